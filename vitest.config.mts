@@ -1,0 +1,63 @@
+import { playwright } from '@vitest/browser-playwright';
+import { defineConfig } from 'vitest/config';
+import { chromiumPath } from './tools/chromium.mts';
+
+const browser = {
+  enabled: true,
+  headless: true,
+  screenshotFailures: false,
+  provider: playwright({ launchOptions: { executablePath: chromiumPath() } }),
+  instances: [{ browser: 'chromium' as const, viewport: { width: 390, height: 844 } }],
+};
+
+/** The tests that need no Angular compiler. `npm test` also runs those of the apps, through `ng test`. */
+export default defineConfig({
+  resolve: { tsconfigPaths: true },
+  test: {
+    projects: [
+      {
+        extends: true,
+        test: {
+          name: 'pages',
+          environment: 'jsdom',
+          globals: true,
+          include: ['{shell,plugins,handlers,dev}/**/*.spec.ts'],
+          exclude: ['handlers/tov/**', '**/*.browser.spec.ts'],
+        },
+      },
+      {
+        extends: true,
+        test: {
+          name: 'node',
+          environment: 'node',
+          globals: true,
+          include: ['{stand-ins,tools}/**/*.spec.ts'],
+          exclude: ['**/*.browser.spec.ts'],
+        },
+      },
+      {
+        // Elements and pages as the user meets them: real focus, layout and keys in Chromium.
+        extends: true,
+        test: {
+          name: 'browser',
+          globals: true,
+          include: ['web-components/tembra/**/*.spec.ts', '{shell,handlers,dev,stand-ins}/**/*.browser.spec.ts'],
+          browser,
+        },
+      },
+      {
+        // Whole roads over the running servers.
+        extends: true,
+        test: {
+          name: 'journeys',
+          environment: 'node',
+          globals: true,
+          include: ['journeys/**/*.spec.ts'],
+          globalSetup: './journeys/server.ts',
+          testTimeout: 60_000,
+          fileParallelism: false,
+        },
+      },
+    ],
+  },
+});
