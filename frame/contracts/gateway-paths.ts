@@ -1,0 +1,67 @@
+/**
+ * What the apps and the tenant's mobile gateway agree on for signing in, staying signed in and passwords.
+ * Plain data, shared with the server that answers it: no framework imports in this file.
+ * Paths are relative to the gateway address; requests are POSTs.
+ */
+export const GatewayPath = {
+  /** Form-encoded `CodeExchangeRequest`; answers `TokenAnswer`. */
+  codeExchange: 'api/v1/auth/token',
+  /** Form-encoded `RefreshRequest`; answers `TokenAnswer`, or 401 with a problem whose `type` names the token error. */
+  refresh: 'api/v1/auth/refresh',
+  /** Form-encoded {`token`: the access token}; answers the JSON value true when the token was revoked, else false. */
+  revoke: 'api/v1/auth/revoke',
+  /** Form-encoded {`id_token_hint`: the id token}; any 2xx answer means that the identity session has ended. */
+  endSession: 'api/v1/auth/end-session',
+  /** JSON `ChangePasswordRequest` with the access token; 204, or 400 with a `ChangePasswordFailure`. */
+  changePassword: 'api/v1/auth/change-password',
+} as const;
+
+/** Path of the code exchange under the AuthN address; form-encoded `AuthNCodeExchangeRequest`, answers `TokenAnswer`. */
+export const AUTHN_CODE_EXCHANGE_PATH = 'token';
+
+/** Fields common to both ways of exchanging an authorisation code. */
+interface CodeExchangeFields {
+  grant_type: 'authorization_code';
+  client_id: string;
+  code: string;
+  /** The PKCE verifier whose challenge went out with the authorisation request. */
+  code_verifier: string;
+  /** Exactly the redirect address of the authorisation request. */
+  redirect_uri: string;
+}
+
+export interface CodeExchangeRequest extends CodeExchangeFields {
+  /** The issuer that came back with the code. */
+  iss: string;
+}
+
+export interface AuthNCodeExchangeRequest extends CodeExchangeFields {
+  state: string;
+}
+
+export interface RefreshRequest {
+  grant_type: 'refresh_token';
+  client_id: string;
+  refresh_token: string;
+  username: string;
+}
+
+/** Tokens are JWTs: `exp` (seconds) gives their end, `sub` of the access token the subject. */
+export interface TokenAnswer {
+  access_token: string;
+  /** A new refresh token replaces the one that was sent. */
+  refresh_token: string;
+  id_token: string;
+}
+
+export interface ChangePasswordRequest {
+  oldPassword: string;
+  newPassword: string;
+}
+
+/** Why a password was refused. `token` and `param` fill the placeholders of the code's text. */
+export interface ChangePasswordFailure {
+  code: number;
+  token?: string;
+  param?: string;
+}
