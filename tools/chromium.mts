@@ -5,7 +5,9 @@ const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-s
 
 /** The Chromium to test with: `CHROMIUM_PATH`, or the first one on the PATH; undefined when there is none. */
 export function findChromium(): string | undefined {
-  const candidates = (process.env['PATH'] ?? '').split(delimiter).flatMap(folder => NAMES.map(name => join(folder, name)));
+  const candidates = (process.env['PATH'] ?? '')
+    .split(delimiter)
+    .flatMap(folder => NAMES.map(name => join(folder, name)));
   return [process.env['CHROMIUM_PATH'], ...candidates].find(path => {
     try {
       accessSync(path ?? '', constants.X_OK);
