@@ -1,0 +1,15 @@
+export * from './action-payload';
+export * from './auth-tokens';
+export * as AuthActions from './auth.actions';
+export * from './environment';
+export * from './gateway-paths';
+export * from './injection-tokens';
+export * from './localized-string';
+export * from './logger';
+export * from './lumeno-tenant';
+export * from './navigation.actions';
+export * from './page-registry-entry';
+export * from './sender-names';
+export * from './sign-in';
+export * from './storage-keys';
+export * from './tms-tenant';

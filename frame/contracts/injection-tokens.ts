@@ -1,0 +1,41 @@
+import { InjectionToken } from '@angular/core';
+import { of, type Observable } from 'rxjs';
+import type { AppEnvironment } from './environment';
+
+/** The page's window; tests give one of their own. */
+export const pageWindow = new InjectionToken<Window>('pageWindow', { providedIn: 'root', factory: () => window });
+
+/** The app's built-in settings. Each app provides its own. */
+export const environment = new InjectionToken<AppEnvironment>('environment');
+
+/** Whether the app runs inside the native shell. */
+export const runningInLumeno = new InjectionToken<boolean>('runningInLumeno', {
+  providedIn: 'root',
+  factory: () => false,
+});
+
+/** The name under which this app speaks on the shell's event bus. */
+export const appSenderName = new InjectionToken<string>('appSenderName');
+
+/** Mobile gateway address of the current company: gives a value at once, empty while no company is known. */
+export const apiBaseUrl$ = new InjectionToken<Observable<string | null>>('apiBaseUrl$');
+
+/** Id of the current company: gives a value at once, empty while no company is known. */
+export const tenantId$ = new InjectionToken<Observable<string | null>>('tenantId$');
+
+/** Locale code of the signed-in user; empty until it is known. */
+export const userLocaleCode$ = new InjectionToken<Observable<string | null>>('userLocaleCode$');
+
+/** Where the app's own "assets" folder is found; empty for the folder of the host page. */
+export const assetBaseUrl$ = new InjectionToken<Observable<string>>('assetBaseUrl$');
+
+/** Gives true once the app's first screen can be used. */
+export const onAppIsReady$ = new InjectionToken<Observable<boolean>>('onAppIsReady$');
+/** The same stream under the name that some screens know it by. */
+export const APP_IS_READY$ = onAppIsReady$;
+
+/** Whether a user is signed in. */
+export const isLoggedIn$ = new InjectionToken<Observable<boolean>>('isLoggedIn$', {
+  providedIn: 'root',
+  factory: () => of(false),
+});

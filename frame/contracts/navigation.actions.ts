@@ -1,0 +1,56 @@
+import type { Params, QueryParamsHandling } from '@angular/router';
+import { createAction } from '@ngrx/store';
+import { withPayload } from './action-payload';
+
+export interface NavigationOptions {
+  /** Values of the route's ":name" segments, as they are: the navigation encodes them. */
+  params?: Record<string, unknown>;
+  queryParams?: Params | null;
+  /** Absent: the given query parameters replace the current ones. */
+  queryParamsHandling?: QueryParamsHandling | null;
+  replaceUrl?: boolean;
+  /** Open beside the current page where the device supports it. */
+  inSplit?: boolean;
+}
+
+/** The page that a user wanted before he had to sign in. */
+export interface RedirectState {
+  component: string;
+  params?: Record<string, unknown>;
+}
+
+export interface PageNavigation {
+  /** Id of a page of the registry. */
+  page: string;
+  options?: NavigationOptions;
+}
+
+export const NavBack = createAction(
+  '[Navigation] Back',
+  withPayload<{ canGoBack: boolean; defaultHref: string | null }>(),
+);
+export const NavHistoryBack = createAction('[Navigation] History Back');
+export const NavExplicitBack = createAction(
+  '[Navigation] Explicitly Back',
+  withPayload<{ defaultHref: string | null | undefined }>(),
+);
+export const NavSetRootPage = createAction('[Navigation] Set Root Page', withPayload<PageNavigation>());
+export const NavPushPage = createAction('[Navigation] Push Page', withPayload<PageNavigation>());
+export const NavPopPage = createAction('[Navigation] Pop Page');
+export const NavPopToRoot = createAction('[Navigation] Pop To Root');
+export const NavPopToLogin = createAction('[Navigation] Pop To Login');
+export const NavPopToLoginRedirect = createAction(
+  '[Navigation] Pop to Login with Register Redirect',
+  withPayload<{ redirectState: RedirectState }>(),
+);
+export const NavDismissAllOverlays = createAction('[Navigation] Dismiss all overlays');
+export const NavReplaceQueryParams = createAction(
+  '[Navigation] Replace Query Params',
+  withPayload<{ queryParams: Params; replaceUrl?: boolean }>(),
+);
+/** Changes the address without a navigation. */
+export const NavReplaceQueryParamsOutsideRouting = createAction(
+  '[Navigation] Replace Query Params Outside Angular Routing',
+  withPayload<{ queryParams: Params; toDelete?: string[] }>(),
+);
+export const NavigationReady = createAction('[App] Navigation Ready');

@@ -1,0 +1,11 @@
+/**
+ * How the apps introduce themselves to the identity servers.
+ * Plain data, shared with the server that answers: no framework imports in this file.
+ */
+export const OAUTH_CLIENT_ID = '7c0e1f5a-52d4-4b8e-9a36-1d8f0c2b64e7';
+/** The mobile gateway's client name in the identity realm; the default `realmClientId` of a company. */
+export const GATEWAY_CLIENT_NAME = 'pellora-mobile-gateway';
+export const OAUTH_SCOPES =
+  'read:userinfo hrms_data read:vaq write:vaq read:vocora write:vocora offline_access openid profile email';
+export const CODE_EXCHANGE_GRANT_TYPE = 'authorization_code';
+export const FORM_CONTENT_TYPE = 'application/x-www-form-urlencoded';
