@@ -1,12 +1,12 @@
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
-import { chromiumPath } from './tools/chromium.mts';
+import { findChromium } from './tools/chromium.mjs';
 
 const browser = {
   enabled: true,
   headless: true,
   screenshotFailures: false,
-  provider: playwright({ launchOptions: { executablePath: chromiumPath() } }),
+  provider: playwright({ launchOptions: { executablePath: findChromium() } }),
   instances: [{ browser: 'chromium' as const, viewport: { width: 390, height: 844 } }],
 };
 

@@ -1,0 +1,65 @@
+import ngrx from '@ngrx/eslint-plugin';
+import angular from 'angular-eslint';
+import { defineConfig, globalIgnores } from 'eslint/config';
+import tseslint from 'typescript-eslint';
+import { importBorders } from './tools/import-borders.mjs';
+
+export default defineConfig(
+  globalIgnores([
+    '**/dist/',
+    'web-components/loader/',
+    'web-components/bindings/generated/',
+    '**/components.d.ts',
+    '.angular/',
+    '.cache/',
+  ]),
+  {
+    files: ['**/*.ts', '**/*.tsx', '**/*.mts'],
+    extends: [tseslint.configs.recommended],
+    plugins: { borders: { rules: { 'import-borders': importBorders } } },
+    languageOptions: { parserOptions: { projectService: true, tsconfigRootDir: import.meta.dirname } },
+    rules: {
+      'borders/import-borders': 'error',
+      '@typescript-eslint/no-floating-promises': 'error',
+      '@typescript-eslint/await-thenable': 'error',
+      '@typescript-eslint/no-unused-vars': [
+        'error',
+        {
+          argsIgnorePattern: '^_',
+          varsIgnorePattern: '^(h|Fragment|_.*)$',
+          caughtErrors: 'none',
+          ignoreRestSiblings: true,
+        },
+      ],
+      '@typescript-eslint/no-unused-expressions': ['error', { allowShortCircuit: true, allowTernary: true }],
+      eqeqeq: ['error', 'always', { null: 'ignore' }],
+      'no-console': 'off',
+    },
+  },
+  {
+    files: ['{frame,auth-flow,tovira,handlers/tov,web-components/bindings}/**/*.ts'],
+    ignores: ['**/*.spec.ts'],
+    extends: [angular.configs.tsRecommended],
+    plugins: { '@ngrx': ngrx },
+    processor: angular.processInlineTemplates,
+    rules: {
+      '@ngrx/no-dispatch-in-effects': 'error',
+      '@ngrx/no-effects-in-providers': 'error',
+      '@ngrx/no-multiple-global-stores': 'error',
+      '@ngrx/avoid-cyclic-effects': 'error',
+      '@ngrx/avoid-mapping-selectors': 'error',
+      // Classes that callers build with "new" take their parts by constructor.
+      '@angular-eslint/prefer-inject': 'off',
+      // The names of outputs and selectors are those that the screens and the shell agreed on.
+      '@angular-eslint/no-output-native': 'off',
+      '@angular-eslint/no-output-on-prefix': 'off',
+      '@angular-eslint/directive-selector': 'off',
+      '@angular-eslint/component-selector': 'off',
+      '@angular-eslint/component-class-suffix': 'off',
+    },
+  },
+  {
+    files: ['{frame,auth-flow,tovira}/**/*.html', '{frame,auth-flow,tovira}/**/*.ts/*.html'],
+    extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
+  },
+);

@@ -1,0 +1,172 @@
+import { execFile } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { cpSync, existsSync, globSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { promisify } from 'node:util';
+import { build as bundle } from 'esbuild';
+import { PAGE_SCRIPTS } from './page-scripts.mts';
+
+const root = join(import.meta.dirname, '..');
+const site = join(root, 'dist/site');
+const stamps = join(root, '.cache/build');
+
+interface Step {
+  name: string;
+  /** Files and folders whose content decides whether the step must run again. */
+  inputs: string[];
+  /** What the step writes; when one is missing it runs in any case. */
+  outputs: string[];
+  run: () => Promise<void>;
+}
+
+const run = async (script: string, ...args: string[]) => {
+  try {
+    await promisify(execFile)(process.execPath, [script, ...args], { cwd: root, maxBuffer: 64 * 1024 * 1024 });
+  } catch (error) {
+    const { stdout, stderr } = error as { stdout?: string; stderr?: string };
+    throw new Error([stdout, stderr].filter(Boolean).join('\n') || String(error));
+  }
+};
+const ng = (project: string) => run('node_modules/@angular/cli/bin/ng.js', 'build', project);
+
+/** The content of the inputs as one number; tests don't count, as they are not built. */
+function fingerprint(inputs: string[]): string {
+  const hash = createHash('sha256');
+  for (const input of inputs) {
+    const path = join(root, input);
+    if (!existsSync(path)) continue;
+    const files = statSync(path).isDirectory()
+      ? globSync('**/*', {
+          cwd: path,
+          exclude: name => /(^|\/)(dist|node_modules|generated)$|\.spec\.tsx?$/.test(name),
+        })
+          .sort()
+          .map(file => join(path, file))
+      : [path];
+    for (const file of files) {
+      if (statSync(file).isFile()) hash.update(file.slice(root.length)).update(readFileSync(file));
+    }
+  }
+  return hash.digest('hex');
+}
+
+async function runIfChanged({ name, inputs, outputs, run }: Step): Promise<void> {
+  const stamp = join(stamps, name);
+  const now = fingerprint(['package-lock.json', 'tsconfig.base.json', ...inputs]);
+  const isDone = existsSync(stamp) && readFileSync(stamp, 'utf8') === now;
+  if (isDone && outputs.every(output => existsSync(join(root, output)))) return;
+  const start = Date.now();
+  rmSync(stamp, { force: true });
+  await run();
+  mkdirSync(stamps, { recursive: true });
+  writeFileSync(stamp, now);
+  console.log(`built ${name} in ${((Date.now() - start) / 1000).toFixed(1)} s`);
+}
+
+/** The shell's pages, the handlers, the developer pages and the phone: plain pages with classic scripts. */
+async function buildPages(): Promise<void> {
+  const folders = ['shell', 'plugins', 'handlers', 'dev', 'stand-ins/phone'];
+  for (const folder of folders) {
+    for (const file of globSync(`${folder}/**/*.{html,css,svg,png,json}`, {
+      cwd: root,
+      exclude: ['handlers/tov/**'],
+    })) {
+      cpSync(join(root, file), join(site, file));
+    }
+  }
+  await Promise.all(
+    Object.entries(PAGE_SCRIPTS).map(([script, entry]) =>
+      bundle({
+        absWorkingDir: root,
+        entryPoints: [entry],
+        outfile: join(site, script),
+        bundle: true,
+        format: 'iife',
+        target: 'es2022',
+        minify: true,
+        sourcemap: true,
+        tsconfig: 'tsconfig.base.json',
+        logLevel: 'error',
+      }),
+    ),
+  );
+}
+
+async function buildServers(): Promise<void> {
+  await bundle({
+    absWorkingDir: root,
+    entryPoints: ['stand-ins/servers/main.ts'],
+    outfile: 'dist/stand-ins/server.mjs',
+    bundle: true,
+    format: 'esm',
+    platform: 'node',
+    target: 'node24',
+    packages: 'external',
+    sourcemap: true,
+    tsconfig: 'tsconfig.base.json',
+    logLevel: 'error',
+  });
+}
+
+const SHARED = ['frame', 'shell/common', 'plugins', 'web-components/bindings', 'angular.json', 'tsconfig.apps.json'];
+
+/** Builds what has changed since the last time: the elements first, since the apps compile against them. */
+export async function buildAll(): Promise<void> {
+  await runIfChanged({
+    name: 'elements',
+    inputs: ['web-components/tembra', 'tools/build-elements.mjs', 'tools/build-icons.mjs'],
+    outputs: ['web-components/dist/tembra/tembra.esm.js', 'web-components/bindings/generated'],
+    run: () => run('tools/build-elements.mjs'),
+  });
+  const elementsStamp = '.cache/build/elements';
+  await Promise.all([
+    runIfChanged({
+      name: 'pages',
+      inputs: [
+        'shell',
+        'plugins',
+        'handlers',
+        'dev',
+        'stand-ins/phone',
+        'tools/page-scripts.mts',
+        'web-components/tembra',
+      ],
+      outputs: Object.keys(PAGE_SCRIPTS).map(script => `dist/site/${script}`),
+      run: buildPages,
+    }),
+    runIfChanged({
+      name: 'servers',
+      inputs: ['stand-ins', 'frame/contracts', 'frame/http'],
+      outputs: ['dist/stand-ins/server.mjs'],
+      run: buildServers,
+    }),
+    runIfChanged({
+      name: 'element-files',
+      inputs: [elementsStamp],
+      outputs: ['dist/site/web-components/dist/tembra/tembra.esm.js'],
+      run: async () => {
+        rmSync(join(site, 'web-components'), { recursive: true, force: true });
+        cpSync(join(root, 'web-components/dist'), join(site, 'web-components/dist'), { recursive: true });
+      },
+    }),
+    runIfChanged({
+      name: 'auth-flow',
+      inputs: ['auth-flow', elementsStamp, ...SHARED],
+      outputs: ['dist/site/auth-flow/index.html'],
+      run: () => ng('auth-flow'),
+    }),
+    runIfChanged({
+      name: 'tovira',
+      inputs: ['tovira', 'auth-flow', elementsStamp, ...SHARED],
+      outputs: ['dist/site/tovira/index.html'],
+      run: () => ng('tovira'),
+    }),
+  ]);
+}
+
+if (import.meta.main) {
+  await buildAll().catch((error: Error) => {
+    console.error(error.message);
+    process.exitCode = 1;
+  });
+}

@@ -1,0 +1,80 @@
+import { dirname, join, relative, sep } from 'node:path';
+
+/** What each top folder may import, besides itself and packages. */
+const ALLOWED = {
+  shell: ['plugins'],
+  plugins: ['shell/common'],
+  handlers: ['shell', 'plugins'],
+  'handlers/tov': ['handlers', 'shell/common', 'plugins', 'frame', 'auth-flow'],
+  frame: ['shell/common', 'plugins', 'web-components/bindings'],
+  'auth-flow': ['frame', 'shell/common', 'plugins', 'web-components/bindings'],
+  tovira: ['auth-flow', 'frame', 'shell/common', 'plugins', 'web-components/bindings'],
+  'web-components/tembra': [],
+  'web-components/bindings': ['web-components/tembra'],
+  dev: null,
+  'stand-ins': null,
+  journeys: null,
+  tools: null,
+};
+const ALIASES = {
+  '@shell/': 'shell/',
+  '@plugins/': 'plugins/',
+  '@handlers/': 'handlers/',
+  '@frame/': 'frame/',
+  '@auth-flow/': 'auth-flow/',
+  '@tovira/': 'tovira/',
+  '@bindings/': 'web-components/bindings/',
+  '@stand-ins/': 'stand-ins/',
+};
+/** The shared parts of the product app; its other folders are areas. */
+const SHARED_PARTS = ['core', 'ui'];
+
+const within = (path, folder) => path === folder || path.startsWith(folder + '/');
+const homeOf = path =>
+  Object.keys(ALLOWED)
+    .filter(folder => within(path, folder))
+    .sort((a, b) => b.length - a.length)[0];
+
+/** Why a file may not import another, or undefined when it may; both as paths from the top folder. */
+export function borderCrossed(from, to) {
+  const home = homeOf(from);
+  const target = homeOf(to);
+  if (!home || !target || ALLOWED[home] === null) return undefined;
+  if (home !== target && !ALLOWED[home].some(folder => within(to, folder))) return `${home} must not import ${target}.`;
+  if (home !== 'tovira' || target !== 'tovira') return undefined;
+  const [, fromPart, inFolder] = from.split('/');
+  const [, toPart, ...rest] = to.split('/');
+  if (fromPart === toPart || !inFolder) return undefined; // main.ts and its like put the app together
+  if (SHARED_PARTS.includes(toPart)) {
+    return fromPart === 'ui' && toPart === 'core' ? 'ui must not import core.' : undefined;
+  }
+  if (SHARED_PARTS.includes(fromPart)) return `${fromPart} must not import the area ${toPart}.`;
+  const door = rest.join('/').replace(/(\/?index)?(\.ts)?$/, '');
+  return door ? `Import the area ${toPart} through its index.ts.` : undefined;
+}
+
+export const importBorders = {
+  meta: { type: 'problem', schema: [] },
+  create(context) {
+    const from = relative(context.cwd, context.filename).split(sep).join('/');
+    if (/\.(spec|routes)\.ts$/.test(from)) return {};
+    const check = node => {
+      const specifier = node.source?.value;
+      if (typeof specifier !== 'string') return;
+      const alias = Object.keys(ALIASES).find(prefix => specifier.startsWith(prefix));
+      const to = alias
+        ? ALIASES[alias] + specifier.slice(alias.length)
+        : specifier.startsWith('.')
+          ? join(dirname(from), specifier).split(sep).join('/')
+          : undefined;
+      const reason = to && borderCrossed(from, to);
+      if (reason) context.report({ node: node.source, message: reason });
+    };
+    return {
+      ImportDeclaration: check,
+      ExportNamedDeclaration: check,
+      ExportAllDeclaration: check,
+      ImportExpression: check,
+    };
+  },
+};

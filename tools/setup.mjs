@@ -1,0 +1,54 @@
+// Runs before "npm start" and "npm test", on the machine's own Node with nothing installed yet.
+import { execFileSync } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+
+const root = join(dirname(fileURLToPath(import.meta.url)), '..');
+const stamp = join(root, 'node_modules', '.installed');
+
+function stop(sentence) {
+  console.error(sentence);
+  process.exit(1);
+}
+
+function run(command, args) {
+  // On Windows npm is a command script, which only a shell can start.
+  execFileSync(command, args, { cwd: root, stdio: 'inherit', shell: process.platform === 'win32' });
+}
+
+function installPackages() {
+  const wanted = createHash('sha256')
+    .update(readFileSync(join(root, 'package.json')))
+    .update(readFileSync(join(root, 'package-lock.json')))
+    .digest('hex');
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return;
+  console.log('Installing the packages ...');
+  try {
+    run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error']);
+  } catch {
+    stop('The packages could not be installed: check the connection to the npm registry and run the command again.');
+  }
+  mkdirSync(dirname(stamp), { recursive: true });
+  writeFileSync(stamp, wanted);
+}
+
+async function installChromium() {
+  const { findChromium } = await import('./chromium.mjs');
+  if (findChromium()) return;
+  console.log('Installing Chromium for the tests ...');
+  try {
+    run('apt-get', ['update', '-qq']);
+    run('apt-get', ['install', '-y', '-qq', 'chromium']);
+  } catch {
+    // Said below: whether it failed or there is no apt-get, the way out is the same.
+  }
+  if (!findChromium()) stop('The tests need a Chromium: install one, or set CHROMIUM_PATH to where it is.');
+}
+
+if (Number(process.versions.node.split('.')[0]) < 20) {
+  stop(`Node.js 20 or newer is needed, this is ${process.versions.node}: install it from your system's packages.`);
+}
+installPackages();
+if (process.argv.includes('--browser')) await installChromium();

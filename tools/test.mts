@@ -1,0 +1,87 @@
+import { spawn } from 'node:child_process';
+import { existsSync, globSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { join } from 'node:path';
+import { buildAll } from './build.mts';
+
+const root = join(import.meta.dirname, '..');
+const reports = join(root, '.cache/test');
+const APPS = /^(frame|auth-flow|tovira|handlers\/tov|web-components\/bindings)\//;
+const VITEST = 'node_modules/vitest/vitest.mjs';
+const NG = 'node_modules/@angular/cli/bin/ng.js';
+
+let passed = 0;
+let failed = 0;
+let broken = false;
+
+function run(script: string, ...args: string[]): Promise<boolean> {
+  return new Promise(resolve => {
+    const child = spawn(process.execPath, [script, ...args], { cwd: root, stdio: ['ignore', 'inherit', 'inherit'] });
+    child.on('exit', code => resolve(code === 0));
+  });
+}
+
+/** A check that counts no tests: what it prints stands above, here it only decides the outcome. */
+async function check(name: string, script: string, ...args: string[]): Promise<void> {
+  if (await run(script, ...args)) return;
+  broken = true;
+  console.error(`${name} found something to mend, see above.`);
+}
+
+async function runTests(name: string, script: string, ...args: string[]): Promise<void> {
+  const report = join(reports, `${name}.json`);
+  rmSync(report, { force: true });
+  const succeeded = await run(script, ...args, '--reporters=default', '--reporters=json', `--outputFile=${report}`);
+  const counts = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : {};
+  passed += counts.numPassedTests ?? 0;
+  failed += counts.numFailedTests ?? 0;
+  if (!succeeded && !counts.numFailedTests) {
+    broken = true;
+    console.error(`The ${name} tests did not run to their end, see above.`);
+  }
+}
+
+/** Which runner has something to do for a folder, a file or a test's name; without one, all have. */
+function choose(part: string | undefined) {
+  const specs = globSync('**/*.spec.{ts,tsx}', { cwd: root, exclude: ['node_modules/**', 'dist/**'] });
+  const chosen = part ? specs.filter(spec => spec.includes(part.replace(/^\.?\//, ''))) : specs;
+  const byName = part && chosen.length === 0 ? ['-t', part] : [];
+  const files = byName.length ? specs : chosen;
+  const listed = part && !byName.length;
+  const plain = files.filter(spec => !APPS.test(spec) && !spec.startsWith('journeys/'));
+  const journeys = files.filter(spec => spec.startsWith('journeys/'));
+  const apps = files.filter(spec => APPS.test(spec));
+  return { byName, plain, journeys, apps, listed };
+}
+
+const part = process.argv[2];
+mkdirSync(reports, { recursive: true });
+try {
+  await buildAll();
+} catch (error) {
+  console.error((error as Error).message);
+  console.log('0 passed, 0 failed');
+  process.exit(1);
+}
+
+const { byName, plain, journeys, apps, listed } = choose(part);
+if (!part) {
+  await Promise.all([
+    check('Prettier', 'node_modules/prettier/bin/prettier.cjs', '--check', '--log-level=warn', '.'),
+    check('ESLint', 'node_modules/eslint/bin/eslint.js', '.'),
+    check('The type check', 'node_modules/typescript/bin/tsc', '-p', 'tsconfig.pages.json'),
+    check('The type check', 'node_modules/typescript/bin/tsc', '-p', 'tsconfig.node.json'),
+  ]);
+}
+if (plain.length) {
+  const projects = ['pages', 'node', 'browser'].map(project => `--project=${project}`);
+  await runTests('pages', VITEST, 'run', ...projects, ...byName, ...(listed ? plain : []));
+}
+if (apps.length) {
+  const filter = byName.length ? [`--filter=${part}`] : listed ? apps.map(spec => `--include=${spec}`) : [];
+  await runTests('apps', NG, 'test', 'apps', ...filter);
+}
+if (journeys.length) {
+  await runTests('journeys', VITEST, 'run', '--project=journeys', ...byName, ...(listed ? journeys : []));
+}
+console.log(`${passed} passed, ${failed} failed`);
+process.exitCode = broken || failed > 0 ? 1 : 0;
