@@ -1,0 +1,38 @@
+import { DataKeys } from './constants';
+import type { NativeObjects } from './types';
+
+const COMMAND = 'GLOBAL_PROPERTY';
+const PLUGIN_FAILURE = { status: false, msg: 'Plugin call has failed.' };
+
+/** Direct calls of the workforce product's plug-in. They never reject, and stay open while the plug-in is silent. */
+export const CORDOVA = {
+  setGlobalEAStatus: (page: NativeObjects, value: string) =>
+    callPlugin((done, failed) =>
+      page.morlekDatabase!.setStringPropertyValue(COMMAND, DataKeys.VLQ.eaStatus, value, done, failed),
+    ),
+  getGlobalEAStatus: (page: NativeObjects) =>
+    callPlugin((done, failed) =>
+      page.morlekDatabase!.getStringPropertyValue(COMMAND, DataKeys.VLQ.eaStatus, done, failed),
+    ),
+  /** Throws when the url is not a whole web address. */
+  checkForEA: (page: NativeObjects, url: string) => performHostCommand(page, 'EXTENDED_AUTH_CHECK', url),
+  /** Throws when the url is not a whole web address. */
+  clearAllTokens: (page: NativeObjects, url: string) => performHostCommand(page, 'CLEAR_ALL_TOKENS', url),
+  EA_Statuses: { FORCE_LOGON: 'FORCE_LOGON', SUCCESS: 'EA_SUCCESS' },
+} as const;
+
+function performHostCommand(page: NativeObjects, action: string, url: string): Promise<unknown> {
+  const command = JSON.stringify({ type: 'READ', action, value: new URL(url).hostname });
+  return callPlugin((done, failed) => page.morlekUtilities!.performCommand(command, done, failed));
+}
+
+function callPlugin(call: (done: (result: unknown) => void, failed: () => void) => void): Promise<unknown> {
+  return new Promise(resolve => {
+    const fail = () => resolve({ ...PLUGIN_FAILURE });
+    try {
+      call(resolve, fail);
+    } catch {
+      fail();
+    }
+  });
+}

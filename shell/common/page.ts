@@ -1,0 +1,3 @@
+import { LumenoCommon } from './lumeno-common';
+
+window.LumenoCommon = LumenoCommon;

@@ -1,0 +1,55 @@
+import {
+  b64DecodeJSON,
+  b64DecodeText,
+  b64EncodeAnyJSON,
+  b64EncodeJSON,
+  b64EncodeStr,
+  checkPropByPath,
+  getPropByPath,
+  isEmpty,
+} from './utilities';
+
+test('Base64 of JSON takes accented Latin letters, and refuses what does not fit a byte', () => {
+  expect(b64DecodeJSON(b64EncodeJSON({ name: 'Zoë' }))).toEqual({ name: 'Zoë' });
+  expect(() => b64EncodeJSON({ name: 'Łucja' })).toThrow();
+  expect(b64EncodeStr(false)).toBe(btoa('false'));
+});
+
+test('Base64 for any text reads the same as bytes and as UTF-8', () => {
+  const menu = { label: 'Łucja – 給与 🙂 é' };
+  const stored = b64EncodeAnyJSON(menu);
+  expect(b64DecodeJSON(stored)).toEqual(menu);
+  expect(JSON.parse(b64DecodeText(stored))).toEqual(menu);
+});
+
+test('a foreign text is read as UTF-8, or byte by byte when it is none', () => {
+  expect(b64DecodeText('w6k=')).toBe('é');
+  expect(b64DecodeText(b64EncodeStr('é'))).toBe('é');
+});
+
+test.each([
+  [{ a: { b: 0 } }, 'a.b', 0],
+  [{ a: { b: 1 } }, ['a', 'b'], 1],
+  [{ a: {} }, 'a.b', 'default'],
+  [{ a: 0 }, 'a.b', 0],
+  [null, 'a.b', null],
+  [undefined, 'a', 'default'],
+])('getPropByPath of %j at %j is %j', (object, path, expected) => {
+  expect(getPropByPath(object, path, 'default')).toBe(expected);
+});
+
+test('checkPropByPath gives the object itself when there is nothing to walk', () => {
+  expect(checkPropByPath(undefined, 'a')).toBeUndefined();
+  expect(checkPropByPath({ a: { b: 1 } }, 'a.b')).toBe(1);
+  expect(checkPropByPath({ a: 1 }, 'b')).toBeNull();
+});
+
+test.each([
+  [{ a: 1 }, false],
+  [[0], false],
+  [{}, true],
+  [[], true],
+  ['text', true],
+  [5, true],
+  [null, true],
+])('isEmpty(%j) is %s', (value, expected) => expect(isEmpty(value)).toBe(expected));
