@@ -1,0 +1,222 @@
+/**
+ * The phone's plug-ins as a page inside the native app finds them on its window.
+ * Types only. In a plain browser every member is absent, so test for each before use.
+ */
+
+export type Succeed<T = void> = (result: T) => void;
+export type Fail<E = unknown> = (error: E) => void;
+
+/** Document events: "deviceready" (also for late listeners), "pause", "resume", "backbutton" (Android), "online", "offline". */
+export interface PhoneWindow {
+  /** Present exactly in pages that run with the plug-in bridge. */
+  cordova?: PluginBridge;
+  device?: DeviceFacts;
+  plugins?: {
+    /** iOS only. */
+    touchid?: TouchIdPlugin;
+    webViewChecker?: WebViewCheckerPlugin;
+    appConfig?: AppConfigPlugin;
+  };
+  /** Android only. */
+  FingerprintAuth?: FingerprintPlugin;
+  PushNotification?: PushPlugin;
+  appAvailability?: AppAvailabilityPlugin;
+  StatusBar?: StatusBarPlugin;
+  /** Window events: "keyboardWillShow", "keyboardDidShow" (both with `keyboardHeight`), "keyboardWillHide", "keyboardDidHide". */
+  Keyboard?: KeyboardPlugin;
+  cookies?: CookiePlugin;
+  resolveLocalFileSystemURL?: (address: string, succeed: Succeed<PhoneEntry>, fail: Fail<FileFailure>) => void;
+  /** Set by the app: called with the address when another app or the browser opens one of the app's own addresses. */
+  handleOpenURL?: (address: string) => void;
+}
+
+export interface PluginBridge {
+  platformId: 'android' | 'ios';
+  version: string;
+  exec(succeed: Succeed<unknown> | null, fail: Fail | null, service: string, action: string, args?: unknown[]): void;
+  file: { cacheDirectory: string; externalCacheDirectory: string | null; dataDirectory: string };
+  InAppBrowser: { open(address: string, target?: '_self' | '_blank' | '_system', options?: string): BrowserWindow };
+  plugins: {
+    SecureStorage: new (succeed: Succeed, fail: Fail, store: string) => SecureStore;
+    /** Android only. */
+    CheckSecureHardware?: { check(succeed: Succeed, fail: Fail): void };
+    barcodeScanner: BarcodeScannerPlugin;
+    /** Android: the identity browser. The sign-in returns through `handleOpenURL`; a closed browser shows as "resume". */
+    browsertab?: BrowserTabPlugin;
+    /** iOS: the system's authentication session. */
+    ASWebAuthSession?: AuthenticationSessionPlugin;
+    /** Opens a page of the phone's settings, for example "application_details". */
+    settings: { open(page: string, succeed: Succeed, fail: Fail): void };
+  };
+}
+
+export interface DeviceFacts {
+  model: string;
+  platform: 'Android' | 'iOS';
+  uuid: string;
+  /** Version of the operating system. */
+  version: string;
+  manufacturer: string;
+  /** True on an emulator. */
+  isVirtual: boolean;
+}
+
+/** A missing key fails a `get`. */
+export interface SecureStore {
+  get(succeed: Succeed<string>, fail: Fail, key: string): void;
+  set(succeed: Succeed<string>, fail: Fail, key: string, value: string): void;
+  remove(succeed: Succeed<string>, fail: Fail, key: string): void;
+}
+
+/** Fails with one of the iOS error codes, as a number (-1 no match, -2 and -128 cancelled, -6 and -8 unavailable). */
+export interface TouchIdPlugin {
+  /** Gives "face" for Face ID, "touch" otherwise. */
+  isAvailable(succeed: Succeed<string>, fail: Fail<number>): void;
+  verifyFingerprintWithCustomPasswordFallbackAndEnterPasswordLabel(
+    message: string,
+    enterPasswordLabel: string,
+    succeed: Succeed,
+    fail: Fail<number>,
+  ): void;
+}
+
+/** Fails with one of the texts of `errors`. */
+export interface FingerprintPlugin {
+  errors: Record<'FINGERPRINT_CANCELLED' | 'FINGERPRINT_ERROR' | 'INIT_CIPHER_FAILED', string>;
+  isAvailable(
+    succeed: Succeed<{ isAvailable: boolean; isHardwareDetected: boolean; hasEnrolledFingerprints: boolean }>,
+    fail: Fail<string>,
+  ): void;
+  encrypt(
+    options: { clientId: string; disableBackup?: boolean; dialogMessage?: string; locale?: string },
+    succeed: Succeed<unknown>,
+    fail: Fail<string>,
+  ): void;
+  delete(options: { clientId: string; username: string | null }, succeed: Succeed<unknown>, fail: Fail<string>): void;
+}
+
+export interface BarcodeScannerPlugin {
+  /** A cancelled scan succeeds with an empty text. */
+  scan(
+    succeed: Succeed<{ text: string; format: string; cancelled: boolean }>,
+    fail: Fail<string>,
+    options?: { formats?: string; prompt?: string },
+  ): void;
+}
+
+export interface BrowserTabPlugin {
+  isAvailable(succeed: Succeed<boolean>, fail: Fail): void;
+  openUrl(address: string, succeed: Succeed, fail: Fail): void;
+  close(succeed: Succeed, fail: Fail): void;
+}
+
+export interface AuthenticationSessionPlugin {
+  /** Gives the address to which the identity server returned; fails when the user closes the browser. */
+  start(callbackScheme: string, address: string, succeed: Succeed<string>, fail: Fail<string>): void;
+}
+
+/** Events: "loadstart", "loadstop", "exit". */
+export interface BrowserWindow {
+  addEventListener(event: string, listener: (event: { type: string; url?: string }) => void): void;
+  removeEventListener(event: string, listener: (event: { type: string; url?: string }) => void): void;
+  close(): void;
+}
+
+export interface WebViewPackage {
+  packageName: string;
+  versionName: string;
+}
+
+/** Android only. */
+export interface WebViewCheckerPlugin {
+  getCurrentWebViewPackageInfo(): Promise<WebViewPackage>;
+  getAndroidWebViewPackageInfo(): Promise<WebViewPackage>;
+}
+
+/** Settings that the company's device management gives the app. */
+export interface AppConfigPlugin {
+  get(succeed: Succeed<Record<string, unknown>>, fail: Fail): void;
+}
+
+export interface AppAvailabilityPlugin {
+  /** Takes an address scheme on iOS, a package id on Android; fails when no such app is installed. */
+  check(app: string, succeed: Succeed<unknown>, fail: Fail): void;
+}
+
+export interface PushPlugin {
+  /** Asks for the permission to notify when the user has not decided yet, then registers. */
+  init(options: Record<string, unknown>): PushRegistration;
+  hasPermission(succeed: Succeed<{ isEnabled: boolean }>, fail?: Fail): void;
+}
+
+export interface PushRegistration {
+  on(event: 'registration', listener: (registration: { registrationId: string }) => void): void;
+  on(event: 'notification', listener: (notification: PushNotice) => void): void;
+  on(event: 'error', listener: (error: Error) => void): void;
+  unregister(succeed: Succeed, fail?: Fail): void;
+}
+
+export interface PushNotice {
+  title?: string;
+  message?: string;
+  /** `foreground`: it arrived while the app was in use; otherwise the user has tapped it. */
+  additionalData: { foreground: boolean; [field: string]: unknown };
+}
+
+export interface StatusBarPlugin {
+  isVisible: boolean;
+  show(): void;
+  hide(): void;
+  backgroundColorByHexString(colour: string): void;
+  /** Dark signs, for light backgrounds. */
+  styleDefault(): void;
+  styleLightContent(): void;
+}
+
+export interface KeyboardPlugin {
+  isVisible: boolean;
+  hide(): void;
+}
+
+export interface CookiePlugin {
+  clear(succeed: Succeed, fail?: Fail): void;
+}
+
+export interface FileFailure {
+  code: number;
+  message?: string;
+}
+
+export interface PhoneEntry {
+  isFile: boolean;
+  isDirectory: boolean;
+  name: string;
+  /** Path within its file system. */
+  fullPath: string;
+  toURL(): string;
+  toInternalURL(): string;
+  remove(succeed: Succeed, fail: Fail<FileFailure>): void;
+}
+
+export interface PhoneDirectory extends PhoneEntry {
+  removeRecursively(succeed: Succeed, fail: Fail<FileFailure>): void;
+  createReader(): { readEntries(succeed: Succeed<PhoneEntry[]>, fail: Fail<FileFailure>): void };
+  getFile(
+    name: string,
+    options: { create?: boolean; exclusive?: boolean },
+    succeed: Succeed<PhoneFile>,
+    fail: Fail<FileFailure>,
+  ): void;
+}
+
+export interface PhoneFile extends PhoneEntry {
+  createWriter(succeed: Succeed<PhoneFileWriter>, fail: Fail<FileFailure>): void;
+}
+
+/** Writes from its position on; what lies beyond stays, so truncate first to replace a file. */
+export interface PhoneFileWriter {
+  onwriteend: (() => void) | null;
+  onerror: ((error: FileFailure) => void) | null;
+  write(data: Blob): void;
+  truncate(size: number): void;
+}
