@@ -136,7 +136,7 @@ export async function buildAll(): Promise<void> {
     }),
     runIfChanged({
       name: 'servers',
-      inputs: ['stand-ins', 'frame/contracts', 'frame/http'],
+      inputs: ['stand-ins', 'frame/contracts', 'frame/http', 'shell/common'],
       outputs: ['dist/stand-ins/server.mjs'],
       run: buildServers,
     }),

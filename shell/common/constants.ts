@@ -81,7 +81,6 @@ export type Webview = (typeof Webviews)[keyof typeof Webviews];
 
 /** Product ids: the workforce product, the main product, the messaging product. */
 export const Products = { VELQUIST: 'velquist', TOV: 'tov', VOCORA: 'vocora' } as const;
-export type Product = (typeof Products)[keyof typeof Products];
 
 /** Keys of the values kept in the shell's stores, by owner. */
 export const DataKeys = {

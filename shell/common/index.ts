@@ -3,5 +3,8 @@ export * from './constants';
 export { type EventBusRequests, getRequestArray, setTestingTimeout } from './event-bus-requests';
 export { LumenoCommon } from './lumeno-common';
 export { type LogPayload, LumenoLogLevel } from './native-log';
+export type * from './lumeno-tenant';
+export * from './storage-keys';
+export * from './tms-tenant';
 export type * from './types';
 export * from './utilities';

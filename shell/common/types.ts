@@ -1,3 +1,5 @@
+import type { ProductId } from './lumeno-tenant';
+
 /** How an operation of the library ended. */
 export interface OperationResult {
   status: boolean;
@@ -57,10 +59,10 @@ export interface ShellHttpResponse {
   body: string;
 }
 
-/** The company as the shell keeps it; `attributes` is the Base64 of their JSON text. */
+/** The company as it travels to and from the shell; `attributes` is the Base64 of their JSON text. */
 export interface StoredTenant {
   name: string;
-  products: string[];
+  products: ProductId[];
   attributes: string;
 }
 
