@@ -1,0 +1,30 @@
+import { getLocaleData, type ShellTexts } from './locale-data';
+
+/** The page's texts in the user's language. There is one `Locale` per page: `Locale.getInstance('en_US')`. */
+export class Locale {
+  static readonly NOT_FOUND = 'KEY NOT FOUND';
+
+  /** Belongs to the class: the last `getInstance` decides it for every later lookup. */
+  static langCode = '';
+  private static instance?: Locale;
+
+  private constructor() {}
+
+  static getInstance(languageCode: string): Locale {
+    Locale.langCode = languageCode.toLowerCase();
+    return (Locale.instance ??= new Locale());
+  }
+
+  key(key: string): string {
+    const texts = this.loadAllKeys();
+    return (Object.hasOwn(texts, key) && texts[key]) || Locale.NOT_FOUND;
+  }
+
+  keys(keys: readonly string[]): Record<string, string> {
+    return Object.fromEntries(keys.map(key => [key, this.key(key)]));
+  }
+
+  loadAllKeys(): ShellTexts {
+    return getLocaleData(Locale.langCode);
+  }
+}
