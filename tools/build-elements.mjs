@@ -1,0 +1,105 @@
+// Builds the design system: the elements, their types, their Angular wrappers, and the files they load.
+// Does nothing when no source has changed since the last build; --force builds in any case.
+import { spawnSync } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { existsSync } from 'node:fs';
+import { cp, glob, mkdir, readFile, writeFile } from 'node:fs/promises';
+import { basename, join, resolve } from 'node:path';
+
+const root = resolve(import.meta.dirname, '..');
+const source = join(root, 'web-components/tembra');
+const dist = join(root, 'web-components/dist');
+const wrappers = join(root, 'web-components/bindings/generated/elements.ts');
+const stamp = join(dist, 'sources.sha256');
+/** The build that pages load as one script is released under its own number. */
+const STANDALONE_VERSION = '5.6.1';
+
+const started = performance.now();
+const sources = await hashSources();
+if (!process.argv.includes('--force') && existsSync(wrappers) && (await read(stamp)) === sources) {
+  console.log('Elements are up to date.');
+} else {
+  await buildStyles();
+  compile();
+  await Promise.all([finishTypes(), finishWrappers(), finishStandalone(), copyTexts(), collectExamples()]);
+  await writeFile(stamp, sources);
+  console.log(`Built the elements in ${((performance.now() - started) / 1000).toFixed(1)} s.`);
+}
+
+async function hashSources() {
+  const files = [import.meta.filename, join(root, 'package-lock.json')];
+  for await (const file of glob('**/*.*', { cwd: source, exclude: name => name === 'generated' })) {
+    if (!/components\.d\.ts$|\.spec\.tsx?$/.test(file)) files.push(join(source, file));
+  }
+  const hash = createHash('sha256');
+  for (const file of files.sort()) hash.update(file.slice(root.length)).update((await read(file)) ?? '');
+  return hash.digest('hex');
+}
+
+async function buildStyles() {
+  const script = join(root, 'tools/build-tokens.mjs');
+  if (existsSync(script)) await (await import(script)).buildTokens();
+}
+
+function compile() {
+  const stencil = join(root, 'node_modules/@stencil/core/bin/stencil');
+  const options = ['build', '--config', join(source, 'stencil.config.ts'), '--ci', '--no-open'];
+  const { status, stdout, stderr } = spawnSync(process.execPath, [stencil, ...options], {
+    cwd: source,
+    encoding: 'utf8',
+  });
+  if (status !== 0) {
+    console.error(stdout + stderr);
+    process.exit(status ?? 1);
+  }
+  const warnings = stdout.indexOf('[ WARN');
+  if (warnings >= 0) console.warn(stdout.slice(warnings));
+}
+
+/** So that an import finds the types beside the script. */
+async function finishTypes() {
+  await writeFile(join(dist, 'index.d.ts'), "export * from './types/index';\n");
+}
+
+/** The generator makes wrappers for an NgModule; the apps import them one by one. */
+async function finishWrappers() {
+  const code = await readFile(wrappers, 'utf8');
+  await writeFile(
+    wrappers,
+    code
+      .replaceAll('standalone: false', 'standalone: true')
+      .replace('import { Components }', 'import type { Components }'),
+  );
+}
+
+async function finishStandalone() {
+  const { designSystemVersion } = /designSystemVersion = '(?<designSystemVersion>[^']+)'/.exec(
+    await readFile(join(source, 'utils/version.ts'), 'utf8'),
+  ).groups;
+  for await (const file of glob('*.js', { cwd: join(dist, 'tembra') })) {
+    const path = join(dist, 'tembra', file);
+    const code = await readFile(path, 'utf8');
+    if (code.includes(designSystemVersion))
+      await writeFile(path, code.replaceAll(designSystemVersion, STANDALONE_VERSION));
+  }
+}
+
+async function copyTexts() {
+  const folder = join(dist, 'tembra/localization/translations/zuv');
+  await cp(join(source, 'foundation/texts/tables'), folder, { recursive: true });
+}
+
+/** The examples that stand beside the elements, for the page that shows them all. */
+async function collectExamples() {
+  const examples = [];
+  for await (const file of glob('**/*.example.html', { cwd: source })) {
+    examples.push({ element: basename(file, '.example.html'), markup: await readFile(join(source, file), 'utf8') });
+  }
+  examples.sort((a, b) => a.element.localeCompare(b.element));
+  await mkdir(dist, { recursive: true });
+  await writeFile(join(dist, 'examples.json'), JSON.stringify(examples));
+}
+
+async function read(file) {
+  return readFile(file, 'utf8').catch(() => undefined);
+}

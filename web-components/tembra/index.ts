@@ -1,0 +1,3 @@
+import './utils/dom-guards';
+
+export type { Components, JSX } from './components';

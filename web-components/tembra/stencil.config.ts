@@ -1,0 +1,25 @@
+import { angularOutputTarget } from '@stencil/angular-output-target';
+import type { Config } from '@stencil/core';
+import { sass } from '@stencil/sass';
+
+export const config: Config = {
+  namespace: 'tembra',
+  srcDir: '.',
+  tsconfig: 'tsconfig.json',
+  cacheDir: '../../.cache/stencil',
+  enableCache: true,
+  buildDist: true,
+  // Children that a screen adds or takes away later must land in the right slot of an element without a shadow root.
+  extras: { experimentalSlotFixes: true },
+  plugins: [sass()],
+  outputTargets: [
+    { type: 'dist', dir: '../dist', esmLoaderPath: 'loader', transformAliasedImportPathsInCollection: false },
+    angularOutputTarget({
+      componentCorePackage: 'tembra',
+      outputType: 'component',
+      inlineProperties: true,
+      booleanAttributes: true,
+      directivesProxyFile: '../bindings/generated/elements.ts',
+    }),
+  ],
+};

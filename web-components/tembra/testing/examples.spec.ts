@@ -1,0 +1,7 @@
+import examples from '../../dist/examples.json';
+import { expectAccessible, mount } from '.';
+
+test.each(examples)('the examples of $element are accessible', async ({ markup }) => {
+  const place = await mount(`<div>${markup}</div>`);
+  await expectAccessible(place);
+});

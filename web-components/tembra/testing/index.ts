@@ -1,0 +1,95 @@
+import axe from 'axe-core';
+import { page, userEvent } from 'vitest/browser';
+
+export { page, userEvent };
+
+const LIBRARY = '/web-components/dist/tembra/tembra.esm.js';
+const READY = 'zuv-divider';
+
+interface LibraryElement extends HTMLElement {
+  componentOnReady(): Promise<unknown>;
+}
+
+let library: Promise<unknown> | undefined;
+const mounted = new Set<HTMLElement>();
+
+/** Loads the built library into the test page, as the shell's pages do. `mount` does it by itself. */
+export function loadLibrary(): Promise<unknown> {
+  if (!library) {
+    const script = Object.assign(document.createElement('script'), { type: 'module', src: LIBRARY });
+    script.onerror = () => console.error(`${LIBRARY} is missing: run "node tools/build-elements.mjs".`);
+    document.head.append(script);
+    library = customElements.whenDefined(READY);
+  }
+  return library;
+}
+
+/**
+ * Puts markup into the page and gives its first element once all elements of the library in it have rendered.
+ * It is taken away after the test.
+ */
+export async function mount<E extends HTMLElement = HTMLElement>(markup: string): Promise<E> {
+  await loadLibrary();
+  const place = document.createElement('div');
+  place.innerHTML = markup;
+  document.body.append(place);
+  mounted.add(place);
+  await settled(place);
+  return place.firstElementChild as E;
+}
+
+/** Waits until the elements inside have loaded and the last changes of their properties are on the screen. */
+export async function settled(inside: ParentNode = document): Promise<void> {
+  await Promise.all(libraryElements(inside).map(element => element.componentOnReady()));
+  await nextFrame();
+  await nextFrame();
+}
+
+/** The next event of that name; start waiting before you cause it. */
+export function nextEvent<T = unknown>(target: EventTarget, name: string): Promise<CustomEvent<T>> {
+  return new Promise(resolve =>
+    target.addEventListener(name, event => resolve(event as CustomEvent<T>), { once: true }),
+  );
+}
+
+/** A list that grows with each event of that name. */
+export function recordEvents<T = unknown>(target: EventTarget, name: string): CustomEvent<T>[] {
+  const events: CustomEvent<T>[] = [];
+  target.addEventListener(name, event => events.push(event as CustomEvent<T>));
+  return events;
+}
+
+/** The first match in the element's shadow tree, or in its own children when it has none. */
+export function inner<E extends Element = HTMLElement>(element: Element, selector: string): E {
+  const found = (element.shadowRoot ?? element).querySelector<E>(selector);
+  if (!found) throw new Error(`No "${selector}" inside <${element.localName}>.`);
+  return found;
+}
+
+/** Fails with a readable list when the accessibility check finds something in the element. */
+export async function expectAccessible(element: Element): Promise<void> {
+  const { violations } = await axe.run(element, {
+    // These judge whole pages, not an element on its own.
+    rules: { region: { enabled: false }, 'page-has-heading-one': { enabled: false } },
+  });
+  const found = violations.flatMap(({ id, help, nodes }) => nodes.map(node => `${id}: ${help}\n  ${node.html}`));
+  expect(found.join('\n')).toBe('');
+}
+
+/** Takes away what was mounted; runs by itself after each test. */
+export function unmountAll(): void {
+  for (const place of mounted) place.remove();
+  mounted.clear();
+}
+
+function libraryElements(inside: ParentNode): LibraryElement[] {
+  return Array.from(inside.querySelectorAll('*'))
+    .flatMap(element => [element, ...(element.shadowRoot ? libraryElements(element.shadowRoot) : [])])
+    .filter((element): element is LibraryElement => 'componentOnReady' in element);
+}
+
+function nextFrame(): Promise<unknown> {
+  return new Promise(requestAnimationFrame);
+}
+
+afterEach(unmountAll);

@@ -1,0 +1,92 @@
+export { inheritAttributes, type InheritOptions, toCamelCase } from './attributes';
+export {
+  type ComponentTextOptions,
+  type TranslateComponentText,
+  translateComponentText,
+} from '../foundation/texts/component-texts';
+export { ScreenBreakpoint, ScreenBreakpoint as ComponentBreakpoints } from './breakpoints';
+export { type ByteUnit, toByteUnit } from './byte-units';
+export { type TembraBrand, type TembraSettings, type TembraTheme, tembraConfig } from './config';
+export { daysInMonth, formatIsoDate, isValidDate, isValidIsoDate, parseIsoDate } from './dates';
+export * from './dom-guards';
+export {
+  focusElement,
+  getTabbableBounds,
+  redirectShadowFocus,
+  redirectSyntheticClick,
+  type TabbableBounds,
+  trapTabFocus,
+} from './focus';
+export { applyFocusVisible } from './focus-visible';
+export {
+  type ButtonType,
+  createHiddenButton,
+  createHiddenInput,
+  fileMatchesAccept,
+  findFieldLabel,
+  findOwningForm,
+  syncFormHiddenInput,
+} from './forms';
+export { makeOthersInert } from './inert';
+export { KeyCode } from './key-code';
+export {
+  debounceByKey,
+  type LiveRegionProps,
+  renderAnnouncementSpan,
+  renderAnnouncementSpan as renderVisuallyHidden,
+  renderDescribedBySpan,
+  renderLiveRegion,
+} from './live-region';
+export { createKzrLogger, KzrLogger } from './logger';
+export {
+  chunkArray,
+  chunkArray as splitIntoRows,
+  findTarget,
+  findTarget as findInRootOrDocument,
+  isSelectedPath,
+  makeUniqueId,
+  makeUniqueId as createUniqueId,
+  makeUniqueId as generateElementId,
+  makeUniqueId as makeElementId,
+  makeUniqueId as uniqueElementId,
+  queryInRoot,
+} from './lookups';
+export {
+  animateCollapse,
+  animateExpand,
+  setScrollShadow,
+  transitionDurationForDistance,
+  transitionEndEventName,
+  transitionEndEventName as getTransitionEndEventName,
+} from './motion';
+export { handleHostMutations } from './mutations';
+export {
+  type Focusable,
+  hasMethod,
+  hasProperty,
+  hasProperty as hasMember,
+  hasSetFocus,
+  isElementNode,
+  isInsideTag,
+  isTag,
+} from './predicates';
+export {
+  BASE_FONT_SIZE,
+  type ClassMap,
+  createColorClasses,
+  getClassMap,
+  getClassMap as toClassMap,
+  getThemeBrand,
+  hostContext,
+} from './theming';
+export {
+  callAsyncWithCount,
+  type Debounced,
+  debounce,
+  debounce as debounceCall,
+  debounce as debounceFunction,
+  type DebouncedEmitter,
+  debounceEmitter,
+} from './timing';
+export { trackComponentUsage } from './usage';
+export { designSystemVersion } from './version';

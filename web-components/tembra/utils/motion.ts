@@ -1,0 +1,60 @@
+/** The name of the event that reports the end of a CSS transition on the element. */
+export function transitionEndEventName(element: HTMLElement): string {
+  return 'transition' in element.style ? 'transitionend' : 'webkitTransitionEnd';
+}
+
+/** How long a drawer takes for a distance in px: longer ways take longer, but nobody waits for them. */
+export function transitionDurationForDistance(distance: number): number {
+  return Math.round(Math.min(375, 125 + Math.abs(distance) * 0.3));
+}
+
+/** Opens a closed container to its natural height over its own height transition, or at once. */
+export function animateExpand(container: HTMLElement, animate: boolean, done: () => void): void {
+  const { style } = container;
+  style.removeProperty('display');
+  style.removeProperty('visibility');
+  const finish = () => {
+    style.height = 'auto';
+    done();
+  };
+  if (!animate) return finish();
+  style.height = '0px';
+  const height = container.scrollHeight;
+  style.height = `${height}px`;
+  afterHeightTransition(container, finish);
+}
+
+/** Closes a container over its own height transition. What is closed can take no focus. */
+export function animateCollapse(container: HTMLElement, done: () => void): void {
+  const { style } = container;
+  // A transition needs a length to start from, and the layout to have seen it.
+  style.height = `${container.offsetHeight}px`;
+  void container.offsetHeight;
+  style.height = '0px';
+  afterHeightTransition(container, () => {
+    style.visibility = 'hidden';
+    done();
+  });
+}
+
+const running = new WeakMap<HTMLElement, AbortController>();
+
+/** Runs the step once the height stands still, at once when it does not move. A newer transition drops the step. */
+function afterHeightTransition(container: HTMLElement, step: () => void): void {
+  running.get(container)?.abort();
+  const current = new AbortController();
+  running.set(container, current);
+  const transition = container
+    .getAnimations()
+    .find(animation => animation instanceof CSSTransition && animation.transitionProperty === 'height');
+  const finish = () => {
+    if (!current.signal.aborted) step();
+  };
+  if (transition) void transition.finished.then(finish, finish);
+  else finish();
+}
+
+/** Shows or hides the shadow that tells that content has scrolled under an element. */
+export function setScrollShadow(element: Element | null | undefined, on: boolean): void {
+  element?.classList.toggle('zuv-has-shadow', on);
+}

@@ -1,0 +1,37 @@
+import { toCamelCase } from './attributes';
+import { designSystemVersion } from './version';
+
+interface Analytics {
+  isReady?: () => boolean;
+  track: (name: string, properties: Record<string, string>) => void;
+}
+
+const REPORTED_ATTRIBUTES = 10;
+const FRAMEWORK_ATTRIBUTE = /^_?ng/i;
+/** These hold what a user typed or chose: account numbers, passwords, dates of birth. */
+const VALUE_ATTRIBUTES = ['value', 'data-date-value'];
+const SELECTS = ['zuv-select', 'zuv-select-custom'];
+
+/** Tells the analytics service, when the page has one and it is ready, that an element is in use. Call it after the first render. */
+export function trackComponentUsage(element: Element | null | undefined): void {
+  if (!element) return;
+  const { pendo } = window as { pendo?: Analytics };
+  if (!pendo?.isReady?.()) return;
+
+  const selector = element.tagName.toLowerCase();
+  const record: Record<string, string> = {
+    version: designSystemVersion,
+    selector,
+    hostname: location.hostname,
+    pathname: location.pathname,
+  };
+  for (const { name, value } of Array.from(element.attributes).slice(0, REPORTED_ATTRIBUTES)) {
+    if (!FRAMEWORK_ATTRIBUTE.test(name) && !holdsUserValue(selector, name)) record[toCamelCase(name)] = value;
+  }
+  pendo.track(selector, record);
+}
+
+/** A select names its chosen option in its label. */
+function holdsUserValue(selector: string, attribute: string): boolean {
+  return VALUE_ATTRIBUTES.includes(attribute) || (attribute === 'aria-label' && SELECTS.includes(selector));
+}
