@@ -5,6 +5,8 @@ import { createHash } from 'node:crypto';
 import { existsSync } from 'node:fs';
 import { cp, glob, mkdir, readFile, writeFile } from 'node:fs/promises';
 import { basename, join, resolve } from 'node:path';
+import { buildIcons } from './build-icons.mjs';
+import { buildTokens } from './build-tokens.mjs';
 
 const root = resolve(import.meta.dirname, '..');
 const source = join(root, 'web-components/tembra');
@@ -19,26 +21,33 @@ const sources = await hashSources();
 if (!process.argv.includes('--force') && existsSync(wrappers) && (await read(stamp)) === sources) {
   console.log('Elements are up to date.');
 } else {
-  await buildStyles();
+  await buildTokens();
   compile();
-  await Promise.all([finishTypes(), finishWrappers(), finishStandalone(), copyTexts(), collectExamples()]);
+  await Promise.all([
+    finishTypes(),
+    finishWrappers(),
+    finishStandalone(),
+    copyTexts(),
+    buildIcons(),
+    collectExamples(),
+  ]);
   await writeFile(stamp, sources);
   console.log(`Built the elements in ${((performance.now() - started) / 1000).toFixed(1)} s.`);
 }
 
 async function hashSources() {
-  const files = [import.meta.filename, join(root, 'package-lock.json')];
+  const files = [
+    'tools/build-elements.mjs',
+    'tools/build-icons.mjs',
+    'tools/build-tokens.mjs',
+    'package-lock.json',
+  ].map(file => join(root, file));
   for await (const file of glob('**/*.*', { cwd: source, exclude: name => name === 'generated' })) {
     if (!/components\.d\.ts$|\.spec\.tsx?$/.test(file)) files.push(join(source, file));
   }
   const hash = createHash('sha256');
   for (const file of files.sort()) hash.update(file.slice(root.length)).update((await read(file)) ?? '');
   return hash.digest('hex');
-}
-
-async function buildStyles() {
-  const script = join(root, 'tools/build-tokens.mjs');
-  if (existsSync(script)) await (await import(script)).buildTokens();
 }
 
 function compile() {

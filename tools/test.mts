@@ -70,6 +70,7 @@ if (!part) {
     check('ESLint', 'node_modules/eslint/bin/eslint.js', '.'),
     check('The type check', 'node_modules/typescript/bin/tsc', '-p', 'tsconfig.pages.json'),
     check('The type check', 'node_modules/typescript/bin/tsc', '-p', 'tsconfig.node.json'),
+    check('The type check', 'node_modules/typescript/bin/tsc', '-p', 'web-components/tembra'),
   ]);
 }
 if (plain.length) {

@@ -4,16 +4,16 @@ import { sass } from '@stencil/sass';
 
 export const config: Config = {
   namespace: 'tembra',
+  globalStyle: 'foundation/tokens/tembra.scss',
   srcDir: '.',
-  tsconfig: 'tsconfig.json',
+  tsconfig: 'tsconfig.build.json',
   cacheDir: '../../.cache/stencil',
   enableCache: true,
-  buildDist: true,
   // Children that a screen adds or takes away later must land in the right slot of an element without a shadow root.
   extras: { experimentalSlotFixes: true },
   plugins: [sass()],
   outputTargets: [
-    { type: 'dist', dir: '../dist', esmLoaderPath: 'loader', transformAliasedImportPathsInCollection: false },
+    { type: 'dist', dir: '../dist', esmLoaderPath: 'loader' },
     angularOutputTarget({
       componentCorePackage: 'tembra',
       outputType: 'component',

@@ -1,3 +1,14 @@
+export {
+  type BackgroundColor,
+  clearBackgroundColorCache,
+  Color,
+  colorNameToToken,
+  getBackgroundColor,
+  getBlendedBackgroundColor,
+  isColorDark,
+  isColorDark as isDarkColor,
+  isColorLight,
+} from '../foundation/tokens/color-utilities';
 export { inheritAttributes, type InheritOptions, toCamelCase } from './attributes';
 export {
   type ComponentTextOptions,
@@ -70,6 +81,7 @@ export {
   isInsideTag,
   isTag,
 } from './predicates';
+export { isDarkBackground, isLightBackground } from './surfaces';
 export {
   BASE_FONT_SIZE,
   type ClassMap,

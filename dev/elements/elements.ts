@@ -1,0 +1,30 @@
+interface Example {
+  element: string;
+  markup: string;
+}
+
+const place = document.getElementById('examples') as HTMLElement;
+const filter = document.getElementById('filter') as HTMLInputElement;
+
+function sectionFor({ element, markup }: Example): HTMLElement {
+  const section = document.createElement('section');
+  section.id = element;
+  section.innerHTML = `<h2>${element}</h2>${markup}`;
+  return section;
+}
+
+function applyFilter(): void {
+  const wanted = filter.value.trim().toLowerCase();
+  for (const section of place.children) (section as HTMLElement).hidden = !section.id.includes(wanted);
+  history.replaceState(null, '', wanted ? `#${wanted}` : location.pathname);
+}
+
+async function showExamples(): Promise<void> {
+  const answer = await fetch('/web-components/dist/examples.json');
+  place.append(...((await answer.json()) as Example[]).map(sectionFor));
+  filter.value = location.hash.slice(1);
+  filter.addEventListener('input', applyFilter);
+  applyFilter();
+}
+
+void showExamples();
