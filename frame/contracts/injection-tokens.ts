@@ -39,3 +39,9 @@ export const isLoggedIn$ = new InjectionToken<Observable<boolean>>('isLoggedIn$'
   providedIn: 'root',
   factory: () => of(false),
 });
+
+/**
+ * Store paths ("feature.field") that outlast the app. Provide lists with `multi`; the app's state persistence saves
+ * what lies at these paths and restores it at the next start.
+ */
+export const persistedStatePaths = new InjectionToken<readonly (readonly string[])[]>('persistedStatePaths');

@@ -1,10 +1,11 @@
+import type { FeatureFlagId } from '../feature-flags/feature-flag-directory';
 import type { LocalizedString } from './localized-string';
 
 export interface PageFlagRule {
   /** Flags that must all be on. */
-  required?: readonly string[];
+  required?: readonly FeatureFlagId[];
   /** Flags of which at least one must be on. */
-  hasAny?: readonly string[];
+  hasAny?: readonly FeatureFlagId[];
 }
 
 /** One page that the apps navigate to by id. */

@@ -1,0 +1,63 @@
+import { inject, Injectable } from '@angular/core';
+import { LoggerService } from '@frame/contracts/logger';
+import { createSelector, Store } from '@ngrx/store';
+import { catchError, distinctUntilChanged, filter, map, of, type Observable } from 'rxjs';
+import type { FeatureFlagValues, QualifiedFeatureFlag } from './feature-flag';
+import { FeatureFlagDirectory, type FeatureFlagId } from './feature-flag-directory';
+import { featureFlagsFeature } from './feature-flags.reducer';
+
+const selectQualifiedFlag = (employeeId: string, id: FeatureFlagId) =>
+  createSelector(featureFlagsFeature.selectEmployeeFlags, flags => flags[employeeId]?.[id]);
+
+/** Where `FeatureFlagsService` reads its values: the store, unless an area provides a source of its own. */
+@Injectable({ providedIn: 'root' })
+export class FeatureFlagsDataService {
+  private readonly store = inject(Store);
+  private readonly logger = inject(LoggerService);
+
+  /** Null until any flag is known. */
+  getFeatureFlagValues$(): Observable<FeatureFlagValues | null> {
+    return this.store.select(featureFlagsFeature.selectValues);
+  }
+
+  getQualifiedFeatureFlagByEmployeeId$(
+    employeeId: string,
+    id: FeatureFlagId,
+  ): Observable<QualifiedFeatureFlag | undefined> {
+    return this.store.select(selectQualifiedFlag(employeeId, id));
+  }
+
+  /** Waits for the flag's answer. */
+  getQualifiedFeatureFlagValueByEmployeeId$(employeeId: string, id: FeatureFlagId): Observable<boolean> {
+    return this.getQualifiedFeatureFlagByEmployeeId$(employeeId, id).pipe(
+      filter(flag => flag?.loading === false),
+      map(flag => flag!.value),
+      distinctUntilChanged(),
+      catchError((error: unknown) => {
+        const flag = JSON.stringify(id);
+        this.logger.warn(`FeatureFlagsService isOnForEmployee(): Error checking flags ${flag}`, { error });
+        return of(false);
+      }),
+    );
+  }
+}
+
+/** A source that needs no store and has every flag on. */
+@Injectable()
+export class NoopFeatureFlagsDataService implements Pick<FeatureFlagsDataService, keyof FeatureFlagsDataService> {
+  constructor() {
+    inject(LoggerService).warn('NoopFeatureFlagsDataService - All feature flags enabled');
+  }
+
+  getFeatureFlagValues$(): Observable<FeatureFlagValues> {
+    return of(Object.fromEntries(Object.keys(FeatureFlagDirectory).map(id => [id, true])));
+  }
+
+  getQualifiedFeatureFlagByEmployeeId$(): Observable<QualifiedFeatureFlag> {
+    return of({ loading: false, loadedOn: Date.now(), value: true });
+  }
+
+  getQualifiedFeatureFlagValueByEmployeeId$(): Observable<boolean> {
+    return of(true);
+  }
+}

@@ -1,0 +1,37 @@
+/**
+ * The one way to put a value into an address. Ids may come from a route, a message or a server: encoded here, a value
+ * can neither leave its place in the path nor add a query.
+ */
+
+type PathValue = string | number;
+
+/** A value as one segment of a path. Ordinary ids stay as they are. */
+export function pathSegment(value: PathValue): string {
+  const text = String(value);
+  // Browsers resolve these two even when they are encoded.
+  if (text === '.' || text === '..') throw new Error(`"${text}" cannot be a part of a path.`);
+  return encodeURIComponent(text);
+}
+
+/** A path with values in it: path`api/v1/employees/${id}/profile`. */
+export function path(texts: TemplateStringsArray, ...values: PathValue[]): string {
+  return texts.reduce((soFar, text, index) => soFar + pathSegment(values[index - 1]) + text);
+}
+
+type QueryValue = string | number | boolean | null | undefined;
+
+/** "?a=1&b=2" for the values that are set, or nothing when none is. A list gives its name once for each value. */
+export function query(values: Record<string, QueryValue | readonly QueryValue[]>): string {
+  const pairs = Object.entries(values).flatMap(([name, value]) =>
+    [value]
+      .flat()
+      .filter(single => single !== null && single !== undefined)
+      .map(single => `${encodeURIComponent(name)}=${encodeURIComponent(String(single))}`),
+  );
+  return pairs.length ? `?${pairs.join('&')}` : '';
+}
+
+/** An address and what follows it, joined with single slashes. */
+export function joinUrl(base: string, ...parts: string[]): string {
+  return parts.reduce((url, part) => `${url.replace(/\/+$/, '')}/${part.replace(/^\/+/, '')}`, base);
+}
