@@ -1,0 +1,131 @@
+import { firstValueFrom, type Observable } from 'rxjs';
+import { NotingLogger } from '../testing/noting-logger';
+import { PlayedPhone } from '../testing/played-phone';
+import { EventBusService } from './event-bus.service';
+
+let phone: PlayedPhone;
+let logger: NotingLogger;
+let bus: EventBusService;
+
+function startApp({ ready = true, mocked = false } = {}) {
+  phone = new PlayedPhone();
+  logger = new NotingLogger();
+  bus = new EventBusService(Object.assign(window, phone.page), logger, 'APP', mocked);
+  bus.init();
+  return ready ? vi.advanceTimersByTimeAsync(200) : undefined;
+}
+
+/** What a stream has given so far, and how it ended. */
+function watch(stream: Observable<unknown>) {
+  const seen: { values: unknown[]; error?: unknown } = { values: [] };
+  stream.subscribe({ next: value => seen.values.push(value), error: error => (seen.error = error) });
+  return seen;
+}
+
+beforeEach(() => vi.useFakeTimers());
+afterEach(() => {
+  bus.dispose();
+  for (const name of ['ZUVIdProvider', 'ZuvPlatform', 'ZUVEvent', 'ZUVMobileLog']) Reflect.deleteProperty(window, name);
+  vi.useRealTimers();
+});
+
+test('messages asked for before the bridge exists leave in their order once it does', async () => {
+  await startApp({ ready: false });
+  const answer = watch(bus.postMessageWithSingleResponse('getDeviceInfo'));
+  bus.postMessageWithoutResponse('goModal', undefined, { modal: true, title: null });
+  bus.postMessageWithoutResponse('navigateBack', 'webview-2');
+  expect(phone.sent).toEqual([]);
+  await vi.advanceTimersByTimeAsync(200);
+  expect(phone.sent).toMatchObject([
+    { requestID: 0, action: 'getDeviceInfo', senderID: 'webview-1' },
+    { requestID: 1, action: 'goModal', data: { modal: true, title: null } },
+    { requestID: 2, action: 'navigateBack', recipientID: 'webview-2' },
+  ]);
+  phone.answer({ success: true }, phone.sent[0], { requestID: '0' });
+  expect(answer.values).toMatchObject([{ data: { success: true } }]);
+});
+
+test('a request leaves without its null fields, however deep; a list keeps its elements', async () => {
+  await startApp();
+  watch(bus.postMessageWithSingleResponse('upsertUser', { a: null, b: 1, c: { d: null, e: [null, 2] } }));
+  expect(phone.lastSent.data).toEqual({ b: 1, c: { e: [null, 2] } });
+});
+
+test('a request of the page library with the same number is not taken for one of the app', async () => {
+  await startApp();
+  const mine = watch(bus.postMessageWithSingleResponse('getUserData', { key: 'a' }));
+  phone.answer({ success: true, value: 'of the library' }, { ...phone.lastSent, sender: 'APP' });
+  expect(mine.values).toEqual([]);
+  phone.answer({ success: true, value: 'mine' });
+  expect(mine.values).toMatchObject([{ data: { value: 'mine' } }]);
+});
+
+test.each([
+  ['httpRequest', undefined, 20_000],
+  ['httpRequest', 5_000, 5_000],
+  ['getDeviceInfo', 5_000, 5_000],
+])('%s with a time-out of %s ends after %i ms, and a late answer is dropped', async (action, given, expected) => {
+  await startApp();
+  const answer = watch(bus.postMessageWithSingleResponse(action, {}, undefined, given));
+  await vi.advanceTimersByTimeAsync(expected - 1);
+  expect(answer.error).toBeUndefined();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(answer.error).toMatchObject({ name: 'TimeoutError' });
+  phone.answer({ success: true });
+  expect(answer.values).toEqual([]);
+});
+
+test('an answer that must report success fails with what is wrong with it', async () => {
+  await startApp();
+  const silent = watch(bus.postSuccessResponseMessage('httpRequest'));
+  await vi.advanceTimersByTimeAsync(3_000);
+  expect(silent.error).toMatchObject({ name: 'TimeoutError' });
+
+  const empty = watch(bus.postSuccessResponseMessage('upsertUser'));
+  phone.answer(undefined);
+  const refused = watch(bus.postSuccessResponseMessage('upsertUser'));
+  phone.answer({ success: false });
+  const texts = [
+    "EventBusService: postSuccessResponseMessage('upsertUser') Expected data field to be defined in message.",
+    "EventBusService: postSuccessResponseMessage('upsertUser') Non-success occurred.",
+  ];
+  expect([empty.error, refused.error]).toEqual(texts.map(text => new Error(text)));
+  expect(logger.lines('error')).toEqual(texts);
+});
+
+test('listeners get what others send to everybody or to this web view', async () => {
+  await startApp();
+  const [first, second] = [watch(bus.fromMessage('onPause')), watch(bus.fromMessage('onPause'))];
+  const message = { sender: 'shell', action: 'onPause' };
+  phone.deliver({ ...message, recipientID: 'webview-2' });
+  phone.deliver({ ...message, sender: 'APP' });
+  phone.deliver({ ...message, action: 'onpause' });
+  document.dispatchEvent(new CustomEvent('ZUVEvent'));
+  phone.deliver({ ...message, recipientID: 'webview-1', requestID: 1 });
+  phone.deliver({ ...message, respondingTo: 'FOOTER', requestID: 2 });
+  expect(first.values).toMatchObject([{ requestID: 1 }, { requestID: 2 }]);
+  expect(second.values).toEqual(first.values);
+});
+
+test('the log never holds a stored token or what a request carries', async () => {
+  await startApp();
+  const value = btoa('secret');
+  bus.postMessageWithoutResponse('setUserData', undefined, { key: 'tov.auth.tokens', value });
+  bus.postMessageWithoutResponse('httpRequest', undefined, { url: 'https://a.test', configData: { body: value } });
+  phone.deliver({
+    sender: 'shell',
+    action: 'getUserDataSubscriptionResponse',
+    data: { key: 'tov.auth.tokens', value },
+  });
+  expect(phone.sent.map(message => JSON.stringify(message).includes(value))).toEqual([true, true]);
+  expect(JSON.stringify(logger.entries)).not.toContain(value);
+  expect(JSON.stringify(logger.entries)).toContain('https://a.test');
+});
+
+test('a mocked client is ready at once and reaches no bridge', async () => {
+  await startApp({ ready: false, mocked: true });
+  expect(await firstValueFrom(bus.isReady)).toBe(true);
+  bus.postMessageWithoutResponse('signOut');
+  expect(phone.sent).toEqual([]);
+  expect(logger.lines('info').at(-1)).toMatch(/^MOCKED LumenoCommon#fireEvent: .*"senderID":"tovira".*"signOut"/);
+});

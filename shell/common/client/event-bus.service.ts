@@ -1,0 +1,217 @@
+import {
+  BehaviorSubject,
+  concat,
+  EMPTY,
+  filter,
+  finalize,
+  first,
+  fromEvent,
+  map,
+  NEVER,
+  type Observable,
+  Subject,
+  type Subscription,
+  take,
+  timeout,
+} from 'rxjs';
+import { fireEvent, getProvider, zuvReady } from '../bridge';
+import type { AnswerData, EventBusMessage } from '../types';
+import { EventBusAction } from './event-bus-action';
+import type { ClientLogger } from './logger';
+
+const DEFAULT_TIMEOUT = 10_000;
+const HTTP_REQUEST_TIMEOUT = 20_000;
+const SUCCESS_TIMEOUT = 3_000;
+
+/** An app's client of the shell's event bus: one for the whole app. Call `init` once at start, or no answer arrives. */
+export class EventBusService {
+  readonly isReady = new BehaviorSubject(false);
+
+  /**
+   * The name under which this client sends. The app also sends through `LumenoCommon`, which numbers its requests on
+   * its own: under one name, the answer to either's request 3 would settle the other's.
+   */
+  private readonly ownSender: string;
+  private requestIdCounter = 0;
+  private readonly messageListenersMap = new Map<string, Subject<EventBusMessage>>();
+  private readonly messagesWaitingForResponse = new Map<number, Subject<EventBusMessage>>();
+  private windowMessageSubscription?: Subscription;
+
+  /**
+   * @param appSender the app's name on the bus
+   * @param provideMockedGlobalObjects true: the client works without a shell, and only logs what it would send
+   */
+  constructor(
+    private readonly window: Window,
+    private readonly logger: ClientLogger,
+    private readonly appSender: string,
+    private readonly provideMockedGlobalObjects?: boolean,
+  ) {
+    this.ownSender = `${appSender}_CLIENT`;
+    if (provideMockedGlobalObjects === true) {
+      this.logger.info('MOCKED EventBusService#ctor');
+      this.isReady.next(true);
+      return;
+    }
+    zuvReady(window).then(
+      () => {
+        this.logger.info('EventBusService#ctor LumenoCommon zuvReady .then()');
+        this.isReady.next(true);
+      },
+      () => undefined, // Without a bridge requests end with their time-out.
+    );
+  }
+
+  /** Starts listening to the shell. */
+  init(): void {
+    this.windowMessageSubscription ??= fromEvent<CustomEvent<EventBusMessage>>(
+      this.window.document,
+      'ZUVEvent',
+    ).subscribe(event => this.processEvent(event));
+  }
+
+  dispose(): void {
+    this.windowMessageSubscription?.unsubscribe();
+    this.windowMessageSubscription = undefined;
+  }
+
+  /** Every later message of this action that others send. */
+  fromMessage<Data = unknown>(action: string): Observable<EventBusMessage<Data>> {
+    if (!action) {
+      this.logger.warn(`EventBusService: cannot listen to empty action "${action}"`);
+      return EMPTY;
+    }
+    let listeners = this.messageListenersMap.get(action);
+    if (!listeners) this.messageListenersMap.set(action, (listeners = new Subject()));
+    return listeners.asObservable() as Observable<EventBusMessage<Data>>;
+  }
+
+  /** Sends a message once the shell is there. */
+  postMessageWithoutResponse(action: string, recipientID?: unknown, data?: unknown): void {
+    this.whenReady(() => {
+      const requestID = this.requestIdCounter++;
+      const message = {
+        sender: this.ownSender,
+        senderID: this.getLumenoProvider(),
+        requestID,
+        recipientID,
+        action,
+        data,
+      };
+      this.logger.debug(`EventBusService: sending message "${action}"`, { context: withoutSecrets(message) });
+      this.fireLumenoEvent(JSON.stringify(message));
+    });
+  }
+
+  /**
+   * Sends a request once the shell is there, whether or not anybody listens, and gives its one answer. Listen at once:
+   * an answer that comes before is lost. Null fields of the data are left out.
+   */
+  postMessageWithSingleResponse<Data = unknown>(
+    action: string,
+    data?: unknown,
+    recipientID?: unknown,
+    timeoutMs: number = action === EventBusAction.HttpRequest ? HTTP_REQUEST_TIMEOUT : DEFAULT_TIMEOUT,
+  ): Observable<EventBusMessage<Data>> {
+    const requestID = this.requestIdCounter++;
+    const response = new Subject<EventBusMessage>();
+    this.whenReady(() => {
+      const message = { sender: this.ownSender, senderID: this.getLumenoProvider(), requestID, action, data };
+      this.messagesWaitingForResponse.set(requestID, response);
+      this.logger.debug(`EventBusService: sending message #${requestID}: "${action}"`);
+      this.fireLumenoEvent(JSON.stringify(recipientID ? { ...message, recipientID } : message, leaveOutNull));
+    });
+    return concat(response as Observable<EventBusMessage<Data>>, NEVER).pipe(
+      take(1),
+      timeout(timeoutMs),
+      finalize(() => this.messagesWaitingForResponse.delete(requestID)),
+    );
+  }
+
+  /** Sends a request and gives the data of its answer; fails unless the answer reports success. */
+  postSuccessResponseMessage<Data extends AnswerData = AnswerData>(
+    action: string,
+    data?: unknown,
+    recipientID?: unknown,
+    timeoutMs = SUCCESS_TIMEOUT,
+  ): Observable<Data> {
+    const fail = (reason: string, context: unknown): never => {
+      const text = `EventBusService: postSuccessResponseMessage('${action}') ${reason}`;
+      this.logger.error(text, { context });
+      throw new Error(text);
+    };
+    return this.postMessageWithSingleResponse<Data>(action, data, recipientID, timeoutMs).pipe(
+      map(response => {
+        if (!response.data) return fail('Expected data field to be defined in message.', response);
+        if (response.data.success !== true) return fail('Non-success occurred.', response);
+        return response.data;
+      }),
+    );
+  }
+
+  private whenReady(send: () => void): void {
+    this.isReady.pipe(filter(Boolean), first()).subscribe(send);
+  }
+
+  private fireLumenoEvent(text: string): void {
+    if (this.provideMockedGlobalObjects === true) {
+      this.logger.info(`MOCKED LumenoCommon#fireEvent: ${JSON.stringify(withoutSecrets(JSON.parse(text)))}`);
+      return;
+    }
+    fireEvent(this.window, text).catch(() => undefined);
+  }
+
+  private getLumenoProvider(): unknown {
+    if (this.provideMockedGlobalObjects !== true) return getProvider(this.window);
+    this.logger.info('MOCKED LumenoCommon#getProvider');
+    return 'tovira';
+  }
+
+  private processEvent(event: CustomEvent<EventBusMessage>): void {
+    // The event's own JSON says little, and that is meant: its detail may carry tokens.
+    this.logger.info(`EventBusService: Received LumenoZuvEvent: ${JSON.stringify(event)}`);
+    const message: Partial<EventBusMessage> = event.detail ?? {};
+    const { sender, recipientID, respondingTo, requestID, action } = message;
+    if (sender === this.ownSender || sender === this.appSender) {
+      this.logger.debug('EventBusService: ignoring message sent by us');
+    } else if (recipientID && recipientID !== this.getLumenoProvider()) {
+      this.logger.debug(`EventBusService: ignoring message for other recipient: '${recipientID}'`);
+    } else if (respondingTo === this.ownSender) {
+      this.settleRequest(requestID, message as EventBusMessage);
+    } else if (typeof action !== 'string') {
+      this.logger.debug('EventBusService: received invalid event detail: action is not a string');
+    } else {
+      const listeners = this.messageListenersMap.get(action);
+      this.logger.debug(`EventBusService: received ${listeners ? 'matched' : 'unmatched'} event: ${action}`);
+      listeners?.next(message as EventBusMessage);
+    }
+  }
+
+  private settleRequest(requestID: unknown, response: EventBusMessage): void {
+    const id = parseInt(String(requestID), 10);
+    if (Number.isNaN(id)) {
+      this.logger.error(`EventBusService: invalid request id in response: '${requestID}'`);
+      return;
+    }
+    this.logger.debug(`EventBusService: received response to request "${id}"`);
+    const waiting = this.messagesWaitingForResponse.get(id);
+    this.messagesWaitingForResponse.delete(id);
+    waiting?.next(response);
+    waiting?.complete();
+  }
+}
+
+/** For `JSON.stringify`: leaves out null fields at every depth; a list keeps its elements. */
+function leaveOutNull(this: unknown, _key: string, value: unknown): unknown {
+  return value === null && !Array.isArray(this) ? undefined : value;
+}
+
+/** A message as it may be logged: without the value of a token record and without a request's headers and body. */
+function withoutSecrets<Message extends { action: string; data?: unknown }>(message: Message): Message {
+  const data = message.data as { key?: unknown; value?: unknown; configData?: unknown } | null | undefined;
+  if (/token/i.test(String(data?.key)) && data?.value) return { ...message, data: { ...data, value: '***' } };
+  if (message.action === EventBusAction.HttpRequest && data?.configData) {
+    return { ...message, data: { ...data, configData: '***' } };
+  }
+  return message;
+}

@@ -1,0 +1,12 @@
+/** What the clients below need of the app's logger. */
+export interface ClientLogger {
+  debug(message: string, options?: ClientLogOptions): void;
+  info(message: string, options?: ClientLogOptions): void;
+  warn(message: string, options?: ClientLogOptions): void;
+  error(message: string, options?: ClientLogOptions): void;
+}
+
+export interface ClientLogOptions {
+  context?: unknown;
+  error?: unknown;
+}

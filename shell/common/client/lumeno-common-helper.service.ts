@@ -1,0 +1,119 @@
+import { filter, finalize, fromEvent, map, merge, Observable, ReplaySubject, share } from 'rxjs';
+import { FireEvents } from '../constants';
+import { LumenoStorageKey } from '../storage-keys';
+import type { EventBusMessage, ValueAnswerData } from '../types';
+import { b64DecodeText, b64EncodeAnyJSON } from '../utilities';
+import { EventBusAction } from './event-bus-action';
+import type { EventBusService } from './event-bus.service';
+import type { ClientLogger } from './logger';
+import type { LumenoPersistenceService } from './lumeno-persistence.service';
+
+/** The signed-in user, as his access token names him. */
+export interface UserAuthToken {
+  username: string;
+  [claim: string]: unknown;
+}
+
+interface DataNotice {
+  key: string;
+  value?: string;
+}
+
+/** The shell's stored values as plain values, to read, write and watch. */
+export class LumenoCommonHelperService {
+  private readonly watches = new Map<string, Observable<unknown>>();
+
+  constructor(
+    private readonly window: Window,
+    private readonly eventBusService: EventBusService,
+    private readonly lumenoPersistenceService: LumenoPersistenceService,
+    private readonly logger: ClientLogger,
+  ) {}
+
+  /** A value of the signed-in user; null when nothing is stored. */
+  getUserData<Value>(key: string): Observable<Value | null> {
+    return this.lumenoPersistenceService.getUserData<Value>(key);
+  }
+
+  /** The current value, then the new one after every change by anybody; null while nothing is stored. */
+  watchUserData<Value>(key: string): Observable<Value | null> {
+    let watch = this.watches.get(key);
+    if (!watch) this.watches.set(key, (watch = this.openWatch(key)));
+    return watch as Observable<Value | null>;
+  }
+
+  /** Stores a value of the signed-in user. */
+  setUserData({ key, value }: { key: string; value: unknown }): void {
+    const data = { key, value: b64EncodeAnyJSON(value ?? null) };
+    this.eventBusService.postSuccessResponseMessage<ValueAnswerData>(EventBusAction.SetUserData, data).subscribe({
+      error: error => this.logger.error(`LumenoCommonHelperService: could not store the user data "${key}"`, { error }),
+    });
+  }
+
+  /** A value for all users; null when nothing is stored. */
+  getGlobalData<Value>(key: string): Observable<Value | null> {
+    return this.lumenoPersistenceService.getGlobalData<Value>(key);
+  }
+
+  /** Stores a value for all users. */
+  setGlobalData({ key, value }: { key: string; value: unknown }): void {
+    // The persistence service has logged a failure by the time it arrives here.
+    this.lumenoPersistenceService.setGlobalData(key, value ?? null).subscribe({ error: () => undefined });
+  }
+
+  /** What the stored access token says about the signed-in user, again after every new token. */
+  getCurrentUserAuthToken(): Observable<UserAuthToken> {
+    type StoredTokens = { accessToken?: { value?: string | null } | null };
+    const tokens = [LumenoStorageKey.TOV_AUTH_TOKENS, LumenoStorageKey.COMMON_ZUV_AUTHN_TOKENS];
+    return merge(...tokens.map(key => this.watchUserData<StoredTokens>(key))).pipe(
+      map(stored => userOf(stored?.accessToken?.value)),
+      filter(user => user !== null),
+    );
+  }
+
+  /** Tells the shell that the user signs out. */
+  signOut(): void {
+    this.eventBusService.postMessageWithoutResponse(EventBusAction.SignOut);
+  }
+
+  /** One subscription in the shell for all who watch a key, ended with the last of them. */
+  private openWatch(key: string): Observable<unknown> {
+    const notices = fromEvent<CustomEvent<EventBusMessage<DataNotice> | null>>(this.window.document, 'ZUVEvent').pipe(
+      // Not through the event bus: a notice may name the request that opened the watch, and would count as its answer.
+      map(event => event.detail),
+      filter(message => message?.action === FireEvents.GET_USER_DATA_SUB_RESPONSE && message.data?.key === key),
+      map(message => this.decode(key, message?.data?.value)),
+    );
+    return new Observable(subscriber => {
+      const subscription = notices.subscribe(subscriber);
+      this.eventBusService.postMessageWithoutResponse(FireEvents.GET_USER_DATA_SUB, undefined, { key });
+      return subscription;
+    }).pipe(
+      finalize(() =>
+        this.eventBusService.postMessageWithoutResponse(FireEvents.CANCEL_USER_DATA_SUB, undefined, { key }),
+      ),
+      share({ connector: () => new ReplaySubject(1) }),
+    );
+  }
+
+  private decode(key: string, value: string | undefined): unknown {
+    if (!value) return null;
+    try {
+      return JSON.parse(b64DecodeText(value));
+    } catch (error) {
+      this.logger.error(`LumenoCommonHelperService: the user data "${key}" cannot be read`, { error });
+      return null;
+    }
+  }
+}
+
+function userOf(accessToken: string | null | undefined): UserAuthToken | null {
+  const payload = accessToken?.split('.')[1];
+  if (!payload) return null;
+  try {
+    const claims = JSON.parse(b64DecodeText(payload.replaceAll('-', '+').replaceAll('_', '/')));
+    return claims.sub ? { ...claims, username: claims.sub } : null;
+  } catch {
+    return null;
+  }
+}

@@ -1,0 +1,183 @@
+import { catchError, defer, filter, first, map, type Observable, switchMap, tap, throwError } from 'rxjs';
+import type { LumenoTenant } from '../lumeno-tenant';
+import type { AnswerData, DeviceInfo, EventBusMessage, StoredTenant, UserRecord, ValueAnswerData } from '../types';
+import { b64DecodeJSON, b64DecodeText, b64EncodeAnyJSON, b64EncodeJSON } from '../utilities';
+import { EventBusAction } from './event-bus-action';
+import type { EventBusService } from './event-bus.service';
+import type { ClientLogger } from './logger';
+
+const NAME = '[LumenoPersistenceService]';
+
+/**
+ * What the apps keep in the shell: values of the user, values for all, the tenant, the user. Every operation gives one
+ * result. Values are read and written only for a caller who listens; the other operations start at the call.
+ */
+export class LumenoPersistenceService {
+  constructor(
+    private readonly eventBusService: EventBusService,
+    private readonly logger: ClientLogger,
+  ) {}
+
+  /** A value of the signed-in user; the default, or null, when nothing is stored. */
+  getUserData<Value>(key: string, defaultValue?: Value): Observable<Value | null> {
+    return this.readValue(EventBusAction.GetUserData, key, defaultValue, JSON.parse);
+  }
+
+  /** A value for all users; with `raw` its text as it stands. */
+  getGlobalData<Value>(key: string, defaultValue?: Value, raw = false): Observable<Value | null> {
+    return this.readValue(EventBusAction.GetGlobalData, key, defaultValue, raw ? text => text : JSON.parse);
+  }
+
+  setGlobalData(key: string, value: unknown): Observable<void> {
+    return this.whenReady(() => {
+      const data = { key, value: b64EncodeAnyJSON(value) };
+      return this.eventBusService.postMessageWithSingleResponse<AnswerData>(EventBusAction.SetGlobalData, data);
+    }).pipe(
+      map(response => {
+        if (!response.data) {
+          throw new Error(`Expected 'data' field to be defined in message: ${JSON.stringify(response)}`);
+        }
+        if (!response.data.success) throw new Error(`Non-success response: ${JSON.stringify(response)}`);
+      }),
+      catchError(failure => {
+        // An error has no fields of its own in JSON, so its message stands for it.
+        const text = `${NAME} setGlobalData Error: ${JSON.stringify(messageOf(failure))}`;
+        this.logger.error(text);
+        return throwError(() => text);
+      }),
+    );
+  }
+
+  deleteGlobalData(key: string): Observable<true> {
+    return this.whenReady(() =>
+      this.eventBusService.postMessageWithSingleResponse<AnswerData>(EventBusAction.DeleteGlobalData, { key }),
+    ).pipe(
+      map(response => {
+        if (!response.data?.success) this.fail(`DeleteGlobalData (${key}) Non-success response`);
+        return true as const;
+      }),
+    );
+  }
+
+  /** Tells the shell who has signed in. A failure also makes the shell show its fatal-error screen. */
+  upsertUser(user: UserRecord): Observable<void> {
+    if (!user.tovID && !user.velquistID && !user.vocoraID) {
+      const text = `${NAME} upsertUser Error: Must have either tov/vlq/vocora ID`;
+      this.logger.error(text);
+      this.handleFatalError(text);
+    }
+    return this.eventBusService.postSuccessResponseMessage(EventBusAction.UpsertUser, user).pipe(
+      map(() => undefined),
+      catchError(failure => {
+        this.logger.error(messageOf(failure));
+        this.handleFatalError(failure);
+        return throwError(() => failure);
+      }),
+    );
+  }
+
+  upsertTenant(tenant: LumenoTenant, timeoutMs?: number): Observable<true> {
+    let record: StoredTenant;
+    try {
+      record = { ...structuredClone(tenant), attributes: b64EncodeJSON(tenant.attributes) };
+    } catch (error) {
+      this.logger.error(`${NAME} upsertTenant - The tenant could not be encoded.`, { error });
+      return throwError(() => error);
+    }
+    const received = `${NAME} upsertTenant got a response for upsert tenant`;
+    return this.eventBusService
+      .postMessageWithSingleResponse<AnswerData>(EventBusAction.UpsertTenant, record, undefined, timeoutMs)
+      .pipe(
+        tap(() => this.logger.debug(received)),
+        map(response => {
+          const data = this.dataOf('upsertTenant', response, `: ${JSON.stringify(response)}`);
+          this.logger.debug(received, { context: data });
+          return true as const;
+        }),
+      );
+  }
+
+  /** The current tenant. One without products is the shell's way to say that there is none. */
+  getCurrentTenant(timeoutMs?: number): Observable<LumenoTenant> {
+    return this.eventBusService
+      .postMessageWithSingleResponse<ValueAnswerData<StoredTenant>>(
+        EventBusAction.getCurrentTenant,
+        undefined,
+        undefined,
+        timeoutMs,
+      )
+      .pipe(
+        map(response => {
+          const tenant = this.dataOf('getCurrentTenant', response).value;
+          this.logger.info(`${NAME} got a response for getCurrentTenant tenant`);
+          if (!tenant?.products?.length) return tenant as unknown as LumenoTenant;
+          return { ...tenant, attributes: b64DecodeJSON<LumenoTenant['attributes']>(tenant.attributes) };
+        }),
+      );
+  }
+
+  /** Makes the shell show its fatal-error screen. */
+  handleFatalError(error: unknown): void {
+    const data = error instanceof Error ? error.message : error;
+    this.eventBusService.postMessageWithoutResponse(EventBusAction.FatalError, undefined, data);
+  }
+
+  getDeviceInfo(timeoutMs?: number): Observable<AnswerData & DeviceInfo> {
+    return this.eventBusService
+      .postMessageWithSingleResponse<AnswerData & DeviceInfo>(
+        EventBusAction.GetDeviceInfo,
+        undefined,
+        undefined,
+        timeoutMs,
+      )
+      .pipe(
+        map(response => {
+          const data = this.dataOf('GetDeviceInfo', response);
+          this.logger.info(`${NAME} got a response for GetDeviceInfo`);
+          return data;
+        }),
+      );
+  }
+
+  private readValue<Value>(
+    action: string,
+    key: string,
+    defaultValue: Value | undefined,
+    parse: (text: string) => unknown,
+  ): Observable<Value | null> {
+    return this.whenReady(() => this.eventBusService.postSuccessResponseMessage<ValueAnswerData>(action, { key })).pipe(
+      map(({ value }) => {
+        if (!value) {
+          this.logger.warn(`${NAME} ${action}(${key}) No value found for key '${key}'.`);
+          return defaultValue ?? null;
+        }
+        try {
+          return parse(b64DecodeText(value)) as Value;
+        } catch (cause) {
+          const text = `${NAME} ${action}(${key}) Error parsing data.`;
+          this.logger.error(text, { error: cause });
+          throw new Error(text, { cause });
+        }
+      }),
+    );
+  }
+
+  private whenReady<Result>(send: () => Observable<Result>): Observable<Result> {
+    return defer(() => this.eventBusService.isReady.pipe(filter(Boolean), first(), switchMap(send)));
+  }
+
+  /** The data of an answer that reports success. */
+  private dataOf<Data extends AnswerData>(operation: string, response: EventBusMessage<Data>, details = '.'): Data {
+    if (!response.data) return this.fail(`${operation} - Expected 'data' field to be defined in message.`, response);
+    if (!response.data.success) return this.fail(`${operation} - Non-success response${details}`, response);
+    return response.data;
+  }
+
+  private fail(reason: string, context?: unknown): never {
+    const text = `${NAME} ${reason}`;
+    this.logger.error(text, { context });
+    throw new Error(text);
+  }
+}
+
+const messageOf = (failure: unknown): string => (failure instanceof Error ? failure.message : String(failure));
