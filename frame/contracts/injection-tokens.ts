@@ -1,5 +1,6 @@
 import { InjectionToken } from '@angular/core';
 import { of, type Observable } from 'rxjs';
+import type { TokenEntry } from './auth-tokens';
 import type { AppEnvironment } from './environment';
 
 /** The page's window; tests give one of their own. */
@@ -45,3 +46,12 @@ export const isLoggedIn$ = new InjectionToken<Observable<boolean>>('isLoggedIn$'
  * what lies at these paths and restores it at the next start.
  */
 export const persistedStatePaths = new InjectionToken<readonly (readonly string[])[]>('persistedStatePaths');
+
+/** The signed-in user's access token; gives a value at once, without a token while nobody is signed in. */
+export const accessToken$ = new InjectionToken<Observable<TokenEntry | null>>('accessToken$');
+
+/** Whether the current company signs in with the PKCE flow that needs no gateway before sign-in; gives a value at once. */
+export const isPkceAuthFlow$ = new InjectionToken<Observable<boolean>>('isPkceAuthFlow$', {
+  providedIn: 'root',
+  factory: () => of(false),
+});
