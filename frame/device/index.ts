@@ -1,0 +1,2 @@
+export * from './browser-facts';
+export * from './device-details.service';

@@ -1,0 +1,32 @@
+import type { HttpEvent, HttpHandler, HttpInterceptor, HttpRequest } from '@angular/common/http';
+import { DOCUMENT, Injectable, inject } from '@angular/core';
+import { accessToken$, apiBaseUrl$ } from '@frame/contracts';
+import { combineLatest, switchMap, take, type Observable } from 'rxjs';
+
+/** Puts the user's access token on requests to the company's gateway, and on no others. */
+@Injectable()
+export class AccessTokenInterceptor implements HttpInterceptor {
+  private readonly apiBaseUrl$ = inject(apiBaseUrl$);
+  private readonly accessToken$ = inject(accessToken$);
+  private readonly document = inject(DOCUMENT);
+
+  intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
+    // GraphQL requests come with theirs.
+    if (request.headers.has('Authorization')) return next.handle(request);
+    return combineLatest([this.apiBaseUrl$, this.accessToken$]).pipe(
+      take(1),
+      switchMap(([apiBaseUrl, token]) => {
+        const isForGateway = Boolean(apiBaseUrl) && this.originOf(request.url) === this.originOf(apiBaseUrl!);
+        return next.handle(
+          isForGateway && token?.value
+            ? request.clone({ setHeaders: { Authorization: `Bearer ${token.value}` } })
+            : request,
+        );
+      }),
+    );
+  }
+
+  private originOf(address: string): string {
+    return new URL(address, this.document.baseURI).origin;
+  }
+}

@@ -1,0 +1,85 @@
+import { HttpResponse } from '@angular/common/http';
+import type { HttpErrorResponse, HttpEvent, HttpHandler, HttpInterceptor, HttpRequest } from '@angular/common/http';
+import { Injectable, InjectionToken, inject } from '@angular/core';
+import { AuthActions, LoggerService, apiBaseUrl$ } from '@frame/contracts';
+import { Store, createAction } from '@ngrx/store';
+import { catchError, filter, of, take, throwError, type Observable } from 'rxjs';
+
+/** The server no longer speaks with this version of the app. */
+export const AppVersionNotSupported = createAction('[App] Version Not Supported');
+
+/**
+ * Gateway paths on which a 401 means that the session has ended, as patterns relative to the gateway address.
+ * "/v#/" stands for any version of the interface.
+ */
+export const guardedGatewayPaths = new InjectionToken<string[]>('guardedGatewayPaths', {
+  providedIn: 'root',
+  factory: () => ['/api/v#/', '/graphql'],
+});
+
+/** Takes failures that no screen expects, for the app's analytics. */
+export const trackHttpError = new InjectionToken<(error: HttpErrorResponse) => void>('trackHttpError', {
+  providedIn: 'root',
+  factory: () => () => undefined,
+});
+
+/** Signs the user out when the server asks for a newer app. The request ends with an empty answer. */
+@Injectable()
+export class AppVersionInterceptor implements HttpInterceptor {
+  private readonly store = inject(Store);
+  private readonly logger = inject(LoggerService);
+
+  intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
+    return next.handle(request).pipe(
+      catchError((error: HttpErrorResponse) => {
+        if (error.status !== 426) return throwError(() => error);
+        this.logger.warn(`HttpResponseError ${error.status} (APP VERSION NOT SUPPORTED)`);
+        this.store.dispatch(AuthActions.Logout());
+        this.store.dispatch(AppVersionNotSupported());
+        // The client hands only whole answers to its callers; a bare null would never reach them.
+        return of(new HttpResponse({ status: 200, body: null, url: request.urlWithParams }));
+      }),
+    );
+  }
+}
+
+/** Tells the sign-in that the gateway refused a request, and analytics of what nobody expects. */
+@Injectable()
+export class UnauthorizedInterceptor implements HttpInterceptor {
+  private readonly store = inject(Store);
+  private readonly gatewayUrl$ = inject(apiBaseUrl$).pipe(filter(Boolean));
+  private readonly guardedPaths = inject(guardedGatewayPaths);
+  private readonly trackError = inject(trackHttpError);
+
+  intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
+    return next.handle(request).pipe(
+      catchError((error: HttpErrorResponse) => {
+        this.handleError(request, error);
+        return throwError(() => error);
+      }),
+    );
+  }
+
+  handleError(request: HttpRequest<unknown>, error: HttpErrorResponse): void {
+    if (error.error instanceof ErrorEvent) {
+      this.trackError(error);
+      return;
+    }
+    if (error.status === 401) {
+      this.gatewayUrl$.pipe(take(1)).subscribe(gatewayUrl => {
+        if (this.guardedPaths.some(path => gatewayPathPattern(gatewayUrl, path).test(request.url))) {
+          this.store.dispatch(AuthActions.UnauthorizedRequestDetected());
+        } else {
+          this.trackError(error);
+        }
+      });
+    }
+    if (error.status >= 500 && error.status <= 599) this.trackError(error);
+  }
+}
+
+/** Finds a path of the gateway, given as a pattern, anywhere in an address. */
+export function gatewayPathPattern(gatewayUrl: string, path: string): RegExp {
+  const address = gatewayUrl.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
+  return new RegExp(address + path.replace('/v#/', '/v\\d+/'));
+}

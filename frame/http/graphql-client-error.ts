@@ -1,0 +1,4 @@
+/** A GraphQL operation that could not be sent. */
+export class GraphQlClientError extends Error {
+  override readonly name = 'GraphQlClientError';
+}

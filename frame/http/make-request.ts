@@ -1,0 +1,37 @@
+import { currentLogger } from '@frame/logging';
+
+export interface MakeRequestOptions {
+  headers?: { name: string; value: string }[];
+  body?: string;
+}
+
+/** Where a path without a server leads: the host of the page. */
+const DEFAULT_BASE_ADDRESS = '/';
+/** Session storage key of the value that the workforce product's servers expect from the app. */
+const SECURE_APP_HEADER = 'SECURE_APP_HEADER';
+
+/** A plain web request. Resolves with the finished request for a status from 200 to 299, else rejects with it. */
+export function makeRequest(
+  path: string,
+  method = 'GET',
+  options: MakeRequestOptions = {},
+  server: string | null = null,
+): Promise<XMLHttpRequest> {
+  const address = server ? `${server}/${path}` : DEFAULT_BASE_ADDRESS + path;
+  const log = (message: string) => currentLogger()?.info(message, { context: 'apiCalls' });
+  log(`makeRequest URL: ${address}`);
+
+  return new Promise((resolve, reject) => {
+    const request = new XMLHttpRequest();
+    request.open(method, address, true);
+    for (const { name, value } of options.headers ?? []) request.setRequestHeader(name, value);
+    const secureAppValue = sessionStorage.getItem(SECURE_APP_HEADER);
+    if (secureAppValue !== null) request.setRequestHeader('mobileapp', secureAppValue);
+    request.onloadend = () => {
+      log(`makeRequest result URL: ${address} Status: ${request.status}`);
+      if (request.status >= 200 && request.status <= 299) resolve(request);
+      else reject(request);
+    };
+    request.send(options.body ?? null);
+  });
+}

@@ -1,0 +1,18 @@
+import type { HttpEvent, HttpHandler, HttpInterceptor, HttpRequest } from '@angular/common/http';
+import { Injectable, InjectionToken, inject } from '@angular/core';
+import type { Observable } from 'rxjs';
+
+/** Parts of addresses whose answers must always come from the server. */
+export const NoCachePaths = new InjectionToken<string[]>('NoCachePaths');
+
+@Injectable()
+export class NoCacheInterceptor implements HttpInterceptor {
+  private readonly noCachePaths = inject(NoCachePaths);
+
+  intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
+    const isMarked = request.method === 'GET' && this.noCachePaths.some(path => request.url.includes(path));
+    return next.handle(
+      isMarked ? request.clone({ setHeaders: { 'Cache-Control': 'no-cache', Pragma: 'no-cache' } }) : request,
+    );
+  }
+}

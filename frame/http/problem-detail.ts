@@ -1,0 +1,33 @@
+import type { HttpErrorResponse } from '@angular/common/http';
+
+/** What a server says about a failure in an answer of the type "application/problem+json". */
+export interface ProblemDetail {
+  type: string;
+  title: string;
+  detail?: string;
+  instance?: string;
+  errors?: unknown;
+  isProblemDetail: true;
+  status: number;
+}
+
+const PROBLEM_TYPE = 'application/problem+json';
+
+/** The problem that a failed answer describes, or null when it describes none. */
+export function toProblemDetail(response: HttpErrorResponse | null | undefined): ProblemDetail | null {
+  const contentType = response?.headers?.get('Content-Type') ?? '';
+  if (!response || !contentType.split(';').some(part => part.trim().toLowerCase() === PROBLEM_TYPE)) return null;
+  const { type, title, detail, instance, errors } = bodyOf(response.error);
+  if (!type || !title) return null;
+  return { type, title, detail, instance, errors, isProblemDetail: true, status: response.status };
+}
+
+/** Requests for text get a failure's body as text, too. */
+function bodyOf(body: unknown): Partial<ProblemDetail> {
+  if (typeof body !== 'string') return body ?? {};
+  try {
+    return (JSON.parse(body) as Partial<ProblemDetail> | null) ?? {};
+  } catch {
+    return {};
+  }
+}

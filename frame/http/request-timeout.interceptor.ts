@@ -1,0 +1,20 @@
+import type { HttpEvent, HttpHandler, HttpInterceptor, HttpRequest } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { environment } from '@frame/contracts';
+import { timeout, type Observable } from 'rxjs';
+
+/** A request's own time-out in milliseconds, or "none" for a request that may take as long as it likes. */
+export const REQUEST_TIMEOUT_HEADER = 'X-Request-Timeout';
+
+/** Ends a request with a "TimeoutError" when nothing has come from the server for too long. */
+@Injectable()
+export class RequestTimeoutInterceptor implements HttpInterceptor {
+  private readonly defaultRequestTimeout = inject(environment).defaultRequestTimeout;
+
+  intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
+    const wanted = request.headers.get(REQUEST_TIMEOUT_HEADER);
+    if (wanted === 'none') return next.handle(request);
+    const milliseconds = Number(wanted);
+    return next.handle(request).pipe(timeout({ each: milliseconds > 0 ? milliseconds : this.defaultRequestTimeout }));
+  }
+}

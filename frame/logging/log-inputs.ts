@@ -1,0 +1,16 @@
+import { InjectionToken } from '@angular/core';
+import type { Observable } from 'rxjs';
+import type { AppVersion, WebViewPackageInfo } from './log-record';
+
+/** Whether everything is logged and sent. */
+export const appIsInDiagnosticMode$ = new InjectionToken<Observable<boolean>>('appIsInDiagnosticMode$');
+/** Gives true when records may leave for the log service; until then they wait. */
+export const appIsReadyToSendLogsToLoggerBackend$ = new InjectionToken<Observable<boolean>>(
+  'appIsReadyToSendLogsToLoggerBackend$',
+);
+/** Address of the log service. */
+export const loggerBackendServiceUrl$ = new InjectionToken<Observable<string | null>>('loggerBackendServiceUrl$');
+/** The code that a user reads out to support. */
+export const supportCode$ = new InjectionToken<Observable<string | null>>('supportCode$');
+export const appVersion$ = new InjectionToken<Observable<AppVersion | null>>('appVersion$');
+export const webViewPackageInfo$ = new InjectionToken<Observable<WebViewPackageInfo | null>>('webViewPackageInfo$');

@@ -1,0 +1,285 @@
+import { HttpClient } from '@angular/common/http';
+import { Injectable, inject, type OnDestroy } from '@angular/core';
+import { AppLogLevel, environment, pageWindow, runningInLumeno, tenantId$ } from '@frame/contracts';
+import { DeviceDetailsService } from '@frame/device';
+import { StorageService } from '@frame/storage';
+import { LumenoCommon } from '@shell/common';
+import {
+  EMPTY,
+  Subject,
+  catchError,
+  concatMap,
+  defaultIfEmpty,
+  defer,
+  delay,
+  filter,
+  first,
+  forkJoin,
+  from,
+  interval,
+  map,
+  merge,
+  mergeMap,
+  of,
+  take,
+  takeUntil,
+  timeout,
+  type Observable,
+} from 'rxjs';
+import {
+  appIsInDiagnosticMode$,
+  appIsReadyToSendLogsToLoggerBackend$,
+  appVersion$,
+  loggerBackendServiceUrl$,
+  supportCode$,
+  webViewPackageInfo$,
+} from './log-inputs';
+import type { HandedOnRecord, LogRecord } from './log-record';
+import { prepareContextForLog } from './log-text';
+
+const bufferTime = 10_000;
+/** The longest that a record waits for what is added to it. */
+const ENRICHMENT_WAIT = 100;
+/** By then the records that the switch to diagnostic mode itself stored are in the storage. */
+const RESEND_DELAY = 500;
+const STORED_BATCHES = 20;
+const storageKeyPrefix = 'PL_IGNORED_LOG_';
+const storageIndexKey = 'PL_INDEX_IGNORED_LOG';
+
+const NATIVE_LEVELS = {
+  [AppLogLevel.trace]: 'verbose',
+  [AppLogLevel.debug]: 'debug',
+  [AppLogLevel.info]: 'info',
+  [AppLogLevel.warn]: 'warn',
+  [AppLogLevel.error]: 'error',
+  [AppLogLevel.silent]: 'off',
+} as const;
+
+/**
+ * Turns what the app logs into records. Inside the shell they go to its native log. Outside, records within the level
+ * are uploaded in batches; the others stay on the device until diagnostic mode asks for them.
+ */
+@Injectable({ providedIn: 'root' })
+export class LoggerPersistService implements OnDestroy {
+  private readonly storage = inject(StorageService);
+  private readonly http = inject(HttpClient);
+  private readonly deviceDetailsService = inject(DeviceDetailsService);
+  private readonly appName = inject(environment).appName;
+  private readonly tenantId$ = inject(tenantId$);
+  private readonly appIsInDiagnosticMode$ = inject(appIsInDiagnosticMode$);
+  private readonly page = inject(pageWindow);
+  private readonly runningInLumeno = inject(runningInLumeno, { optional: true }) ?? false;
+  private readonly backupSupportCode = crypto.getRandomValues(new Uint32Array(1))[0]!.toString(36).padStart(7, '0');
+  private readonly loggerBackendServiceUrl$ = inject(loggerBackendServiceUrl$, { optional: true }) ?? of(null);
+  private readonly appIsReadyToSendLogsToLoggerBackend$ =
+    inject(appIsReadyToSendLogsToLoggerBackend$, { optional: true }) ?? of(true);
+  private readonly supportCode$ = inject(supportCode$, { optional: true }) ?? of(this.backupSupportCode);
+  private readonly appVersion$ = inject(appVersion$, { optional: true }) ?? of({ version: '', build: '' });
+  private readonly webViewPackageInfo$ = inject(webViewPackageInfo$, { optional: true }) ?? of(null);
+
+  private readonly records = new Subject<HandedOnRecord>();
+  private readonly flushRequests = new Subject<void>();
+  private readonly destroyed = new Subject<void>();
+  private readonly flushTrigger$: Observable<unknown> = merge(
+    interval(bufferTime),
+    this.appIsInDiagnosticMode$.pipe(filter(Boolean)),
+    this.flushRequests,
+  ).pipe(takeUntil(this.destroyed));
+
+  private toUpload: LogRecord[] = [];
+  private toStore: LogRecord[] = [];
+
+  constructor() {
+    if (!this.runningInLumeno) {
+      this.setupSubscriptionForLogsExportToServer();
+      this.setupSubscriptionToStoreIgnoredMessages();
+      this.sendLocalLogsOnDiagnosticMode();
+    }
+    this.records
+      .pipe(
+        mergeMap(record =>
+          this.addExtraData(record).pipe(
+            map(made => this.sendTovLog(made, record)),
+            catchError(() => EMPTY),
+          ),
+        ),
+        takeUntil(this.destroyed),
+      )
+      .subscribe();
+  }
+
+  ngOnDestroy(): void {
+    this.destroyed.next();
+  }
+
+  log(record: HandedOnRecord): void {
+    this.records.next(record);
+  }
+
+  /** Sends and stores at once what has been collected. */
+  sendNow(): void {
+    this.flushRequests.next();
+  }
+
+  private addExtraData({ level, message, options }: HandedOnRecord): Observable<LogRecord> {
+    return forkJoin({
+      device: firstWithin(this.deviceDetailsService.deviceDetails, null),
+      webView: firstWithin(this.webViewPackageInfo$, null),
+      appVersion: firstWithin(this.appVersion$, { version: '', build: '' }),
+      supportCode: firstWithin(this.supportCode$, this.backupSupportCode),
+      tenantId: firstWithin(this.tenantId$, null),
+    }).pipe(
+      map(({ device, webView, appVersion, supportCode, tenantId }) => {
+        const now = new Date();
+        const context = prepareContextForLog(options?.context);
+        const error = prepareContextForLog(options?.error);
+        return {
+          supportCode,
+          tenantId,
+          version: appVersion?.version ?? '',
+          build: appVersion?.build ?? '',
+          device,
+          webView,
+          msg: message,
+          type: 'msg',
+          lvl: AppLogLevel[level].toUpperCase(),
+          ...(options?.correlationId !== undefined && { correlationId: options.correlationId }),
+          log_context: { ...(context !== undefined && { context }), ...(error !== undefined && { error }) },
+          app: this.appName,
+          ts: now,
+          timestamp: now.toISOString(),
+        };
+      }),
+    );
+  }
+
+  private sendTovLog(record: LogRecord, { level, withinLevel }: HandedOnRecord): void {
+    if (this.runningInLumeno) this.sendTovLogToLumeno(record, level);
+    else if (withinLevel) this.toUpload.push(record);
+    else this.toStore.push(record);
+  }
+
+  private sendTovLogToLumeno(record: LogRecord, level: AppLogLevel): void {
+    LumenoCommon.LOG[NATIVE_LEVELS[level]](this.page, {
+      message: record.msg,
+      correlationCode: record.correlationId,
+      supportCode: record.supportCode,
+      logContext: record.log_context,
+    }).catch(() => undefined);
+  }
+
+  private setupSubscriptionForLogsExportToServer(): void {
+    this.appIsReadyToSendLogsToLoggerBackend$
+      .pipe(
+        first(Boolean),
+        mergeMap(() => this.flushTrigger$),
+        takeUntil(this.destroyed),
+        catchError(() => EMPTY),
+      )
+      .subscribe(() => {
+        const batch = this.toUpload;
+        this.toUpload = [];
+        if (batch.length) this.sendBulkLogs(batch);
+      });
+  }
+
+  private sendBulkLogs(batch: LogRecord[]): void {
+    const body = batch.map(record => JSON.stringify(record)).join('\n');
+    if (body) this.sendToLoggerBackendService(body);
+  }
+
+  /** Sent once: records of a failed upload are not kept. */
+  private sendToLoggerBackendService(body: string): void {
+    this.loggerBackendServiceUrl$
+      .pipe(
+        filter(Boolean),
+        take(1),
+        mergeMap(url => {
+          if (typeof url === 'string') return this.http.post(`${url}/bulk/`, body, { responseType: 'text' });
+          console.error(
+            `LoggerPersistService: failed to send log to logger service back-end: invalid url: "${String(url)}"`,
+          );
+          return EMPTY;
+        }),
+        takeUntil(this.destroyed),
+        catchError(() => EMPTY),
+      )
+      .subscribe();
+  }
+
+  private setupSubscriptionToStoreIgnoredMessages(): void {
+    this.flushTrigger$
+      .pipe(
+        map(() => {
+          const batch = this.toStore;
+          this.toStore = [];
+          return batch;
+        }),
+        filter(batch => batch.length > 0),
+        // One after the other: each reads and writes the index.
+        concatMap(batch => from(this.insertIgnoredBatch(batch)).pipe(catchError(() => EMPTY))),
+      )
+      .subscribe();
+  }
+
+  private async insertIgnoredBatch(batch: LogRecord[]): Promise<boolean> {
+    const key = storageKeyPrefix + newId();
+    await this.storage.set(key, batch);
+    const stored = await this.storage.get<unknown>(storageIndexKey);
+    const index = Array.isArray(stored) ? [...(stored as string[]), key] : [key];
+    const oldest = index.length > STORED_BATCHES ? index.shift() : undefined;
+    await this.storage.set(storageIndexKey, index);
+    if (oldest) await this.storage.remove(oldest);
+    return true;
+  }
+
+  private sendLocalLogsOnDiagnosticMode(): void {
+    this.appIsInDiagnosticMode$
+      .pipe(
+        filter(Boolean),
+        delay(RESEND_DELAY),
+        concatMap(() => defer(() => this.sendStoredBatches()).pipe(catchError(() => EMPTY))),
+        takeUntil(this.destroyed),
+      )
+      .subscribe();
+  }
+
+  private async sendStoredBatches(): Promise<void> {
+    const index = await this.storage.get<unknown>(storageIndexKey);
+    if (Array.isArray(index)) {
+      for (const key of index as string[]) await this.removeAndSendFromStorage(key);
+    }
+    // Batches that the index lost are found by their names.
+    for (const key of await this.storage.keys()) {
+      if (key.startsWith(storageKeyPrefix)) await this.removeAndSendFromStorage(key);
+    }
+    await this.storage.set(storageIndexKey, []);
+  }
+
+  private async removeAndSendFromStorage(key: string): Promise<boolean> {
+    try {
+      const batch = await this.storage.get<unknown>(key);
+      if (Array.isArray(batch)) {
+        this.sendBulkLogs(batch as LogRecord[]);
+        await this.storage.remove(key);
+      }
+      return true;
+    } catch {
+      return false;
+    }
+  }
+}
+
+/** The first value that comes in time, else the fallback. */
+function firstWithin<T>(source: Observable<T>, fallback: T): Observable<T> {
+  return source.pipe(
+    take(1),
+    timeout({ first: ENRICHMENT_WAIT, with: () => of(fallback) }),
+    defaultIfEmpty(fallback),
+    catchError(() => of(fallback)),
+  );
+}
+
+/** Not `randomUUID`, which browsers offer only to pages from a secure address. */
+const newId = () =>
+  Array.from(crypto.getRandomValues(new Uint8Array(16)), byte => byte.toString(16).padStart(2, '0')).join('');

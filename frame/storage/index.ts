@@ -1,0 +1,3 @@
+export * from './file-system.service';
+export * from './secure-storage.service';
+export * from './storage.service';

@@ -1,0 +1,70 @@
+import { openObjectStore, settled } from './key-value-drivers';
+
+const DATABASE = 'tov-session-key';
+const TABLE = 'keys';
+const KEY_NAME = 'session-storage';
+const IV_LENGTH = 12;
+
+/**
+ * The web view's session storage for values that must not lie there readable. The key that opens them lives in
+ * IndexedDB and cannot be taken out of the browser.
+ */
+export class SealedSessionStorage {
+  private key?: Promise<CryptoKey>;
+
+  constructor(private readonly page: Window) {}
+
+  /** Browsers offer their cryptography only to pages from a secure address. */
+  static isOffered(page: Window): boolean {
+    return Boolean(page.crypto?.subtle);
+  }
+
+  async get(name: string): Promise<string | null> {
+    const sealed = this.page.sessionStorage.getItem(name);
+    if (sealed === null) return null;
+    const bytes = Uint8Array.from(atob(sealed), letter => letter.charCodeAt(0));
+    const text = await this.page.crypto.subtle.decrypt(
+      { name: 'AES-GCM', iv: bytes.slice(0, IV_LENGTH), additionalData: new TextEncoder().encode(name) },
+      await this.openKey(),
+      bytes.slice(IV_LENGTH),
+    );
+    return new TextDecoder().decode(text);
+  }
+
+  async set(name: string, text: string): Promise<void> {
+    const iv = this.page.crypto.getRandomValues(new Uint8Array(IV_LENGTH));
+    const sealed = await this.page.crypto.subtle.encrypt(
+      { name: 'AES-GCM', iv, additionalData: new TextEncoder().encode(name) },
+      await this.openKey(),
+      new TextEncoder().encode(text),
+    );
+    const bytes = [...iv, ...new Uint8Array(sealed)];
+    this.page.sessionStorage.setItem(name, btoa(bytes.map(byte => String.fromCharCode(byte)).join('')));
+  }
+
+  remove(name: string): void {
+    this.page.sessionStorage.removeItem(name);
+  }
+
+  private openKey(): Promise<CryptoKey> {
+    return (this.key ??= this.findOrMakeKey());
+  }
+
+  private async findOrMakeKey(): Promise<CryptoKey> {
+    const fresh = await this.page.crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, [
+      'encrypt',
+      'decrypt',
+    ]);
+    try {
+      const database = await openObjectStore(this.page.indexedDB, DATABASE, TABLE);
+      const keys = database.transaction(TABLE, 'readwrite').objectStore(TABLE);
+      const known = (await settled(keys.get(KEY_NAME))) as CryptoKey | undefined;
+      if (known) return known;
+      // Still the same transaction, so that two tabs that start together end up with one key.
+      await settled(keys.put(fresh, KEY_NAME));
+    } catch {
+      // Without IndexedDB the values can be read until the page is loaded anew.
+    }
+    return fresh;
+  }
+}
