@@ -7,6 +7,7 @@ export * from './graphql-middleware.service';
 export * from './graphql-stores';
 export * from './make-request';
 export * from './no-cache.interceptor';
+export * from './paths';
 export * from './pkce-mock-response.interceptor';
 export * from './problem-detail';
 export * from './request-timeout.interceptor';
