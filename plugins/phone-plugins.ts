@@ -220,3 +220,8 @@ export interface PhoneFileWriter {
   write(data: Blob): void;
   truncate(size: number): void;
 }
+
+declare global {
+  // eslint-disable-next-line @typescript-eslint/no-empty-object-type -- adds the members to the page's window
+  interface Window extends PhoneWindow {}
+}

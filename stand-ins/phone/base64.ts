@@ -1,0 +1,10 @@
+/** The web views' way of writing stored values: Base64 of JSON text that is safe to read byte by byte and as UTF-8. */
+export function encodeJson(value: unknown): string {
+  const text = JSON.stringify(value).replace(
+    /[\u0080-\uffff]/g,
+    c => `\\u${c.charCodeAt(0).toString(16).padStart(4, '0')}`,
+  );
+  return btoa(text);
+}
+
+export const encodeText = (text: string): string => btoa(String.fromCharCode(...new TextEncoder().encode(text)));

@@ -1,0 +1,63 @@
+import { installPlugins } from './plugins/on-page';
+import { MARKER, type FromWebView, type Platform, type ToWebView } from './wire';
+import { WEB_VIEWS, type WebViewName } from './web-views';
+
+/**
+ * The first script of every page in a web view. It puts the shell's objects on the page's window and carries what goes
+ * through them to and from the phone around the frame. Outside the phone it leaves the page as it is.
+ */
+
+/** The phone's marker frames are the only thing that a page can ask about its surroundings without waiting. */
+function hasMarker(name: string): boolean {
+  if (window.parent === window) return false;
+  try {
+    return !!(window.parent as unknown as Record<string, unknown>)[name];
+  } catch {
+    return false; // A parent of another origin throws for a name that it does not have.
+  }
+}
+
+function start(view: WebViewName, platform: Platform): void {
+  const phoneOrigin = `${location.protocol}//localhost${location.port && `:${location.port}`}`;
+  const send = (message: FromWebView) => window.parent.postMessage(message, phoneOrigin);
+  const fireEvent = (text: string) => send({ kind: 'event', text });
+  const log = (text: string) => send({ kind: 'log', text });
+
+  window.ZUVIdProvider = { getID: () => WEB_VIEWS[view].id };
+  if (platform === 'android') {
+    window.ZuvPlatform = {};
+    window.ZUVEvent = { fireEvent };
+    window.ZUVMobileLog = { log };
+  } else {
+    window.webkit = {
+      messageHandlers: { ZUVEvent: { postMessage: fireEvent }, ZUVMobileLog: { postMessage: log } },
+    };
+  }
+
+  const plugins = hasMarker(MARKER.withoutPlugins) && view === 'content' ? null : installPlugins(platform, send);
+
+  window.addEventListener('message', (event: MessageEvent<ToWebView>) => {
+    if (event.source !== window.parent || event.origin !== phoneOrigin) return;
+    const message = event.data;
+    if (message.kind === 'message') {
+      document.dispatchEvent(new CustomEvent('ZUVEvent', { detail: message.message, bubbles: true }));
+    } else if (message.kind === 'empty') {
+      void emptyStorage().then(() => send({ kind: 'emptied' }));
+    } else {
+      plugins?.receive(message);
+    }
+  });
+  window.addEventListener('pagehide', () => send({ kind: 'unloaded' }));
+  send({ kind: 'loaded' });
+}
+
+async function emptyStorage(): Promise<void> {
+  localStorage.clear();
+  sessionStorage.clear();
+  for (const { name } of await indexedDB.databases()) if (name) indexedDB.deleteDatabase(name);
+  if ('caches' in window) for (const name of await caches.keys()) await caches.delete(name);
+}
+
+const view = new URL((document.currentScript as HTMLScriptElement).src).searchParams.get('view') as WebViewName;
+const platform = (['android', 'ios'] as const).find(name => hasMarker(MARKER[name]));
+if (platform && view in WEB_VIEWS) start(view, platform);

@@ -1,0 +1,59 @@
+import type { Phone, PhoneSettings } from './phone-device';
+
+export interface PhoneEvents {
+  pause(isPaused: boolean): void;
+  back(): void;
+  sessionTimeout(): void;
+  inactivityTimeout(): void;
+  reset(): void;
+}
+
+/** Wires the developer's controls beside the phone. */
+export function startControls(phone: Phone, events: PhoneEvents): void {
+  const onClick = (id: string, run: (button: HTMLElement) => void) => {
+    const button = document.getElementById(id)!;
+    button.addEventListener('click', () => run(button));
+  };
+
+  const form = document.getElementById('settings') as HTMLFormElement;
+  for (const field of form.elements) {
+    const control = field as HTMLInputElement | HTMLSelectElement;
+    const value = phone.settings[control.name as keyof PhoneSettings];
+    if (control.type === 'checkbox') (control as HTMLInputElement).checked = value === true;
+    else control.value = String(value);
+  }
+  form.addEventListener('submit', event => event.preventDefault());
+  form.addEventListener('change', event => {
+    const control = event.target as HTMLInputElement;
+    phone.change({ [control.name]: control.type === 'checkbox' ? control.checked : control.value });
+  });
+
+  let isPaused = false;
+  onClick('pause', button => {
+    isPaused = !isPaused;
+    button.textContent = isPaused ? 'Resume app' : 'Pause app';
+    events.pause(isPaused);
+  });
+  onClick('back', events.back);
+  onClick('session-timeout', events.sessionTimeout);
+  onClick('inactivity-timeout', events.inactivityTimeout);
+  onClick('reset', events.reset);
+  onClick('clear-log', () => phone.log.clear());
+
+  // On a small window the controls lie over the phone.
+  const controls = document.getElementById('controls')!;
+  const opener = document.getElementById('open-controls')!;
+  const showControls = (isOpen: boolean) => {
+    controls.classList.toggle('is-open', isOpen);
+    opener.setAttribute('aria-expanded', String(isOpen));
+    (isOpen ? document.getElementById('close-controls')! : opener).focus();
+  };
+  onClick('open-controls', () => showControls(true));
+  onClick('close-controls', () => showControls(false));
+
+  const clock = document.getElementById('clock')!;
+  const showTime = () =>
+    (clock.textContent = new Date().toLocaleTimeString([], { hour: '2-digit', minute: '2-digit' }));
+  showTime();
+  setInterval(showTime, 10_000);
+}

@@ -1,0 +1,82 @@
+import { encodeText } from './base64';
+import type { MessageLog } from './message-log';
+import type { Screen } from './screen';
+import type { ShellStores } from './stores';
+import type { Platform, ToWebView } from './wire';
+import type { WebViewName } from './web-views';
+
+/** What the controls beside the phone decide. */
+export interface PhoneSettings {
+  platform: Platform;
+  biometrics: 'none' | 'success' | 'fail' | 'cancel';
+  online: boolean;
+  /** Whether the workforce product's own app is installed. */
+  workforceApp: boolean;
+  /** What the barcode scanner sees; empty: the phone asks. */
+  scannedText: string;
+  notifications: 'undecided' | 'allowed' | 'denied';
+}
+
+const DEFAULT_SETTINGS: PhoneSettings = {
+  platform: 'android',
+  biometrics: 'none',
+  online: true,
+  workforceApp: false,
+  scannedText: '',
+  notifications: 'undecided',
+};
+const STORAGE_PREFIX = 'phone.';
+const SETTINGS = 'settings';
+const UUID = 'uuid';
+
+/** The phone as its plug-ins and the shell use it. */
+export class Phone {
+  settings: PhoneSettings;
+  readonly uuid: string;
+  readonly pushToken: string;
+
+  constructor(
+    readonly screen: Screen,
+    readonly stores: ShellStores,
+    readonly log: MessageLog,
+    /** Sends to the page that a web view shows; a web view without one hears nothing. */
+    readonly tell: (view: WebViewName, message: ToWebView) => void,
+    private readonly settingsChanged: (changed: Partial<PhoneSettings>) => void,
+  ) {
+    this.settings = {
+      ...DEFAULT_SETTINGS,
+      ...(JSON.parse(this.storage.get(SETTINGS) ?? '{}') as Partial<PhoneSettings>),
+    };
+    this.uuid = this.storage.get(UUID) ?? crypto.randomUUID();
+    this.storage.set(UUID, this.uuid);
+    this.pushToken = `push-${this.uuid}`;
+    const tokenKey = this.settings.platform === 'android' ? 'appFCMToken' : 'appAPNSToken';
+    if (!stores.get('global', tokenKey)) stores.set('global', tokenKey, encodeText(this.pushToken));
+  }
+
+  /** Texts that outlive the phone's page. */
+  readonly storage = {
+    get: (name: string): string | undefined => localStorage.getItem(STORAGE_PREFIX + name) ?? undefined,
+    set: (name: string, value: string): void => localStorage.setItem(STORAGE_PREFIX + name, value),
+    delete: (name: string): void => localStorage.removeItem(STORAGE_PREFIX + name),
+  };
+
+  change(settings: Partial<PhoneSettings>): void {
+    this.settings = { ...this.settings, ...settings };
+    this.storage.set(SETTINGS, JSON.stringify(this.settings));
+    this.settingsChanged(settings);
+  }
+
+  /** Asks the user the first time, as the operating system does. */
+  async permissionToNotify(): Promise<boolean> {
+    if (this.settings.notifications === 'undecided') {
+      const choice = await this.screen.ask({
+        title: 'Notifications',
+        message: 'Allow this app to send you notifications?',
+        buttons: { allow: 'Allow', deny: 'Do not allow' },
+      });
+      this.change({ notifications: choice === 'allow' ? 'allowed' : 'denied' });
+    }
+    return this.settings.notifications === 'allowed';
+  }
+}

@@ -1,0 +1,88 @@
+import { FireEvents } from '@shell/common/constants';
+import { startControls } from './controls';
+import { MessageLog } from './message-log';
+import { Phone } from './phone-device';
+import { runPluginCall } from './plugins/in-phone';
+import { Screen, setMarker } from './screen';
+import { Shell } from './shell';
+import { ShellStores } from './stores';
+import { WEB_VIEW_NAMES, webViewOrigin, type WebViewName } from './web-views';
+import { MARKER, type FromWebView, type ToWebView } from './wire';
+
+/** The page that stands for the phone: it shows the four web views and is the native shell and the plug-ins to them. */
+
+const loaded = new Set<WebViewName>();
+const emptied = new Map<WebViewName, () => void>();
+
+function tell(view: WebViewName, message: ToWebView): void {
+  if (loaded.has(view)) screen.frame(view).contentWindow!.postMessage(message, webViewOrigin(view, location));
+}
+
+/** Empties the phone's storage and that of each web view, and starts the phone anew. */
+async function reset(): Promise<void> {
+  await Promise.all(
+    [...loaded].map(view => new Promise<void>(resolve => (emptied.set(view, resolve), tell(view, { kind: 'empty' })))),
+  );
+  localStorage.clear();
+  location.reload();
+}
+
+const screen = new Screen();
+const log = new MessageLog(
+  document.getElementById('log') as HTMLOListElement,
+  document.getElementById('log-filter') as HTMLInputElement,
+);
+const phone = new Phone(screen, new ShellStores(localStorage, 'shell'), log, tell, changed => {
+  if (changed.platform) location.reload(); // The bridge takes its form when a page loads.
+  if (changed.online === undefined) return;
+  screen.showNetwork(changed.online);
+  for (const view of loaded) tell(view, { kind: 'document-event', name: changed.online ? 'online' : 'offline' });
+});
+const shell = new Shell(phone);
+
+function receive(view: WebViewName, message: FromWebView): void {
+  switch (message.kind) {
+    case 'loaded':
+      loaded.add(view);
+      shell.pageLoaded(view);
+      return tell(view, { kind: 'ready', device: { uuid: phone.uuid, online: phone.settings.online } });
+    case 'unloaded':
+      loaded.delete(view);
+      return shell.pageUnloaded(view);
+    case 'event':
+      return shell.receive(message.text, view);
+    case 'log':
+      return log.line(view, message.text);
+    case 'call':
+      return void runPluginCall(phone, view, message);
+    case 'emptied':
+      return emptied.get(view)?.();
+  }
+}
+
+window.addEventListener('message', (event: MessageEvent<FromWebView | { kind: 'openAddress'; address: string }>) => {
+  const { source, origin, data } = event;
+  if (source === screen.frame('browser').contentWindow) {
+    if (data.kind === 'openAddress' && /^https?:\/\/([\w-]+\.)*localhost(:\d+)?$/.test(origin)) {
+      screen.closeBrowser(data.address);
+    }
+    return;
+  }
+  const view = WEB_VIEW_NAMES.find(name => source === screen.frame(name).contentWindow);
+  if (view && origin === webViewOrigin(view, location)) receive(view, data as FromWebView);
+});
+
+startControls(phone, {
+  pause(isPaused) {
+    screen.setAsleep(isPaused);
+    shell.announce(isPaused ? FireEvents.ON_PAUSE : FireEvents.ON_RESUME);
+    for (const view of loaded) tell(view, { kind: 'document-event', name: isPaused ? 'pause' : 'resume' });
+  },
+  back: () => screen.onBack(),
+  sessionTimeout: () => shell.announce(FireEvents.ON_SESSION_TIMEOUT),
+  inactivityTimeout: () => shell.announce(FireEvents.ON_USER_INACTIVITY_TIMEOUT, { userInitiated: false }),
+  reset: () => void reset(),
+});
+setMarker(MARKER[phone.settings.platform], true);
+screen.showNetwork(phone.settings.online);
+shell.start();

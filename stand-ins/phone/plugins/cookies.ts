@@ -1,0 +1,16 @@
+import { CLEAR_COOKIES_PATH } from '../server-hooks';
+import { PluginFailure, type PluginPage, type PluginService } from './plug-in';
+
+const SERVICE = 'Cookies';
+
+export function installCookies({ window, exec }: PluginPage): void {
+  window.cookies = { clear: (succeed, fail) => exec(succeed, fail, SERVICE, 'clear') };
+}
+
+export const cookies: PluginService = {
+  /** Only a server can clear cookies that scripts must not see. */
+  async clear() {
+    const answer = await fetch(CLEAR_COOKIES_PATH, { method: 'POST' });
+    if (!answer.ok) throw new PluginFailure(`The server answered ${answer.status}.`);
+  },
+};

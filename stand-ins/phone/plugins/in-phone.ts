@@ -1,0 +1,61 @@
+import { Refusal } from '../protocol';
+import type { FromWebView } from '../wire';
+import type { WebViewName } from '../web-views';
+import type { Phone } from '../phone-device';
+import { appAvailability } from './app-availability';
+import { appConfig } from './app-config';
+import { barcodeScanner } from './barcode-scanner';
+import { cookies } from './cookies';
+import { fileService } from './files';
+import { fingerprint } from './fingerprint';
+import { authenticationSession, browserTab } from './identity-browser';
+import { inAppBrowser } from './in-app-browser';
+import { PluginFailure, type PluginService } from './plug-in';
+import { push } from './push';
+import { secureHardwareCheck } from './secure-hardware-check';
+import { secureStorage } from './secure-storage';
+import { settings } from './settings';
+import { statusBar } from './status-bar';
+import { touchId } from './touch-id';
+import { webViewChecker } from './web-view-checker';
+
+/** By the service name that reaches the phone. */
+const SERVICES: Record<string, PluginService> = {
+  SecureStorage: secureStorage,
+  CheckSecureHardware: secureHardwareCheck,
+  File: fileService,
+  TouchID: touchId,
+  FingerprintAuth: fingerprint,
+  BarcodeScanner: barcodeScanner,
+  BrowserTab: browserTab,
+  ASWebAuthSession: authenticationSession,
+  InAppBrowser: inAppBrowser,
+  AppAvailability: appAvailability,
+  StatusBar: statusBar,
+  PushNotification: push,
+  AppConfig: appConfig,
+  WebViewChecker: webViewChecker,
+  Cookies: cookies,
+  NativeSettings: settings,
+};
+
+type Call = Extract<FromWebView, { kind: 'call' }>;
+
+/** Runs a plug-in call of a page and tells the page how it ends. */
+export async function runPluginCall(
+  phone: Phone,
+  view: WebViewName,
+  { id, service, action, args }: Call,
+): Promise<void> {
+  const run =
+    Object.hasOwn(SERVICES, service) && Object.hasOwn(SERVICES[service]!, action) && SERVICES[service]![action];
+  const result = (succeeded: boolean, value: unknown, more?: boolean) =>
+    phone.tell(view, { kind: 'result', id, succeeded, value, more });
+  try {
+    if (!run) throw new Refusal(`There is no plug-in "${service}" with an action "${action}".`);
+    result(true, await run(args, { phone, view, report: value => result(true, value, true) }));
+  } catch (error) {
+    if (error instanceof Refusal) phone.log.refused(view, error.message, { service, action });
+    result(false, error instanceof PluginFailure ? error.value : String(error));
+  }
+}

@@ -1,0 +1,37 @@
+import type { PushNotice, PushPlugin, PushRegistration } from '@plugins/phone-plugins';
+import type { PluginPage, PluginService } from './plug-in';
+
+const SERVICE = 'PushNotification';
+type Notice = { registrationId: string } | PushNotice;
+
+export function installPush({ window, exec }: PluginPage): void {
+  const push: PushPlugin = {
+    init(options) {
+      const listeners: Record<string, ((value: never) => void)[]> = {};
+      const emit = (event: string, value: unknown) => listeners[event]?.forEach(listener => listener(value as never));
+      exec(
+        (notice: Notice) => emit('registrationId' in notice ? 'registration' : 'notification', notice),
+        (reason: string) => emit('error', new Error(reason)),
+        SERVICE,
+        'init',
+        [options],
+      );
+      return {
+        on: (event: string, listener: (value: never) => void) => void (listeners[event] ??= []).push(listener),
+        unregister: (succeed, fail) => exec(succeed, fail, SERVICE, 'unregister'),
+      } as PushRegistration;
+    },
+    hasPermission: (succeed, fail) => exec(succeed, fail, SERVICE, 'hasPermission'),
+  };
+  window.PushNotification = push;
+}
+
+export const push: PluginService = {
+  async init(_, { phone, report }) {
+    if (!(await phone.permissionToNotify())) return new Promise(() => undefined); // On a phone nothing comes either.
+    report({ registrationId: phone.pushToken });
+    return new Promise(() => undefined);
+  },
+  unregister: () => undefined,
+  hasPermission: (_, { phone }) => ({ isEnabled: phone.settings.notifications === 'allowed' }),
+};

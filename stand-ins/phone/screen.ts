@@ -1,0 +1,228 @@
+import type { PageItem } from './page-stack';
+import type { WebViewName } from './web-views';
+import { MARKER } from './wire';
+
+export interface Question {
+  title?: string;
+  message: string;
+  /** Asks for a text, under this label: the first button gives it, the others give null. */
+  input?: string;
+  /** Text by answer. The first is the proposed one; Escape stands for the last. */
+  buttons: Record<string, string>;
+}
+
+const byId = <T extends HTMLElement = HTMLElement>(id: string) => document.getElementById(id) as T;
+
+/** Layers from the lowest to the highest: the highest one that shows is the one that can be used. */
+const LAYERS = ['app', 'drawer', 'sign-in', 'browser', 'spinner', 'dialog-layer', 'asleep'] as const;
+type Layer = (typeof LAYERS)[number];
+
+/** What the phone shows. */
+export class Screen {
+  /** The user presses the toolbar's or the phone's back button. */
+  onBack: () => void = () => undefined;
+
+  private readonly shown = new Set<Layer>(['app']);
+  private readonly spinners = new Map<string, string>();
+  private readonly questions: { question: Question; answer: (value: string | null) => void }[] = [];
+  private browserClosed: ((address: string | null) => void) | null = null;
+  private toolbarGoesBack = false;
+
+  constructor() {
+    byId('toolbar-button').addEventListener('click', () =>
+      this.toolbarGoesBack ? this.onBack() : this.toggleDrawer(),
+    );
+    byId('close-drawer').addEventListener('click', () => this.closeDrawer());
+    byId('close-browser').addEventListener('click', () => this.closeBrowser());
+    byId('dialog').addEventListener('submit', event => event.preventDefault());
+    byId('dialog').addEventListener('keydown', event => {
+      if (event.key === 'Escape') this.answer(Object.keys(this.questions[0]!.question.buttons).at(-1)!);
+    });
+    this.refresh();
+  }
+
+  frame(view: WebViewName | 'browser'): HTMLIFrameElement {
+    return document.querySelector<HTMLIFrameElement>(`iframe[name="${view}"]`)!;
+  }
+
+  /** Loads a page into a web view, without a step in the history of the browser around the phone. */
+  load(view: WebViewName | 'browser', address: string, { withPlugins = true } = {}): void {
+    if (view === 'content') setMarker(MARKER.withoutPlugins, !withPlugins);
+    this.frame(view).contentWindow!.location.replace(address);
+  }
+
+  // Pages
+
+  showPage(item: PageItem, depth: number): void {
+    this.toolbarGoesBack = depth > 1;
+    byId('toolbar-button').textContent = this.toolbarGoesBack ? 'Back' : 'Menu';
+    byId('page-title').textContent = item.label ?? '';
+    this.showToolbar(item.showToolbar !== false);
+    this.showFooter(item.showFooter !== false);
+    this.setPageModal(false);
+  }
+
+  showToolbar(isShown: boolean): void {
+    byId('toolbar').hidden = !isShown;
+  }
+
+  showFooter(isShown: boolean): void {
+    this.frame('footer').hidden = !isShown;
+  }
+
+  /** While the page shows a dialog of its own, nothing around the page can be used. */
+  setPageModal(isModal: boolean): void {
+    byId('toolbar').inert = isModal;
+    this.frame('footer').inert = isModal;
+  }
+
+  toggleDrawer(): void {
+    if (this.closeDrawer()) return;
+    this.show('drawer', true);
+    this.frame('navbar').focus();
+  }
+
+  /** Whether it was open. */
+  closeDrawer(): boolean {
+    const isOpen = this.shown.has('drawer');
+    if (isOpen) this.show('drawer', false);
+    return isOpen;
+  }
+
+  get isSigningIn(): boolean {
+    return this.shown.has('sign-in');
+  }
+
+  showSignIn(isShown: boolean): void {
+    this.closeDrawer();
+    this.show('sign-in', isShown);
+  }
+
+  showSpinner(key: string, text: string | null): void {
+    if (text === null) this.spinners.delete(key);
+    else this.spinners.set(key, text || 'Please wait…');
+    byId('spinner-text').textContent = [...this.spinners.values()].at(-1) ?? '';
+    this.show('spinner', this.spinners.size > 0);
+  }
+
+  setAsleep(isAsleep: boolean): void {
+    this.show('asleep', isAsleep);
+  }
+
+  // Browser
+
+  /**
+   * Opens a web page over the app. Ends when the browser closes, with the address by which the page returned to the
+   * app, or with null.
+   */
+  async browse(address: string, label: string, onLoad?: () => void): Promise<string | null> {
+    this.closeBrowser();
+    if (!/^https?:/i.test(address)) {
+      const [app] = address.split(':', 1);
+      await this.ask({
+        message: `The phone would now open the app for "${app}:" addresses.`,
+        buttons: { close: 'Close' },
+      });
+      return null;
+    }
+    byId('browser-label').textContent = label;
+    const link = byId<HTMLAnchorElement>('browser-address');
+    link.href = address;
+    link.textContent = new URL(address).host;
+    const frame = this.frame('browser');
+    frame.onload = onLoad ?? null;
+    this.load('browser', address);
+    this.show('browser', true);
+    return new Promise(resolve => (this.browserClosed = resolve));
+  }
+
+  closeBrowser(returned: string | null = null): void {
+    if (!this.browserClosed) return;
+    this.frame('browser').onload = null;
+    this.load('browser', 'about:blank');
+    this.show('browser', false);
+    const closed = this.browserClosed;
+    this.browserClosed = null;
+    closed(returned);
+  }
+
+  // Questions
+
+  /** The key of the pressed button; for a question with an input the text, or null. */
+  ask(question: Question): Promise<string | null> {
+    return new Promise(answer => {
+      this.questions.push({ question, answer });
+      if (this.questions.length === 1) this.showQuestion();
+    });
+  }
+
+  private showQuestion(): void {
+    const question = this.questions[0]?.question;
+    this.show('dialog-layer', !!question);
+    if (!question) return;
+    byId('dialog-title').textContent = question.title ?? '';
+    byId('dialog-title').hidden = !question.title;
+    byId('dialog').setAttribute('aria-labelledby', question.title ? 'dialog-title' : 'dialog-message');
+    byId('dialog-message').textContent = question.message;
+    const input = byId<HTMLInputElement>('dialog-input');
+    input.hidden = !question.input;
+    input.value = '';
+    input.setAttribute('aria-label', question.input ?? '');
+    const buttons = Object.entries(question.buttons).map(([key, text], index) => {
+      const button = document.createElement('button');
+      button.type = index === 0 ? 'submit' : 'button';
+      button.textContent = text;
+      button.addEventListener('click', () => this.answer(key));
+      return button;
+    });
+    byId('dialog-buttons').replaceChildren(...buttons);
+    (question.input ? input : buttons[0])?.focus();
+  }
+
+  private answer(key: string): void {
+    const { question, answer } = this.questions.shift()!;
+    const isFirst = key === Object.keys(question.buttons)[0];
+    const text = byId<HTMLInputElement>('dialog-input').value;
+    this.showQuestion();
+    answer(question.input ? (isFirst ? text : null) : key);
+  }
+
+  // Status bar
+
+  showStatusBar(isShown: boolean): void {
+    byId('status-bar').classList.toggle('is-hidden', !isShown);
+  }
+
+  styleStatusBar(property: 'background' | 'color', colour: string): void {
+    byId('status-bar').style.setProperty(property, colour);
+  }
+
+  showNetwork(isOnline: boolean): void {
+    byId('network').textContent = isOnline ? 'Wi-Fi' : 'Offline';
+  }
+
+  private show(layer: Layer, isShown: boolean): void {
+    if (isShown) this.shown.add(layer);
+    else this.shown.delete(layer);
+    this.refresh();
+  }
+
+  private refresh(): void {
+    const top = LAYERS.filter(layer => this.shown.has(layer)).at(-1);
+    for (const layer of LAYERS) {
+      const element = byId(layer);
+      element.classList.toggle('is-away', !this.shown.has(layer));
+      element.inert = layer !== top;
+    }
+  }
+}
+
+/** Adds or removes one of the frames by which web views tell what they run in. */
+export function setMarker(name: string, isPresent: boolean): void {
+  document.querySelector(`iframe[name="${name}"]`)?.remove();
+  if (!isPresent) return;
+  const marker = document.createElement('iframe');
+  marker.name = name;
+  marker.hidden = true;
+  document.body.append(marker);
+}

@@ -1,0 +1,97 @@
+import type { StoredTenant, UserRecord } from '@shell/common/types';
+
+interface Kept {
+  global: Record<string, string>;
+  tenant: StoredTenant | null;
+  /** The signed-in user comes first. A record of null stands for a user who has not been named yet. */
+  users: { record: UserRecord | null; data: Record<string, string> }[];
+  /** User-data keys written since the sign-in view opened: they belong to whoever signs in. */
+  writtenInSignIn: string[];
+}
+
+export type Scope = 'user' | 'global';
+
+/** The shell's stores: global data, the company and each user's own data. They outlive the page. */
+export class ShellStores {
+  private kept: Kept;
+
+  constructor(
+    private readonly storage: Pick<Storage, 'getItem' | 'setItem'>,
+    private readonly storageKey: string,
+  ) {
+    this.kept = JSON.parse(storage.getItem(storageKey) ?? 'null') ?? {
+      global: {},
+      tenant: null,
+      users: [{ record: null, data: {} }],
+      writtenInSignIn: [],
+    };
+  }
+
+  get tenant(): StoredTenant | null {
+    return this.kept.tenant;
+  }
+
+  get user(): UserRecord | null {
+    return this.kept.users[0]!.record;
+  }
+
+  get(scope: Scope, key: string): string | undefined {
+    const data = this.data(scope);
+    return Object.hasOwn(data, key) ? data[key] : undefined;
+  }
+
+  set(scope: Scope, key: string, value: string): void {
+    this.data(scope)[key] = value;
+    if (scope === 'user' && !this.kept.writtenInSignIn.includes(key)) this.kept.writtenInSignIn.push(key);
+    this.save();
+  }
+
+  delete(scope: Scope, key: string): void {
+    delete this.data(scope)[key];
+    this.save();
+  }
+
+  setTenant(tenant: StoredTenant): void {
+    this.kept.tenant = tenant;
+    this.save();
+  }
+
+  /** A user signs in or becomes better known. Another user than before brings, and from now on uses, data of his own. */
+  setUser(record: UserRecord): void {
+    const { users } = this.kept;
+    const previous = users[0]!;
+    const known = users.findIndex(user => user.record !== null && isSamePerson(user.record, record));
+    if (known === -1 && previous.record === null) previous.record = record;
+    else {
+      const user = known === -1 ? { record, data: {} } : users.splice(known, 1)[0]!;
+      user.record = { ...user.record, ...record };
+      if (user !== previous) this.moveSignInData(previous.data, user.data);
+      users.unshift(user);
+    }
+    this.save();
+  }
+
+  signInStarts(): void {
+    this.kept.writtenInSignIn = [];
+    this.save();
+  }
+
+  private moveSignInData(from: Record<string, string>, to: Record<string, string>): void {
+    for (const key of this.kept.writtenInSignIn) {
+      if (Object.hasOwn(from, key)) to[key] = from[key]!;
+      delete from[key];
+    }
+  }
+
+  private data(scope: Scope): Record<string, string> {
+    return scope === 'user' ? this.kept.users[0]!.data : this.kept.global;
+  }
+
+  private save(): void {
+    this.storage.setItem(this.storageKey, JSON.stringify(this.kept));
+  }
+}
+
+const isSamePerson = (a: UserRecord, b: UserRecord): boolean =>
+  a.tenantName === b.tenantName &&
+  (['tovID', 'velquistID', 'vocoraID'] as const).some(id => !!a[id] && a[id] === b[id]);
