@@ -27,7 +27,7 @@ export const tenantId$ = new InjectionToken<Observable<string | null>>('tenantId
 /** Locale code of the signed-in user; empty until it is known. */
 export const userLocaleCode$ = new InjectionToken<Observable<string | null>>('userLocaleCode$');
 
-/** Where the app's own "assets" folder is found; empty for the folder of the host page. */
+/** Address of the folder that holds the app's "assets", "." for the folder of the host page; empty while unknown. */
 export const assetBaseUrl$ = new InjectionToken<Observable<string>>('assetBaseUrl$');
 
 /** Gives true once the app's first screen can be used. */

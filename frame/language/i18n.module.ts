@@ -1,0 +1,52 @@
+import { InjectionToken, NgModule, type ModuleWithProviders, type Type } from '@angular/core';
+import { provideState } from '@ngrx/store';
+import {
+  MissingTranslationHandler,
+  provideTranslateService,
+  TranslateLoader,
+  TranslateParser,
+} from '@ngx-translate/core';
+import { of, type Observable } from 'rxjs';
+import { BracePlaceholderParser } from './brace-placeholder-parser';
+import { registerFormatData } from './format-data';
+import { i18nFeature } from './i18n.store';
+import { MissingKeyHandler } from './missing-key-handler';
+import { EmptyTranslationLoader } from './translate-loaders';
+
+/** Gives true once translations are ready. */
+export const I18N_READY$ = new InjectionToken<Observable<boolean>>('I18N_READY$');
+
+export interface I18nConfiguration {
+  loader?: Type<TranslateLoader>;
+  parser?: Type<TranslateParser>;
+  missingTranslationHandler?: Type<MissingTranslationHandler>;
+  /** Makes the stream behind `I18N_READY$`; may inject what it needs. */
+  ready?: () => Observable<boolean>;
+}
+
+@NgModule({ providers: [provideState(i18nFeature)] })
+export class I18nModule {
+  constructor() {
+    registerFormatData();
+  }
+
+  static forRoot(configuration: I18nConfiguration = {}): ModuleWithProviders<I18nModule> {
+    const {
+      loader = EmptyTranslationLoader,
+      parser = BracePlaceholderParser,
+      missingTranslationHandler = MissingKeyHandler,
+      ready = () => of(true),
+    } = configuration;
+    return {
+      ngModule: I18nModule,
+      providers: [
+        provideTranslateService({
+          loader: { provide: TranslateLoader, useExisting: loader },
+          parser: { provide: TranslateParser, useExisting: parser },
+          missingTranslationHandler: { provide: MissingTranslationHandler, useExisting: missingTranslationHandler },
+        }),
+        { provide: I18N_READY$, useFactory: ready },
+      ],
+    };
+  }
+}

@@ -1,0 +1,13 @@
+import { createAction, createFeature, createReducer, on } from '@ngrx/store';
+
+export const LoadingTranslationTranscriptError = createAction('[i18n] Loading Translation Transcript Error');
+export const LoadingTranslationTranscriptReset = createAction('[i18n] Loading Translation Transcript Reset');
+
+export const i18nFeature = createFeature({
+  name: 'i18n',
+  reducer: createReducer(
+    { errorLoadingTranslationTranscript: false },
+    on(LoadingTranslationTranscriptError, () => ({ errorLoadingTranslationTranscript: true })),
+    on(LoadingTranslationTranscriptReset, () => ({ errorLoadingTranslationTranscript: false })),
+  ),
+});

@@ -1,0 +1,33 @@
+import { HttpClient } from '@angular/common/http';
+import { inject, Injectable } from '@angular/core';
+import { assetBaseUrl$ } from '@frame/contracts/injection-tokens';
+import { joinUrl, path } from '@frame/http/paths';
+import { TranslateLoader } from '@ngx-translate/core';
+import { catchError, filter, of, switchMap, type Observable } from 'rxjs';
+import type { TranslationTable } from './translation-table';
+
+/** Leaves every text to the built-in English table. */
+@Injectable({ providedIn: 'root' })
+export class EmptyTranslationLoader extends TranslateLoader {
+  getTranslation(): Observable<TranslationTable> {
+    return of({});
+  }
+}
+
+/** Reads a language's table from the app's assets; where it cannot be had, the English one at the origin's root. */
+@Injectable({ providedIn: 'root' })
+export class WebTranslateLoader extends TranslateLoader {
+  private readonly assetBaseUrl$ = inject(assetBaseUrl$);
+  private readonly http = inject(HttpClient);
+
+  getTranslation(language: string): Observable<TranslationTable> {
+    return this.assetBaseUrl$.pipe(
+      filter(base => !!base),
+      switchMap(base =>
+        this.http
+          .get<TranslationTable>(joinUrl(base, path`assets/translations/${`${language}.json`}`))
+          .pipe(catchError(() => this.http.get<TranslationTable>('/assets/translations/en.json'))),
+      ),
+    );
+  }
+}

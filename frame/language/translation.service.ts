@@ -1,0 +1,95 @@
+import { inject, Injectable } from '@angular/core';
+import type { LocalizedString, TranslationParams } from '@frame/contracts/localized-string';
+import { getValue, TranslateLoader, TranslateParser, TranslateService } from '@ngx-translate/core';
+import { BehaviorSubject, distinctUntilChanged, map, of, startWith, switchMap, type Observable } from 'rxjs';
+import { MissingKeyHandler } from './missing-key-handler';
+import type { TranslationTable } from './translation-table';
+
+export interface TableChange {
+  lang: string;
+  translations: TranslationTable;
+}
+
+/** The texts of an app in the current language, or in the default one where that has none. */
+@Injectable({ providedIn: 'root' })
+export class TranslationService {
+  private readonly translate = inject(TranslateService);
+  private readonly loader = inject(TranslateLoader);
+  private readonly parser = inject(TranslateParser);
+  private readonly missingKeys = inject(MissingKeyHandler);
+  private readonly requestedLang = new BehaviorSubject<string | null>(null);
+
+  /** The language last given to `use`; null at first. */
+  readonly currentLang$ = this.requestedLang.asObservable();
+
+  /** One event each time a table is set or merged. */
+  readonly onTranslationChange = this.translate.onTranslationChange as Observable<TableChange>;
+
+  get currentLang(): string | undefined {
+    return this.translate.getCurrentLang() ?? undefined;
+  }
+
+  /** The language whose table answers keys that the current language lacks. */
+  setDefaultLang(language: string): void {
+    this.translate.setFallbackLang(language);
+  }
+
+  /** Switches the language, loading its table the first time. The stream gives a value when the switch is done. */
+  use(language: string): Observable<unknown> {
+    const done = this.translate.use(language);
+    this.requestedLang.next(language);
+    return done;
+  }
+
+  setTranslation(language: string, table: TranslationTable, merge = false): void {
+    this.translate.setTranslation(language, table, merge);
+  }
+
+  /** Adds texts to a language's table. */
+  setLocale(language: string, table: TranslationTable): void {
+    this.setTranslation(language, table, true);
+  }
+
+  getTranslation(language: string): Observable<TranslationTable> {
+    return this.loader.getTranslation(language) as Observable<TranslationTable>;
+  }
+
+  getParsedResult(table: TranslationTable, key: string, params?: TranslationParams): string {
+    const text = getValue(table, key);
+    return typeof text === 'string' ? (this.parser.interpolate(text, params) ?? text) : key;
+  }
+
+  /** The text now. Read in a template or a computed signal, it follows the language. */
+  instant(key: string, params?: TranslationParams): string {
+    return this.translate.instant(key, params);
+  }
+
+  /** Like `instant`, but a key without a text gives the text that stands in for it. */
+  shownText(key: string, params?: TranslationParams): string {
+    return this.translate.hasTranslationKey(key) ? this.instant(key, params) : this.missingKeys.fallbackText(key);
+  }
+
+  /** The text, and again whenever the language or the tables change it. */
+  get(key: string, params?: TranslationParams): Observable<string> {
+    return this.currentLang$.pipe(
+      switchMap(() => this.onTranslationChange.pipe(startWith(null))),
+      switchMap(() => this.translate.get(key, params)),
+      map(String),
+      distinctUntilChanged(),
+    );
+  }
+
+  fromLocalizedString(text: LocalizedString | null | undefined): Observable<string | null> {
+    if (text?.value) return of(text.value);
+    return text?.translationKey ? this.get(text.translationKey, text.interpolateParams) : of(null);
+  }
+
+  fromLocalizedStringInstant(text: LocalizedString | null | undefined): string | null {
+    if (text?.value) return text.value;
+    return text?.translationKey ? this.instant(text.translationKey, text.interpolateParams) : null;
+  }
+
+  getBrowserCultureLang(): string | undefined {
+    return this.translate.getBrowserCultureLang();
+  }
+}
