@@ -81,6 +81,7 @@ export {
   isInsideTag,
   isTag,
 } from './predicates';
+export { createScrollBlocker, type ScrollBlocker } from './scroll-blocker';
 export { isDarkBackground, isLightBackground } from './surfaces';
 export {
   BASE_FONT_SIZE,

@@ -1,16 +1,18 @@
 import { Component, Element, Host, Prop, h } from '@stencil/core';
-import { trackComponentUsage } from '../../utils';
+import { getBlendedBackgroundColor, isColorDark, isColorLight, trackComponentUsage } from '../../utils';
 
 /** A thin line between pieces of content. */
 @Component({ tag: 'zuv-divider', styleUrl: 'zuv-divider.scss', scoped: true })
 export class ZuvDivider {
   @Element() private host!: HTMLElement;
 
+  /** "horizontal" or "vertical". */
   @Prop() direction = 'horizontal';
   /** "light" or "dark" surface; "none" looks at the parent's background. */
   @Prop() bg = 'none';
   /** A stronger line on a light surface. */
   @Prop() darker = false;
+  /** The neighbours of a vertical line are disabled: it is not drawn stronger. */
   @Prop() disabled = false;
   @Prop() hasMargin = true;
 
@@ -26,8 +28,14 @@ export class ZuvDivider {
   }
 
   private setColor() {
-    this.isBgLight = this.bg !== 'dark';
-    this.isBgDark = this.bg === 'dark';
+    if (this.bg === 'none') {
+      const background = getBlendedBackgroundColor(this.host.parentElement);
+      this.isBgLight = isColorLight(background);
+      this.isBgDark = isColorDark(background);
+    } else {
+      this.isBgLight = this.bg === 'light';
+      this.isBgDark = this.bg === 'dark';
+    }
   }
 
   render() {

@@ -1,0 +1,51 @@
+import { getAssetPath } from '@stencil/core';
+import { type ComponentTextTable, componentTextsFile } from '../texts/component-texts';
+
+const FOLDER = 'localization/translations/zuv';
+/** A start that waits longer for its texts goes on in English. */
+const TIME_LIMIT = 10_000;
+
+/** The texts of a language; those of the default table when the language's own cannot be had. */
+export async function loadTable(
+  language: string | undefined,
+  baseUrl: string | undefined,
+): Promise<ComponentTextTable> {
+  const file = componentTextsFile(language);
+  try {
+    return await fetchTable(`${folderAt(baseUrl)}/${file}`);
+  } catch (failure) {
+    const fallback = componentTextsFile();
+    if (file === fallback) throw failure;
+    return fetchTable(`${folderAt(baseUrl)}/${fallback}`);
+  }
+}
+
+/** The host's own wording for some of the texts, in the folder "overrides" beside the tables. */
+export async function loadOverrides(
+  language: string | undefined,
+  baseUrl: string | undefined,
+): Promise<ComponentTextTable> {
+  return fetchTable(`${folderAt(baseUrl)}/overrides/${componentTextsFile(language)}`);
+}
+
+export function mergeTables(table: ComponentTextTable, overrides: ComponentTextTable): ComponentTextTable {
+  const components = Object.entries(overrides).map(([component, texts]) => [
+    component,
+    { ...table[component], ...texts },
+  ]);
+  return { ...table, ...Object.fromEntries(components) };
+}
+
+async function fetchTable(address: string): Promise<ComponentTextTable> {
+  const answer = await fetch(address, { signal: AbortSignal.timeout(TIME_LIMIT) });
+  if (!answer.ok) throw new Error(`The component texts at ${address} answered ${answer.status}.`);
+  return (await answer.json()) as ComponentTextTable;
+}
+
+function folderAt(baseUrl: string | undefined): string {
+  if (baseUrl) return `${baseUrl.replace(/\/+$/, '')}/${FOLDER}`;
+  // Bundled into an app, the library has no place of its own: there the tables lie among the app's assets.
+  const library = new URL(getAssetPath('.'), document.baseURI).href;
+  const isBundled = library === new URL('.', document.baseURI).href;
+  return `${library}${isBundled ? 'assets/' : ''}${FOLDER}`;
+}

@@ -1,0 +1,28 @@
+import type { TembraTheme } from '../../utils';
+
+const STYLE_ID = 'tembra-theming';
+
+/** Puts the theme's colours over the library's own, in place of those of an earlier theme. */
+export function applyTheme(theme: TembraTheme | undefined): void {
+  document.getElementById(STYLE_ID)?.remove();
+  const style = document.createElement('style');
+  style.id = STYLE_ID;
+  document.head.append(style);
+  style.textContent = `:root { ${rules(theme).join(' ')} }`;
+}
+
+function rules(theme: TembraTheme | undefined): string[] {
+  const { background, contrast } = theme?.brand ?? {};
+  return [
+    ['--zuv_sys_color_brand', background],
+    ['--zuv-color-brand', background],
+    ['--zuv-color-brand-contrast', contrast],
+  ]
+    .filter((rule): rule is [string, string] => isColor(rule[1]))
+    .map(([property, color]) => `${property}: ${color};`);
+}
+
+/** A company's colours come from its server; anything else than a colour could add rules of its own. */
+function isColor(value: string | undefined): boolean {
+  return !!value && CSS.supports('color', value);
+}

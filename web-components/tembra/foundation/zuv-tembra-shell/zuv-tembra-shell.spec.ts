@@ -1,0 +1,28 @@
+import { mount, recordEvents, settled } from '../../testing';
+
+test('shows its content once texts and theme are there, and leaves the content where it was', async () => {
+  const events = recordEvents(document, 'zuvTembraShellLoaded');
+  const shell = await mount('<zuv-tembra-shell language="fr-FR"><main>Bonjour</main></zuv-tembra-shell>');
+  expect(events).toHaveLength(1);
+  expect(shell.classList.contains('zuv-theme-loading')).toBe(false);
+  expect(getComputedStyle(shell).visibility).toBe('visible');
+  expect(shell.querySelector('main')!.parentElement).toBe(shell);
+});
+
+test('becomes visible also when its texts cannot be loaded', async () => {
+  const shell = await mount('<zuv-tembra-shell asset-base-url="/nowhere"></zuv-tembra-shell>');
+  expect(getComputedStyle(shell).visibility).toBe('visible');
+});
+
+test('a theme replaces the one before; what is no colour stays out', async () => {
+  const shell = await mount<HTMLZuvTembraShellElement>('<zuv-tembra-shell></zuv-tembra-shell>');
+  const brand = () => getComputedStyle(document.documentElement).getPropertyValue('--zuv_sys_color_brand');
+  shell.theme = { brand: { background: '#123456' } };
+  await settled();
+  expect(brand()).toBe('#123456');
+  shell.theme = { brand: { background: 'red; } body { display: none' } };
+  await settled();
+  expect(brand()).not.toContain('red');
+  expect(getComputedStyle(document.body).display).toBe('block');
+  expect(document.querySelectorAll('#tembra-theming')).toHaveLength(1);
+});

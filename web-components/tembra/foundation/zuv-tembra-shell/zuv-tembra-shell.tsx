@@ -1,0 +1,139 @@
+import { Component, Element, Event, type EventEmitter, Host, Method, Prop, Watch, forceUpdate, h } from '@stencil/core';
+import {
+  clearBackgroundColorCache,
+  createKzrLogger,
+  type TembraTheme,
+  tembraConfig,
+  trackComponentUsage,
+} from '../../utils';
+import { type ComponentTextTable, createComponentTranslator } from '../texts/component-texts';
+import { moment, setDateLanguage } from './date-library';
+import { loadOverrides, loadTable, mergeTables } from './text-tables';
+import { applyTheme } from './theme';
+
+const LOADING = 'zuv-theme-loading';
+
+/** Goes around all content of a page and tells the elements inside the page's language, texts, dates and theme. */
+@Component({ tag: 'zuv-tembra-shell', styleUrl: 'zuv-tembra-shell.scss', scoped: true })
+export class ZuvTembraShell {
+  private readonly logger = createKzrLogger('zuv-tembra-shell');
+  /** The latest request for texts; an older one that answers later is dropped. */
+  private request = 0;
+  private loaded = false;
+
+  @Element() private host!: HTMLElement;
+
+  /** The host's language tag, such as "fr-CA". */
+  @Prop() language?: string;
+  /** `brand.background` and `brand.contrast` are the company's colours. */
+  @Prop() theme?: TembraTheme;
+  /** In the notation of the date library, "L" for the locale's short form. */
+  @Prop() dateFormat?: string;
+  /** The folder that holds the library's "svg" folder. */
+  @Prop() assetPrefix?: string;
+  /** Take the component texts from where the library keeps them, whatever `assetBaseUrl` says. */
+  @Prop() defaultTranslationPath = false;
+  /** The folder that holds the library's "localization" folder. */
+  @Prop() assetBaseUrl?: string;
+  /** Component texts to use instead of a file. */
+  @Prop() languageJson?: ComponentTextTable;
+  /** Also load the host's own wording, from the folder "overrides" beside the tables. */
+  @Prop() loadOverrides = false;
+
+  /** The language, the texts and the theme are in place. */
+  @Event() zuvTembraShellLoaded!: EventEmitter<void>;
+
+  connectedCallback() {
+    if (!this.loaded) this.host.classList.add(LOADING);
+  }
+
+  /** The elements inside wait for this one, so that their first words are in the right language. */
+  async componentWillLoad() {
+    document.documentElement.setAttribute('data-useragent', navigator.userAgent);
+    this.shareTheme();
+    this.shareDateFormat();
+    this.shareAssetPrefix();
+    await this.shareLanguage();
+  }
+
+  componentDidLoad() {
+    this.loaded = true;
+    this.host.classList.remove(LOADING);
+    trackComponentUsage(this.host);
+    this.zuvTembraShellLoaded.emit();
+  }
+
+  @Watch('theme')
+  shareTheme() {
+    applyTheme(this.theme);
+    clearBackgroundColorCache();
+    tembraConfig.set('theme', this.theme);
+  }
+
+  @Watch('dateFormat')
+  shareDateFormat() {
+    tembraConfig.set('dateFormat', this.dateFormat);
+  }
+
+  @Watch('assetPrefix')
+  shareAssetPrefix() {
+    tembraConfig.set('assetPrefix', this.assetPrefix);
+  }
+
+  @Watch('language')
+  @Watch('languageJson')
+  @Watch('assetBaseUrl')
+  async shareLanguage() {
+    const request = ++this.request;
+    const { language } = this;
+    const [table, momentLocale] = await Promise.all([this.findTexts(), this.setDates()]);
+    if (request !== this.request) return;
+    tembraConfig.set('_t', table && createComponentTranslator(table, language));
+    tembraConfig.set('i18nextLocale', language);
+    tembraConfig.set('moment', moment);
+    tembraConfig.set('momentLocale', momentLocale);
+    tembraConfig.set('language', language);
+    if (this.loaded) this.renderElementsAgain();
+  }
+
+  /** Forgets on which background each element lies, after the page has changed its colours. */
+  @Method()
+  async clearElementColorCache(): Promise<void> {
+    clearBackgroundColorCache();
+  }
+
+  private async findTexts(): Promise<ComponentTextTable | undefined> {
+    const base = this.defaultTranslationPath ? undefined : this.assetBaseUrl;
+    try {
+      const [table, overrides] = await Promise.all([
+        this.languageJson ?? loadTable(this.language, base),
+        this.loadOverrides ? loadOverrides(this.language, base) : {},
+      ]);
+      return mergeTables(table, overrides);
+    } catch (failure) {
+      this.logger.warn('The elements show their English texts.', failure);
+      return this.languageJson;
+    }
+  }
+
+  private async setDates(): Promise<string | undefined> {
+    try {
+      return await setDateLanguage(this.language);
+    } catch (failure) {
+      this.logger.warn(`No dates in the language "${this.language}".`, failure);
+      return undefined;
+    }
+  }
+
+  /** Most elements read their texts only when they render. */
+  private renderElementsAgain() {
+    for (const element of document.querySelectorAll('.hydrated')) {
+      if (element.localName.startsWith('zuv-') && element !== this.host) forceUpdate(element);
+    }
+  }
+
+  // No slot: moving the content would load the frames and the routed pages inside it a second time.
+  render() {
+    return <Host></Host>;
+  }
+}

@@ -1,0 +1,25 @@
+const blocking = new Set<object>();
+let ownOverflow = '';
+
+export interface ScrollBlocker {
+  /** Turns page scrolling off until the blocker is destroyed. */
+  block(): void;
+  destroy(): void;
+}
+
+/** A hold on the page's scrolling. The page scrolls again when the last hold is gone. */
+export function createScrollBlocker(): ScrollBlocker {
+  const hold = {};
+  return {
+    block() {
+      if (!blocking.size) {
+        ownOverflow = document.body.style.overflow;
+        document.body.style.overflow = 'hidden';
+      }
+      blocking.add(hold);
+    },
+    destroy() {
+      if (blocking.delete(hold) && !blocking.size) document.body.style.overflow = ownOverflow;
+    },
+  };
+}
