@@ -1,6 +1,7 @@
 export * from './action-payload';
 export * from './auth-tokens';
 export * as AuthActions from './auth.actions';
+export * from './branding-api';
 export * from './environment';
 export * from './gateway-paths';
 export * from './injection-tokens';
@@ -9,7 +10,10 @@ export * from './logger';
 export * from './lumeno-tenant';
 export * from './navigation.actions';
 export * from './page-registry-entry';
+export * from './push-api';
+export * from './search-api';
 export * from './sender-names';
 export * from './sign-in';
 export * from './storage-keys';
 export * from './tms-tenant';
+export * from './workforce-api';

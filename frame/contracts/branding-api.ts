@@ -1,0 +1,13 @@
+/** A company's look, answered to GET on this path, also before sign-in. */
+export const BRANDING_PATH = '/api/v1/branding';
+
+export interface CustomBranding {
+  colors: {
+    /** Background of the header and the text on it. */
+    header: string;
+    onHeader: string;
+    accent: string;
+  };
+  /** Address of the company's logo, usable as an image source; null when it has none. */
+  logo: string | null;
+}

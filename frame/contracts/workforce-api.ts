@@ -1,0 +1,58 @@
+/**
+ * What our pages and the workforce product's server agree on. Paths follow the company's workforce address directly.
+ * Plain data, shared with the server that answers it: no framework imports in this file.
+ */
+export const WorkforcePath = {
+  /**
+   * POST `WorkforceSignOnRequest`; answers `WorkforceSignOn` and opens the web session that the product's pages and
+   * its other addresses need. 401 when the main product's token does not count.
+   */
+  signOn: '/mobileapp/signon',
+  /** Where a sign-in at the workforce product itself ends; the page hands `WorkforceSignOn` to the shell. */
+  signOnDone: '/mobileapp/authdone',
+  deviceInfo: '/mobileapp/deviceinfo',
+  /** PUT {`id`}: the user's language from now on, one of the ids of "/userProfile/restcall/getAllUserLocale". */
+  language: '/put/preferences/current_user/locale',
+  /** A page of the user's own profile; "/" and the page's segment follow, such as "change-picture". */
+  profilePage: '/userProfile',
+} as const;
+
+export interface WorkforceSignOnRequest {
+  /** Access token of the main product. */
+  accessToken: string;
+}
+
+export interface WorkforceAuthTokens {
+  accessToken: string;
+  refreshToken: string;
+  expiresInSeconds: number;
+}
+
+export interface WorkforceSignOn {
+  tokens: WorkforceAuthTokens;
+  startupData: WorkforceStartupData;
+}
+
+export interface WorkforceStartupData {
+  userDetails: { userId: number };
+  logonProfile?: {
+    localAuthenticationTypeForLogon: WorkforceLocalAuthentication;
+    configuredForMobileExtendedAuthentication: boolean;
+    [member: string]: unknown;
+  };
+  /** Present when the company's workforce product works together with the messaging product. */
+  communicationsConfig?: { tenantId: string; vanityUrl: string };
+}
+
+/** The window message with which the page at `signOnDone` tells the shell that it can go on. */
+export interface WorkforceSignOnMessage {
+  source: 'velquist';
+  action: 'signOnDone';
+  /** Name and address for the shell's tenant record. */
+  name: string;
+  vanityUrl: string;
+  signOn: WorkforceSignOn;
+}
+
+/** Whether the user has to unlock the phone to go on; compared in lower case. */
+export type WorkforceLocalAuthentication = 'notrequired' | 'biometric' | 'any';
