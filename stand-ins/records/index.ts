@@ -1,0 +1,50 @@
+import type { ProductId } from '@frame/contracts/lumeno-tenant';
+import { BRACKEN } from './bracken';
+import { CALDER } from './calder';
+import { HAUTRIVE } from './hautrive';
+import { type Company, fullName, isUser, type Role } from './types';
+
+export * from './types';
+
+/** The made-up companies. A server works on a copy of its own, so what it changes ends with it. */
+export const COMPANIES: readonly Company[] = [BRACKEN, HAUTRIVE, CALDER];
+
+export interface DemoCompany {
+  name: string;
+  /** What to type to find the company: its access code, or its web address when only the workforce product knows it. */
+  accessCode: string;
+  products: ProductId[];
+  /** `name` is the user name to sign in with. */
+  users: { name: string; password: string; role: Role; fullName: string }[];
+}
+
+/** Who can sign in where, for people and tests that try the system out. */
+export function demoCompanies(origin: string, companies = COMPANIES): { companies: DemoCompany[] } {
+  return {
+    companies: companies.map(company => ({
+      name: company.name,
+      accessCode: company.products.includes('tov') ? company.accessCode : workforceAddress(company, origin),
+      products: [...company.products],
+      users: company.people.filter(isUser).map(person => ({
+        name: person.account.userName,
+        password: person.account.password,
+        role: person.account.role,
+        fullName: fullName(person),
+      })),
+    })),
+  };
+}
+
+/** The workforce product answers each company under a host name of its own. */
+export function workforceAddress(company: Company, origin: string): string {
+  return onOwnHost(origin, `${company.alias}.velquist`);
+}
+
+/** The messaging product likewise. */
+export function messagingAddress(company: Company, origin: string): string {
+  return onOwnHost(origin, `${company.alias}.vocora`);
+}
+
+function onOwnHost(origin: string, name: string): string {
+  return origin.replace('://', `://${name}.`);
+}

@@ -1,0 +1,36 @@
+import type { FastifyInstance } from 'fastify';
+import type { createSchema } from 'graphql-yoga';
+import type { Company, User } from '@stand-ins/records';
+import type { Context } from '../context';
+
+declare module 'fastify' {
+  interface FastifyRequest {
+    /** The company whose gateway is asked. */
+    company: Company;
+    /** The signed-in user; not set on public routes. */
+    user: User;
+  }
+  interface FastifyContextConfig {
+    /** Answered without an access token. */
+    public?: boolean;
+  }
+}
+
+export interface GatewayGraphQlContext {
+  company: Company;
+  user: User;
+}
+
+/**
+ * What one area of the apps finds at the gateway. To add an area, write a file beside this one and name it in
+ * `areas.ts`. What the area changes lives in the function that makes it, so that each server starts afresh.
+ */
+export interface GatewayArea {
+  /** Adds REST routes, with paths relative to the gateway's address. */
+  routes?(gateway: FastifyInstance): void;
+  /** Adds to the GraphQL schema; its fields join the root types by `extend type Query` and `extend type Mutation`. */
+  typeDefs?: string;
+  resolvers?: Parameters<typeof createSchema<GatewayGraphQlContext>>[0]['resolvers'];
+}
+
+export type MakeGatewayArea = (context: Context) => GatewayArea;

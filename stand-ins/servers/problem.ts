@@ -1,0 +1,42 @@
+import type { FastifyError, FastifyReply, FastifyRequest } from 'fastify';
+
+/** A refusal as the servers give it: the body of an application/problem+json answer. */
+export interface Problem {
+  type: string;
+  title: string;
+  detail?: string;
+  errors?: unknown;
+}
+
+/** Thrown in a route to refuse the request. */
+export class Refusal extends Error {
+  constructor(
+    readonly status: number,
+    readonly problem: Problem,
+  ) {
+    super(problem.title);
+  }
+}
+
+export function sendProblem(reply: FastifyReply, status: number, problem: Problem): FastifyReply {
+  return reply.code(status).type('application/problem+json').send(JSON.stringify(problem));
+}
+
+export function notFound(title: string): Refusal {
+  return new Refusal(404, { type: '/error.not-found', title });
+}
+
+export function badRequest(title: string, detail?: string): Refusal {
+  return new Refusal(400, { type: '/error.bad-request', title, ...(detail && { detail }) });
+}
+
+/** Every failure of a route ends here, so that callers always meet a problem document. */
+export function problemFor(error: unknown, request: FastifyRequest, reply: FastifyReply): FastifyReply {
+  if (error instanceof Refusal) return sendProblem(reply, error.status, error.problem);
+  const { statusCode = 500, message } = error as FastifyError;
+  if (statusCode >= 500) console.error(`${request.method} ${request.originalUrl} failed:`, error);
+  return sendProblem(reply, statusCode, {
+    type: statusCode < 500 ? '/error.bad-request' : '/error.server',
+    title: statusCode < 500 ? message : 'The server failed to answer.',
+  });
+}

@@ -1,0 +1,79 @@
+import type { AddressInfo } from 'node:net';
+import Fastify, { type FastifyInstance } from 'fastify';
+import { demoCompanies } from '@stand-ins/records';
+import { compressAnswers } from './compression';
+import { createContext } from './context';
+import { allowFrames } from './cors';
+import { faultRoutes } from './faults';
+import { gatewayServer } from './gateway/gateway';
+import { identityServer } from './identity';
+import { logServer } from './logs';
+import { messagingServer } from './messaging';
+import { problemFor } from './problem';
+import { siteServer } from './site';
+import { tenantManagementServer } from './tenant-management';
+import { workforceServer } from './workforce';
+
+export interface ServerOptions {
+  /** 0 takes any free port. */
+  port?: number;
+  host?: string;
+  /** Folder of the built static site. */
+  site?: string;
+}
+
+export interface RunningServer {
+  /** Such as "http://localhost:8100". */
+  origin: string;
+  close(): Promise<void>;
+}
+
+/** Products that answer under host names of their own, and the folder of addresses where their server is mounted. */
+const OWN_HOSTS = /^([a-z0-9-]+)\.(velquist|vocora)\./;
+const MOUNTS: Record<string, string> = { velquist: '/workforce', vocora: '/messaging' };
+
+/** Starts every server that lies outside the apps, all on one port. */
+export async function createServer({
+  port = 0,
+  host = 'localhost',
+  site = 'dist/site',
+}: ServerOptions = {}): Promise<RunningServer> {
+  let origin = '';
+  const context = createContext(() => origin);
+  const app = Fastify({
+    forceCloseConnections: true,
+    bodyLimit: 20 * 1024 * 1024,
+    ajv: { customOptions: { removeAdditional: false } },
+    rewriteUrl(request) {
+      const url = request.url ?? '/';
+      const [, company, product] = OWN_HOSTS.exec(request.headers.host ?? '') ?? [];
+      return company && product ? `${MOUNTS[product]}/${company}${url}` : url;
+    },
+  });
+
+  allowFrames(app);
+  context.faults.watch(app);
+  compressAnswers(app);
+  readForms(app);
+  app.setErrorHandler((error, request, reply) => problemFor(error, request, reply));
+
+  app.get('/stand-ins/demo.json', () => demoCompanies(origin, context.companies));
+  await app.register(faultRoutes(context));
+  await app.register(tenantManagementServer(context), { prefix: '/tms' });
+  await app.register(identityServer(context));
+  await app.register(gatewayServer(context), { prefix: '/gateway/:company' });
+  await app.register(logServer(), { prefix: '/logs' });
+  await app.register(workforceServer(context), { prefix: '/workforce/:company' });
+  await app.register(messagingServer(context), { prefix: '/messaging/:company' });
+  await app.register(siteServer(site));
+
+  await app.listen({ port, host });
+  origin = `http://localhost:${(app.server.address() as AddressInfo).port}`;
+  return { origin, close: () => app.close() };
+}
+
+function readForms(app: FastifyInstance): void {
+  app.addContentTypeParser('application/x-www-form-urlencoded', { parseAs: 'string' }, (_request, body, done) =>
+    done(null, Object.fromEntries(new URLSearchParams(String(body)))),
+  );
+}

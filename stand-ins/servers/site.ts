@@ -1,0 +1,80 @@
+import { createHash } from 'node:crypto';
+import { readFile, stat } from 'node:fs/promises';
+import { extname, join, resolve, sep } from 'node:path';
+import type { FastifyPluginAsync } from 'fastify';
+import { injectBridge } from '@stand-ins/phone/server-hooks';
+import { webViewOfHost } from '@stand-ins/phone/web-views';
+import { chooseEncoding, compress } from './compression';
+
+const TYPES: Record<string, string> = {
+  '.css': 'text/css; charset=utf-8',
+  '.csv': 'text/csv; charset=utf-8',
+  '.gif': 'image/gif',
+  '.html': 'text/html; charset=utf-8',
+  '.ico': 'image/x-icon',
+  '.jpg': 'image/jpeg',
+  '.js': 'text/javascript; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.map': 'application/json; charset=utf-8',
+  '.mjs': 'text/javascript; charset=utf-8',
+  '.pdf': 'application/pdf',
+  '.png': 'image/png',
+  '.svg': 'image/svg+xml',
+  '.txt': 'text/plain; charset=utf-8',
+  '.wasm': 'application/wasm',
+  '.webmanifest': 'application/manifest+json',
+  '.webp': 'image/webp',
+  '.woff': 'font/woff',
+  '.woff2': 'font/woff2',
+};
+
+/** Names that change with the content: "main-5VQW3KTA.js" of the apps, "p-1f0c9a3b.entry.js" of the elements. */
+const HASHED_NAME = /(-[0-9A-Z]{8}|(^|\/)p-[0-9a-f]{8}(\.[a-z]+)?)\.[a-z0-9]+$/;
+
+/** The built pages and scripts, as a web server would deliver them. */
+export function siteServer(site: string): FastifyPluginAsync {
+  const root = resolve(site);
+  const compressed = new Map<string, Promise<Buffer>>();
+
+  return async app => {
+    app.get('/*', async (request, reply) => {
+      const { pathname, search } = new URL(request.url, 'http://site');
+      const file = await findFile(root, pathname === '/' ? '/stand-ins/phone/index.html' : pathname);
+      if (file === 'folder') return reply.redirect(`${pathname}/${search}`, 302);
+      if (!file) return reply.code(404).type('text/plain; charset=utf-8').send(`There is no ${pathname} here.\n`);
+
+      const type = TYPES[extname(file)] ?? 'application/octet-stream';
+      let content = await readFile(file);
+      const view = webViewOfHost(request.headers.host ?? '');
+      if (view && extname(file) === '.html') content = Buffer.from(injectBridge(content.toString(), view));
+
+      const digest = createHash('sha1').update(content).digest('base64url');
+      const etag = `"${digest}"`;
+      const lasting = HASHED_NAME.test(pathname);
+      reply.headers({ etag, 'cache-control': lasting ? 'public, max-age=31536000, immutable' : 'no-cache' });
+      if (request.headers['if-none-match']?.includes(etag)) return reply.code(304).send();
+
+      reply.type(type);
+      const encoding = chooseEncoding(request.headers['accept-encoding'], type, content.length);
+      if (!encoding) return reply.send(content);
+      const key = `${encoding} ${digest}`;
+      if (!compressed.has(key)) compressed.set(key, compress(content, encoding));
+      return reply.header('content-encoding', encoding).send(await compressed.get(key));
+    });
+  };
+}
+
+/** The file behind a path; "folder" when only the closing slash is missing. */
+async function findFile(root: string, pathname: string): Promise<string | undefined> {
+  let path: string;
+  try {
+    path = join(root, decodeURIComponent(pathname));
+  } catch {
+    return undefined;
+  }
+  if (path.includes('\0') || !(path + sep).startsWith(root + sep)) return undefined;
+  const found = await stat(path).catch(() => undefined);
+  if (found?.isFile()) return path;
+  if (!found?.isDirectory()) return undefined;
+  return pathname.endsWith('/') ? findFile(root, `${pathname}index.html`) : 'folder';
+}
