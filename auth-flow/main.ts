@@ -1,4 +1,5 @@
 import { bootstrapApplication } from '@angular/platform-browser';
+import '@shell/common/auth-flow-page';
 import { AppComponent } from './app/app.component';
 import { appConfig } from './app/app.config';
 

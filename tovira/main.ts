@@ -1,4 +1,5 @@
 import { bootstrapApplication } from '@angular/platform-browser';
+import '@shell/common/page';
 import { AppComponent } from './core/app.component';
 import { appConfig } from './core/app.config';
 

@@ -1,27 +1,36 @@
+import type { ProductPlugins } from '@plugins/install';
 import { DataKeys } from './constants';
-import type { NativeObjects } from './types';
+
+/** The workforce plug-in's functions that are used here; absent outside the native app. */
+interface PluginPage {
+  morlekDatabase?: Pick<
+    NonNullable<ProductPlugins['morlekDatabase']>,
+    'setStringPropertyValue' | 'getStringPropertyValue'
+  >;
+  morlekUtilities?: ProductPlugins['morlekUtilities'];
+}
 
 const COMMAND = 'GLOBAL_PROPERTY';
 const PLUGIN_FAILURE = { status: false, msg: 'Plugin call has failed.' };
 
 /** Direct calls of the workforce product's plug-in. They never reject, and stay open while the plug-in is silent. */
 export const CORDOVA = {
-  setGlobalEAStatus: (page: NativeObjects, value: string) =>
+  setGlobalEAStatus: (page: PluginPage, value: string) =>
     callPlugin((done, failed) =>
       page.morlekDatabase!.setStringPropertyValue(COMMAND, DataKeys.VLQ.eaStatus, value, done, failed),
     ),
-  getGlobalEAStatus: (page: NativeObjects) =>
+  getGlobalEAStatus: (page: PluginPage) =>
     callPlugin((done, failed) =>
       page.morlekDatabase!.getStringPropertyValue(COMMAND, DataKeys.VLQ.eaStatus, done, failed),
     ),
   /** Throws when the url is not a whole web address. */
-  checkForEA: (page: NativeObjects, url: string) => performHostCommand(page, 'EXTENDED_AUTH_CHECK', url),
+  checkForEA: (page: PluginPage, url: string) => performHostCommand(page, 'EXTENDED_AUTH_CHECK', url),
   /** Throws when the url is not a whole web address. */
-  clearAllTokens: (page: NativeObjects, url: string) => performHostCommand(page, 'CLEAR_ALL_TOKENS', url),
+  clearAllTokens: (page: PluginPage, url: string) => performHostCommand(page, 'CLEAR_ALL_TOKENS', url),
   EA_Statuses: { FORCE_LOGON: 'FORCE_LOGON', SUCCESS: 'EA_SUCCESS' },
 } as const;
 
-function performHostCommand(page: NativeObjects, action: string, url: string): Promise<unknown> {
+function performHostCommand(page: PluginPage, action: string, url: string): Promise<unknown> {
   const command = JSON.stringify({ type: 'READ', action, value: new URL(url).hostname });
   return callPlugin((done, failed) => page.morlekUtilities!.performCommand(command, done, failed));
 }

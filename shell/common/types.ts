@@ -84,8 +84,6 @@ interface ScriptMessageHandler {
   postMessage(text: string): void;
 }
 
-type PluginCallback = (result: unknown) => void;
-
 /** What the shell and its plug-ins place on a page's window. None of it exists before the bridge is ready. */
 export interface NativeObjects {
   /** Its presence tells that the bridge is ready. */
@@ -96,17 +94,6 @@ export interface NativeObjects {
   ZUVMobileLog?: { log(text: string): void };
   /** The iOS web view's way in. */
   webkit?: { messageHandlers?: { ZUVEvent?: ScriptMessageHandler; ZUVMobileLog?: ScriptMessageHandler } };
-  morlekDatabase?: {
-    setStringPropertyValue(
-      command: string,
-      key: string,
-      value: string,
-      success?: PluginCallback,
-      failure?: PluginCallback,
-    ): void;
-    getStringPropertyValue(command: string, key: string, success?: PluginCallback, failure?: PluginCallback): void;
-  };
-  morlekUtilities?: { performCommand(command: string, success?: PluginCallback, failure?: PluginCallback): void };
 }
 
 declare global {

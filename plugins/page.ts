@@ -1,0 +1,3 @@
+import { installProductPlugins } from './install';
+
+installProductPlugins(window);
