@@ -1,10 +1,18 @@
+import { HTTP_INTERCEPTORS } from '@angular/common/http';
 import { ApplicationConfig } from '@angular/core';
 import { provideRouter, withHashLocation } from '@angular/router';
+import { SenderName } from '@frame/contracts';
+import { PkceMockResponseInterceptor } from '@frame/http';
+import { provideFrame } from '@frame/provide-frame';
 import { provideIonicAngular } from '@ionic/angular';
-import { provideEffects } from '@ngrx/effects';
-import { provideStore } from '@ngrx/store';
 import { routes } from './app.routes';
+import { environment } from './environment';
 
 export const appConfig: ApplicationConfig = {
-  providers: [provideIonicAngular(), provideRouter(routes, withHashLocation()), provideStore(), provideEffects()],
+  providers: [
+    provideFrame(environment, { senderName: SenderName.ZUV_AUTH_FLOW }),
+    { provide: HTTP_INTERCEPTORS, multi: true, useClass: PkceMockResponseInterceptor },
+    provideIonicAngular(),
+    provideRouter(routes, withHashLocation()),
+  ],
 };

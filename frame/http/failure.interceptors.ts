@@ -80,6 +80,6 @@ export class UnauthorizedInterceptor implements HttpInterceptor {
 
 /** Finds a path of the gateway, given as a pattern, anywhere in an address. */
 export function gatewayPathPattern(gatewayUrl: string, path: string): RegExp {
-  const address = gatewayUrl.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
+  const address = gatewayUrl.replace(/\/+$/, '').replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
   return new RegExp(address + path.replace('/v#/', '/v\\d+/'));
 }

@@ -4,6 +4,7 @@ import { ApolloLink, CombinedGraphQLErrors } from '@apollo/client';
 import { SetContextLink } from '@apollo/client/link/context';
 import { ErrorLink } from '@apollo/client/link/error';
 import { LoggerService, accessToken$, apiBaseUrl$, environment, tenantId$ } from '@frame/contracts';
+import { joinUrl } from '@frame/http';
 import { catchError, filter, firstValueFrom, map, switchMap, take, throwError, timeout, type Observable } from 'rxjs';
 import { GraphQlClientError } from './graphql-client-error';
 
@@ -37,7 +38,7 @@ export class GraphQlMiddlewareService {
         take(1),
         switchMap(() => this.apiBaseUrl$),
         filter(Boolean),
-        map(apiBaseUrl => ({ uri: `${apiBaseUrl}/graphql` })),
+        map(apiBaseUrl => ({ uri: joinUrl(apiBaseUrl, 'graphql') })),
       ),
     ),
   );

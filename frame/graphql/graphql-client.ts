@@ -12,7 +12,7 @@ import { Apollo, type QueryRef } from 'apollo-angular';
 import { HttpLink } from 'apollo-angular/http';
 import { filter, map, type Observable } from 'rxjs';
 import { GraphQlMiddlewareService } from './graphql-middleware.service';
-import { GraphQlStores } from './graphql-stores';
+import { GraphQlStores } from '@frame/http';
 
 /**
  * A GraphQL client for one gateway. Make one in root for each: a mutation that names queries to fetch again reaches

@@ -1,0 +1,130 @@
+import { HTTP_INTERCEPTORS, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
+import {
+  importProvidersFrom,
+  inject,
+  makeEnvironmentProviders,
+  provideAppInitializer,
+  type EnvironmentProviders,
+} from '@angular/core';
+import {
+  LoggerService,
+  accessToken$,
+  apiBaseUrl$,
+  appSenderName,
+  assetBaseUrl$,
+  environment as environmentToken,
+  onAppIsReady$,
+  pageWindow,
+  runningInLumeno,
+  tenantId$,
+  userLocaleCode$,
+  type AppEnvironment,
+} from '@frame/contracts';
+import {
+  AccessTokenInterceptor,
+  AppVersionInterceptor,
+  NoCacheInterceptor,
+  NoCachePaths,
+  RequestTimeoutInterceptor,
+  UnauthorizedInterceptor,
+} from '@frame/http';
+import { LoggerModule, appVersion$, type LoggerModuleConfiguration } from '@frame/logging';
+import {
+  PersistedState,
+  StateSyncService,
+  UserDataFeatures,
+  clearGraphQlStores,
+  persistedStateMetaReducer,
+  signOutMetaReducer,
+} from '@frame/state';
+import { forceUseSessionStorage$ } from '@frame/storage';
+import { provideEffects } from '@ngrx/effects';
+import { META_REDUCERS, provideStore } from '@ngrx/store';
+import { EventBusService, LumenoCommonHelperService, LumenoPersistenceService } from '@shell/common/client';
+import { NEVER, map, of, startWith } from 'rxjs';
+
+export interface FrameOptions {
+  /** The app's name on the shell's event bus. */
+  senderName: string;
+  /** Parts of addresses whose answers must always come from the server. */
+  noCachePaths?: string[];
+  /** The streams that the logger follows, where the app has its own. */
+  logger?: LoggerModuleConfiguration;
+}
+
+/**
+ * Everything that our apps share: the store with its persistence, requests, logging, storage and the way to the shell.
+ * An app that knows the company and the user provides `apiBaseUrl$`, `tenantId$`, `accessToken$` and the other streams
+ * of the contracts after it; until then they say that nothing is known.
+ */
+export function provideFrame(environment: AppEnvironment, options: FrameOptions): EnvironmentProviders {
+  const nothingYet = { useFactory: () => NEVER.pipe(startWith(null)) };
+  return makeEnvironmentProviders([
+    { provide: environmentToken, useValue: environment },
+    { provide: appSenderName, useValue: options.senderName },
+    { provide: runningInLumeno, useFactory: () => isShellPage(inject(pageWindow)) },
+    { provide: apiBaseUrl$, ...nothingYet },
+    { provide: tenantId$, ...nothingYet },
+    { provide: accessToken$, ...nothingYet },
+    { provide: userLocaleCode$, ...nothingYet },
+    { provide: assetBaseUrl$, useValue: of('') },
+    {
+      provide: onAppIsReady$,
+      useFactory: () => inject(StateSyncService).stateRestored$.pipe(map(() => true)),
+    },
+
+    provideStore(),
+    provideEffects({ clearGraphQlStores }),
+    { provide: META_REDUCERS, multi: true, useFactory: () => signOutMetaReducer(inject(UserDataFeatures)) },
+    { provide: META_REDUCERS, multi: true, useFactory: () => persistedStateMetaReducer(inject(PersistedState)) },
+    // What is stored there is encrypted, and lasts as long as the tab: reloading the page does not sign the user out.
+    { provide: forceUseSessionStorage$, useValue: of(true) },
+
+    provideHttpClient(withInterceptorsFromDi()),
+    { provide: NoCachePaths, useValue: options.noCachePaths ?? [] },
+    ...[
+      AppVersionInterceptor,
+      UnauthorizedInterceptor,
+      NoCacheInterceptor,
+      AccessTokenInterceptor,
+      RequestTimeoutInterceptor,
+    ].map(useClass => ({ provide: HTTP_INTERCEPTORS, multi: true, useClass })),
+
+    importProvidersFrom(
+      LoggerModule.forRoot({
+        loggerBackendServiceUrlFactoryProvider: { useFactory: () => of(environment.logging.defaultUrl || null) },
+        ...options.logger,
+      }),
+    ),
+    { provide: appVersion$, useValue: of({ version: environment.version, build: '' }) },
+
+    {
+      provide: EventBusService,
+      useFactory: () => new EventBusService(inject(pageWindow), inject(LoggerService), inject(appSenderName)),
+    },
+    {
+      provide: LumenoPersistenceService,
+      useFactory: () => new LumenoPersistenceService(inject(EventBusService), inject(LoggerService)),
+    },
+    {
+      provide: LumenoCommonHelperService,
+      useFactory: () =>
+        new LumenoCommonHelperService(
+          inject(pageWindow),
+          inject(EventBusService),
+          inject(LumenoPersistenceService),
+          inject(LoggerService),
+        ),
+    },
+
+    provideAppInitializer(() => {
+      inject(EventBusService).init();
+      // Not waited for: the first screen asks `onAppIsReady$`.
+      void inject(StateSyncService).restore();
+    }),
+  ]);
+}
+
+/** The shell places its objects on a page's window before the page's first script. */
+const isShellPage = (page: Window): boolean =>
+  'ZUVIdProvider' in page || 'ZuvPlatform' in page || Boolean(page.webkit?.messageHandlers?.ZUVEvent);

@@ -1,0 +1,4 @@
+export * from './persisted-state';
+export * from './sign-out.effects';
+export * from './state-sync.service';
+export * from './user-data-features';

@@ -1,0 +1,207 @@
+import { DOCUMENT, DestroyRef, Injectable, InjectionToken, inject } from '@angular/core';
+import { LoggerService, runningInLumeno, syncStorageKey } from '@frame/contracts';
+import { SecureStorageService, StorageService } from '@frame/storage';
+import { Store } from '@ngrx/store';
+import { b64DecodeText, b64EncodeAnyJSON, type ValueAnswerData } from '@shell/common';
+import { EventBusAction, EventBusService, LumenoPersistenceService } from '@shell/common/client';
+import {
+  auditTime,
+  catchError,
+  concatMap,
+  filter,
+  first,
+  firstValueFrom,
+  from,
+  fromEvent,
+  ignoreElements,
+  map,
+  merge,
+  of,
+  ReplaySubject,
+  switchMap,
+  take,
+  timeout,
+  type Observable,
+  type Subscription,
+} from 'rxjs';
+import { AppStateRestored, PersistedState, valueAt, type StateRecord } from './persisted-state';
+
+/** Milliseconds in which changes are collected before they are written. */
+const SAVE_DELAY = 500;
+/** The longest that the start waits for the shell, in milliseconds. */
+const SHELL_TIMEOUT = 15_000;
+
+/** What an app does while its secure state is fetched from the shell. */
+export const onSecureStateFetch = new InjectionToken<() => void>('onSecureStateFetch');
+
+/**
+ * Keeps parts of the store over the end of the app: inside the shell in its user data, outside in the device's storage
+ * and secure storage. Two apps share one record, so each reads it anew before it writes and touches only its own paths.
+ */
+@Injectable({ providedIn: 'root' })
+export class StateSyncService {
+  private readonly store = inject<Store<object>>(Store);
+  private readonly persisted = inject(PersistedState);
+  private readonly storage = inject(StorageService);
+  private readonly secureStorage = inject(SecureStorageService);
+  private readonly lumenoPersistenceService = inject(LumenoPersistenceService);
+  private readonly eventBusService = inject(EventBusService);
+  private readonly logger = inject(LoggerService);
+  private readonly document = inject(DOCUMENT);
+  private readonly onSecureStateFetch = inject(onSecureStateFetch, { optional: true });
+  private readonly runningInLumeno = inject(runningInLumeno, { optional: true }) ?? false;
+  private readonly syncStorageKey = syncStorageKey;
+  private readonly state = this.store.selectSignal(state => state);
+  private readonly restored = new ReplaySubject<true>(1);
+  private saving?: Subscription;
+
+  /** Gives a value once the stored state stands in the store. */
+  readonly stateRestored$: Observable<true> = this.restored.asObservable();
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.saving?.unsubscribe());
+  }
+
+  /** Puts the stored state into the store, and from then on stores what changes. Run once at start. */
+  async restore(): Promise<void> {
+    const [state, secureState, overrides] = await Promise.all([
+      firstValueFrom(this.fetchState()),
+      this.fetchSecureState(),
+      this.getLumenoStateOverrides(),
+    ]);
+    this.persisted.restore({ ...state, ...secureState, ...overrides });
+    this.store.dispatch(AppStateRestored());
+    this.saveChanges();
+    this.restored.next(true);
+  }
+
+  /** The stored state, without its secure part. Never fails: without a readable one it is empty. */
+  fetchState(): Observable<StateRecord> {
+    if (this.runningInLumeno) {
+      return this.fetchStateForLumeno().pipe(
+        catchError(error => {
+          this.reportToLumeno('Error fetching synced nonsecure state from Lumeno persistence', error);
+          return of({});
+        }),
+      );
+    }
+    // A device that offers no storage would never report ready.
+    const storageFails = from(this.storage.init()).pipe(ignoreElements());
+    return merge(this.storage.storageReady.pipe(first(Boolean)), storageFails).pipe(
+      take(1),
+      switchMap(() => this.storage.get<StateRecord>(this.syncStorageKey)),
+      map(stored => stored ?? {}),
+      catchError(error => {
+        this.logger.error('Error fetching synced state storage', { error });
+        return of({});
+      }),
+    );
+  }
+
+  /** The secure part of the stored state; as careful as `fetchState`. */
+  async fetchSecureState(): Promise<StateRecord> {
+    if (this.runningInLumeno) {
+      this.onSecureStateFetch?.();
+      try {
+        return await this.fetchSecureStateForLumeno();
+      } catch (error) {
+        this.reportToLumeno('Error fetching synced state from Lumeno persistence', error);
+        return {};
+      }
+    }
+    try {
+      return (await this.secureStorage.get<StateRecord>(this.syncStorageKey)) ?? {};
+    } catch (error) {
+      this.logger.error('Error fetching synced state from secure storage', { error });
+      return {};
+    }
+  }
+
+  fetchStateForLumeno(): Observable<StateRecord> {
+    return this.readFromLumeno(`${this.syncStorageKey}--nonsecure`);
+  }
+
+  fetchSecureStateForLumeno(): Promise<StateRecord> {
+    return firstValueFrom(this.readFromLumeno(`${this.syncStorageKey}--secure`));
+  }
+
+  /** Inside the shell, the values that the shell keeps under keys of their own. */
+  async getLumenoStateOverrides(): Promise<StateRecord> {
+    if (!this.runningInLumeno) return {};
+    const kept = [...this.persisted.paths].flatMap(([path, { lumenoKey }]) => (lumenoKey ? [{ path, lumenoKey }] : []));
+    const values = await Promise.all(
+      kept.map(({ lumenoKey }) =>
+        firstValueFrom(this.lumenoPersistenceService.getUserData(lumenoKey)).catch((error: unknown) => {
+          this.reportToLumeno('Error fetching synced state from Lumeno persistence', error);
+          return null;
+        }),
+      ),
+    );
+    return Object.fromEntries(kept.flatMap(({ path }, index) => (values[index] ? [[path, values[index]]] : [])));
+  }
+
+  private readFromLumeno(key: string): Observable<StateRecord> {
+    return this.eventBusService.isReady.pipe(
+      first(Boolean),
+      switchMap(() =>
+        this.eventBusService.postSuccessResponseMessage<ValueAnswerData>(EventBusAction.GetUserData, { key }),
+      ),
+      timeout(SHELL_TIMEOUT),
+      map(({ value }) => (value ? (JSON.parse(b64DecodeText(value)) as StateRecord) : {})),
+    );
+  }
+
+  private reportToLumeno(message: string, error: unknown): void {
+    this.logger.error(message, { error });
+    this.lumenoPersistenceService.handleFatalError(error);
+  }
+
+  private saveChanges(): void {
+    const pageIsLeft = fromEvent(this.document, 'visibilitychange').pipe(filter(() => this.document.hidden));
+    this.saving = merge(this.store.pipe(auditTime(SAVE_DELAY)), pageIsLeft)
+      .pipe(concatMap(() => this.save()))
+      .subscribe();
+  }
+
+  private async save(): Promise<void> {
+    const startsAnew = this.persisted.hasForgotten && !this.runningInLumeno;
+    const state = this.state();
+    const changes = [...this.persisted.paths].flatMap(([path, { keys, isSecure, lumenoKey }]) => {
+      const value = valueAt(state, keys);
+      const { saved } = this.persisted;
+      const hasChanged = saved.has(path) && (startsAnew || saved.get(path) !== value);
+      return hasChanged && !(lumenoKey && this.runningInLumeno) ? [{ path, value, isSecure }] : [];
+    });
+    try {
+      for (const secure of [false, true]) {
+        const part = changes.filter(({ isSecure }) => isSecure === secure);
+        if (!part.length && !startsAnew) continue;
+        const values = Object.fromEntries(part.map(({ path, value }) => [path, value]));
+        if (this.runningInLumeno) await this.writeToLumeno(values, secure);
+        else await this.writeToDevice(values, secure ? this.secureStorage : this.storage, startsAnew);
+      }
+      changes.forEach(({ path, value }) => this.persisted.saved.set(path, value));
+      if (startsAnew) this.persisted.hasForgotten = false;
+    } catch (error) {
+      // Tried again with the next change.
+      this.logger.error('StateSyncService: could not store the state', { error });
+    }
+  }
+
+  private async writeToLumeno(values: StateRecord, isSecure: boolean): Promise<void> {
+    const key = `${this.syncStorageKey}--${isSecure ? 'secure' : 'nonsecure'}`;
+    const stored = await firstValueFrom(this.readFromLumeno(key));
+    const value = b64EncodeAnyJSON({ ...stored, ...values });
+    await firstValueFrom(this.eventBusService.postSuccessResponseMessage(EventBusAction.SetUserData, { key, value }));
+  }
+
+  /** @param startsAnew true: what other parts of the apps have stored for the last user goes, too */
+  private async writeToDevice(
+    values: StateRecord,
+    storage: StorageService | SecureStorageService,
+    startsAnew: boolean,
+  ): Promise<void> {
+    const stored = startsAnew ? {} : await storage.get<StateRecord>(this.syncStorageKey);
+    await storage.set(this.syncStorageKey, { ...stored, ...values });
+  }
+}
