@@ -38,6 +38,8 @@ export default defineConfig({
       {
         // Elements and pages as the user meets them: real focus, layout and keys in Chromium.
         extends: true,
+        // A dependency that Vite discovers only during the run would reload the page under a running test.
+        optimizeDeps: { noDiscovery: true, include: ['axe-core'] },
         test: {
           name: 'browser',
           globals: true,

@@ -10,10 +10,11 @@ export const config: Config = {
   cacheDir: '../../.cache/stencil',
   enableCache: true,
   // Children that a screen adds or takes away later must land in the right slot of an element without a shadow root.
-  extras: { experimentalSlotFixes: true },
+  // The tokens reach into shadow trees as custom properties; the style sheet itself is for pages.
+  extras: { experimentalSlotFixes: true, addGlobalStyleToComponents: false },
   plugins: [sass()],
   outputTargets: [
-    { type: 'dist', dir: '../dist', esmLoaderPath: 'loader' },
+    { type: 'dist', dir: '../dist', esmLoaderPath: 'loader', collectionDir: null },
     angularOutputTarget({
       componentCorePackage: 'tembra',
       outputType: 'component',

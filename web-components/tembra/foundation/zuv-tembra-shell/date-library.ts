@@ -1,39 +1,42 @@
-import moment from 'moment';
+import moment from 'moment/dist/moment';
 
 /** The date languages that a host may ask for; American English is built in. */
 const LOCALES: Record<string, () => Promise<unknown>> = {
-  cs: () => import('moment/locale/cs'),
-  da: () => import('moment/locale/da'),
-  de: () => import('moment/locale/de'),
-  'en-ca': () => import('moment/locale/en-ca'),
-  'en-gb': () => import('moment/locale/en-gb'),
-  es: () => import('moment/locale/es'),
-  'es-mx': () => import('moment/locale/es-mx'),
-  'es-pr': () => import('moment/locale/es-us'),
-  'es-us': () => import('moment/locale/es-us'),
-  fil: () => import('moment/locale/fil'),
-  fr: () => import('moment/locale/fr'),
-  'fr-ca': () => import('moment/locale/fr-ca'),
-  it: () => import('moment/locale/it'),
-  ja: () => import('moment/locale/ja'),
-  ms: () => import('moment/locale/ms'),
-  nl: () => import('moment/locale/nl'),
-  pl: () => import('moment/locale/pl'),
-  pt: () => import('moment/locale/pt-br'),
-  sv: () => import('moment/locale/sv'),
-  tl: () => import('moment/locale/fil'),
-  za: () => import('moment/locale/zh-cn'),
-  zh: () => import('moment/locale/zh-cn'),
-  'zh-hk': () => import('moment/locale/zh-hk'),
+  cs: () => import('moment/dist/locale/cs'),
+  da: () => import('moment/dist/locale/da'),
+  de: () => import('moment/dist/locale/de'),
+  'en-ca': () => import('moment/dist/locale/en-ca'),
+  'en-gb': () => import('moment/dist/locale/en-gb'),
+  es: () => import('moment/dist/locale/es'),
+  'es-mx': () => import('moment/dist/locale/es-mx'),
+  'es-pr': () => import('moment/dist/locale/es-us'),
+  'es-us': () => import('moment/dist/locale/es-us'),
+  fil: () => import('moment/dist/locale/fil'),
+  fr: () => import('moment/dist/locale/fr'),
+  'fr-ca': () => import('moment/dist/locale/fr-ca'),
+  it: () => import('moment/dist/locale/it'),
+  ja: () => import('moment/dist/locale/ja'),
+  ms: () => import('moment/dist/locale/ms'),
+  nl: () => import('moment/dist/locale/nl'),
+  pl: () => import('moment/dist/locale/pl'),
+  pt: () => import('moment/dist/locale/pt-br'),
+  sv: () => import('moment/dist/locale/sv'),
+  tl: () => import('moment/dist/locale/fil'),
+  za: () => import('moment/dist/locale/zh-cn'),
+  zh: () => import('moment/dist/locale/zh-cn'),
+  'zh-hk': () => import('moment/dist/locale/zh-hk'),
 };
+
+let wanted = 'en';
 
 /** Lets the date library speak a language, and gives the name under which it knows it. */
 export async function setDateLanguage(language: string | undefined): Promise<string> {
   const tag = (language ?? '').replaceAll('_', '-').toLowerCase();
   const key = [tag, tag.split('-')[0]].find(name => Object.hasOwn(LOCALES, name));
-  // Loading a locale makes it the current one, even when it was asked for first and came last.
+  wanted = key ? momentName(key) : 'en';
   if (key) await LOCALES[key]();
-  return moment.locale(key ? momentName(key) : 'en');
+  // A locale becomes the current one by being loaded, also when another was asked for in the meantime.
+  return moment.locale(wanted);
 }
 
 function momentName(key: string): string {
