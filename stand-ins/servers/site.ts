@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { readFile, stat } from 'node:fs/promises';
 import { extname, join, resolve, sep } from 'node:path';
 import type { FastifyPluginAsync } from 'fastify';
-import { injectBridge } from '@stand-ins/phone/server-hooks';
+import { CLEAR_COOKIES_HEADER, CLEAR_COOKIES_PATH, injectBridge } from '@stand-ins/phone/server-hooks';
 import { webViewOfHost } from '@stand-ins/phone/web-views';
 import { chooseEncoding, compress } from './compression';
 
@@ -37,6 +37,7 @@ export function siteServer(site: string): FastifyPluginAsync {
   const compressed = new Map<string, Promise<Buffer>>();
 
   return async app => {
+    app.all(CLEAR_COOKIES_PATH, (_request, reply) => reply.headers(CLEAR_COOKIES_HEADER).code(204).send());
     app.get('/*', async (request, reply) => {
       const { pathname, search } = new URL(request.url, 'http://site');
       const file = await findFile(root, pathname === '/' ? '/stand-ins/phone/index.html' : pathname);

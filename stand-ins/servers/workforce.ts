@@ -15,6 +15,8 @@ import { badRequest, notFound, Refusal } from './problem';
 import type { WorkforceSession } from './workforce-sessions';
 
 const COOKIE = 'workforce_session';
+/** The pages are shown in frames of another site, which then has a session of its own; "localhost" counts as secure. */
+const COOKIE_RULES = 'Path=/; HttpOnly; Secure; SameSite=None; Partitioned';
 const TEXTS_FILE = 'container_web-common_embedded_strings.properties';
 const TEXTS = {
   'embedded.timekeeping.label': 'Timekeeping',
@@ -52,8 +54,7 @@ export function workforceServer({ companies, identity, workforceSessions, origin
 
   const openSession = (reply: FastifyReply, company: Company, user: User): WorkforceSession => {
     const session = workforceSessions.open(company, user);
-    // The pages are shown in frames of other sites; "localhost" counts as secure.
-    reply.header('set-cookie', `${COOKIE}=${session.tokens.accessToken}; Path=/; HttpOnly; Secure; SameSite=None`);
+    reply.header('set-cookie', `${COOKIE}=${session.tokens.accessToken}; ${COOKIE_RULES}`);
     return session;
   };
 
@@ -222,7 +223,7 @@ export function workforceServer({ companies, identity, workforceSessions, origin
     app.all('/user/logout', (request, reply) => {
       const session = findSession(request);
       if (session) workforceSessions.close(session);
-      reply.header('set-cookie', `${COOKIE}=; Path=/; Max-Age=0; HttpOnly; Secure; SameSite=None`);
+      reply.header('set-cookie', `${COOKIE}=; Max-Age=0; ${COOKIE_RULES}`);
       return html(reply, companyOf(request), 'Signed out', '<h1>You are signed out</h1>');
     });
 
