@@ -3,10 +3,7 @@ import { isRecord, Refusal, textOf } from './protocol';
 
 const METHODS = ['GET', 'POST', 'PUT', 'PATCH', 'DELETE', 'HEAD'];
 
-/**
- * Performs a page's HTTP request. The made-up companies have host names of their own ("acme.localhost") on the one
- * server, which the phone asks under its own name: no browser lets it read the answer of another.
- */
+/** Performs a page's HTTP request, with the cookies that the servers on this machine have set. */
 export async function performRequest(data: unknown, isOnline: boolean): Promise<ShellHttpResponse> {
   const url = new URL(textOf(data, 'url'));
   const method = textOf(data, 'method').toUpperCase();
@@ -16,13 +13,12 @@ export async function performRequest(data: unknown, isOnline: boolean): Promise<
   if (!Array.isArray(headers)) throw new Refusal('"headers" is not a list of {name, value}.');
 
   if (!isOnline) return { responseCode: 0, body: 'The phone is offline.' };
-  if (url.port === location.port && url.hostname.endsWith('.localhost')) url.hostname = location.hostname;
   try {
     const answer = await fetch(url, {
       method,
       headers: headers.map(header => [textOf(header, 'name'), textOf(header, 'value')] as [string, string]),
       body: typeof body === 'string' ? body : undefined,
-      credentials: url.origin === location.origin ? 'include' : 'omit',
+      credentials: /(^|\.)localhost$/.test(url.hostname) ? 'include' : 'omit',
     });
     return { responseCode: answer.status, body: await answer.text() };
   } catch (error) {
