@@ -1,2 +1,3 @@
 export * from './browser-facts';
 export * from './device-details.service';
+export * from './random-uuid';

@@ -1,7 +1,7 @@
 import { HttpClient } from '@angular/common/http';
 import { Injectable, inject, type OnDestroy } from '@angular/core';
 import { AppLogLevel, environment, pageWindow, runningInLumeno, tenantId$ } from '@frame/contracts';
-import { DeviceDetailsService } from '@frame/device';
+import { DeviceDetailsService, randomUuid } from '@frame/device';
 import { StorageService } from '@frame/storage';
 import { LumenoCommon } from '@shell/common';
 import {
@@ -69,11 +69,12 @@ export class LoggerPersistService implements OnDestroy {
   private readonly appIsInDiagnosticMode$ = inject(appIsInDiagnosticMode$);
   private readonly page = inject(pageWindow);
   private readonly runningInLumeno = inject(runningInLumeno, { optional: true }) ?? false;
-  private readonly backupSupportCode = crypto.getRandomValues(new Uint32Array(1))[0]!.toString(36).padStart(7, '0');
+  private readonly backupSupportCode = randomUuid().slice(0, 8);
   private readonly loggerBackendServiceUrl$ = inject(loggerBackendServiceUrl$, { optional: true }) ?? of(null);
   private readonly appIsReadyToSendLogsToLoggerBackend$ =
     inject(appIsReadyToSendLogsToLoggerBackend$, { optional: true }) ?? of(true);
-  private readonly supportCode$ = inject(supportCode$, { optional: true }) ?? of(this.backupSupportCode);
+  /** The code under which support finds this app's records. */
+  readonly supportCode$ = inject(supportCode$, { optional: true }) ?? of(this.backupSupportCode);
   private readonly appVersion$ = inject(appVersion$, { optional: true }) ?? of({ version: '', build: '' });
   private readonly webViewPackageInfo$ = inject(webViewPackageInfo$, { optional: true }) ?? of(null);
 
@@ -223,7 +224,7 @@ export class LoggerPersistService implements OnDestroy {
   }
 
   private async insertIgnoredBatch(batch: LogRecord[]): Promise<boolean> {
-    const key = storageKeyPrefix + newId();
+    const key = storageKeyPrefix + randomUuid();
     await this.storage.set(key, batch);
     const stored = await this.storage.get<unknown>(storageIndexKey);
     const index = Array.isArray(stored) ? [...(stored as string[]), key] : [key];
@@ -279,7 +280,3 @@ function firstWithin<T>(source: Observable<T>, fallback: T): Observable<T> {
     catchError(() => of(fallback)),
   );
 }
-
-/** Not `randomUUID`, which browsers offer only to pages from a secure address. */
-const newId = () =>
-  Array.from(crypto.getRandomValues(new Uint8Array(16)), byte => byte.toString(16).padStart(2, '0')).join('');

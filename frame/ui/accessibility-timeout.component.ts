@@ -1,0 +1,94 @@
+import { CUSTOM_ELEMENTS_SCHEMA, Component, DestroyRef, Input, inject, signal, type OnInit } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { AuthActions } from '@frame/contracts';
+import { TranslatePipe, TranslationService } from '@frame/language';
+import { ModalController } from '@ionic/angular';
+import { Store } from '@ngrx/store';
+import { filter, map, merge, take, takeWhile, timer } from 'rxjs';
+
+const SECOND = 1000;
+/** Screen readers hear the time when this much is left, and then in this step. */
+const FIRST_ANNOUNCEMENT = 30;
+const ANNOUNCEMENT_STEP = 15;
+
+/** Asks an idle user whether he is still there, and counts down to the end of the session. */
+@Component({
+  selector: 'pla-accessibility-timeout',
+  imports: [TranslatePipe],
+  schemas: [CUSTOM_ELEMENTS_SCHEMA],
+  templateUrl: './accessibility-timeout.component.html',
+  styleUrl: './accessibility-timeout.component.css',
+})
+export class AccessibilityTimeoutComponent implements OnInit {
+  private readonly store = inject(Store);
+  private readonly modalController = inject(ModalController);
+  private readonly translation = inject(TranslationService);
+  private readonly destroyRef = inject(DestroyRef);
+
+  /** When the session ends, in milliseconds since the epoch. */
+  @Input({ required: true }) timeOutTime!: number;
+
+  protected readonly countdown = signal('');
+  protected readonly accessibleCountdown = signal('');
+  private minutesLocalized = '';
+  private secondsLocalized = '';
+  private remainingTime = 0;
+
+  ngOnInit(): void {
+    this.minutesLocalized = this.translation.instant('pellora.Validate_Lowercase_Minutes');
+    this.secondsLocalized = this.translation.instant('pellora.Validate_Lowercase_Seconds');
+    const openedAt = Date.now();
+    this.remainingTime = this.timeOutTime - openedAt;
+
+    // Seconds by the clock, not by the ticks: a phone in the pocket stops the timers, but not the session.
+    const seconds$ = timer(0, SECOND).pipe(map(() => Math.round((Date.now() - openedAt) / SECOND)));
+    seconds$
+      .pipe(
+        map(seconds => this.remainingTime - seconds * SECOND),
+        takeWhile(remaining => remaining >= 0),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe(remaining => this.countdown.set(minutesAndSeconds(remaining)));
+
+    timer(Math.max(this.remainingTime - FIRST_ANNOUNCEMENT * SECOND, 0), ANNOUNCEMENT_STEP * SECOND)
+      .pipe(
+        map(count => FIRST_ANNOUNCEMENT - ANNOUNCEMENT_STEP * count),
+        takeWhile(left => left >= 0 && Date.now() <= this.timeOutTime),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe(left => this.accessibleCountdown.set(`0 minutes and ${left} seconds left`));
+
+    merge(timer(Math.max(this.remainingTime, 0)), seconds$.pipe(filter(() => Date.now() >= this.timeOutTime)))
+      .pipe(take(1), takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => this.sessionTimeOut());
+  }
+
+  /** The countdown as it is read out; before its first text, the whole time that is left. */
+  protected displayTime(countdown: string): string {
+    return this.formatTime(countdown || minutesAndSeconds(this.remainingTime));
+  }
+
+  logOut(): void {
+    this.store.dispatch(AuthActions.Logout());
+  }
+
+  async stayLoggedIn(): Promise<void> {
+    const now = Date.now();
+    await this.modalController.dismiss();
+    this.store.dispatch(AuthActions.StaySignedIn(now));
+  }
+
+  sessionTimeOut(): void {
+    this.store.dispatch(AuthActions.SessionTimedOut());
+  }
+
+  private formatTime(countdown: string): string {
+    const [minutes, seconds] = countdown.split(':');
+    return [minutes, this.minutesLocalized, seconds, this.secondsLocalized].join(' ');
+  }
+}
+
+function minutesAndSeconds(milliseconds: number): string {
+  const seconds = Math.floor(Math.max(milliseconds, 0) / SECOND);
+  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+}

@@ -1,0 +1,127 @@
+import { DestroyRef, Injectable, InjectionToken, inject } from '@angular/core';
+import { LoggerService } from '@frame/contracts';
+import { randomUuid } from '@frame/device';
+import { LoadingController } from '@ionic/angular';
+import { Actions, ofType } from '@ngrx/effects';
+import {
+  BehaviorSubject,
+  combineLatest,
+  defer,
+  distinctUntilChanged,
+  finalize,
+  map,
+  merge,
+  of,
+  startWith,
+  take,
+  tap,
+  type Observable,
+} from 'rxjs';
+
+/** Types of the actions between which a re-authentication holds the overlay back. */
+export const REAUTHENTICATION_ATTEMPT_COMPLETED = new InjectionToken<string>('REAUTHENTICATION_ATTEMPT_COMPLETED');
+export const REAUTHENTICATION_BROWSER_SIGNIN = new InjectionToken<string>('REAUTHENTICATION_BROWSER_SIGNIN');
+export const USER_INITIATE_REAUTHENTICATION = new InjectionToken<string>('USER_INITIATE_REAUTHENTICATION');
+
+/** Work that follows within this time keeps the overlay of the work before it, in milliseconds. */
+const HIDE_DELAY = 100;
+
+/** One overlay for all the work that the user waits for. */
+@Injectable({ providedIn: 'root' })
+export class AppLoadingService {
+  private readonly loadingController = inject(LoadingController);
+  private readonly logger = inject(LoggerService);
+  private readonly actions = inject(Actions);
+  private readonly reAuthAtemptCompletedAction = inject(REAUTHENTICATION_ATTEMPT_COMPLETED, { optional: true });
+  private readonly reauthBroswerSigninAction = inject(REAUTHENTICATION_BROWSER_SIGNIN, { optional: true });
+  private readonly userInitReauthAction = inject(USER_INITIATE_REAUTHENTICATION, { optional: true });
+
+  private readonly activeIndicatorIds$ = new BehaviorSubject<string[]>([]);
+  private readonly isPaused$ = this.followReauthentication();
+  private readonly showSpinnerUpdated$ = combineLatest([this.activeIndicatorIds$, this.isPaused$]).pipe(
+    map(([ids, isPaused]) => ids.length > 0 && !isPaused),
+    distinctUntilChanged(),
+  );
+  private showSpinner = false;
+  private indicatorComponent?: HTMLIonLoadingElement;
+
+  constructor() {
+    const updates = this.showSpinnerUpdated$.subscribe(showSpinner => {
+      this.showSpinner = showSpinner;
+      if (showSpinner) void this.showAppSpinner();
+      else this.hideAppSpiner();
+    });
+    inject(DestroyRef).onDestroy(() => updates.unsubscribe());
+  }
+
+  /**
+   * The first value of the stream, with the overlay shown until it is there. For work with one answer only: later
+   * values are cut off.
+   * @param name who waits, for the log: "LoginPage.isTenantDependencyLoading$"
+   */
+  watchObservable<T>(stream: Observable<T>, name: string): Observable<T> {
+    return defer(() => {
+      const id = randomUuid();
+      const remove = () => {
+        const ids = this.activeIndicatorIds$.value;
+        if (ids.includes(id)) this.activeIndicatorIds$.next(ids.filter(other => other !== id));
+      };
+      this.logger.debug(`AppLoadingService: Add Active Indicator from ${name}. ID: ${id}`);
+      this.activeIndicatorIds$.next([...this.activeIndicatorIds$.value, id]);
+      return stream.pipe(
+        tap({
+          next: () => {
+            this.logger.debug(`AppLoadingService: Indicator from ${name}(${id}) is completed.`);
+            remove();
+          },
+          error: () => {
+            this.logger.debug(`AppLoadingService: Indicator from ${name}(${id}) is completed (ERROR).`);
+            remove();
+          },
+        }),
+        take(1),
+        finalize(() => {
+          this.logger.debug(`AppLoadingService: Indicator from ${name}(${id}) is unsubscribed.`);
+          remove();
+        }),
+      );
+    });
+  }
+
+  private followReauthentication(): Observable<boolean> {
+    const { userInitReauthAction, reauthBroswerSigninAction, reAuthAtemptCompletedAction } = this;
+    if (!userInitReauthAction || !reauthBroswerSigninAction || !reAuthAtemptCompletedAction) return of(false);
+    return merge(
+      this.actions.pipe(
+        ofType(userInitReauthAction),
+        map(() => true),
+      ),
+      this.actions.pipe(
+        ofType(reauthBroswerSigninAction, reAuthAtemptCompletedAction),
+        map(() => false),
+      ),
+    ).pipe(startWith(false), distinctUntilChanged());
+  }
+
+  private async showAppSpinner(): Promise<void> {
+    if (this.indicatorComponent) return;
+    const overlay = await this.loadingController.create();
+    if (!this.indicatorComponent && this.showSpinner) {
+      this.indicatorComponent = overlay;
+      this.logger.debug('AppLoadingService: the overlay is created and shown.');
+      await overlay.present();
+    } else {
+      await overlay.present();
+      await overlay.dismiss();
+    }
+  }
+
+  private hideAppSpiner(): void {
+    setTimeout(() => {
+      if (!this.indicatorComponent || this.showSpinner) return;
+      this.logger.debug('AppLoadingService: the overlay is removed and hidden.');
+      void this.indicatorComponent.dismiss();
+      this.indicatorComponent = undefined;
+    }, HIDE_DELAY);
+  }
+}

@@ -1,0 +1,11 @@
+/** Rounds to a count of decimals; a tie goes to the even neighbour. 2.675 is a tie, whatever its binary value. */
+export function roundHalfEven(value: number, decimals: number): number {
+  const scale = 10 ** Math.max(decimals, 0);
+  const scaled = value * scale;
+  // Takes away what binary fractions add: 2.675 * 100 is 267.49999999999997.
+  const magnitude = Number(Math.abs(scaled).toFixed(10));
+  const whole = Math.floor(magnitude);
+  const isTie = magnitude - whole === 0.5;
+  const rounded = isTie ? whole + (whole % 2) : Math.round(magnitude);
+  return rounded === 0 ? 0 : (Math.sign(scaled) * rounded) / scale;
+}

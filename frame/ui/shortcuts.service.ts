@@ -1,0 +1,56 @@
+import { Injectable, InjectionToken, inject } from '@angular/core';
+import { LoggerService, appSenderName, pageWindow } from '@frame/contracts';
+import { DataKeys, LumenoCommon, b64EncodeAnyJSON } from '@shell/common';
+import { filter, firstValueFrom, map, type Observable } from 'rxjs';
+
+export interface Quicklink {
+  id: string;
+}
+
+/** The quick links that the user can choose from. */
+export const availableQuicklinks$ = new InjectionToken<Observable<Quicklink[]>>('availableQuicklinks$');
+/** Whether a quick link counts as a shortcut of the shell. */
+export const isLumenoShortcut = new InjectionToken<(quicklinkId: string) => boolean>('isLumenoShortcut');
+
+/** The main product's shortcuts, which every web view of the shell shares. */
+@Injectable({ providedIn: 'root' })
+export class ShortcutsService {
+  private readonly page = inject(pageWindow);
+  private readonly logger = inject(LoggerService);
+  private readonly senderName = inject(appSenderName);
+  private readonly availableQuicklinks$ = inject(availableQuicklinks$);
+  private readonly isLumenoShortcut = inject(isLumenoShortcut);
+
+  getTovShorcuts(): Promise<Quicklink[]> {
+    return firstValueFrom(
+      this.availableQuicklinks$.pipe(map(links => links.filter(({ id }) => this.isLumenoShortcut(id)))),
+    );
+  }
+
+  /** The shortcut with this id, as soon as the available links bring it; none when they end without it. */
+  getTovShortcutById(id: string): Promise<Quicklink | undefined> {
+    return firstValueFrom(
+      this.availableQuicklinks$.pipe(
+        map(links => links.find(link => link.id === id && this.isLumenoShortcut(link.id))),
+        filter(link => link !== undefined),
+      ),
+      { defaultValue: undefined },
+    );
+  }
+
+  upsertUserData(values: unknown[]): void {
+    const value = b64EncodeAnyJSON({ loadedOn: Date.now(), values });
+    LumenoCommon.DATA.setUserData(this.page, this.senderName, { key: DataKeys.TOV.shortcuts, value }).catch(
+      (failure: unknown) => {
+        const reason = failureText(failure);
+        this.logger.error(`error in setUserData ${reason}`);
+        LumenoCommon.UI.fatalError(this.page, this.senderName, `fatal error set tov shortcuts ${reason}`).catch(
+          () => undefined,
+        );
+      },
+    );
+  }
+}
+
+/** The shell library fails with records. */
+const failureText = (failure: unknown) => (failure instanceof Error ? failure.message : JSON.stringify(failure));

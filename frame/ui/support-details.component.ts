@@ -1,0 +1,47 @@
+import { CUSTOM_ELEMENTS_SCHEMA, Component, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { LoggerService, pageWindow } from '@frame/contracts';
+import { TranslatePipe } from '@frame/language';
+import { LoggerPersistService } from '@frame/logging';
+
+/** What a user tells support: the code under which support finds the app's log. */
+@Component({
+  selector: 'pla-support-details',
+  imports: [TranslatePipe],
+  schemas: [CUSTOM_ELEMENTS_SCHEMA],
+  template: `
+    @if (supportCode(); as code) {
+      <p>{{ 'mobile.support.supportMessage' | translate }}</p>
+      <p class="code">{{ code }}</p>
+      <p>
+        <zuv-button (click)="copyToClipboard(code)">{{ 'mobile.support.copyToClipboard' | translate }}</zuv-button>
+      </p>
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+      padding: 24px;
+      text-align: center;
+    }
+
+    .code {
+      font-size: 1.5rem;
+      font-weight: 500;
+      user-select: text;
+    }
+  `,
+})
+export class SupportDetailsComponent {
+  private readonly page = inject(pageWindow);
+  private readonly logger = inject(LoggerService);
+  protected readonly supportCode = toSignal(inject(LoggerPersistService).supportCode$);
+
+  async copyToClipboard(code: string): Promise<void> {
+    try {
+      await this.page.navigator.clipboard.writeText(code);
+    } catch (error) {
+      this.logger.warn('SupportDetailsComponent: the code could not be copied', { error });
+    }
+  }
+}

@@ -1,0 +1,27 @@
+import { Injectable, inject } from '@angular/core';
+import { Title } from '@angular/platform-browser';
+import type { TranslationParams } from '@frame/contracts';
+import { TranslationService } from '@frame/language';
+
+/** The document's title. */
+@Injectable({ providedIn: 'root' })
+export class TitleService {
+  private readonly title = inject(Title);
+  private readonly translation = inject(TranslationService);
+
+  setTitleByKey(key: string, params?: TranslationParams): void {
+    this.setTitle(this.translation.instant(key, params));
+  }
+
+  setTitle(text: string): void {
+    this.setTitleNoBranding(`${text} | Tovira`);
+  }
+
+  setTitleNoBranding(text: string): void {
+    this.title.setTitle(text);
+  }
+
+  clearTitle(): void {
+    this.setTitleNoBranding('');
+  }
+}
