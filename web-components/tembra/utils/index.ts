@@ -8,6 +8,7 @@ export {
   isColorDark,
   isColorDark as isDarkColor,
   isColorLight,
+  setButtonIconColor,
 } from '../foundation/tokens/color-utilities';
 export { inheritAttributes, type InheritOptions, toCamelCase } from './attributes';
 export {
@@ -101,5 +102,6 @@ export {
   type DebouncedEmitter,
   debounceEmitter,
 } from './timing';
+export { isTouchDevice } from './touch-device';
 export { trackComponentUsage } from './usage';
 export { designSystemVersion } from './version';

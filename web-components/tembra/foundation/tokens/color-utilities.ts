@@ -1,4 +1,5 @@
-import { type ColorName, colorTokens } from './colors';
+import { tembraConfig } from '../../utils/config';
+import { type ColorName, colorReference, colorTokens } from './colors';
 
 interface Channels {
   /** 0 to 255. */
@@ -157,3 +158,19 @@ export const isColorDark = (color: Channels | undefined): boolean => !!color && 
 
 /** Whether a surface needs dark text. No colour is neither dark nor light. */
 export const isColorLight = (color: Channels | undefined): boolean => !!color && luminance(color) >= MIDDLE_LUMINANCE;
+
+/**
+ * Colours the text and icons of `zuv-button` elements: for the most emphasis, else as the host has configured, else not
+ * at all, which takes an earlier colour away.
+ */
+export function setButtonIconColor(buttons: Iterable<Element>, highEmphasis: boolean): void {
+  const color = highEmphasis ? colorReference('text_highEmphasis_onLight') : tembraConfig.get('iconColor');
+  for (const button of buttons) {
+    const root = button.shadowRoot ?? button;
+    const text = root.querySelector<HTMLElement>('.zuv-button-inner');
+    if (text) text.style.color = color ?? '';
+    for (const icon of [...root.querySelectorAll('zuv-icon'), ...button.querySelectorAll('zuv-icon')]) {
+      (icon as Element & { color?: string }).color = color;
+    }
+  }
+}

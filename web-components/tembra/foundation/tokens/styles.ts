@@ -137,7 +137,7 @@ const focusBorders = surfaces.flatMap(surface =>
 );
 
 // The pill of a box whose text may take several lines: the corners stay those of one line.
-const halfMinHeight = 'calc(var(--zuv_mixin_radius_minHeight, #{$minHeight + 0px}) / 2)';
+const halfMinHeight = 'calc(var(--zuv_mixin_radius_minHeight, #{$minHeight}) / 2)';
 const parameters = ['$minHeight:0'];
 
 /** Every style entry of the token table with its rules. */

@@ -1,0 +1,30 @@
+const REFUSED_ELEMENTS = ['script', 'iframe', 'object', 'embed'];
+
+/** Blanks and control characters, which browsers skip when they read the scheme of an address. */
+const SKIPPED = /[\s\p{Cc}]/gu;
+
+/** The markup of the drawing in a file's text, or an empty text when there is none or when it could run code. */
+export function toSafeSvg(text: string): string {
+  const drawing = parse(text).firstElementChild;
+  if (drawing?.localName.toLowerCase() !== 'svg') return '';
+  const markup = drawing.outerHTML;
+  // Elements parse the markup once more when they show it, which can give other nodes than the file did.
+  return isSafe(parse(markup)) ? markup : '';
+}
+
+/** Parses without loading or running anything. */
+function parse(markup: string): DocumentFragment {
+  const template = document.createElement('template');
+  template.innerHTML = markup;
+  return template.content;
+}
+
+function isSafe(node: Node): boolean {
+  if (node instanceof Element) {
+    if (REFUSED_ELEMENTS.includes(node.localName.toLowerCase())) return false;
+    if (Array.from(node.attributes).some(runsCode)) return false;
+  }
+  return Array.from(node.childNodes).every(isSafe);
+}
+
+const runsCode = ({ name, value }: Attr) => /^on/i.test(name) || /^javascript:/i.test(value.replace(SKIPPED, ''));

@@ -1,0 +1,96 @@
+import { Component, Event, type EventEmitter, h, Host, Listen, Prop, State } from '@stencil/core';
+
+const MOBILE_WIDTH = 480;
+
+const isMobileWindow = () => window.innerWidth <= MOBILE_WIDTH;
+
+/** A bar at the top of a page for a message that must not be overlooked. */
+@Component({ tag: 'zuv-critical-banner', styleUrl: 'zuv-critical-banner.scss', shadow: true })
+export class ZuvCriticalBanner {
+  /** "important", "warning", "success" or "info". */
+  @Prop() type = 'important';
+  @Prop() actionLabel = '';
+  @Prop() dismissLabel = '';
+  @Prop() hideActionButton = false;
+  @Prop() hideDismissButton = false;
+  /** The buttons only report: the page closes the banner here. */
+  @Prop() isOpen = true;
+
+  @State() innerBannerIsOpen = false;
+  @State() isMobile = isMobileWindow();
+
+  @Event() zuvActionButtonClicked!: EventEmitter<void>;
+  @Event() zuvDismissButtonClicked!: EventEmitter<void>;
+  @Event() zuvCriticalBannerDidLoad!: EventEmitter<void>;
+  @Event() zuvCriticalBannerWillOpen!: EventEmitter<void>;
+  @Event() zuvCriticalBannerDidOpen!: EventEmitter<void>;
+  @Event() zuvCriticalBannerWillClose!: EventEmitter<void>;
+  @Event() zuvCriticalBannerDidClose!: EventEmitter<void>;
+
+  private innerBanner?: HTMLElement & { isOpen?: boolean };
+
+  componentDidLoad() {
+    this.zuvCriticalBannerDidLoad.emit();
+  }
+
+  @Listen('zuvBannerWillOpen')
+  protected bannerWillOpen() {
+    this.innerBannerIsOpen = true;
+    this.zuvCriticalBannerWillOpen.emit();
+  }
+
+  @Listen('zuvBannerWillClose')
+  protected bannerWillClose() {
+    this.innerBannerIsOpen = false;
+    this.zuvCriticalBannerWillClose.emit();
+  }
+
+  @Listen('zuvBannerDidOpen')
+  protected bannerDidOpen() {
+    this.zuvCriticalBannerDidOpen.emit();
+  }
+
+  @Listen('zuvBannerDidClose')
+  protected bannerDidClose() {
+    this.zuvCriticalBannerDidClose.emit();
+  }
+
+  @Listen('resize', { target: 'window', passive: true })
+  protected onWindowResize() {
+    this.isMobile = isMobileWindow();
+  }
+
+  @Listen('zuvLiveRegionDidLoad')
+  protected onLiveRegionLoaded() {
+    this.innerBannerIsOpen = !!this.innerBanner?.isOpen;
+  }
+
+  private renderButton(name: string, emphasis: string, label: string, report: EventEmitter<void>) {
+    const properties = { emphasis, isDark: true, size: 'medium', noMinWidth: true, onClick: () => report.emit() };
+    return h('zuv-button', { class: { [name]: true }, ...properties }, label);
+  }
+
+  render() {
+    const { type, isOpen } = this;
+    return (
+      <Host
+        class={{
+          [`zuv-critical-banner-${type}`]: true,
+          [`top-bar-${type}`]: true,
+          'top-bar-hidden': this.isMobile || !this.innerBannerIsOpen,
+        }}>
+        {h(
+          'zuv-banner',
+          { type, isOpen, noMaxWidth: true, ref: (banner?: HTMLElement) => (this.innerBanner = banner) },
+          <slot></slot>,
+          <div slot="right">
+            {!this.hideDismissButton &&
+              this.renderButton('zuv-dismiss-button', 'low', this.dismissLabel, this.zuvDismissButtonClicked)}
+            {!this.hideActionButton &&
+              this.renderButton('zuv-action-button', 'high', this.actionLabel, this.zuvActionButtonClicked)}
+          </div>,
+        )}
+      </Host>
+    );
+  }
+}
