@@ -1,7 +1,6 @@
 import type { DesignToken } from './design-tokens';
 
-const surfaces = ['onDark', 'onLight'] as const;
-type Surface = (typeof surfaces)[number];
+type Surface = 'onDark' | 'onLight';
 
 /** One name for each surface, in the order dark, light. */
 function onBoth<Name extends string>(name: Name, onDark: string, onLight: string) {

@@ -1,5 +1,5 @@
 import { Component, Element, h, Host } from '@stencil/core';
-import { createKzrLogger, isTag, trackComponentUsage } from '../../utils';
+import { createKzrLogger, trackComponentUsage } from '../../utils';
 
 /** The bands (`zuv-grid`) of a page, one below the other. */
 @Component({ tag: 'zuv-grid-container', styleUrl: 'zuv-grid-container.scss', scoped: true })
@@ -9,7 +9,7 @@ export class ZuvGridContainer {
   private readonly logger = createKzrLogger('grid-container');
 
   componentWillLoad() {
-    if (!Array.from(this.host.children).some(child => isTag(child, 'zuv-grid'))) {
+    if (!this.host.querySelector(':scope > zuv-grid')) {
       this.logger.warn('Grid container must have at least one zuv-grid as a child', this.host);
     }
   }
