@@ -1,3 +1,3 @@
 import './utils/dom-guards';
 
-export type { Components, JSX } from './components';
+export type * from './components';
