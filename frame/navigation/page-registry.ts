@@ -1510,3 +1510,12 @@ export const pageRegistry: readonly PageRegistryEntry[] = [
     label: { translationKey: 'mobile.home.giving_campaigns' },
   },
 ];
+
+/** Where the AuthN identity service sends the user back to; each app adds it to its list. */
+export const authNCallbackPage: PageRegistryEntry = {
+  id: 'AuthNCallbackPage',
+  route: 'authn-callback',
+  featureFlags: null,
+  icon: null,
+  label: null,
+};

@@ -1,0 +1,12 @@
+export { navIsReady$ } from './nav-is-ready';
+export * from './navigated-to-page';
+export * from './navigation-data.service';
+export * from './navigation-store.module';
+export { isSplitViewSupported$ } from './navigation.effects';
+export { enablementPages, PageEnablementService } from './page-enablement';
+export * from './page-inputs';
+export * from './page-registry';
+export * from './page-routes';
+export type { IndexedPage } from './page-search';
+export * from './pages.service';
+export { SPLIT_VIEW_OUTLET, type AppRouterState, type RoutedPage } from './router-state';

@@ -1,0 +1,97 @@
+import { inject, Injectable } from '@angular/core';
+import type { Params } from '@angular/router';
+import * as Nav from '@frame/contracts/navigation.actions';
+import type { NavigationOptions, RedirectState } from '@frame/contracts/navigation.actions';
+import { Actions, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { map, type Observable } from 'rxjs';
+import { navigationFeature } from './navigation.reducer';
+import { PagesService } from './pages.service';
+
+/** How screens and effects move between pages: by page id, never by address. */
+@Injectable({ providedIn: 'root' })
+export class NavigationDataService {
+  private readonly store = inject(Store);
+  private readonly actions = inject(Actions);
+  private readonly pages = inject(PagesService);
+
+  /** Set to keep the next finished navigation from being reported to the shell. */
+  shouldBlockSendNavComplete = false;
+
+  forward(page: string, options?: NavigationOptions): void {
+    this.store.dispatch(Nav.NavPushPage({ page, options }));
+  }
+
+  back(): void {
+    this.store.dispatch(Nav.NavPopPage());
+  }
+
+  explicitBack(defaultHref?: string | null): void {
+    this.store.dispatch(Nav.NavExplicitBack({ defaultHref }));
+  }
+
+  home(): void {
+    this.store.dispatch(Nav.NavPopToRoot());
+  }
+
+  popToRoot(): void {
+    this.store.dispatch(Nav.NavPopToRoot());
+  }
+
+  setRootPage(page: string, options: NavigationOptions = {}): void {
+    this.store.dispatch(Nav.NavSetRootPage({ page, options }));
+  }
+
+  popToLogin(): void {
+    this.store.dispatch(Nav.NavPopToLogin());
+  }
+
+  /** To the login page, and after sign-in to the page that was wanted. */
+  popToLoginRedirect(redirectState: RedirectState): void {
+    this.store.dispatch(Nav.NavPopToLoginRedirect({ redirectState }));
+  }
+
+  /** Without the router only the address changes: no page is entered. */
+  replaceQueryParams(queryParams: Params, throughRouter = true): void {
+    this.store.dispatch(
+      throughRouter
+        ? Nav.NavReplaceQueryParams({ queryParams })
+        : Nav.NavReplaceQueryParamsOutsideRouting({ queryParams }),
+    );
+  }
+
+  onPagePushed(): Observable<string> {
+    return this.actions.pipe(
+      ofType(Nav.NavPushPage),
+      map(({ payload }) => payload.page),
+    );
+  }
+
+  createNavPopToRootAction() {
+    return Nav.NavPopToRoot();
+  }
+
+  createNavPopToLoginAction() {
+    return Nav.NavPopToLogin();
+  }
+
+  createNavDismissAllOverlaysAction() {
+    return Nav.NavDismissAllOverlays();
+  }
+
+  getRoute(page: string): string | null {
+    return this.pages.getRoute(page);
+  }
+
+  getRootPage(): string {
+    return 'HomePage';
+  }
+
+  ready(): void {
+    this.store.dispatch(Nav.NavigationReady());
+  }
+
+  isReady(): Observable<boolean> {
+    return this.store.select(navigationFeature.selectIsReady);
+  }
+}

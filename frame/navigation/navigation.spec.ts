@@ -1,0 +1,211 @@
+import { Location } from '@angular/common';
+import { provideLocationMocks } from '@angular/common/testing';
+import { Component, importProvidersFrom } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { provideRouter, Router } from '@angular/router';
+import { isLoggedIn$ } from '@frame/contracts/injection-tokens';
+import { LoggerService } from '@frame/contracts/logger';
+import { FeatureFlagsService } from '@frame/feature-flags';
+import { TranslationService } from '@frame/language';
+import { ModalController, provideIonicAngular } from '@ionic/angular';
+import { Actions, provideEffects } from '@ngrx/effects';
+import { provideStore, Store } from '@ngrx/store';
+import { EMPTY, of, type Subject } from 'rxjs';
+import * as Nav from '../contracts/navigation.actions';
+import { REDIRECT_STATE_KEY } from '../contracts/storage-keys';
+import {
+  isSplitViewSupported$,
+  navigatedToPage,
+  NavigationDataService,
+  NavigationStoreModule,
+  pageRegistry,
+  pageRoutes,
+  type PageArrival,
+} from './index';
+
+@Component({ template: '' })
+class AnyPage {}
+
+const page = { component: AnyPage };
+const logger = { debug: vi.fn(), warn: vi.fn(), error: vi.fn() };
+
+let nav: NavigationDataService;
+let location: Location;
+
+async function setup({ splitView = false } = {}) {
+  vi.clearAllMocks();
+  sessionStorage.clear();
+  TestBed.configureTestingModule({
+    providers: [
+      provideRouter(
+        pageRoutes({
+          HomePage: page,
+          LoginPage: page,
+          InboxPage: page,
+          PersonHubPage: page,
+          TopicFeedbackDetailsListPage: page,
+          WorkforceContinuityFormByIdPage: page,
+          WorkforceContinuityThanksPage: page,
+        }),
+      ),
+      provideLocationMocks(),
+      provideIonicAngular(),
+      provideStore(),
+      provideEffects(),
+      importProvidersFrom(NavigationStoreModule.forRoot(pageRegistry, { provide: isLoggedIn$, useValue: of(true) })),
+      { provide: isSplitViewSupported$, useValue: of(splitView) },
+      { provide: LoggerService, useValue: logger },
+      { provide: FeatureFlagsService, useValue: {} },
+      { provide: TranslationService, useValue: { currentLang$: EMPTY, onTranslationChange: EMPTY } },
+    ],
+  });
+  nav = TestBed.inject(NavigationDataService);
+  location = TestBed.inject(Location);
+  await TestBed.inject(Router).navigateByUrl('/home');
+}
+
+const arrivesAt = (path: string) => vi.waitFor(() => expect(location.path()).toBe(path));
+
+test('a page opens with its default parameters, or with the caller’s alone', async () => {
+  await setup();
+  nav.forward('PersonHubPage');
+  await arrivesAt('/person/myself');
+  nav.forward('PersonHubPage', { params: { id: 123 }, queryParams: { tab: 'pay' } });
+  await arrivesAt('/person/123?tab=pay');
+});
+
+test('a value with a slash or a question mark stays one parameter', async () => {
+  await setup();
+  const topicName = 'Sales/Service? #1';
+  const arrivals: PageArrival[] = [];
+  nav.ready();
+  TestBed.inject(Actions)
+    .pipe(navigatedToPage('TopicFeedbackDetailsListPage'))
+    .subscribe(arrival => arrivals.push(arrival));
+  nav.forward('TopicFeedbackDetailsListPage', { params: { topicId: '7', topicName } });
+  await vi.waitFor(() => expect(arrivals.map(({ params }) => params)).toEqual([{ topicId: '7', topicName }]));
+});
+
+test('a fixed route wins over one with a parameter', async () => {
+  await setup();
+  await TestBed.inject(Router).navigateByUrl('/workforce-continuity/thanks');
+  const { routeConfig } = TestBed.inject(Router).routerState.snapshot.root.firstChild!;
+  expect(routeConfig?.data).toEqual({ pageId: 'WorkforceContinuityThanksPage' });
+});
+
+test('an unknown page, or one without a route, is logged and the user stays', async () => {
+  await setup();
+  nav.forward('NoSuchPage');
+  nav.setRootPage('BusinessIntelligence');
+  await vi.waitFor(() => expect(logger.error).toHaveBeenCalledTimes(2));
+  expect(logger.error.mock.calls.map(([message]) => message)).toEqual([
+    'Navigation: Could not push page, route not found for NoSuchPage',
+    'Navigation: Could not set root page, route not found for BusinessIntelligence',
+  ]);
+  expect(location.path()).toBe('/home');
+});
+
+test.each([
+  ['/inbox', '/inbox'],
+  [null, '/home'],
+])('going back explicitly to %s arrives at %s', async (href, path) => {
+  await setup();
+  nav.forward('PersonHubPage');
+  await arrivesAt('/person/myself');
+  nav.explicitBack(href);
+  await arrivesAt(path);
+});
+
+describe('beside the current page', () => {
+  test('a page opens where the device supports it, and the next ordinary page closes it', async () => {
+    await setup({ splitView: true });
+    nav.forward('InboxPage', { inSplit: true });
+    await arrivesAt('/home(split-view:inbox)');
+    nav.forward('PersonHubPage');
+    await arrivesAt('/person/myself');
+  });
+
+  test('a phone opens it in place of the current one', async () => {
+    await setup();
+    nav.forward('InboxPage', { inSplit: true });
+    await arrivesAt('/inbox');
+  });
+});
+
+test('the way to the login page remembers where the user wanted to go', async () => {
+  await setup();
+  nav.popToLoginRedirect({ component: 'InboxPage', params: {} });
+  await arrivesAt('/login');
+  expect(JSON.parse(sessionStorage.getItem(REDIRECT_STATE_KEY)!)).toEqual({ component: 'InboxPage', params: {} });
+});
+
+test('query parameters change with the router or behind its back', async () => {
+  await setup();
+  nav.replaceQueryParams({ x: 1 });
+  await arrivesAt('/home?x=1');
+  const entered = vi.fn();
+  TestBed.inject(Router).events.subscribe(entered);
+  const change = { queryParams: { y: 2 }, toDelete: ['x'] };
+  TestBed.inject(Store).dispatch(Nav.NavReplaceQueryParamsOutsideRouting(change));
+  await arrivesAt('/home?y=2');
+  expect(entered).not.toHaveBeenCalled();
+});
+
+test('dismissing overlays closes every modal and leaves the logout alert', async () => {
+  await setup();
+  const open = ['first', 'second'];
+  const dismiss = vi.fn(async () => !!open.pop());
+  vi.spyOn(TestBed.inject(ModalController), 'getTop').mockImplementation(
+    async () => (open.length ? { dismiss } : undefined) as never,
+  );
+  document.body.innerHTML = '<ion-alert></ion-alert><ion-alert class="logout-alert"></ion-alert>';
+  const closed: string[] = [];
+  document.querySelectorAll('ion-alert').forEach(alert => {
+    Object.assign(alert, { dismiss: () => closed.push(alert.className) });
+  });
+  TestBed.inject(Store).dispatch(nav.createNavDismissAllOverlaysAction());
+  await vi.waitFor(() => expect(open).toEqual([]));
+  expect(closed).toEqual(['']);
+  document.body.innerHTML = '';
+});
+
+describe('arrivals at pages', () => {
+  test('wait until the app is ready, and a newer one replaces the one that waits', async () => {
+    await setup();
+    const arrivals: string[] = [];
+    TestBed.inject(Actions)
+      .pipe(navigatedToPage(['InboxPage', 'PersonHubPage']))
+      .subscribe(({ pageId }) => arrivals.push(pageId));
+    nav.forward('PersonHubPage');
+    await arrivesAt('/person/myself');
+    nav.forward('InboxPage');
+    await arrivesAt('/inbox');
+    expect(arrivals).toEqual([]);
+    nav.ready();
+    expect(arrivals).toEqual(['InboxPage']);
+  });
+
+  test('the order of the wanted pages decides, not the order on screen', async () => {
+    await setup({ splitView: true });
+    nav.ready();
+    const arrivals: string[] = [];
+    TestBed.inject(Actions)
+      .pipe(navigatedToPage(['InboxPage', 'HomePage']))
+      .subscribe(({ pageId }) => arrivals.push(pageId));
+    nav.forward('InboxPage', { inSplit: true });
+    await vi.waitFor(() => expect(arrivals).toEqual(['InboxPage']));
+  });
+
+  test('a ready signal that is none is an error', async () => {
+    await setup();
+    const failure = vi.fn();
+    TestBed.inject(Actions)
+      .pipe(navigatedToPage('InboxPage', true as unknown as Subject<boolean>))
+      .subscribe({ error: failure });
+    nav.forward('InboxPage');
+    await vi.waitFor(() => expect(failure).toHaveBeenCalled());
+    expect(failure.mock.calls[0][0].message).toBe(
+      'navigatedToPage operator: unexpected value for inNavIsReady$: true: boolean',
+    );
+  });
+});

@@ -1,0 +1,47 @@
+import { inject, Injectable, InjectionToken, Injector } from '@angular/core';
+import type { PageFlagRule } from '@frame/contracts/page-registry-entry';
+import { FeatureFlagsService } from '@frame/feature-flags';
+import { combineLatest, distinctUntilChanged, map, of, type Observable } from 'rxjs';
+import { staticPages, type DynamicPage } from './page-inputs';
+
+/** What a page's flag rule says; null when it says nothing. */
+export function enablementByRule(
+  page: DynamicPage,
+  { required, hasAny }: PageFlagRule,
+  flags: FeatureFlagsService,
+  injector: Injector,
+): Observable<boolean> | null {
+  if (required && hasAny) {
+    return combineLatest([flags.hasAny(hasAny), flags.isOn(required)]).pipe(
+      map(([any, all]) => any && all),
+      distinctUntilChanged(),
+    );
+  }
+  if (hasAny) return flags.hasAny(hasAny);
+  if (required) return flags.isOn(required);
+  return page.isEnabled$Fn?.(injector) ?? null;
+}
+
+/** The pages that `PageEnablementService` answers for. */
+export const enablementPages = new InjectionToken<readonly DynamicPage[]>('enablementPages', {
+  providedIn: 'root',
+  factory: () => inject(staticPages),
+});
+
+/** Only whether pages are enabled, for callers that need no search. A page that it does not know is off. */
+@Injectable({ providedIn: 'root' })
+export class PageEnablementService {
+  private readonly pages = inject(enablementPages);
+  private readonly flags = inject(FeatureFlagsService);
+  private readonly injector = inject(Injector);
+
+  getFeatureFlags(pageId: string): PageFlagRule | null {
+    return this.pages.find(({ id }) => id === pageId)?.featureFlags ?? null;
+  }
+
+  isPageEnabled(pageId: string): Observable<boolean> {
+    const page = this.pages.find(({ id }) => id === pageId);
+    if (!page?.featureFlags) return of(false);
+    return enablementByRule(page, page.featureFlags, this.flags, this.injector) ?? of(false);
+  }
+}

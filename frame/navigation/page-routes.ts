@@ -1,0 +1,24 @@
+import type { Route, Routes } from '@angular/router';
+import { pageRegistry } from './page-registry';
+import { SPLIT_VIEW_OUTLET } from './router-state';
+
+/** Fixed segments sort before parameters, so that "forms/thanks" is not taken for the form "thanks". */
+const order = (path: string) =>
+  path
+    .split('/')
+    .map(segment => (segment.startsWith(':') ? '1' : '0'))
+    .join('');
+
+/**
+ * The router's table for pages of the registry, by page id. Each page can be shown in the main outlet and beside it.
+ * Routes stay flat, as the page stack keeps one page per route.
+ */
+export function pageRoutes(pages: Record<string, Omit<Route, 'path' | 'outlet'>>): Routes {
+  const routes = Object.entries(pages).map(([pageId, route]) => {
+    const page = pageRegistry.find(({ id }) => id === pageId);
+    if (!page?.route) throw new Error(`The page ${pageId} has no route in the registry.`);
+    return { ...route, path: page.route, data: { ...route.data, pageId } };
+  });
+  routes.sort((a, b) => (order(a.path) < order(b.path) ? -1 : Number(order(a.path) > order(b.path))));
+  return [...routes, ...routes.map(route => ({ ...route, outlet: SPLIT_VIEW_OUTLET }))];
+}

@@ -1,0 +1,36 @@
+export interface IndexedPage {
+  pageId: string;
+  label?: string;
+  /** All search words, joined with blanks. */
+  searchKeywords?: string;
+}
+
+const wordsOf = (text: string) => text.split(' ');
+
+/** Where in the text the query matches, or null: each of its words must begin a word of the text. */
+function matchPosition(text: string | undefined, query: string): number | null {
+  if (text === undefined) return null;
+  const searched = text.toLowerCase();
+  const words = wordsOf(searched);
+  const matches = wordsOf(query).every(part =>
+    part === '' ? words.includes('') : words.some(word => word.startsWith(part)),
+  );
+  if (!matches) return null;
+  const position = searched.indexOf(query);
+  // Found word by word only: behind every match of the whole query.
+  return position < 0 ? Infinity : position;
+}
+
+/** The pages that match within their label or within their search words, the best first. */
+export function searchPages(pages: readonly IndexedPage[], query: string): IndexedPage[] {
+  const wanted = query.toLowerCase();
+  return pages
+    .map(page => {
+      const positions = [matchPosition(page.label, wanted), matchPosition(page.searchKeywords, wanted)];
+      return { page, positions: positions.filter(position => position !== null) };
+    })
+    .filter(({ positions }) => positions.length > 0)
+    .map(({ page, positions }) => ({ page, score: Math.min(...positions) }))
+    .sort((a, b) => (a.score === b.score ? 0 : a.score - b.score))
+    .map(({ page }) => page);
+}

@@ -1,0 +1,299 @@
+import { DestroyRef, inject, Injectable, Injector } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { isLoggedIn$ } from '@frame/contracts/injection-tokens';
+import type { LocalizedString } from '@frame/contracts/localized-string';
+import { LoggerService } from '@frame/contracts/logger';
+import type { PageFlagRule } from '@frame/contracts/page-registry-entry';
+import { FeatureFlagsService } from '@frame/feature-flags';
+import { TranslationService } from '@frame/language';
+import {
+  BehaviorSubject,
+  catchError,
+  combineLatest,
+  debounceTime,
+  filter,
+  map,
+  merge,
+  of,
+  startWith,
+  switchMap,
+  tap,
+  toArray,
+  withLatestFrom,
+  type Observable,
+} from 'rxjs';
+import { enablementByRule } from './page-enablement';
+import {
+  dynamicPages$,
+  searchableServices,
+  staticPages,
+  type DynamicPage,
+  type RemoteKeywords,
+  type SearchableService,
+} from './page-inputs';
+import { searchPages, type IndexedPage } from './page-search';
+
+/** Translations come in bursts; the index is built once they rest. */
+const TRANSLATIONS_REST = 1000;
+
+const FALLBACK_PAGES = [
+  'HomePage',
+  'InboxPage',
+  'TeamPage',
+  'PersonHubPage',
+  'PayHubPage',
+  'PayStatementsPage',
+  'TaxHubPage',
+  'BenefitsPage',
+  'TimeOffPage',
+  'TimeClockPage',
+  'EmployeeTimesheetsPage',
+  'EmployeeSchedulePage',
+  'DirectoryPage',
+  'SettingsPage',
+];
+
+const isSameText = (a: LocalizedString, b: LocalizedString) =>
+  a.value === b.value && a.translationKey === b.translationKey;
+
+/** All that is known of the app's pages, and the search over them. Every look-up takes a page id or a route. */
+@Injectable({ providedIn: 'root' })
+export class PagesService {
+  private readonly logger = inject(LoggerService);
+  private readonly translation = inject(TranslationService);
+  private readonly flags = inject(FeatureFlagsService);
+  private readonly injector = inject(Injector);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly isLoggedIn$ = inject(isLoggedIn$);
+  private readonly searchableServices = inject(searchableServices);
+
+  private pages: DynamicPage[] = inject(staticPages).map(page => ({ ...page }));
+  private readonly pageMetaDataMap = new Map<string, DynamicPage>();
+
+  private indexedPageDataFields: IndexedPage[] = [];
+  private pageIndex: readonly IndexedPage[] | null = null;
+  private fallbackPageIndex: readonly IndexedPage[] | null = null;
+  private fallbackIndexActivated = false;
+  /** True with the first index, and again after each rebuild. */
+  private readonly indexFinished$ = new BehaviorSubject(false);
+
+  constructor() {
+    this.pages.forEach(page => this.register(page));
+    this.initializeDynamicPagesIndex();
+  }
+
+  getPageByPageName(page: string): DynamicPage | null {
+    return this.pageMetaDataMap.get(page) ?? null;
+  }
+
+  getRoute(page: string): string | null {
+    return this.getPageByPageName(page)?.route ?? null;
+  }
+
+  getFeatureFlags(page: string): PageFlagRule | null {
+    return this.getPageByPageName(page)?.featureFlags ?? null;
+  }
+
+  /** The label's translation key, or the text of a label that has none. */
+  getLabel(page: string): string | null {
+    const label = this.getPageByPageName(page)?.label;
+    return label?.translationKey || label?.value || null;
+  }
+
+  getSearchKeywords(page: string): LocalizedString[] | null {
+    return this.getPageByPageName(page)?.searchKeywords ?? null;
+  }
+
+  getQuicklinksDefaultParams(page: string): Record<string, string> | null {
+    return this.getPageByPageName(page)?.defaultParams ?? null;
+  }
+
+  /** The page behind a path, with or without query. Routes with parameters match no path. */
+  getPageName(path: string): string | null {
+    const route = path.split('?')[0].replace(/^\//, '');
+    return this.pages.find(page => page.route === route)?.id ?? null;
+  }
+
+  getTabPages(): DynamicPage[] {
+    return this.pages.filter(({ isTab }) => isTab === true).sort((a, b) => (b.tabPriority ?? 0) - (a.tabPriority ?? 0));
+  }
+
+  /** Follows the user's flags. A page without a rule is enabled, and so is one that nobody knows. */
+  isPageEnabled(pageName: string): Observable<boolean> {
+    const page = this.getPageByPageName(pageName);
+    if (!page?.featureFlags) return of(true);
+    return enablementByRule(page, page.featureFlags, this.flags, this.injector) ?? of(true);
+  }
+
+  /** The enabled pages that match, the best first; again whenever the index or the user's flags change. */
+  searchIndex(query: string): Observable<IndexedPage[]> {
+    return this.indexFinished$.pipe(
+      filter(finished => finished),
+      switchMap(() => {
+        const index = this.fallbackIndexActivated ? this.fallbackPageIndex : this.pageIndex;
+        const hits = searchPages(index ?? [], query);
+        if (!hits.length) return of([]);
+        return combineLatest(hits.map(({ pageId }) => this.isPageEnabled(pageId))).pipe(
+          map(enabled => hits.filter((_hit, position) => enabled[position])),
+        );
+      }),
+    );
+  }
+
+  /** From now on the index follows the language and its texts. */
+  initializePagesMetadataIndex(): void {
+    // A language that is already loaded changes no table, so the switch itself counts too.
+    merge(this.translation.currentLang$, this.translation.onTranslationChange)
+      .pipe(
+        debounceTime(TRANSLATIONS_REST),
+        switchMap(() => this.getRemoteSearchableKeyWord().pipe(startWith([]))),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe(answers => this.rebuildIndex(answers));
+  }
+
+  /** Fetches a page's own search words and rebuilds the index with them. */
+  setupSearchKeywords(pageName: string): void {
+    const page = this.getPageByPageName(pageName);
+    const service = page && this.searchableServiceOf(page);
+    if (!service) return;
+    service
+      .getSearchableKeywords(page.id)
+      .pipe(
+        toArray(),
+        catchError((error: unknown) => this.withoutKeywords(page.id, error).pipe(toArray())),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe(answers => this.rebuildIndex(answers));
+  }
+
+  initializePageDataIndex(answers: readonly RemoteKeywords[] = []): void {
+    try {
+      this.pageIndex = null;
+      this.setPageDataIndex(answers);
+      this.pageIndex = [...this.indexedPageDataFields];
+      this.indexFinished$.next(true);
+    } catch (error) {
+      this.logger.error('PagesService: Caught Error during page search index ', { error });
+      this.fallbackIndexActivated = true;
+      this.initializeFallBackPagesMetadataIndex();
+    }
+  }
+
+  /** Labels of the most used pages only. */
+  initializeFallBackPagesMetadataIndex(): void {
+    try {
+      this.fallbackPageIndex = FALLBACK_PAGES.map(pageId => {
+        const page = this.getPageByPageName(pageId);
+        if (!page) throw new Error(`The page ${pageId} is not registered.`);
+        return { pageId, label: this.textOf(page.label) };
+      });
+      this.indexFinished$.next(true);
+    } catch (error) {
+      this.logger.error('PagesService: Caught Error during fallback page search index ', { error });
+    }
+  }
+
+  private register(page: DynamicPage): void {
+    this.pageMetaDataMap.set(page.id, page);
+    this.pageMetaDataMap.set(page.route, page);
+  }
+
+  private rebuildIndex(answers: readonly RemoteKeywords[]): void {
+    this.indexedPageDataFields = [];
+    this.initializePageDataIndex(answers);
+  }
+
+  private initializeDynamicPagesIndex(): void {
+    inject(dynamicPages$, { optional: true })
+      ?.pipe(
+        filter(pages => pages.length > 0),
+        tap(pages => this.mergeDynamicPages(pages)),
+        switchMap(() => this.getRemoteSearchableKeyWord().pipe(startWith([]))),
+        takeUntilDestroyed(),
+      )
+      .subscribe(answers => this.initializePageDataIndex(answers));
+  }
+
+  /** A dynamic page takes the place of the one with its id, whatever the letter case, and keeps its search words. */
+  private mergeDynamicPages(dynamicPages: readonly DynamicPage[]): void {
+    const added = dynamicPages.map(page => this.updateDynamicPageKeywords(page));
+    const replaced = new Set(added.map(({ id }) => id.toLowerCase()));
+    this.pages = [...this.pages.filter(({ id }) => !replaced.has(id.toLowerCase())), ...added];
+    added.forEach(page => this.register(page));
+  }
+
+  private updateDynamicPageKeywords(page: DynamicPage): DynamicPage {
+    const old = this.pages.find(({ id }) => id.toLowerCase() === page.id.toLowerCase());
+    if (!old) return page;
+    this.indexedPageDataFields = this.indexedPageDataFields.filter(({ pageId }) => pageId !== old.id);
+    const keywords = [...(page.searchKeywords ?? []), ...(old.searchKeywords ?? [])];
+    const searchKeywords = keywords.filter(
+      (keyword, position) => keywords.findIndex(other => isSameText(other, keyword)) === position,
+    );
+    return { ...page, searchKeywords };
+  }
+
+  /** Adds the searchable pages that have no record yet, and renews those for which search words have come. */
+  private setPageDataIndex(answers: readonly RemoteKeywords[]): void {
+    for (const page of this.pages.filter(isPageSearchable)) {
+      const position = this.indexedPageDataFields.findIndex(({ pageId }) => pageId === page.id);
+      const remote = findSearchableKeyWordForPage(page.id, answers);
+      if (position < 0) this.indexedPageDataFields.push(this.recordOf(page, remote));
+      else if (remote.length) this.indexedPageDataFields[position] = this.recordOf(page, remote);
+    }
+  }
+
+  private recordOf(page: DynamicPage, remote: LocalizedString[]): IndexedPage {
+    const keywords = (page.searchKeywords ?? []).map(keyword => this.textOf(keyword) ?? '');
+    if (remote.length) {
+      keywords.push(createSearchableString(remote));
+      if (page.remoteKeywords) page.remoteKeywords = { ...page.remoteKeywords, keywords: remote };
+    }
+    const record: IndexedPage = { pageId: page.id };
+    const label = this.textOf(page.label);
+    if (label !== undefined) record.label = label;
+    if (keywords.length) record.searchKeywords = keywords.join(' ');
+    return record;
+  }
+
+  private textOf(text: LocalizedString | null): string | undefined {
+    return this.translation.fromLocalizedStringInstant(text) ?? undefined;
+  }
+
+  private searchableServiceOf(page: DynamicPage): SearchableService | null {
+    const name = page.remoteKeywords?.service;
+    const token = name && Object.hasOwn(this.searchableServices, name) ? this.searchableServices[name] : null;
+    return token ? this.injector.get(token) : null;
+  }
+
+  /** The search words of all feature services, asked while their page is enabled and a user is signed in. */
+  private getRemoteSearchableKeyWord(): Observable<RemoteKeywords[]> {
+    const sources = this.pages.filter(isPageSearchable).flatMap(page => {
+      const service = this.searchableServiceOf(page);
+      if (!service) return [];
+      return this.isPageEnabled(page.id).pipe(
+        withLatestFrom(this.isLoggedIn$),
+        switchMap(([enabled, isLoggedIn]) =>
+          enabled && isLoggedIn ? service.getSearchableKeywords(page.id) : of({ [page.id]: [] }),
+        ),
+        catchError((error: unknown) => this.withoutKeywords(page.id, error)),
+      );
+    });
+    return combineLatest(sources);
+  }
+
+  private withoutKeywords(pageId: string, error: unknown): Observable<RemoteKeywords> {
+    this.logger.warn(`PagesService: Could not get the search words of ${pageId}`, { error });
+    return of({ [pageId]: [] });
+  }
+}
+
+const isPageSearchable = ({ searchable, label, searchKeywords, remoteKeywords }: DynamicPage): boolean =>
+  searchable === true && !!(label || searchKeywords || remoteKeywords);
+
+const findSearchableKeyWordForPage = (pageId: string, answers: readonly RemoteKeywords[]): LocalizedString[] =>
+  answers.find(answer => answer[pageId])?.[pageId] ?? [];
+
+const createSearchableString = (keywords: readonly LocalizedString[]): string =>
+  keywords.map(({ value }) => value).join(' ');

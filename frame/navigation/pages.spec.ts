@@ -1,0 +1,182 @@
+import { TestBed } from '@angular/core/testing';
+import { isLoggedIn$ } from '@frame/contracts/injection-tokens';
+import type { LocalizedString } from '@frame/contracts/localized-string';
+import { LoggerService } from '@frame/contracts/logger';
+import { FeatureFlagsService } from '@frame/feature-flags';
+import { TranslationService } from '@frame/language';
+import { BehaviorSubject, map, of, Subject, throwError, type Observable } from 'rxjs';
+import texts from './texts.en.json';
+import {
+  dynamicPages$,
+  PageEnablementService,
+  pageRegistry,
+  PagesService,
+  searchableServices,
+  staticPages,
+  type DynamicPage,
+} from './index';
+
+const flagsOn = new BehaviorSubject<string[]>([]);
+const english: Record<string, string> = {
+  ...texts,
+  'pellora.Pay': 'Pay',
+  'mobile.home.timeOff': 'Time off',
+  'pellora.PelloraInbox': 'Inbox',
+  'pellora.Benefits': 'Benefits',
+};
+
+const dynamicPages = new Subject<DynamicPage[]>();
+const dental = vi.fn((): Observable<Record<string, LocalizedString[]>> => of({ BenefitsPage: [{ value: 'Dental' }] }));
+const tableChanges = new Subject<void>();
+const textOf = vi.fn((text: LocalizedString | null) => text?.value ?? english[text?.translationKey ?? ''] ?? null);
+const logger = { error: vi.fn(), warn: vi.fn() };
+
+function setup(extra: unknown[] = []) {
+  vi.clearAllMocks();
+  flagsOn.next(['CORE_INBOX_VIEW', 'CORE_MYSELF_PAY_VIEW', 'CORE_MYSELF_TIME_OFF_VIEW']);
+  class Benefits {
+    getSearchableKeywords = dental;
+  }
+  TestBed.configureTestingModule({
+    providers: [
+      Benefits,
+      { provide: staticPages, useValue: pageRegistry },
+      { provide: searchableServices, useValue: { BenefitsService: Benefits } },
+      { provide: isLoggedIn$, useValue: of(true) },
+      { provide: LoggerService, useValue: logger },
+      {
+        provide: TranslationService,
+        useValue: {
+          currentLang$: of(null),
+          onTranslationChange: tableChanges,
+          fromLocalizedStringInstant: textOf,
+        },
+      },
+      {
+        provide: FeatureFlagsService,
+        useValue: {
+          isOn: (ids: string[]) => flagsOn.pipe(map(on => ids.every(id => on.includes(id)))),
+          hasAny: (ids: string[]) => flagsOn.pipe(map(on => ids.some(id => on.includes(id)))),
+        },
+      },
+      extra,
+    ],
+  });
+  return TestBed.inject(PagesService);
+}
+
+function latest<T>(stream: Observable<T>): { value?: T } {
+  const held: { value?: T } = {};
+  stream.subscribe(value => (held.value = value));
+  return held;
+}
+
+const found = (pages: PagesService, query: string) =>
+  latest(pages.searchIndex(query).pipe(map(hits => hits.map(({ pageId }) => pageId))));
+
+test('the registry holds 141 pages, each id once', () => {
+  expect(pageRegistry).toHaveLength(141);
+  expect(new Set(pageRegistry.map(({ id }) => id)).size).toBe(141);
+});
+
+test('pages are found by id or route, and ids by path', () => {
+  const pages = setup();
+  expect(pages.getRoute('home')).toBe('home');
+  expect(pages.getLabel('InboxPage')).toBe('pellora.PelloraInbox');
+  expect(pages.getQuicklinksDefaultParams('PersonHubPage')).toEqual({ id: 'myself' });
+  expect(pages.getPageByPageName('year-end-forms')?.id).toBe('YearEndFormsPageCanada');
+  expect(pages.getPageName('/year-end-forms')).toBe('YearEndFormsPageUSA');
+  expect(pages.getPageName('/inbox?x=1')).toBe('InboxPage');
+  expect(pages.getPageName('/person/123')).toBeNull();
+  expect(pages.getTabPages().map(({ id }) => id)).toEqual(['HomePage', 'InboxPage', 'TeamPage', 'SearchPage']);
+});
+
+test.each([
+  ['a page without a rule', 'HomePage', [], true],
+  ['an unknown page', 'NoSuchPage', [], true],
+  ['one flag of both lists', 'PaySettingsPage', ['PAY_AVAILABILITY_ENABLED'], false],
+  ['all of both lists', 'PaySettingsPage', ['PAY_AVAILABILITY_ENABLED', 'CORE_MYSELF_PAY_DETAILS_VIEW'], true],
+  ['an empty list of required flags', 'GivingPage', ['CORE_MYSELF_GIVING_EDIT'], true],
+  ['no flag', 'GivingPage', [], false],
+])('enabled with %s (%s)', (_name, page, on, enabled) => {
+  const pages = setup();
+  flagsOn.next(on);
+  expect(latest(pages.isPageEnabled(page)).value).toBe(enabled);
+});
+
+test('the small enablement service knows no page that is not in its list', () => {
+  setup();
+  expect(latest(TestBed.inject(PageEnablementService).isPageEnabled('NoSuchPage')).value).toBe(false);
+});
+
+describe('the page search', () => {
+  test('matches words from their beginning, within the label or within the search words', () => {
+    const pages = setup();
+    pages.initializePageDataIndex();
+    expect(found(pages, 'PAY').value).toContain('PayHubPage');
+    expect(found(pages, 'ay').value).toEqual([]);
+    expect(found(pages, 'off time').value).toContain('TimeOffPage');
+    expect(found(pages, 'time ').value).toEqual([]);
+    expect(found(pages, 'inbox').value).toEqual(['InboxPage']);
+  });
+
+  test('follows the user’s flags', () => {
+    const pages = setup();
+    pages.initializePageDataIndex();
+    const hits = found(pages, 'inbox');
+    flagsOn.next([]);
+    expect(hits.value).toEqual([]);
+  });
+
+  test('is built when the translations have come to rest, and again with the services’ words', () => {
+    vi.useFakeTimers();
+    const pages = setup();
+    flagsOn.next(['BENEFITS_QUORIN_VIEW']);
+    pages.initializePagesMetadataIndex();
+    const hits = found(pages, 'dental');
+    vi.advanceTimersByTime(900);
+    tableChanges.next();
+    vi.advanceTimersByTime(900);
+    expect(hits.value).toBeUndefined();
+    vi.advanceTimersByTime(100);
+    expect(hits.value).toEqual(['BenefitsPage']);
+
+    dental.mockReturnValueOnce(throwError(() => new Error('offline')));
+    tableChanges.next();
+    vi.advanceTimersByTime(1000);
+    expect(hits.value).toEqual([]);
+    expect(found(pages, 'benefits').value).toEqual(['BenefitsPage']);
+    vi.useRealTimers();
+  });
+
+  test('falls back to the labels of the main pages for good when the index cannot be built', () => {
+    const pages = setup();
+    textOf.mockImplementationOnce(() => {
+      throw new Error('no table');
+    });
+    pages.initializePageDataIndex();
+    expect(logger.error).toHaveBeenCalledOnce();
+    expect(found(pages, 'inbox').value).toEqual(['InboxPage']);
+    pages.initializePageDataIndex();
+    expect(found(pages, 'approvals').value).toEqual([]);
+  });
+});
+
+test('a dynamic page takes the place of the one with its id and keeps both lists of search words', () => {
+  const pages = setup([{ provide: dynamicPages$, useValue: dynamicPages }]);
+  const schedule: DynamicPage = {
+    id: 'INBOXPAGE',
+    route: 'workforce-inbox',
+    featureFlags: {},
+    label: { value: 'Workforce inbox' },
+    searchable: true,
+    searchKeywords: [{ value: 'Swaps' }, { translationKey: 'pellora.Task' }],
+    isEnabled$Fn: () => of(true),
+  };
+  dynamicPages.next([schedule]);
+  expect(found(pages, 'inbox').value).toEqual(['INBOXPAGE']);
+  const keywords = pages.getSearchKeywords('INBOXPAGE')!;
+  expect(keywords[0]).toEqual({ value: 'Swaps' });
+  expect(keywords.filter(({ translationKey }) => translationKey === 'pellora.Task')).toHaveLength(1);
+  expect(keywords).toContainEqual({ translationKey: 'pellora.Approvals' });
+});
