@@ -1,6 +1,7 @@
 import { DataKeys, FireEvents, Products } from '@shell/common/constants';
 import type { DeviceInfo, EventBusMessage, StoredTenant, UserRecord } from '@shell/common/types';
 import { encodeJson } from './base64';
+import { contentAddress } from './content-address';
 import { performRequest } from './http';
 import { PageStack, type Direction, type PageItem } from './page-stack';
 import type { Phone } from './phone-device';
@@ -359,7 +360,7 @@ export class Shell {
   }
 
   private loadContent(item: PageItem): void {
-    const address = contentAddress(item.url ?? '');
+    const address = contentAddress(item.url ?? '', location);
     if (!address) return this.phone.log.refused('shell', `"${item.url}" is no address of a page.`, item);
     this.phone.screen.load('content', address, { withPlugins: item.type !== 'WEB' });
   }
@@ -399,26 +400,4 @@ function workforceAddress(tenant: StoredTenant | null): string | null {
   } catch {
     return null;
   }
-}
-
-/**
- * Where the content view finds a page. The app's own pages have addresses of the phone's local server or of its asset
- * folder, which here are the view's own origin. The workforce menu's paths come encoded as one piece.
- */
-export function contentAddress(address: string, phone: Pick<Location, 'protocol' | 'port'> = location): string | null {
-  const own = webViewOrigin('content', phone);
-  const asset = /^file:\/\/\/android_asset\/www(\/.*)$/.exec(address);
-  if (asset) return own + asset[1];
-  let url = URL.parse(address, own);
-  if (!url || /%2F/i.test(url.pathname)) {
-    try {
-      url = URL.parse(decodeURIComponent(address), own);
-    } catch {
-      return null;
-    }
-  }
-  if (!url || !/^https?:$/.test(url.protocol)) return null;
-  const isLocal =
-    url.origin === 'https://localhost' || WEB_VIEW_NAMES.some(view => url.origin === webViewOrigin(view, phone));
-  return isLocal ? own + url.pathname + url.search + url.hash : url.href;
 }

@@ -1,0 +1,23 @@
+import { WEB_VIEW_NAMES, webViewOrigin } from './web-views';
+
+/**
+ * Where the content view finds a page. The app's own pages have addresses of the phone's local server or of its asset
+ * folder, which here are the view's own origin. The workforce menu's paths come encoded as one piece.
+ */
+export function contentAddress(address: string, phone: { protocol: string; port: string }): string | null {
+  const own = webViewOrigin('content', phone);
+  const asset = /^file:\/\/\/android_asset\/www(\/.*)$/.exec(address);
+  if (asset) return own + asset[1];
+  let url = URL.parse(address, own);
+  if (!url || /%2F/i.test(url.pathname)) {
+    try {
+      url = URL.parse(decodeURIComponent(address), own);
+    } catch {
+      return null;
+    }
+  }
+  if (!url || !/^https?:$/.test(url.protocol)) return null;
+  const isLocal =
+    url.origin === 'https://localhost' || WEB_VIEW_NAMES.some(view => url.origin === webViewOrigin(view, phone));
+  return isLocal ? own + url.pathname + url.search + url.hash : url.href;
+}

@@ -1,0 +1,86 @@
+import { PageStack, type PageItem } from './page-stack';
+
+const page = (id: string, more: Partial<PageItem> = {}): PageItem => ({ id, url: `/${id}`, ...more });
+const appPage = (id: string) => page(id, { spa: 'app' });
+
+function setup(first: PageItem) {
+  const steps: string[] = [];
+  let shown = '';
+  const stack = new PageStack({
+    load(item) {
+      steps.push(`load ${item.id}`);
+      stack.documentLoaded();
+    },
+    send: (action, data) => steps.push(data ? `${action} ${data.direction} ${data.menu.id}` : action),
+    changed: (item, depth) => (shown = `${item.id} ${depth}`),
+  });
+  stack.start(first);
+  steps.length = 0;
+  return { stack, steps, shown: () => shown };
+}
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test('plain pages are loaded on the way forward and back', () => {
+  const { stack, steps, shown } = setup(page('home'));
+  stack.forward(page('help'));
+  expect(shown()).toBe('help 2');
+  stack.back();
+  stack.back();
+  expect(shown()).toBe('home 1');
+  expect(steps).toEqual(['load help', 'load home']);
+});
+
+test('a page of the app in view is shown by the app itself', () => {
+  const { stack, steps, shown } = setup(appPage('home'));
+  stack.forward(appPage('pay'));
+  expect(shown()).toBe('home 1');
+  stack.completed('forward', appPage('pay'));
+  expect(shown()).toBe('pay 2');
+  stack.back();
+  // Apps call each of their navigations a step forward.
+  stack.completed('forward', appPage('home'));
+  expect(shown()).toBe('home 1');
+  expect(steps).toEqual(['navigateInternally forward pay', 'navigateInternally back home']);
+});
+
+test('an app that does not follow is loaded anew with the page', () => {
+  const { stack, steps, shown } = setup(appPage('home'));
+  stack.forward(appPage('pay'));
+  vi.runAllTimers();
+  expect(steps).toEqual(['navigateInternally forward pay', 'load pay']);
+  expect(shown()).toBe('pay 2');
+});
+
+test("the app's own navigations are steps, but the page on which it comes up is not", () => {
+  const { stack, shown } = setup(appPage('start'));
+  stack.completed('forward', appPage('home'));
+  expect(shown()).toBe('home 1');
+  stack.completed('forward', appPage('inbox'));
+  expect(shown()).toBe('inbox 2');
+  stack.completed('forward', appPage('home'));
+  expect(shown()).toBe('home 1');
+});
+
+test('the page closes its own slide-outs, and going forward drops them', () => {
+  const { stack, steps, shown } = setup(page('list'));
+  stack.completed('forward', { id: 'slide-out', label: 'Details' });
+  expect(shown()).toBe('slide-out 2');
+  stack.back();
+  expect(steps).toEqual(['navigateBack']);
+  stack.completed('back', undefined);
+  expect(shown()).toBe('list 1');
+
+  stack.completed('forward', { id: 'slide-out' });
+  stack.forward(page('help'));
+  expect(shown()).toBe('help 2');
+});
+
+test('a page that clears the stack has nothing behind it', () => {
+  const { stack, steps, shown } = setup(page('home'));
+  stack.forward(page('other home', { clearPageStack: true }));
+  stack.back();
+  expect(shown()).toBe('other home 1');
+  expect(steps).toEqual(['load other home']);
+});
