@@ -16,7 +16,12 @@ export interface PhoneWindow {
     touchid?: TouchIdPlugin;
     webViewChecker?: WebViewCheckerPlugin;
     appConfig?: AppConfigPlugin;
+    socialsharing?: SharingPlugin;
   };
+  WifiWizard2?: WifiPlugin;
+  /** The native web view of the workforce product. */
+  ZuvWebView?: { clearSession(): void };
+  morlekAppReview?: AppReviewPlugin;
   /** Android only. */
   FingerprintAuth?: FingerprintPlugin;
   PushNotification?: PushPlugin;
@@ -45,6 +50,7 @@ export interface PluginBridge {
     browsertab?: BrowserTabPlugin;
     /** iOS: the system's authentication session. */
     ASWebAuthSession?: AuthenticationSessionPlugin;
+    fileOpener2: FileOpenerPlugin;
     /** Opens a page of the phone's settings, for example "application_details". */
     settings: { open(page: string, succeed: Succeed, fail: Fail): void };
   };
@@ -221,7 +227,62 @@ export interface PhoneFileWriter {
   truncate(size: number): void;
 }
 
+/** Shows the phone's own dialog; found at `navigator.notification`. */
+export interface NotificationPlugin {
+  alert(message: string, closed: () => void, title?: string, button?: string): void;
+}
+
+/** Found at `navigator.camera`. */
+export interface CameraPlugin {
+  /** Gives the picture as the Base64 of a JPEG, without the "data:" part in front; fails when the user takes none. */
+  getPicture(succeed: Succeed<string>, fail: Fail<string>, options?: CameraOptions): void;
+}
+
+export interface CameraOptions {
+  quality?: number;
+  /** 0: Base64. */
+  destinationType?: number;
+  /** 0: photo library, 1: camera. */
+  sourceType?: number;
+  [option: string]: unknown;
+}
+
+/** Each gives its answer or fails when there is no wireless network. */
+export interface WifiPlugin {
+  isWifiEnabled(): Promise<boolean>;
+  getConnectedSSID(): Promise<string>;
+  getConnectedBSSID(): Promise<string>;
+}
+
+export interface SharingPlugin {
+  /** A file is an address, or "df:", its name, ";" and a data URL. */
+  shareWithOptions(
+    options: { message?: string; subject?: string; files?: string[]; url?: string },
+    succeed: Succeed<{ completed: boolean; app: string }>,
+    fail: Fail<string>,
+  ): void;
+}
+
+export interface FileOpenerPlugin {
+  open(
+    file: string,
+    type: string,
+    callbacks: { success?: Succeed; error?: Fail<{ status: number; message: string }> },
+  ): void;
+}
+
+/** When the app asks its users for a review. */
+export interface AppReviewPlugin {
+  saveEvent(event: unknown, succeed: Succeed<unknown>, fail: Fail): void;
+  saveConfig(config: unknown, succeed: Succeed<unknown>, fail: Fail): void;
+  readConfig(succeed: Succeed<unknown>, fail: Fail): void;
+}
+
 declare global {
+  interface Navigator {
+    notification?: NotificationPlugin;
+    camera?: CameraPlugin;
+  }
   // eslint-disable-next-line @typescript-eslint/no-empty-object-type -- adds the members to the page's window
   interface Window extends PhoneWindow {}
 }

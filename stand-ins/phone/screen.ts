@@ -117,7 +117,7 @@ export class Screen {
    */
   async browse(address: string, label: string, onLoad?: () => void): Promise<string | null> {
     this.closeBrowser();
-    if (!/^https?:/i.test(address)) {
+    if (!/^(https?|blob):/i.test(address)) {
       const [app] = address.split(':', 1);
       await this.ask({
         message: `The phone would now open the app for "${app}:" addresses.`,
@@ -128,7 +128,7 @@ export class Screen {
     byId('browser-label').textContent = label;
     const link = byId<HTMLAnchorElement>('browser-address');
     link.href = address;
-    link.textContent = new URL(address).host;
+    link.textContent = new URL(address).host || 'Open in a window';
     const frame = this.frame('browser');
     frame.onload = onLoad ?? null;
     this.load('browser', address);

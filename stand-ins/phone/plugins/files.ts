@@ -137,6 +137,7 @@ export const fileService: PluginService = {
     if (!files.has(address)) files.set(address, new Blob([]));
     return address;
   },
+  read: ([address]) => files.get(String(address)),
   write([address, data, position]) {
     const content = files.get(String(address));
     if (!content || !(data instanceof Blob)) throw failure(NOT_FOUND_ERR);

@@ -2,22 +2,39 @@ import { Refusal } from '../protocol';
 import type { FromWebView } from '../wire';
 import type { WebViewName } from '../web-views';
 import type { Phone } from '../phone-device';
+import { alert } from './alert';
 import { appAvailability } from './app-availability';
 import { appConfig } from './app-config';
+import { appReview } from './app-review';
 import { barcodeScanner } from './barcode-scanner';
+import { camera } from './camera';
 import { cookies } from './cookies';
+import { fileOpener } from './file-opener';
 import { fileService } from './files';
 import { fingerprint } from './fingerprint';
 import { authenticationSession, browserTab } from './identity-browser';
 import { inAppBrowser } from './in-app-browser';
+import { messaging } from './messaging';
 import { PluginFailure, type PluginService } from './plug-in';
 import { push } from './push';
 import { secureHardwareCheck } from './secure-hardware-check';
 import { secureStorage } from './secure-storage';
 import { settings } from './settings';
+import { sharing } from './sharing';
 import { statusBar } from './status-bar';
 import { touchId } from './touch-id';
 import { webViewChecker } from './web-view-checker';
+import { wifi } from './wifi';
+import {
+  databaseAccess,
+  geolocation,
+  localAuth,
+  offlinePunch,
+  punchMap,
+  utilities,
+  wifiLocation,
+  workforceWebView,
+} from './workforce';
 
 /** By the service name that reaches the phone. */
 const SERVICES: Record<string, PluginService> = {
@@ -37,6 +54,21 @@ const SERVICES: Record<string, PluginService> = {
   WebViewChecker: webViewChecker,
   Cookies: cookies,
   NativeSettings: settings,
+  Notification: alert,
+  Camera: camera,
+  SocialSharing: sharing,
+  FileOpener2: fileOpener,
+  WifiWizard2: wifi,
+  AppReview: appReview,
+  ZuvWebView: workforceWebView,
+  Geolocation: geolocation,
+  OfflinePunch: offlinePunch,
+  DatabaseAccess: databaseAccess,
+  LocalAuth: localAuth,
+  Utilities: utilities,
+  WifiLocation: wifiLocation,
+  PZRPunchMap: punchMap,
+  VXHelper: messaging,
 };
 
 type Call = Extract<FromWebView, { kind: 'call' }>;

@@ -1,10 +1,15 @@
 import type { PhoneWindow } from '@plugins/phone-plugins';
 import type { FromWebView, Platform, ToWebView } from '../wire';
+import { installProductPlugins } from '@plugins/install';
+import { installAlert } from './alert';
 import { installAppAvailability } from './app-availability';
 import { installAppConfig } from './app-config';
+import { installAppReview } from './app-review';
 import { installBarcodeScanner } from './barcode-scanner';
+import { installCamera } from './camera';
 import { installCookies } from './cookies';
 import { installDevice } from './device';
+import { installFileOpener } from './file-opener';
 import { installFiles } from './files';
 import { installFingerprint } from './fingerprint';
 import { installIdentityBrowser } from './identity-browser';
@@ -16,9 +21,12 @@ import { installPush } from './push';
 import { installSecureHardwareCheck } from './secure-hardware-check';
 import { installSecureStorage } from './secure-storage';
 import { installSettings } from './settings';
+import { installSharing } from './sharing';
 import { installStatusBar } from './status-bar';
 import { installTouchId } from './touch-id';
 import { installWebViewChecker } from './web-view-checker';
+import { installWifi } from './wifi';
+import { installWorkforceWebView } from './workforce';
 
 interface OpenCall {
   succeed?: ((value: unknown) => void) | null;
@@ -63,9 +71,17 @@ export function installPlugins(platform: Platform, send: (message: FromWebView) 
     installWebViewChecker,
     installCookies,
     installSettings,
+    installAlert,
+    installCamera,
+    installSharing,
+    installFileOpener,
+    installWifi,
+    installAppReview,
+    installWorkforceWebView,
   ]) {
     install(page);
   }
+  installProductPlugins(window);
   const reportReady = installDeviceReady();
 
   return {
