@@ -22,7 +22,7 @@ const ALLOWED_HEADERS = [
   'x-zuv-auth-access',
 ].join(', ');
 
-const EXPOSED_HEADERS = ['Content-Disposition', 'ETag', 'next-cursor', 'WWW-Authenticate', 'X-Total-Count'].join(', ');
+const EXPOSED_HEADERS = ['Content-Disposition', 'ETag', 'next-cursor', 'X-Total-Count'].join(', ');
 
 /**
  * Lets the web views call the servers across origins, as a gateway does for its known apps. A header missing from the

@@ -9,7 +9,7 @@ import { gatewayServer } from './gateway/gateway';
 import { identityServer } from './identity';
 import { logServer } from './logs';
 import { messagingServer } from './messaging';
-import { problemFor } from './problem';
+import { notFound, problemFor } from './problem';
 import { siteServer } from './site';
 import { tenantManagementServer } from './tenant-management';
 import { workforceServer } from './workforce';
@@ -55,6 +55,9 @@ export async function createServer({
   context.faults.watch(app);
   compressAnswers(app);
   readForms(app);
+  app.setNotFoundHandler(request => {
+    throw notFound(`Nothing answers ${request.method} ${request.originalUrl.replace(/\?.*/, '')}.`);
+  });
   app.setErrorHandler((error, request, reply) => problemFor(error, request, reply));
 
   app.get('/stand-ins/demo.json', () => demoCompanies(origin, context.companies));

@@ -7,7 +7,7 @@ import {
   type RefreshRequest,
   type TokenAnswer,
 } from '@frame/contracts/gateway-paths';
-import type { MakeGatewayArea } from './area';
+import { AUTHN_ALIAS, type MakeGatewayArea } from './area';
 import { badRequest, Refusal } from '../problem';
 import { PasswordHistory, refusePassword } from './passwords';
 
@@ -23,7 +23,8 @@ interface TokenFailure {
 /** Signing in, staying signed in, signing out, and the password. */
 export const accountArea: MakeGatewayArea = ({ identity }) => {
   const history = new PasswordHistory();
-  const issuer = ({ company }: FastifyRequest) => identity.issuer(company);
+  const issuer = ({ params, company }: FastifyRequest) =>
+    identity.issuer((params as { company: string }).company === AUTHN_ALIAS ? undefined : company);
 
   /** The gateway passes codes and refresh tokens on to the identity server, which alone can judge them. */
   async function askForTokens(request: FastifyRequest, fields: object): Promise<TokenAnswer | TokenFailure> {

@@ -16,9 +16,18 @@ declare module 'fastify' {
   }
 }
 
+/** Names the gateway of those who sign in through the AuthN service. */
+export const AUTHN_ALIAS = 'authn';
+
 export interface GatewayGraphQlContext {
   company: Company;
   user: User;
+}
+
+/** A part of a GraphQL schema; its fields join the root types by `extend type Query` and `extend type Mutation`. */
+export interface GraphQlPart {
+  typeDefs: string;
+  resolvers: Parameters<typeof createSchema<GatewayGraphQlContext>>[0]['resolvers'];
 }
 
 /**
@@ -28,9 +37,10 @@ export interface GatewayGraphQlContext {
 export interface GatewayArea {
   /** Adds REST routes, with paths relative to the gateway's address. */
   routes?(gateway: FastifyInstance): void;
-  /** Adds to the GraphQL schema; its fields join the root types by `extend type Query` and `extend type Mutation`. */
-  typeDefs?: string;
-  resolvers?: Parameters<typeof createSchema<GatewayGraphQlContext>>[0]['resolvers'];
+  /** Adds to what "/graphql" answers. */
+  graphQl?: GraphQlPart;
+  /** Adds to what the performance gateway answers. */
+  performance?: GraphQlPart;
 }
 
 export type MakeGatewayArea = (context: Context) => GatewayArea;

@@ -9,8 +9,8 @@ export const companyArea: MakeGatewayArea = ({ faults }) => ({
     const open = { config: { public: true } };
 
     gateway.get('/api/v1/companies/master/settings/pre-login', open, ({ company }) => ({
-      mobileAppEnabled: !company || faults.mobileAppEnabled(company),
-      oneMobileAppEnabled: !company || faults.mobileAppEnabled(company),
+      mobileAppEnabled: faults.mobileAppEnabled(company),
+      oneMobileAppEnabled: faults.mobileAppEnabled(company),
       realmClientId: GATEWAY_CLIENT_NAME,
     }));
     gateway.get('/api/v1/companies/current/info', ({ company }) => ({

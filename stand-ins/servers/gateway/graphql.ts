@@ -1,0 +1,33 @@
+import type { FastifyInstance, FastifyRequest } from 'fastify';
+import { createSchema, createYoga } from 'graphql-yoga';
+import type { GatewayGraphQlContext, GraphQlPart } from './area';
+
+interface ServerContext {
+  /** Not named "request": that is the GraphQL server's own. */
+  asked: FastifyRequest;
+}
+
+/** Answers GraphQL operations on a path of the gateway, for a schema put together from parts. */
+export function serveGraphQl(gateway: FastifyInstance, url: string, parts: GraphQlPart[]): void {
+  const yoga = createYoga<ServerContext, GatewayGraphQlContext>({
+    schema: createSchema<ServerContext & GatewayGraphQlContext>({
+      typeDefs: parts.map(({ typeDefs }) => typeDefs),
+      resolvers: parts.map(({ resolvers }) => resolvers) as never,
+    }),
+    context: ({ asked }) => ({ company: asked.company, user: asked.user }),
+    graphqlEndpoint: '*',
+    cors: false,
+    graphiql: false,
+    landingPage: false,
+    logging: 'error',
+  });
+  gateway.route({
+    url,
+    method: ['GET', 'POST'],
+    handler: async (request, reply) => {
+      const answer = await yoga.handleNodeRequestAndResponse(request, reply, { asked: request });
+      answer.headers.forEach((value, name) => void reply.header(name, value));
+      return reply.code(answer.status).send(Buffer.from(await answer.arrayBuffer()));
+    },
+  });
+}
