@@ -15,5 +15,8 @@ export * from './search-api';
 export * from './sender-names';
 export * from './sign-in';
 export * from './storage-keys';
+export * as TenantActions from './tenant.actions';
+export { TenantLookupErrorType } from './tenant.actions';
 export * from './tms-tenant';
+export * from './toast.actions';
 export * from './workforce-api';

@@ -1,7 +1,8 @@
 import { InjectionToken } from '@angular/core';
-import { of, type Observable } from 'rxjs';
+import { NEVER, of, startWith, type Observable } from 'rxjs';
 import type { TokenEntry } from './auth-tokens';
 import type { AppEnvironment } from './environment';
+import type { TmsTenant } from './tms-tenant';
 
 /** The page's window; tests give one of their own. */
 export const pageWindow = new InjectionToken<Window>('pageWindow', { providedIn: 'root', factory: () => window });
@@ -17,6 +18,12 @@ export const runningInLumeno = new InjectionToken<boolean>('runningInLumeno', {
 
 /** The name under which this app speaks on the shell's event bus. */
 export const appSenderName = new InjectionToken<string>('appSenderName');
+
+/** Record of the current company: gives a value at once, null while no company is known. */
+export const currentTenant$ = new InjectionToken<Observable<TmsTenant | null>>('currentTenant$', {
+  providedIn: 'root',
+  factory: () => NEVER.pipe(startWith(null)),
+});
 
 /** Mobile gateway address of the current company: gives a value at once, empty while no company is known. */
 export const apiBaseUrl$ = new InjectionToken<Observable<string | null>>('apiBaseUrl$');

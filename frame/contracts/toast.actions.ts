@@ -1,0 +1,27 @@
+import { createAction } from '@ngrx/store';
+import { withPayload } from './action-payload';
+
+export enum ToastType {
+  Informational = 0,
+  Success = 1,
+  Danger = 2,
+}
+
+interface Toast {
+  /** Unique per notice. */
+  id: string;
+  type: ToastType;
+  /** Milliseconds on screen. */
+  duration?: number;
+}
+
+export const ShowToast = createAction('[App Toast] Show Toast', withPayload<Toast & { message: string }>());
+export const ShowToastLocalized = createAction(
+  '[App Toast] Show Toast Localized',
+  withPayload<Toast & { translationKey: string; translationParams?: Record<string, unknown> }>(),
+);
+export const ToastDismissedByUser = createAction('[App Toast] Toast Dismissed By User', withPayload<{ id: string }>());
+export const ToastDismissedAutomatically = createAction(
+  '[App Toast] Toast Dismissed Automatically',
+  withPayload<{ id: string }>(),
+);
