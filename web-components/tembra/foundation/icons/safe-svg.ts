@@ -1,4 +1,5 @@
-const REFUSED_ELEMENTS = ['script', 'iframe', 'object', 'embed'];
+/** The last one hides markup from a parser that does not run scripts, such as the one here. */
+const REFUSED_ELEMENTS = ['script', 'iframe', 'object', 'embed', 'noscript'];
 
 /** Blanks and control characters, which browsers skip when they read the scheme of an address. */
 const SKIPPED = /[\s\p{Cc}]/gu;

@@ -31,7 +31,7 @@ export class ZuvFeatureIcon {
   }
 
   componentWillRender() {
-    this.attrs = inheritAttributes(this.attrs, this.host, { removeFromElement: true });
+    this.attrs = inheritAttributes(this.attrs, this.host, {});
   }
 
   componentDidLoad() {

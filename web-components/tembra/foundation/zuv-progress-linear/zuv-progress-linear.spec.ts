@@ -1,0 +1,54 @@
+import { inner, mount, recordEvents, settled } from '../../testing';
+
+beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }));
+afterEach(() => void vi.useRealTimers());
+
+const DOWNLOAD = 'header="Downloading" status="pay.pdf"';
+const part = (bar: Element, name: string) => bar.shadowRoot?.querySelector(`[data-automation="zuv-${name}"]`);
+const width = (bar: Element) => inner(bar, '.progress-linear-filled').style.width;
+
+test('a download shows its file, its share and a name made of both texts', async () => {
+  const bar = await mount<HTMLZuvProgressLinearElement>(
+    `<zuv-progress-linear ${DOWNLOAD} value="0.4"></zuv-progress-linear>`,
+  );
+  expect(part(bar, 'status-row')?.textContent).toBe('pay.pdf40%');
+  expect(inner(bar, '[role=progressbar]').getAttribute('aria-label')).toBe('Downloading pay.pdf');
+  expect(inner(bar, 'zuv-button').getAttribute('aria-label')).toBe('Cancel');
+  bar.value = 1;
+  await settled();
+  expect(bar.shadowRoot?.querySelector('zuv-button')).toBeNull();
+  inner(bar, '.header-row zuv-icon');
+});
+
+test('cancelling reports once, stands still and leaves the page', async () => {
+  const bar = await mount<HTMLZuvProgressLinearElement>(`<zuv-progress-linear ${DOWNLOAD}></zuv-progress-linear>`);
+  const cancellations = recordEvents(bar, 'zuvCancel');
+  inner(bar, 'zuv-button').click();
+  await settled();
+  expect(cancellations).toHaveLength(1);
+  expect([...bar.classList]).toEqual(expect.arrayContaining(['zuv-progress-paused', 'zuv-animate-leave']));
+  expect(bar.isConnected).toBe(true);
+  vi.advanceTimersByTime(300);
+  expect(bar.isConnected).toBe(false);
+});
+
+test('a bar that cannot be dismissed has no cancel button and stays', async () => {
+  const bar = await mount<HTMLZuvProgressLinearElement>(
+    `<zuv-progress-linear ${DOWNLOAD} non-dismissable></zuv-progress-linear>`,
+  );
+  expect(bar.shadowRoot?.querySelector('zuv-button')).toBeNull();
+  await bar.dismiss();
+  expect(bar.isConnected).toBe(true);
+});
+
+test('a lower end can complete the work', async () => {
+  const bar = await mount<HTMLZuvProgressLinearElement>(
+    '<zuv-progress-linear value="0.3" max="0.5"></zuv-progress-linear>',
+  );
+  const completions = recordEvents(bar, 'zuvComplete');
+  expect([width(bar), part(bar, 'percentage-label')?.textContent]).toEqual(['60%', '60%']);
+  bar.max = 0.2;
+  await settled();
+  expect(width(bar)).toBe('100%');
+  expect(completions).toHaveLength(1);
+});
