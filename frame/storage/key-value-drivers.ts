@@ -86,6 +86,7 @@ export function settled<T>(request: IDBRequest<T>): Promise<T> {
 
 async function openLocalStore(page: Window): Promise<TextStore> {
   const storage = page.localStorage;
+  if (!storage) throw new Error('The device offers no storage.');
   const prefix = `${DATABASE}/`;
   return {
     get: async key => storage.getItem(prefix + key),
