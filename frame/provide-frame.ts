@@ -20,6 +20,7 @@ import {
   userLocaleCode$,
   type AppEnvironment,
 } from '@frame/contracts';
+import { FeatureFlagsModule } from '@frame/feature-flags';
 import {
   AccessTokenInterceptor,
   AppVersionInterceptor,
@@ -28,6 +29,13 @@ import {
   RequestTimeoutInterceptor,
   UnauthorizedInterceptor,
 } from '@frame/http';
+import {
+  I18nModule,
+  LocalizationEffects,
+  WebTranslateLoader,
+  englishTexts,
+  type TranslationTable,
+} from '@frame/language';
 import { LoggerModule, appVersion$, type LoggerModuleConfiguration } from '@frame/logging';
 import {
   PersistedState,
@@ -42,10 +50,14 @@ import { provideEffects } from '@ngrx/effects';
 import { META_REDUCERS, provideStore } from '@ngrx/store';
 import { EventBusService, LumenoCommonHelperService, LumenoPersistenceService } from '@shell/common/client';
 import { NEVER, map, of, startWith } from 'rxjs';
+import frameTexts from './language/texts.en.json';
+import pageTexts from './navigation/texts.en.json';
 
 export interface FrameOptions {
   /** The app's name on the shell's event bus. */
   senderName: string;
+  /** The English texts of the app's own screens. */
+  texts: TranslationTable;
   /** Parts of addresses whose answers must always come from the server. */
   noCachePaths?: string[];
   /** The streams that the logger follows, where the app has its own. */
@@ -97,6 +109,10 @@ export function provideFrame(environment: AppEnvironment, options: FrameOptions)
       }),
     ),
     { provide: appVersion$, useValue: of({ version: environment.version, build: '' }) },
+
+    importProvidersFrom(FeatureFlagsModule, I18nModule.forRoot({ loader: WebTranslateLoader })),
+    provideEffects(LocalizationEffects),
+    { provide: englishTexts, useValue: { ...frameTexts, ...pageTexts, ...options.texts } },
 
     {
       provide: EventBusService,
