@@ -190,7 +190,8 @@ export class Identity {
           })),
       ],
       clientBasedCORS: () => true,
-      cookies: { keys: [randomUUID()] },
+      // Each company's server keeps its own session.
+      cookies: { keys: [randomUUID()], long: { httpOnly: true, sameSite: 'lax', path: realm.mount } },
       jwks: { keys: [{ ...this.keys.privateKey.export({ format: 'jwk' }), kid: 'signing', use: 'sig', alg: 'RS256' }] },
       routes: {
         authorization: '/authorize',
