@@ -16,4 +16,8 @@ export interface AuthTokens {
 export interface TokenResponse extends AuthTokens {
   /** The subject that the access token names. */
   subject: string | null;
+  /** Name with which the user signs in. */
+  userName: string | null;
+  /** The user's language as a language tag ("en-US"). */
+  languageTag: string | null;
 }

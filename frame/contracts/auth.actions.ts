@@ -18,6 +18,11 @@ export const RefreshAccessTokenSuccess = createAction(
   '[Auth] Refresh Access Token Success',
   withPayload<{ response: TokenResponse; currentTime: number; isLogin: boolean }>(),
 );
+/** An authorisation code was exchanged for tokens. `LoginSuccess` follows. */
+export const AuthTokensIssued = createAction(
+  '[Auth] Auth Tokens Issued',
+  withPayload<{ response: TokenResponse; currentTime: number }>(),
+);
 export const RefreshAccessTokenFailure = createAction('[Auth] Refresh Access Token Failure', withPayload<unknown>());
 /** The shell's stored tokens have changed. */
 export const AuthTokensFromLumeno = createAction(
@@ -29,6 +34,10 @@ export const AuthTokensFromLumeno = createAction(
 export const BrowserLoginContainerInit = createAction('[Auth] Browser Login Container Init');
 export const InitiateBrowserSignIn = createAction('[Auth] Initiate Browser Sign In');
 export const BrowserSignInFailure = createAction('[Auth] Browser Sign In Failure', withPayload<{ message: string }>());
+/** The identity server's page covers the app. */
+export const IdentityBrowserOpened = createAction('[Auth] Identity Browser Opened');
+/** The user has closed that page without signing in. */
+export const IdentityBrowserClosed = createAction('[Auth] Identity Browser Closed');
 export const OAuthCallbackReceived = createAction(
   '[Auth] OAuth Callback Received',
   withPayload<{
@@ -90,9 +99,16 @@ export const StaySignedIn = createAction('[Auth] Stay Signed In', withPayload<nu
 export const SessionTimedOut = createAction('[Auth] Session Timed Out');
 /** The gateway refused a request with 401. */
 export const UnauthorizedRequestDetected = createAction('[Auth] Unauthorized Request Detected');
-export const Logout = createAction('[Auth] Logout', withOptionalPayload<{ restoreAuthComplete: true }>());
+/** `external`: the shell knows already that the user signs out. */
+export const Logout = createAction(
+  '[Auth] Logout',
+  withOptionalPayload<{ restoreAuthComplete?: true; external?: true }>(),
+);
+/** The user has signed out in another web view. */
 export const ExternalLogout = createAction('[Auth] External Logout');
 export const RevokeAccessToken = createAction('[Auth] Revoke Access Token');
+/** What ends the session at the servers has been read from the tokens: they can go. */
+export const DiscardAuthTokens = createAction('[Auth] Discard Auth Tokens');
 export const RevokeAuthToken = createAction('[Auth] Revoke Auth Token', withPayload<{ authToken: string }>());
 export const RevokeAuthTokenSuccess = createAction('[Auth] Revoke Auth Token Success');
 export const RevokeAuthTokenFailure = createAction('[Auth] Revoke Auth Token Failure');
