@@ -5,6 +5,7 @@ import {
   getBlendedBackgroundColor,
   isColorDark,
   isColorLight,
+  setButtonIconColor,
 } from './color-utilities';
 import { colorNames, colorReference } from './colors';
 
@@ -89,4 +90,19 @@ test('surfaces are dark or light by the text that can be read on them', () => {
   expect([...dark, ...light].map(isColorDark)).toEqual([true, true, true, false, false, false]);
   expect([...dark, ...light].map(isColorLight)).toEqual([false, false, false, true, true, true]);
   expect([isColorDark(undefined), isColorLight(undefined)]).toEqual([false, false]);
+});
+
+test('the text and icons of buttons take the colour of the most emphasis, or lose it again', () => {
+  const button = document.createElement('div');
+  button.innerHTML = '<zuv-icon></zuv-icon>';
+  const root = button.attachShadow({ mode: 'open' });
+  root.innerHTML = '<span class="zuv-button-inner"><zuv-icon></zuv-icon></span>';
+  const text = root.querySelector('span')!;
+  const icons = [root.querySelector('zuv-icon')!, button.querySelector('zuv-icon')!];
+
+  setButtonIconColor([button], true);
+  expect(text.style.color).toContain('--zuv_sys_color_text_highEmphasis_onLight');
+  expect(icons.map(({ color }) => color)).toEqual([text.style.color, text.style.color]);
+  setButtonIconColor([button], false);
+  expect([text.style.color, ...icons.map(({ color }) => color)]).toEqual(['', undefined, undefined]);
 });
