@@ -3,7 +3,7 @@
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync } from 'node:fs';
-import { cp, glob, mkdir, readFile, writeFile } from 'node:fs/promises';
+import { cp, glob, mkdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { basename, join, resolve } from 'node:path';
 import { buildIcons } from './build-icons.mjs';
 import { buildTokens } from './build-tokens.mjs';
@@ -22,6 +22,8 @@ if (!process.argv.includes('--force') && existsSync(wrappers) && (await read(sta
   console.log('Elements are up to date.');
 } else {
   await buildTokens();
+  // The compiler checks against these types before it renews them, and would miss a new element.
+  await rm(join(source, 'components.d.ts'), { force: true });
   compile();
   await Promise.all([
     finishTypes(),

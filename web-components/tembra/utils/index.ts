@@ -83,6 +83,7 @@ export {
   isTag,
 } from './predicates';
 export { createScrollBlocker, type ScrollBlocker } from './scroll-blocker';
+export { SLIDER_NEXT_CLASS, SLIDER_PREVIOUS_CLASS } from './slider';
 export { isDarkBackground, isLightBackground } from './surfaces';
 export {
   BASE_FONT_SIZE,

@@ -1,0 +1,216 @@
+import { expectAccessible, inner, mount, recordEvents, settled, userEvent } from '../../testing';
+
+type Button = HTMLZuvButtonElement;
+const native = (button: Element) => inner<HTMLButtonElement>(button, 'button');
+const box = (button: Element) => getComputedStyle(inner(button, '.zuv-button-inner'));
+
+describe('use', () => {
+  test.each([
+    ['Enter', '{Enter}', KeyboardEvent],
+    ['Space', ' ', KeyboardEvent],
+  ])('%s tells once that the button was used, though the key also makes a click', async (_, key, kind) => {
+    const button = await mount('<zuv-button>Save</zuv-button>');
+    const uses = recordEvents(button, 'zuvMenuTrigger');
+    const clicks = recordEvents(button, 'click');
+    button.focus();
+    await userEvent.keyboard(key);
+    expect(clicks).toHaveLength(1);
+    expect(uses.map(({ detail }) => detail)).toEqual([expect.any(kind)]);
+  });
+
+  test('a pointer and a script tell it once, with the click', async () => {
+    const button = await mount('<zuv-button>Save</zuv-button>');
+    const uses = recordEvents(button, 'zuvMenuTrigger');
+    const clicks = recordEvents(button, 'click');
+    await userEvent.click(button);
+    button.click();
+    expect(clicks).toHaveLength(2);
+    expect(uses.map(({ detail }) => detail)).toEqual([expect.any(MouseEvent), expect.any(MouseEvent)]);
+  });
+
+  test('a click is told also when the key before it was taken by the page', async () => {
+    const button = await mount('<zuv-button>Open</zuv-button>');
+    button.addEventListener('keydown', event => event.preventDefault(), { once: true });
+    button.focus();
+    await userEvent.keyboard('{Enter}');
+    const uses = recordEvents(button, 'zuvMenuTrigger');
+    await userEvent.click(button);
+    expect(uses).toHaveLength(1);
+  });
+
+  test('a slider button tells it only for the click that the key makes', async () => {
+    const button = await mount('<zuv-button class="swiper-button-next">Next</zuv-button>');
+    const uses = recordEvents(button, 'zuvMenuTrigger');
+    button.focus();
+    await userEvent.keyboard('{Enter}');
+    expect(uses.map(({ detail }) => detail)).toEqual([expect.any(MouseEvent)]);
+  });
+
+  test('a link follows Enter, not Space', async () => {
+    const link = await mount('<zuv-button role="link" type="submit">Details</zuv-button>');
+    const uses = recordEvents(link, 'zuvMenuTrigger');
+    const clicks = recordEvents(link, 'click');
+    expect(link.hasAttribute('role')).toBe(false);
+    expect([native(link).getAttribute('role'), native(link).type]).toEqual(['link', 'button']);
+    link.focus();
+    await userEvent.keyboard(' ');
+    expect([uses.length, clicks.length]).toEqual([0, 0]);
+    await userEvent.keyboard('{Enter}');
+    expect([uses.length, clicks.length]).toEqual([1, 1]);
+  });
+
+  test('a disabled button loses the focus, and neither keys, pointer nor scripts use it', async () => {
+    const button = await mount<Button>('<zuv-button>Save</zuv-button>');
+    const uses = recordEvents(button, 'zuvMenuTrigger');
+    const clicks = recordEvents(button, 'click');
+    button.focus();
+    button.disabled = true;
+    await settled();
+    expect(document.activeElement).toBe(document.body);
+    button.click();
+    await userEvent.keyboard('{Tab}{Enter}');
+    expect([uses.length, clicks.length]).toEqual([0, 0]);
+    expect(native(button).disabled).toBe(true);
+  });
+
+  test('stepper buttons also ask for the next or the previous step', async () => {
+    const button = await mount('<zuv-button zuv-stepper-next-button>Next</zuv-button>');
+    const steps = [recordEvents(document, 'zuvStepperNext'), recordEvents(document, 'zuvStepperPrev')];
+    await userEvent.click(button);
+    expect(steps.map(events => events.length)).toEqual([1, 0]);
+  });
+});
+
+describe('in a form', () => {
+  const submissions = (form: HTMLElement) => {
+    const sent: Record<string, FormDataEntryValue>[] = [];
+    form.addEventListener('submit', event => {
+      event.preventDefault();
+      sent.push(Object.fromEntries(new FormData(event.target as HTMLFormElement, event.submitter)));
+    });
+    return sent;
+  };
+
+  test.each([
+    ['submit', 1],
+    ['reset', 0],
+    ['button', 0],
+    ['foo', 0],
+  ])('a click on type "%s" submits %i times', async (type, times) => {
+    const form = await mount(`
+      <form><input name="city" value="Ghent" /><zuv-button type="${type}" name="do" value="save">Go</zuv-button></form>`);
+    const sent = submissions(form);
+    const clicks = recordEvents(form, 'click');
+    const input = form.querySelector('input')!;
+    input.value = 'Bruges';
+    await userEvent.click(form.querySelector('zuv-button')!);
+    expect(sent).toEqual(Array.from({ length: times }, () => ({ city: 'Bruges', do: 'save' })));
+    expect(input.value).toBe(type === 'reset' ? 'Ghent' : 'Bruges');
+    expect(clicks).toHaveLength(1);
+  });
+
+  test('it serves the form that it names, and follows when that changes or the button moves away', async () => {
+    const page = await mount(`
+      <div><form id="one"><zuv-button type="submit" form="two">Go</zuv-button></form><form id="two"></form></div>`);
+    const [one, two] = Array.from(page.querySelectorAll('form')).map(submissions);
+    const button = page.querySelector('zuv-button')!;
+    await userEvent.click(button);
+    button.form = 'one';
+    await settled();
+    await userEvent.click(button);
+    button.remove();
+    expect([one.length, two.length, page.querySelectorAll('button').length]).toEqual([1, 1, 0]);
+  });
+
+  test('Enter in a text field submits, unless the button is disabled', async () => {
+    const form = await mount('<form><input /><input /><zuv-button type="submit">Go</zuv-button></form>');
+    const sent = submissions(form);
+    await userEvent.type(form.querySelector('input')!, 'x{Enter}');
+    expect(sent).toHaveLength(1);
+    form.querySelector('zuv-button')!.disabled = true;
+    await userEvent.type(form.querySelector('input')!, 'x{Enter}');
+    expect(sent).toHaveLength(1);
+  });
+});
+
+describe('for assistive technology', () => {
+  test('what a page tells about the button moves to the native button, also later', async () => {
+    const button = await mount('<zuv-button aria-label="Open menu" aria-pressed="true">Menu</zuv-button>');
+    expect(native(button).getAttribute('aria-label')).toBe('Open menu');
+    expect(native(button).hasAttribute('aria-pressed')).toBe(false);
+    for (const isOpen of ['true', 'false']) {
+      button.setAttribute('aria-expanded', isOpen);
+      await settled();
+      expect(native(button).getAttribute('aria-expanded')).toBe(isOpen);
+      expect(button.hasAttribute('aria-expanded')).toBe(false);
+    }
+    await expectAccessible(button);
+  });
+
+  test('tooltip and description describe it, in this order; a toggle tells its state', async () => {
+    const button = await mount(
+      '<zuv-button tooltip-text="Saves all" description="Takes a while" is-toggle selected>Save</zuv-button>',
+    );
+    expect(native(button).getAttribute('aria-describedby')).toBe('btn-tooltip btn-desc');
+    expect(native(button).getAttribute('aria-pressed')).toBe('true');
+  });
+
+  test('the ring shows for the keyboard only', async () => {
+    const button = await mount('<zuv-button emphasis="mid">Save</zuv-button>');
+    const ring = () => getComputedStyle(inner(button, '.zuv-button-inner'), '::after');
+    await userEvent.click(button);
+    expect(ring().content).toBe('none');
+    await userEvent.keyboard('{Shift}');
+    expect([ring().borderTopWidth, ring().top]).toEqual(['3px', '-6px']);
+  });
+});
+
+describe('look', () => {
+  test('a label that empties or comes later switches between icon button and button', async () => {
+    const button = await mount('<zuv-button parent-icon="close">Close</zuv-button>');
+    const isIconButton = () => button.classList.contains('zuv-button-icon');
+    expect(isIconButton()).toBe(false);
+    button.firstChild!.textContent = ' ';
+    await settled();
+    expect(isIconButton()).toBe(true);
+    button.append('Close');
+    await settled();
+    expect(isIconButton()).toBe(false);
+  });
+
+  test('colours follow the surface, the emphasis and the page', async () => {
+    const page = await mount(`
+      <div style="background: white">
+        <zuv-button>Save</zuv-button>
+        <zuv-button emphasis="loud">Save</zuv-button>
+        <zuv-button style="--zuv_sys_color_buttonBg_highEmphasis_enabled: rgb(1, 2, 3)">Save</zuv-button>
+        <zuv-button emphasis="mid">Save</zuv-button>
+        <div style="background: #323232"><zuv-button emphasis="mid">Save</zuv-button></div>
+        <zuv-button manual-color is-dark emphasis="low">Save</zuv-button>
+      </div>`);
+    await userEvent.unhover(page);
+    const [high, unknown, own, mid, onDark, manual] = Array.from(page.querySelectorAll('zuv-button')).map(box);
+    expect([high.minHeight, high.borderRadius]).toEqual(['36px', '18px']);
+    expect([high.backgroundColor, unknown.backgroundColor]).toEqual(['rgb(1, 118, 178)', 'rgb(1, 118, 178)']);
+    expect(own.backgroundColor).toBe('rgb(1, 2, 3)');
+    expect([mid.borderTopWidth, mid.borderTopColor]).toEqual(['1px', 'rgb(1, 118, 178)']);
+    expect([onDark.color, manual.color]).toEqual(['rgb(255, 255, 255)', 'rgb(255, 255, 255)']);
+  });
+
+  test('a badge on the icon gets room beside it', async () => {
+    const button = await mount(`
+      <zuv-button>Inbox<zuv-icon slot="child-icon" name="mail" has-badge badge-value="12" badge-position="middle"></zuv-icon></zuv-button>`);
+    await expect.poll(() => button.classList.contains('zuv-has-badge')).toBe(true);
+    const width = inner(button.querySelector('zuv-icon')!, 'zuv-badge').offsetWidth;
+    expect(getComputedStyle(button).paddingRight).toBe(`${4 + 6 + width - 20}px`);
+  });
+
+  test('with text twice as large nothing is cut off on a phone', async () => {
+    document.documentElement.style.fontSize = '32px';
+    const button = await mount('<zuv-button size="large" parent-icon="calendar">Request unpaid time off</zuv-button>');
+    const label = inner(button, '.zuv-button-inner');
+    expect(button.getBoundingClientRect().right).toBeLessThanOrEqual(innerWidth);
+    expect([label.scrollWidth, label.scrollHeight]).toEqual([label.clientWidth, label.clientHeight]);
+    document.documentElement.style.fontSize = '';
+  });
+});

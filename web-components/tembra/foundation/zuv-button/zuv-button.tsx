@@ -1,0 +1,384 @@
+import {
+  Component,
+  Element,
+  Event,
+  type EventEmitter,
+  Host,
+  Listen,
+  Method,
+  Prop,
+  Watch,
+  forceUpdate,
+  h,
+} from '@stencil/core';
+import {
+  KeyCode,
+  SLIDER_NEXT_CLASS,
+  SLIDER_PREVIOUS_CLASS,
+  applyFocusVisible,
+  debounce,
+  getBlendedBackgroundColor,
+  inheritAttributes,
+  isColorDark,
+  isColorLight,
+  redirectSyntheticClick,
+  renderDescribedBySpan,
+  trackComponentUsage,
+} from '../../utils';
+import { FormButton, toButtonType } from './form-button';
+
+/** Page authors put these on the element; they take effect on the native button inside. */
+const DELEGATED = {
+  'aria-pressed': null,
+  'aria-expanded': null,
+  'aria-hidden': null,
+  'aria-describedby': null,
+  'aria-controls': null,
+  'aria-label': null,
+};
+const BADGE_WAIT = 100;
+
+/** A push button. Icons go into the slots "parent-icon" and "child-icon", or "icon-only" for a round button. */
+@Component({ tag: 'zuv-button', styleUrl: 'zuv-button.scss', shadow: { delegatesFocus: true } })
+export class ZuvButton {
+  private buttonRole = 'button';
+  private tabIndex?: string;
+  private innerButtonsDelegatedAttributes: Record<string, string> = {};
+  private innerButton!: HTMLButtonElement;
+  private tooltip?: HTMLZuvTooltipElement;
+  private readonly formButton = new FormButton();
+  /** Enter or Space went down, and the click that the key makes has not come yet. */
+  private isKeypress = false;
+  private isPassingClickOn = false;
+  private observer?: MutationObserver;
+
+  @Element() private host!: HTMLElement;
+
+  @Prop({ reflect: true }) disabled = false;
+  /** Sent with the form, together with `value`. */
+  @Prop({ reflect: true }) name?: string;
+  /** Takes the full width of its container. */
+  @Prop({ reflect: true }) expand = false;
+  /** Size in rem of the `parentIcon` of a round button. */
+  @Prop() iconSize?: number;
+  /** The look for dark surfaces, whatever the background. */
+  @Prop() isDark = false;
+  /** In a toolbar: the label stands under the icons. */
+  @Prop() vertical = false;
+  /** "high", "mid" or "low". */
+  @Prop({ reflect: true }) emphasis = 'high';
+  /** "medium" or "large". */
+  @Prop({ reflect: true }) size = 'medium';
+  /** What a click does to the form: "button" (nothing), "submit" or "reset". */
+  @Prop() type = 'button';
+  /** A round button around one icon; give it an "aria-label". */
+  @Prop() iconOnly = false;
+  @Prop() smallHover = false;
+  /** Drawn inside an input field, without the colours of its emphasis. */
+  @Prop() isInputButton = false;
+  /** Name of an icon before the label. */
+  @Prop({ reflect: true }) parentIcon?: string;
+  /** Name of an icon after the label. */
+  @Prop({ reflect: true }) childIcon?: string;
+  @Prop({ reflect: true }) noMinWidth = false;
+  /** Low emphasis: the label, not the box, lines up with the text around it. */
+  @Prop({ reflect: true }) isOutdented = false;
+  @Prop() zuvStepperNextButton = false;
+  @Prop() zuvStepperPrevButton = false;
+  /** Read out after the label, never shown. */
+  @Prop() description: string | null = null;
+  /** Tells assistive technology whether the button is `selected`. */
+  @Prop() isToggle = false;
+  @Prop() selected = false;
+  /** Sent with the form; a button toggle reports it. */
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any
+  @Prop() value?: any;
+  @Prop() inToolbar = false;
+  /** The button does not look at its background: its owner sets `isDark`. */
+  @Prop() manualColor = false;
+  @Prop() parentIconAriaLabel: string | null = null;
+  @Prop() childIconAriaLabel: string | null = null;
+  @Prop() tooltipText: string | null = null;
+  /** Id of the form the button belongs to, when it stands outside. */
+  @Prop({ reflect: true }) form?: string;
+
+  /** The button was used, by key, pointer or script; carries the event that did it. */
+  @Event() zuvMenuTrigger!: EventEmitter<KeyboardEvent | MouseEvent>;
+  @Event() zuvStepperNext!: EventEmitter<void>;
+  @Event() zuvStepperPrev!: EventEmitter<void>;
+  @Event() zuvFocus!: EventEmitter<void>;
+  @Event() zuvBlur!: EventEmitter<void>;
+
+  connectedCallback() {
+    this.formButton.attach(this.host, this.form, this.formSettings);
+    this.observe();
+  }
+
+  disconnectedCallback() {
+    this.observer?.disconnect();
+    this.formButton.detach();
+    this.updateBadgeSpace.cancel();
+  }
+
+  componentWillLoad() {
+    this.tabIndex = this.host.getAttribute('tabindex') ?? undefined;
+    this.buttonRole = inheritAttributes({ role: 'button' }, this.host, { removeFromElement: true })['role'] || 'button';
+  }
+
+  componentWillRender() {
+    this.delegateAttributes();
+  }
+
+  componentDidRender() {
+    if (this.tooltip) this.tooltip.selector = this.innerButton;
+    if (this.host.firstElementChild) this.settleIcons();
+  }
+
+  componentDidLoad() {
+    applyFocusVisible(this.host.shadowRoot!, true);
+    trackComponentUsage(this.host);
+    this.observer = new MutationObserver(changes => this.followPage(changes));
+    this.observe();
+  }
+
+  @Watch('disabled')
+  protected followDisabled(disabled: boolean) {
+    if (disabled) this.innerButton?.blur();
+  }
+
+  @Watch('disabled')
+  @Watch('name')
+  @Watch('type')
+  @Watch('value')
+  protected updateFormButton() {
+    this.formButton.update(this.formSettings);
+  }
+
+  @Watch('form')
+  protected changeForm() {
+    if (this.host.isConnected) this.formButton.attach(this.host, this.form, this.formSettings);
+  }
+
+  private get formSettings() {
+    const { type, name, value, disabled } = this;
+    return { type: toButtonType(type), name, value, disabled };
+  }
+
+  @Method()
+  async forceRender(): Promise<void> {
+    forceUpdate(this);
+  }
+
+  @Method()
+  async setFocus(): Promise<void> {
+    this.innerButton?.focus();
+  }
+
+  @Method()
+  async hasFocus(): Promise<boolean> {
+    return this.host.matches(':focus-within');
+  }
+
+  /** Ahead of the page's listeners: they hear a script's click once, as the native button's, or not at all. */
+  @Listen('click', { capture: true })
+  protected checkClick(event: MouseEvent) {
+    if (this.disabled) event.stopImmediatePropagation();
+    // What came before the element had loaded reaches it late, when the page has heard it already.
+    else if (event.target === this.host && event.eventPhase !== event.NONE) {
+      redirectSyntheticClick(event, this.innerButton);
+    }
+  }
+
+  @Listen('click')
+  protected handleClick(event: MouseEvent) {
+    if (this.disabled) return;
+    if (this.isPassingClickOn) {
+      event.stopPropagation();
+      return;
+    }
+    // A click with a count comes from a pointer: the key before it has not led to a click.
+    const isReported = this.isKeypress && event.detail === 0;
+    this.isKeypress = false;
+    if (!isReported) this.zuvMenuTrigger.emit(event);
+    this.formButton.press();
+    if (this.zuvStepperNextButton) this.zuvStepperNext.emit();
+    if (this.zuvStepperPrevButton) this.zuvStepperPrev.emit();
+    if (this.iconOnly) this.passClickOn();
+  }
+
+  /** A round button around a checkbox or radio icon is that icon's larger target. */
+  private passClickOn() {
+    this.isPassingClickOn = true;
+    this.host.querySelector<HTMLElement>('zuv-radio-icon, zuv-checkbox-icon')?.click();
+    this.isPassingClickOn = false;
+  }
+
+  @Listen('keydown')
+  protected handleKeyDown(event: KeyboardEvent) {
+    const isSpace = event.keyCode === KeyCode.SPACE;
+    if ((!isSpace && event.keyCode !== KeyCode.ENTER) || this.disabled || this.isSliderButton) return;
+    if (isSpace && this.buttonRole === 'link') {
+      event.preventDefault(); // Space scrolls a page, it does not follow a link.
+      return;
+    }
+    // A Space held down repeats, but presses the button only when it comes up.
+    if (isSpace && event.repeat) return;
+    this.isKeypress = true;
+    this.zuvMenuTrigger.emit(event);
+  }
+
+  @Listen('zuvBadgeValueChanged')
+  protected followBadge() {
+    this.updateBadgeSpace();
+  }
+
+  private reportFocus = () => this.zuvFocus.emit();
+
+  private reportBlur = () => {
+    this.isKeypress = false;
+    this.zuvBlur.emit();
+  };
+
+  private get isSliderButton() {
+    const { classList } = this.host;
+    return classList.contains(SLIDER_NEXT_CLASS) || classList.contains(SLIDER_PREVIOUS_CLASS);
+  }
+
+  private observe() {
+    this.observer?.observe(this.host, {
+      attributeFilter: Object.keys(DELEGATED),
+      characterData: true,
+      childList: true,
+      subtree: true,
+    });
+  }
+
+  /** A page has changed the label, the icons or an attribute. */
+  private followPage(changes: MutationRecord[]) {
+    const concernsButton = ({ type, target, attributeName }: MutationRecord) =>
+      type !== 'attributes' || (target === this.host && this.host.hasAttribute(attributeName!));
+    if (changes.some(concernsButton)) forceUpdate(this);
+  }
+
+  private delegateAttributes() {
+    const found = inheritAttributes(DELEGATED, this.host, { removeFromElement: true });
+    for (const [name, value] of Object.entries(found)) {
+      if (value) this.innerButtonsDelegatedAttributes[name] = value;
+    }
+    const descriptions = [this.tooltipText && 'btn-tooltip', this.description && 'btn-desc'].filter(Boolean);
+    if (descriptions.length) this.innerButtonsDelegatedAttributes['aria-describedby'] = descriptions.join(' ');
+  }
+
+  private settleIcons() {
+    for (const icon of this.host.querySelectorAll('[slot="parent-icon"], [slot="child-icon"]')) {
+      if (icon.getAttribute('role') !== 'presentation') icon.setAttribute('role', 'presentation');
+    }
+    this.updateBadgeSpace();
+  }
+
+  /** Makes room for the badge of an icon. It measures, so it waits until the changes have paused. */
+  private updateBadgeSpace = debounce(async () => {
+    const icon = this.host.querySelector('zuv-icon');
+    if (!icon) return;
+    await icon.componentOnReady();
+    const width = icon.shadowRoot?.querySelector<HTMLElement>('zuv-badge')?.offsetWidth ?? 0;
+    const hasBadge = icon.hasBadge && width > 0;
+    const room = width - 20 + (icon.badgePosition === 'middle' ? 6 : 2);
+    this.host.classList.toggle('zuv-has-badge', hasBadge);
+    this.host.style.paddingRight = hasBadge ? `calc(0.25rem + ${room}px)` : '';
+  }, BADGE_WAIT);
+
+  private get background() {
+    return this.manualColor ? undefined : getBlendedBackgroundColor(this.host.parentElement);
+  }
+
+  private holdsOne(selector: string) {
+    return !!this.host.firstElementChild && this.host.querySelectorAll(selector).length === 1;
+  }
+
+  private get look() {
+    const { disabled, iconOnly, inToolbar, isDark, background } = this;
+    const isVertical = inToolbar && this.vertical;
+    const emphasis = isVertical ? 'low' : ['mid', 'low'].includes(this.emphasis) ? this.emphasis : 'high';
+    const size = this.size === 'large' && !inToolbar ? 'large' : 'medium';
+    const hasParentIcon = !!this.parentIcon || this.holdsOne('[slot="parent-icon"], [slot="icon-only"]');
+    const hasChildIcon = !!this.childIcon || this.holdsOne('[slot="child-icon"]');
+    const hasIcons = hasParentIcon && hasChildIcon;
+    const hasText = !isVertical && !!this.host.textContent?.trim();
+    const isIconButton = !hasText && hasParentIcon !== hasChildIcon;
+    return {
+      'zuv-color': !this.isInputButton && !iconOnly && !disabled,
+      [`zuv-button-${size}`]: !iconOnly,
+      [`zuv-button-${emphasis}-emphasis`]: !iconOnly,
+      'zuv-icon-only': iconOnly || (isVertical && isIconButton),
+      'zuv-button-disabled': disabled,
+      'zuv-on-light': !isDark && isColorLight(background),
+      'zuv-on-dark': isDark || isColorDark(background),
+      'zuv-small-hover': this.smallHover,
+      'zuv-no-min-width': this.noMinWidth || isVertical || emphasis === 'low' || (!hasText && hasIcons),
+      'zuv-outdent': emphasis === 'low' && this.isOutdented,
+      'zuv-has-icons': hasIcons,
+      'zuv-button-icon': isIconButton,
+      'zuv-no-button-text': !hasText,
+      'zuv-button-expand': this.expand,
+      'zuv-is-toggle': this.isToggle,
+      'zuv-selected': this.selected,
+      'zuv-in-toolbar': inToolbar,
+      'zuv-button-vertical': isVertical,
+    };
+  }
+
+  render() {
+    const { disabled, buttonRole, isDark, tooltipText } = this;
+    const isVertical = this.inToolbar && this.vertical;
+    return (
+      <Host class={this.look} onFocus={this.reportFocus} onBlur={this.reportBlur}>
+        {this.description && renderDescribedBySpan({ id: 'btn-desc' }, this.description)}
+        <button
+          {...this.innerButtonsDelegatedAttributes}
+          class="zuv-button-native"
+          part="native"
+          disabled={disabled}
+          type={buttonRole === 'link' ? 'button' : toButtonType(this.type)}
+          role={buttonRole}
+          aria-pressed={this.isToggle ? String(this.selected) : undefined}
+          tabindex={disabled ? '-1' : this.tabIndex}
+          ref={button => (this.innerButton = button!)}>
+          <span class="zuv-button-inner">
+            {this.parentIcon && (
+              <zuv-icon
+                part="parent-icon"
+                class="zuv-button-parent-icon"
+                name={this.parentIcon}
+                role="presentation"
+                iconAriaLabel={this.parentIconAriaLabel ?? undefined}
+                customSize={this.iconOnly && this.iconSize ? this.iconSize : 0}
+                isDark={isDark}></zuv-icon>
+            )}
+            <slot name="parent-icon"></slot>
+            <slot name="icon-only"></slot>
+            {!isVertical && <slot></slot>}
+            <slot name="child-icon"></slot>
+            {this.childIcon && (
+              <zuv-icon
+                part="child-icon"
+                class="zuv-button-child-icon"
+                name={this.childIcon}
+                role="presentation"
+                iconAriaLabel={this.childIconAriaLabel ?? undefined}
+                isDark={isDark}></zuv-icon>
+            )}
+          </span>
+          {isVertical && <slot></slot>}
+        </button>
+        {tooltipText && (
+          <zuv-tooltip
+            id="btn-tooltip"
+            text={tooltipText}
+            selector={this.innerButton}
+            ref={tooltip => (this.tooltip = tooltip)}></zuv-tooltip>
+        )}
+      </Host>
+    );
+  }
+}
