@@ -79,7 +79,7 @@ export function provideFrame(environment: AppEnvironment, options: FrameOptions)
     { provide: tenantId$, ...nothingYet },
     { provide: accessToken$, ...nothingYet },
     { provide: userLocaleCode$, ...nothingYet },
-    { provide: assetBaseUrl$, useValue: of('') },
+    { provide: assetBaseUrl$, useValue: of('.') },
     {
       provide: onAppIsReady$,
       useFactory: () => inject(StateSyncService).stateRestored$.pipe(map(() => true)),

@@ -1,0 +1,45 @@
+import { globSync, readFileSync } from 'node:fs';
+import signIn from '../auth-flow/texts.en.json';
+import shared from '../frame/language/texts.en.json';
+import pages from '../frame/navigation/texts.en.json';
+import { texts as product } from '../tovira/texts';
+
+const signInTexts = { ...shared, ...pages, ...signIn };
+const productTexts = { ...shared, ...pages, ...product };
+
+const root = new URL('../', import.meta.url);
+const read = (path: string) => readFileSync(new URL(path, root), 'utf8');
+
+/** A quoted translation key. One that ends in a dot is the beginning of keys that are put together. */
+const KEY = /(['"`])((?:benefits|bss|cm|cxhr|dmp|eb|hrsd|mobile|pellora|pta|ptm|vaq)\.[\w.-]*[\w-])\1/g;
+const SERVICE_CODES = /^mobile\.app\.gateway/;
+
+/** "file: key" for every key in the sources that the texts lack. */
+function withoutText(sources: string, texts: Record<string, string>): string[] {
+  return globSync(sources, { cwd: root, exclude: ['**/*.spec.ts'] }).flatMap(file =>
+    [...read(file).matchAll(KEY)]
+      .map(([, , key]) => key)
+      .filter(key => !SERVICE_CODES.test(key) && !Object.hasOwn(texts, key))
+      .map(key => `${file}: ${key}`),
+  );
+}
+
+test('every translation key in use has an English text', () => {
+  // The sign-in app shows no page titles.
+  expect(withoutText('{frame/!(navigation),auth-flow}/**/*.{ts,html}', signInTexts)).toEqual([]);
+  expect(withoutText('{frame/navigation,tovira,handlers/tov}/**/*.{ts,html}', productTexts)).toEqual([]);
+});
+
+test('each key has one text, in one sorted table that the product app joins', () => {
+  const seen = new Map<string, string>();
+  for (const file of globSync('{frame,auth-flow,tovira}/**/texts.en.json', { cwd: root })) {
+    const table: Record<string, string> = JSON.parse(read(file));
+    expect(Object.keys(table), file).toEqual(Object.keys(table).sort());
+    for (const [key, text] of Object.entries(table)) {
+      expect(seen.get(key), `${key} stands in ${file} and in another table`).toBeUndefined();
+      expect(text.trim(), `${key} in ${file}`).not.toBe('');
+      expect(Object.hasOwn(productTexts, key), `${file} is not joined`).toBe(true);
+      seen.set(key, file);
+    }
+  }
+});
