@@ -7,6 +7,7 @@ import { authNCallbackPage, pageRegistry } from '@frame/navigation';
 import { provideFrame } from '@frame/provide-frame';
 import { provideNavigation } from '@frame/provide-navigation';
 import { provideIonicAngular } from '@ionic/angular';
+import { provideTenant } from '../tenant';
 import { routes } from './app.routes';
 import texts from '../texts.en.json';
 import { environment } from './environment';
@@ -18,5 +19,6 @@ export const appConfig: ApplicationConfig = {
     provideIonicAngular(),
     provideRouter(routes, withHashLocation()),
     provideNavigation([...pageRegistry, authNCallbackPage]),
+    provideTenant(),
   ],
 };

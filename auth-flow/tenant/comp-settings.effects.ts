@@ -1,0 +1,206 @@
+import { Injectable, inject } from '@angular/core';
+import {
+  AuthActions,
+  LoggerService,
+  LumenoStorageKey,
+  TenantActions,
+  isLoggedIn$,
+  runningInLumeno,
+} from '@frame/contracts';
+import { TranslationService } from '@frame/language';
+import { navigatedToPage } from '@frame/navigation';
+import { DialogService, TitleService } from '@frame/ui';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store, type Action, type Selector } from '@ngrx/store';
+import { LumenoCommonHelperService } from '@shell/common/client';
+import {
+  EMPTY,
+  catchError,
+  combineLatest,
+  exhaustMap,
+  filter,
+  first,
+  map,
+  mergeMap,
+  of,
+  switchMap,
+  tap,
+  type Observable,
+} from 'rxjs';
+import * as CompSettingsActions from './comp-settings.actions';
+import { compSettingsFeature } from './comp-settings.reducer';
+import { CompSettingsService, defaultCompSettings, type PreLoginCompSettings } from './comp-settings.service';
+import { tenantFeature } from './tenant.reducer';
+
+/** The settings as the shell keeps them for every later start. */
+interface CachedCompSettings {
+  /** Absent in records of earlier versions. */
+  tenantId?: string;
+  /** Milliseconds since the epoch. */
+  loadedOn: number;
+  payload: PreLoginCompSettings;
+}
+
+/** Keeps the company's settings and information in step with the current company. */
+@Injectable()
+export class CompSettingsEffects {
+  private readonly actions = inject(Actions);
+  private readonly store = inject(Store);
+  private readonly compSettings = inject(CompSettingsService);
+  private readonly dialog = inject(DialogService);
+  private readonly title = inject(TitleService);
+  private readonly translation = inject(TranslationService);
+  private readonly isLoggedIn$ = inject(isLoggedIn$);
+  private readonly runningInLumeno = inject(runningInLumeno);
+  private readonly lumenoCommonHelperService = inject(LumenoCommonHelperService, { optional: true });
+  private readonly logger = inject(LoggerService, { optional: true });
+
+  readonly settingsNavigation$ = createEffect(
+    () =>
+      this.actions.pipe(
+        navigatedToPage('SettingsPage'),
+        tap(() => this.title.setTitleByKey('pellora.Settings')),
+      ),
+    { dispatch: false },
+  );
+
+  readonly searchNavigation$ = createEffect(
+    () =>
+      this.actions.pipe(
+        navigatedToPage('SearchPage'),
+        tap(() => this.title.setTitleByKey('pellora.Search')),
+      ),
+    { dispatch: false },
+  );
+
+  readonly maintainCompSettingsState$ = createEffect(() =>
+    this.whileRestored(compSettingsFeature.selectSettingsTenantId, (tenantId, heldId) => {
+      if (tenantId === heldId) return EMPTY;
+      return of(
+        tenantId ? CompSettingsActions.loadCompSettings({ tenantId }) : CompSettingsActions.clearCompSettings(),
+      );
+    }),
+  );
+
+  readonly maintainUnifiedCompanyInfoState$ = createEffect(() =>
+    this.whileRestored(compSettingsFeature.selectCompanyInfoTenantId, (tenantId, heldId) => {
+      if (tenantId === heldId) return EMPTY;
+      if (heldId || !tenantId) return of(CompSettingsActions.clearUnifiedCompanyInfo());
+      return this.isLoggedIn$.pipe(
+        first(Boolean),
+        map(() => CompSettingsActions.loadUnifiedCompanyInfo({ tenantId })),
+      );
+    }),
+  );
+
+  readonly clearCompSettingsState$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(TenantActions.ClearTenant),
+      mergeMap(() => [CompSettingsActions.clearCompSettings(), CompSettingsActions.clearUnifiedCompanyInfo()]),
+    ),
+  );
+
+  readonly loadCompSettings$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(CompSettingsActions.loadCompSettings),
+      switchMap(({ payload: { tenantId } }) =>
+        (this.runningInLumeno && this.lumenoCommonHelperService
+          ? this.setCompanySettingsForLumeno(tenantId, this.lumenoCommonHelperService)
+          : this.compSettings.getPreLoginCompSettings()
+        ).pipe(
+          map(value => CompSettingsActions.loadCompSettingsSuccess({ tenantId, value })),
+          catchError((error: unknown) => of(CompSettingsActions.loadCompSettingsFail({ tenantId, error }))),
+        ),
+      ),
+    ),
+  );
+
+  /** What is held of the company belongs to its users, so it goes when nobody is signed in. */
+  readonly clearCompSettings$ = createEffect(() =>
+    combineLatest([this.isLoggedIn$, this.store.select(compSettingsFeature.selectHasCompanyInfo)]).pipe(
+      filter(([isLoggedIn, hasCompanyInfo]) => !isLoggedIn && hasCompanyInfo),
+      map(() => CompSettingsActions.clearCompSettings()),
+    ),
+  );
+
+  readonly mobileAppDisabled$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(CompSettingsActions.loadCompSettingsSuccess),
+      filter(({ payload: { value } }) => !value?.mobileAppEnabled),
+      map(() => CompSettingsActions.mobileAppDisabled()),
+    ),
+  );
+
+  readonly alertUserWhenMobileAppIsDisabled$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(CompSettingsActions.mobileAppDisabled),
+      exhaustMap(() => this.dialog.show$(this.translation.instant('mobile.login.noAccessErrorMessage'))),
+      mergeMap(() => [CompSettingsActions.mobileAppDisabledAlertClosed(), TenantActions.ClearTenant()]),
+    ),
+  );
+
+  readonly unifiedAPICompanyInfoLoading$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(CompSettingsActions.loadUnifiedCompanyInfo),
+      switchMap(({ payload: { tenantId } }) =>
+        this.companyInfo().pipe(
+          map(response => CompSettingsActions.loadUnifiedCompanyInfoSuccess({ tenantId, response })),
+          catchError((error: unknown) => of(CompSettingsActions.loadUnifiedCompanyInfoFail({ tenantId, error }))),
+        ),
+      ),
+    ),
+  );
+
+  /** The settings that the shell keeps of this company, else the gateway's, which the shell then keeps. */
+  private setCompanySettingsForLumeno(
+    tenantId: string,
+    lumeno: LumenoCommonHelperService,
+  ): Observable<PreLoginCompSettings> {
+    const key = LumenoStorageKey.TOV_COMPANY_SETTINGS;
+    return lumeno.getGlobalData<CachedCompSettings>(key).pipe(
+      catchError((error: unknown) => {
+        const text = "[compSettingsEffects]: Couldn't fetch the company settings info info from global data key: ";
+        this.logger?.warn(text + key, { error });
+        throw error;
+      }),
+      switchMap(cached => {
+        if (cached?.payload && (cached.tenantId ?? tenantId) === tenantId) return of(cached.payload);
+        return this.compSettings.getPreLoginCompSettings().pipe(
+          tap(payload => {
+            // Kept, a failure or a company that is switched off today would count for ever.
+            if (payload === defaultCompSettings || payload.mobileAppEnabled !== true) return;
+            lumeno.setGlobalData({ key, value: { tenantId, loadedOn: Date.now(), payload } });
+          }),
+        );
+      }),
+    );
+  }
+
+  private companyInfo(): Observable<unknown> {
+    if (!this.runningInLumeno || !this.lumenoCommonHelperService) return this.compSettings.getCompanyInfo();
+    const key = LumenoStorageKey.TOV_COMPANY_INFO;
+    return this.lumenoCommonHelperService.getUserData(key).pipe(
+      catchError((error: unknown) => {
+        this.logger?.warn(`[compSettingsEffects]: Couldn't fetch the company info from user data key: ${key}`, {
+          error,
+        });
+        throw error;
+      }),
+    );
+  }
+
+  /** Once the stored sign-in is restored, what follows from the current company and the one that something is held of. */
+  private whileRestored(
+    selectHeldId: Selector<object, string | null>,
+    react: (tenantId: string | null, heldId: string | null) => Observable<Action>,
+  ): Observable<Action> {
+    return this.actions.pipe(
+      ofType(AuthActions.AuthStateRestored),
+      switchMap(() =>
+        combineLatest([this.store.select(tenantFeature.selectTenantId), this.store.select(selectHeldId)]).pipe(
+          switchMap(([tenantId, heldId]) => react(tenantId, heldId)),
+        ),
+      ),
+    );
+  }
+}

@@ -1,0 +1,95 @@
+import { HttpClient } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { LoggerService, apiBaseUrl$, type TmsTenant } from '@frame/contracts';
+import { GATEWAY_CLIENT_NAME } from '@frame/contracts/sign-in';
+import { getMobileGatewayUrl, joinUrl } from '@frame/http';
+import { Store } from '@ngrx/store';
+import { catchError, defer, of, switchMap, take, type Observable } from 'rxjs';
+import { compSettingsFeature } from './comp-settings.reducer';
+
+/** What a company decides before anybody signs in. */
+export interface PreLoginCompSettings {
+  /** Whether the company allows the mobile app. */
+  mobileAppEnabled?: boolean;
+  /** Whether it allows the app inside the shell. */
+  oneMobileAppEnabled?: boolean;
+  realmClientId?: string;
+  [field: string]: unknown;
+}
+
+/** Stand in for settings that could not be fetched. They say nothing about the company, so never keep them. */
+export const defaultCompSettings: PreLoginCompSettings = { mobileAppEnabled: true, realmClientId: GATEWAY_CLIENT_NAME };
+
+type RequestOptions = NonNullable<Parameters<HttpClient['get']>[1]>;
+
+/** The company's settings and its general information, from its mobile gateway. */
+@Injectable({ providedIn: 'root' })
+export class CompSettingsService {
+  private readonly http = inject(HttpClient);
+  private readonly store = inject(Store);
+  private readonly logger = inject(LoggerService);
+  private readonly apiBaseUrl$ = inject(apiBaseUrl$);
+
+  /** The current company's settings; never fails. */
+  getPreLoginCompSettings(): Observable<PreLoginCompSettings> {
+    return this.withCurrentController(controller => this.preLoginCompSettingsFrom(controller)).pipe(
+      catchError((error: unknown) => this.handleGetCompSettingsError(error)),
+    );
+  }
+
+  /** The settings of a company that is not the current one yet; never fails. */
+  getPreLoginCompSettingsFor(tenant: TmsTenant): Observable<PreLoginCompSettings> {
+    // These companies' gateways answer nobody before the sign-in.
+    if (tenant.pkceAuthFlow) return of({ ...defaultCompSettings, oneMobileAppEnabled: true });
+    return defer(() =>
+      this.preLoginCompSettingsFrom(this.companyControllerUrlFrom(getMobileGatewayUrl(tenant)), {
+        headers: { 'X-Tenant-Id': tenant.id },
+      }),
+    ).pipe(catchError((error: unknown) => this.handleGetCompSettingsError(error)));
+  }
+
+  getCompanyInfo(): Observable<unknown> {
+    return this.withCurrentController(controller => this.http.get(joinUrl(controller, 'current/info')));
+  }
+
+  getCompSettings(): Observable<PreLoginCompSettings | null> {
+    return this.store.select(compSettingsFeature.selectSettingsValue);
+  }
+
+  getUnifiedApiCompanyInfo(): Observable<unknown> {
+    return this.store.select(compSettingsFeature.selectCompanyInfoValue);
+  }
+
+  getUnifiedApiCompanyInfoLoadedOn(): Observable<number | null> {
+    return this.store.select(compSettingsFeature.selectCompanyInfoLoadedOn);
+  }
+
+  getUnifiedApiCompanyInfoError(): Observable<unknown> {
+    return this.store.select(compSettingsFeature.selectCompanyInfoError);
+  }
+
+  getUnifiedApiCompanyInfoTenantId(): Observable<string | null> {
+    return this.store.select(compSettingsFeature.selectCompanyInfoTenantId);
+  }
+
+  companyControllerUrlFrom(gatewayUrl: string | null): string {
+    if (!gatewayUrl) throw new Error('CompSettingsService: the company has no mobile gateway.');
+    return joinUrl(gatewayUrl, '/api/v1/companies/');
+  }
+
+  preLoginCompSettingsFrom(controllerUrl: string, options: RequestOptions = {}): Observable<PreLoginCompSettings> {
+    return this.http.get<PreLoginCompSettings>(joinUrl(controllerUrl, 'master/settings/pre-login'), options);
+  }
+
+  handleGetCompSettingsError(error: unknown): Observable<PreLoginCompSettings> {
+    this.logger.warn('CompSettingsService: Error getting pre-login comp settings from server.', { error });
+    return of(defaultCompSettings);
+  }
+
+  private withCurrentController<T>(request: (controllerUrl: string) => Observable<T>): Observable<T> {
+    return this.apiBaseUrl$.pipe(
+      take(1),
+      switchMap(gatewayUrl => request(this.companyControllerUrlFrom(gatewayUrl))),
+    );
+  }
+}

@@ -1,0 +1,303 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import {
+  AuthActions,
+  LoggerService,
+  LumenoStorageKey,
+  SenderName,
+  TenantActions,
+  TenantLookupErrorType,
+  appSenderName,
+  pageWindow,
+  runningInLumeno,
+  syncStorageKey,
+  type LumenoTenant,
+  type TmsTenant,
+} from '@frame/contracts';
+import { WorkforcePath } from '@frame/contracts/workforce-api';
+import { FeatureFlagsActions } from '@frame/feature-flags';
+import { joinUrl } from '@frame/http';
+import { TranslationService } from '@frame/language';
+import { AppStateRestored } from '@frame/state';
+import { FileSystemService } from '@frame/storage';
+import { AlertController } from '@ionic/angular';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import type { Action } from '@ngrx/store';
+import { LumenoCommon } from '@shell/common';
+import { LumenoPersistenceService } from '@shell/common/client';
+import {
+  catchError,
+  defer,
+  exhaustMap,
+  filter,
+  from,
+  map,
+  mergeMap,
+  of,
+  switchMap,
+  take,
+  withLatestFrom,
+  type Observable,
+} from 'rxjs';
+import { CompSettingsService } from './comp-settings.service';
+import { tenantConfiguration } from './tenant-configuration';
+import { TenantDataService } from './tenant-data.service';
+import { TenantService } from './tenant.service';
+
+/** Global value that the workforce product leaves when its user signs out; it then holds its own name. */
+export const WORKFORCE_SIGNED_OUT_KEY = 'velquist.auth.signedOut';
+
+const NAME = '[tenant-association-effects]';
+const { CORDOVA, DATA, UTIL } = LumenoCommon;
+
+/** Finds the user's company, keeps the shell's record of it, and forgets it. */
+@Injectable()
+export class TenantAssociationEffects {
+  private readonly actions = inject(Actions);
+  private readonly tenants = inject(TenantService);
+  private readonly tenantData = inject(TenantDataService);
+  private readonly compSettings = inject(CompSettingsService);
+  private readonly configuration = inject(tenantConfiguration);
+  private readonly lumenoPersistence = inject(LumenoPersistenceService);
+  private readonly fileSystem = inject(FileSystemService);
+  private readonly alertController = inject(AlertController);
+  private readonly translation = inject(TranslationService);
+  private readonly logger = inject(LoggerService);
+  private readonly page = inject(pageWindow);
+  private readonly runningInLumeno = inject(runningInLumeno);
+  private readonly appSenderName = inject(appSenderName);
+
+  readonly restoreTenantInLumeno$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(AppStateRestored),
+      filter(() => this.runningInLumeno),
+      map(() => TenantActions.LoadCurrentTenantLumeno()),
+    ),
+  );
+
+  readonly loadTenant$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(TenantActions.LoadTenant),
+      exhaustMap(({ payload: { companyAccessCode } }) =>
+        this.tenants.lookupTenantByAccessCode(companyAccessCode).pipe(
+          switchMap(tmsTenant => this.allowsThisApp(tmsTenant).pipe(map(isAllowed => ({ tmsTenant, isAllowed })))),
+          mergeMap(({ tmsTenant, isAllowed }): Action[] => {
+            if (isAllowed) {
+              return [
+                TenantActions.LoadTenantSuccess({ tmsTenant, companyAccessCode, timestamp: Date.now() }),
+                TenantActions.TenantAssociated({ tmsTenant, companyAccessCode }),
+              ];
+            }
+            void this.tellNotEnabled();
+            return [TenantActions.TenantLoadAborted()];
+          }),
+          catchError((error: unknown) => {
+            this.logger.info('loadTenant$ effect: error looking up tenant by access code.', { error });
+            const errorType = isUnknownCode(error) ? TenantLookupErrorType.INVALID : TenantLookupErrorType.OTHER;
+            return of(TenantActions.LoadTenantFail({ companyAccessCode, errorType }));
+          }),
+        ),
+      ),
+    ),
+  );
+
+  readonly loadCurrentTenantLumeno$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(TenantActions.LoadCurrentTenantLumeno),
+      exhaustMap(() =>
+        this.lumenoPersistence.getCurrentTenant().pipe(
+          mergeMap(tenant => this.takeOver(tenant)),
+          catchError((error: unknown) => {
+            this.logger.warn('loadCurrentTenantLumeno$: error getting current tenant from event bus', { error });
+            this.lumenoPersistence.handleFatalError(error);
+            return of(TenantActions.TenantLoadAborted());
+          }),
+        ),
+      ),
+    ),
+  );
+
+  readonly upsertTenant$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(TenantActions.TenantAssociated),
+      filter(() => this.runningInLumeno),
+      switchMap(({ payload }) =>
+        this.orNone(this.tenantData.getPzrVanityUrl(), 'pzrVanityUrl').pipe(
+          withLatestFrom(
+            this.tenantData.getCurrentTenant(),
+            this.orNone(this.tenantData.getCurrentTenantVocoraVanityUrl(), 'vocoraVanityUrl'),
+          ),
+          take(1),
+          mergeMap(([pzrVanityUrl, currentTenant, vocoraVanityUrl]) => {
+            if (!currentTenant) return [];
+            const tenant = this.lumenoTenant(payload, currentTenant.id, pzrVanityUrl, vocoraVanityUrl);
+            this.lumenoPersistence.upsertTenant(tenant);
+            return [TenantActions.TenantUpserted()];
+          }),
+        ),
+      ),
+    ),
+  );
+
+  readonly clearTenant$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(TenantActions.ClearTenant),
+      mergeMap(() => {
+        // The store does not wait for the shell.
+        if (this.runningInLumeno) void this.clearLumenoData();
+        return [
+          AuthActions.ClearLocalAuthEnrollment(),
+          AuthActions.RevokeAccessToken(),
+          FeatureFlagsActions.ClearFeatureFlags(),
+        ];
+      }),
+    ),
+  );
+
+  /**
+   * Signs the user of a company with the workforce product only on again with the tokens that the phone keeps, and
+   * leaves the page to that product, which asks for the password where they no longer count.
+   */
+  async performExtendedAuth(tenant: LumenoTenant): Promise<void> {
+    const vanityUrl = tenant.attributes.velquist?.vanityUrl ?? '';
+    try {
+      const check = (await CORDOVA.checkForEA(this.page, vanityUrl)) as { status?: boolean } | undefined;
+      const { SUCCESS, FORCE_LOGON } = CORDOVA.EA_Statuses;
+      await CORDOVA.setGlobalEAStatus(this.page, check?.status === true ? SUCCESS : FORCE_LOGON);
+    } catch (error) {
+      this.logger.warn(`${NAME} Extended Auth check failed`, { error });
+    }
+    this.openWorkforceProduct(vanityUrl);
+  }
+
+  private allowsThisApp(tmsTenant: TmsTenant): Observable<boolean> {
+    if (!this.runningInLumeno) return of(true);
+    return this.compSettings.getPreLoginCompSettingsFor(tmsTenant).pipe(
+      take(1),
+      map(({ oneMobileAppEnabled }) => oneMobileAppEnabled === true),
+    );
+  }
+
+  private async tellNotEnabled(): Promise<void> {
+    const alert = await this.alertController.create({
+      header: this.translation.instant('mobile.lumeno.authentication.lumenoNotEnabledHeader'),
+      message: this.translation.instant('mobile.lumeno.authentication.lumenoNotEnabledMessage'),
+      buttons: [{ text: this.translation.instant('pellora.CloseButton'), role: 'cancel' }],
+    });
+    await alert.present();
+  }
+
+  /** The company that the shell holds becomes the app's. */
+  private takeOver(tenant: LumenoTenant | undefined): Observable<Action> {
+    const products = tenant?.products ?? [];
+    const tov = tenant?.attributes.tov;
+    if (products.includes('tov') && tov) {
+      const { tmsTenant, companyAccessCode } = tov;
+      const tovquists = products.includes('velquist');
+      return of(TenantActions.LoadTenantSuccess({ tmsTenant, companyAccessCode, tovquists, timestamp: Date.now() }));
+    }
+    // Only the sign-in app may leave its page to the workforce product; the other web views just have no company.
+    const isSignIn = this.appSenderName === SenderName.ZUV_AUTH_FLOW;
+    if (products.includes('velquist') && tenant?.attributes.velquist?.vanityUrl && isSignIn) {
+      return from(this.signOnToWorkforceProduct(tenant)).pipe(mergeMap(() => []));
+    }
+    this.logger.debug(`${NAME} Extended Auth No current Tenant so skipping extended auth`);
+    return of(TenantActions.TenantLoadAborted());
+  }
+
+  private async signOnToWorkforceProduct(tenant: LumenoTenant): Promise<void> {
+    const vanityUrl = tenant.attributes.velquist?.vanityUrl ?? '';
+    this.logger.debug(`${NAME} Extended Auth android so checking for sign out tokens`);
+    try {
+      const key = WORKFORCE_SIGNED_OUT_KEY;
+      const { data } = await DATA.getGlobalData(this.page, SenderName.ZUV_AUTH_FLOW, { key });
+      const marker = data?.value ? UTIL.b64DecodeStr(data.value) : null;
+      this.logger.debug(`${NAME} Extended Auth clear tokens value ${marker}`);
+      if (marker === key) {
+        this.logger.debug(`${NAME} Extended Auth clear tokens because user signed out`);
+        await CORDOVA.clearAllTokens(this.page, vanityUrl);
+        await DATA.deleteGlobalData(this.page, SenderName.ZUV_AUTH_FLOW, { key });
+      } else {
+        this.logger.debug(`${NAME} Extended Auth Not clearing tokens no signout`);
+      }
+    } catch (error) {
+      this.logger.debug(`${NAME} Extended Auth Vlq tokens did not succeed with error: ${describe(error)}`);
+      return this.openWorkforceProduct(vanityUrl);
+    }
+    await this.performExtendedAuth(tenant);
+  }
+
+  private openWorkforceProduct(vanityUrl: string): void {
+    this.page.location.assign(joinUrl(vanityUrl, WorkforcePath.signOnDone));
+  }
+
+  private lumenoTenant(
+    { tmsTenant, companyAccessCode }: { tmsTenant: TmsTenant; companyAccessCode: string },
+    tenantId: string,
+    pzrVanityUrl: string | null,
+    vocoraVanityUrl: string | null,
+  ): LumenoTenant {
+    const prod = this.tenants.isProductionTenant(companyAccessCode);
+    const { production, development } = this.configuration.homeHub;
+    return {
+      name: tmsTenant.activationCode,
+      products: [
+        'tov',
+        ...(pzrVanityUrl ? ['velquist' as const] : []),
+        ...(vocoraVanityUrl ? ['vocora' as const] : []),
+      ],
+      attributes: {
+        tov: { tmsTenant, companyAccessCode, prod, homeHubUrl: prod ? production : development },
+        parentProduct: 'tov',
+        ...(pzrVanityUrl && { velquist: { vanityUrl: pzrVanityUrl } }),
+        ...(vocoraVanityUrl && { vocora: { tenantId, vanityUrl: vocoraVanityUrl } }),
+      },
+    };
+  }
+
+  /** A company without the product. */
+  private orNone(url: Observable<string | null>, name: string): Observable<string | null> {
+    return defer(() => url).pipe(
+      catchError((error: unknown) => {
+        this.logger.error(`[AUTH] TenantAssociationEffects error getting ${name} from tenant`, { error });
+        return of(null);
+      }),
+    );
+  }
+
+  /** What the shell keeps of the main product for this company's user. */
+  private async clearLumenoData(): Promise<void> {
+    const set = (key: string, value: string) =>
+      accepted(DATA.setUserData(this.page, SenderName.ZUV_TOV, { key, value }));
+    const remove = (key: string) => accepted(DATA.deleteUserData(this.page, SenderName.ZUV_TOV, { key }));
+    const outcomes = await Promise.allSettled([
+      set(LumenoStorageKey.LOCAL_AUTH_ENABLED, UTIL.b64EncodeStr('false')),
+      set(LumenoStorageKey.LOCAL_AUTH_SKIPPED, UTIL.b64EncodeStr('false')),
+      set(
+        LumenoStorageKey.TOV_AUTH_TOKENS,
+        UTIL.b64EncodeJSON({ refreshToken: null, accessToken: null, idToken: null }),
+      ),
+      remove(LumenoStorageKey.TOV_FEATURE_FLAGS),
+      remove(`${syncStorageKey}--secure`),
+      remove(`${syncStorageKey}--nonsecure`),
+      this.fileSystem.lumenoClearCacheDirectory(),
+    ]);
+    const errors = outcomes.flatMap(outcome => (outcome.status === 'rejected' ? [describe(outcome.reason)] : []));
+    if (errors.length) {
+      this.logger.error(`${NAME} clearTenant$ error during delete user data`, { context: { errors } });
+    }
+  }
+}
+
+const isUnknownCode = (error: unknown) => error instanceof HttpErrorResponse && [400, 404].includes(error.status);
+
+/** The shell may answer a request by refusing it. */
+async function accepted(answer: Promise<{ data?: { success: boolean; message?: string } }>): Promise<void> {
+  const { data } = await answer;
+  if (!data?.success) throw new Error(data?.message ?? 'The shell refused the request.');
+}
+
+function describe(failure: unknown): string {
+  if (failure instanceof Error) return failure.message;
+  return typeof failure === 'string' ? failure : JSON.stringify(failure);
+}

@@ -1,0 +1,85 @@
+import { Injectable, inject } from '@angular/core';
+import { TenantActions, TmsServiceCode, tenantServiceUrl, type TmsTenant } from '@frame/contracts';
+import { Actions, ofType } from '@ngrx/effects';
+import { Store, createSelector } from '@ngrx/store';
+import { map, type Observable } from 'rxjs';
+import { tenantFeature } from './tenant.reducer';
+
+const { selectTmsTenant } = tenantFeature;
+const selectUrlOf = (serviceCode: string) =>
+  createSelector(selectTmsTenant, tenant => tenantServiceUrl(tenant, serviceCode));
+
+const selectIsPopulated = createSelector(selectTmsTenant, tenant => tenant !== null);
+const selectAlias = createSelector(selectTmsTenant, tenant => tenant?.alias ?? '');
+const selectPzrVanityUrl = selectUrlOf(TmsServiceCode.workforceVanity);
+const selectVelquistSsoUrl = selectUrlOf(TmsServiceCode.workforceSso);
+const selectVelquistWebUrl = selectUrlOf(TmsServiceCode.workforceWeb);
+const selectVocoraVanityUrl = selectUrlOf(TmsServiceCode.messagingVanity);
+const selectPerformanceGatewayUrl = selectUrlOf(TmsServiceCode.performanceGateway);
+
+/**
+ * What the rest of the system asks about the current company. Streams give the current value at once and every new
+ * one; an address is null while no company is held and when the company lacks the product.
+ */
+@Injectable({ providedIn: 'root' })
+export class TenantDataService {
+  private readonly store = inject(Store);
+  private readonly actions = inject(Actions);
+
+  getCurrentTenant(): Observable<TmsTenant | null> {
+    return this.store.select(selectTmsTenant);
+  }
+
+  getTenantIsPopulated(): Observable<boolean> {
+    return this.store.select(selectIsPopulated);
+  }
+
+  /** A value each time the company is cleared. */
+  onClearCurrentTenant(): Observable<void> {
+    return this.actions.pipe(
+      ofType(TenantActions.ClearTenant),
+      map(() => undefined),
+    );
+  }
+
+  /** The company's alias; empty while it is not known. */
+  getCurrentTenantAlias(): Observable<string> {
+    return this.store.select(selectAlias);
+  }
+
+  /** The workforce product's address under the company's own name. */
+  getPzrVanityUrl(): Observable<string | null> {
+    return this.store.select(selectPzrVanityUrl);
+  }
+
+  getWorkforceVelquistSsoUrl(): Observable<string | null> {
+    return this.store.select(selectVelquistSsoUrl);
+  }
+
+  getWorkforceVelquistWebUrl(): Observable<string | null> {
+    return this.store.select(selectVelquistWebUrl);
+  }
+
+  /** The messaging product's address under the company's own name. */
+  getCurrentTenantVocoraVanityUrl(): Observable<string | null> {
+    return this.store.select(selectVocoraVanityUrl);
+  }
+
+  getIsPKCEAuthFlow(): Observable<boolean> {
+    return this.store.select(tenantFeature.selectIsPkceAuthFlow);
+  }
+
+  getPerformanceGatewayUrl(): Observable<string | null> {
+    return this.store.select(selectPerformanceGatewayUrl);
+  }
+
+  /** Base address of the company's identity server; for an AuthN company the AuthN address. */
+  getIdentityUrl(): Observable<string | null> {
+    return this.store.select(tenantFeature.selectIdentityUrl);
+  }
+
+  /** Whether the company signs in through the AuthN identity service. */
+  getIsAuthN(): Observable<boolean> {
+    return this.store.select(tenantFeature.selectIsAuthN);
+  }
+}
