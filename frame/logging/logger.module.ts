@@ -1,4 +1,5 @@
 import {
+  DestroyRef,
   Injector,
   NgModule,
   inject,
@@ -39,7 +40,11 @@ export interface LoggerModuleConfiguration {
 })
 export class LoggerModule {
   constructor() {
-    injectorHolder.injector = inject(Injector);
+    const injector = inject(Injector);
+    injectorHolder.injector = injector;
+    inject(DestroyRef).onDestroy(() => {
+      if (injectorHolder.injector === injector) injectorHolder.injector = undefined;
+    });
   }
 
   static forRoot(configuration: LoggerModuleConfiguration): ModuleWithProviders<LoggerModule> {

@@ -1,0 +1,32 @@
+import { prepareContextForLog } from './log-text';
+
+const written = (value: unknown) => JSON.parse(prepareContextForLog(value)!);
+
+test('secrets are masked at every depth, whatever the case of their names', () => {
+  const text = prepareContextForLog({
+    user: { Password: 'pw-1', userName: 'ann', id: 7 },
+    list: [{ refreshToken: { value: 'rt-1' } }, 'Bearer eyJhbGciOi.eyJzdWIiOi.c2lnbmF0dXJl'],
+    apiKey: 'key-1',
+    accessToken: null,
+  });
+  expect(text).not.toMatch(/pw-1|ann|rt-1|eyJ|key-1/);
+  expect(JSON.parse(text!)).toMatchObject({ user: { id: 7 }, accessToken: null });
+});
+
+test('what a user typed into an element stays out', () => {
+  const form = document.createElement('form');
+  form.innerHTML =
+    '<zuv-input value="4000-1234" data-date-value="1980-01-02"></zuv-input>' +
+    '<zuv-select aria-label="Divorced"></zuv-select><textarea>I am ill</textarea><p aria-label="Note">Hello</p>';
+  const { outerHTML, textContent } = written(form);
+  expect(outerHTML + textContent).not.toMatch(/4000|1980|Divorced|ill/);
+  expect(outerHTML).toContain('<p aria-label="Note">Hello</p>');
+});
+
+test('errors tell their message, and records that hold themselves still become text', () => {
+  const cause = Object.assign(new Error('No answer'), { status: 504 });
+  const record: Record<string, unknown> = { cause };
+  record['self'] = record;
+  expect(written(record)).toMatchObject({ cause: { message: 'No answer', status: 504 }, self: '[circular]' });
+  expect(prepareContextForLog(undefined)).toBeUndefined();
+});

@@ -1,0 +1,184 @@
+import {
+  createEnvironmentInjector,
+  EnvironmentInjector,
+  type EnvironmentProviders,
+  type Provider,
+} from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { AuthActions, LoggerService, persistedStatePaths, runningInLumeno, syncStorageKey } from '@frame/contracts';
+import { SecureStorageService, StorageService } from '@frame/storage';
+import { META_REDUCERS, Store, createAction, createReducer, on, provideState, provideStore } from '@ngrx/store';
+import { b64DecodeJSON, b64EncodeAnyJSON, b64EncodeStr } from '@shell/common';
+import { EventBusService, LumenoPersistenceService } from '@shell/common/client';
+import { NotingLogger } from '@shell/common/testing/noting-logger';
+import { BehaviorSubject, of } from 'rxjs';
+import { PersistedState, persist, persistedStateMetaReducer } from './persisted-state';
+import { StateSyncService } from './state-sync.service';
+import { UserDataFeatures, holdsUserData, signOutMetaReducer } from './user-data-features';
+
+const renamed = createAction('[Test] Renamed', (name: string) => ({ name }));
+const feature = (initial: Record<string, unknown>) =>
+  createReducer(
+    initial,
+    on(renamed, (state, { name }) => ({ ...state, name })),
+  );
+
+let device: Map<string, unknown>;
+let secureDevice: Map<string, unknown>;
+let shell: Map<string, string>;
+let storageReady: BehaviorSubject<boolean>;
+let logger: NotingLogger;
+const fatalError = vi.fn();
+let store: Store<Record<string, Record<string, unknown>>>;
+let sync: StateSyncService;
+
+const storageOver = (values: Map<string, unknown>) => ({
+  storageReady,
+  init: () => new Promise(() => undefined),
+  get: async (key: string) => values.get(key) ?? null,
+  set: async (key: string, value: unknown) => values.set(key, JSON.parse(JSON.stringify(value))),
+});
+
+/** An app with the features "auth" (its tokens are secret) and "news". */
+function setup({
+  inShell = false,
+  stored = {},
+  storedSecurely = {},
+}: { inShell?: boolean; stored?: object; storedSecurely?: object } = {}) {
+  device = new Map([[syncStorageKey, stored]]);
+  secureDevice = new Map([[syncStorageKey, storedSecurely]]);
+  shell = new Map();
+  storageReady = new BehaviorSubject(true);
+  logger = new NotingLogger();
+  const postSuccessResponseMessage = (action: string, { key, value }: { key: string; value: string }) => {
+    if (action === 'setUserData') shell.set(key, value);
+    return of({ success: true, value: shell.get(key) });
+  };
+  TestBed.resetTestingModule().configureTestingModule({
+    providers: [
+      provideStore(),
+      { provide: META_REDUCERS, multi: true, useFactory: signOutMetaReducer, deps: [UserDataFeatures] },
+      { provide: META_REDUCERS, multi: true, useFactory: persistedStateMetaReducer, deps: [PersistedState] },
+      provideState('auth', feature({ tokens: null, name: null })),
+      provideState('news', feature({ name: null, search: '' })),
+      persist({
+        persist: ['auth.name'],
+        persistSecurely: ['auth.tokens'],
+        keptByLumeno: { 'auth.tokens': 'tov.auth.tokens' },
+      }),
+      holdsUserData('news', 'time'),
+      { provide: persistedStatePaths, multi: true, useValue: ['news.name'] },
+      { provide: StorageService, useValue: storageOver(device) },
+      { provide: SecureStorageService, useValue: storageOver(secureDevice) },
+      { provide: runningInLumeno, useValue: inShell },
+      { provide: LoggerService, useValue: logger },
+      { provide: EventBusService, useValue: { isReady: new BehaviorSubject(true), postSuccessResponseMessage } },
+      {
+        provide: LumenoPersistenceService,
+        useValue: {
+          getUserData: (key: string) => of(shell.has(key) ? b64DecodeJSON(shell.get(key)!) : null),
+          handleFatalError: fatalError,
+        },
+      },
+    ],
+  });
+  store = TestBed.inject(Store);
+  sync = TestBed.inject(StateSyncService);
+}
+
+const state = () => store.selectSignal(all => all)();
+/** As when a page is opened that brings a feature of its own. */
+const openPage = (...providers: (Provider | EnvironmentProviders)[]) =>
+  createEnvironmentInjector(providers, TestBed.inject(EnvironmentInjector));
+const settle = () => vi.advanceTimersByTimeAsync(1000);
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  fatalError.mockClear();
+});
+afterEach(() => void vi.useRealTimers());
+
+test('stored values stand in the store after the start, changed ones in the storage', async () => {
+  setup({ stored: { 'news.name': 'A', 'other.app': 1 }, storedSecurely: { 'auth.tokens': { value: 't' } } });
+  await sync.restore();
+  expect(state()).toMatchObject({ auth: { tokens: { value: 't' }, name: null }, news: { name: 'A', search: '' } });
+
+  await settle();
+  store.dispatch(renamed('B'));
+  await settle();
+  expect(device.get(syncStorageKey)).toEqual({ 'news.name': 'B', 'auth.name': 'B', 'other.app': 1 });
+  expect(secureDevice.get(syncStorageKey)).toEqual({ 'auth.tokens': { value: 't' } });
+});
+
+test('only what this app has changed is written over what another has stored since', async () => {
+  setup({ stored: { 'news.name': 'A' } });
+  await sync.restore();
+  device.set(syncStorageKey, { 'news.name': 'changed elsewhere' });
+  store.dispatch({ type: 'nothing changes' });
+  await settle();
+  expect(device.get(syncStorageKey)).toEqual({ 'news.name': 'changed elsewhere' });
+});
+
+test('a feature that comes later never shows itself without its stored value', async () => {
+  setup({ stored: { 'time.product': 'pta' } });
+  await sync.restore();
+  const seen: unknown[] = [];
+  store.select(all => all['time']?.['product']).subscribe(product => seen.push(product));
+  openPage(persist({ persist: ['time.product'] }), provideState('time', feature({ product: null })));
+  expect(seen).toEqual([undefined, 'pta']);
+});
+
+test('after a sign-out the next user finds nothing of the last one', async () => {
+  setup({ stored: { 'news.name': 'A', 'time.product': 'pta' } });
+  await sync.restore();
+  store.dispatch(AuthActions.Logout());
+  expect(state()['news']!['name']).toBeNull();
+  openPage(persist({ persist: ['time.product'] }), provideState('time', feature({ product: null })));
+  expect(state()['time']!['product']).toBeNull();
+  await settle();
+  expect(device.get(syncStorageKey)).toEqual({ 'news.name': null, 'auth.name': null, 'time.product': null });
+});
+
+test('inside the shell its user data hold the state; tokens are only read, under their own key', async () => {
+  setup({ inShell: true });
+  shell.set(`${syncStorageKey}--nonsecure`, b64EncodeAnyJSON({ 'news.name': 'Zoë', 'other.app': 1 }));
+  shell.set('tov.auth.tokens', b64EncodeAnyJSON({ value: 't' }));
+  await sync.restore();
+  expect(state()).toMatchObject({ auth: { tokens: { value: 't' } }, news: { name: 'Zoë' } });
+
+  store.dispatch(renamed('Łukasz'));
+  await settle();
+  expect(b64DecodeJSON(shell.get(`${syncStorageKey}--nonsecure`)!)).toEqual({
+    'news.name': 'Łukasz',
+    'auth.name': 'Łukasz',
+    'other.app': 1,
+  });
+  expect([...shell.keys()]).toEqual([`${syncStorageKey}--nonsecure`, 'tov.auth.tokens']);
+});
+
+test('without anything stored the app starts quietly; what cannot be read is reported, and the app starts', async () => {
+  setup({ inShell: true });
+  await sync.restore();
+  expect([logger.entries, fatalError.mock.calls]).toEqual([[], []]);
+
+  shell.set(`${syncStorageKey}--nonsecure`, b64EncodeStr('no JSON'));
+  shell.set(`${syncStorageKey}--secure`, b64EncodeStr('no JSON'));
+  await sync.restore();
+  expect(logger.lines('error')).toEqual([
+    'Error fetching synced nonsecure state from Lumeno persistence',
+    'Error fetching synced state from Lumeno persistence',
+  ]);
+  expect(fatalError).toHaveBeenCalledTimes(2);
+});
+
+test('outside the shell the state is read once the storage is ready', async () => {
+  setup({ stored: { 'news.name': 'A' } });
+  storageReady.next(false);
+  const fetched = vi.fn();
+  sync.fetchState().subscribe(fetched);
+  await settle();
+  expect(fetched).not.toHaveBeenCalled();
+  storageReady.next(true);
+  await settle();
+  expect(fetched).toHaveBeenCalledWith({ 'news.name': 'A' });
+});

@@ -1,0 +1,258 @@
+import { Title } from '@angular/platform-browser';
+import { TestBed } from '@angular/core/testing';
+import { AuthActions, LoggerService, appSenderName, pageWindow } from '@frame/contracts';
+import { LanguageService, TranslationService } from '@frame/language';
+import { LoadingController, ModalController } from '@ionic/angular';
+import { Actions } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { LumenoCommon, b64DecodeJSON } from '@shell/common';
+import { EMPTY, Subject, of, throwError } from 'rxjs';
+import { AccessibilityTimeoutComponent } from './accessibility-timeout.component';
+import {
+  AppLoadingService,
+  REAUTHENTICATION_ATTEMPT_COMPLETED,
+  REAUTHENTICATION_BROWSER_SIGNIN,
+  USER_INITIATE_REAUTHENTICATION,
+} from './app-loading.service';
+import { DateFormatterService } from './date-formatter.service';
+import { roundHalfEven } from './round-half-even';
+import { ShortcutsService, availableQuicklinks$, isLumenoShortcut } from './shortcuts.service';
+import { TitleService } from './title.service';
+
+const logger = { provide: LoggerService, useValue: { debug: vi.fn(), error: vi.fn() } };
+const translation = {
+  provide: TranslationService,
+  useValue: { instant: (key: string) => key, shownText: (key: string) => key },
+};
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+describe('the loading overlay', () => {
+  let actions: Subject<{ type: string }>;
+  let overlays: { isShown: boolean; present(): Promise<void>; dismiss(): Promise<void> }[];
+  let loading: AppLoadingService;
+
+  beforeEach(() => {
+    actions = new Subject();
+    overlays = [];
+    const create = async () => {
+      const overlay = {
+        isShown: false,
+        present: async () => void (overlay.isShown = true),
+        dismiss: async () => void (overlay.isShown = false),
+      };
+      overlays.push(overlay);
+      return overlay;
+    };
+    TestBed.configureTestingModule({
+      providers: [
+        logger,
+        { provide: Actions, useValue: actions },
+        { provide: LoadingController, useValue: { create } },
+        { provide: USER_INITIATE_REAUTHENTICATION, useValue: 'again' },
+        { provide: REAUTHENTICATION_BROWSER_SIGNIN, useValue: 'browser' },
+        { provide: REAUTHENTICATION_ATTEMPT_COMPLETED, useValue: 'done' },
+      ],
+    });
+    loading = TestBed.inject(AppLoadingService);
+  });
+
+  const after = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
+  const shown = () => overlays.filter(({ isShown }) => isShown).length;
+
+  test('one for all work, gone 100 ms after the last of it, and kept for work that follows at once', async () => {
+    const [first, second, third] = [new Subject<number>(), new Subject<number>(), new Subject<number>()];
+    const answers: number[] = [];
+    loading.watchObservable(first, 'A').subscribe(answer => answers.push(answer));
+    loading.watchObservable(second, 'B').subscribe({ error: () => undefined });
+    await after(0);
+    expect(shown()).toBe(1);
+    first.next(1);
+    first.next(2);
+    await after(200);
+    expect([answers, first.observed, shown()]).toEqual([[1], false, 1]);
+    second.error('failed');
+    await after(99);
+    const waiting = loading.watchObservable(third, 'C').subscribe();
+    await after(200);
+    expect(shown()).toBe(1);
+    waiting.unsubscribe();
+    await after(99);
+    expect(shown()).toBe(1);
+    await after(1);
+    expect([shown(), overlays.length]).toEqual([0, 1]);
+  });
+
+  test.each([
+    ['an answer', of(1)],
+    ['a failure', throwError(() => 'failed')],
+    ['no answer', EMPTY],
+  ])('work that ends at once with %s leaves none on the screen', async (_, work) => {
+    loading.watchObservable<unknown>(work, 'A').subscribe({ error: () => undefined });
+    await after(200);
+    expect(shown()).toBe(0);
+  });
+
+  test.each(['browser', 'done'])('held back while the user signs in again, until "%s"', async end => {
+    loading.watchObservable(new Subject(), 'A').subscribe();
+    await after(0);
+    actions.next({ type: 'again' });
+    await after(100);
+    expect(shown()).toBe(0);
+    actions.next({ type: end });
+    await after(0);
+    expect(shown()).toBe(1);
+  });
+});
+
+describe('the session time-out warning', () => {
+  const dispatch = vi.fn();
+  const dismiss = vi.fn(async () => true);
+  let element: HTMLElement;
+
+  function open(milliseconds: number) {
+    dispatch.mockClear();
+    TestBed.configureTestingModule({
+      providers: [
+        translation,
+        { provide: Store, useValue: { dispatch } },
+        { provide: ModalController, useValue: { dismiss } },
+      ],
+    });
+    const fixture = TestBed.createComponent(AccessibilityTimeoutComponent);
+    fixture.componentInstance.timeOutTime = Date.now() + milliseconds;
+    fixture.detectChanges();
+    element = fixture.nativeElement;
+    return async (step: number) => {
+      await vi.advanceTimersByTimeAsync(step);
+      fixture.detectChanges();
+      const announced = element.querySelector('[role=timer]')!.textContent.trim();
+      return [element.querySelector('.countdown')!.textContent, announced];
+    };
+  }
+
+  test('counts down, tells screen readers at 30, 15 and 0 seconds, and ends the session', async () => {
+    const after = open(60_000);
+    expect(await after(0)).toEqual(['1:00', '']);
+    expect(element.querySelector('.countdown')!.getAttribute('aria-label')).toBe(
+      '1 pellora.Validate_Lowercase_Minutes 00 pellora.Validate_Lowercase_Seconds',
+    );
+    expect(await after(1000)).toEqual(['0:59', '']);
+    expect(await after(29_000)).toEqual(['0:30', '0 minutes and 30 seconds left']);
+    expect(await after(15_000)).toEqual(['0:15', '0 minutes and 15 seconds left']);
+    expect(dispatch).not.toHaveBeenCalled();
+    expect(await after(15_000)).toEqual(['0:00', '0 minutes and 0 seconds left']);
+    await after(5000);
+    expect(dispatch.mock.calls).toEqual([[AuthActions.SessionTimedOut()]]);
+  });
+
+  test('a phone that slept through the end ends the session when it wakes', async () => {
+    const after = open(60_000);
+    await after(1000);
+    vi.setSystemTime(Date.now() + 3_600_000);
+    await after(1000);
+    expect(dispatch.mock.calls).toEqual([[AuthActions.SessionTimedOut()]]);
+  });
+
+  test('staying closes the dialog first', async () => {
+    const after = open(60_000);
+    await after(5000);
+    const pressedAt = Date.now();
+    let close = (_: boolean) => undefined as void;
+    dismiss.mockReturnValueOnce(new Promise(resolve => (close = resolve)));
+    element.querySelectorAll<HTMLElement>('zuv-button')[1]!.click();
+    await after(300);
+    expect(dispatch).not.toHaveBeenCalled();
+    close(true);
+    TestBed.resetTestingModule();
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(dispatch.mock.calls).toEqual([[AuthActions.StaySignedIn(pressedAt)]]);
+  });
+});
+
+test('titles carry the product’s name unless told otherwise', () => {
+  TestBed.configureTestingModule({ providers: [translation] });
+  const title = TestBed.inject(TitleService);
+  const shown = () => TestBed.inject(Title).getTitle();
+  title.setTitleByKey('pellora.Search');
+  expect(shown()).toBe('pellora.Search | Tovira');
+  title.setTitleNoBranding('Search');
+  expect(shown()).toBe('Search');
+  title.clearTitle();
+  expect(shown()).toBe('');
+});
+
+test.each([
+  [2.5, 0, 2],
+  [3.5, 0, 4],
+  [-2.5, 0, -2],
+  [-1.5, 0, -2],
+  [2.675, 2, 2.68],
+  [1.005, 2, 1],
+  [0.125, 2, 0.12],
+  [1.35, 1, 1.4],
+  [-0.96, 1, -1],
+  [-0.004, 2, 0],
+  [2.5, -1, 2],
+  [0.0000005, 7, 0.0000005],
+])('%d to %i decimals is %d', (value, decimals, rounded) => {
+  expect(roundHalfEven(value, decimals)).toBe(rounded);
+});
+
+test('dates follow the pattern, and without a language the app’s', () => {
+  TestBed.configureTestingModule({
+    providers: [
+      {
+        provide: LanguageService,
+        useValue: { getCurrentLanguage: () => 'en-US', normalizeToSupportedLanguage: (code: string) => code },
+      },
+    ],
+  });
+  const format = TestBed.inject(DateFormatterService).format('2024-03-09T23:30:00Z', 'MM/dd/yyyy, MMMM', 'UTC');
+  expect(format).toBe('03/09/2024, March');
+});
+
+describe('shortcuts', () => {
+  const page = {};
+  const links = new Subject<{ id: string }[]>();
+  let shortcuts: ShortcutsService;
+
+  beforeEach(() => {
+    TestBed.configureTestingModule({
+      providers: [
+        logger,
+        { provide: pageWindow, useValue: page },
+        { provide: appSenderName, useValue: 'ZUV_TOV' },
+        { provide: availableQuicklinks$, useValue: links },
+        { provide: isLumenoShortcut, useValue: (id: string) => id !== 'search' },
+      ],
+    });
+    shortcuts = TestBed.inject(ShortcutsService);
+  });
+
+  test('only the shell’s are given, one that comes later, too', async () => {
+    const all = shortcuts.getTovShorcuts();
+    const pay = shortcuts.getTovShortcutById('pay');
+    links.next([{ id: 'search' }, { id: 'time' }]);
+    links.next([{ id: 'search' }, { id: 'pay' }]);
+    expect([await all, await pay]).toEqual([[{ id: 'time' }], { id: 'pay' }]);
+  });
+
+  test('chosen ones are stored whatever letters they hold; a failure reaches the shell', async () => {
+    const setUserData = vi.spyOn(LumenoCommon.DATA, 'setUserData').mockRejectedValue({ status: false, msg: 'full' });
+    const fatalError = vi.spyOn(LumenoCommon.UI, 'fatalError').mockResolvedValue({ status: true } as never);
+    shortcuts.upsertUserData([{ id: 'pay', label: 'Płaca' }]);
+    await vi.advanceTimersByTimeAsync(0);
+    const { key, value } = setUserData.mock.calls[0]![2];
+    expect([key, b64DecodeJSON(value)]).toEqual([
+      'tov.shortcuts',
+      { loadedOn: Date.now(), values: [{ id: 'pay', label: 'Płaca' }] },
+    ]);
+    expect(fatalError).toHaveBeenCalledWith(
+      page,
+      'ZUV_TOV',
+      'fatal error set tov shortcuts {"status":false,"msg":"full"}',
+    );
+  });
+});
