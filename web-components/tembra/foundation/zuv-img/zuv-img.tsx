@@ -34,10 +34,6 @@ export class ZuvImg {
     this.addIO();
   }
 
-  disconnectedCallback() {
-    this.removeIO();
-  }
-
   @Watch('src')
   protected srcChanged() {
     this.addIO();
