@@ -3,7 +3,8 @@ import { inner, mount, settled } from '../../testing';
 afterEach(() => vi.restoreAllMocks());
 
 test('shows the picture of its name, and again from the place the shell gives later', async () => {
-  const fetch = vi.spyOn(window, 'fetch').mockImplementation(async () => new Response('<svg><path/></svg>'));
+  const fetch = vi.spyOn(window, 'fetch');
+  fetch.mockImplementation(async address => new Response(/svg$/.test(String(address)) ? '<svg><path/></svg>' : '{}'));
   const requested = () => fetch.mock.calls.map(([address]) => String(address)).filter(address => /-40/.test(address));
   const icon = await mount('<zuv-feature-icon name="pay"></zuv-feature-icon>');
   await vi.waitFor(() => inner(icon, 'svg'));
