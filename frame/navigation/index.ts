@@ -9,4 +9,5 @@ export * from './page-registry';
 export * from './page-routes';
 export type { IndexedPage } from './page-search';
 export * from './pages.service';
+export { RequiresAuthGuard } from './requires-auth.guard';
 export { SPLIT_VIEW_OUTLET, type AppRouterState, type RoutedPage } from './router-state';
