@@ -74,6 +74,8 @@ async function buildPages(): Promise<void> {
       cpSync(join(root, file), join(site, file));
     }
   }
+  // Where the apps look when a language's own file cannot be had.
+  cpSync(join(root, 'frame/language/translations/en.json'), join(site, 'assets/translations/en.json'));
   await Promise.all(
     Object.entries(PAGE_SCRIPTS).map(([script, entry]) =>
       bundle({
@@ -128,10 +130,11 @@ export async function buildAll(): Promise<void> {
         'handlers',
         'dev',
         'stand-ins/phone',
+        'frame/language/translations/en.json',
         'tools/page-scripts.mts',
         'web-components/tembra',
       ],
-      outputs: Object.keys(PAGE_SCRIPTS).map(script => `dist/site/${script}`),
+      outputs: ['assets/translations/en.json', ...Object.keys(PAGE_SCRIPTS)].map(file => `dist/site/${file}`),
       run: buildPages,
     }),
     runIfChanged({
