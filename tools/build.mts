@@ -139,7 +139,7 @@ export async function buildAll(): Promise<void> {
     }),
     runIfChanged({
       name: 'servers',
-      inputs: ['stand-ins', 'frame/contracts', 'frame/http', 'shell/common'],
+      inputs: ['stand-ins', 'frame/contracts', 'frame/http', 'frame/language/supported-languages.ts', 'shell/common'],
       outputs: ['dist/stand-ins/server.mjs'],
       run: buildServers,
     }),

@@ -46,11 +46,11 @@ export const SessionTiming = {
   /** Activity is noted at most this often. */
   ACTIVITY_STEP: MINUTE / 2,
   /** An access token is renewed when it has less than this left. */
-  TOKEN_MARGIN: MINUTE / 2,
+  TOKEN_MARGIN: 10 * SECOND,
   /** A refresh token lasts this long. */
   REFRESH_TOKEN_LIFETIME: 30 * DAY,
   /** A started sign-in must come back within this time. */
   SIGN_IN_ATTEMPT: HOUR,
   /** Sensitive data asks for the user again after this time. */
-  HIGH_RISK_AUTHENTICATION: MINUTE,
+  HIGH_RISK_AUTHENTICATION: 3 * MINUTE,
 } as const;

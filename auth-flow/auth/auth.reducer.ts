@@ -2,6 +2,7 @@ import { AuthActions, TenantActions, type AuthTokens, type TokenEntry, type Toke
 import { pelloraToIsoCultureCodes } from '@frame/language';
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import { LocalAuthMethod } from './auth-constants';
+import { refreshTokenErrorOf } from './refresh-token-error';
 import { isUsable } from './token-entry';
 
 export interface LocalAuthSettings {
@@ -11,6 +12,8 @@ export interface LocalAuthSettings {
 }
 
 export interface AuthState {
+  /** Whether the app knows by now if its user is signed in. */
+  isRestored: boolean;
   tokens: AuthTokens;
   isLoggedIn: boolean;
   userLoggedOut: boolean;
@@ -36,6 +39,7 @@ const noLocalAuth: LocalAuthSettings = {
 const nobody = { accessTokenSubject: null, userName: null, userLanguageTag: null, legacyLanguageCode: null };
 
 const initialState: AuthState = {
+  isRestored: false,
   tokens: noTokens,
   isLoggedIn: false,
   userLoggedOut: false,
@@ -53,7 +57,7 @@ const held = (current: TokenEntry | null, next: TokenEntry | null) =>
 
 function withTokens(state: AuthState, response: TokenResponse): AuthState {
   const { accessToken, refreshToken, idToken } = response;
-  const isNewUser = response.subject !== state.accessTokenSubject;
+  const isNewUser = response.subject !== null && response.subject !== state.accessTokenSubject;
   const languageTag = response.languageTag ?? (isNewUser ? null : state.userLanguageTag);
   return {
     ...state,
@@ -72,14 +76,13 @@ function withTokens(state: AuthState, response: TokenResponse): AuthState {
 const legacyCodeOf = (languageTag: string | null) =>
   Object.keys(pelloraToIsoCultureCodes).find(code => pelloraToIsoCultureCodes[code] === languageTag) ?? languageTag;
 
-/** What stays of the tokens when the user has gone: the one with which he can unlock the app again, if he wanted that. */
-function withoutSession(state: AuthState): AuthState {
-  const canUnlock = state.localAuth.enrolledInLocalAuth;
+/** What stays when the user has gone: at most the token with which he can unlock the app again. */
+function withoutSession(state: AuthState, keepRefreshToken: boolean): AuthState {
   return {
     ...state,
     ...nobody,
-    tokens: canUnlock ? { ...noTokens, refreshToken: state.tokens.refreshToken } : noTokens,
-    userName: canUnlock ? state.userName : null,
+    tokens: keepRefreshToken ? { ...noTokens, refreshToken: state.tokens.refreshToken } : noTokens,
+    userName: keepRefreshToken ? state.userName : null,
   };
 }
 
@@ -89,7 +92,11 @@ export const authFeature = createFeature({
   name: 'auth',
   reducer: createReducer(
     initialState,
-    on(AuthActions.AuthStateRestored, (state, { payload }) => ({ ...state, isLoggedIn: payload.isLoggedIn })),
+    on(AuthActions.AuthStateRestored, (state, { payload }) => ({
+      ...state,
+      isRestored: true,
+      isLoggedIn: payload.isLoggedIn,
+    })),
 
     on(AuthActions.AuthTokensIssued, (state, { payload }) => withTokens(state, payload.response)),
     on(AuthActions.RefreshAccessTokenSuccess, (state, { payload: { response, isLogin } }) => {
@@ -101,7 +108,7 @@ export const authFeature = createFeature({
       });
       if (isLogin) return { ...renewed, ...signedIn };
       // The user has signed out while the request was under way.
-      return state.userLoggedOut ? withoutSession(renewed) : renewed;
+      return state.userLoggedOut ? withoutSession(renewed, state.tokens.refreshToken !== null) : renewed;
     }),
     on(AuthActions.AuthTokensFromLumeno, (state, { payload: { response, currentTime } }) => {
       const isSession = isUsable(response.accessToken, currentTime) && isUsable(response.idToken, currentTime);
@@ -112,15 +119,17 @@ export const authFeature = createFeature({
     on(AuthActions.InitiateBrowserSignIn, state => ({
       ...state,
       isAuthCodeFlowCompleted: false,
-      isReauthenticating: state.isLoggedIn,
-    })),
-    on(AuthActions.IdentityBrowserOpened, state => ({ ...state, isIdentityBrowserOpened: true })),
-    on(AuthActions.IdentityBrowserClosed, state => ({ ...state, isIdentityBrowserOpened: false })),
-    on(AuthActions.BrowserSignInFailure, AuthActions.LoginFailure, state => ({
-      ...state,
-      isIdentityBrowserOpened: false,
       isReauthenticating: false,
     })),
+    on(AuthActions.ReauthenticationBrowserSignIn, state => ({ ...state, isReauthenticating: true })),
+    on(AuthActions.OpenIdentityBrowser, state => ({ ...state, isIdentityBrowserOpened: true })),
+    on(
+      AuthActions.IdentityBrowserClosed,
+      AuthActions.BrowserSignInFailure,
+      // Whether this was a re-authentication is still asked for; its completion resets that.
+      AuthActions.LoginFailure,
+      state => ({ ...state, isIdentityBrowserOpened: false }),
+    ),
     on(AuthActions.LoginSuccess, state => ({
       ...state,
       ...signedIn,
@@ -128,6 +137,10 @@ export const authFeature = createFeature({
       isAuthCodeFlowCompleted: true,
     })),
     on(AuthActions.ReauthenticationAttemptCompleted, state => ({ ...state, isReauthenticating: false })),
+    on(AuthActions.PostLoginFeatureFlagsFailure, state => ({ ...state, isLoggedIn: false })),
+    on(AuthActions.RefreshAccessTokenFailure, (state, { payload }) =>
+      refreshTokenErrorOf(payload) ? { ...state, tokens: { ...state.tokens, refreshToken: null } } : state,
+    ),
     on(AuthActions.LumenoBiometricAuthSuccess, AuthActions.PostLoginFeatureFlagsLoaded, state => ({
       ...state,
       ...signedIn,
@@ -169,8 +182,11 @@ export const authFeature = createFeature({
       isIdentityBrowserOpened: false,
       isAuthCodeFlowCompleted: false,
       localAuth: noLocalAuth,
+      tokens: { ...state.tokens, refreshToken: null },
     })),
-    on(AuthActions.DiscardAuthTokens, withoutSession),
+    on(AuthActions.DiscardAuthTokens, (state, { payload }) =>
+      state.isLoggedIn ? state : withoutSession(state, payload.keepRefreshToken),
+    ),
   ),
   extraSelectors: ({ selectTokens, selectLocalAuth }) => ({
     selectAccessToken: createSelector(selectTokens, ({ accessToken }) => accessToken ?? NO_TOKEN),

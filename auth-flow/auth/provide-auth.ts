@@ -1,18 +1,49 @@
 import { inject, makeEnvironmentProviders, type EnvironmentProviders } from '@angular/core';
-import { accessToken$, isLoggedIn$, userLocaleCode$ } from '@frame/contracts';
+import { AuthActions, accessToken$, isLoggedIn$, userLocaleCode$ } from '@frame/contracts';
 import { persist } from '@frame/state';
+import {
+  REAUTHENTICATION_ATTEMPT_COMPLETED,
+  REAUTHENTICATION_BROWSER_SIGNIN,
+  ToastEffects,
+  USER_INITIATE_REAUTHENTICATION,
+} from '@frame/ui';
+import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { LumenoStorageKey } from '@shell/common/storage-keys';
+import { AuthBrowserFlowEffects } from './auth-browser-flow.effects';
 import { AuthDataService } from './auth-data.service';
+import { AuthEffects } from './auth.effects';
 import { authFeature, persistedAuthPaths } from './auth.reducer';
+import { AuthNCallbackEffects } from './authn-callback.effects';
+import { FreshAccessToken } from './fresh-access-token';
+import { OAuthCallbackEffects } from './oauth-callback.effects';
+import { OpenIdConfigEffects } from './open-id-config.effects';
+import { openIdConfigFeature } from './open-id-config.reducer';
 
-/** Signing in, staying signed in and signing out. Take it in once, after `provideFrame`. */
+/**
+ * Signing in, staying signed in and signing out. Take it in once, after `provideFrame`, `provideNavigation` and the
+ * company's providers; the app's routes need `signInCallbackRoutes`, its start `takeSignInReturn`.
+ */
 export function provideAuth(): EnvironmentProviders {
   return makeEnvironmentProviders([
     provideState(authFeature),
+    provideState(openIdConfigFeature),
     persist({ ...persistedAuthPaths, keptByLumeno: { 'auth.tokens': LumenoStorageKey.TOV_AUTH_TOKENS } }),
-    { provide: accessToken$, useFactory: () => inject(AuthDataService).getAccessToken() },
+    { provide: accessToken$, useFactory: () => inject(FreshAccessToken).token$ },
     { provide: isLoggedIn$, useFactory: () => inject(AuthDataService).getIsLoggedIn() },
     { provide: userLocaleCode$, useFactory: () => inject(AuthDataService).getUserLanguageTag() },
+
+    { provide: USER_INITIATE_REAUTHENTICATION, useValue: AuthActions.UserInitiateReauthentication.type },
+    { provide: REAUTHENTICATION_BROWSER_SIGNIN, useValue: AuthActions.ReauthenticationBrowserSignIn.type },
+    { provide: REAUTHENTICATION_ATTEMPT_COMPLETED, useValue: AuthActions.ReauthenticationAttemptCompleted.type },
+
+    provideEffects(
+      AuthEffects,
+      AuthBrowserFlowEffects,
+      OAuthCallbackEffects,
+      AuthNCallbackEffects,
+      OpenIdConfigEffects,
+      ToastEffects,
+    ),
   ]);
 }

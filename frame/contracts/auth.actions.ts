@@ -34,8 +34,16 @@ export const AuthTokensFromLumeno = createAction(
 export const BrowserLoginContainerInit = createAction('[Auth] Browser Login Container Init');
 export const InitiateBrowserSignIn = createAction('[Auth] Initiate Browser Sign In');
 export const BrowserSignInFailure = createAction('[Auth] Browser Sign In Failure', withPayload<{ message: string }>());
-/** The identity server's page covers the app. */
-export const IdentityBrowserOpened = createAction('[Auth] Identity Browser Opened');
+/** A signed-in user has to confirm who he is: on this device, or with `ReauthenticationBrowserSignIn`. */
+export const UserInitiateReauthentication = createAction('[Auth] User Initiate Reauthentication');
+export const ReauthenticationBrowserSignIn = createAction('[Auth] Reauthentication Browser Sign In');
+/** What proves this sign-in to the identity server exists; only its challenge leaves the app. */
+export const PkceTokensGenerated = createAction(
+  '[Auth] Pkce Tokens Generated',
+  withPayload<{ challenge: string; state: string | null; redirectUri: string }>(),
+);
+/** The identity server's page covers the app from now on. */
+export const OpenIdentityBrowser = createAction('[Auth] Open Identity Browser', withPayload<{ address: string }>());
 /** The user has closed that page without signing in. */
 export const IdentityBrowserClosed = createAction('[Auth] Identity Browser Closed');
 export const OAuthCallbackReceived = createAction(
@@ -107,8 +115,11 @@ export const Logout = createAction(
 /** The user has signed out in another web view. */
 export const ExternalLogout = createAction('[Auth] External Logout');
 export const RevokeAccessToken = createAction('[Auth] Revoke Access Token');
-/** What ends the session at the servers has been read from the tokens: they can go. */
-export const DiscardAuthTokens = createAction('[Auth] Discard Auth Tokens');
+/** What ends the session at the servers has been read from the tokens: they can go, but for the one to unlock the app. */
+export const DiscardAuthTokens = createAction(
+  '[Auth] Discard Auth Tokens',
+  withPayload<{ keepRefreshToken: boolean }>(),
+);
 export const RevokeAuthToken = createAction('[Auth] Revoke Auth Token', withPayload<{ authToken: string }>());
 export const RevokeAuthTokenSuccess = createAction('[Auth] Revoke Auth Token Success');
 export const RevokeAuthTokenFailure = createAction('[Auth] Revoke Auth Token Failure');

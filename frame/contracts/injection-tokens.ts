@@ -54,7 +54,10 @@ export const isLoggedIn$ = new InjectionToken<Observable<boolean>>('isLoggedIn$'
  */
 export const persistedStatePaths = new InjectionToken<readonly (readonly string[])[]>('persistedStatePaths');
 
-/** The signed-in user's access token; gives a value at once, without a token while nobody is signed in. */
+/**
+ * The signed-in user's access token; without a value while nobody is signed in. Subscribe anew for each request: a token
+ * that has run out is renewed first.
+ */
 export const accessToken$ = new InjectionToken<Observable<TokenEntry | null>>('accessToken$');
 
 /** Whether the current company signs in with the PKCE flow that needs no gateway before sign-in; gives a value at once. */

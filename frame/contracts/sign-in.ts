@@ -9,3 +9,8 @@ export const OAUTH_SCOPES =
   'read:userinfo hrms_data read:vaq write:vaq read:vocora write:vocora offline_access openid profile email';
 export const CODE_EXCHANGE_GRANT_TYPE = 'authorization_code';
 export const FORM_CONTENT_TYPE = 'application/x-www-form-urlencoded';
+
+/** Where the identity server returns to on a phone: an address of the app, which the system hands to it. */
+export const appReturnAddress = (scheme: 'lumeno' | 'tovira', page: 'oauth-callback' | 'authn-callback') =>
+  `${scheme}://${page}`;
+export const APP_RETURN_ADDRESSES = /^(lumeno|tovira):\/\/(oauth|authn)-callback\/?(?=[?#]|$)/;

@@ -1,7 +1,7 @@
 import type { HttpEvent, HttpHandler, HttpInterceptor, HttpRequest } from '@angular/common/http';
 import { DOCUMENT, Injectable, inject } from '@angular/core';
 import { accessToken$, apiBaseUrl$ } from '@frame/contracts';
-import { combineLatest, switchMap, take, type Observable } from 'rxjs';
+import { of, switchMap, take, type Observable } from 'rxjs';
 
 /** Puts the user's access token on requests to the company's gateway, and on no others. */
 @Injectable()
@@ -13,16 +13,16 @@ export class AccessTokenInterceptor implements HttpInterceptor {
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
     // GraphQL requests come with theirs.
     if (request.headers.has('Authorization')) return next.handle(request);
-    return combineLatest([this.apiBaseUrl$, this.accessToken$]).pipe(
+    return this.apiBaseUrl$.pipe(
       take(1),
-      switchMap(([apiBaseUrl, token]) => {
+      switchMap(apiBaseUrl => {
         const isForGateway = Boolean(apiBaseUrl) && this.originOf(request.url) === this.originOf(apiBaseUrl!);
-        return next.handle(
-          isForGateway && token?.value
-            ? request.clone({ setHeaders: { Authorization: `Bearer ${token.value}` } })
-            : request,
-        );
+        // Only now: a token that has run out is renewed for whoever asks for it.
+        return isForGateway ? this.accessToken$.pipe(take(1)) : of(null);
       }),
+      switchMap(token =>
+        next.handle(token?.value ? request.clone({ setHeaders: { Authorization: `Bearer ${token.value}` } }) : request),
+      ),
     );
   }
 

@@ -8,3 +8,6 @@ export * from './support-details.component';
 export * from './support-header.component';
 export * from './support-modal.component';
 export * from './title.service';
+export * from './toast.effects';
+export * from './wizard.component';
+export * from './wizard.service';

@@ -1,7 +1,8 @@
 import { createPublicKey, generateKeyPairSync, randomUUID, verify } from 'node:crypto';
 import type { FastifyPluginAsync, FastifyReply, FastifyRequest } from 'fastify';
 import Provider, { errors, type Configuration, type KoaContextWithOIDC } from 'oidc-provider';
-import { OAUTH_CLIENT_ID, OAUTH_SCOPES } from '@frame/contracts/sign-in';
+import { APP_RETURN_ADDRESSES, OAUTH_CLIENT_ID, OAUTH_SCOPES } from '@frame/contracts/sign-in';
+import { pelloraToIsoCultureCodes } from '@frame/language/supported-languages';
 import { handOverPage, isAppAddress } from '@stand-ins/phone/server-hooks';
 import { type Company, fullName, isUser, type User, workforceAddress } from '@stand-ins/records';
 import type { Context } from './context';
@@ -18,9 +19,6 @@ const GATEWAY_SCOPE = OAUTH_SCOPES.split(' ')
 
 /** Pages to which a sign-in may return: those of the apps and of the phone, on this port. */
 const RETURN_PAGES = /^\/(auth-flow|tovira|stand-ins\/phone)\//;
-
-/** Addresses with which a phone's browser leads back into the app. */
-const APP_ADDRESSES = /^(lumeno|tovira):\/\/(oauth|authn)-callback\/?$/;
 
 /** A set of users with an identity server of its own: one company's, or everybody's at the AuthN service. */
 interface Realm {
@@ -160,7 +158,7 @@ export class Identity {
   }
 
   private mayReturnTo(uri: string): boolean {
-    if (APP_ADDRESSES.test(uri)) return true;
+    if (APP_RETURN_ADDRESSES.test(uri) && !/[?#]/.test(uri)) return true;
     if (!URL.canParse(uri)) return false;
     const { protocol, hostname, port, pathname, hash } = new URL(uri);
     const onThisPort = protocol === 'http:' && port === new URL(this.origin()).port;
@@ -204,7 +202,7 @@ export class Identity {
       scopes: IDENTITY_SCOPES,
       claims: {
         openid: ['sub', 'session'],
-        profile: ['name', 'given_name', 'family_name', 'preferred_username'],
+        profile: ['name', 'given_name', 'family_name', 'preferred_username', 'locale'],
         email: ['email'],
       },
       conformIdTokenClaims: false,
@@ -253,6 +251,7 @@ export class Identity {
               given_name: user.firstName,
               family_name: user.lastName,
               preferred_username: user.account.userName,
+              locale: pelloraToIsoCultureCodes[user.language],
               email: user.email,
             }),
           }

@@ -112,7 +112,7 @@ function userOf(accessToken: string | null | undefined): UserAuthToken | null {
   if (!payload) return null;
   try {
     const claims = JSON.parse(b64DecodeText(payload.replaceAll('-', '+').replaceAll('_', '/')));
-    return claims.sub ? { ...claims, username: claims.sub } : null;
+    return claims.sub ? { ...claims, username: claims.username ?? claims.sub } : null;
   } catch {
     return null;
   }

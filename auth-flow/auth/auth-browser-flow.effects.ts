@@ -1,0 +1,342 @@
+import { DOCUMENT, Injectable, inject } from '@angular/core';
+import {
+  APP_RETURN_ADDRESSES,
+  AuthActions,
+  LoggerService,
+  OAUTH_CLIENT_ID,
+  OAUTH_SCOPES,
+  TenantActions,
+  appReturnAddress,
+  currentTenant$,
+  pageWindow,
+  runningInLumeno,
+  type TokenResponse,
+} from '@frame/contracts';
+import { AppLoadingService } from '@frame/ui';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import type { PhoneWindow } from '@plugins/phone-plugins';
+import {
+  Subject,
+  catchError,
+  concatMap,
+  delay,
+  filter,
+  firstValueFrom,
+  from,
+  fromEvent,
+  interval,
+  map,
+  merge,
+  of,
+  switchMap,
+  take,
+  takeUntil,
+  tap,
+  type Observable,
+} from 'rxjs';
+import { AuthErrorKind } from './auth-constants';
+import { authFeature } from './auth.reducer';
+import { OidcService } from './oidc.service';
+import { openIdConfigFeature } from './open-id-config.reducer';
+import { OpenIdConfigService } from './open-id-config.service';
+import { SignInAttemptService, type SignInAttempt } from './sign-in-attempt.service';
+import { REAUTHENTICATION_WINDOW, type ReauthenticationReturned } from './sign-in-return';
+
+/** After the identity browser is gone, its answer may take this long to arrive. */
+const RETURN_DELAY = 1000;
+const WINDOW_CHECK = 500;
+
+/** The way to the company's identity server and, with the code it gives, to the user's tokens. */
+@Injectable()
+export class AuthBrowserFlowEffects {
+  private readonly actions = inject(Actions);
+  private readonly oidcService = inject(OidcService);
+  private readonly store = inject(Store);
+  private readonly logger = inject(LoggerService);
+  private readonly appLoading = inject(AppLoadingService);
+  private readonly openIdConfig = inject(OpenIdConfigService);
+  private readonly attempts = inject(SignInAttemptService);
+  private readonly currentTenant$ = inject(currentTenant$);
+  private readonly runningInLumeno = inject(runningInLumeno);
+  private readonly page = inject<Window & PhoneWindow>(pageWindow);
+  private readonly document = inject(DOCUMENT);
+
+  private readonly browserClosed = new Subject<void>();
+  private readonly isReauthenticating = this.store.selectSignal(authFeature.selectIsReauthenticating);
+  private readonly subject = this.store.selectSignal(authFeature.selectAccessTokenSubject);
+  private readonly heldIssuer = this.store.selectSignal(openIdConfigFeature.selectIssuer);
+
+  readonly initiateBrowserSignIn$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(AuthActions.InitiateBrowserSignIn, AuthActions.ReauthenticationBrowserSignIn),
+      switchMap(() => from(this.startAttempt()).pipe(map(AuthActions.PkceTokensGenerated), this.failureOf('start'))),
+    ),
+  );
+
+  readonly authGeneratedPkceTokens$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(AuthActions.PkceTokensGenerated),
+      switchMap(({ payload }) =>
+        from(this.authorizationAddress(payload)).pipe(
+          map(address => AuthActions.OpenIdentityBrowser({ address })),
+          this.failureOf('authorize'),
+        ),
+      ),
+    ),
+  );
+
+  readonly initiateBrowserSignInWeb$ = createEffect(
+    () =>
+      this.actions.pipe(
+        ofType(AuthActions.OpenIdentityBrowser),
+        filter(() => !this.isOnPhone()),
+        tap(({ payload }) => {
+          if (this.isReauthenticating()) this.openWindow(payload.address);
+          else this.page.location.assign(payload.address);
+        }),
+      ),
+    { dispatch: false },
+  );
+
+  readonly initiateBrowserSignInNative$ = createEffect(
+    () =>
+      this.actions.pipe(
+        ofType(AuthActions.OpenIdentityBrowser),
+        filter(() => this.isOnPhone()),
+        tap(({ payload: { address } }) => {
+          const { browsertab, ASWebAuthSession } = this.page.cordova!.plugins;
+          const closed = (reason: unknown) => {
+            this.logger.info('AuthBrowserFlowEffects: the identity browser gave no answer', { context: reason });
+            this.browserClosed.next();
+          };
+          if (browsertab) browsertab.openUrl(address, () => undefined, closed);
+          else ASWebAuthSession!.start(this.scheme, address, returned => void this.takeReturn(returned), closed);
+        }),
+      ),
+    { dispatch: false },
+  );
+
+  readonly userClosedIdentityBrowserOnAndroid$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(AuthActions.OpenIdentityBrowser),
+      filter(() => Boolean(this.page.cordova?.plugins.browsertab)),
+      // The app is back in front: with the answer, or because the user has had enough.
+      switchMap(() =>
+        fromEvent(this.document, 'resume').pipe(
+          take(1),
+          delay(RETURN_DELAY),
+          takeUntil(this.actions.pipe(ofType(AuthActions.OAuthCallbackReceived, AuthActions.AuthNCallbackReceived))),
+        ),
+      ),
+      map(() => AuthActions.IdentityBrowserClosed()),
+    ),
+  );
+
+  readonly userClosedIdentityBrowserOnIos$ = createEffect(() =>
+    this.browserClosed.pipe(map(() => AuthActions.IdentityBrowserClosed())),
+  );
+
+  readonly browserAuthByCode$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(AuthActions.AuthorizeByCode),
+      concatMap(({ payload }) =>
+        this.finishSignIn('browserAuthByCode$', attempt => {
+          const issuer = attempt.issuer ?? this.heldIssuer();
+          if (attempt.state !== null) throw new Error('The sign-in under way is one at the AuthN service.');
+          if (issuer && withoutSlash(issuer) !== withoutSlash(payload.issuerUri)) {
+            throw new Error('The code comes from another identity server than the one that was asked.');
+          }
+          return this.oidcService.authByCode(payload, attempt);
+        }),
+      ),
+    ),
+  );
+
+  readonly browserAuthNByCode$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(AuthActions.AuthorizeByAuthNCode),
+      concatMap(({ payload }) =>
+        this.finishSignIn('browserAuthNByCode$', attempt => {
+          if (attempt.state !== payload.state) throw new Error('The code belongs to another sign-in.');
+          return this.oidcService.authByAuthNCode(payload, attempt);
+        }),
+      ),
+    ),
+  );
+
+  readonly browserLoginSuccess$ = createEffect(
+    () =>
+      this.actions.pipe(
+        ofType(AuthActions.LoginSuccess),
+        tap(() =>
+          this.page.cordova?.plugins.browsertab?.close(
+            () => undefined,
+            () => undefined, // It had closed by itself.
+          ),
+        ),
+      ),
+    { dispatch: false },
+  );
+
+  readonly browserLoginContainerInit$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(AuthActions.BrowserLoginContainerInit),
+      map(() => AuthActions.PreAuthCheck()),
+    ),
+  );
+
+  constructor() {
+    if (!this.isOnPhone()) return;
+    // The system hands the app's own addresses to one function; other parts of the app may wait for theirs, too.
+    const next = this.page.handleOpenURL;
+    this.page.handleOpenURL = address => {
+      if (APP_RETURN_ADDRESSES.test(address)) void this.takeReturn(address);
+      else next?.(address);
+    };
+  }
+
+  /** Takes the address with which the identity server has returned to the app. */
+  handleASWebAuthenticationSuccess(address: string, isAuthN: boolean): void {
+    const query = address.split('?')[1];
+    if (query === undefined) {
+      const message = 'Missing Authorization Code!';
+      this.logger.error('AuthBrowserFlowEffects handleASWebAuthenticationSuccess()', { error: message });
+      this.store.dispatch(AuthActions.BrowserSignInFailure({ message }));
+      return;
+    }
+    const returned = new URLSearchParams(query.replace(/#.*$/, ''));
+    const authorizationCode = returned.get('code');
+    this.store.dispatch(
+      isAuthN
+        ? AuthActions.AuthNCallbackReceived({ authorizationCode, state: returned.get('state') })
+        : AuthActions.OAuthCallbackReceived({
+            authorizationCode,
+            issuerUri: returned.get('iss'),
+            error: returned.get('error'),
+            errorDescription: returned.get('error_description'),
+          }),
+    );
+  }
+
+  private async takeReturn(address: string): Promise<void> {
+    const tenant = await firstValueFrom(this.currentTenant$.pipe(filter(Boolean)));
+    this.handleASWebAuthenticationSuccess(address, tenant.authN === true);
+  }
+
+  private get scheme(): 'lumeno' | 'tovira' {
+    return this.runningInLumeno ? 'lumeno' : 'tovira';
+  }
+
+  /** On a phone the identity server is shown beside the app; elsewhere the page itself goes there. */
+  private isOnPhone(): boolean {
+    const plugins = this.page.cordova?.plugins;
+    return Boolean(plugins?.browsertab ?? plugins?.ASWebAuthSession);
+  }
+
+  private async startAttempt() {
+    const isAuthN = (await firstValueFrom(this.currentTenant$))?.authN === true;
+    const { origin, pathname } = this.page.location;
+    const redirectUri = this.isOnPhone()
+      ? appReturnAddress(this.scheme, isAuthN ? 'authn-callback' : 'oauth-callback')
+      : origin + pathname;
+    const proof = await this.attempts.start({ issuer: this.heldIssuer(), redirectUri, withState: isAuthN });
+    return { ...proof, redirectUri };
+  }
+
+  private async authorizationAddress(proof: {
+    challenge: string;
+    state: string | null;
+    redirectUri: string;
+  }): Promise<string> {
+    const tenant = await firstValueFrom(this.currentTenant$);
+    const identityUrl = await firstValueFrom(this.openIdConfig.currentTenantIdentityUrl$);
+    if (!tenant || !identityUrl) throw new Error('The company has no identity server.');
+    const endpoint = await firstValueFrom(
+      tenant.authN
+        ? this.openIdConfig.getAuthNEndpoint(identityUrl)
+        : this.openIdConfig.getSafeAuthorizationEndpoint(identityUrl, tenant.id),
+    );
+    const address = new URL(endpoint);
+    if (!/^https?:$/.test(address.protocol)) throw new Error('The identity server has no web address.');
+    const question = {
+      client_id: OAUTH_CLIENT_ID,
+      response_type: 'code',
+      scope: OAUTH_SCOPES,
+      redirect_uri: proof.redirectUri,
+      code_challenge: proof.challenge,
+      code_challenge_method: 'S256',
+      ...(proof.state && { state: proof.state }),
+      // Whoever is signed in at the server must show again that it is he.
+      ...(this.isReauthenticating() && { prompt: 'login' }),
+    };
+    for (const [name, value] of Object.entries(question)) address.searchParams.set(name, value);
+    return address.href;
+  }
+
+  /** In a browser a page that stays where it is asks in a window of its own. */
+  private openWindow(address: string): void {
+    const opened = this.page.open(address, REAUTHENTICATION_WINDOW, 'popup,width=480,height=720');
+    if (!opened) return this.browserClosed.next();
+    const returned = fromEvent<MessageEvent<Partial<ReauthenticationReturned> | null>>(this.page, 'message').pipe(
+      filter(({ source, origin }) => source === opened && origin === this.page.location.origin),
+      map(({ data }) => (data?.kind === 'reauthenticationReturned' ? data.address : undefined)),
+      filter(Boolean),
+      take(1),
+    );
+    const closed = interval(WINDOW_CHECK).pipe(
+      filter(() => opened.closed),
+      delay(WINDOW_CHECK),
+      map(() => null),
+    );
+    merge(returned, closed)
+      .pipe(take(1), takeUntil(this.actions.pipe(ofType(AuthActions.Logout))))
+      .subscribe(answer => (answer ? void this.takeReturn(answer) : this.browserClosed.next()));
+  }
+
+  /** Ends the sign-in that this app has started, with tokens or with its failure. */
+  private finishSignIn(
+    name: string,
+    exchange: (attempt: SignInAttempt) => Observable<TokenResponse | null>,
+  ): Observable<
+    ReturnType<typeof AuthActions.AuthTokensIssued | typeof AuthActions.LoginSuccess | typeof AuthActions.LoginFailure>
+  > {
+    const tokens = from(this.attempts.finish()).pipe(
+      switchMap(attempt => {
+        if (!attempt) throw new Error('This app has no sign-in under way.');
+        return exchange(attempt);
+      }),
+    );
+    return this.appLoading.watchObservable(tokens, `AuthBrowserFlowEffects.${name}`).pipe(
+      switchMap(response => {
+        if (!response) throw new Error('Did not receive authorization token.');
+        if (this.isReauthenticating() && response.subject !== this.subject()) {
+          throw new Error('Somebody else has signed in than the user who was asked to.');
+        }
+        return of(AuthActions.AuthTokensIssued({ response, currentTime: Date.now() }), AuthActions.LoginSuccess());
+      }),
+      catchError((error: unknown) => {
+        this.logger.warn(`AuthBrowserFlowEffects: ${name} could not sign the user in`, { error });
+        const message = failureKind(error);
+        return of(AuthActions.LoginFailure(message && { message }));
+      }),
+      takeUntil(this.actions.pipe(ofType(TenantActions.ClearTenant))),
+    );
+  }
+
+  private failureOf<Result>(step: string) {
+    return catchError<Result, Observable<ReturnType<typeof AuthActions.BrowserSignInFailure>>>((error: unknown) => {
+      this.logger.error(`AuthBrowserFlowEffects: could not ${step} the sign-in`, { error });
+      return of(AuthActions.BrowserSignInFailure({ message: error instanceof Error ? error.message : String(error) }));
+    });
+  }
+}
+
+const withoutSlash = (address: string) => address.replace(/\/+$/, '');
+
+/** The kind of failure that a server's answer names, if it names one. */
+function failureKind(error: unknown): AuthErrorKind | undefined {
+  const body = (error as { error?: unknown } | null)?.error;
+  const named = typeof body === 'object' && body ? Object.values(body) : [];
+  return Object.values(AuthErrorKind).find(kind => named.includes(kind));
+}

@@ -1,0 +1,86 @@
+import { Injectable, inject } from '@angular/core';
+import { AuthActions } from '@frame/contracts';
+import { TranslationService } from '@frame/language';
+import { Actions, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { firstValueFrom, map, merge, take } from 'rxjs';
+import { SessionTiming } from './auth-constants';
+import { BiometricErrors, BiometricsService } from './biometrics.service';
+import { LocalAuthService } from './local-auth.service';
+
+const DEFAULT_SECONDS = SessionTiming.HIGH_RISK_AUTHENTICATION / SessionTiming.SECOND;
+
+/** After how long sensitive data asks again who the user is. */
+@Injectable({ providedIn: 'root' })
+export class HighRiskFeatureConfigurationService {
+  highRiskTimeToAuthRequiredInSeconds = DEFAULT_SECONDS;
+
+  reset(): void {
+    this.highRiskTimeToAuthRequiredInSeconds = DEFAULT_SECONDS;
+  }
+}
+
+/** Lets sensitive work run only for a user who has just shown who he is. */
+@Injectable({ providedIn: 'root' })
+export class AuthManagementService {
+  private readonly store = inject(Store);
+  private readonly actions = inject(Actions);
+  private readonly configuration = inject(HighRiskFeatureConfigurationService);
+  private readonly localAuthService = inject(LocalAuthService);
+  private readonly biometrics = inject(BiometricsService);
+  private readonly translation = inject(TranslationService);
+
+  private authenticatedAt: number | null = null;
+  private isAsking = false;
+
+  constructor() {
+    this.actions.pipe(ofType(AuthActions.Logout)).subscribe(() => (this.authenticatedAt = null));
+  }
+
+  /** Runs the task once the user has passed, and never when he has not. A second task is dropped while he is asked. */
+  performHighRiskTask(task: () => void): void {
+    const validFor = this.configuration.highRiskTimeToAuthRequiredInSeconds * SessionTiming.SECOND;
+    if (this.authenticatedAt !== null && Date.now() - this.authenticatedAt < validFor) return task();
+    if (this.isAsking) return;
+    this.isAsking = true;
+    void this.authenticate()
+      .finally(() => (this.isAsking = false))
+      .then(isUser => {
+        if (!isUser) return;
+        this.authenticatedAt = Date.now();
+        task();
+      });
+  }
+
+  private async authenticate(): Promise<boolean> {
+    this.store.dispatch(AuthActions.UserInitiateReauthentication());
+    if (await firstValueFrom(this.localAuthService.canLoginWithBiometrics())) {
+      const { success, error } = await this.biometrics.verify(this.translation.instant('mobile.reauth.confirmNow'));
+      if (success === true || error !== BiometricErrors.TOUCHID_NOT_AVAILABLE) {
+        this.store.dispatch(AuthActions.ReauthenticationAttemptCompleted());
+        return success === true;
+      }
+    }
+    const outcome = firstValueFrom(
+      merge(
+        this.actions.pipe(
+          ofType(AuthActions.LoginSuccess),
+          map(() => true),
+        ),
+        this.actions.pipe(
+          ofType(
+            AuthActions.IdentityBrowserClosed,
+            AuthActions.BrowserSignInFailure,
+            AuthActions.ReauthenticationAttemptCompleted,
+            AuthActions.Logout,
+          ),
+          map(() => false),
+        ),
+      ).pipe(take(1)),
+    );
+    this.store.dispatch(AuthActions.ReauthenticationBrowserSignIn());
+    const isUser = await outcome;
+    if (!isUser) this.store.dispatch(AuthActions.ReauthenticationAttemptCompleted());
+    return isUser;
+  }
+}

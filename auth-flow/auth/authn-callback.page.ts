@@ -1,0 +1,10 @@
+import { Component } from '@angular/core';
+import { OauthCallbackPage } from './oauth-callback.page';
+
+/** The same for users of the AuthN service. */
+@Component({
+  selector: 'pla-authn-callback',
+  imports: [OauthCallbackPage],
+  template: '<pla-oauth-callback />',
+})
+export class AuthNCallbackPage {}

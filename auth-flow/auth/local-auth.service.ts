@@ -1,0 +1,146 @@
+import { DestroyRef, Injectable, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { LoggerService, LumenoStorageKey, pageWindow, runningInLumeno, type TokenEntry } from '@frame/contracts';
+import { TranslationService } from '@frame/language';
+import { SecureStorageService } from '@frame/storage';
+import { AlertController } from '@ionic/angular';
+import { Store, type Action } from '@ngrx/store';
+import { LumenoCommonHelperService } from '@shell/common/client';
+import {
+  BehaviorSubject,
+  catchError,
+  combineLatest,
+  defer,
+  distinctUntilChanged,
+  from,
+  map,
+  of,
+  type Observable,
+} from 'rxjs';
+import { LocalAuthMethod, SessionTiming } from './auth-constants';
+import { authFeature } from './auth.reducer';
+import { BiometricsService } from './biometrics.service';
+import { LumenoTokensService } from './lumeno-tokens.service';
+import { hasValue, isExpired } from './token-entry';
+
+/** Session storage key that is set while a password dialog is on screen. */
+const DIALOG_FLAG = 'tov.passwordRequiredDialog';
+
+/** Whether the user may unlock the app on his device, and the dialogs that ask for his password again. */
+@Injectable({ providedIn: 'root' })
+export class LocalAuthService {
+  private readonly store = inject(Store);
+  private readonly logger = inject(LoggerService);
+  private readonly translation = inject(TranslationService);
+  private readonly alertController = inject(AlertController);
+  private readonly secureStorage = inject(SecureStorageService);
+  private readonly biometrics = inject(BiometricsService);
+  private readonly lumenoCommonHelperService = inject(LumenoCommonHelperService);
+  private readonly lumenoTokens = inject(LumenoTokensService);
+  private readonly runningInLumeno = inject(runningInLumeno);
+  private readonly session = inject(pageWindow).sessionStorage;
+
+  private readonly available = new BehaviorSubject(false);
+
+  constructor() {
+    // A page that was reloaded under its dialog has none any more.
+    this.session.removeItem(DIALOG_FLAG);
+    combineLatest([this.refreshToken(), this.isSecureDevice(), this.biometrics.isAvailable()])
+      .pipe(
+        map(inputs => this.decide(...inputs)),
+        takeUntilDestroyed(inject(DestroyRef)),
+      )
+      .subscribe(this.available);
+  }
+
+  isAvailable(): Observable<boolean> {
+    return this.available.pipe(distinctUntilChanged());
+  }
+
+  canLoginWithBiometrics(): Observable<boolean> {
+    return combineLatest([this.isAvailable(), this.settings()]).pipe(
+      map(
+        ([isAvailable, { enrolledInLocalAuth, localAuthMethod }]) =>
+          isAvailable && enrolledInLocalAuth && localAuthMethod === LocalAuthMethod.BIOMETRIC,
+      ),
+      distinctUntilChanged(),
+    );
+  }
+
+  showPasswordRequiredDueToExpiredRefreshToken(tokenLifetime: number, action?: Action): void {
+    const days = Math.trunc(tokenLifetime / SessionTiming.DAY);
+    const message = this.translation.instant('mobile.login.refreshTokenMessage', { tokenLifetime: days });
+    void this.presentPasswordRequireDialog(message, action);
+  }
+
+  showPasswordRequiredDueToRevokedRefreshToken(action?: Action): void {
+    void this.presentPasswordRequireDialog(this.translation.instant('mobile.login.refreshTokenRevokedMessage'), action);
+  }
+
+  showPasswordRequiredDialog(action?: Action): void {
+    void this.presentPasswordRequireDialog(this.translation.instant('mobile.login.refreshTokenFallback'), action);
+  }
+
+  private async presentPasswordRequireDialog(message: string, action?: Action): Promise<void> {
+    if (this.session.getItem(DIALOG_FLAG)) return;
+    const close = () => this.session.removeItem(DIALOG_FLAG);
+    // Set before the dialog is there, or two that are asked for at once would both show.
+    this.session.setItem(DIALOG_FLAG, 'true');
+    try {
+      const alert = await this.alertController.create({
+        header: this.translation.instant('mobile.login.passwordRequired'),
+        message,
+        backdropDismiss: false,
+        // The way to the login page closes all other alerts.
+        cssClass: 'logout-alert',
+        buttons: [
+          { text: this.translation.instant('pellora.Cancel'), role: 'cancel', handler: close },
+          {
+            text: this.translation.instant('pellora.OK'),
+            handler: () => {
+              close();
+              if (action) this.store.dispatch(action);
+            },
+          },
+        ],
+      });
+      await alert.present();
+    } catch (error) {
+      close();
+      this.logger.error('LocalAuth: could not ask for the password', { error });
+    }
+  }
+
+  private refreshToken(): Observable<TokenEntry | null | undefined> {
+    return this.runningInLumeno
+      ? this.lumenoTokens.watch().pipe(map(tokens => tokens?.refreshToken))
+      : this.store.select(authFeature.selectRefreshToken);
+  }
+
+  private isSecureDevice(): Observable<boolean> {
+    if (this.runningInLumeno) return of(true);
+    return defer(() => from(this.secureStorage.isSecureDevice())).pipe(catchError(() => of(false)));
+  }
+
+  private settings() {
+    if (!this.runningInLumeno) return this.store.select(authFeature.selectLocalAuth);
+    return this.lumenoCommonHelperService.getUserData<boolean>(LumenoStorageKey.LOCAL_AUTH_ENABLED).pipe(
+      catchError(() => of(false)),
+      map(isEnabled => ({ enrolledInLocalAuth: isEnabled === true, localAuthMethod: LocalAuthMethod.BIOMETRIC })),
+    );
+  }
+
+  private decide(refreshToken: TokenEntry | null | undefined, isSecure: boolean, hasBiometrics: boolean): boolean {
+    if (!hasValue(refreshToken)) return false;
+    if (isExpired(refreshToken)) {
+      this.logger.info('LocalAuth: Not available, refresh token has expired.');
+      return false;
+    }
+    if (!isSecure) {
+      this.logger.info('LocalAuth: Not available, unsecure device detected.');
+      return false;
+    }
+    if (!hasBiometrics) this.logger.info('LocalAuth: Not available, no biometrics hardware detected.');
+    return hasBiometrics;
+  }
+}

@@ -1,0 +1,126 @@
+import { HttpBackend, HttpClient } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import {
+  AUTHN_CODE_EXCHANGE_PATH,
+  FORM_CONTENT_TYPE,
+  GatewayPath,
+  OAUTH_CLIENT_ID,
+  environment,
+  type AuthNCodeExchangeRequest,
+  type CodeExchangeRequest,
+  type RefreshRequest,
+  type TokenAnswer,
+  type TokenEntry,
+  type TokenResponse,
+} from '@frame/contracts';
+import { joinUrl } from '@frame/http';
+import { catchError, map, of, timeout, type Observable } from 'rxjs';
+import type { SignInAttempt } from './sign-in-attempt.service';
+import { claimsOf, endOf } from './token-entry';
+
+export type TokenTexts = { [Token in keyof TokenAnswer]?: string | null };
+
+/** The app's OpenID Connect client. It knows servers and tokens, but neither the store nor the user's way. */
+@Injectable({ providedIn: 'root' })
+export class OidcService {
+  // Past the interceptors: one of them answers the gateway's requests itself while nobody is signed in, another would
+  // sign the user out because his sign-out was refused.
+  private readonly http = new HttpClient(inject(HttpBackend));
+  private readonly requestTimeout = inject(environment).defaultRequestTimeout;
+
+  /** The tokens for a company's authorisation code, or null when none were issued. */
+  authByCode(
+    { authorizationCode, issuerUri, gatewayUrl }: { authorizationCode: string; issuerUri: string; gatewayUrl: string },
+    attempt: SignInAttempt,
+  ): Observable<TokenResponse | null> {
+    const request: CodeExchangeRequest = { ...exchangeFields(authorizationCode, attempt), iss: issuerUri };
+    return this.askForTokens(joinUrl(gatewayUrl, GatewayPath.codeExchange), request);
+  }
+
+  /** The same at the AuthN identity service. */
+  authByAuthNCode(
+    { authorizationCode, state, authNUrl }: { authorizationCode: string; state: string; authNUrl: string },
+    attempt: SignInAttempt,
+  ): Observable<TokenResponse | null> {
+    const request: AuthNCodeExchangeRequest = { ...exchangeFields(authorizationCode, attempt), state };
+    return this.askForTokens(joinUrl(authNUrl, AUTHN_CODE_EXCHANGE_PATH), request);
+  }
+
+  /** New tokens, or null when none were issued. A refresh token counts only once: the answer brings the next. */
+  authByRefreshToken(
+    gatewayUrl: string,
+    { refresh_token, username }: { refresh_token: string; username: string },
+  ): Observable<TokenResponse | null> {
+    const request: RefreshRequest = {
+      grant_type: 'refresh_token',
+      client_id: OAUTH_CLIENT_ID,
+      refresh_token,
+      username,
+    };
+    return this.askForTokens(joinUrl(gatewayUrl, GatewayPath.refresh), request);
+  }
+
+  /** Whether the access token was revoked. Never fails. */
+  revokeAuthToken(gatewayUrl: string, accessToken: string): Observable<boolean> {
+    return this.post<unknown>(joinUrl(gatewayUrl, GatewayPath.revoke), { token: accessToken }).pipe(
+      map(answer => answer === true),
+      catchError(() => of(false)),
+    );
+  }
+
+  /** Gives a value once the identity session has ended. */
+  endIdentitySession(gatewayUrl: string, idToken: string): Observable<true> {
+    return this.post<unknown>(joinUrl(gatewayUrl, GatewayPath.endSession), { id_token_hint: idToken }).pipe(
+      map(() => true as const),
+    );
+  }
+
+  /** What the apps need to know of tokens that they hold already. */
+  handleAuthResponse(tokens: TokenTexts): TokenResponse {
+    return this.describe(tokens, endOf);
+  }
+
+  private askForTokens(url: string, request: object): Observable<TokenResponse | null> {
+    return this.post<TokenAnswer | null>(url, request).pipe(
+      map(answer => (answer?.access_token ? this.describe(answer, endOfNewToken) : null)),
+    );
+  }
+
+  private describe(tokens: TokenTexts, end: (token: string) => number | null): TokenResponse {
+    const entry = (value: string | null | undefined): TokenEntry | null =>
+      value ? { value, expiresAt: end(value) } : null;
+    const access = claimsOf(tokens.access_token);
+    const id = claimsOf(tokens.id_token);
+    return {
+      accessToken: entry(tokens.access_token),
+      refreshToken: entry(tokens.refresh_token),
+      idToken: entry(tokens.id_token),
+      subject: textOf(access?.sub ?? id?.sub),
+      userName: textOf(access?.['username'] ?? id?.['preferred_username']),
+      languageTag: textOf(id?.['locale']),
+    };
+  }
+
+  private post<Answer>(url: string, fields: object): Observable<Answer> {
+    const body = new URLSearchParams(fields as Record<string, string>).toString();
+    return this.http
+      .post<Answer>(url, body, { headers: { 'Content-Type': FORM_CONTENT_TYPE } })
+      .pipe(timeout(this.requestTimeout));
+  }
+}
+
+const exchangeFields = (code: string, { verifier, redirectUri }: SignInAttempt) => ({
+  grant_type: 'authorization_code' as const,
+  client_id: OAUTH_CLIENT_ID,
+  code,
+  code_verifier: verifier,
+  redirect_uri: redirectUri,
+});
+
+/** By its lifetime from now on, so that a phone with a wrong clock does not take it for expired. */
+function endOfNewToken(token: string): number | null {
+  const { exp, iat } = claimsOf(token) ?? {};
+  return typeof exp === 'number' && typeof iat === 'number' ? Date.now() + (exp - iat) * 1000 : endOf(token);
+}
+
+const textOf = (claim: unknown): string | null => (typeof claim === 'string' && claim ? claim : null);

@@ -1,0 +1,56 @@
+import { Injectable, inject } from '@angular/core';
+import { pageWindow } from '@frame/contracts';
+import { SecureStorageService } from '@frame/storage';
+import { SessionTiming } from './auth-constants';
+
+/** A sign-in that this app has started at an identity server, until its code comes back. */
+export interface SignInAttempt {
+  /** Proves to the server that the code's receiver has asked for it. */
+  verifier: string;
+  /** Comes back with the code from the AuthN service. */
+  state: string | null;
+  /** Issuer named by the company's discovery document; null when none was held. */
+  issuer: string | null;
+  redirectUri: string;
+  startedAt: number;
+}
+
+const STORAGE_KEY = 'tov.signInAttempt';
+
+/** Remembers the sign-in under way: in a browser the page itself goes to the identity server and starts anew after it. */
+@Injectable({ providedIn: 'root' })
+export class SignInAttemptService {
+  private readonly storage = inject(SecureStorageService);
+  private readonly page = inject(pageWindow);
+
+  /** Starts a sign-in in place of any before it; gives the challenge that goes to the server. */
+  async start(attempt: Pick<SignInAttempt, 'issuer' | 'redirectUri'> & { withState: boolean }): Promise<{
+    challenge: string;
+    state: string | null;
+  }> {
+    const { issuer, redirectUri, withState } = attempt;
+    const verifier = this.randomText();
+    const state = withState ? this.randomText() : null;
+    const digest = await this.page.crypto.subtle.digest('SHA-256', new TextEncoder().encode(verifier));
+    const started: SignInAttempt = { verifier, state, issuer, redirectUri, startedAt: Date.now() };
+    await this.storage.set(STORAGE_KEY, started);
+    return { challenge: base64Url(new Uint8Array(digest)), state };
+  }
+
+  /** The sign-in under way, which ends with this; null when there is none, or one from long ago. */
+  async finish(): Promise<SignInAttempt | null> {
+    const attempt = await this.storage.get<SignInAttempt>(STORAGE_KEY);
+    if (attempt) await this.storage.remove(STORAGE_KEY);
+    return attempt && Date.now() - attempt.startedAt < SessionTiming.SIGN_IN_ATTEMPT ? attempt : null;
+  }
+
+  private randomText(): string {
+    return base64Url(this.page.crypto.getRandomValues(new Uint8Array(32)));
+  }
+}
+
+const base64Url = (bytes: Uint8Array): string =>
+  btoa(String.fromCharCode(...bytes))
+    .replace(/\+/g, '-')
+    .replace(/\//g, '_')
+    .replace(/=+$/, '');

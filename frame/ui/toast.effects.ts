@@ -1,0 +1,67 @@
+import { Injectable, inject } from '@angular/core';
+import {
+  AuthActions,
+  ShowToast,
+  ShowToastLocalized,
+  ToastDismissedAutomatically,
+  ToastDismissedByUser,
+  ToastType,
+} from '@frame/contracts';
+import { TranslationService } from '@frame/language';
+import { ToastController } from '@ionic/angular';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { concatMap, map, switchMap, take, tap } from 'rxjs';
+
+const DURATION = 6000;
+const COLORS = { [ToastType.Informational]: 'dark', [ToastType.Success]: 'success', [ToastType.Danger]: 'danger' };
+
+/** Shows short notices, one at a time. */
+@Injectable()
+export class ToastEffects {
+  private readonly actions = inject(Actions);
+  private readonly toastController = inject(ToastController);
+  private readonly translation = inject(TranslationService);
+  private current?: HTMLIonToastElement;
+
+  readonly showToastLocalized$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(ShowToastLocalized),
+      concatMap(({ payload: { translationKey, translationParams, ...toast } }) =>
+        this.translation.get(translationKey, translationParams).pipe(
+          take(1),
+          map(message => ShowToast({ ...toast, message })),
+        ),
+      ),
+    ),
+  );
+
+  /** A newer notice takes the place of the one on screen; one for a user does not outlast his session. */
+  readonly hideToastEarly$ = createEffect(
+    () =>
+      this.actions.pipe(
+        ofType(ShowToast, AuthActions.Logout),
+        tap(() => void this.current?.dismiss()),
+      ),
+    { dispatch: false },
+  );
+
+  readonly showToast$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(ShowToast),
+      switchMap(async ({ payload: { id, type, message, duration = DURATION } }) => {
+        const toast = await this.toastController.create({
+          message,
+          duration,
+          color: COLORS[type],
+          position: 'top',
+          buttons: [{ icon: 'close', role: 'cancel' }],
+        });
+        this.current = toast;
+        await toast.present();
+        const { role } = await toast.onDidDismiss();
+        if (this.current === toast) this.current = undefined;
+        return role === 'timeout' ? ToastDismissedAutomatically({ id }) : ToastDismissedByUser({ id });
+      }),
+    ),
+  );
+}
