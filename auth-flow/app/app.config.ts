@@ -7,6 +7,7 @@ import { authNCallbackPage, pageRegistry } from '@frame/navigation';
 import { provideFrame } from '@frame/provide-frame';
 import { provideNavigation } from '@frame/provide-navigation';
 import { provideIonicAngular } from '@ionic/angular';
+import { provideAuth } from '../auth';
 import { provideTenant } from '../tenant';
 import { routes } from './app.routes';
 import texts from '../texts.en.json';
@@ -20,5 +21,6 @@ export const appConfig: ApplicationConfig = {
     provideRouter(routes, withHashLocation()),
     provideNavigation([...pageRegistry, authNCallbackPage]),
     provideTenant(),
+    provideAuth(),
   ],
 };

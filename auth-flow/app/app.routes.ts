@@ -1,3 +1,4 @@
 import { Routes } from '@angular/router';
+import { signInCallbackRoutes } from '../auth';
 
-export const routes: Routes = [];
+export const routes: Routes = signInCallbackRoutes();

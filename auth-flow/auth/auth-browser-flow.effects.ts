@@ -257,7 +257,7 @@ export class AuthBrowserFlowEffects {
         ? this.openIdConfig.getAuthNEndpoint(identityUrl)
         : this.openIdConfig.getSafeAuthorizationEndpoint(identityUrl, tenant.id),
     );
-    const address = new URL(endpoint);
+    const address = new URL(endpoint, this.page.location.href);
     if (!/^https?:$/.test(address.protocol)) throw new Error('The identity server has no web address.');
     const question = {
       client_id: OAUTH_CLIENT_ID,

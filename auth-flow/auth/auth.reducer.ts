@@ -188,7 +188,11 @@ export const authFeature = createFeature({
       state.isLoggedIn ? state : withoutSession(state, payload.keepRefreshToken),
     ),
   ),
-  extraSelectors: ({ selectTokens, selectLocalAuth }) => ({
+  extraSelectors: ({ selectTokens, selectLocalAuth, selectIsRestored, selectIsLoggedIn }) => ({
+    /** Null while the app does not know yet. */
+    selectKnownIsLoggedIn: createSelector(selectIsRestored, selectIsLoggedIn, (isKnown, isLoggedIn) =>
+      isKnown ? isLoggedIn : null,
+    ),
     selectAccessToken: createSelector(selectTokens, ({ accessToken }) => accessToken ?? NO_TOKEN),
     selectRefreshToken: createSelector(selectTokens, ({ refreshToken }) => refreshToken),
     selectRefreshTokenValue: createSelector(selectTokens, ({ refreshToken }) => refreshToken?.value ?? null),

@@ -9,6 +9,5 @@ export * from './local-auth.service';
 export * from './oidc.service';
 export { OpenIdConfigService, versionedIdentityHosts } from './open-id-config.service';
 export * from './provide-auth';
-export * from './requires-auth.guard';
 export * from './session-management.service';
 export { takeSignInReturn } from './sign-in-return';

@@ -8,8 +8,9 @@ import {
   USER_INITIATE_REAUTHENTICATION,
 } from '@frame/ui';
 import { provideEffects } from '@ngrx/effects';
-import { provideState } from '@ngrx/store';
+import { Store, provideState } from '@ngrx/store';
 import { LumenoStorageKey } from '@shell/common/storage-keys';
+import { filter } from 'rxjs';
 import { AuthBrowserFlowEffects } from './auth-browser-flow.effects';
 import { AuthDataService } from './auth-data.service';
 import { AuthEffects } from './auth.effects';
@@ -30,7 +31,13 @@ export function provideAuth(): EnvironmentProviders {
     provideState(openIdConfigFeature),
     persist({ ...persistedAuthPaths, keptByLumeno: { 'auth.tokens': LumenoStorageKey.TOV_AUTH_TOKENS } }),
     { provide: accessToken$, useFactory: () => inject(FreshAccessToken).token$ },
-    { provide: isLoggedIn$, useFactory: () => inject(AuthDataService).getIsLoggedIn() },
+    {
+      provide: isLoggedIn$,
+      useFactory: () =>
+        inject(Store)
+          .select(authFeature.selectKnownIsLoggedIn)
+          .pipe(filter(isLoggedIn => isLoggedIn !== null)),
+    },
     { provide: userLocaleCode$, useFactory: () => inject(AuthDataService).getUserLanguageTag() },
 
     { provide: USER_INITIATE_REAUTHENTICATION, useValue: AuthActions.UserInitiateReauthentication.type },
