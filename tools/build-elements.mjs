@@ -42,6 +42,7 @@ async function hashSources() {
     'tools/build-elements.mjs',
     'tools/build-icons.mjs',
     'tools/build-tokens.mjs',
+    'web-components/sass-plugin.mjs',
     'package-lock.json',
   ].map(file => join(root, file));
   for await (const file of glob('**/*.*', { cwd: source, exclude: name => name === 'generated' })) {

@@ -1,6 +1,6 @@
 import { angularOutputTarget } from '@stencil/angular-output-target';
 import type { Config } from '@stencil/core';
-import { sass } from '@stencil/sass';
+import { sass } from '../sass-plugin.mjs';
 
 export const config: Config = {
   namespace: 'tembra',
