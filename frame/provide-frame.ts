@@ -57,7 +57,7 @@ export interface FrameOptions {
   /** The app's name on the shell's event bus. */
   senderName: string;
   /** The English texts of the app's own screens. */
-  texts: TranslationTable;
+  texts?: TranslationTable;
   /** Parts of addresses whose answers must always come from the server. */
   noCachePaths?: string[];
   /** The streams that the logger follows, where the app has its own. */

@@ -4,7 +4,7 @@ export const environment: AppEnvironment = {
   appName: 'Tovira Sign-in',
   version: '1.0.0',
   production: true,
-  logging: { level: 'info', defaultUrl: '' },
+  logging: { level: 'info', defaultUrl: '/logs' },
   mockBiometrics: false,
   enabledFeatureFlags: [],
   disabledFeatureFlags: [],

@@ -5,7 +5,7 @@ export const environment: AppEnvironment = {
   version: '1.0.0',
   production: true,
   releaseType: 'prod',
-  logging: { level: 'info', defaultUrl: '' },
+  logging: { level: 'info', defaultUrl: '/logs' },
   logStoreToConsole: false,
   mockBiometrics: false,
   enabledFeatureFlags: [],

@@ -1,0 +1,83 @@
+import { HttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { ApplicationInitStatus } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import {
+  LoggerService,
+  accessToken$,
+  apiBaseUrl$,
+  onAppIsReady$,
+  pageWindow,
+  type AppEnvironment,
+} from '@frame/contracts';
+import { LumenoCommonHelperService } from '@shell/common/client';
+import { PlayedPhone } from '@shell/common/testing/played-phone';
+import { firstValueFrom, of } from 'rxjs';
+import { provideFrame } from './provide-frame';
+
+const environment: AppEnvironment = {
+  appName: 'Tovira',
+  version: '1.0.0',
+  production: true,
+  logging: { level: 'info', defaultUrl: '/logs' },
+  mockBiometrics: false,
+  enabledFeatureFlags: [],
+  disabledFeatureFlags: [],
+  defaultRequestTimeout: 60_000,
+};
+
+function start(page: object) {
+  // As by an app that knows the company and the user.
+  TestBed.configureTestingModule({
+    providers: [
+      provideFrame(environment, { senderName: 'TEST', noCachePaths: ['/settings'] }),
+      provideHttpClientTesting(),
+      { provide: pageWindow, useValue: page },
+      { provide: apiBaseUrl$, useValue: of('https://gateway.example') },
+      { provide: accessToken$, useValue: of({ value: 'at-1' }) },
+    ],
+  });
+  return TestBed.inject(ApplicationInitStatus).donePromise;
+}
+
+beforeEach(() => {
+  for (const method of ['info', 'warn'] as const) vi.spyOn(console, method).mockReturnValue();
+  localStorage.clear();
+});
+afterEach(() => void vi.useRealTimers());
+
+test('a page in a browser becomes ready, asks the gateway as the user, and uploads its log', async () => {
+  vi.useFakeTimers();
+  await start(window);
+  expect(await firstValueFrom(TestBed.inject(onAppIsReady$))).toBe(true);
+
+  const server = TestBed.inject(HttpTestingController);
+  TestBed.inject(HttpClient).get('https://gateway.example/settings').subscribe();
+  const { headers } = server.expectOne('https://gateway.example/settings').request;
+  expect([headers.get('Authorization'), headers.get('Cache-Control')]).toEqual(['Bearer at-1', 'no-cache']);
+
+  TestBed.inject(LoggerService).warn('noted');
+  await vi.advanceTimersByTimeAsync(20_000);
+  const lines = server.match('/logs/bulk/').flatMap(({ request }) => (request.body as string).split('\n'));
+  expect(lines.map(line => JSON.parse(line))).toContainEqual(
+    expect.objectContaining({ msg: 'noted', app: 'Tovira', version: '1.0.0' }),
+  );
+});
+
+test('a page in the shell reads its state from there before it is ready', async () => {
+  vi.useFakeTimers();
+  const phone = new PlayedPhone();
+  await start({ ...phone.page, document, navigator, localStorage });
+  const ready = vi.fn();
+  TestBed.inject(onAppIsReady$).subscribe(ready);
+  await vi.advanceTimersByTimeAsync(200);
+  const reads = phone.sent.filter(({ action }) => action === 'getUserData');
+  expect(reads.map(({ data }) => data)).toEqual([{ key: 'tov.state--nonsecure' }, { key: 'tov.state--secure' }]);
+  expect(ready).not.toHaveBeenCalled();
+  reads.forEach(request => phone.answer({ success: true }, request));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(ready).toHaveBeenCalledWith(true);
+
+  TestBed.inject(LumenoCommonHelperService).signOut();
+  expect(phone.lastSent.action).toBe('signOut');
+});
