@@ -1,35 +1,74 @@
-/** The elements that claim the page for themselves; the last one has it. */
-const claims: { element: Element }[] = [];
+interface Surface {
+  element: Element;
+  /** How often the element was asked to have the page for itself. */
+  claims: number;
+}
+
+/** What is open above the page, the last one on top. */
+const surfaces: Surface[] = [];
 /** What this module made inert. What a page itself made inert stays as it is. */
 const silenced = new Set<HTMLElement>();
 
-/** Takes focus and pointer from everything outside the element. The returned function gives them back. */
-export function makeOthersInert(element: Element): () => void {
-  const claim = { element };
-  claims.push(claim);
+/**
+ * Says that the element is open: what was opened before it can no longer make it inert. The returned function ends
+ * that.
+ */
+export function keepReachable(element: Element): () => void {
+  const surface = { element, claims: 0 };
+  surfaces.push(surface);
   apply();
   return () => {
-    const at = claims.indexOf(claim);
+    const at = surfaces.indexOf(surface);
     if (at < 0) return;
-    claims.splice(at, 1);
+    surfaces.splice(at, 1);
     apply();
+  };
+}
+
+/**
+ * Takes focus and pointer from everything outside the element, except from what was opened after it. The returned
+ * function gives them back.
+ */
+export function makeOthersInert(element: Element): () => void {
+  const open = surfaces.find(surface => surface.element === element);
+  const close = open ? undefined : keepReachable(element);
+  const surface = open ?? surfaces[surfaces.length - 1];
+  surface.claims++;
+  apply();
+  let released = false;
+  return () => {
+    if (released) return;
+    released = true;
+    surface.claims--;
+    if (close) close();
+    else apply();
   };
 }
 
 function apply(): void {
   for (const other of silenced) other.inert = false;
   silenced.clear();
-  const top = claims[claims.length - 1];
-  if (top) silenceAround(top.element);
+  const lowest = surfaces.map(({ claims }) => claims > 0).lastIndexOf(true);
+  if (lowest >= 0) silenceAround(new Set(surfaces.slice(lowest).map(({ element }) => element)));
 }
 
-function silenceAround(element: Element): void {
-  for (let inside: Element | null = element; inside && inside !== document.body; inside = parentOf(inside)) {
-    for (const other of inside.parentNode?.children ?? []) {
-      if (other !== inside && other instanceof HTMLElement && !other.inert) {
-        other.inert = true;
-        silenced.add(other);
+function silenceAround(open: Set<Element>): void {
+  const kept = new Set<Element>();
+  for (const element of open) {
+    for (let at: Element | null = element; at; at = parentOf(at)) kept.add(at);
+  }
+  for (const element of open) {
+    let inside: Element | null = element;
+    while (inside && inside !== document.body) {
+      for (const other of inside.parentNode?.children ?? []) {
+        if (!kept.has(other) && other instanceof HTMLElement && !other.inert) {
+          other.inert = true;
+          silenced.add(other);
+        }
       }
+      inside = parentOf(inside);
+      // What stands beside it in there belongs to another open element.
+      if (inside && open.has(inside)) break;
     }
   }
 }

@@ -1,0 +1,32 @@
+import { whenReady } from './hosted-view';
+import { getOverlayHost } from './overlay-manager';
+
+/** Makes overlays of one kind in code. */
+export interface OverlayController<E extends HTMLElement> {
+  /**
+   * An overlay with these properties, rendered and in the document, still hidden. It leaves the page when it is
+   * dismissed.
+   */
+  create(options?: Partial<E>): Promise<E>;
+}
+
+type ElementOf<Tag extends string> = Tag extends keyof HTMLElementTagNameMap ? HTMLElementTagNameMap[Tag] : HTMLElement;
+
+function createController<Tag extends string>(tag: Tag): OverlayController<ElementOf<Tag>> {
+  return {
+    async create(options) {
+      const overlay = document.createElement(tag) as ElementOf<Tag>;
+      overlay.classList.add('zuv-overlay-controller');
+      Object.assign(overlay, options);
+      getOverlayHost(document).append(overlay);
+      await whenReady(overlay);
+      return overlay;
+    },
+  };
+}
+
+export const dialogController = createController('zuv-dialog');
+export const modalController = createController('zuv-modal');
+export const snackbarController = createController('zuv-snackbar');
+/** For lists beside the element that opened them: menus, selects, ranges of dates. */
+export const popoverController = createController('zuv-interactive-popover');

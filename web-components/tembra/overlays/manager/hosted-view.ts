@@ -1,0 +1,81 @@
+/** Places views of the host's screen framework in overlays and takes them away again. */
+export interface FrameworkDelegate {
+  attachViewToDom(
+    container: HTMLElement,
+    // What a framework calls a component is its own affair.
+    // eslint-disable-next-line @typescript-eslint/no-explicit-any
+    component: any,
+    componentProps?: Record<string, unknown>,
+    cssClasses?: string[],
+  ): Promise<HTMLElement>;
+  removeViewFromDom(container: HTMLElement | null, element: HTMLElement): Promise<void>;
+}
+
+/** A tag name, an element, or what the delegate understands. */
+export type HostedComponent = string | HTMLElement | object | null | undefined;
+
+/** Places what an overlay hosts in the container, before the container's footer, and gives its element. */
+export async function attachComponent(
+  delegate: FrameworkDelegate | null | undefined,
+  container: HTMLElement,
+  component: HostedComponent,
+  cssClasses?: string[] | null,
+  componentProps?: Record<string, unknown> | null,
+): Promise<HTMLElement> {
+  if (delegate) {
+    return delegate.attachViewToDom(container, component, componentProps ?? undefined, cssClasses ?? undefined);
+  }
+  if (typeof component !== 'string' && !(component instanceof HTMLElement)) {
+    throw new Error('framework delegate is missing');
+  }
+  const element = typeof component === 'string' ? container.ownerDocument.createElement(component) : component;
+  element.classList.add(...(cssClasses ?? []));
+  Object.assign(element, componentProps);
+  place(element, container);
+  await whenReady(element);
+  return element;
+}
+
+function place(element: HTMLElement, container: HTMLElement): void {
+  const footer = container.querySelector('zuv-dialog-footer');
+  if (footer && container.classList.contains('dialog-wrapper')) {
+    const madeInCode = container.parentElement?.classList.contains('zuv-overlay-controller');
+    if (madeInCode || !footer.classList.contains('dialog-text-footer')) {
+      footer.before(element);
+    } else {
+      // The buttons of a text stay in sight below it, however long it is.
+      container.append(element);
+      container.append(footer);
+    }
+    return;
+  }
+  const modalFooter = container.querySelector('[slot="modal-footer"]');
+  if (modalFooter) modalFooter.before(element);
+  else if (element.parentNode !== container) container.append(element);
+}
+
+/** Takes what an overlay hosted out of the page. */
+export async function detachComponent(
+  delegate: FrameworkDelegate | null | undefined,
+  element: HTMLElement | null | undefined,
+): Promise<void> {
+  if (!element) return;
+  if (delegate) await delegate.removeViewFromDom(element.parentElement, element);
+  else element.remove();
+}
+
+/** Resolves once an element of this library, or one like it, has rendered; at once for any other element. */
+export async function whenReady(element: HTMLElement | null | undefined): Promise<void> {
+  if (element && 'componentOnReady' in element) await (element as LoadingElement).componentOnReady();
+}
+
+interface LoadingElement extends HTMLElement {
+  componentOnReady(): Promise<unknown>;
+}
+
+/** What an overlay's life looks like to the view inside it. */
+export type ViewEvent = 'zuvViewWillEnter' | 'zuvViewDidEnter' | 'zuvViewWillLeave' | 'zuvViewDidLeave';
+
+export function sendViewEvent(hosted: HTMLElement | null | undefined, name: ViewEvent, detail: unknown): void {
+  hosted?.dispatchEvent(new CustomEvent(name, { bubbles: true, cancelable: false, composed: false, detail }));
+}

@@ -1,0 +1,43 @@
+export type { Animation } from './animation';
+export {
+  dialogController,
+  modalController,
+  type OverlayController,
+  popoverController,
+  snackbarController,
+} from './controllers';
+export { DeclaredPlace } from './declared-place';
+export {
+  attachComponent,
+  detachComponent,
+  type FrameworkDelegate,
+  type HostedComponent,
+  sendViewEvent,
+  type ViewEvent,
+  whenReady,
+} from './hosted-view';
+export { closeLayer, type FocusOptions, getEscapeTarget, moveFocusInto, openLayer, returnFocus } from './layers';
+export {
+  fitSelectPopover,
+  listEnterAnimation,
+  listEnterAnimation as rangeMenuEnterAnimation,
+  listEnterAnimation as selectPopoverEnterAnimation,
+} from './list-animation';
+export {
+  type AnimationBuilder,
+  BACKDROP,
+  type DismissDetail,
+  dismissOverlay,
+  eventToPromise,
+  getOverlay,
+  getOverlayHost,
+  getPresentedOverlays,
+  getStackingLevel,
+  getZIndex,
+  type OverlayAnimationOptions,
+  type OverlayComponent,
+  PRESENTED,
+  presentOverlay,
+  runOverlayAnimation,
+} from './overlay-manager';
+export { OverlayTurns } from './turns';

@@ -1,0 +1,136 @@
+import { createFocusTrap, type FocusTrap } from 'focus-trap';
+import { tabbable } from 'tabbable';
+import { hasMethod, keepReachable, KeyCode } from '../../utils';
+
+interface Layer {
+  host: HTMLElement;
+  /** Where the focus was when the layer opened. */
+  cameFrom: HTMLElement | null;
+  trap?: FocusTrap;
+  release: () => void;
+}
+
+/** What is open above the page, in the order in which it was opened. */
+const layers: Layer[] = [];
+
+const SHADOW_TOO = { getShadowRoot: true };
+
+/**
+ * Puts an element on top of everything that is open: it can be reached, and no focus trap below draws the focus back.
+ * Overlays that present through the manager need not call it.
+ */
+export function openLayer(host: HTMLElement): void {
+  if (find(host)) return;
+  layers.push({ host, cameFrom: focused(), release: keepReachable(host) });
+  updateTraps();
+}
+
+export function closeLayer(host: HTMLElement): void {
+  const layer = find(host);
+  if (!layer) return;
+  layers.splice(layers.indexOf(layer), 1);
+  layer.trap?.deactivate({ returnFocus: false });
+  layer.release();
+  // A dialog opened from a menu that has closed meanwhile gives the focus back to where the menu had it from.
+  for (const other of layers) {
+    if (other.cameFrom && contains(host, other.cameFrom)) other.cameFrom = layer.cameFrom;
+  }
+  updateTraps();
+}
+
+export interface FocusOptions {
+  /** Keeps Tab and the focus inside the panel until the layer closes. */
+  trap?: boolean;
+  /** The element to begin with, or false to leave the focus alone; else the first that Tab reaches, or the panel. */
+  first?: HTMLElement | false | null;
+}
+
+/** Moves the focus into the panel of an open layer, which must be displayed by now. */
+export function moveFocusInto(host: HTMLElement, panel: HTMLElement, { trap, first }: FocusOptions = {}): void {
+  const layer = find(host);
+  if (!trap || !layer) {
+    if (first !== false) (first ?? tabbable(panel, SHADOW_TOO)[0] ?? panel).focus();
+    return;
+  }
+  let isFirstTime = true;
+  layer.trap = createFocusTrap(panel, {
+    allowOutsideClick: true,
+    clickOutsideDeactivates: false,
+    escapeDeactivates: false,
+    delayInitialFocus: false,
+    returnFocusOnDeactivate: false,
+    fallbackFocus: panel,
+    tabbableOptions: SHADOW_TOO,
+    // Asked again when a layer above has closed: the focus has then gone back to where it was in here.
+    initialFocus: () => {
+      if (first === false) return false;
+      const element = isFirstTime ? (first ?? undefined) : undefined;
+      isFirstTime = false;
+      return element;
+    },
+  });
+  layer.trap.activate();
+  updateTraps();
+}
+
+/**
+ * Gives the focus back to the target, or to where it was when the layer opened, unless it has gone elsewhere since.
+ * Call it before the layer closes.
+ */
+export function returnFocus(host: HTMLElement, target?: unknown): void {
+  const layer = find(host);
+  if (!layer) return;
+  layer.trap?.deactivate({ returnFocus: false });
+  layer.trap = undefined;
+  const now = focused();
+  if (now && !contains(host, now)) return;
+  const back = target instanceof Node && target.isConnected ? target : layer.cameFrom;
+  if (back && hasMethod(back, 'focus')) back.focus();
+}
+
+const escapes = new WeakMap<Event, HTMLElement | undefined>();
+
+// Closing an overlay can take less than one event's way through the page. Who hears the key later must not take it for
+// his own, so its target is settled before anybody hears it.
+window.addEventListener(
+  'keydown',
+  event => {
+    if (event.keyCode === KeyCode.ESCAPE) escapes.set(event, topLayer());
+  },
+  { capture: true },
+);
+
+/** The overlay that an Escape closes: the topmost when the key went down. */
+export function getEscapeTarget(event: KeyboardEvent): HTMLElement | undefined {
+  return escapes.has(event) ? escapes.get(event) : topLayer();
+}
+
+function topLayer(): HTMLElement | undefined {
+  const open = layers.map(({ host }) => host as HTMLElement & { overlayIndex?: number | null });
+  return open.reverse().find(({ isConnected, overlayIndex }) => isConnected && (overlayIndex ?? 0) >= 0);
+}
+
+function find(host: HTMLElement): Layer | undefined {
+  return layers.find(layer => layer.host === host);
+}
+
+/** Only the topmost layer may hold the focus. */
+function updateTraps(): void {
+  const top = layers[layers.length - 1];
+  for (const { trap } of layers) if (trap !== top?.trap) trap?.pause();
+  if (top?.trap?.paused) top.trap.unpause();
+}
+
+/** The element that has the focus, inside shadow trees too; nothing when that is the page itself. */
+function focused(): HTMLElement | null {
+  let element = document.activeElement;
+  while (element?.shadowRoot?.activeElement) element = element.shadowRoot.activeElement;
+  return element instanceof HTMLElement && element !== document.body ? element : null;
+}
+
+function contains(host: HTMLElement, element: Node): boolean {
+  for (let at: Node | null = element; at; at = at instanceof ShadowRoot ? at.host : at.parentNode) {
+    if (at === host) return true;
+  }
+  return false;
+}

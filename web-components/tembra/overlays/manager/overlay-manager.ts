@@ -1,0 +1,191 @@
+import type { EventEmitter } from '@stencil/core';
+import type { Animation } from './animation';
+import { closeLayer, openLayer } from './layers';
+
+/** Marks a presented overlay; what is shown is read from the document by it. */
+export const PRESENTED = 'zuv-overlay-presented';
+/** The role with which an overlay closes when its backdrop is tapped. */
+export const BACKDROP = 'backdrop';
+
+export interface OverlayAnimationOptions {
+  /** The element that the overlay opens from. */
+  targetSource?: EventTarget | null;
+  scrollingElementId?: string;
+  position?: unknown;
+  mobileBreakpoint?: unknown;
+}
+
+/** Builds an animation of an overlay. One that shows it adds the class `PRESENTED` at its end, one that hides it
+ * removes it. */
+export type AnimationBuilder = (
+  AnimationClass: typeof Animation,
+  baseElement: HTMLElement,
+  options?: OverlayAnimationOptions | Event,
+) => Promise<Animation>;
+
+export interface DismissDetail {
+  // Screens pass what they like.
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any
+  data?: any;
+  role?: string;
+}
+
+/** What the manager uses of an overlay: the component's instance, not its element. */
+export interface OverlayComponent {
+  el: HTMLElement;
+  presented: boolean;
+  enterAnimation?: AnimationBuilder;
+  leaveAnimation?: AnimationBuilder;
+  /** Anything but true plays every animation in no time. */
+  animated?: boolean;
+  /** The animation that is playing now. */
+  animation?: Animation;
+  position?: unknown;
+  mobileBreakpoint?: unknown;
+  willPresent: EventEmitter<void>;
+  didPresent: EventEmitter<void>;
+  willDismiss: EventEmitter<DismissDetail>;
+  didDismiss: EventEmitter<DismissDetail>;
+}
+
+const ALL_OVERLAYS = 'zuv-dialog,zuv-modal,zuv-interactive-popover,zuv-popover';
+const MARKED_OVERLAYS = ['zuv-dialog', 'zuv-modal', 'zuv-interactive-popover'];
+
+/** The overlays that are shown, in the order of the document. */
+export function getPresentedOverlays(root: Document, selector = ALL_OVERLAYS): HTMLElement[] {
+  return Array.from(root.querySelectorAll<HTMLElement & { overlayIndex?: number | null }>(selector)).filter(overlay => {
+    if (MARKED_OVERLAYS.includes(overlay.localName) && !overlay.classList.contains(PRESENTED)) return false;
+    return overlay.overlayIndex !== undefined && (overlay.overlayIndex ?? 0) >= 0;
+  });
+}
+
+/** The last presented overlay of a tag (or of all), or the first one with the id. */
+export function getOverlay(root: Document, tag?: string, id?: string): HTMLElement | undefined {
+  const overlays = getPresentedOverlays(root, tag);
+  return id === undefined ? overlays[overlays.length - 1] : overlays.find(overlay => overlay.id === id);
+}
+
+/** Where overlays made in code go. */
+export function getOverlayHost(root: Document): HTMLElement {
+  return root.querySelector<HTMLElement>('zuv-app') ?? root.body;
+}
+
+/**
+ * How high an overlay that is just being presented stands above the page: by the number of presented overlays, itself
+ * included, and in any case above each of them.
+ */
+export function getStackingLevel(host: HTMLElement): number {
+  const presented = Array.from(document.querySelectorAll<HTMLElement>(`.${PRESENTED}`));
+  const others = presented.filter(other => other !== host);
+  return Math.max(others.length + 1, ...others.map(other => levelOf(other) + 1));
+}
+
+const BASE_Z_INDEX = 20_000;
+
+function levelOf(overlay: HTMLElement & { indexModifier?: number }): number {
+  const level = Number(overlay.style.zIndex) - BASE_Z_INDEX - (overlay.indexModifier ?? 0);
+  return level > 0 ? level : 0;
+}
+
+export function getZIndex(level: number, indexModifier: number): string {
+  return String(BASE_Z_INDEX + level + indexModifier);
+}
+
+/** Shows an overlay. All but the animation has happened when this gives control back. */
+export async function presentOverlay(
+  overlay: OverlayComponent,
+  defaultEnterAnimation: AnimationBuilder,
+  targetSource?: EventTarget | null,
+  scrollingElementId?: string,
+): Promise<void> {
+  if (overlay.presented) return;
+  overlay.presented = true;
+  overlay.el.classList.add(PRESENTED);
+  openLayer(overlay.el);
+  overlay.willPresent.emit();
+  const { position, mobileBreakpoint } = overlay;
+  const completed = await runOverlayAnimation(overlay, overlay.enterAnimation ?? defaultEnterAnimation, overlay.el, {
+    targetSource,
+    scrollingElementId,
+    position,
+    mobileBreakpoint,
+  });
+  if (completed) overlay.didPresent.emit();
+}
+
+/** Hides an overlay, and takes it out of the page unless it is to be kept. False when it was not presented. */
+export async function dismissOverlay(
+  overlay: OverlayComponent,
+  data: unknown,
+  role: string | undefined,
+  defaultLeaveAnimation: AnimationBuilder,
+  animationOptions?: OverlayAnimationOptions | Event,
+  keepElement = false,
+): Promise<boolean> {
+  if (!overlay.presented) return false;
+  overlay.presented = false;
+  try {
+    overlay.willDismiss.emit({ data, role });
+    closeLayer(overlay.el);
+    const leave = overlay.leaveAnimation ?? defaultLeaveAnimation;
+    await runOverlayAnimation(overlay, leave, overlay.el, animationOptions);
+    overlay.didDismiss.emit({ data, role });
+  } catch (error) {
+    console.error(error);
+  }
+  // The leave animation does this when it plays to its end; else the overlay would count as shown for ever.
+  if (!overlay.presented) overlay.el.classList.remove(PRESENTED);
+  if (!keepElement) overlay.el.remove();
+  return true;
+}
+
+/** The run of an overlay's animation that may still begin or is playing. */
+const runs = new WeakMap<OverlayComponent, object>();
+
+/** Plays an animation. True when it played to its end; false when it was stopped, or stopped another one instead. */
+export async function runOverlayAnimation(
+  overlay: OverlayComponent,
+  builder: AnimationBuilder,
+  baseElement: HTMLElement,
+  options?: OverlayAnimationOptions | Event,
+): Promise<boolean> {
+  if (runs.has(overlay) || overlay.animation) {
+    overlay.animation?.destroy();
+    if (overlay.el.localName !== 'zuv-tooltip') {
+      overlay.animation = undefined;
+      runs.delete(overlay);
+      return false;
+    }
+  }
+  const run = {};
+  runs.set(overlay, run);
+  try {
+    baseElement.classList.remove('overlay-hidden');
+    const root = (baseElement.shadowRoot ?? overlay.el) as HTMLElement;
+    const { Animation } = await import('./animation');
+    const animation = await builder(Animation, root, options);
+    // Closed while the animation was still on its way: it must not bring the overlay back.
+    if (runs.get(overlay) !== run) return false;
+    overlay.animation = animation;
+    if (overlay.animated !== true) animation.duration(0);
+    await animation.playAsync();
+    const { hasCompleted } = animation;
+    animation.destroy();
+    if (overlay.animation === animation) overlay.animation = undefined;
+    return hasCompleted;
+  } finally {
+    if (runs.get(overlay) === run) runs.delete(overlay);
+  }
+}
+
+/** The detail of the element's own next event of that name; events from inside it do not count. */
+export function eventToPromise<T>(element: HTMLElement, eventName: string): Promise<T> {
+  return new Promise(resolve => {
+    const take = (event: Event) => {
+      if (event.target !== element) return;
+      element.removeEventListener(eventName, take);
+      resolve((event as CustomEvent<T>).detail);
+    };
+    element.addEventListener(eventName, take);
+  });
+}
