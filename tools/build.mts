@@ -76,6 +76,7 @@ async function buildPages(): Promise<void> {
   }
   // Where the apps look when a language's own file cannot be had.
   cpSync(join(root, 'frame/language/translations/en.json'), join(site, 'assets/translations/en.json'));
+  cpSync(join(root, 'stand-ins/content-delivery'), site, { recursive: true });
   await Promise.all(
     Object.entries(PAGE_SCRIPTS).map(([script, entry]) =>
       bundle({
@@ -131,6 +132,7 @@ export async function buildAll(): Promise<void> {
         'dev',
         'stand-ins/phone',
         'frame/language/translations/en.json',
+        'stand-ins/content-delivery',
         'tools/page-scripts.mts',
         'web-components/tembra',
       ],

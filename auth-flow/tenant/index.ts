@@ -7,3 +7,4 @@ export * from './tenant-configuration';
 export * from './tenant-data.service';
 export * from './tenant.reducer';
 export * from './tenant.service';
+export * from './tenant-association.component';

@@ -47,6 +47,10 @@ export class TenantService {
 
   /** A 404 is an answer; after any other failure the request goes out again, at most three times. */
   getTmsTenantByAccessCode(tmsApiUrl: string, parsed: ParsedAccessCode): Observable<TmsTenant> {
+    // No request can carry it, so tenant management knows no such code.
+    if (/[^\x20-\x7e\xa0-\xff]/.test(parsed.companyAccessCode)) {
+      return throwError(() => new HttpErrorResponse({ status: 400, statusText: 'Not an access code' }));
+    }
     const headers = new HttpHeaders({ 'Activation-Code': parsed.companyAccessCode });
     return this.http.get<TmsTenant>(joinUrl(tmsApiUrl, API_VERSION, 'activation'), { headers }).pipe(
       retryStrategy({

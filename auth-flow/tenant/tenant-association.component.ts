@@ -1,0 +1,172 @@
+import { ChangeDetectionStrategy, Component, effect, inject, linkedSignal, untracked } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
+import { LoggerService, TenantActions, TenantLookupErrorType, pageWindow, runningInLumeno } from '@frame/contracts';
+import { WorkforcePath } from '@frame/contracts/workforce-api';
+import { TranslatePipe } from '@frame/language';
+import { ModalController } from '@ionic/angular';
+import { Store } from '@ngrx/store';
+import { b64DecodeText } from '@shell/common/utilities';
+import type { ShellHttpResponse } from '@shell/common/types';
+import { combineLatest, debounceTime, map } from 'rxjs';
+import { CompanyAccessCodeExplanationComponent } from '../welcome/company-access-code-explanation.component';
+import { CompanyAccessCodeOrUrlExplanationComponent } from '../welcome/company-access-code-or-url-explanation.component';
+import { AccessCodeFieldComponent } from './access-code-field.component';
+import { QrcodeScannerService, type ScannedCode } from './qrcode-scanner.service';
+import { tenantFeature } from './tenant.reducer';
+import { INVALID_URL, UrlUtilService } from './url-util.service';
+
+const MIN_LENGTH_ACCESS_CODE = 5;
+const MAX_LENGTH_SCANNED_TEXT = 50;
+
+/** Where the user names the company: by access code or, inside the shell, by its web address or a QR code, too. */
+@Component({
+  selector: 'pla-tenant-association',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [AccessCodeFieldComponent, ReactiveFormsModule, TranslatePipe, ZuvButton, ZuvIcon],
+  templateUrl: './tenant-association.component.html',
+  styleUrl: './tenant-association.component.css',
+})
+export class TenantAssociationComponent {
+  private readonly store = inject(Store);
+  private readonly urlUtil = inject(UrlUtilService);
+  private readonly qrcodeScanner = inject(QrcodeScannerService);
+  private readonly modalController = inject(ModalController);
+  private readonly logger = inject(LoggerService);
+  private readonly page = inject(pageWindow);
+  protected readonly runningInLumeno = inject(runningInLumeno);
+
+  protected readonly form = new FormGroup({
+    companyAccessCode: new FormControl('', {
+      nonNullable: true,
+      validators: [Validators.required, Validators.minLength(MIN_LENGTH_ACCESS_CODE)],
+    }),
+  });
+
+  private readonly enterValidCodeMessage = this.runningInLumeno
+    ? 'mobile.accessCodeEntry.enterValidCodeUrl'
+    : 'mobile.accessCodeEntry.enterValidCode';
+  private readonly timeOutMessage = this.runningInLumeno
+    ? 'mobile.accessCodeEntry.tmsLumenoTimeout'
+    : 'mobile.accessCodeEntry.tmsTimeout';
+
+  private readonly errorCompanyAccessCode = this.store.selectSignal(tenantFeature.selectFailure);
+  private readonly defaultCompanyAccessCode = this.store.selectSignal(tenantFeature.selectCompanyAccessCode);
+  private readonly isCheckingUrl = this.store.selectSignal(tenantFeature.selectIsCheckingUrl);
+
+  /** Key of the text under the field. A failure shows until the next try. */
+  protected readonly errorMessageString = linkedSignal(() => {
+    const failure = this.errorCompanyAccessCode();
+    if (!failure) return null;
+    return failure.errorType === TenantLookupErrorType.OTHER ? this.timeOutMessage : this.enterValidCodeMessage;
+  });
+
+  protected readonly isLoading = toSignal(
+    combineLatest([
+      this.store.select(tenantFeature.selectIsLookingUp),
+      this.store.select(tenantFeature.selectIsCheckingUrl),
+    ]).pipe(
+      map(flags => flags.includes(true)),
+      debounceTime(30),
+    ),
+    { initialValue: false },
+  );
+
+  private canShowExplanationModal = true;
+
+  constructor() {
+    effect(() => {
+      const accessCode = this.defaultCompanyAccessCode();
+      if (accessCode && !this.form.controls.companyAccessCode.value) {
+        untracked(() => this.updateCompanyAccessCode(accessCode));
+      }
+    });
+  }
+
+  async showExplanationModal(): Promise<void> {
+    if (!this.canShowExplanationModal) return;
+    this.canShowExplanationModal = false;
+    try {
+      const modal = await this.modalController.create({
+        component: this.runningInLumeno
+          ? CompanyAccessCodeOrUrlExplanationComponent
+          : CompanyAccessCodeExplanationComponent,
+      });
+      await modal.present();
+    } finally {
+      this.canShowExplanationModal = true;
+    }
+  }
+
+  async qrCodeScan(): Promise<void> {
+    try {
+      this.qrScanSuccess(await this.qrcodeScanner.scan());
+    } catch (error) {
+      this.qrScanError(error);
+    }
+  }
+
+  qrScanSuccess(result: ScannedCode | undefined): void {
+    if (!result || result.text.length > MAX_LENGTH_SCANNED_TEXT) this.logger.error('QR Code Error.');
+    else this.updateCompanyAccessCode(result.text);
+  }
+
+  qrScanError(failure: unknown): void {
+    this.logger.error(`QRCode Scan Error: ${failure instanceof Error ? failure.message : String(failure)}`);
+  }
+
+  updateCompanyAccessCode(text: string): void {
+    const control = this.form.controls.companyAccessCode;
+    control.markAsDirty();
+    control.setValue(text);
+    this.submit();
+  }
+
+  protected submit(): void {
+    const { companyAccessCode } = this.form.getRawValue();
+    if (this.form.invalid) {
+      this.errorMessageString.set(this.enterValidCodeMessage);
+      return;
+    }
+    this.errorMessageString.set(null);
+    if (this.runningInLumeno && companyAccessCode.startsWith('http')) this.lookUpAddress(companyAccessCode);
+    else this.store.dispatch(TenantActions.LoadTenant({ companyAccessCode }));
+  }
+
+  private lookUpAddress(entry: string): void {
+    if (this.isCheckingUrl()) return;
+    const vanityUrl = this.urlUtil.trimTrailingBackSlash(entry);
+    this.store.dispatch(TenantActions.CompanyUrlEntered({ vanityUrl }));
+    this.urlUtil
+      .isValidZuvUrl(entry)
+      .pipe(map(({ data }) => (JSON.parse(b64DecodeText(data ?? '')) as ShellHttpResponse).responseCode))
+      .subscribe({
+        next: responseCode => {
+          if (responseCode === 200) this.navigateToVelquist(entry);
+          else this.handleError(entry, TenantLookupErrorType.OTHER);
+        },
+        error: (error: unknown) =>
+          this.handleError(
+            entry,
+            error === INVALID_URL ? TenantLookupErrorType.INVALID_URL : TenantLookupErrorType.OTHER,
+          ),
+      });
+  }
+
+  /** Leaves the app's pages: the workforce product signs the user in. */
+  navigateToVelquist(companyAddress: string): void {
+    const address = this.urlUtil.parseCompanyAddress(companyAddress.trim());
+    if (!address) {
+      this.handleError(companyAddress, TenantLookupErrorType.INVALID_URL);
+      return;
+    }
+    this.store.dispatch(TenantActions.SetVelquistTenant({ velquistTenant: { vanityUrl: companyAddress } }));
+    address.pathname = this.urlUtil.trimTrailingBackSlash(address.pathname) + WorkforcePath.signOnDone;
+    this.page.location.assign(address.href);
+  }
+
+  handleError(companyAccessCode: string, errorType: TenantLookupErrorType): void {
+    this.store.dispatch(TenantActions.LoadTenantFail({ companyAccessCode, errorType }));
+  }
+}

@@ -1,0 +1,67 @@
+import { ChangeDetectionStrategy, Component, ElementRef, effect, inject, signal, viewChild } from '@angular/core';
+import { ZuvButton } from '@bindings/generated/elements';
+import { LoggerService, SenderName, pageWindow } from '@frame/contracts';
+import { joinUrl } from '@frame/http';
+import { TranslatePipe } from '@frame/language';
+import { LumenoCommon } from '@shell/common';
+import { tenantConfiguration } from '../tenant/tenant-configuration';
+import { SlidesComponent } from './slides.component';
+
+/** Global value, as plain text, by which the shell knows whether the user has been welcomed. */
+const SEEN_KEY = 'firstTimeUser';
+const SEEN = 'true';
+const ILLUSTRATIONS = '/kzr-cdn/tembra/v0.3.0/brand/illustrations';
+
+/** Presents the app over the whole page until the user has gone through the slides or skipped them, once per phone. */
+@Component({
+  selector: 'pla-lumeno-welcome-carousel',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [SlidesComponent, TranslatePipe, ZuvButton],
+  templateUrl: './lumeno-welcome-carousel.component.html',
+  styleUrl: './lumeno-welcome-carousel.component.css',
+})
+export class LumenoWelcomeCarouselComponent {
+  private readonly page = inject(pageWindow);
+  private readonly logger = inject(LoggerService);
+  private readonly host = inject(tenantConfiguration).illustrations;
+  private readonly dialog = viewChild<ElementRef<HTMLDialogElement>>('dialog');
+  private readonly welcomeCarousel = viewChild(SlidesComponent);
+
+  protected readonly balanceImage = joinUrl(this.host, ILLUSTRATIONS, 'mobile-onboarding1-spot.svg');
+  protected readonly payImage = joinUrl(this.host, ILLUSTRATIONS, 'mobile-onboarding2-spot.svg');
+  protected readonly connectImage = joinUrl(this.host, ILLUSTRATIONS, 'mobile-onboarding3-spot.svg');
+
+  /** Undefined until the shell has answered. */
+  protected readonly notFirstTimeUser = signal<boolean | undefined>(undefined);
+
+  constructor() {
+    void this.readSeen();
+    effect(() => {
+      const dialog = this.dialog()?.nativeElement;
+      dialog?.showModal();
+      dialog?.querySelector('section')?.focus();
+    });
+  }
+
+  protected nextSlide(): void {
+    this.welcomeCarousel()?.slideNext();
+  }
+
+  protected closeCarousel(): void {
+    this.notFirstTimeUser.set(true);
+    LumenoCommon.DATA.setGlobalData(this.page, SenderName.ZUV_AUTH_FLOW, { key: SEEN_KEY, value: SEEN }).catch(
+      (error: unknown) => this.logger.warn('LumenoWelcomeCarouselComponent: the shell did not keep the end', { error }),
+    );
+  }
+
+  private async readSeen(): Promise<void> {
+    try {
+      await LumenoCommon.zuvReady(this.page);
+      const { data } = await LumenoCommon.DATA.getGlobalData(this.page, SenderName.ZUV_AUTH_FLOW, { key: SEEN_KEY });
+      this.notFirstTimeUser.set(data?.value === SEEN);
+    } catch (error) {
+      this.logger.warn('LumenoWelcomeCarouselComponent: the shell did not tell who is new', { error });
+      this.notFirstTimeUser.set(false);
+    }
+  }
+}
