@@ -32,7 +32,8 @@ beforeAll(async () => {
 afterAll(() => browser.close());
 
 beforeEach(async () => {
-  context = await browser.newContext();
+  // The pages below come from nowhere, and such pages need leave to ask servers on this machine.
+  context = await browser.newContext({ permissions: ['local-network-access'] });
   await context.route(
     ({ host, pathname }) => webViewOfHost(host) !== null && pathname.endsWith('.html'),
     route => {
@@ -96,6 +97,7 @@ describe.each(['android', 'ios'] as const)('with the %s bridge', bridge => {
     await run(footer, 'NAV', 'forward', { id: 'tov.inbox', type: 'WEB', url: '/inbox.html' });
     await waitToHear(navbar, 'navigateForward');
     await content.waitForURL(/content\.localhost.*\/inbox\.html$/);
+    expect(await content.evaluate(() => 'cordova' in window)).toBe(false);
     await phone.getByRole('button', { name: 'Back', exact: true }).click();
     await content.waitForURL(/\/tovira\/index\.html$/);
   });
@@ -156,4 +158,36 @@ test('each user finds his own data again after the phone was closed', async () =
   expect(await signIn('ann', 'YW5u')).toBe('YW5u');
   expect(await signIn('ben')).toBeUndefined();
   expect(await signIn('ann')).toBe('YW5u');
+});
+
+test('the plug-ins and the network follow the controls', async () => {
+  const { authflow } = await openPhone();
+  const verify = () =>
+    authflow.evaluate(
+      () =>
+        new Promise(resolve =>
+          window.FingerprintAuth!.encrypt({ clientId: 'test' }, () => resolve('verified'), resolve),
+        ),
+    );
+  expect(await verify()).toBe('FINGERPRINT_ERROR');
+  await phone.getByLabel('Biometrics').selectOption('success');
+  expect(await verify()).toBe('verified');
+
+  const reach = (address: string) =>
+    authflow.evaluate(
+      url =>
+        fetch(url).then(
+          ({ ok }) => ok,
+          () => 'no connection',
+        ),
+      address,
+    );
+  const ownFile = '/shell/common/lumeno-common.js';
+  const server = new URL('/stand-ins/demo.json', inject('phoneUrl')).href;
+  expect(await reach(server)).toBe(true);
+  await phone.getByLabel('Online').uncheck();
+  await authflow.waitForFunction(() => !navigator.onLine, null, POLLING);
+  expect(await reach(server)).toBe('no connection');
+  expect(await reach(ownFile)).toBe(true);
+  expect((await run(authflow, 'DATA', 'httpRequest', { url: server, method: 'GET' })).data.responseCode).toBe(0);
 });

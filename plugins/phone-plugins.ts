@@ -6,7 +6,7 @@
 export type Succeed<T = void> = (result: T) => void;
 export type Fail<E = unknown> = (error: E) => void;
 
-/** Document events: "deviceready" (also for late listeners), "pause", "resume", "backbutton" (Android), "online", "offline". */
+/** Document events: "deviceready" (also for late listeners), "pause", "resume", "online", "offline". */
 export interface PhoneWindow {
   /** Present exactly in pages that run with the plug-in bridge. */
   cordova?: PluginBridge;

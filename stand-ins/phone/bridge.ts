@@ -1,4 +1,5 @@
 import { installPlugins } from './plugins/on-page';
+import { emptyStorage, ensureStorage } from './storage';
 import { MARKER, type FromWebView, type Platform, type ToWebView } from './wire';
 import { WEB_VIEWS, type WebViewName } from './web-views';
 
@@ -20,9 +21,11 @@ function hasMarker(name: string): boolean {
 function start(view: WebViewName, platform: Platform): void {
   const phoneOrigin = `${location.protocol}//localhost${location.port && `:${location.port}`}`;
   const send = (message: FromWebView) => window.parent.postMessage(message, phoneOrigin);
+  const page = performance.timeOrigin;
   const fireEvent = (text: string) => send({ kind: 'event', text });
   const log = (text: string) => send({ kind: 'log', text });
 
+  ensureStorage();
   window.ZUVIdProvider = { getID: () => WEB_VIEWS[view].id };
   if (platform === 'android') {
     window.ZuvPlatform = {};
@@ -47,15 +50,8 @@ function start(view: WebViewName, platform: Platform): void {
       plugins?.receive(message);
     }
   });
-  window.addEventListener('pagehide', () => send({ kind: 'unloaded' }));
-  send({ kind: 'loaded' });
-}
-
-async function emptyStorage(): Promise<void> {
-  localStorage.clear();
-  sessionStorage.clear();
-  for (const { name } of await indexedDB.databases()) if (name) indexedDB.deleteDatabase(name);
-  if ('caches' in window) for (const name of await caches.keys()) await caches.delete(name);
+  window.addEventListener('pagehide', () => send({ kind: 'unloaded', page }));
+  send({ kind: 'loaded', page });
 }
 
 const view = new URL((document.currentScript as HTMLScriptElement).src).searchParams.get('view') as WebViewName;

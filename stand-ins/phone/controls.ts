@@ -1,4 +1,6 @@
 import type { Phone, PhoneSettings } from './phone-device';
+import { tapNotification } from './plugins/push';
+import { isRecord } from './protocol';
 
 export interface PhoneEvents {
   pause(isPaused: boolean): void;
@@ -6,6 +8,14 @@ export interface PhoneEvents {
   sessionTimeout(): void;
   inactivityTimeout(): void;
   reset(): void;
+}
+
+function isJsonRecord(text: string): boolean {
+  try {
+    return isRecord(JSON.parse(text));
+  } catch {
+    return false;
+  }
 }
 
 /** Wires the developer's controls beside the phone. */
@@ -39,6 +49,14 @@ export function startControls(phone: Phone, events: PhoneEvents): void {
   onClick('inactivity-timeout', events.inactivityTimeout);
   onClick('reset', events.reset);
   onClick('clear-log', () => phone.log.clear());
+
+  const notification = document.getElementById('notification') as HTMLFormElement;
+  const data = notification.elements.namedItem('data') as HTMLInputElement;
+  data.addEventListener('input', () => data.setCustomValidity(isJsonRecord(data.value) ? '' : 'Write a JSON record.'));
+  notification.addEventListener('submit', event => {
+    event.preventDefault();
+    tapNotification(JSON.parse(data.value) as object);
+  });
 
   // On a small window the controls lie over the phone.
   const controls = document.getElementById('controls')!;

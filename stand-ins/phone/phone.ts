@@ -5,13 +5,15 @@ import { Phone } from './phone-device';
 import { runPluginCall } from './plugins/in-phone';
 import { Screen, setMarker } from './screen';
 import { Shell } from './shell';
+import { CLEAR_COOKIES_PATH } from './server-hooks';
 import { ShellStores } from './stores';
 import { WEB_VIEW_NAMES, webViewOrigin, type WebViewName } from './web-views';
 import { MARKER, type FromWebView, type ToWebView } from './wire';
 
 /** The page that stands for the phone: it shows the four web views and is the native shell and the plug-ins to them. */
 
-const loaded = new Set<WebViewName>();
+/** The page that each web view shows, if it has the bridge. */
+const loaded = new Map<WebViewName, number>();
 const emptied = new Map<WebViewName, () => void>();
 
 function tell(view: WebViewName, message: ToWebView): void {
@@ -21,8 +23,11 @@ function tell(view: WebViewName, message: ToWebView): void {
 /** Empties the phone's storage and that of each web view, and starts the phone anew. */
 async function reset(): Promise<void> {
   await Promise.all(
-    [...loaded].map(view => new Promise<void>(resolve => (emptied.set(view, resolve), tell(view, { kind: 'empty' })))),
+    [...loaded.keys()].map(
+      view => new Promise<void>(resolve => (emptied.set(view, resolve), tell(view, { kind: 'empty' }))),
+    ),
   );
+  await fetch(CLEAR_COOKIES_PATH, { method: 'POST' });
   localStorage.clear();
   location.reload();
 }
@@ -36,17 +41,18 @@ const phone = new Phone(screen, new ShellStores(localStorage, 'shell'), log, tel
   if (changed.platform) location.reload(); // The bridge takes its form when a page loads.
   if (changed.online === undefined) return;
   screen.showNetwork(changed.online);
-  for (const view of loaded) tell(view, { kind: 'document-event', name: changed.online ? 'online' : 'offline' });
+  for (const view of loaded.keys()) tell(view, { kind: 'document-event', name: changed.online ? 'online' : 'offline' });
 });
 const shell = new Shell(phone);
 
 function receive(view: WebViewName, message: FromWebView): void {
   switch (message.kind) {
     case 'loaded':
-      loaded.add(view);
+      loaded.set(view, message.page);
       shell.pageLoaded(view);
       return tell(view, { kind: 'ready', device: { uuid: phone.uuid, online: phone.settings.online } });
     case 'unloaded':
+      if (loaded.get(view) !== message.page) return;
       loaded.delete(view);
       return shell.pageUnloaded(view);
     case 'event':
@@ -68,21 +74,27 @@ window.addEventListener('message', (event: MessageEvent<FromWebView | { kind: 'o
     }
     return;
   }
-  const view = WEB_VIEW_NAMES.find(name => source === screen.frame(name).contentWindow);
-  if (view && origin === webViewOrigin(view, location)) receive(view, data as FromWebView);
+  const view = WEB_VIEW_NAMES.find(name => origin === webViewOrigin(name, location));
+  // A page that has just gone has no window any more.
+  const isFromPage = view && (source === screen.frame(view).contentWindow || (!source && data.kind === 'unloaded'));
+  if (isFromPage) receive(view, data as FromWebView);
 });
 
 startControls(phone, {
   pause(isPaused) {
     screen.setAsleep(isPaused);
     shell.announce(isPaused ? FireEvents.ON_PAUSE : FireEvents.ON_RESUME);
-    for (const view of loaded) tell(view, { kind: 'document-event', name: isPaused ? 'pause' : 'resume' });
+    for (const view of loaded.keys()) tell(view, { kind: 'document-event', name: isPaused ? 'pause' : 'resume' });
   },
-  back: () => screen.onBack(),
+  back: () => screen.pressBack(),
   sessionTimeout: () => shell.announce(FireEvents.ON_SESSION_TIMEOUT),
   inactivityTimeout: () => shell.announce(FireEvents.ON_USER_INACTIVITY_TIMEOUT, { userInitiated: false }),
   reset: () => void reset(),
 });
-setMarker(MARKER[phone.settings.platform], true);
 screen.showNetwork(phone.settings.online);
-shell.start();
+if (location.hostname === 'localhost') {
+  setMarker(MARKER[phone.settings.platform], true);
+  shell.start();
+} else {
+  location.hostname = 'localhost'; // The web views' host names hang on this one.
+}

@@ -1,5 +1,5 @@
 import type { PageItem } from './page-stack';
-import type { WebViewName } from './web-views';
+import { webViewOfHost, type WebViewName } from './web-views';
 import { MARKER } from './wire';
 
 export interface Question {
@@ -13,13 +13,15 @@ export interface Question {
 
 const byId = <T extends HTMLElement = HTMLElement>(id: string) => document.getElementById(id) as T;
 
+const OFFLINE_PAGE = 'data:text/html,<title>No connection</title><p>There is no connection to this page.';
+
 /** Layers from the lowest to the highest: the highest one that shows is the one that can be used. */
 const LAYERS = ['app', 'drawer', 'sign-in', 'browser', 'spinner', 'dialog-layer', 'asleep'] as const;
 type Layer = (typeof LAYERS)[number];
 
 /** What the phone shows. */
 export class Screen {
-  /** The user presses the toolbar's or the phone's back button. */
+  /** The user wants to leave the page. */
   onBack: () => void = () => undefined;
 
   private readonly shown = new Set<Layer>(['app']);
@@ -27,6 +29,7 @@ export class Screen {
   private readonly questions: { question: Question; answer: (value: string | null) => void }[] = [];
   private browserClosed: ((address: string | null) => void) | null = null;
   private toolbarGoesBack = false;
+  private isOnline = true;
 
   constructor() {
     byId('toolbar-button').addEventListener('click', () =>
@@ -34,7 +37,7 @@ export class Screen {
     );
     byId('close-drawer').addEventListener('click', () => this.closeDrawer());
     byId('close-browser').addEventListener('click', () => this.closeBrowser());
-    byId('dialog').addEventListener('submit', event => event.preventDefault());
+    byId('dialog-form').addEventListener('submit', event => event.preventDefault());
     byId('dialog').addEventListener('keydown', event => {
       if (event.key === 'Escape') this.answer(Object.keys(this.questions[0]!.question.buttons).at(-1)!);
     });
@@ -45,10 +48,11 @@ export class Screen {
     return document.querySelector<HTMLIFrameElement>(`iframe[name="${view}"]`)!;
   }
 
-  /** Loads a page into a web view, without a step in the history of the browser around the phone. */
+  /** Loads a page into a frame, without a step in the history of the browser around the phone. */
   load(view: WebViewName | 'browser', address: string, { withPlugins = true } = {}): void {
     if (view === 'content') setMarker(MARKER.withoutPlugins, !withPlugins);
-    this.frame(view).contentWindow!.location.replace(address);
+    const isReachable = this.isOnline || address === 'about:blank' || webViewOfHost(new URL(address).host) !== null;
+    this.frame(view).contentWindow!.location.replace(isReachable ? address : OFFLINE_PAGE);
   }
 
   // Pages
@@ -107,6 +111,14 @@ export class Screen {
 
   setAsleep(isAsleep: boolean): void {
     this.show('asleep', isAsleep);
+  }
+
+  /** The phone's back key closes what lies over the page, then leaves the page. */
+  pressBack(): void {
+    if (this.shown.has('asleep') || this.shown.has('spinner')) return;
+    if (this.questions[0]) this.answer(Object.keys(this.questions[0].question.buttons).at(-1)!);
+    else if (this.browserClosed) this.closeBrowser();
+    else if (!this.isSigningIn) this.onBack();
   }
 
   // Browser
@@ -198,6 +210,7 @@ export class Screen {
   }
 
   showNetwork(isOnline: boolean): void {
+    this.isOnline = isOnline;
     byId('network').textContent = isOnline ? 'Wi-Fi' : 'Offline';
   }
 

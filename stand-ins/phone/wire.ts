@@ -3,8 +3,8 @@
 export type Platform = 'android' | 'ios';
 
 export type FromWebView =
-  | { kind: 'loaded' }
-  | { kind: 'unloaded' }
+  /** `page` tells the pages of one web view apart. */
+  | { kind: 'loaded' | 'unloaded'; page: number }
   /** A message for the event bus, as JSON text. */
   | { kind: 'event'; text: string }
   | { kind: 'log'; text: string }
@@ -16,7 +16,7 @@ export type ToWebView =
   | { kind: 'message'; message: object }
   /** An answer to a plug-in call; `more` when further ones follow. */
   | { kind: 'result'; id: number; succeeded: boolean; value: unknown; more?: boolean }
-  /** "pause", "resume", "online", "offline", "backbutton". */
+  /** "pause", "resume", "online" or "offline". */
   | { kind: 'document-event'; name: string }
   | { kind: 'open-address'; address: string }
   /** Empty all storage of this web view. */

@@ -36,7 +36,8 @@ interface OpenCall {
 /** Puts the plug-ins on the page and returns the way in for what the phone has to say to them. */
 export function installPlugins(platform: Platform, send: (message: FromWebView) => void) {
   const calls = new Map<number, OpenCall>();
-  let lastCall = 0;
+  // Counted on from page to page: an answer to the last page's call must not reach this one's.
+  let lastCall = Date.now();
   const exec: PluginPage['exec'] = (succeed, fail, service, action, args = []) => {
     calls.set(++lastCall, { succeed, fail } as OpenCall);
     // Through JSON, as on a phone: what JSON cannot carry does not arrive there either. Files are the exception.

@@ -1,5 +1,6 @@
 import type { PushNotice, PushPlugin, PushRegistration } from '@plugins/phone-plugins';
-import type { PluginPage, PluginService } from './plug-in';
+import type { WebViewName } from '../web-views';
+import type { PluginCall, PluginPage, PluginService } from './plug-in';
 
 const SERVICE = 'PushNotification';
 type Notice = { registrationId: string } | PushNotice;
@@ -26,12 +27,23 @@ export function installPush({ window, exec }: PluginPage): void {
   window.PushNotification = push;
 }
 
+/** The pages that have registered. */
+const registrations = new Map<WebViewName, PluginCall>();
+
+/** The user taps a notification with this data: it reaches the app when it comes to the front. */
+export function tapNotification(data: object): void {
+  const notice: PushNotice = { title: 'Notification', message: '', additionalData: { ...data, foreground: false } };
+  for (const { report } of registrations.values()) report(notice);
+}
+
 export const push: PluginService = {
-  async init(_, { phone, report }) {
+  async init(_, call) {
+    const { phone, report } = call;
     if (!(await phone.permissionToNotify())) return new Promise(() => undefined); // On a phone nothing comes either.
+    registrations.set(call.view, call);
     report({ registrationId: phone.pushToken });
     return new Promise(() => undefined);
   },
-  unregister: () => undefined,
+  unregister: (_, { view }) => void registrations.delete(view),
   hasPermission: (_, { phone }) => ({ isEnabled: phone.settings.notifications === 'allowed' }),
 };
