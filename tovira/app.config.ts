@@ -1,12 +1,15 @@
-import { ApplicationConfig } from '@angular/core';
+import type { ApplicationConfig } from '@angular/core';
 import { provideRouter, withHashLocation } from '@angular/router';
+import { provideAuth } from '@auth-flow/auth';
+import { provideTenant } from '@auth-flow/tenant';
 import { SenderName } from '@frame/contracts';
-import { authNCallbackPage, pageRegistry } from '@frame/navigation';
 import { provideFrame } from '@frame/provide-frame';
 import { provideNavigation } from '@frame/provide-navigation';
 import { provideIonicAngular } from '@ionic/angular';
-import { routes } from './core/app.routes';
+import { routes } from './app.routes';
 import { environment } from './core/environment';
+import { provideCore } from './core/provide-core';
+import { pages } from './pages';
 import { texts } from './texts';
 
 export const appConfig: ApplicationConfig = {
@@ -14,6 +17,9 @@ export const appConfig: ApplicationConfig = {
     provideFrame(environment, { senderName: SenderName.ZUV_TOV, texts }),
     provideIonicAngular(),
     provideRouter(routes, withHashLocation()),
-    provideNavigation([...pageRegistry, authNCallbackPage]),
+    provideNavigation(pages),
+    provideTenant(),
+    provideAuth(),
+    provideCore(),
   ],
 };

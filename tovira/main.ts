@@ -1,6 +1,6 @@
 import { bootstrapApplication } from '@angular/platform-browser';
 import '@shell/common/page';
-import { AppComponent } from './core/app.component';
+import { AppComponent } from './core/root/app.component';
 import { appConfig } from './app.config';
 
 bootstrapApplication(AppComponent, appConfig).catch((error: unknown) => console.error(error));

@@ -1,0 +1,19 @@
+import type { Routes } from '@angular/router';
+import { SPLIT_VIEW_OUTLET } from '@frame/navigation';
+import { areaRoutes } from './areas';
+import { PageNotFoundPage } from './core/root/page-not-found.page';
+
+const pageNotFound = { path: '**', component: PageNotFoundPage };
+
+export const routes: Routes = [
+  {
+    // Only for an address that names a page there: an empty path would open the view for every address.
+    matcher: segments => (segments.length ? { consumed: [] } : null),
+    outlet: SPLIT_VIEW_OUTLET,
+    loadComponent: () => import('./core/root/split-view.page').then(({ SplitViewPage }) => SplitViewPage),
+    children: [...areaRoutes, pageNotFound],
+  },
+  { path: '', pathMatch: 'full', redirectTo: 'home' },
+  ...areaRoutes,
+  pageNotFound,
+];

@@ -1,0 +1,30 @@
+import { Component } from '@angular/core';
+import { SupportDetailsComponent } from '@frame/ui';
+import { TranslatePipe } from '@frame/language';
+import { IonBackButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar } from '@ionic/angular';
+
+/** The code under which support finds what the app has logged. */
+@Component({
+  selector: 'pla-support-page',
+  host: { class: 'no-auth-page' },
+  imports: [
+    IonBackButton,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonTitle,
+    IonToolbar,
+    SupportDetailsComponent,
+    TranslatePipe,
+  ],
+  template: `
+    <ion-header>
+      <ion-toolbar color="primary">
+        <ion-buttons slot="start"><ion-back-button defaultHref="/home" /></ion-buttons>
+        <ion-title data-page-title>{{ 'mobile.support.support' | translate }}</ion-title>
+      </ion-toolbar>
+    </ion-header>
+    <ion-content><pla-support-details /></ion-content>
+  `,
+})
+export class SupportPage {}

@@ -1,0 +1,77 @@
+import { withPayload } from '@frame/contracts';
+import { createAction } from '@ngrx/store';
+
+export { AppVersionNotSupported } from '@frame/http';
+export { AppStateRestored } from '@frame/state';
+export {
+  NavBack,
+  NavDismissAllOverlays,
+  NavExplicitBack,
+  NavHistoryBack,
+  NavPopPage,
+  NavPopToLogin,
+  NavPopToLoginRedirect,
+  NavPopToRoot,
+  NavPushPage,
+  NavReplaceQueryParams,
+  NavReplaceQueryParamsOutsideRouting,
+  NavSetRootPage,
+  NavigationReady,
+} from '@frame/contracts';
+
+/** A package that can show web pages on an Android phone. */
+export interface WebViewPackage {
+  packageName: string;
+  versionName: string;
+}
+
+// Start and device
+/** The app can be used; comes once. */
+export const AppReady = createAction('[App] Ready');
+export const AppPlatformReady = createAction('[App] Platform Ready', withPayload<{ isCordova: boolean }>());
+export const AppSetDiagnosticMode = createAction(
+  '[App] Set Diagnostic Mode',
+  withPayload<{ isDiagnosticMode: boolean }>(),
+);
+export const AppSetOffline = createAction('[App] Set Offline', withPayload<{ isOffline: boolean }>());
+export const AppSetVersion = createAction('[App] Set Version', withPayload<{ version: string }>());
+export const AppSetWebViewVersion = createAction('[App] Set Web View Version', withPayload<WebViewPackage>());
+export const AppVisitToHomePageSuccess = createAction('[App] Visit to Home Page Success');
+
+// Rating
+export const AppRateShowEnjoyingPrompt = createAction('[App] Show Enjoying Pellora Prompt');
+export const AppRateShowPrompt = createAction('[App] Show App Rate Prompt');
+export const AppRateChoseDoNotRate = createAction('[User] App Rate Chose Do Not Rate');
+export const AppRateChoseRemindMeLater = createAction('[User] App Rate Chose Remind Me Later');
+export const AppRateChoseRateNow = createAction('[User] App Rate Chose Rate Now');
+
+// Chrome
+export const AppShellMenuOpened = createAction('[App Shell] Menu Opened');
+export const AppShellMenuClosed = createAction('[App Shell] Menu Closed');
+export const AppShellModalDetected = createAction('[App Shell] Modal Detected', (isLightColored = false) => ({
+  isLightColored,
+}));
+export const AppShellModalsClosed = createAction('[App Shell] Modals Closed');
+export const PageWithToolbarEntered = createAction('[App Shell] Page with toolbar entered');
+export const PageWithoutToolbarEntered = createAction('[App Shell] Page without toolbar entered');
+
+// Feedback
+export type Feedback = Record<string, unknown>;
+export const FeedbackDisplayModal = createAction('[Feedback API] Display Feedback Modal');
+export const FeedbackSubmit = createAction('[Feedback User] Submit Feedback', withPayload<Feedback>());
+export const FeedbackSubmitSuccess = createAction('[Feedback API] Submit Feedback Success');
+export const FeedbackSubmitFail = createAction('[Feedback API] Submit Feedback Fail', withPayload<unknown>());
+
+// Analytics
+export interface TimeProducts {
+  core?: boolean;
+  vaq?: boolean;
+  ptm?: boolean;
+  pta?: boolean;
+}
+export const AnalyticsNavPushPage = createAction('[Analytics] Nav push page', withPayload<Record<string, unknown>>());
+/** Tags the page's address with the time product that it shows. */
+export const PendoAddTimeProductsTrackingUrlParams = createAction(
+  '[Pendo] Add Time Products Tracking URL Params',
+  withPayload<TimeProducts>(),
+);

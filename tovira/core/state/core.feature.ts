@@ -1,0 +1,64 @@
+import { combineReducers, createFeature, createSelector } from '@ngrx/store';
+import { pushReducer, type PushState } from '../push/push.reducer';
+import { appShellReducer, type AppShellState } from './app-shell.reducer';
+import { noUserPreference, userPreferenceReducer, type UserPreferenceState } from './user-preference.reducer';
+
+/** What the app's own screens and its chrome keep in the store. Areas have features of their own. */
+export interface CoreState {
+  appShell: AppShellState;
+  userPreference: UserPreferenceState;
+  push: PushState;
+}
+
+export const coreFeature = createFeature({
+  name: 'core',
+  reducer: combineReducers<CoreState>({
+    appShell: appShellReducer,
+    userPreference: userPreferenceReducer,
+    push: pushReducer,
+  }),
+});
+
+export const { selectCoreState } = coreFeature;
+
+export const getAppShellState = createSelector(selectCoreState, ({ appShell }) => appShell);
+export const getMenuOpen = createSelector(getAppShellState, ({ menuOpen }) => menuOpen);
+export const getModalOpen = createSelector(getAppShellState, ({ modalOpen }) => modalOpen);
+export const getLightColorModalOpen = createSelector(getAppShellState, state => state.lightColorModalOpen);
+export const getCurrentPageHasToolbar = createSelector(getAppShellState, state => state.currentPageHasToolbar);
+
+/** Asked by screens that may run without this part of the store. */
+export const getUserPreferenceState = createSelector(
+  selectCoreState,
+  (core: Partial<CoreState> | undefined) => core?.userPreference ?? noUserPreference,
+);
+export const getUserPreferenceLanguages = createSelector(getUserPreferenceState, ({ languages }) => languages);
+export const getUserPreferenceError = createSelector(getUserPreferenceState, ({ error }) => error);
+export const getUserPreferenceIsLoaded = createSelector(getUserPreferenceState, ({ isloaded }) => isloaded);
+export const getIsLanguagePreferenceUpdated = createSelector(
+  getUserPreferenceState,
+  state => state.isLanguagePreferenceUpdated,
+);
+
+export const getPushState = createSelector(selectCoreState, ({ push }) => push);
+export const getPushRegistrationToken = createSelector(getPushState, ({ registrationToken }) => registrationToken);
+export const getHasNotificationPermissionEnabled = createSelector(
+  getPushState,
+  state => state.hasNotificationPermissionEnabled,
+);
+export const getHasSeenHardNotificationPermissionAsk = createSelector(
+  getPushState,
+  state => state.hasSeenHardNotificationPermissionAsk,
+);
+export const getHasSeenInboxNotificationSoftPermissionAsk = createSelector(
+  getPushState,
+  state => state.hasSeenInboxNotificationSoftPermissionAsk,
+);
+export const getPushNotificationError = createSelector(getPushState, ({ error }) => error);
+export const getPushChannels = createSelector(getPushState, ({ channels }) => channels);
+/** The first channel that has the sub-channel, or null. */
+export const getRootChannelBySubChannelCode = (code: string) =>
+  createSelector(
+    getPushChannels,
+    channels => channels.find(({ subChannels }) => subChannels.some(subChannel => subChannel.code === code)) ?? null,
+  );

@@ -1,0 +1,32 @@
+import { withPayload } from '@frame/contracts';
+import { createAction, createFeature, createReducer, createSelector, on } from '@ngrx/store';
+
+export type EmployeePreferences = Record<string, unknown>;
+
+/** Takes over the given preferences and leaves the employee's others as they are. */
+export const SetEmployeePreferences = createAction(
+  '[Employee Preferences] Set',
+  withPayload<{ employeeId: string; preferences: EmployeePreferences }>(),
+);
+
+/** The part of an employee identifier that stays the same in every company of the group. */
+const eeidOf = (employeeId: string) => employeeId.split('|')[0];
+
+/** What each user of this device has chosen. */
+export const employeePreferencesFeature = createFeature({
+  name: 'employeePreferences',
+  reducer: createReducer(
+    { userPreferencesByEmployee: {} as Record<string, EmployeePreferences> },
+    on(SetEmployeePreferences, ({ userPreferencesByEmployee }, { payload: { employeeId, preferences } }) => {
+      const eeid = eeidOf(employeeId);
+      const changed = { ...userPreferencesByEmployee[eeid], ...preferences };
+      return { userPreferencesByEmployee: { ...userPreferencesByEmployee, [eeid]: changed } };
+    }),
+  ),
+});
+
+export const getEmployeePreferences = (employeeId: string) =>
+  createSelector(
+    employeePreferencesFeature.selectUserPreferencesByEmployee,
+    (all): EmployeePreferences | undefined => all[eeidOf(employeeId)],
+  );

@@ -1,0 +1,69 @@
+import type { PageRegistryEntry } from '@frame/contracts';
+import { authNCallbackPage, pageRegistry, type DynamicPage } from '@frame/navigation';
+import { of } from 'rxjs';
+
+/**
+ * The pages that exist, by the area that builds them. Whatever lists pages (menus, search, quick links) offers only
+ * these, and a test holds them against the areas' routes.
+ * Plain data, also for pages that don't load the app: no imports of screens in this file.
+ */
+export const areaPages = {
+  account: ['SupportPage'],
+} as const satisfies Record<string, readonly string[]>;
+
+export type AreaName = keyof typeof areaPages;
+
+const page = (id: string, route: string, translationKey: string): PageRegistryEntry => ({
+  id,
+  route,
+  featureFlags: null,
+  icon: null,
+  label: { translationKey },
+});
+
+/** Pages that only the product app has. */
+const ownPages = [
+  authNCallbackPage,
+  page('ChangePasswordPage', 'change-password', 'mobile.common.changePassword'),
+  page('ResetSettingsPage', 'reset-settings', 'mobile.common.resetSettings'),
+  page('SupportPage', 'support', 'mobile.support.support'),
+  page('TermsAndPrivacyPage', 'terms-and-privacy', 'mobile.legal.title'),
+];
+
+/** Pages of the sign-in, which belong to no area. */
+const SIGN_IN_PAGES = ['LoginPage', 'OauthCallbackPage', 'AuthNCallbackPage'];
+
+const allPages: readonly PageRegistryEntry[] = [...pageRegistry, ...ownPages];
+
+const routeOf = (id: string): string => {
+  const found = allPages.find(page => page.id === id);
+  if (!found?.route) throw new Error(`The page ${id} is not registered, or has no route.`);
+  return found.route;
+};
+
+/** Area by route. Two pages may share one route, and then one screen. */
+const areaByRoute = new Map(
+  Object.entries(areaPages).flatMap(([area, ids]) => ids.map(id => [routeOf(id), area as AreaName] as const)),
+);
+const signInRoutes = SIGN_IN_PAGES.map(routeOf);
+
+const isBuilt = ({ route }: PageRegistryEntry) => areaByRoute.has(route) || signInRoutes.includes(route);
+
+/** Every page the app knows. One without a screen is off for everybody, so that nothing offers it. */
+export const pages: readonly DynamicPage[] = allPages.map(page =>
+  isBuilt(page) ? page : { ...page, isTab: false, searchable: false, featureFlags: {}, isEnabled$Fn: () => of(false) },
+);
+
+const isParameter = (segment: string) => segment.startsWith(':');
+const countParameters = (route: readonly string[]) => route.filter(isParameter).length;
+
+/** The area that shows an address, given as its path segments; also for addresses below a page's own. */
+export function areaAt(path: readonly string[]): AreaName | undefined {
+  const matches = allPages
+    .map(({ route }) => route.split('/'))
+    .filter(route => route.length <= path.length)
+    .filter(route => route.every((segment, index) => isParameter(segment) || segment === path[index]));
+  // The longest wins, then the one with fewer parameters: "forms/thanks" is not the form "thanks".
+  matches.sort((a, b) => b.length - a.length || countParameters(a) - countParameters(b));
+  return matches.length ? areaByRoute.get(matches[0].join('/')) : undefined;
+}
