@@ -34,6 +34,7 @@ import {
   catchError,
   combineLatest,
   concatMap,
+  defer,
   delay,
   exhaustMap,
   filter,
@@ -158,21 +159,19 @@ export class AuthEffects {
   // Tokens
 
   readonly updateAuthTokenFromLumeno$ = createEffect(() =>
-    !this.runningInLumeno
-      ? EMPTY
-      : this.lumenoTokens.watch().pipe(
-          filter(Boolean),
-          map(({ accessToken, refreshToken, idToken }) =>
-            AuthActions.AuthTokensFromLumeno({
-              response: this.oidcService.handleAuthResponse({
-                access_token: accessToken?.value,
-                refresh_token: refreshToken?.value,
-                id_token: idToken?.value,
-              }),
-              currentTime: Date.now(),
-            }),
-          ),
-        ),
+    defer(() => (this.runningInLumeno ? this.lumenoTokens.watch() : EMPTY)).pipe(
+      filter(Boolean),
+      map(({ accessToken, refreshToken, idToken }) =>
+        AuthActions.AuthTokensFromLumeno({
+          response: this.oidcService.handleAuthResponse({
+            access_token: accessToken?.value,
+            refresh_token: refreshToken?.value,
+            id_token: idToken?.value,
+          }),
+          currentTime: Date.now(),
+        }),
+      ),
+    ),
   );
 
   /** The other web views and the next refresh live on what stands there. */
@@ -495,9 +494,7 @@ export class AuthEffects {
   );
 
   readonly hearLumenoSignOut$ = createEffect(() =>
-    !this.runningInLumeno
-      ? EMPTY
-      : this.eventBusService.fromMessage(FireEvents.SIGNOUT).pipe(map(() => AuthActions.ExternalLogout())),
+    this.eventBusService.fromMessage(FireEvents.SIGNOUT).pipe(map(() => AuthActions.ExternalLogout())),
   );
 
   readonly externalLogout$ = createEffect(() =>

@@ -1,0 +1,271 @@
+import { HttpClient } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { AuthActions, GatewayPath, REDIRECT_STATE_KEY, TenantActions } from '@frame/contracts';
+import { authFeature } from './auth.reducer';
+import { GatewayRefreshTokenError } from './auth-constants';
+import {
+  GATEWAY,
+  IDENTITY,
+  ISSUER,
+  PlayedApp,
+  authNCompany,
+  heldTokens,
+  token,
+  tokenAnswer,
+  type PlayedAppOptions,
+} from './testing/played-app';
+
+const EXCHANGE = `${GATEWAY}/${GatewayPath.codeExchange}`;
+const REFRESH = `${GATEWAY}/${GatewayPath.refresh}`;
+const REVOKE = `${GATEWAY}/${GatewayPath.revoke}`;
+const END_SESSION = `${GATEWAY}/${GatewayPath.endSession}`;
+
+let app: PlayedApp;
+
+async function start(options?: PlayedAppOptions): Promise<void> {
+  sessionStorage.clear();
+  app = new PlayedApp(options);
+  await vi.waitFor(() => expect(app.types()).toContain(AuthActions.AuthStateRestored.type));
+}
+
+const signedInFor = (lifetime: number): PlayedAppOptions => ({
+  storedSecurely: { 'auth.tokens': heldTokens(lifetime) },
+});
+const authState = () => app.store.selectSignal(authFeature.selectAuthState)();
+
+async function holdDiscoveryDocument(): Promise<void> {
+  const { answer } = await app.request(`${ISSUER}/.well-known/openid-configuration`);
+  answer({ issuer: ISSUER, authorization_endpoint: `${ISSUER}/authorize` });
+}
+
+async function challengeOf(verifier: string | undefined): Promise<string> {
+  const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(verifier));
+  return btoa(String.fromCharCode(...new Uint8Array(digest)))
+    .replace(/\+/g, '-')
+    .replace(/\//g, '_')
+    .replace(/=/g, '');
+}
+
+describe('signing in', () => {
+  test('a browser goes to the identity server and comes back to the page that was wanted', async () => {
+    await start();
+    await holdDiscoveryDocument();
+    sessionStorage.setItem(REDIRECT_STATE_KEY, JSON.stringify({ component: 'InboxPage', params: {} }));
+    const asked = await app.startSignIn(AuthActions.InitiateBrowserSignIn());
+    expect(app.assign.mock.lastCall![0]).toMatch(`${ISSUER}/authorize?`);
+
+    app.dispatch(AuthActions.OAuthCallbackReceived({ authorizationCode: 'c1', issuerUri: `${ISSUER}/` }));
+    const { form, answer } = await app.request(EXCHANGE);
+    expect(form).toMatchObject({ code: 'c1', redirect_uri: asked.get('redirect_uri') });
+    expect(await challengeOf(form['code_verifier'])).toBe(asked.get('code_challenge'));
+    expect(app.path).toBe('/oauth-callback');
+
+    answer(tokenAnswer(1));
+    await vi.waitFor(() => expect(app.path).toBe('/inbox'));
+    expect(sessionStorage.getItem(REDIRECT_STATE_KEY)).toBeNull();
+    expect(authState()).toMatchObject({
+      isLoggedIn: true,
+      accessTokenSubject: 'eeid-1',
+      userName: 'ida',
+      userLanguageTag: 'fr-CA',
+      legacyLanguageCode: 'fr',
+    });
+
+    // The same code once more, as when the user goes back in his browser.
+    app.dispatch(AuthActions.AuthorizeByCode({ authorizationCode: 'c1', issuerUri: ISSUER, gatewayUrl: GATEWAY }));
+    await vi.waitFor(() => expect(app.types()).toContain(AuthActions.LoginFailure.type));
+    app.server.expectNone(EXCHANGE);
+  });
+
+  test('a code from another identity server, or one that this app has not asked for, goes nowhere', async () => {
+    await start();
+    await holdDiscoveryDocument();
+    const authorize = (issuerUri: string) =>
+      app.dispatch(AuthActions.AuthorizeByCode({ authorizationCode: 'c1', issuerUri, gatewayUrl: GATEWAY }));
+    const failures = () => app.types().filter(type => type === AuthActions.LoginFailure.type).length;
+
+    authorize(ISSUER);
+    await vi.waitFor(() => expect(failures()).toBe(1));
+    await app.startSignIn(AuthActions.InitiateBrowserSignIn());
+    authorize('https://evil.example');
+    await vi.waitFor(() => expect(failures()).toBe(2));
+    app.server.expectNone(EXCHANGE);
+    expect(app.alerts.at(-1)?.message).toMatch('We’re having trouble connecting to the sign in server.');
+    await vi.waitFor(() => expect(app.path).toBe('/login'));
+  });
+
+  test('at the AuthN service only the state of the own sign-in counts', async () => {
+    await start({ tenant: authNCompany });
+    const url = `${IDENTITY}/token`;
+    const authorize = (state: string | null) =>
+      app.dispatch(AuthActions.AuthorizeByAuthNCode({ authorizationCode: 'c1', state: state!, authNUrl: IDENTITY }));
+    await app.startSignIn(AuthActions.InitiateBrowserSignIn());
+    authorize('guessed');
+    await vi.waitFor(() => expect(app.types()).toContain(AuthActions.LoginFailure.type));
+    app.server.expectNone(url);
+
+    const asked = await app.startSignIn(AuthActions.InitiateBrowserSignIn());
+    authorize(asked.get('state'));
+    const { form, answer } = await app.request(url);
+    expect(form['state']).toBe(asked.get('state'));
+    answer(tokenAnswer(1));
+    await vi.waitFor(() => expect(authState().isLoggedIn).toBe(true));
+  });
+
+  test.each([
+    ['AccountOnHold', 'Your Tovira account is temporarily on hold.'],
+    ['AccountLocked', 'We’re having trouble connecting to the sign in server.'],
+  ])('a refusal for the reason %s is told', async (reason, text) => {
+    await start();
+    await app.startSignIn(AuthActions.InitiateBrowserSignIn());
+    app.dispatch(AuthActions.AuthorizeByCode({ authorizationCode: 'c1', issuerUri: ISSUER, gatewayUrl: GATEWAY }));
+    const { request } = await app.request(EXCHANGE);
+    request.flush({ title: reason }, { status: 403, statusText: 'Forbidden' });
+    await vi.waitFor(() => expect(app.alerts.at(-1)?.message).toMatch(text));
+    expect(authState().isLoggedIn).toBe(false);
+  });
+
+  test('an error of the identity server brings one notice, and the login page', async () => {
+    await start();
+    app.dispatch(
+      AuthActions.OAuthCallbackReceived({ authorizationCode: null, issuerUri: null, error: 'access_denied' }),
+    );
+    await vi.waitFor(() => expect(app.path).toBe('/login'));
+    expect(app.types().filter(type => type === '[App Toast] Show Toast Localized')).toHaveLength(1);
+    app.server.expectNone(EXCHANGE);
+  });
+});
+
+test.each([
+  ['none', null, null, false],
+  ['good ones', 60, 60, true],
+  ['an expired access token', -1, 60, false],
+  ['an expired id token', 60, -1, false],
+])('the app starts with %s: signed in %s', async (_, access, id, isLoggedIn) => {
+  await start(access === null ? {} : { storedSecurely: { 'auth.tokens': heldTokens(access, id!) } });
+  expect(authState().isLoggedIn).toBe(isLoggedIn);
+  expect(app.types().includes(AuthActions.Logout.type)).toBe(access !== null && !isLoggedIn);
+});
+
+describe('an expired access token', () => {
+  const get = (path: string) => TestBed.inject(HttpClient).get(GATEWAY + path);
+
+  test('is renewed once, however many requests wait for it, and with the newest refresh token', async () => {
+    await start({ ...signedInFor(5), tenant: { ...authNCompany, authN: false } });
+    ['/a', '/b', '/c'].forEach(path => get(path).subscribe());
+    const { form, answer } = await app.request(REFRESH);
+    expect(form['refresh_token']).toBe('refresh-0');
+    const renewed = tokenAnswer(1);
+    answer({ ...renewed, access_token: token({ jti: 'short' }, 5) });
+    for (const path of ['/a', '/b', '/c']) {
+      const { request } = await app.request(GATEWAY + path);
+      expect(request.request.headers.get('Authorization')).toMatch(/^Bearer /);
+    }
+    get('/d').subscribe();
+    expect((await app.request(REFRESH)).form['refresh_token']).toBe('refresh-1');
+  });
+
+  test.each([
+    [GatewayRefreshTokenError.INVALID_REFRESH_TOKEN_ERROR, 'Our latest security update requires you to re-enter'],
+    [GatewayRefreshTokenError.EXPIRED_REFRESH_TOKEN_ERROR, 'we ask that you re-enter your password every 30 days.'],
+  ])('whose session was ended with %s leads to the login page, which says why', async (type, text) => {
+    await start({ ...signedInFor(5), tenant: { ...authNCompany, authN: false } });
+    get('/a').subscribe({ error: () => undefined });
+    const { request } = await app.request(REFRESH);
+    request.flush({ type, title: 'Refused' }, { status: 401, statusText: 'Unauthorized' });
+    await vi.waitFor(() => expect(app.path).toBe('/login'));
+    expect(app.alerts.map(({ message }) => message)).toEqual([expect.stringContaining(text)]);
+    expect(authState()).toMatchObject({ isLoggedIn: false, tokens: { accessToken: null, refreshToken: null } });
+  });
+});
+
+describe('signing out', () => {
+  test('ends the session at the servers and leaves nothing of the user', async () => {
+    await start(signedInFor(60));
+    const { accessToken, idToken } = authState().tokens;
+    app.dispatch(AuthActions.Logout());
+    const revoke = await app.request(REVOKE);
+    expect(revoke.form['token']).toBe(accessToken?.value);
+    revoke.answer(true);
+    expect((await app.request(END_SESSION)).form['id_token_hint']).toBe(idToken?.value);
+    expect(app.types()).toContain(AuthActions.RevokeAuthTokenSuccess.type);
+    await vi.waitFor(() => expect(app.path).toBe('/login'));
+    expect(authState()).toMatchObject({
+      isLoggedIn: false,
+      tokens: { accessToken: null, refreshToken: null, idToken: null },
+      userName: null,
+      accessTokenSubject: null,
+    });
+  });
+
+  test('keeps the way back in for a user who unlocks the app with his biometric', async () => {
+    await start({ ...signedInFor(60), stored: { 'auth.localAuth': { enrolledInLocalAuth: true } } });
+    app.dispatch(AuthActions.Logout());
+    expect(authState().tokens).toMatchObject({ accessToken: null, refreshToken: { value: 'refresh-0' } });
+
+    app.dispatch(AuthActions.LocalAuthByBiometricSuccess());
+    (await app.request(REFRESH)).answer(tokenAnswer(1));
+    expect(authState().isLoggedIn).toBe(true);
+  });
+
+  test('reaches the gateway of a company that was cleared', async () => {
+    await start(signedInFor(60));
+    app.tenant.next(null);
+    app.dispatch(TenantActions.ClearTenant());
+    app.dispatch(AuthActions.RevokeAccessToken());
+    await app.request(REVOKE);
+    await app.request(END_SESSION);
+    expect(authState().tokens).toEqual({ accessToken: null, refreshToken: null, idToken: null });
+  });
+
+  test('is not undone by new tokens that were on their way', async () => {
+    await start(signedInFor(60));
+    app.dispatch(AuthActions.KeepSessionAlive());
+    const refresh = await app.request(REFRESH);
+    app.dispatch(AuthActions.Logout());
+    refresh.answer(tokenAnswer(1));
+    expect(authState()).toMatchObject({ isLoggedIn: false, tokens: { accessToken: null, refreshToken: null } });
+  });
+});
+
+describe('inside the shell', () => {
+  const TOKENS = 'tov.auth.tokens';
+
+  test('new tokens are stored there for the other web views, and the next refresh starts from there', async () => {
+    await start({ shell: {} });
+    await app.startSignIn(AuthActions.InitiateBrowserSignIn());
+    app.dispatch(AuthActions.AuthorizeByCode({ authorizationCode: 'c1', issuerUri: ISSUER, gatewayUrl: GATEWAY }));
+    (await app.request(EXCHANGE)).answer(tokenAnswer(1));
+    await vi.waitFor(() => expect(app.userData(TOKENS).value).toMatchObject({ refreshToken: { value: 'refresh-1' } }));
+
+    const other = tokenAnswer(2);
+    app.userData(TOKENS).next({
+      accessToken: { value: other.access_token },
+      refreshToken: { value: other.refresh_token },
+      idToken: { value: other.id_token },
+    });
+    expect(authState().tokens.accessToken?.value).toBe(other.access_token);
+    app.dispatch(AuthActions.KeepSessionAlive());
+    const refresh = await app.request(REFRESH);
+    expect(refresh.form).toMatchObject({ refresh_token: 'refresh-2', username: 'ida' });
+    refresh.answer(tokenAnswer(3));
+    expect(app.userData(TOKENS).value).toMatchObject({ refreshToken: { value: 'refresh-3' } });
+  });
+
+  test('the tokens have gone when the shell hears of the sign-out', async () => {
+    await start({ shell: { [TOKENS]: heldTokens(60) } });
+    expect(authState().isLoggedIn).toBe(true);
+    app.dispatch(AuthActions.Logout());
+    expect(app.signedOutAtShell).toHaveBeenCalledExactlyOnceWith(
+      expect.objectContaining({ accessToken: null, idToken: null }),
+    );
+    expect(app.userData(TOKENS).value).toEqual({ accessToken: null, refreshToken: null, idToken: null });
+  });
+
+  test('a sign-out in another web view ends the session here, without telling the shell again', async () => {
+    await start({ shell: { [TOKENS]: heldTokens(60) } });
+    app.dispatch(AuthActions.ExternalLogout());
+    expect(authState().isLoggedIn).toBe(false);
+    expect(app.signedOutAtShell).not.toHaveBeenCalled();
+  });
+});

@@ -1,0 +1,242 @@
+import { HTTP_INTERCEPTORS } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { Location } from '@angular/common';
+import { provideLocationMocks } from '@angular/common/testing';
+import { Component, type Provider } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Router, provideRouter } from '@angular/router';
+import {
+  LoggerService,
+  apiBaseUrl$,
+  currentTenant$,
+  isPkceAuthFlow$,
+  pageWindow,
+  runningInLumeno,
+  syncStorageKey,
+  tenantId$,
+  type AuthTokens,
+  type TmsTenant,
+} from '@frame/contracts';
+import { PkceMockResponseInterceptor, getMobileGatewayUrl } from '@frame/http';
+import { authNCallbackPage, pageRegistry } from '@frame/navigation';
+import { provideFrame } from '@frame/provide-frame';
+import { provideNavigation } from '@frame/provide-navigation';
+import { SecureStorageService, StorageService } from '@frame/storage';
+import { AlertController, ModalController, provideIonicAngular } from '@ionic/angular';
+import { Actions } from '@ngrx/effects';
+import { Store, type Action } from '@ngrx/store';
+import { LumenoCommonHelperService } from '@shell/common/client';
+import { NotingLogger } from '@shell/common/testing/noting-logger';
+import { BehaviorSubject, NEVER, Subject, map, of } from 'rxjs';
+import texts from '../../texts.en.json';
+import { provideAuth } from '../provide-auth';
+
+export const GATEWAY = 'https://gateway.example/bracken';
+export const IDENTITY = 'https://identity.example';
+export const ISSUER = `${IDENTITY}/oauth2/t/tenant-1`;
+
+export const company: TmsTenant = {
+  id: 'tenant-1',
+  activationCode: 'BRACKEN',
+  pkceAuthFlow: true,
+  instances: [
+    { serviceCode: 'mobile.app.gateway', url: GATEWAY },
+    { serviceCode: 'identity.server', url: IDENTITY },
+  ],
+};
+export const authNCompany: TmsTenant = { ...company, pkceAuthFlow: false, authN: true };
+
+const seconds = () => Math.floor(Date.now() / 1000);
+
+/** A token as the servers issue it, without a signature that would count. */
+export function token(claims: object = {}, lifetime = 1200): string {
+  const payload = { sub: 'eeid-1', username: 'ida', iat: seconds(), exp: seconds() + lifetime, ...claims };
+  const part = (value: object) => btoa(JSON.stringify(value)).replace(/\+/g, '-').replace(/\//g, '_').replace(/=/g, '');
+  return `${part({ alg: 'RS256' })}.${part(payload)}.signature`;
+}
+
+export const tokenAnswer = (number: number, claims: object = {}) => ({
+  access_token: token({ ...claims, jti: `access-${number}` }),
+  refresh_token: `refresh-${number}`,
+  id_token: token({ ...claims, jti: `id-${number}`, locale: 'fr-CA' }),
+});
+
+export const heldTokens = (lifetime: number, idLifetime = lifetime): AuthTokens => ({
+  accessToken: { value: token({}, lifetime) },
+  refreshToken: { value: 'refresh-0' },
+  idToken: { value: token({}, idLifetime) },
+});
+
+@Component({ template: '' })
+class AnyPage {}
+
+export interface PlayedAppOptions {
+  tenant?: TmsTenant | null;
+  /** State that the device has kept. */
+  stored?: Record<string, unknown>;
+  storedSecurely?: Record<string, unknown>;
+  /** User data of the shell; given, the app runs inside it. */
+  shell?: Record<string, unknown>;
+  /** Members of the page's window, such as the phone's plug-ins. */
+  page?: object;
+  providers?: Provider[];
+}
+
+/** The whole app with its real store, effects and services. Played are only the servers, the phone and the storage. */
+export class PlayedApp {
+  readonly tenant: BehaviorSubject<TmsTenant | null>;
+  readonly actions: Action[] = [];
+  readonly alerts: { message?: string; buttons: { text: string; role?: string; handler?: () => void }[] }[] = [];
+  readonly signedOutAtShell = vi.fn();
+  readonly assign = vi.fn<(address: string) => void>();
+  readonly shell = new Map<string, BehaviorSubject<unknown>>();
+  readonly logger = new NotingLogger();
+  private readonly alertRoles = new Subject<string>();
+
+  constructor({ tenant = company, stored, storedSecurely, shell, page = {}, providers = [] }: PlayedAppOptions = {}) {
+    this.tenant = new BehaviorSubject(tenant);
+    Object.entries(shell ?? {}).forEach(([key, value]) => this.userData(key).next(value));
+    const alert = {
+      create: async (options: (typeof this.alerts)[number]) => {
+        this.alerts.push(options);
+        return {
+          present: async () => undefined,
+          dismiss: async () => true,
+          onDidDismiss: () => new Promise(resolve => this.alertRoles.subscribe(role => resolve({ role }))),
+        };
+      },
+    };
+    TestBed.resetTestingModule().configureTestingModule({
+      providers: [
+        provideRouter(
+          ['home', 'login', 'inbox', 'oauth-callback', 'authn-callback'].map(path => ({
+            path,
+            component: AnyPage,
+            data: { pageId: [...pageRegistry, authNCallbackPage].find(({ route }) => route === path)!.id },
+          })),
+        ),
+        provideIonicAngular(),
+        provideFrame(ENVIRONMENT, { senderName: 'test', texts }),
+        provideNavigation([...pageRegistry, authNCallbackPage]),
+        provideAuth(),
+        provideLocationMocks(),
+        provideHttpClientTesting(),
+        { provide: HTTP_INTERCEPTORS, multi: true, useClass: PkceMockResponseInterceptor },
+        { provide: LoggerService, useValue: this.logger },
+        { provide: pageWindow, useValue: this.playedWindow(page) },
+        { provide: runningInLumeno, useValue: shell !== undefined },
+        { provide: currentTenant$, useValue: this.tenant },
+        { provide: apiBaseUrl$, useValue: this.tenant.pipe(map(getMobileGatewayUrl)) },
+        { provide: tenantId$, useValue: this.tenant.pipe(map(current => current?.id ?? null)) },
+        { provide: isPkceAuthFlow$, useValue: this.tenant.pipe(map(current => current?.pkceAuthFlow === true)) },
+        { provide: StorageService, useValue: storageWith(stored) },
+        { provide: SecureStorageService, useValue: storageWith(storedSecurely) },
+        { provide: AlertController, useValue: alert },
+        { provide: ModalController, useValue: { getTop: async () => undefined } },
+        { provide: LumenoCommonHelperService, useValue: this.playedShell() },
+        ...providers,
+      ],
+    });
+    TestBed.inject(Actions).subscribe(action => this.actions.push(action));
+    TestBed.inject(Router).initialNavigation();
+  }
+
+  get store(): Store {
+    return TestBed.inject(Store);
+  }
+
+  get server(): HttpTestingController {
+    return TestBed.inject(HttpTestingController);
+  }
+
+  get path(): string {
+    return TestBed.inject(Location).path();
+  }
+
+  dispatch(action: Action): void {
+    this.store.dispatch(action);
+  }
+
+  types(): string[] {
+    return this.actions.map(({ type }) => type);
+  }
+
+  /** Waits for a request to a server; gives it with the fields of its form. */
+  async request(url: string) {
+    const request = await vi.waitFor(() => this.server.expectOne(url));
+    const form = Object.fromEntries(new URLSearchParams(String(request.request.body ?? '')));
+    return { request, form, answer: (body: object | boolean | null) => request.flush(body) };
+  }
+
+  /** Starts a sign-in, and gives what the page asks the identity server for. */
+  async startSignIn(start: Action): Promise<URLSearchParams> {
+    const before = this.assign.mock.calls.length;
+    this.dispatch(start);
+    await vi.waitFor(() => expect(this.assign.mock.calls.length).toBe(before + 1));
+    return new URL(this.assign.mock.lastCall![0]).searchParams;
+  }
+
+  closeAlert(role: string): void {
+    this.alertRoles.next(role);
+  }
+
+  userData(key: string): BehaviorSubject<unknown> {
+    let value = this.shell.get(key);
+    if (!value) this.shell.set(key, (value = new BehaviorSubject<unknown>(null)));
+    return value;
+  }
+
+  private playedShell() {
+    return {
+      getUserData: (key: string) => of(this.userData(key).value),
+      watchUserData: (key: string) => this.userData(key),
+      setUserData: ({ key, value }: { key: string; value: unknown }) => this.userData(key).next(value),
+      getCurrentUserAuthToken: () => NEVER,
+      signOut: () => this.signedOutAtShell(this.userData('tov.auth.tokens').value),
+    };
+  }
+
+  private playedWindow(page: object): unknown {
+    const location = { origin: 'https://app.example', pathname: '/auth-flow/index.html', assign: this.assign };
+    const own: Record<PropertyKey, unknown> = {
+      location: { ...location, href: location.origin + location.pathname },
+      crypto: globalThis.crypto,
+      ...page,
+    };
+    return new Proxy(window, {
+      has: (target, name) => name in own || name in target,
+      get: (target, name) => {
+        if (name in own) return own[name];
+        const value: unknown = Reflect.get(target, name, target);
+        return typeof value === 'function' && !/^[A-Z]/.test(String(name)) ? value.bind(target) : value;
+      },
+      set: (_, name, value) => {
+        own[name] = value;
+        return true;
+      },
+    });
+  }
+}
+
+const ENVIRONMENT = {
+  appName: 'test',
+  version: '1',
+  production: true,
+  logging: { level: 'info', defaultUrl: '' },
+  mockBiometrics: false,
+  enabledFeatureFlags: [],
+  disabledFeatureFlags: [],
+  defaultRequestTimeout: 60_000,
+};
+
+function storageWith(state: Record<string, unknown> = {}) {
+  const values = new Map<string, unknown>([[syncStorageKey, state]]);
+  return {
+    storageReady: of(true),
+    init: () => new Promise(() => undefined),
+    isSecureDevice: async () => true,
+    get: async (key: string) => values.get(key) ?? null,
+    set: async (key: string, value: unknown) => void values.set(key, JSON.parse(JSON.stringify(value))),
+    remove: async (key: string) => values.delete(key),
+  };
+}
