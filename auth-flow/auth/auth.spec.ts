@@ -264,7 +264,7 @@ describe('inside the shell', () => {
 
   test('a sign-out in another web view ends the session here, without telling the shell again', async () => {
     await start({ shell: { [TOKENS]: heldTokens(60) } });
-    app.dispatch(AuthActions.ExternalLogout());
+    app.messages.next('signOut');
     expect(authState().isLoggedIn).toBe(false);
     expect(app.signedOutAtShell).not.toHaveBeenCalled();
   });

@@ -54,7 +54,7 @@ export class ToastEffects {
           duration,
           color: COLORS[type],
           position: 'top',
-          buttons: [{ icon: 'close', role: 'cancel' }],
+          buttons: [{ text: this.translation.instant('pellora.CloseButton'), role: 'cancel' }],
         });
         this.current = toast;
         await toast.present();

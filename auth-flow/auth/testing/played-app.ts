@@ -25,9 +25,10 @@ import { SecureStorageService, StorageService } from '@frame/storage';
 import { AlertController, ModalController, provideIonicAngular } from '@ionic/angular';
 import { Actions } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { LumenoCommonHelperService } from '@shell/common/client';
+import { b64DecodeText, b64EncodeAnyJSON } from '@shell/common';
+import { EventBusAction, EventBusService, LumenoCommonHelperService } from '@shell/common/client';
 import { NotingLogger } from '@shell/common/testing/noting-logger';
-import { BehaviorSubject, NEVER, Subject, map, of } from 'rxjs';
+import { BehaviorSubject, NEVER, Subject, filter, map, of } from 'rxjs';
 import texts from '../../texts.en.json';
 import { provideAuth } from '../provide-auth';
 
@@ -91,6 +92,8 @@ export class PlayedApp {
   readonly assign = vi.fn<(address: string) => void>();
   readonly shell = new Map<string, BehaviorSubject<unknown>>();
   readonly logger = new NotingLogger();
+  /** Messages of the shell, by their action. */
+  readonly messages = new Subject<string>();
   private readonly alertRoles = new Subject<string>();
 
   constructor({ tenant = company, stored, storedSecurely, shell, page = {}, providers = [] }: PlayedAppOptions = {}) {
@@ -134,6 +137,7 @@ export class PlayedApp {
         { provide: AlertController, useValue: alert },
         { provide: ModalController, useValue: { getTop: async () => undefined } },
         { provide: LumenoCommonHelperService, useValue: this.playedShell() },
+        { provide: EventBusService, useValue: this.playedEventBus() },
         ...providers,
       ],
     });
@@ -193,6 +197,20 @@ export class PlayedApp {
       setUserData: ({ key, value }: { key: string; value: unknown }) => this.userData(key).next(value),
       getCurrentUserAuthToken: () => NEVER,
       signOut: () => this.signedOutAtShell(this.userData('tov.auth.tokens').value),
+    };
+  }
+
+  private playedEventBus() {
+    return {
+      isReady: new BehaviorSubject(true),
+      init: () => undefined,
+      fromMessage: (action: string) => this.messages.pipe(filter(sent => sent === action)),
+      postMessageWithoutResponse: () => undefined,
+      postSuccessResponseMessage: (action: string, { key, value }: { key: string; value?: string }) => {
+        const data = this.userData(key);
+        if (action === EventBusAction.SetUserData) data.next(JSON.parse(b64DecodeText(value!)));
+        return of({ success: true, value: data.value === null ? undefined : b64EncodeAnyJSON(data.value) });
+      },
     };
   }
 
