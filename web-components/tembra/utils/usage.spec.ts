@@ -1,0 +1,41 @@
+import { trackComponentUsage } from './usage';
+
+const track = vi.fn();
+const page = window as { pendo?: unknown };
+
+function report(markup: string, isReady = true): Record<string, string> | undefined {
+  page.pendo = { isReady: () => isReady, track };
+  track.mockClear();
+  const place = document.createElement('div');
+  place.innerHTML = markup;
+  trackComponentUsage(place.firstElementChild);
+  return track.mock.calls[0]?.[1];
+}
+
+afterAll(() => delete page.pendo);
+
+test('reports the first ten attributes, less those of the screen framework', () => {
+  const attributes = Array.from({ length: 12 }, (_, index) => (index === 2 ? '_nghost-abc' : `data-a${index + 1}="x"`));
+  const { version, selector, hostname, pathname, ...rest } = report(
+    `<zuv-button ${attributes.join(' ')}></zuv-button>`,
+  )!;
+  expect([version, selector, hostname, pathname]).toEqual([
+    '5.6.4',
+    'zuv-button',
+    location.hostname,
+    location.pathname,
+  ]);
+  expect(Object.keys(rest)).toEqual([1, 2, 4, 5, 6, 7, 8, 9, 10].map(index => `dataA${index}`));
+});
+
+test('never tells what a user typed or chose', () => {
+  const input = report('<zuv-input value="DE89 3704" data-date-value="1980-02-01" aria-label="IBAN"></zuv-input>')!;
+  expect([input['value'], input['dataDateValue'], input['ariaLabel']]).toEqual([undefined, undefined, 'IBAN']);
+  expect(report('<zuv-select aria-label="Salary, 3000"></zuv-select>')).not.toHaveProperty('ariaLabel');
+});
+
+test('stays silent without an analytics service that is ready', () => {
+  expect(report('<zuv-button></zuv-button>', false)).toBeUndefined();
+  delete page.pendo;
+  expect(() => trackComponentUsage(document.body)).not.toThrow();
+});
