@@ -143,7 +143,7 @@ test('what does not keep to the protocol is refused and shown', async () => {
   expect(await authflow.evaluate(() => (window as unknown as TestPage).heard.map(({ action }) => action))).toEqual([
     'areYouReady',
   ]);
-  await expect(phone.locator('#log [data-kind=refused]').count()).resolves.toBe(6);
+  await expect(phone.locator('#log .refused').count()).resolves.toBe(6);
 });
 
 test('each user finds his own data again after the phone was closed', async () => {

@@ -1,7 +1,8 @@
 import type { EventBusMessage } from '@shell/common/types';
-import { withoutSecrets } from './protocol';
+import { isRecord, withoutSecrets } from './protocol';
 
-const LONGEST_LOG = 400;
+/** Entries of each kind. */
+const LONGEST_LOG = 300;
 type Kind = 'sent' | 'shell' | 'refused' | 'line';
 
 /** The log beside the phone: every message on the bus, what the shell refused, and the pages' own log lines. */
@@ -9,7 +10,9 @@ export class MessageLog {
   constructor(
     private readonly list: HTMLOListElement,
     private readonly filter: HTMLInputElement,
+    showLines: HTMLInputElement,
   ) {
+    showLines.addEventListener('change', () => list.classList.toggle('has-lines', showLines.checked));
     filter.addEventListener('input', () => {
       for (const entry of this.list.children) this.applyFilter(entry as HTMLElement);
     });
@@ -25,33 +28,40 @@ export class MessageLog {
     this.add('refused', `${from}: refused. ${reason}`, subject);
   }
 
-  /** A line that a page wrote to the phone's own log. */
+  /** A record that a page wrote to the phone's own log. */
   line(from: string, text: string): void {
-    this.add('line', `${from}: ${text}`);
+    let record: unknown;
+    try {
+      record = JSON.parse(text);
+    } catch {
+      record = null;
+    }
+    if (!isRecord(record) || typeof record['level'] !== 'number') {
+      return this.refused(from, 'This is no log record.', { length: text.length });
+    }
+    this.add('line', `${from}: ${String(record['message'])}`, record);
   }
 
   clear(): void {
     this.list.replaceChildren();
   }
 
-  private add(kind: Kind, title: string, details?: unknown): void {
+  private add(kind: Kind, title: string, details: unknown): void {
     const entry = document.createElement('li');
-    entry.dataset['kind'] = kind;
-    if (details === undefined) entry.textContent = title;
-    else {
-      const box = document.createElement('details');
-      const summary = document.createElement('summary');
-      summary.textContent = title;
-      const content = document.createElement('pre');
-      // Written when it is opened: most entries never are.
-      box.addEventListener('toggle', () => (content.textContent = JSON.stringify(details, null, 2)), { once: true });
-      box.append(summary, content);
-      entry.append(box);
-    }
+    entry.className = kind;
+    const box = document.createElement('details');
+    const summary = document.createElement('summary');
+    summary.textContent = title;
+    const content = document.createElement('pre');
+    // Written when it is opened: most entries never are.
+    box.addEventListener('toggle', () => (content.textContent = JSON.stringify(details, null, 2)), { once: true });
+    box.append(summary, content);
+    entry.append(box);
     this.applyFilter(entry);
     const isAtEnd = this.list.scrollHeight - this.list.scrollTop - this.list.clientHeight < 8;
     this.list.append(entry);
-    if (this.list.childElementCount > LONGEST_LOG) this.list.firstElementChild!.remove();
+    const alike = this.list.getElementsByClassName(kind);
+    if (alike.length > LONGEST_LOG) alike[0]!.remove();
     if (isAtEnd) this.list.scrollTop = this.list.scrollHeight;
   }
 

@@ -36,6 +36,7 @@ const screen = new Screen();
 const log = new MessageLog(
   document.getElementById('log') as HTMLOListElement,
   document.getElementById('log-filter') as HTMLInputElement,
+  document.getElementById('show-lines') as HTMLInputElement,
 );
 const phone = new Phone(screen, new ShellStores(localStorage, 'shell'), log, tell, changed => {
   if (changed.platform) location.reload(); // The bridge takes its form when a page loads.
