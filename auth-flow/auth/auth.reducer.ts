@@ -3,7 +3,7 @@ import { pelloraToIsoCultureCodes } from '@frame/language';
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import { LocalAuthMethod } from './auth-constants';
 import { refreshTokenErrorOf } from './refresh-token-error';
-import { isUsable } from './token-entry';
+import { claimsOf, isUsable } from './token-entry';
 
 export interface LocalAuthSettings {
   enrolledInLocalAuth: boolean;
@@ -24,7 +24,6 @@ export interface AuthState {
   /** The user's choice on biometric unlock; inside the shell, the shell's user data holds it instead. */
   localAuth: LocalAuthSettings;
   rebrandWelcomeShown: boolean;
-  accessTokenSubject: string | null;
   userName: string | null;
   userLanguageTag: string | null;
   legacyLanguageCode: string | null;
@@ -36,7 +35,7 @@ const noLocalAuth: LocalAuthSettings = {
   skippedLocalAuthEnrollment: false,
   localAuthMethod: null,
 };
-const nobody = { accessTokenSubject: null, userName: null, userLanguageTag: null, legacyLanguageCode: null };
+const nobody = { userName: null, userLanguageTag: null, legacyLanguageCode: null };
 
 const initialState: AuthState = {
   isRestored: false,
@@ -55,9 +54,11 @@ const initialState: AuthState = {
 const held = (current: TokenEntry | null, next: TokenEntry | null) =>
   current?.value && current.value === next?.value ? current : next;
 
+const subjectOf = ({ accessToken }: AuthTokens): string | null => claimsOf(accessToken?.value)?.sub ?? null;
+
 function withTokens(state: AuthState, response: TokenResponse): AuthState {
   const { accessToken, refreshToken, idToken } = response;
-  const isNewUser = response.subject !== null && response.subject !== state.accessTokenSubject;
+  const isNewUser = response.subject !== null && response.subject !== subjectOf(state.tokens);
   const languageTag = response.languageTag ?? (isNewUser ? null : state.userLanguageTag);
   return {
     ...state,
@@ -66,7 +67,6 @@ function withTokens(state: AuthState, response: TokenResponse): AuthState {
       refreshToken: held(state.tokens.refreshToken, refreshToken),
       idToken: held(state.tokens.idToken, idToken),
     },
-    accessTokenSubject: response.subject,
     userName: response.userName ?? (isNewUser ? null : state.userName),
     userLanguageTag: languageTag,
     legacyLanguageCode: legacyCodeOf(languageTag),
@@ -194,6 +194,7 @@ export const authFeature = createFeature({
       isKnown ? isLoggedIn : null,
     ),
     selectAccessToken: createSelector(selectTokens, ({ accessToken }) => accessToken ?? NO_TOKEN),
+    selectAccessTokenSubject: createSelector(selectTokens, subjectOf),
     selectRefreshToken: createSelector(selectTokens, ({ refreshToken }) => refreshToken),
     selectRefreshTokenValue: createSelector(selectTokens, ({ refreshToken }) => refreshToken?.value ?? null),
     selectIsEnrolledInLocalAuth: createSelector(selectLocalAuth, ({ enrolledInLocalAuth }) => enrolledInLocalAuth),
@@ -206,11 +207,5 @@ const NO_TOKEN: TokenEntry = { value: null };
 /** What of it outlasts the app. Inside the shell, the shell keeps the tokens. */
 export const persistedAuthPaths = {
   persist: ['auth.localAuth', 'auth.rebrandWelcomeShown'],
-  persistSecurely: [
-    'auth.tokens',
-    'auth.accessTokenSubject',
-    'auth.userName',
-    'auth.userLanguageTag',
-    'auth.legacyLanguageCode',
-  ],
+  persistSecurely: ['auth.tokens', 'auth.userName', 'auth.userLanguageTag', 'auth.legacyLanguageCode'],
 };

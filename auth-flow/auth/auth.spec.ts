@@ -65,7 +65,6 @@ describe('signing in', () => {
     expect(sessionStorage.getItem(REDIRECT_STATE_KEY)).toBeNull();
     expect(authState()).toMatchObject({
       isLoggedIn: true,
-      accessTokenSubject: 'eeid-1',
       userName: 'ida',
       userLanguageTag: 'fr-CA',
       legacyLanguageCode: 'fr',
@@ -194,7 +193,6 @@ describe('signing out', () => {
       isLoggedIn: false,
       tokens: { accessToken: null, refreshToken: null, idToken: null },
       userName: null,
-      accessTokenSubject: null,
     });
   });
 

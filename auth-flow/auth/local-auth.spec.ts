@@ -1,0 +1,170 @@
+import { TestBed } from '@angular/core/testing';
+import { AuthActions } from '@frame/contracts';
+import { DeviceDetailsService } from '@frame/device';
+import { firstValueFrom } from 'rxjs';
+import { AuthManagementService } from './auth-management.service';
+import { SessionTiming } from './auth-constants';
+import { authFeature } from './auth.reducer';
+import { BiometricErrors, BiometricTypes, BiometricsService } from './biometrics.service';
+import { LocalAuthService } from './local-auth.service';
+import { GATEWAY, ISSUER, PlayedApp, heldTokens, tokenAnswer, type PlayedAppOptions } from './testing/played-app';
+
+const cordova = { plugins: {}, file: {} };
+const errors = {
+  FINGERPRINT_CANCELLED: 'FINGERPRINT_CANCELLED',
+  FINGERPRINT_ERROR: 'FINGERPRINT_ERROR',
+  INIT_CIPHER_FAILED: 'INIT_CIPHER_FAILED',
+};
+type Callback = (result?: unknown) => void;
+
+/** A phone whose user's biometric is answered with `reason`, or accepted without one. */
+function iphone(reason?: unknown, kind = 'face') {
+  const verify = vi.fn((_message: string, _label: string, verified: Callback, failed: Callback) =>
+    reason === undefined ? verified() : failed(reason),
+  );
+  const touchid = {
+    isAvailable: (found: Callback) => found(kind),
+    verifyFingerprintWithCustomPasswordFallbackAndEnterPasswordLabel: verify,
+  };
+  return { page: { cordova, plugins: { touchid } }, platform: 'ios', verify };
+}
+
+function android(reason?: unknown) {
+  const remove = vi.fn((_options: object, finished: Callback) => finished());
+  const FingerprintAuth = {
+    errors,
+    isAvailable: (found: Callback) =>
+      found({ isAvailable: true, isHardwareDetected: true, hasEnrolledFingerprints: true }),
+    encrypt: (_options: object, verified: Callback, failed: Callback) =>
+      reason === undefined ? verified({}) : failed(reason),
+    delete: remove,
+  };
+  return { page: { cordova, FingerprintAuth }, platform: 'android', remove };
+}
+
+let app: PlayedApp;
+
+async function start(phone: { page: object; platform: string } | null, options: PlayedAppOptions = {}) {
+  sessionStorage.clear();
+  const device = {
+    isCordova: () => phone !== null,
+    isAndroid: () => phone?.platform === 'android',
+    isIOS: () => phone?.platform === 'ios',
+  };
+  const providers = [{ provide: DeviceDetailsService, useValue: device }];
+  app = new PlayedApp({ page: phone?.page, providers, ...options });
+  await vi.waitFor(() => expect(app.types()).toContain(AuthActions.AuthStateRestored.type));
+}
+
+const signedIn: PlayedAppOptions = { storedSecurely: { 'auth.tokens': heldTokens(600) } };
+const enrolled = { 'auth.localAuth': { enrolledInLocalAuth: true, localAuthMethod: 'biometric' } };
+
+describe('the phone’s biometric', () => {
+  const { FACE_ID, TOUCH_ID, ANDROID_FINGERPRINT, NONE } = BiometricTypes;
+  const { FINGERPRINT_CANCELLED, FINGERPRINT_FAILED, FINGERPRINT_ERROR, TOUCHID_NOT_AVAILABLE } = BiometricErrors;
+
+  test.each([
+    ['a face that is known', iphone(), { biometricType: FACE_ID, success: true }],
+    ['a finger that is known', iphone(undefined, 'touch'), { biometricType: TOUCH_ID, success: true }],
+    ['a cancelled check', iphone(-128), { biometricType: FACE_ID, success: false, error: FINGERPRINT_CANCELLED }],
+    ['a locked sensor', iphone(-8), { biometricType: FACE_ID, success: false, error: TOUCHID_NOT_AVAILABLE }],
+    ['a code given as text', iphone('-8'), { biometricType: FACE_ID, success: false, error: FINGERPRINT_ERROR }],
+    ['a fingerprint', android(), { biometricType: ANDROID_FINGERPRINT, success: true }],
+    [
+      'a wrong fingerprint',
+      android('FINGERPRINT_ERROR'),
+      { biometricType: ANDROID_FINGERPRINT, success: false, error: FINGERPRINT_FAILED },
+    ],
+    ['no phone', null, { biometricType: NONE, success: false, error: 'Biometrics unavailable on browser.' }],
+  ])('%s', async (_, phone, outcome) => {
+    await start(phone);
+    expect(await TestBed.inject(BiometricsService).verify('')).toEqual(outcome);
+    if (phone && 'verify' in phone) expect(phone.verify.mock.lastCall?.[0]).toBe(' ');
+  });
+
+  test('a key that the phone has lost withdraws the enrolment', async () => {
+    const phone = android('INIT_CIPHER_FAILED');
+    await start(phone, { ...signedIn, stored: enrolled });
+    expect(await TestBed.inject(BiometricsService).verify('Scan')).toMatchObject({ success: false });
+    expect(phone.remove).toHaveBeenCalledOnce();
+    expect(app.store.selectSignal(authFeature.selectIsEnrolledInLocalAuth)()).toBe(false);
+  });
+});
+
+test.each([
+  ['enrolled', enrolled, 'refresh-0', true],
+  ['not enrolled', {}, 'refresh-0', false],
+  ['enrolled, but without a refresh token', enrolled, null, false],
+])('a user who is %s', async (_, stored, value, canLogin) => {
+  const tokens = { accessToken: null, idToken: null, refreshToken: { value } };
+  await start(iphone(), { stored, storedSecurely: { 'auth.tokens': tokens } });
+  const localAuth = TestBed.inject(LocalAuthService);
+  await vi.waitFor(async () => expect(await firstValueFrom(localAuth.canLoginWithBiometrics())).toBe(canLogin));
+});
+
+test('the password is asked for in one dialog, also after the page was reloaded under one', async () => {
+  sessionStorage.setItem('tov.passwordRequiredDialog', 'true');
+  app = new PlayedApp();
+  const localAuth = TestBed.inject(LocalAuthService);
+  localAuth.showPasswordRequiredDueToExpiredRefreshToken(30 * SessionTiming.DAY - 1);
+  localAuth.showPasswordRequiredDialog();
+  await vi.waitFor(() => expect(app.alerts.map(({ message }) => message)).toEqual([expect.stringMatching(/ 29 days/)]));
+  app.alerts[0]!.buttons[0]!.handler!();
+  localAuth.showPasswordRequiredDialog();
+  await vi.waitFor(() => expect(app.alerts).toHaveLength(2));
+});
+
+describe('sensitive work', () => {
+  const task = vi.fn();
+  const perform = () => TestBed.inject(AuthManagementService).performHighRiskTask(task);
+  beforeEach(() => task.mockClear());
+
+  const completed = () =>
+    vi.waitFor(() => expect(app.types()).toContain(AuthActions.ReauthenticationAttemptCompleted.type));
+
+  test.each([
+    ['is done for the user whom the phone knows', undefined, 1],
+    ['is not done when the user cancels', -128, 0],
+    ['is not done for somebody else', -1, 0],
+  ])('%s', async (_, reason, times) => {
+    const phone = iphone(reason);
+    await start(phone, { ...signedIn, stored: enrolled });
+    await vi.waitFor(async () =>
+      expect(await firstValueFrom(TestBed.inject(LocalAuthService).canLoginWithBiometrics())).toBe(true),
+    );
+    perform();
+    await completed();
+    await vi.waitFor(() => expect(task).toHaveBeenCalledTimes(times));
+  });
+
+  test.each([
+    ['the same user', 'eeid-1', 1],
+    ['another user', 'eeid-2', 0],
+  ])('without a biometric it waits for the sign-in page, where %s signs in', async (_, sub, times) => {
+    const popup = { closed: false };
+    const open = vi.fn(() => popup);
+    await start(null, { ...signedIn, page: { open } });
+    const before = app.path;
+    perform();
+    await vi.waitFor(() => expect(open).toHaveBeenCalledOnce());
+    const [address] = open.mock.lastCall as unknown as [string];
+    expect(new URL(address).searchParams.get('prompt')).toBe('login');
+
+    app.dispatch(AuthActions.OAuthCallbackReceived({ authorizationCode: 'c1', issuerUri: ISSUER }));
+    (await app.request(`${GATEWAY}/api/v1/auth/token`)).answer(tokenAnswer(1, { sub }));
+    await completed();
+    await vi.waitFor(() => expect(task).toHaveBeenCalledTimes(times));
+    expect(app.path).toBe(before);
+    expect(app.store.selectSignal(authFeature.selectAccessTokenSubject)()).not.toBe('eeid-2');
+  });
+
+  test('a sign-in page that the user closes ends it', async () => {
+    const popup = { closed: false };
+    await start(null, { ...signedIn, page: { open: () => popup } });
+    perform();
+    await vi.waitFor(() => expect(app.types()).toContain(AuthActions.OpenIdentityBrowser.type));
+    popup.closed = true;
+    await vi.waitFor(() => expect(app.types()).toContain(AuthActions.ReauthenticationAttemptCompleted.type), 3000);
+    expect(task).not.toHaveBeenCalled();
+  });
+});
