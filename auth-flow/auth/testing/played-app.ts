@@ -88,6 +88,10 @@ export class PlayedApp {
   readonly tenant: BehaviorSubject<TmsTenant | null>;
   readonly actions: Action[] = [];
   readonly alerts: { message?: string; buttons: { text: string; role?: string; handler?: () => void }[] }[] = [];
+  /** How many alerts the app has closed by itself. */
+  dismissed = 0;
+  /** Inputs of the modals that were opened. */
+  readonly modals: Record<string, unknown>[] = [];
   readonly signedOutAtShell = vi.fn();
   readonly assign = vi.fn<(address: string) => void>();
   readonly shell = new Map<string, BehaviorSubject<unknown>>();
@@ -104,9 +108,16 @@ export class PlayedApp {
         this.alerts.push(options);
         return {
           present: async () => undefined,
-          dismiss: async () => true,
+          dismiss: async () => void this.dismissed++,
           onDidDismiss: () => new Promise(resolve => this.alertRoles.subscribe(role => resolve({ role }))),
         };
+      },
+    };
+    const modal = {
+      getTop: async () => undefined,
+      create: async ({ componentProps }: { componentProps: Record<string, unknown> }) => {
+        this.modals.push(componentProps);
+        return { present: async () => undefined };
       },
     };
     TestBed.resetTestingModule().configureTestingModule({
@@ -135,7 +146,7 @@ export class PlayedApp {
         { provide: StorageService, useValue: storageWith(stored) },
         { provide: SecureStorageService, useValue: storageWith(storedSecurely) },
         { provide: AlertController, useValue: alert },
-        { provide: ModalController, useValue: { getTop: async () => undefined } },
+        { provide: ModalController, useValue: modal },
         { provide: LumenoCommonHelperService, useValue: this.playedShell() },
         { provide: EventBusService, useValue: this.playedEventBus() },
         ...providers,
