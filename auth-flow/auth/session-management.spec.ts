@@ -2,7 +2,7 @@ import { AuthActions } from '@frame/contracts';
 import { TestBed } from '@angular/core/testing';
 import { SessionTiming } from './auth-constants';
 import { SessionManagementService } from './session-management.service';
-import { PlayedApp, heldTokens } from './testing/played-app';
+import { PlayedApp } from './testing/played-app';
 
 const { MINUTE, HOUR } = SessionTiming;
 let app: PlayedApp;
