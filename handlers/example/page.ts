@@ -1,0 +1,3 @@
+import { ExampleHandler } from './example-handler';
+
+void new ExampleHandler(window).start();

@@ -1,0 +1,211 @@
+import { DataKeys, FireEvents } from '@shell/common/constants';
+import type { LumenoTenantAttributes } from '@shell/common/lumeno-tenant';
+import { LumenoStorageKey } from '@shell/common/storage-keys';
+import { tenantServiceUrl } from '@shell/common/tms-tenant';
+import type { EventBusMessage } from '@shell/common/types';
+import { b64DecodeText } from '@shell/common/utilities';
+import {
+  dynamicFooterTabWithBadge,
+  dynamicFooterTabWithoutBadge,
+  FooterTabProperties,
+  ProductSpecificUrls,
+} from './footer-tabs';
+import { Locale } from './locale';
+import { Logger } from './logger';
+import { ControlCenterMenuItem, type MenuItem, MenuItemLocation, MenuType } from './menu-model';
+
+/** The footer's name on the bus; the drawer knows its messages by it. */
+export const FOOTER = 'footer';
+const HOME = 'zuv.footer.home';
+const INBOX = 'zuv.footer.inbox';
+
+/** The names of tabs whose items bring none, by automation id. */
+const LABEL_KEYS: Record<string, string> = {
+  [HOME]: 'lumeno.footer.home',
+  [INBOX]: 'lumeno.footer.inbox',
+  'zuv.footer.chat': 'lumeno.footer.chat',
+  'zuv.footer.feed': 'lumeno.footer.feed',
+  'zuv.footer.search': 'lumeno.footer.search',
+  'zuv.footer.menu': 'lumeno.footer.menu',
+};
+
+const nameOf = (item: MenuItem): string => (item.automationid ?? '').toLowerCase();
+const isInbox = (item: MenuItem): boolean => nameOf(item) === INBOX;
+
+/** The tabs at the bottom of the app: those of the products' menu items that are meant for it. */
+export class FooterBar {
+  private tabs: MenuItem[] = [];
+  private activeId: string | null = null;
+  private inboxCount = 0;
+  private isCounting = false;
+  private locale = Locale.getInstance('en_US');
+  private company: LumenoTenantAttributes = {};
+
+  constructor(
+    private readonly page: Window,
+    private readonly row: HTMLElement,
+  ) {}
+
+  private get shell() {
+    return this.page.LumenoCommon;
+  }
+
+  /** Call it once the shell is ready. */
+  async start(): Promise<void> {
+    this.row.addEventListener('click', event => this.openTab(event));
+    this.row.addEventListener('keydown', event => {
+      if (event.key !== 'Enter' && event.key !== ' ') return;
+      event.preventDefault(); // the blank would scroll the page
+      this.openTab(event);
+    });
+    await Promise.all([this.readCompany(), this.readLocale()]);
+    this.shell.UTIL.listenToZUVEvent(event => this.handleZUVEvent(event));
+    await this.shell.DATA.getUserDataSubscription(this.page, FOOTER, { key: 'MENU_ITEMS' });
+  }
+
+  handleZUVEvent({ detail: message }: CustomEvent<EventBusMessage | null>): void {
+    const data = (message?.data ?? {}) as { key?: string; value?: string; id?: string; menu?: MenuItem };
+    switch (message?.action) {
+      case FireEvents.GET_USER_DATA_SUB_RESPONSE:
+        if (data.key === 'MENU_ITEMS' && data.value) this.takeMenuItems(data.value);
+        return;
+      case FireEvents.NAV_FWD:
+        // A page opened from elsewhere; it may be one of the tabs'.
+        if (message.sender !== FOOTER) this.markActive(data.id ?? null);
+        return void this.countInbox();
+      case FireEvents.NAV_COMPLETE:
+        if (this.tabs.some(({ id }) => id === data.menu?.id)) this.markActive(data.menu!.id);
+        return void this.countInbox();
+      case FireEvents.ON_RESUME:
+        return void this.countInbox();
+    }
+  }
+
+  private takeMenuItems(value: string): void {
+    try {
+      const items = this.shell.UTIL.b64DecodeJSON<MenuItem[]>(value);
+      const tabs = items
+        .filter(({ location }) => location === MenuItemLocation.BottomToolbar)
+        .flatMap(item => (item.id === ControlCenterMenuItem.id ? this.workforceTabs(item) : [item]))
+        .map(item => ({ ...item, label: item.label || this.locale.key(LABEL_KEYS[nameOf(item)] ?? '') }));
+      // The drawer saves its menus after each drawing, mostly the same ones.
+      if (JSON.stringify(tabs) === JSON.stringify(this.tabs)) return;
+      this.tabs = tabs;
+    } catch (error) {
+      return Logger.error('Footer - the menu items cannot be read.', error);
+    }
+    this.drawTabs();
+    void this.countInbox();
+  }
+
+  /** The workforce product's tabs; its menu brings neither their names nor their addresses. */
+  private workforceTabs(controlCenter: MenuItem): MenuItem[] {
+    const address = this.company.velquist?.vanityUrl?.replace(/\/$/, '');
+    if (!address) return [];
+    const home: MenuItem = {
+      id: 'vlq.home',
+      automationid: 'zuv.footer.Home',
+      type: MenuType.CORDOVA,
+      label: '',
+      icon: 'home',
+      url: address + ProductSpecificUrls.velquistHomeUrl,
+      location: MenuItemLocation.BottomToolbar,
+      clearPageStack: true,
+    };
+    return [home, { ...controlCenter, url: address + ProductSpecificUrls.velquistControlCenterUrl }];
+  }
+
+  private drawTabs(): void {
+    const markup = this.tabs.map(item => {
+      const moduleID = item.id.split('.')[0]!;
+      const automationId = item.automationid || item.id;
+      return isInbox(item) && this.inboxCount
+        ? dynamicFooterTabWithBadge(item, moduleID, automationId, this.inboxCount)
+        : dynamicFooterTabWithoutBadge(item, moduleID, automationId);
+    });
+    const focused = this.row.contains(document.activeElement) ? document.activeElement : null;
+    this.row.innerHTML = markup.join('');
+    this.tabOf(focused?.getAttribute(FooterTabProperties.data_id))?.focus();
+    // The app opens on its home page.
+    this.markActive(this.activeId ?? this.tabs.find(item => nameOf(item) === HOME)?.id ?? null);
+  }
+
+  private openTab(event: Event): void {
+    const tab = (event.target as Element).closest(FooterTabProperties.tabClass);
+    const item = this.tabs.find(({ id }) => id === tab?.getAttribute(FooterTabProperties.data_id));
+    if (!item) return;
+    this.markActive(item.id);
+    void this.shell.NAV.forward(this.page, FOOTER, item);
+  }
+
+  private markActive(id: string | null): void {
+    this.activeId = id;
+    for (const tab of this.row.querySelectorAll(FooterTabProperties.tabClass)) {
+      const isActive = tab.getAttribute(FooterTabProperties.data_id) === id;
+      tab.classList.toggle(FooterTabProperties.activeClass, isActive);
+      if (isActive) tab.setAttribute('aria-current', 'page');
+      else tab.removeAttribute('aria-current');
+    }
+  }
+
+  // Inbox
+
+  /** Asks the main product how many to-do items are open. A failure leaves the badge as it is. */
+  private async countInbox(): Promise<void> {
+    const { tmsTenant } = this.company.tov ?? {};
+    const gateway = tenantServiceUrl(tmsTenant, ProductSpecificUrls.tovGatewayExternalServiceName);
+    if (!gateway || this.isCounting || !this.tabs.some(isInbox)) return;
+    this.isCounting = true;
+    try {
+      const key = tmsTenant?.authN ? LumenoStorageKey.COMMON_ZUV_AUTHN_TOKENS : LumenoStorageKey.TOV_AUTH_TOKENS;
+      const tokens = await this.readUserData<{ accessToken?: { value?: string } | null }>(key);
+      const token = tokens?.accessToken?.value;
+      if (!token) return;
+      const { data } = await this.shell.DATA.httpRequest(this.page, FOOTER, {
+        url: `${gateway.replace(/\/$/, '')}/${ProductSpecificUrls.tovInboxCountApi}`,
+        method: 'GET',
+        configData: { headers: [{ name: 'Authorization', value: `Bearer ${token}` }] },
+      });
+      const count: unknown = data.responseCode === 200 ? JSON.parse(data.body) : null;
+      if (typeof count === 'number') this.showInboxCount(count);
+    } catch {
+      Logger.warn('Footer - the number of inbox items is not known.');
+    } finally {
+      this.isCounting = false;
+    }
+  }
+
+  private showInboxCount(count: number): void {
+    const hadBadge = this.inboxCount > 0;
+    this.inboxCount = count;
+    const icon = this.tabOf(this.tabs.find(isInbox)?.id)?.querySelector(`.${FooterTabProperties.tabIconClass}`);
+    if (hadBadge && count > 0) icon?.setAttribute(FooterTabProperties.badgeValue, String(count));
+    else if (hadBadge || count > 0) this.drawTabs();
+  }
+
+  private tabOf(id: string | null | undefined): HTMLElement | undefined {
+    const tabs = this.row.querySelectorAll<HTMLElement>(FooterTabProperties.tabClass);
+    return [...tabs].find(tab => tab.getAttribute(FooterTabProperties.data_id) === id);
+  }
+
+  // What the shell knows
+
+  private async readCompany(): Promise<void> {
+    try {
+      const { data } = await this.shell.DATA.getCurrentTenant(this.page, FOOTER);
+      this.company = JSON.parse(b64DecodeText(data.value?.attributes ?? '')) as LumenoTenantAttributes;
+    } catch (error) {
+      Logger.error('Footer - getCurrentTenant has failed.', error);
+    }
+  }
+
+  private async readLocale(): Promise<void> {
+    const i18n = await this.readUserData<{ locale?: string }>(DataKeys.COMMON.i18n).catch(() => null);
+    if (i18n?.locale) this.locale = Locale.getInstance(i18n.locale);
+  }
+
+  private async readUserData<Value>(key: string): Promise<Value | null> {
+    const { data } = await this.shell.DATA.getUserData(this.page, FOOTER, { key });
+    return data.value ? this.shell.UTIL.b64DecodeJSON<Value>(data.value) : null;
+  }
+}

@@ -1,0 +1,57 @@
+import { INTERVAL, READY_TIMEOUT } from '@shell/common/constants';
+import { Logger } from './logger';
+
+/** A product handler that the drawer starts. */
+export interface ProductHandler {
+  initHandler(page: Window): Promise<unknown>;
+}
+
+declare global {
+  interface Window {
+    /** Every handler that the drawer page hosts. */
+    zuvHandlers: string[];
+    /** Those that the drawer starts; the others start themselves. */
+    importHandlers: string[];
+    /** The modules of the handler script, by the handler's name. */
+    zuvHandlerModules?: Record<string, { handler: ProductHandler }>;
+  }
+}
+
+/** Starts the handlers of `importHandlers`, each on its own: one that fails holds up none of the others. */
+export function initHandlers(page: Window): void {
+  for (const name of page.importHandlers) void startHandler(page, name);
+}
+
+async function startHandler(page: Window, name: string): Promise<void> {
+  Logger.info(`Trying to dynamically import ${name} handler`);
+  try {
+    const { handler } = importHandler(page, name);
+    Logger.info(`Successfully imported ${name} handler`);
+    handler.initHandler(page).catch(() => undefined);
+  } catch {
+    Logger.error(`Failed to import ${name} handler`);
+  }
+}
+
+function importHandler(page: Window, name: string): { handler: ProductHandler } {
+  const modules = page.zuvHandlerModules ?? {};
+  if (!Object.hasOwn(modules, name)) throw new Error(`The handler script holds no "${name}".`);
+  return modules[name]!;
+}
+
+/** A handler that listens from now on says so in the web view's session storage. */
+export function markStarted(page: Window, name: string): void {
+  page.sessionStorage.setItem(name, 'true');
+}
+
+export function hasStarted(page: Window, name: string): boolean {
+  return page.sessionStorage.getItem(name) === 'true';
+}
+
+/** Waits until the named handlers listen, for 15 seconds at most: one that never starts must not silence the others. */
+export async function handlersStarted(page: Window, names: string[]): Promise<void> {
+  for (let polls = 0; polls < READY_TIMEOUT; polls++) {
+    if (names.every(name => hasStarted(page, name))) return;
+    await new Promise(resolve => setTimeout(resolve, INTERVAL));
+  }
+}

@@ -1,0 +1,12 @@
+import { Drawer } from './drawer';
+import { Logger } from './logger';
+import { windowRef } from './window-ref';
+
+windowRef.LumenoCommon.zuvReady(windowRef).then(
+  () => {
+    const container = document.querySelector<HTMLElement>('.dynamicMenuContainer')!;
+    const closeButton = document.querySelector<HTMLElement>('[data="toggleNav"]')!;
+    return new Drawer(windowRef, container).start(closeButton);
+  },
+  () => Logger.error('ZUV Ready failed to fire within the Navbar.'),
+);
