@@ -267,9 +267,8 @@ export class TenantAssociationEffects {
 
   /** What the shell keeps of the main product for this company's user. */
   private async clearLumenoData(): Promise<void> {
-    const set = (key: string, value: string) =>
-      accepted(DATA.setUserData(this.page, SenderName.ZUV_TOV, { key, value }));
-    const remove = (key: string) => accepted(DATA.deleteUserData(this.page, SenderName.ZUV_TOV, { key }));
+    const set = (key: string, value: string) => DATA.setUserData(this.page, SenderName.ZUV_TOV, { key, value });
+    const remove = (key: string) => DATA.deleteUserData(this.page, SenderName.ZUV_TOV, { key });
     const outcomes = await Promise.allSettled([
       set(LumenoStorageKey.LOCAL_AUTH_ENABLED, UTIL.b64EncodeStr('false')),
       set(LumenoStorageKey.LOCAL_AUTH_SKIPPED, UTIL.b64EncodeStr('false')),
@@ -290,12 +289,6 @@ export class TenantAssociationEffects {
 }
 
 const isUnknownCode = (error: unknown) => error instanceof HttpErrorResponse && [400, 404].includes(error.status);
-
-/** The shell may answer a request by refusing it. */
-async function accepted(answer: Promise<{ data?: { success: boolean; message?: string } }>): Promise<void> {
-  const { data } = await answer;
-  if (!data?.success) throw new Error(data?.message ?? 'The shell refused the request.');
-}
 
 function describe(failure: unknown): string {
   if (failure instanceof Error) return failure.message;

@@ -1,0 +1,127 @@
+import { TestBed } from '@angular/core/testing';
+import { AuthActions, TenantActions, TenantLookupErrorType, type LumenoTenant } from '@frame/contracts';
+import { AppStateRestored } from '@frame/state';
+import { b64DecodeJSON, b64EncodeJSON, b64EncodeStr } from '@shell/common/utilities';
+import { WORKFORCE_SIGNED_OUT_KEY } from './tenant-association.effects';
+import { TenantDataService } from './tenant-data.service';
+import { tenantFeature } from './tenant.reducer';
+import { PlayedCompany, SETTINGS, TMS, company } from './testing/played-company';
+
+const VANITY = 'https://acme.velquist.example';
+const notFound = { status: 404, statusText: 'Not Found' };
+
+let played: PlayedCompany;
+const submit = (companyAccessCode: string) => played.dispatch(TenantActions.LoadTenant({ companyAccessCode }));
+const select = <T>(selector: (state: object) => T) => played.store.selectSignal(selector)();
+
+describe('an app by itself', () => {
+  beforeEach(() => (played = new PlayedCompany()));
+
+  test('after a wrong access code the right one still works, and one lookup runs at a time', () => {
+    expect(select(tenantFeature.selectIsValidTenant)).toBeNull();
+    submit('WRONG');
+    submit('WRONG AGAIN');
+    played.server.expectOne(TMS).flush(null, notFound);
+    expect(select(tenantFeature.selectFailure)).toEqual({
+      companyAccessCode: 'WRONG',
+      errorType: TenantLookupErrorType.INVALID,
+    });
+    expect(select(tenantFeature.selectIsValidTenant)).toBe(false);
+
+    submit('qa:acme');
+    expect(select(tenantFeature.selectIsLookingUp)).toBe(true);
+    played.server.expectOne('https://tms-qa.example/v2/activation').flush(company('acme'));
+    expect(select(tenantFeature.selectTenantState)).toMatchObject({
+      held: { companyAccessCode: 'qa:acme', tmsTenant: { id: 'acme' } },
+      failure: null,
+      isLookingUp: false,
+    });
+  });
+
+  test('a cleared company leaves nothing that belongs to it', () => {
+    const tenants = TestBed.inject(TenantDataService);
+    const urls: (string | null)[] = [];
+    tenants.getPzrVanityUrl().subscribe(url => urls.push(url));
+    submit('acme');
+    played.server.expectOne(TMS).flush(company('acme', ['VELQUIST.Vanity', VANITY]));
+    played.dispatch(TenantActions.ClearTenant());
+    expect(urls).toEqual([null, VANITY, null]);
+    expect(played.count(AuthActions.RevokeAccessToken)).toBe(1);
+    expect(select(tenantFeature.selectIsValidTenant)).toBeNull();
+  });
+});
+
+describe('inside the shell', () => {
+  beforeEach(() => (played = new PlayedCompany({ inShell: true })));
+
+  const lookUp = (accessCode: string, settings: object, ...services: [string, string][]) => {
+    submit(accessCode);
+    played.server.expectOne(({ url }) => url.startsWith('https://tms')).flush(company('acme', ...services));
+    const request = played.server.expectOne(SETTINGS);
+    expect(request.request.headers.get('X-Tenant-Id')).toBe('acme');
+    request.flush(settings);
+  };
+
+  test('a company that does not allow the app is told so, and the next one is taken', async () => {
+    lookUp('other', { mobileAppEnabled: true, oneMobileAppEnabled: false });
+    await vi.waitFor(() => expect(played.alerts).toEqual(['mobile.lumeno.authentication.lumenoNotEnabledMessage']));
+    expect(select(tenantFeature.selectHeld)).toBeNull();
+
+    lookUp('qa:acme', { oneMobileAppEnabled: true }, ['velquist.vanity', VANITY]);
+    await vi.waitFor(() => expect(played.shell.requests('upsertTenant')).toHaveLength(1));
+    const [record] = played.shell.requests('upsertTenant') as [{ attributes: string }];
+    expect(record).toMatchObject({ name: 'ACME', products: ['tov', 'velquist'] });
+    const attributes = b64DecodeJSON<LumenoTenant['attributes']>(record.attributes);
+    expect(Object.keys(attributes)).toEqual(['tov', 'parentProduct', 'velquist']);
+    expect(attributes.tov).toMatchObject({
+      companyAccessCode: 'qa:acme',
+      prod: false,
+      homeHubUrl: 'https://hub-test.example',
+    });
+  });
+
+  test('the company that the shell holds is taken over without a lookup', async () => {
+    const tov = { tmsTenant: company('acme'), companyAccessCode: 'acme' };
+    played.shell.tenant = { name: 'ACME', products: ['tov', 'velquist'], attributes: b64EncodeJSON({ tov }) };
+    played.dispatch(AppStateRestored());
+    await played.seen(TenantActions.LoadTenantSuccess);
+    expect(select(tenantFeature.selectHeld)).toMatchObject({ ...tov, tovquists: true });
+    expect(played.shell.requests('upsertTenant')).toEqual([]);
+  });
+
+  test('without a company in the shell the user has to name one', async () => {
+    expect(select(tenantFeature.selectIsValidTenantLumeno)).toBeNull();
+    played.dispatch(AppStateRestored());
+    await played.seen(TenantActions.TenantLoadAborted);
+    expect(select(tenantFeature.selectIsValidTenantLumeno)).toBe(false);
+    expect(played.assign).not.toHaveBeenCalled();
+  });
+
+  test('a company with the workforce product only signs on there, without the tokens of a user who signed out', async () => {
+    played.shell.tenant = {
+      name: 'ACME',
+      products: ['velquist'],
+      attributes: b64EncodeJSON({ velquist: { vanityUrl: VANITY } }),
+    };
+    played.shell.values.set(WORKFORCE_SIGNED_OUT_KEY, b64EncodeStr(WORKFORCE_SIGNED_OUT_KEY));
+    played.dispatch(AppStateRestored());
+    await vi.waitFor(() => expect(played.assign).toHaveBeenCalledWith(`${VANITY}/mobileapp/authdone`));
+    expect(played.assign).toHaveBeenCalledTimes(1);
+    expect(played.shell.values.size).toBe(0);
+    expect(played.logger.lines('debug')).toContain(
+      '[tenant-association-effects] Extended Auth clear tokens because user signed out',
+    );
+  });
+
+  test('clearing the company succeeds in the store although the shell refuses, and is logged once', async () => {
+    lookUp('acme', { oneMobileAppEnabled: true });
+    await vi.waitFor(() => expect(played.shell.requests('upsertTenant')).toHaveLength(1));
+    played.shell.refusesEverything = true;
+    played.dispatch(TenantActions.ClearTenant());
+    expect(select(tenantFeature.selectHeld)).toBeNull();
+    await vi.waitFor(() => expect(played.logger.lines('error')).toHaveLength(1));
+    expect(played.logger.entries.find(({ level }) => level === 'error')?.options).toEqual({
+      context: { errors: Array.from({ length: 6 }, () => expect.stringContaining('refused')) },
+    });
+  });
+});

@@ -1,0 +1,65 @@
+import { TestBed } from '@angular/core/testing';
+import { TenantService } from './tenant.service';
+import { PlayedCompany, TMS, company } from './testing/played-company';
+
+let played: PlayedCompany;
+let tenants: TenantService;
+
+beforeEach(() => {
+  played = new PlayedCompany();
+  tenants = TestBed.inject(TenantService);
+});
+
+test.each([
+  ['acme', TMS, 'acme', true],
+  ['qa:acme', 'https://tms-qa.example/v2/activation', 'acme', false],
+  ['prod:acme', TMS, 'acme', true],
+  ['PROD:acme', TMS, 'acme', false],
+  [':acme', TMS, 'acme', true],
+  ['qa:', 'https://tms-qa.example/v2/activation', '', false],
+  ['a:b:c', TMS, 'b', false],
+  [' acme', TMS, ' acme', true],
+])('"%s" is asked at %s as "%s"', (accessCode, url, header, isProduction) => {
+  const found = vi.fn();
+  tenants.lookupTenantByAccessCode(accessCode).subscribe(found);
+  const request = played.server.expectOne(url);
+  expect(request.request.headers.get('Activation-Code')).toBe(header);
+  request.flush(company('acme'));
+  expect(found).toHaveBeenCalledWith(company('acme'));
+  expect(tenants.isProductionTenant(accessCode)).toBe(isProduction);
+});
+
+test('the AuthN service stands for every code with its prefix', () => {
+  const found = vi.fn();
+  tenants.lookupTenantByAccessCode('AuthN:whatever').subscribe(found);
+  expect(found).toHaveBeenCalledWith(expect.objectContaining({ authN: true }));
+  played.server.verify();
+});
+
+test('a failing server is asked four times with growing pauses, an unknown code once', () => {
+  vi.useFakeTimers();
+  try {
+    const failed = vi.fn();
+    tenants.lookupTenantByAccessCode('acme').subscribe({ error: failed });
+    for (const pause of [1000, 2000, 3000]) {
+      played.server.expectOne(TMS).flush(null, { status: 503, statusText: 'Unavailable' });
+      vi.advanceTimersByTime(pause - 1);
+      played.server.expectNone(TMS);
+      vi.advanceTimersByTime(1);
+    }
+    played.server.expectOne(TMS).flush(null, { status: 503, statusText: 'Unavailable' });
+    expect(failed).toHaveBeenCalledWith(expect.objectContaining({ status: 503 }));
+
+    tenants.lookupTenantByAccessCode('acme').subscribe({ error: failed });
+    played.server.expectOne(TMS).flush(null, { status: 404, statusText: 'Not Found' });
+    expect(failed).toHaveBeenLastCalledWith(expect.objectContaining({ status: 404 }));
+
+    // No header can carry it.
+    tenants.lookupTenantByAccessCode('acme€').subscribe({ error: failed });
+    expect(failed).toHaveBeenLastCalledWith(expect.objectContaining({ status: 400 }));
+    vi.advanceTimersByTime(10_000);
+    played.server.verify();
+  } finally {
+    vi.useRealTimers();
+  }
+});

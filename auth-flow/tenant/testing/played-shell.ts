@@ -1,0 +1,51 @@
+import { FireEvents } from '@shell/common/constants';
+import { PlayedPhone } from '@shell/common/testing/played-phone';
+import type { EventBusMessage, StoredTenant } from '@shell/common/types';
+import { b64EncodeAnyJSON } from '@shell/common/utilities';
+
+/** A phone whose shell answers: it keeps values and the company, and asks web addresses. */
+export class PlayedShell extends PlayedPhone {
+  readonly values = new Map<string, string>();
+  tenant: StoredTenant = { name: '', products: [], attributes: '' };
+  refusesEverything = false;
+  /** What a web address answers to the shell. */
+  responseCode = 200;
+
+  constructor() {
+    super();
+    const { ZUVEvent } = this.page;
+    const note = ZUVEvent!.fireEvent;
+    ZUVEvent!.fireEvent = text => {
+      note(text);
+      const request = JSON.parse(text) as EventBusMessage<{ key: string; value?: string }>;
+      setTimeout(() => this.answer(this.answerTo(request), request));
+    };
+  }
+
+  requests(action: string) {
+    return this.sent.filter(message => message.action === action).map(({ data }) => data);
+  }
+
+  private answerTo({ action, data }: EventBusMessage<{ key: string; value?: string }>): unknown {
+    if (this.refusesEverything) return { success: false, message: 'refused' };
+    switch (action) {
+      case FireEvents.GET_CURRENT_TENANT:
+        return { success: true, value: this.tenant };
+      case FireEvents.HTTP_REQUEST:
+        return b64EncodeAnyJSON({ responseCode: this.responseCode, body: '' });
+      case FireEvents.GET_GLOBAL_DATA:
+      case FireEvents.GET_USER_DATA:
+        return { success: true, value: this.values.get(data!.key) };
+      case FireEvents.SET_GLOBAL_DATA:
+      case FireEvents.SET_USER_DATA:
+        this.values.set(data!.key, data!.value!);
+        return { success: true };
+      case FireEvents.DELETE_GLOBAL_DATA:
+      case FireEvents.DELETE_USER_DATA:
+        this.values.delete(data!.key);
+        return { success: true };
+      default:
+        return { success: true };
+    }
+  }
+}
