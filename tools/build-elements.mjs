@@ -18,13 +18,12 @@ const STANDALONE_VERSION = '5.6.1';
 
 const started = performance.now();
 const sources = await hashSources();
-if (!process.argv.includes('--force') && existsSync(wrappers) && (await read(stamp)) === sources) {
+const isCurrent = (await read(stamp)) === sources && existsSync(wrappers);
+if (isCurrent && !process.argv.includes('--force')) {
   console.log('Elements are up to date.');
 } else {
   await buildTokens();
-  // The compiler checks against these types before it renews them, and would miss a new element.
-  await rm(join(source, 'components.d.ts'), { force: true });
-  compile();
+  await compile();
   await Promise.all([
     finishTypes(),
     finishWrappers(),
@@ -53,19 +52,34 @@ async function hashSources() {
   return hash.digest('hex');
 }
 
-function compile() {
-  const stencil = join(root, 'node_modules/@stencil/core/bin/stencil');
-  const options = ['build', '--config', join(source, 'stencil.config.ts'), '--ci', '--no-open'];
-  const { status, stdout, stderr } = spawnSync(process.execPath, [stencil, ...options], {
-    cwd: source,
-    encoding: 'utf8',
-  });
+async function compile() {
+  let result = runCompiler();
+  const types = join(source, 'components.d.ts');
+  if (result.status !== 0 && existsSync(types)) {
+    // It checked against the types of the last build, which don't know what is new: without them it makes them first.
+    await rm(types);
+    result = runCompiler();
+  }
+  const { status, stdout, stderr } = result;
   if (status !== 0) {
     console.error(stdout + stderr);
     process.exit(status ?? 1);
   }
   const warnings = stdout.indexOf('[ WARN');
   if (warnings >= 0) console.warn(stdout.slice(warnings));
+}
+
+/** Without workers: each would load the whole compiler first, which takes longer than what it could take over. */
+function runCompiler() {
+  const stencil = join(root, 'node_modules/@stencil/core/bin/stencil');
+  return spawnSync(
+    process.execPath,
+    [stencil, 'build', '--config', join(source, 'stencil.config.ts'), '--max-workers=0'],
+    {
+      cwd: source,
+      encoding: 'utf8',
+    },
+  );
 }
 
 /** So that an import finds the types beside the script. */

@@ -9,8 +9,6 @@ export const config: Config = {
   tsconfig: 'tsconfig.build.json',
   cacheDir: '../../.cache/stencil',
   enableCache: true,
-  // Each worker would load the whole compiler first, which takes longer than what it could take over.
-  maxConcurrentWorkers: 0,
   // Children that a screen adds or takes away later must land in the right slot of an element without a shadow root.
   // The tokens reach into shadow trees as custom properties; the style sheet itself is for pages.
   extras: { experimentalSlotFixes: true, addGlobalStyleToComponents: false },
