@@ -55,6 +55,7 @@ export {
   chunkArray as splitIntoRows,
   findTarget,
   findTarget as findInRootOrDocument,
+  getChildElements,
   isSelectedPath,
   makeUniqueId,
   makeUniqueId as createUniqueId,

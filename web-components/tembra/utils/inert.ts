@@ -1,3 +1,5 @@
+import { getChildElements } from './lookups';
+
 interface Surface {
   element: Element;
   /** How often the element was asked to have the page for itself. */
@@ -60,7 +62,7 @@ function silenceAround(open: Set<Element>): void {
   for (const element of open) {
     let inside: Element | null = element;
     while (inside && inside !== document.body) {
-      for (const other of inside.parentNode?.children ?? []) {
+      for (const other of getChildElements(inside.parentElement ?? (inside.getRootNode() as Document | ShadowRoot))) {
         if (!kept.has(other) && other instanceof HTMLElement && !other.inert) {
           other.inert = true;
           silenced.add(other);
@@ -74,6 +76,5 @@ function silenceAround(open: Set<Element>): void {
 }
 
 function parentOf(element: Element): Element | null {
-  const parent = element.parentNode;
-  return parent instanceof ShadowRoot ? parent.host : element.parentElement;
+  return element.parentElement ?? (element.getRootNode() as Partial<ShadowRoot>).host ?? null;
 }

@@ -12,6 +12,14 @@ export function findTarget<E extends Element = HTMLElement>(
   return queryInRoot<E>(root, selector) ?? (root === document ? null : queryInRoot<E>(document, selector));
 }
 
+/**
+ * The elements right inside a parent. The `children` of an element without a shadow root leave out what it rendered
+ * itself.
+ */
+export function getChildElements(parent: ParentNode): Element[] {
+  return Array.from(parent instanceof Element ? parent.querySelectorAll(':scope > *') : parent.children);
+}
+
 /** The list cut into slices of the given size; the last may be shorter. */
 export function chunkArray<T>(list: readonly T[], size: number): T[][] {
   if (!(size >= 1)) return [];

@@ -50,7 +50,8 @@ function place(element: HTMLElement, container: HTMLElement): void {
     return;
   }
   const modalFooter = container.querySelector('[slot="modal-footer"]');
-  if (modalFooter) modalFooter.before(element);
+  // What already stands there stays untouched: moving it would lose its scrolling and reload its frames.
+  if (modalFooter && modalFooter.previousElementSibling !== element) modalFooter.before(element);
   else if (element.parentNode !== container) container.append(element);
 }
 

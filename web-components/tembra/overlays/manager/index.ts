@@ -16,7 +16,15 @@ export {
   type ViewEvent,
   whenReady,
 } from './hosted-view';
-export { closeLayer, type FocusOptions, getEscapeTarget, moveFocusInto, openLayer, returnFocus } from './layers';
+export {
+  closeLayer,
+  findTabbable,
+  type FocusOptions,
+  getEscapeTarget,
+  moveFocusInto,
+  openLayer,
+  returnFocus,
+} from './layers';
 export {
   fitSelectPopover,
   listEnterAnimation,
@@ -40,4 +48,5 @@ export {
   presentOverlay,
   runOverlayAnimation,
 } from './overlay-manager';
+export { PagePanel } from './page-panel';
 export { OverlayTurns } from './turns';

@@ -1,6 +1,6 @@
 import { createFocusTrap, type FocusTrap } from 'focus-trap';
 import { tabbable } from 'tabbable';
-import { hasMethod, keepReachable, KeyCode } from '../../utils';
+import { getChildElements, hasMethod, keepReachable, KeyCode } from '../../utils';
 
 interface Layer {
   host: HTMLElement;
@@ -13,7 +13,16 @@ interface Layer {
 /** What is open above the page, in the order in which it was opened. */
 const layers: Layer[] = [];
 
-const SHADOW_TOO = { getShadowRoot: true };
+/** Looks into shadow trees, and at what elements without one rendered themselves, which their `children` leave out. */
+const EVERYWHERE = {
+  getShadowRoot: (element: Element) =>
+    element.localName.includes('-') ? ({ children: getChildElements(element) } as unknown as ShadowRoot) : undefined,
+};
+
+/** What Tab reaches inside an element, in its order. */
+export function findTabbable(root: HTMLElement): HTMLElement[] {
+  return tabbable(root, EVERYWHERE) as HTMLElement[];
+}
 
 /**
  * Puts an element on top of everything that is open: it can be reached, and no focus trap below draws the focus back.
@@ -49,7 +58,7 @@ export interface FocusOptions {
 export function moveFocusInto(host: HTMLElement, panel: HTMLElement, { trap, first }: FocusOptions = {}): void {
   const layer = find(host);
   if (!trap || !layer) {
-    if (first !== false) (first ?? tabbable(panel, SHADOW_TOO)[0] ?? panel).focus();
+    if (first !== false) (first ?? findTabbable(panel)[0] ?? panel).focus();
     return;
   }
   let isFirstTime = true;
@@ -60,7 +69,7 @@ export function moveFocusInto(host: HTMLElement, panel: HTMLElement, { trap, fir
     delayInitialFocus: false,
     returnFocusOnDeactivate: false,
     fallbackFocus: panel,
-    tabbableOptions: SHADOW_TOO,
+    tabbableOptions: EVERYWHERE,
     // Asked again when a layer above has closed: the focus has then gone back to where it was in here.
     initialFocus: () => {
       if (first === false) return false;
@@ -82,10 +91,14 @@ export function returnFocus(host: HTMLElement, target?: unknown): void {
   if (!layer) return;
   layer.trap?.deactivate({ returnFocus: false });
   layer.trap = undefined;
-  const now = focused();
-  if (now && !contains(host, now)) return;
-  const back = target instanceof Node && target.isConnected ? target : layer.cameFrom;
-  if (back && hasMethod(back, 'focus')) back.focus();
+  const isFree = () => {
+    const now = focused();
+    return !now || contains(host, now);
+  };
+  // The target may be an icon in the button, which takes no focus itself.
+  for (const back of [target, layer.cameFrom]) {
+    if (isFree() && back && hasMethod(back, 'focus')) back.focus();
+  }
 }
 
 const escapes = new WeakMap<Event, HTMLElement | undefined>();
@@ -129,8 +142,8 @@ function focused(): HTMLElement | null {
 }
 
 function contains(host: HTMLElement, element: Node): boolean {
-  for (let at: Node | null = element; at; at = at instanceof ShadowRoot ? at.host : at.parentNode) {
-    if (at === host) return true;
+  for (let at: Node | undefined = element; at; at = (at.getRootNode() as Partial<ShadowRoot>).host) {
+    if (host.contains(at)) return true;
   }
   return false;
 }

@@ -162,7 +162,8 @@ export async function runOverlayAnimation(
   try {
     baseElement.classList.remove('overlay-hidden');
     const root = (baseElement.shadowRoot ?? overlay.el) as HTMLElement;
-    const { Animation } = await import('./animation');
+    // What the overlay renders only while it is shown, its backdrop for one, is there from the next frame on.
+    const [{ Animation }] = await Promise.all([import('./animation'), nextFrame()]);
     const animation = await builder(Animation, root, options);
     // Closed while the animation was still on its way: it must not bring the overlay back.
     if (runs.get(overlay) !== run) return false;
@@ -176,6 +177,14 @@ export async function runOverlayAnimation(
   } finally {
     if (runs.get(overlay) === run) runs.delete(overlay);
   }
+}
+
+/** Does not wait for ever: a web view that is hidden draws no frames. */
+function nextFrame(): Promise<void> {
+  return new Promise(resolve => {
+    requestAnimationFrame(() => resolve());
+    setTimeout(resolve, 50);
+  });
 }
 
 /** The detail of the element's own next event of that name; events from inside it do not count. */

@@ -1,0 +1,144 @@
+import { mount, recordEvents, settled, userEvent } from '../../testing';
+
+type Overlay = HTMLZuvDialogElement | HTMLZuvModalElement;
+
+/** A page with a button that opens the first overlay; a button in each overlay opens the next one. */
+async function mountChain(...tags: string[]) {
+  const overlays = tags.map((tag, at) => `<${tag} id="o${at}" content-type="custom"><button>Next</button></${tag}>`);
+  const place = await mount(`<div><button>First</button>${overlays.join('')}</div>`);
+  const buttons = Array.from(place.querySelectorAll('button'));
+  const chain = tags.map((_, at) => place.querySelector<Overlay>(`#o${at}`)!);
+  chain.forEach((overlay, at) => buttons[at].addEventListener('click', event => void overlay.present(event)));
+  return { place, buttons, chain };
+}
+
+const didPresent = (overlay: Overlay) => overlay.onDidPresent();
+
+/** Nothing of a closed overlay is left on the page. */
+function expectFreePage() {
+  expect(document.querySelectorAll('[inert], .zuv-overlay-presented')).toHaveLength(0);
+  expect(getComputedStyle(document.body).overflow).toBe('visible');
+}
+
+test.each([
+  ['zuv-modal', 'zuv-dialog', 'zuv-modal'],
+  ['zuv-dialog', 'zuv-modal', 'zuv-dialog'],
+])('%s, %s and %s open above each other, and each Escape closes one', async (...tags) => {
+  const { buttons, chain } = await mountChain(...tags);
+  for (const [at, overlay] of chain.entries()) {
+    const presented = didPresent(overlay);
+    await userEvent.click(buttons[at]);
+    await presented;
+    expect(document.activeElement).toBe(buttons[at + 1]);
+    expect(overlay.closest('[inert]')).toBeNull();
+  }
+  expect(chain.map(({ style }) => Number(style.zIndex))).toEqual([20001, 20002, 20003]);
+
+  for (const at of [2, 1, 0]) {
+    const dismissed = chain[at].onDidDismiss();
+    await userEvent.keyboard('{Escape}');
+    await dismissed;
+    expect(document.activeElement).toBe(buttons[at]);
+    expect(document.querySelectorAll('.zuv-overlay-presented')).toHaveLength(at);
+  }
+  await settled();
+  expectFreePage();
+});
+
+test('one Escape closes one overlay, also when closing takes no time', async () => {
+  const { chain } = await mountChain('zuv-modal', 'zuv-dialog');
+  for (const overlay of chain) {
+    overlay.animated = false;
+    await overlay.present();
+  }
+  const dismissed = chain[1].onDidDismiss();
+  await userEvent.keyboard('{Escape}');
+  await dismissed;
+  await settled();
+  expect(await chain[0].dismiss()).toBe(true);
+});
+
+test('overlays that stand in the body close in the order in which they were opened', async () => {
+  const { chain } = await mountChain('zuv-modal', 'zuv-modal');
+  document.body.append(...chain);
+  await chain[1].present();
+  await chain[0].present();
+  expect(chain[0].contains(document.activeElement)).toBe(true);
+  const dismissed = chain[0].onDidDismiss();
+  await userEvent.keyboard('{Escape}');
+  await dismissed;
+  expect(await chain[1].dismiss()).toBe(true);
+  for (const overlay of chain) overlay.remove();
+  expectFreePage();
+});
+
+test('an overlay without a focus trap can be used above one with a trap', async () => {
+  const { buttons, chain } = await mountChain('zuv-modal', 'zuv-dialog');
+  chain[0].trapFocus = true;
+  await chain[0].present();
+  buttons[1].focus();
+  await chain[1].present();
+  expect(document.activeElement).toBe(buttons[2]);
+  await chain[1].dismiss();
+  expect(document.activeElement).toBe(buttons[1]);
+  await userEvent.keyboard('{Tab}');
+  expect(document.activeElement).toBe(buttons[1]);
+  await chain[0].dismiss();
+});
+
+test.each(['zuv-dialog', 'zuv-modal'])('a %s that is closed while it opens is gone for good', async tag => {
+  const {
+    buttons,
+    chain: [overlay],
+  } = await mountChain(tag);
+  const name = tag === 'zuv-modal' ? 'zuvModal' : 'zuvDialog';
+  const presented = recordEvents(overlay, `${name}DidPresent`);
+  const dismissed = recordEvents(overlay, `${name}DidDismiss`);
+  buttons[0].focus();
+  const opening = overlay.present();
+  expect(await overlay.dismiss()).toBe(true);
+  await opening;
+  await settled();
+  expect([presented.length, dismissed.length]).toEqual([0, 1]);
+  expect(document.activeElement).toBe(buttons[0]);
+  expect(overlay.checkVisibility()).toBe(false);
+  expectFreePage();
+
+  await overlay.present();
+  const closing = overlay.dismiss();
+  await overlay.present();
+  await closing;
+  expect(overlay.checkVisibility()).toBe(true);
+  await overlay.dismiss();
+  await settled();
+  expectFreePage();
+});
+
+test('an overlay closes when its page goes away, or when it is taken out itself', async () => {
+  const { place, chain } = await mountChain('zuv-modal', 'zuv-dialog');
+  for (const overlay of chain) await overlay.present();
+  const dismissed = [chain[0].onDidDismiss(), chain[1].onDidDismiss()];
+  chain[1].remove();
+  await dismissed[1];
+  expect(chain[0].closest('[inert]')).toBeNull();
+  place.remove();
+  await dismissed[0];
+  await settled();
+  expect(chain.some(({ isConnected }) => isConnected)).toBe(false);
+  expectFreePage();
+});
+
+test('a phone keyboard that comes up moves no focus', async () => {
+  const { chain } = await mountChain('zuv-dialog');
+  const field = document.createElement('input');
+  chain[0].querySelector('button')!.after(field);
+  await chain[0].present();
+  await userEvent.click(field);
+  const { page } = await import('vitest/browser');
+  await page.viewport(390, 400);
+  await settled();
+  expect(document.activeElement).toBe(field);
+  expect(field.getBoundingClientRect().bottom).toBeLessThan(400);
+  await page.viewport(390, 844);
+  await chain[0].dismiss();
+});

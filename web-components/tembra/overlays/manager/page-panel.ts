@@ -1,0 +1,60 @@
+import { makeOthersInert } from '../../utils';
+import { DeclaredPlace } from './declared-place';
+import { closeLayer, type FocusOptions, moveFocusInto, returnFocus } from './layers';
+
+/**
+ * What the dialog and the modal do alike in the four steps of their lives: they leave their place for the end of the
+ * page, take the focus, keep the rest of the page away, and undo all of it.
+ */
+export class PagePanel {
+  private readonly place: DeclaredPlace;
+  private revertInert?: () => void;
+
+  /** @param dismiss called when the page that declared the overlay goes away under it */
+  constructor(
+    private readonly host: HTMLElement,
+    private readonly hiddenClass: string,
+    private readonly dismiss: () => Promise<unknown>,
+  ) {
+    this.place = new DeclaredPlace(host, () => void dismiss());
+  }
+
+  willPresent(panel: HTMLElement, focus: FocusOptions, leavesPlace: boolean): void {
+    if (leavesPlace) this.place.leave();
+    // The next render does the same, but what is not displayed takes no focus.
+    this.host.classList.remove(this.hiddenClass);
+    moveFocusInto(this.host, panel, focus);
+  }
+
+  didPresent(panel: HTMLElement, takesPage: boolean): void {
+    if (takesPage) this.revertInert = makeOthersInert(this.host);
+    // A transformed box would hold fast the fixed elements inside it.
+    panel.style.transform = 'none';
+  }
+
+  willDismiss(focusTarget?: unknown): void {
+    this.freePage();
+    returnFocus(this.host, focusTarget);
+  }
+
+  didDismiss(): void {
+    this.host.classList.add(this.hiddenClass);
+    this.place.comeBack();
+  }
+
+  /** For `disconnectedCallback`: an overlay taken out of the page while it is shown takes nothing along. */
+  disconnected(isPresented: () => boolean): void {
+    // Moving it about disconnects it for a moment, too.
+    queueMicrotask(() => {
+      if (this.host.isConnected || !isPresented()) return;
+      this.freePage();
+      closeLayer(this.host);
+      void this.dismiss();
+    });
+  }
+
+  private freePage(): void {
+    this.revertInert?.();
+    this.revertInert = undefined;
+  }
+}
