@@ -10,6 +10,14 @@ test('a touch and the click that follows it are one tap', async () => {
   expect(taps).toHaveLength(1);
 });
 
+test('a touch makes no click for what lies underneath, also when the backdrop goes away under the finger', async () => {
+  const backdrop = await mount('<zuv-backdrop></zuv-backdrop>');
+  backdrop.addEventListener('zuvBackdropTap', () => backdrop.remove());
+  touch(backdrop);
+  expect(backdrop.isConnected).toBe(false);
+  expect(backdrop.dispatchEvent(new TouchEvent('touchend', { cancelable: true }))).toBe(false);
+});
+
 test.each([
   ['', 1, 0],
   ['visible="false"', 1, 0],

@@ -42,6 +42,9 @@ export class ZuvBackdrop {
   @Listen('touchstart', { passive: true })
   onTouchStart(event: TouchEvent) {
     this.lastClick = event.timeStamp;
+    // The overlay may be gone before the finger is: its click would press what lies underneath.
+    const end = (lift: Event) => lift.cancelable && lift.preventDefault();
+    if (this.tappable) event.target?.addEventListener('touchend', end, { once: true, passive: false });
     this.emitTap(event);
   }
 
