@@ -24,7 +24,7 @@ export class ExampleHandler {
     console.log('bootstrapping example-handler');
     markStarted(this.page, HANDLER);
     this.senderID = getProvider(this.page);
-    this.page.document.addEventListener('ZUVEvent', ({ detail }) => this.answer(detail));
+    this.page.LumenoCommon.UTIL.listenToZUVEvent(({ detail }) => this.answer(detail));
   }
 
   /** The request's number is the handler's next one unless the caller gives one. */

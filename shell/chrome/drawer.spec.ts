@@ -1,0 +1,217 @@
+import type { ProductId } from '@shell/common/lumeno-tenant';
+import { b64EncodeAnyJSON } from '@shell/common/utilities';
+import { Drawer } from './drawer';
+import type { MenuItem, MenuModule } from './menu-model';
+import { PlayedShell } from './testing/played-shell';
+
+let shell: PlayedShell;
+let container: HTMLElement;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => undefined);
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+const item = (id: string, label = id, more: Partial<MenuItem> = {}): MenuItem => ({ id, type: 'WEB', label, ...more });
+const module = (moduleID: string, ...menuItems: MenuItem[]): MenuModule => ({ moduleID, menuItems });
+const saveCache = (payload: Record<string, MenuItem[]>) =>
+  shell.store('common.cache.menuItemsTree', { loadedOn: 1, payload });
+
+function prepare(platform: 'android' | 'ios' = 'android'): void {
+  shell = new PlayedShell(platform);
+  shell.setTenant(['tov', 'velquist', 'vocora']);
+  document.body.innerHTML = '<button></button><div class="dynamicMenuContainer"></div>';
+  container = document.querySelector('div')!;
+}
+
+async function openDrawer(activeProducts?: ProductId[]): Promise<void> {
+  if (activeProducts) shell.store('common.activeProducts', activeProducts);
+  void new Drawer(window, container).start(document.querySelector('button')!);
+  await shell.run();
+}
+
+/** Ids of the products' entries, in the order in which they stand. */
+const drawn = () =>
+  [...container.querySelectorAll('.dynamicItem:not([data-moduleid="static"])')].map(entry =>
+    entry.getAttribute('data-id'),
+  );
+const saved = () => shell.stored<MenuItem[]>('MENU_ITEMS')?.map(({ id }) => id);
+const entry = (id: string) => container.querySelector<HTMLElement>(`[data-id="${id}"]`)!;
+
+async function answer(menu: MenuModule | null, more: object = {}): Promise<void> {
+  shell.hear('getMenuItemsResponse', menu ?? undefined, more);
+  await shell.run(400);
+}
+
+describe('the menus', () => {
+  beforeEach(() => prepare());
+
+  test('stand at once from the last session and are saved anew', async () => {
+    saveCache({ vlq: [item('vlq.1')], tov: [item('tov.a')], example: [item('example.1')] });
+    await openDrawer(['tov', 'velquist']);
+    expect(drawn()).toEqual(['vlq.1', 'tov.a']);
+    const { loadedOn, payload } = shell.stored<{ loadedOn: number; payload: object }>('common.cache.menuItemsTree')!;
+    expect(loadedOn).toBeGreaterThan(1);
+    expect(Object.keys(payload)).toEqual(['vlq', 'tov']);
+  });
+
+  test('without a last session are drawn as they come and saved when every product with a menu has answered', async () => {
+    await openDrawer(['tov', 'velquist', 'vocora']);
+    expect([...container.querySelectorAll('.dynamicItem')].map(element => element.getAttribute('value'))).toEqual([
+      'Settings',
+      'Help',
+      'Support',
+      'Sign out',
+    ]);
+    await answer(module('vlq', item('vlq.1')));
+    expect(drawn()).toEqual(['vlq.1']);
+    expect(saved()).toBeUndefined();
+    await answer(module('tov', item('tov.a'), item('tov.tab', 'Tab', { location: 'BottomToolbar' })));
+    expect(drawn()).toEqual(['vlq.1', 'tov.a']);
+    expect(saved()).toEqual(['vlq.1', 'tov.a', 'tov.tab']);
+  });
+
+  test.each([
+    ['no data', null, {}],
+    ['a group without items', module('tov', { id: 'tov.g', type: 'MENU_PARENT', label: 'Group' }), {}],
+    ['data that is not Base64', 'no menu!', { dataEncoded: 'true' }],
+  ])('of the others are saved when one handler answers with %s', async (_, answerOfTov, more) => {
+    await openDrawer(['tov', 'velquist']);
+    await answer(answerOfTov as MenuModule | null, more);
+    expect(saved()).toBeUndefined();
+    await answer(module('vlq', item('vlq.1')));
+    expect(saved()).toEqual(['vlq.1']);
+  });
+
+  test('of the last session stay when every handler fails', async () => {
+    shell.store('MENU_ITEMS', [item('vlq.1')]);
+    await openDrawer(['velquist']);
+    await answer(null);
+    expect(saved()).toEqual(['vlq.1']);
+  });
+
+  test('are redrawn in their old place when the number of items has changed, and only then', async () => {
+    saveCache({ vlq: [item('vlq.1'), item('vlq.2')], tov: [item('tov.a')] });
+    await openDrawer(['tov', 'velquist']);
+    await answer(module('vlq', item('vlq.1', 'New label'), item('vlq.2')));
+    expect(entry('vlq.1').getAttribute('value')).toBe('vlq.1');
+    await answer(module('vlq', item('vlq.3')));
+    expect(drawn()).toEqual(['vlq.3', 'tov.a']);
+    expect(saved()).toEqual(['tov.a', 'vlq.3']);
+  });
+
+  test('keep a name in any script, and show it as text', async () => {
+    await openDrawer(['tov']);
+    const labels = ['Wypłata – źdźbło', '従業員名簿', '"><img src=x onerror=alert(1)>'];
+    const menu = module('tov', ...labels.map((label, index) => item(`tov.${index}`, label)));
+    await answer(b64EncodeAnyJSON(menu) as unknown as MenuModule, { dataEncoded: 'true' });
+    expect(shell.stored<MenuItem[]>('MENU_ITEMS')!.map(({ label }) => label)).toEqual(labels);
+    expect(labels.map((_, index) => entry(`tov.${index}`).getAttribute('value'))).toEqual(labels);
+    expect(container.querySelector('img')).toBeNull();
+  });
+
+  test('wait for the company’s products when the active ones cannot be read', async () => {
+    await openDrawer();
+    await answer(module('tov', item('tov.a')));
+    expect(saved()).toBeUndefined();
+    await answer(module('vlq', item('vlq.1')));
+    expect(saved()).toEqual(['tov.a', 'vlq.1']);
+  });
+
+  test('take new properties from an update without a redraw', async () => {
+    await openDrawer(['tov']);
+    await answer(module('tov', { ...item('tov.g'), type: 'MENU_PARENT', menuItems: [item('tov.a')] }));
+    await answer({ ...module('tov', item('tov.a', 'Pay'), item('tov.b')), operation: 'update' });
+    expect(shell.stored<MenuItem[]>('MENU_ITEMS')).toMatchObject([{ id: 'tov.a', label: 'Pay' }]);
+    expect(entry('tov.a').getAttribute('value')).toBe('tov.a');
+  });
+});
+
+test('the handlers are asked once, when all those of active products listen', async () => {
+  prepare();
+  window.zuvHandlers = ['velquist-handler', 'tovira-handler'];
+  sessionStorage.setItem('velquist-handler', 'true');
+  await openDrawer(['tov', 'velquist']);
+  expect(shell.sentActions('getMenuItems')).toHaveLength(0);
+  sessionStorage.setItem('tovira-handler', 'true');
+  await shell.run(400);
+  expect(shell.sentActions('getMenuItems')).toMatchObject([{ data: shell.tenant }]);
+});
+
+describe('a tap', () => {
+  const address = 'https://acme.example/%2Fa%2Fb';
+  test.each([
+    ['android', address, 'https://acme.example//a/b'],
+    ['ios', address, address],
+    ['android', 'https://acme.example/portal#/?path=%2Fa', 'https://acme.example/portal#/?path=%2Fa'],
+    ['android', 'https://acme.example/100%', 'https://acme.example/100%'],
+  ] as const)('on %s opens %s as %s', async (platform, url, opened) => {
+    prepare(platform);
+    await openDrawer(['velquist']);
+    await answer(module('vlq', item('vlq.1', 'Page', { url, supportsUnsavedData: true })));
+    entry('vlq.1').click();
+    entry('vlq.1').click();
+    await shell.run(400);
+    const expected = { id: 'vlq.1', type: 'WEB', label: 'Page', url: opened, supportsUnsavedData: true };
+    expect(shell.sentActions('navigateForward').map(({ data }) => data)).toEqual([expected, expected]);
+    expect(shell.stored<MenuItem[]>('MENU_ITEMS')![0]!.url).toBe(url);
+  });
+
+  test('on a fixed entry opens the product app, the phone’s browser or the sign-in', async () => {
+    prepare();
+    await openDrawer(['tov']);
+    entry('tov.settings').click();
+    entry('tov.help').click();
+    entry('tov.signout').click();
+    await shell.run(400);
+    expect(shell.sentActions('navigateForward').map(({ data }) => data)).toEqual([
+      {
+        id: 'tov.settings',
+        type: 'WEB_CORDOVA',
+        label: 'Settings',
+        url: `${location.origin}/tovira/index.html?menuItemRedirect=settings`,
+        showToolbar: false,
+      },
+    ]);
+    expect(shell.sentActions('openInSystemBrowser')).toHaveLength(1);
+    expect(shell.sentActions('signOut')).toMatchObject([{ data: { userInitiated: true } }]);
+  });
+});
+
+describe('signing out', () => {
+  test.each([
+    ['onSessionTimeout', undefined, ['vlq'], [{ userInitiated: false }]],
+    ['onSessionTimeout', undefined, ['vlq', 'tov'], []],
+    ['onSessionTimeout', undefined, ['tov'], []],
+    ['onUserInactivityTimeout', undefined, ['tov'], [{ userInitiated: false }]],
+    ['onUserInactivityTimeout', { userInitiated: true }, ['vlq', 'tov'], [{ userInitiated: true }]],
+  ])('%s with %j and the menus %j', async (action, data, modules, signOuts) => {
+    prepare();
+    await openDrawer(['tov', 'velquist']);
+    for (const moduleID of modules) await answer(module(moduleID, item(`${moduleID}.1`)));
+    shell.hear(action, data);
+    await shell.run(400);
+    expect(shell.sentActions('signOut').map(message => message.data)).toEqual(signOuts);
+  });
+
+  test('leads to the sign-in when all handlers have answered, or after 15 seconds', async () => {
+    prepare();
+    window.zuvHandlers = ['velquist-handler', 'tovira-handler'];
+    for (const name of window.zuvHandlers) sessionStorage.setItem(name, 'true');
+    await openDrawer(['tov', 'velquist']);
+    const signOut = async (answers: number, milliseconds: number) => {
+      entry('tov.signout').click();
+      for (let count = 0; count < answers; count++) shell.hear('signOutResponse');
+      await shell.run(milliseconds);
+      return shell.sentActions('gotoAuthFlow').length;
+    };
+    expect(await signOut(2, 200)).toBe(1);
+    expect(await signOut(1, 14_000)).toBe(1);
+    await shell.run(1200);
+    expect(shell.sentActions('gotoAuthFlow')).toHaveLength(2);
+  });
+});

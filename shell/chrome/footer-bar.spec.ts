@@ -1,0 +1,98 @@
+import { FooterBar } from './footer-bar';
+import { dynamicFooterTabWithoutBadge } from './footer-tabs';
+import { ControlCenterMenuItem, type MenuItem } from './menu-model';
+import { PlayedShell } from './testing/played-shell';
+
+let shell: PlayedShell;
+let row: HTMLElement;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  shell = new PlayedShell();
+  document.body.innerHTML = '<div class="footer-button-group"></div>';
+  row = document.body.firstElementChild as HTMLElement;
+});
+afterEach(() => vi.useRealTimers());
+
+const tab = (name: string): MenuItem => ({
+  id: `tov.${name}`,
+  automationid: `zuv.footer.${name}`,
+  type: 'WEB_CORDOVA',
+  label: '',
+  icon: 'inbox',
+  url: `/tovira/${name}`,
+  location: 'BottomToolbar',
+});
+const tabs = () => [...row.querySelectorAll<HTMLElement>('.tab-btn')];
+const active = () => tabs().flatMap(element => (element.matches('.active') ? element.getAttribute('data-id') : []));
+const badge = () => row.querySelector('[badge-value]')?.getAttribute('badge-value');
+
+async function open(menuItems: MenuItem[]): Promise<void> {
+  void new FooterBar(window, row).start();
+  await shell.run(1000);
+  shell.store('MENU_ITEMS', menuItems);
+  const data = { success: true, key: 'MENU_ITEMS', value: shell.userData.get('MENU_ITEMS') };
+  shell.hear('getUserDataSubscriptionResponse', data);
+  await shell.run(1000);
+}
+
+test('the workforce product alone has its home page and its inbox', async () => {
+  shell.setTenant(['velquist'], { velquist: { vanityUrl: 'https://acme.example' } });
+  await open([{ id: 'vlq.1', type: 'WEB', label: 'For the drawer' }, ControlCenterMenuItem]);
+  expect(tabs().map(element => [element.textContent, element.dataset['url']])).toEqual([
+    ['Home', 'https://acme.example/pzr/home'],
+    ['Inbox', 'https://acme.example/controlCenter#/controlCenter'],
+  ]);
+  expect(tabs()[1]!.getAttribute('data-id')).toBe('vlq.Control Center');
+});
+
+test('a tab opens its page by tap and by key, and is marked until another page is opened elsewhere', async () => {
+  shell.setTenant(['tov']);
+  await open([tab('Home'), tab('Inbox')]);
+  expect(active()).toEqual(['tov.Home']);
+  tabs()[1]!.querySelector('span')!.click();
+  expect(active()).toEqual(['tov.Inbox']);
+  tabs()[0]!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
+  await shell.run(200);
+  expect(shell.sentActions('navigateForward')).toMatchObject([
+    { sender: 'footer', data: { id: 'tov.Inbox' } },
+    { sender: 'footer', data: { id: 'tov.Home' } },
+  ]);
+  shell.hear('navigateForward', { id: 'vlq.1' }, { sender: 'navbar' });
+  expect(active()).toEqual([]);
+  shell.hear('navigationComplete', { direction: 'back', menu: { id: 'tov.Home' } });
+  expect(active()).toEqual(['tov.Home']);
+});
+
+test('the inbox shows how much is to do, and keeps its number when the server fails', async () => {
+  const instances = [{ serviceCode: 'MOBILE.app.gateway.external', url: 'https://gateway.example/acme' }];
+  shell.setTenant(['tov'], { tov: { tmsTenant: { instances } } });
+  shell.store('tov.auth.tokens', { accessToken: { value: 'token' } });
+  let answer = { responseCode: 200, body: '3' };
+  shell.answerHttp = () => answer;
+  await open([tab('Home'), tab('Inbox')]);
+  expect(badge()).toBe('3');
+  expect(shell.requests).toEqual([
+    {
+      url: 'https://gateway.example/acme/api/v1/inbox/items/todo/count',
+      method: 'GET',
+      configData: { headers: [{ name: 'Authorization', value: 'Bearer token' }] },
+    },
+  ]);
+  const resumeWith = async (responseCode: number, body: string) => {
+    answer = { responseCode, body };
+    shell.hear('onResume');
+    await shell.run(1000);
+    return badge();
+  };
+  expect(await resumeWith(401, '')).toBe('3');
+  expect(await resumeWith(200, '12')).toBe('12');
+  expect(await resumeWith(200, '0')).toBeUndefined();
+});
+
+test('a name with markup in it stays a text', () => {
+  const label = `"><b>R&D's`;
+  row.innerHTML = dynamicFooterTabWithoutBadge({ id: 'tov.1', label }, 'tov', 'tov.1');
+  expect(tabs()[0]!.getAttribute('aria-label')).toBe(label);
+  expect(row.textContent).toBe(label);
+});
