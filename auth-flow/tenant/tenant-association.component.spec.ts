@@ -98,3 +98,12 @@ test('a scanned code is looked up at once, one that is too long changes nothing'
   expect(field.value).toBe('acme1');
   played.server.expectOne(TMS);
 });
+
+test('two quick taps open one explanation, a later one the next', async () => {
+  show();
+  const { componentInstance } = fixture;
+  await Promise.all([componentInstance.showExplanationModal(), componentInstance.showExplanationModal()]);
+  expect(played.presentModal).toHaveBeenCalledTimes(1);
+  await componentInstance.showExplanationModal();
+  expect(played.presentModal).toHaveBeenCalledTimes(2);
+});

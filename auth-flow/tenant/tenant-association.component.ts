@@ -4,7 +4,7 @@ import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angula
 import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
 import { LoggerService, TenantActions, TenantLookupErrorType, pageWindow, runningInLumeno } from '@frame/contracts';
 import { WorkforcePath } from '@frame/contracts/workforce-api';
-import { TranslatePipe } from '@frame/language';
+import { TranslatePipe, TranslationService } from '@frame/language';
 import { ModalController } from '@ionic/angular';
 import { Store } from '@ngrx/store';
 import { b64DecodeText } from '@shell/common/utilities';
@@ -33,6 +33,7 @@ export class TenantAssociationComponent {
   private readonly urlUtil = inject(UrlUtilService);
   private readonly qrcodeScanner = inject(QrcodeScannerService);
   private readonly modalController = inject(ModalController);
+  private readonly translation = inject(TranslationService);
   private readonly logger = inject(LoggerService);
   private readonly page = inject(pageWindow);
   protected readonly runningInLumeno = inject(runningInLumeno);
@@ -88,11 +89,11 @@ export class TenantAssociationComponent {
     if (!this.canShowExplanationModal) return;
     this.canShowExplanationModal = false;
     try {
-      const modal = await this.modalController.create({
-        component: this.runningInLumeno
-          ? CompanyAccessCodeOrUrlExplanationComponent
-          : CompanyAccessCodeExplanationComponent,
-      });
+      const [component, title] = this.runningInLumeno
+        ? [CompanyAccessCodeOrUrlExplanationComponent, 'mobile.faq.companyAccessCodeOrUrlLabel']
+        : [CompanyAccessCodeExplanationComponent, 'pellora.CompanyAccessCodeLabel'];
+      const htmlAttributes = { 'aria-label': this.translation.instant(title) };
+      const modal = await this.modalController.create({ component, htmlAttributes });
       await modal.present();
     } finally {
       this.canShowExplanationModal = true;

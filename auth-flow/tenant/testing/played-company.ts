@@ -52,6 +52,7 @@ export class PlayedCompany {
   readonly logger = new NotingLogger();
   readonly shell = new PlayedShell();
   readonly assign = vi.fn<(address: string) => void>();
+  readonly presentModal = vi.fn(async () => undefined);
   readonly isLoggedIn = new BehaviorSubject(false);
   /** Messages of the alerts shown so far; `closeAlert` closes the last. */
   readonly alerts: string[] = [];
@@ -81,7 +82,7 @@ export class PlayedCompany {
         { provide: pageWindow, useValue: page },
         { provide: LoggerService, useValue: this.logger },
         { provide: AlertController, useValue: alertController },
-        { provide: ModalController, useValue: {} },
+        { provide: ModalController, useValue: { create: async () => ({ present: this.presentModal }) } },
         { provide: FileSystemService, useValue: { lumenoClearCacheDirectory: async () => undefined } },
         { provide: TranslationService, useValue: { instant: (key: string) => key, shownText: (key: string) => key } },
         {

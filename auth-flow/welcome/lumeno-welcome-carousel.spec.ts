@@ -1,0 +1,38 @@
+import { TestBed } from '@angular/core/testing';
+import { b64EncodeStr } from '@shell/common/utilities';
+import { PlayedCompany } from '../tenant/testing/played-company';
+import { LumenoWelcomeCarouselComponent } from './lumeno-welcome-carousel.component';
+
+const SEEN_KEY = 'firstTimeUser';
+
+async function show(stored?: string) {
+  const played = new PlayedCompany({ inShell: true });
+  if (stored) played.shell.values.set(SEEN_KEY, stored);
+  // The tests' page has no top layer.
+  HTMLDialogElement.prototype.showModal ??= function () {
+    this.open = true;
+  };
+  const fixture = TestBed.createComponent(LumenoWelcomeCarouselComponent);
+  fixture.autoDetectChanges();
+  await vi.waitFor(() => expect(played.shell.requests('getGlobalData')).toHaveLength(1));
+  const page: HTMLElement = fixture.nativeElement;
+  const buttons = () => [...page.querySelectorAll<HTMLElement>('zuv-button')];
+  const isWelcomed = () => fixture.componentInstance['notFirstTimeUser']();
+  return { played, page, buttons, isWelcomed };
+}
+
+test.each([undefined, 'TRUE', b64EncodeStr('true')])('a stored %s counts as not welcomed yet', async stored => {
+  const { played, page, buttons } = await show(stored);
+  await vi.waitFor(() => expect(page.querySelector('dialog')).not.toBeNull());
+  buttons()
+    .find(button => button.textContent === 'mobile.common.Skip')!
+    .click();
+  await vi.waitFor(() => expect(played.shell.values.get(SEEN_KEY)).toBe('true'));
+  expect(page.querySelector('dialog')).toBeNull();
+});
+
+test('who has been welcomed sees nothing', async () => {
+  const { page, isWelcomed } = await show('true');
+  await vi.waitFor(() => expect(isWelcomed()).toBe(true));
+  expect(page.querySelector('dialog')).toBeNull();
+});
