@@ -155,6 +155,16 @@ describe('for assistive technology', () => {
     expect(native(button).getAttribute('aria-pressed')).toBe('true');
   });
 
+  test("a page's own description reaches the native button, as it reads when the button takes the focus", async () => {
+    const page = await mount('<div><zuv-button aria-describedby="hint">Save</zuv-button><p id="hint">Old</p></div>');
+    page.querySelector('p')!.textContent = 'Sends it to your manager';
+    const button = page.querySelector('zuv-button')!;
+    button.focus();
+    await settled();
+    expect(native(button).getAttribute('aria-describedby')).toBe('hint');
+    expect(button.shadowRoot!.getElementById('hint')!.textContent).toBe('Sends it to your manager');
+  });
+
   test('the ring shows for the keyboard only', async () => {
     const button = await mount('<zuv-button emphasis="mid">Save</zuv-button>');
     const ring = () => getComputedStyle(inner(button, '.zuv-button-inner'), '::after');

@@ -232,7 +232,11 @@ export class ZuvButton {
     this.updateBadgeSpace();
   }
 
-  private reportFocus = () => this.zuvFocus.emit();
+  private reportFocus = () => {
+    // What the page's descriptions say may have changed since the last render.
+    if (this.describedBy.length) forceUpdate(this);
+    this.zuvFocus.emit();
+  };
 
   private reportBlur = () => {
     this.isKeypress = false;
@@ -265,8 +269,20 @@ export class ZuvButton {
     for (const [name, value] of Object.entries(found)) {
       if (value) this.innerButtonsDelegatedAttributes[name] = value;
     }
-    const descriptions = [this.tooltipText && 'btn-tooltip', this.description && 'btn-desc'].filter(Boolean);
-    if (descriptions.length) this.innerButtonsDelegatedAttributes['aria-describedby'] = descriptions.join(' ');
+    const own = [this.tooltipText && 'btn-tooltip', this.description && 'btn-desc'].filter(Boolean);
+    if (own.length) this.innerButtonsDelegatedAttributes['aria-describedby'] = own.join(' ');
+  }
+
+  /** Ids of the page's elements that describe the button. */
+  private get describedBy(): string[] {
+    if (this.tooltipText || this.description) return [];
+    return this.innerButtonsDelegatedAttributes['aria-describedby']?.split(/\s+/).filter(Boolean) ?? [];
+  }
+
+  /** An id leads nowhere from inside a shadow tree, so the texts that a page names are repeated there. */
+  private renderPageDescriptions() {
+    const page = this.host.getRootNode() as Document | ShadowRoot;
+    return this.describedBy.map(id => renderDescribedBySpan({ id }, page.getElementById?.(id)?.textContent));
   }
 
   private settleIcons() {
@@ -334,6 +350,7 @@ export class ZuvButton {
     return (
       <Host class={this.look} onFocus={this.reportFocus} onBlur={this.reportBlur}>
         {this.description && renderDescribedBySpan({ id: 'btn-desc' }, this.description)}
+        {this.renderPageDescriptions()}
         <button
           {...this.innerButtonsDelegatedAttributes}
           class="zuv-button-native"
