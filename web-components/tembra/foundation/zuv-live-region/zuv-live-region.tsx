@@ -6,11 +6,11 @@ import { trackComponentUsage } from '../../utils';
 export class ZuvLiveRegion {
   @Element() private host!: HTMLElement;
 
-  @Prop() role!: string | null;
+  @Prop() role: string | null = null;
   /** "polite" or "assertive". */
-  @Prop() ariaLive!: string | null;
-  @Prop() ariaAtomic!: string | null;
-  @Prop() ariaRelevant!: string | null;
+  @Prop() ariaLive: string | null = null;
+  @Prop() ariaAtomic: string | null = null;
+  @Prop() ariaRelevant: string | null = null;
   /** Shows the text on the screen too. */
   @Prop() show = false;
   /** Milliseconds to wait with the text after the first render: some screen readers miss what is there from the start. */
