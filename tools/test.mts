@@ -2,10 +2,12 @@ import { spawn } from 'node:child_process';
 import { existsSync, globSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { buildAll } from './build.mts';
+import { findChromium } from './chromium.mjs';
 
 const root = join(import.meta.dirname, '..');
 const reports = join(root, '.cache/test');
 const APPS = /^(frame|auth-flow|tovira|handlers\/tov|web-components\/bindings)\//;
+const BROWSER = /\.browser\.spec\.tsx?$/;
 const VITEST = 'node_modules/vitest/vitest.mjs';
 const NG = 'node_modules/@angular/cli/bin/ng.js';
 
@@ -49,8 +51,10 @@ function choose(part: string | undefined) {
   const listed = part && !byName.length;
   const plain = files.filter(spec => !APPS.test(spec) && !spec.startsWith('journeys/'));
   const journeys = files.filter(spec => spec.startsWith('journeys/'));
-  const apps = files.filter(spec => APPS.test(spec));
-  return { byName, plain, journeys, apps, listed };
+  const inApps = files.filter(spec => APPS.test(spec));
+  const apps = inApps.filter(spec => !BROWSER.test(spec));
+  const appsInBrowser = inApps.filter(spec => BROWSER.test(spec));
+  return { byName, plain, journeys, apps, appsInBrowser, listed };
 }
 
 const part = process.argv[2];
@@ -63,7 +67,7 @@ try {
   process.exit(1);
 }
 
-const { byName, plain, journeys, apps, listed } = choose(part);
+const { byName, plain, journeys, apps, appsInBrowser, listed } = choose(part);
 if (!part) {
   await Promise.all([
     check('Prettier', 'node_modules/prettier/bin/prettier.cjs', '--check', '--log-level=warn', '.'),
@@ -77,9 +81,14 @@ if (plain.length) {
   const projects = ['pages', 'node', 'browser'].map(project => `--project=${project}`);
   await runTests('pages', VITEST, 'run', ...projects, ...byName, ...(listed ? plain : []));
 }
-if (apps.length) {
-  const filter = byName.length ? [`--filter=${part}`] : listed ? apps.map(spec => `--include=${spec}`) : [];
-  await runTests('apps', NG, 'test', 'apps', ...filter);
+const filter = (specs: string[]) =>
+  byName.length ? [`--filter=${part}`] : listed ? specs.map(spec => `--include=${spec}`) : [];
+if (apps.length) await runTests('apps', NG, 'test', 'apps', ...filter(apps));
+if (appsInBrowser.length) {
+  // Where the Angular builder looks for the browser.
+  const chromium = findChromium();
+  if (chromium) process.env.CHROME_BIN ??= chromium;
+  await runTests('apps-browser', NG, 'run', 'apps:test-browser', ...filter(appsInBrowser));
 }
 if (journeys.length) {
   await runTests('journeys', VITEST, 'run', '--project=journeys', ...byName, ...(listed ? journeys : []));
