@@ -1,0 +1,49 @@
+import type { EventEmitter } from '@stencil/core';
+import { type DebouncedEmitter, debounceEmitter, findFieldLabel, inheritAttributes } from '../../utils';
+
+/** What a control tells the row around it: each true field puts the class "item-<field>" on the row. */
+export type FieldState = Record<string, boolean>;
+
+const NAMES = ['aria-label', 'aria-labelledby'];
+
+/**
+ * What the native control inside a text field is called and described by. A page writes it on the element, at any
+ * time; without a name there, the label of the field is the name.
+ */
+export class ControlAria {
+  private names: Record<string, string | null> = { 'aria-label': null, 'aria-labelledby': null };
+  private observer?: MutationObserver;
+
+  follow(host: HTMLElement, onChange: () => void): void {
+    this.observer ??= new MutationObserver(changes => {
+      // The names are taken away from the host once they have been read.
+      if (changes.some(({ attributeName: name }) => !NAMES.includes(name!) || host.hasAttribute(name!))) onChange();
+    });
+    this.observer.observe(host, { attributeFilter: [...NAMES, 'aria-describedby'] });
+  }
+
+  unfollow(): void {
+    this.observer?.disconnect();
+  }
+
+  read(host: HTMLElement, id: string): Record<string, string | null> {
+    this.names = inheritAttributes(this.names, host, { removeFromElement: true });
+    const isNamed = NAMES.some(name => this.names[name]);
+    const label = isNamed ? null : findFieldLabel(host);
+    if (label) label.id ||= `${id}-lbl`;
+    return { ...this.names, ...(label && { 'aria-labelledby': label.id }), 'aria-describedby': getDescription(host) };
+  }
+}
+
+/** The messages of the frame come first. */
+function getDescription(host: Element): string | null {
+  const described = host.getAttribute('aria-describedby');
+  const messages = host.closest('zuv-input-container')?.querySelector('.zuv-input-container-assistive');
+  if (!messages) return described;
+  return [...new Set([messages.id, ...(described?.split(' ') ?? [])])].filter(Boolean).join(' ');
+}
+
+/** Reports changes once typing has paused for the given milliseconds, or at once when there are none. */
+export function reportChanges<T>(emitter: EventEmitter<T>, wait: number): DebouncedEmitter<T> {
+  return wait > 0 ? debounceEmitter(emitter, wait) : { emit: detail => void emitter.emit(detail), flush: () => {} };
+}

@@ -1,0 +1,364 @@
+import {
+  Component,
+  Element,
+  Event,
+  type EventEmitter,
+  Host,
+  Listen,
+  Method,
+  Prop,
+  State,
+  Watch,
+  forceUpdate,
+  h,
+} from '@stencil/core';
+import { KeyCode, findFieldLabel, makeUniqueId, trackComponentUsage } from '../../../utils';
+import { ControlAria, type FieldState, reportChanges } from '../field-state';
+
+const MONOSPACE_TYPES = ['time', 'password'];
+const ERASING_KEYS = ['Backspace', 'Delete', 'Unidentified'];
+
+/** A single-line text field. Put it into a `zuv-input-container`, which draws its frame, with a `zuv-label`. */
+@Component({ tag: 'zuv-input', styleUrl: 'zuv-input.scss', scoped: true })
+export class ZuvInput {
+  private readonly inputId = makeUniqueId('input');
+  private readonly aria = new ControlAria();
+  private attrs: Record<string, string | null> = {
+    'aria-label': null,
+    'aria-labelledby': null,
+    'aria-describedby': null,
+  };
+  private nativeInput?: HTMLInputElement;
+  private hasLoaded = false;
+  private isReflecting = false;
+  /** The user has left the field with a value in it; with `clearOnEdit` the next edit starts afresh. */
+  private didBlurAfterEdit = false;
+  private changes = reportChanges<{ value: string }>({ emit: detail => this.zuvChange.emit(detail) }, 0);
+
+  @Element() private host!: HTMLElement;
+
+  /** As of a native input. "number" shows no arrows unless `showNumberIncrement` is set. */
+  @Prop() type = 'text';
+  /** What the field shows. */
+  @Prop({ mutable: true }) value?: string | null = '';
+  @Prop() name = this.inputId;
+  @Prop() placeholder?: string | null;
+  @Prop({ reflect: true }) disabled = false;
+  @Prop() readonly = false;
+  /** Marks the label of the field with an asterisk. */
+  @Prop() required = false;
+  /** Draws the field as wrong; say why in a `zuv-assistive-message`. */
+  @Prop({ reflect: true }) error = false;
+  /** Code of what the field itself finds wrong with the entry. */
+  @Prop({ reflect: true, mutable: true }) errorDetail: string | null = null;
+  @Prop() autocapitalize = 'off';
+  @Prop() autocomplete = 'off';
+  /** "on" or "off". Not typed as text: on every other element it is a yes or no. */
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any
+  @Prop() autocorrect: any = 'off';
+  @Prop() spellcheck = false;
+  /** Keeps a password manager's button out of the field. */
+  @Prop() ignoreLastpass = false;
+  /** The on-screen keyboard: "numeric", "decimal", "email", ... */
+  @Prop() inputmode?: string;
+  @Prop() min?: string;
+  @Prop() max?: string;
+  @Prop() step?: string;
+  @Prop() pattern?: string;
+  @Prop() minlength?: number;
+  @Prop() maxlength?: number;
+  @Prop() size?: number;
+  /** Offers a button that empties the field. */
+  @Prop() clearInput = false;
+  /** The first key typed after the user has come back replaces the whole text. */
+  @Prop() clearOnEdit = false;
+  /** Milliseconds without typing after which `zuvChange` is sent. Leaving the field sends it at once. */
+  @Prop() debounce = 0;
+  @Prop() showNumberIncrement = false;
+  @Prop() smallFont = false;
+  @Prop() clearButtonAriaLabel = 'Clear the Input.';
+
+  @State() private hasFocus = false;
+  @State() private empty = true;
+
+  /** The user has typed; carries the native event. */
+  @Event() zuvInput!: EventEmitter<InputEvent>;
+  /** `value` has changed, by the user or the page. */
+  @Event() zuvChange!: EventEmitter<{ value: string }>;
+  @Event() zuvFocus!: EventEmitter<void>;
+  @Event() zuvBlur!: EventEmitter<void>;
+  /** @internal */
+  @Event() zuvStyle!: EventEmitter<FieldState>;
+  /** @internal */
+  @Event() zuvInputRequired!: EventEmitter<{ required: boolean }>;
+  @Event() zuvInputDidLoad!: EventEmitter<void>;
+  @Event() zuvInputDidUnload!: EventEmitter<void>;
+  /** `errorDetail` has changed. */
+  @Event() zuvErrorChange!: EventEmitter<string | null>;
+  /** The clear button was used. */
+  @Event() zuvCleared!: EventEmitter<void>;
+
+  connectedCallback() {
+    this.aria.follow(this.host, () => forceUpdate(this));
+  }
+
+  disconnectedCallback() {
+    this.aria.unfollow();
+    this.changes.flush();
+    if (this.hasLoaded) this.zuvInputDidUnload.emit();
+  }
+
+  componentWillLoad() {
+    this.empty = !this.text;
+    this.sendState();
+  }
+
+  componentWillRender() {
+    this.attrs = this.aria.read(this.host, this.inputId);
+    this.reflectValue();
+  }
+
+  componentDidLoad() {
+    trackComponentUsage(this.host);
+    this.zuvInputRequired.emit({ required: this.required });
+    this.updateEmpty();
+    this.didBlurAfterEdit = this.text !== '';
+    this.applyDebounce();
+    this.hasLoaded = true;
+    this.zuvInputDidLoad.emit();
+  }
+
+  private get text() {
+    return this.value == null ? '' : String(this.value);
+  }
+
+  /** The attribute shows the value, but never a password. Writing it must not count as a new value. */
+  private reflectValue() {
+    const { value } = this;
+    const shown = value == null || this.type === 'password' ? null : this.text;
+    if (this.host.getAttribute('value') === shown) return;
+    this.isReflecting = true;
+    if (shown === null) this.host.removeAttribute('value');
+    else this.host.setAttribute('value', shown);
+    this.value = value;
+    this.isReflecting = false;
+  }
+
+  @Watch('value')
+  protected followValue() {
+    if (!this.hasLoaded || this.isReflecting) return;
+    if (this.nativeInput && this.nativeInput.value !== this.text) this.nativeInput.value = this.text;
+    this.changes.emit({ value: this.text });
+    this.sendState();
+    this.updateEmpty();
+  }
+
+  /** A number field shows "12e" and has no value for it: it is not empty. */
+  private updateEmpty() {
+    this.empty = !this.nativeInput?.value && !this.nativeInput?.validity.badInput;
+  }
+
+  @Watch('debounce')
+  protected applyDebounce() {
+    this.changes.flush();
+    this.changes = reportChanges(this.zuvChange, this.debounce);
+  }
+
+  @Watch('errorDetail')
+  protected reportError(errorDetail: string | null) {
+    if (this.hasLoaded) this.zuvErrorChange.emit(errorDetail);
+  }
+
+  /** Also lets the frame notice a message that comes or goes together with the error. */
+  @Watch('disabled')
+  @Watch('readonly')
+  @Watch('error')
+  @Watch('errorDetail')
+  @Watch('clearInput')
+  @Watch('placeholder')
+  protected followState() {
+    if (this.hasLoaded) this.sendState();
+  }
+
+  private sendState() {
+    const { disabled } = this;
+    this.zuvStyle.emit({
+      interactive: true,
+      input: true,
+      'has-placeholder': this.placeholder !== null,
+      'has-value': !this.empty,
+      'interactive-disabled': disabled,
+      'zuv-invalid': (this.error || !!this.errorDetail) && !disabled,
+      'is-disabled': disabled,
+      'is-read-only': this.readonly,
+      'has-input-clear': this.clearInput,
+      'zuv-date-input': this.type === 'date',
+    });
+  }
+
+  @Method()
+  async setFocus(): Promise<void> {
+    if (!this.disabled) this.nativeInput?.focus();
+  }
+
+  /** Moves the focus into a date field. */
+  @Method()
+  async setDateFocus(): Promise<void> {
+    await this.setFocus();
+  }
+
+  @Method()
+  async removeFocus(): Promise<void> {
+    this.nativeInput?.blur();
+  }
+
+  @Method()
+  async getInputElement(): Promise<HTMLInputElement> {
+    return this.nativeInput!;
+  }
+
+  @Method()
+  async getSelectionStart(): Promise<number | null> {
+    return this.nativeInput!.selectionStart;
+  }
+
+  @Method()
+  async getSelectionEnd(): Promise<number | null> {
+    return this.nativeInput!.selectionEnd;
+  }
+
+  @Method()
+  async setSelectionRange(start: number, end: number): Promise<void> {
+    this.nativeInput!.setSelectionRange(start, end);
+  }
+
+  /** Empties the field, also of text that makes no valid value. */
+  @Method()
+  async clear(): Promise<void> {
+    this.eraseText();
+  }
+
+  private eraseText() {
+    if (this.nativeInput) this.nativeInput.value = '';
+    this.value = '';
+    this.errorDetail = null;
+    this.updateEmpty();
+    this.changes.flush();
+  }
+
+  private takeText = (event: InputEvent) => {
+    this.value = this.nativeInput!.value;
+    this.updateEmpty();
+    this.zuvInput.emit(event);
+  };
+
+  /** Another listener, such as an input mask, may have changed the text after `takeText`. */
+  @Listen('input')
+  protected inputHandler({ target }: Event) {
+    if (target === this.nativeInput) this.value = this.nativeInput!.value;
+  }
+
+  private handleFocus = () => {
+    this.hasFocus = true;
+    this.sendState();
+    this.zuvFocus.emit();
+  };
+
+  private handleBlur = () => {
+    this.hasFocus = false;
+    if (this.text) this.didBlurAfterEdit = true;
+    this.sendState();
+    this.changes.flush();
+    this.zuvBlur.emit();
+  };
+
+  private handleKeyDown = (event: KeyboardEvent) => {
+    if (event.keyCode !== KeyCode.TAB) this.checkClearOnEdit(event);
+  };
+
+  private checkClearOnEdit({ key, ctrlKey, metaKey }: KeyboardEvent) {
+    const isEdit = !ctrlKey && !metaKey && (key.length === 1 || ERASING_KEYS.includes(key));
+    if (!isEdit || this.readonly) return;
+    if (this.clearOnEdit && this.didBlurAfterEdit) this.value = '';
+    this.didBlurAfterEdit = false;
+  }
+
+  /** Pressing the clear button leaves the focus, and with it the button, where it is. */
+  private keepFocus = (event: MouseEvent) => event.preventDefault();
+
+  private clearByButton = (event: MouseEvent) => {
+    this.eraseText();
+    this.zuvCleared.emit();
+    event.stopPropagation();
+    event.preventDefault();
+    this.nativeInput?.focus();
+  };
+
+  render() {
+    const { type, disabled, readonly } = this;
+    const hasClearButton = this.clearInput && !this.empty && !readonly && !disabled;
+    return (
+      <Host
+        aria-disabled={disabled ? 'true' : null}
+        data-date-value={type === 'date' ? this.text : null}
+        class={{
+          'zuv-has-value': !this.empty,
+          'zuv-has-focus': this.hasFocus,
+          'zuv-input-is-readonly': readonly,
+          'zuv-input-is-disabled': disabled,
+          'zuv-small-font': this.smallFont,
+          'zuv-date-input': type === 'date',
+          'zuv-show-increment': this.showNumberIncrement,
+          'zuv-time-input': type === 'time',
+        }}>
+        <div class="input-inner-container">
+          <input
+            class={{ 'zuv-native-input': true, 'zuv-monospace': MONOSPACE_TYPES.includes(type) }}
+            {...this.attrs}
+            // As a property it is a yes or no where web views know it, and "off" would count as yes.
+            {...{ 'attr:autocorrect': this.autocorrect }}
+            data-lpignore={String(this.ignoreLastpass)}
+            disabled={disabled}
+            autoCapitalize={this.autocapitalize}
+            autoComplete={this.autocomplete}
+            inputMode={this.inputmode}
+            min={this.min}
+            max={this.max}
+            minLength={this.minlength}
+            maxLength={this.maxlength}
+            name={this.name}
+            pattern={this.pattern}
+            placeholder={this.placeholder ?? ''}
+            readOnly={readonly}
+            required={this.required}
+            spellcheck={this.spellcheck}
+            step={this.step}
+            size={this.size}
+            type={type}
+            value={this.text}
+            onInput={this.takeText}
+            onBlur={this.handleBlur}
+            onFocus={this.handleFocus}
+            onKeyDown={this.handleKeyDown}
+            ref={input => (this.nativeInput = input)}
+          />
+          {hasClearButton && (
+            <div class="zuv-clear-icon-container" onMouseDown={this.keepFocus}>
+              <zuv-button
+                class="zuv-input-clear-icon"
+                aria-label={this.clearButtonAriaLabel}
+                tabindex="-1"
+                emphasis="low"
+                iconOnly
+                smallHover={!findFieldLabel(this.host)}
+                type="button"
+                onClick={this.clearByButton}>
+                <zuv-icon slot="icon-only" name="clear-empty"></zuv-icon>
+              </zuv-button>
+            </div>
+          )}
+        </div>
+      </Host>
+    );
+  }
+}
