@@ -1,0 +1,101 @@
+import { Directive, HostListener } from '@angular/core';
+import { ZuvValueAccessor, detailOf, provideValueAccessor } from './value-accessor';
+
+const targetOf = (event: Event) => event.target as HTMLInputElement;
+
+@Directive({
+  selector: 'zuv-input:not([type=number]), zuv-textarea, zuv-searchbar, zuv-time-picker',
+  providers: [provideValueAccessor(() => ZuvTextValueAccessor)],
+})
+export class ZuvTextValueAccessor extends ZuvValueAccessor {
+  @HostListener('zuvChange', ['$event'])
+  protected handleChange(event: Event): void {
+    this.handleChangeEvent(targetOf(event).value);
+  }
+}
+
+/** The form holds a number, or null for an empty field. */
+@Directive({
+  selector: 'zuv-input[type=number]',
+  providers: [provideValueAccessor(() => ZuvNumericValueAccessor)],
+})
+export class ZuvNumericValueAccessor extends ZuvValueAccessor<HTMLZuvInputElement> {
+  override writeValue(value: unknown): void {
+    super.writeValue(value);
+    if (value == null) void this.eraseInvalidText();
+  }
+
+  /** "12e" is no number, so the element's value was empty already and it did not see a new one. */
+  private async eraseInvalidText(): Promise<void> {
+    const input = await this.host.getInputElement?.();
+    if (input?.validity.badInput) input.value = '';
+  }
+
+  override handleChangeEvent(text: string): void {
+    this.report(text, text === '' ? null : parseFloat(text));
+  }
+
+  @HostListener('zuvChange', ['$event'])
+  protected handleChange(event: Event): void {
+    this.handleChangeEvent(targetOf(event).value);
+  }
+}
+
+@Directive({
+  selector: 'zuv-checkbox',
+  providers: [provideValueAccessor(() => ZuvBooleanValueAccessor)],
+})
+export class ZuvBooleanValueAccessor extends ZuvValueAccessor {
+  override writeValue(value: unknown): void {
+    this.write('checked', value ?? false);
+  }
+
+  @HostListener('zuvCheckboxChanged', ['$event'])
+  protected handleCheck(event: Event): void {
+    this.handleChangeEvent(detailOf<{ checked: unknown }>(event).checked);
+  }
+
+  @HostListener('zuvChanged', ['$event'])
+  protected handleChange(event: Event): void {
+    this.handleChangeEvent(targetOf(event).checked);
+  }
+}
+
+/** A switch does not report when it is left. */
+@Directive({
+  selector: 'zuv-switch',
+  providers: [provideValueAccessor(() => ZuvSwitchValueAccessor)],
+})
+export class ZuvSwitchValueAccessor extends ZuvBooleanValueAccessor {
+  @HostListener('zuvChange', ['$event'])
+  protected handleToggle(event: Event): void {
+    this.handleChangeEvent(detailOf<{ checked: boolean }>(event).checked);
+  }
+
+  @HostListener('focusout')
+  protected handleFocusOut(): void {
+    this.handleBlurEvent();
+  }
+}
+
+@Directive({
+  selector: 'zuv-checkbox-group',
+  providers: [provideValueAccessor(() => ZuvCheckboxGroupValueAccessor)],
+})
+export class ZuvCheckboxGroupValueAccessor extends ZuvValueAccessor {
+  @HostListener('zuvOnChecked', ['$event'])
+  protected handleChange(event: Event): void {
+    this.handleChangeEvent(detailOf(event));
+  }
+}
+
+@Directive({
+  selector: 'zuv-select, zuv-radio-group, zuv-date-range-selector',
+  providers: [provideValueAccessor(() => ZuvSelectValueAccessor)],
+})
+export class ZuvSelectValueAccessor extends ZuvValueAccessor {
+  @HostListener('zuvChange', ['$event'])
+  protected handleChange(event: Event): void {
+    this.handleChangeEvent(detailOf<{ value: unknown }>(event).value);
+  }
+}
