@@ -478,6 +478,8 @@ export class AuthEffects {
     () =>
       this.actions.pipe(
         ofType(AuthActions.UnauthorizedRequestDetected),
+        // Whoever is signed out already has been told why; requests of his session may still come back refused.
+        filter(() => this.state().isLoggedIn),
         delay(TIMED_OUT_DIALOG_DELAY),
         tap(() => void this.sessionManagement.presentSessionTimedOutDialog()),
       ),
@@ -709,6 +711,8 @@ export class AuthEffects {
     return this.appLoading.watchObservable(this.featureFlags.loadPostLoginFeatureFlags(), name).pipe(
       map(() => AuthActions.PostLoginFeatureFlagsLoaded()),
       catchError((error: unknown) => of(AuthActions.PostLoginFeatureFlagsFailure(error))),
+      // Neither the answer nor its failure concerns anybody who has left.
+      takeUntil(this.actions.pipe(ofType(AuthActions.Logout))),
     );
   }
 
