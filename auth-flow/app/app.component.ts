@@ -1,9 +1,19 @@
-import { Component } from '@angular/core';
+import { Component, DOCUMENT, inject } from '@angular/core';
+import { NavigationEnd, Router } from '@angular/router';
 import { IonApp, IonRouterOutlet } from '@ionic/angular';
+import { first } from 'rxjs';
 
 @Component({
   selector: 'app-root',
   imports: [IonApp, IonRouterOutlet],
   template: '<ion-app><ion-router-outlet /></ion-app>',
 })
-export class AppComponent {}
+export class AppComponent {
+  constructor() {
+    // The host page shows it until there is something else to see.
+    const splash = inject(DOCUMENT).getElementById('splash');
+    inject(Router)
+      .events.pipe(first(event => event instanceof NavigationEnd))
+      .subscribe(() => splash?.remove());
+  }
+}

@@ -1,26 +1,55 @@
 import { HTTP_INTERCEPTORS } from '@angular/common/http';
-import { ApplicationConfig } from '@angular/core';
+import { ApplicationConfig, inject } from '@angular/core';
 import { provideRouter, withHashLocation } from '@angular/router';
-import { SenderName } from '@frame/contracts';
+import { SenderName, onAppIsReady$, userLocaleCode$ } from '@frame/contracts';
 import { PkceMockResponseInterceptor } from '@frame/http';
-import { authNCallbackPage, pageRegistry } from '@frame/navigation';
 import { provideFrame } from '@frame/provide-frame';
 import { provideNavigation } from '@frame/provide-navigation';
-import { provideIonicAngular } from '@ionic/angular';
-import { provideAuth } from '../auth';
+import { SupportModalComponent } from '@frame/ui';
+import { ModalController, provideIonicAngular } from '@ionic/angular';
+import { provideEffects } from '@ngrx/effects';
+import { map } from 'rxjs';
+import { AuthDataService, localAuthEnrollmentPage, provideAuth } from '../auth';
+import { authFlowRoutes } from '../login/auth-flow.routes';
+import { showSupportModal } from '../login/login-inputs';
+import { PostLogonEffects } from '../post-logon/post-logon.effects';
 import { provideTenant } from '../tenant';
-import { routes } from './app.routes';
 import texts from '../texts.en.json';
+import { signInAppIsReady$ } from './app-is-ready';
 import { environment } from './environment';
+import { signInPages } from './pages';
+import { StartEffects } from './start.effects';
 
 export const appConfig: ApplicationConfig = {
   providers: [
     provideFrame(environment, { senderName: SenderName.ZUV_AUTH_FLOW, texts }),
     { provide: HTTP_INTERCEPTORS, multi: true, useClass: PkceMockResponseInterceptor },
     provideIonicAngular(),
-    provideRouter(routes, withHashLocation()),
-    provideNavigation([...pageRegistry, authNCallbackPage]),
+    provideRouter(authFlowRoutes, withHashLocation()),
+    provideNavigation(signInPages),
     provideTenant(),
     provideAuth(),
+    provideEffects(StartEffects, PostLogonEffects),
+
+    { provide: onAppIsReady$, useFactory: signInAppIsReady$ },
+    {
+      // Before anybody is known, the phone's language is the best guess.
+      provide: userLocaleCode$,
+      useFactory: () =>
+        inject(AuthDataService)
+          .getUserLanguageTag()
+          .pipe(map(languageTag => languageTag ?? navigator.language)),
+    },
+    {
+      provide: localAuthEnrollmentPage,
+      useValue: () => import('../login/local-auth-enrollment.page').then(file => file.LocalAuthEnrollmentPage),
+    },
+    {
+      provide: showSupportModal,
+      useFactory: () => {
+        const modalController = inject(ModalController);
+        return () => void modalController.create({ component: SupportModalComponent }).then(modal => modal.present());
+      },
+    },
   ],
 };

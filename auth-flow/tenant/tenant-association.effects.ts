@@ -198,7 +198,12 @@ export class TenantAssociationEffects {
     }
     // Only the sign-in app may leave its page to the workforce product; the other web views just have no company.
     const isSignIn = this.appSenderName === SenderName.ZUV_AUTH_FLOW;
-    if (products.includes('velquist') && tenant?.attributes.velquist?.vanityUrl && isSignIn) {
+    const velquistTenant = tenant?.attributes.velquist;
+    if (tenant && products.includes('velquist') && velquistTenant?.vanityUrl && isSignIn) {
+      // The user has just signed on there, and the app is to go on with him.
+      if (this.page.location.hash.startsWith('#/post-logon')) {
+        return of(TenantActions.SetVelquistTenant({ velquistTenant }));
+      }
       return from(this.signOnToWorkforceProduct(tenant)).pipe(mergeMap(() => []));
     }
     this.logger.debug(`${NAME} Extended Auth No current Tenant so skipping extended auth`);

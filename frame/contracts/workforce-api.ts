@@ -54,5 +54,8 @@ export interface WorkforceSignOnMessage {
   signOn: WorkforceSignOn;
 }
 
+/** Shell user data under which the sign-in app finds the `WorkforceSignOn` that such a page has handed over. */
+export const WORKFORCE_SIGN_ON_KEY = 'velquist.signOn';
+
 /** Whether the user has to unlock the phone to go on; compared in lower case. */
 export type WorkforceLocalAuthentication = 'notrequired' | 'biometric' | 'any';

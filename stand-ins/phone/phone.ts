@@ -1,3 +1,4 @@
+import type { WorkforceSignOnMessage } from '@frame/contracts/workforce-api';
 import { FireEvents } from '@shell/common/constants';
 import { startControls } from './controls';
 import { MessageLog } from './message-log';
@@ -79,7 +80,17 @@ window.addEventListener('message', (event: MessageEvent<FromWebView | { kind: 'o
   // A page that has just gone has no window any more.
   const isFromPage = view && (source === screen.frame(view).contentWindow || (!source && data.kind === 'unloaded'));
   if (isFromPage) receive(view, data as FromWebView);
+  else if (source === screen.frame('authflow').contentWindow && isWorkforceSignOn(data, origin)) {
+    shell.takeWorkforceSignOn(data);
+  }
 });
+
+/** Only the company's own pages can tell that its user is signed on. */
+function isWorkforceSignOn(data: unknown, origin: string): data is WorkforceSignOnMessage {
+  const message = data as Partial<WorkforceSignOnMessage> | null;
+  const isSignOn = message?.source === 'velquist' && message.action === 'signOnDone';
+  return isSignOn && URL.parse(message.vanityUrl ?? '')?.origin === origin;
+}
 
 startControls(phone, {
   pause(isPaused) {

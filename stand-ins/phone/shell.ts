@@ -1,3 +1,4 @@
+import { WORKFORCE_SIGN_ON_KEY, type WorkforceSignOnMessage } from '@frame/contracts/workforce-api';
 import { DataKeys, FireEvents, Products } from '@shell/common/constants';
 import type { DeviceInfo, EventBusMessage, StoredTenant, UserRecord } from '@shell/common/types';
 import { encodeJson } from './base64';
@@ -15,6 +16,12 @@ const SHELL_ID = 0;
 /** How long a page may take to say whether it holds unsaved data. */
 const UNSAVED_DATA_TIMEOUT = 1000;
 const WORKFORCE_HOME = '/pzr/home';
+
+/** What the messaging product is handed: the tokens of one other product, as the Base64 of a JSON text. */
+type MessagingTokens = Partial<Record<'tov' | 'velquist', { accessToken?: string }>>;
+interface HandedTokens {
+  accessToken?: string | { value?: string };
+}
 
 interface Subscription {
   view: WebViewName;
@@ -177,16 +184,13 @@ export class Shell {
 
     [FireEvents.PRIMARY_AUTH_DONE]: ({ data }) => {
       // The messaging product signs in by itself with the tokens that it is handed, and says so.
-      const products = isRecord(data) ? data['products'] : undefined;
-      if (Array.isArray(products) && products.includes(Products.VOCORA)) {
-        this.announce(FireEvents.SECONDARY_AUTH_DONE, { product: Products.VOCORA, success: true });
-      }
+      const { products, tokens } = (isRecord(data) ? data : {}) as { products?: string[]; tokens?: MessagingTokens };
+      if (Array.isArray(products) && products.includes(Products.VOCORA)) void this.signInToMessaging(tokens);
     },
     [FireEvents.AUTH_FLOW_DONE]: () => this.closeSignIn(),
     AuthFlowDone: () => this.closeSignIn(),
     [FireEvents.GO_TO_AUTHFLOW]: () => this.openSignIn(),
-    // The sign-in app signs out on its own pages; it is in view already.
-    [FireEvents.SIGNOUT]: (_, from) => from !== 'authflow' && this.openSignIn(),
+    [FireEvents.SIGNOUT]: () => this.openSignIn(),
   };
 
   private async answer(request: EventBusMessage, from: WebViewName, answer: Answer): Promise<void> {
@@ -291,6 +295,38 @@ export class Shell {
     this.phone.screen.load('authflow', this.localPage('authflow'));
   }
 
+  /** The workforce product has signed its user on at its own page, which the sign-in view shows; the app goes on. */
+  takeWorkforceSignOn({ name, vanityUrl, signOn }: WorkforceSignOnMessage): void {
+    if (!this.phone.screen.isSigningIn) return;
+    const { stores, screen } = this.phone;
+    const attributes = encodeJson({ parentProduct: Products.VELQUIST, velquist: { vanityUrl } });
+    stores.setTenant({ name, products: [Products.VELQUIST], attributes });
+    stores.set('user', WORKFORCE_SIGN_ON_KEY, encodeJson(signOn));
+    screen.load('authflow', `${this.localPage('authflow')}#/post-logon`);
+  }
+
+  private async signInToMessaging(tokens: MessagingTokens = {}): Promise<void> {
+    const product = Products.VOCORA;
+    try {
+      const handed = JSON.parse(atob((tokens.tov ?? tokens.velquist)?.accessToken ?? '')) as HandedTokens;
+      const accessToken = typeof handed.accessToken === 'string' ? handed.accessToken : handed.accessToken?.value;
+      const request = {
+        url: `${productAddress(this.phone.stores.tenant, product)}/core-svc/auth/token`,
+        method: 'POST',
+        configData: {
+          headers: [{ name: 'Content-Type', value: 'application/json' }],
+          body: JSON.stringify({ accessToken }),
+        },
+      };
+      const { responseCode, body } = await performRequest(request, this.phone.settings.online);
+      if (responseCode !== 200) throw new Error(`The messaging product answers ${responseCode}.`);
+      this.write('user', { key: DataKeys.VOCORA.tokens, value: encodeJson(JSON.parse(body)) });
+      this.announce(FireEvents.SECONDARY_AUTH_DONE, { product, success: true });
+    } catch (error) {
+      this.announce(FireEvents.SECONDARY_AUTH_DONE, { product, success: false, error: String(error) });
+    }
+  }
+
   /** The other views start now: only now do they find the user, his tokens and his products. */
   private closeSignIn(): void {
     if (!this.phone.screen.isSigningIn) return;
@@ -302,7 +338,7 @@ export class Shell {
 
   private homePage(): PageItem {
     const { tenant } = this.phone.stores;
-    const address = tenant?.products.includes(Products.TOV) ? null : workforceAddress(tenant);
+    const address = tenant?.products.includes(Products.TOV) ? null : productAddress(tenant, Products.VELQUIST);
     return address
       ? { id: 'vlq.home', type: 'WEB_CORDOVA', label: 'Home', url: address + WORKFORCE_HOME }
       : {
@@ -392,11 +428,11 @@ export class Shell {
 
 const APP_VERSION = '1.0.0';
 
-/** The workforce product's address in a tenant record. */
-function workforceAddress(tenant: StoredTenant | null): string | null {
+/** A product's address in a tenant record. */
+function productAddress(tenant: StoredTenant | null, product: 'velquist' | 'vocora'): string | null {
   try {
-    const { velquist } = JSON.parse(atob(tenant?.attributes ?? '')) as { velquist?: { vanityUrl?: string } };
-    return velquist?.vanityUrl?.replace(/\/$/, '') ?? null;
+    const attributes = JSON.parse(atob(tenant?.attributes ?? '')) as Record<string, { vanityUrl?: string } | undefined>;
+    return attributes[product]?.vanityUrl?.replace(/\/$/, '') ?? null;
   } catch {
     return null;
   }

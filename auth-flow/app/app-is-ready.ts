@@ -1,0 +1,24 @@
+import { inject } from '@angular/core';
+import { runningInLumeno } from '@frame/contracts';
+import { Store } from '@ngrx/store';
+import { combineLatest, distinctUntilChanged, filter, map, type Observable } from 'rxjs';
+import { authFeature } from '../auth';
+import { tenantFeature } from '../tenant';
+
+/** True once the first page can tell whom it has before it: the user and, inside the shell, his company are settled. */
+export function signInAppIsReady$(): Observable<boolean> {
+  const store = inject(Store);
+  const isInShell = inject(runningInLumeno);
+  return combineLatest([
+    store.select(authFeature.selectIsRestored),
+    store.select(tenantFeature.selectIsValidTenantLumeno),
+    store.select(tenantFeature.selectIsVelquistTenant),
+  ]).pipe(
+    map(([isRestored, isValidTenant, isVlqTenant]) => {
+      const isCompanySettled = !isInShell || isValidTenant !== null || isVlqTenant;
+      return isRestored && isCompanySettled;
+    }),
+    filter(Boolean),
+    distinctUntilChanged(),
+  );
+}

@@ -1,4 +1,0 @@
-import { Routes } from '@angular/router';
-import { signInCallbackRoutes } from '../auth';
-
-export const routes: Routes = signInCallbackRoutes();

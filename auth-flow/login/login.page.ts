@@ -1,0 +1,133 @@
+import {
+  Component,
+  DestroyRef,
+  ViewContainerRef,
+  computed,
+  inject,
+  viewChild,
+  type AfterViewInit,
+  type OnInit,
+} from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
+import { TenantActions, runningInLumeno } from '@frame/contracts';
+import { TranslatePipe, TranslationService } from '@frame/language';
+import { AppLoadingService, TitleService } from '@frame/ui';
+import { AlertController, IonContent } from '@ionic/angular';
+import { Store } from '@ngrx/store';
+import { combineLatest, distinctUntilChanged, filter, map, of, switchMap, timer, type Observable } from 'rxjs';
+import { TenantAssociationComponent, compSettingsFeature, tenantFeature } from '../tenant';
+import { LumenoWelcomeCarouselComponent } from '../welcome';
+import {
+  customBrandingLogo,
+  customBrandingLogoAvailable,
+  loginPageDynamicContent,
+  showSupportModal,
+  useAccessCode,
+} from './login-inputs';
+import { OidcLoginComponent } from './oidc-login.component';
+
+/** Work that follows within this time keeps the loading overlay of the work before it, in milliseconds. */
+const LOADING_GAP = 20;
+
+/** Asks for the company until one is known, and then for the user. */
+@Component({
+  selector: 'pla-login',
+  imports: [
+    IonContent,
+    LumenoWelcomeCarouselComponent,
+    OidcLoginComponent,
+    TenantAssociationComponent,
+    TranslatePipe,
+    ZuvButton,
+    ZuvIcon,
+  ],
+  templateUrl: './login.page.html',
+  styleUrl: './login.page.css',
+  host: { class: 'no-auth-page' },
+})
+export class LoginPage implements OnInit, AfterViewInit {
+  private readonly store = inject(Store);
+  private readonly translation = inject(TranslationService);
+  private readonly alertController = inject(AlertController);
+  private readonly title = inject(TitleService);
+  private readonly appLoading = inject(AppLoadingService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly dynamicContent = inject(loginPageDynamicContent, { optional: true });
+  protected readonly useAccessCode = inject(useAccessCode);
+  protected readonly showSupportModal = inject(showSupportModal, { optional: true });
+  protected readonly runningInLumeno = inject(runningInLumeno);
+
+  private readonly ok = this.translation.instant('mobile.login.clear.tenant.ok');
+  private readonly cancel = this.translation.instant('mobile.login.clear.tenant.cancel');
+
+  private readonly isValidTenant = this.store.selectSignal(tenantFeature.selectIsValidTenant);
+  private readonly isValidTenantLumeno = this.store.selectSignal(tenantFeature.selectIsValidTenantLumeno);
+  private readonly isVlqTenant = this.store.selectSignal(tenantFeature.selectIsVelquistTenant);
+  private readonly accessCode = this.store.selectSignal(tenantFeature.selectCompanyAccessCode);
+
+  /** Without a company there is nobody to sign in to. */
+  private readonly isCompanyMissing = computed(() => {
+    if (this.runningInLumeno) return this.isValidTenantLumeno() === false;
+    return this.isValidTenant() === false || (this.isValidTenant() === null && this.useAccessCode);
+  });
+  protected readonly showCompanyEntry = computed(() => this.isCompanyMissing() || this.isVlqTenant());
+  protected readonly companyAccessCode = computed(() =>
+    this.useAccessCode && (this.isValidTenant() || this.isValidTenantLumeno()) ? this.accessCode() : null,
+  );
+
+  protected readonly useWarmHeader = toSignal(inject(customBrandingLogoAvailable, { optional: true }) ?? of(false));
+  private readonly logo = toSignal(inject(customBrandingLogo, { optional: true }) ?? of(null));
+  protected readonly customBrandingLogo = computed(() => {
+    const logo = this.logo();
+    return logo && `data:image/${logo.logoExtension};base64,${logo.logoContent}`;
+  });
+
+  private readonly placeholder = viewChild.required('dynamicContent', { read: ViewContainerRef });
+
+  readonly isTenantDependencyLoading$: Observable<boolean> = combineLatest([
+    this.store.select(tenantFeature.selectIsLookingUp),
+    this.store.select(tenantFeature.selectIsCheckingUrl),
+    this.store.select(compSettingsFeature.selectIsLoading),
+  ]).pipe(
+    map(flags => flags.some(Boolean)),
+    switchMap(isLoading => (isLoading ? of(true) : timer(LOADING_GAP).pipe(map(() => false)))),
+    distinctUntilChanged(),
+  );
+
+  ngOnInit(): void {
+    this.title.setTitle(this.translation.instant('mobile.login.welcomeToPellora'));
+    const isDone$ = this.isTenantDependencyLoading$.pipe(filter(isLoading => !isLoading));
+    this.isTenantDependencyLoading$
+      .pipe(
+        filter(Boolean),
+        switchMap(() => this.appLoading.watchObservable(isDone$, 'LoginPage.isTenantDependencyLoading$')),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe();
+  }
+
+  ngAfterViewInit(): void {
+    this.loadDynamicContent();
+  }
+
+  loadDynamicContent(): void {
+    if (this.dynamicContent) this.placeholder().createComponent(this.dynamicContent).changeDetectorRef.markForCheck();
+  }
+
+  clearTenant(): void {
+    this.store.dispatch(TenantActions.ClearTenant());
+  }
+
+  async openDialog(): Promise<void> {
+    const alert = await this.alertController.create({
+      header: this.translation.instant('mobile.login.clear.tenant.header'),
+      message: this.translation.instant('mobile.login.clear.tenant.message'),
+      buttons: [
+        { text: this.ok, handler: () => this.clearTenant() },
+        { text: this.cancel, role: 'cancel' },
+      ],
+    });
+    await alert.present();
+  }
+}

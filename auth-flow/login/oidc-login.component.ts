@@ -1,0 +1,91 @@
+import { Component, inject, type OnInit } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ZuvButton } from '@bindings/generated/elements';
+import { AuthActions } from '@frame/contracts';
+import { TranslatePipe } from '@frame/language';
+import { ModalController } from '@ionic/angular';
+import { Store } from '@ngrx/store';
+import { delay, filter, map } from 'rxjs';
+import { AuthDataService, BiometricTypes, BiometricsService, LocalAuthService } from '../auth';
+import { BiometricsIconComponent } from './biometrics-icon.component';
+
+const BIOMETRIC_LABELS: Partial<Record<BiometricTypes, string>> = {
+  [BiometricTypes.MOCK]: 'mobile.login.signInWithTouchID',
+  [BiometricTypes.TOUCH_ID]: 'mobile.login.signInWithTouchID',
+  [BiometricTypes.FACE_ID]: 'mobile.login.signInWithFaceID',
+  [BiometricTypes.ANDROID_FINGERPRINT]: 'mobile.login.signInWithFingerprint',
+};
+/** The user has had a look at the identity server's page before he is offered help with it. */
+const HELP_DELAY = 1000;
+
+/** Signs the user in, at his company's identity server or by the phone's biometrics. */
+@Component({
+  selector: 'pla-pellora-oidc-login',
+  imports: [BiometricsIconComponent, TranslatePipe, ZuvButton],
+  template: `
+    @if (canLoginWithBiometrics()) {
+      <zuv-button expand size="large" (click)="loginWithBiometricsClicked()">
+        <span class="biometrics">
+          <pla-biometrics-icon color="white" size="xs" />
+          {{ biometricLoginLabel() | translate }}
+        </span>
+      </zuv-button>
+      <zuv-button expand emphasis="low" (click)="signInClicked()">
+        {{ 'mobile.login.signInWithPassword' | translate }}
+      </zuv-button>
+    } @else {
+      <zuv-button expand size="large" data-automation="sign-in-button" (click)="signInClicked()">
+        {{ 'pellora.SignIn' | translate }}
+      </zuv-button>
+      @if (isIdentityBrowserOpened()) {
+        <zuv-button expand emphasis="low" (click)="signInHelp()">
+          {{ 'mobile.login.troubleSigningIn' | translate }}
+        </zuv-button>
+      }
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      gap: 12px;
+    }
+    .biometrics {
+      display: inline-flex;
+      align-items: center;
+      gap: 8px;
+    }
+  `,
+})
+export class OidcLoginComponent implements OnInit {
+  private readonly store = inject(Store);
+  private readonly modalController = inject(ModalController);
+
+  protected readonly canLoginWithBiometrics = toSignal(inject(LocalAuthService).canLoginWithBiometrics());
+  protected readonly biometricLoginLabel = toSignal(
+    inject(BiometricsService)
+      .getBiometricType()
+      .pipe(map(type => BIOMETRIC_LABELS[type] ?? 'pellora.SignIn')),
+  );
+  /** Stays true, so that the help stays in reach. */
+  protected readonly isIdentityBrowserOpened = toSignal(
+    inject(AuthDataService).getIsIdentityBrowserOpened().pipe(filter(Boolean), delay(HELP_DELAY)),
+  );
+
+  ngOnInit(): void {
+    this.store.dispatch(AuthActions.BrowserLoginContainerInit());
+  }
+
+  signInClicked(): void {
+    this.store.dispatch(AuthActions.InitiateBrowserSignIn());
+  }
+
+  loginWithBiometricsClicked(): void {
+    this.store.dispatch(AuthActions.LoginWithBiometricsClicked());
+  }
+
+  async signInHelp(): Promise<void> {
+    const { SignInHelpComponent } = await import('../welcome');
+    const modal = await this.modalController.create({ component: SignInHelpComponent });
+    await modal.present();
+  }
+}

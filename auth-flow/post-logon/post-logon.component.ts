@@ -1,0 +1,75 @@
+import { Component, inject, type OnInit } from '@angular/core';
+import { ZuvButton, ZuvIcon, ZuvProgressCircular } from '@bindings/generated/elements';
+import { AuthActions, runningInLumeno } from '@frame/contracts';
+import { TranslatePipe } from '@frame/language';
+import { IonContent } from '@ionic/angular';
+import { Store } from '@ngrx/store';
+import { tenantConfiguration } from '../tenant';
+import { PostLogonService } from './post-logon.service';
+
+/** Shown while the user is signed in to his products. In a plain browser it is where he goes on from, or signs out. */
+@Component({
+  selector: 'pell-lumeno-post-logon',
+  imports: [IonContent, TranslatePipe, ZuvButton, ZuvIcon, ZuvProgressCircular],
+  template: `
+    <ion-content>
+      <main>
+        @if (runningInLumeno) {
+          <zuv-progress-circular indeterminate [attr.aria-label]="'mobile.login.signingIn' | translate" />
+        } @else {
+          <zuv-icon name="checkmark-circle-sharp" size="xxxl" color="success" />
+          <h1>{{ 'mobile.login.signedIn' | translate }}</h1>
+          <div class="buttons">
+            <zuv-button expand size="large" (click)="openProduct()">
+              {{ 'mobile.login.openProduct' | translate }}
+            </zuv-button>
+            <zuv-button expand emphasis="low" (click)="signOut()">{{ 'pellora.LogSpaceOut' | translate }}</zuv-button>
+          </div>
+        }
+      </main>
+    </ion-content>
+  `,
+  styles: `
+    main {
+      display: flex;
+      flex-direction: column;
+      align-items: center;
+      justify-content: center;
+      gap: 24px;
+      box-sizing: border-box;
+      max-width: 440px;
+      min-height: 100%;
+      margin: 0 auto;
+      padding: 24px;
+      text-align: center;
+    }
+    h1 {
+      margin: 0;
+      font-size: 1.625rem;
+      font-weight: 600;
+    }
+    .buttons {
+      display: grid;
+      gap: 12px;
+      width: 100%;
+    }
+  `,
+})
+export class PostLogonComponent implements OnInit {
+  private readonly store = inject(Store);
+  private readonly postLogon = inject(PostLogonService);
+  private readonly homeHub = inject(tenantConfiguration).homeHub;
+  protected readonly runningInLumeno = inject(runningInLumeno);
+
+  ngOnInit(): void {
+    if (this.runningInLumeno) void this.postLogon.executePostLogon();
+  }
+
+  protected openProduct(): void {
+    window.location.assign(this.homeHub.production);
+  }
+
+  protected signOut(): void {
+    this.store.dispatch(AuthActions.Logout());
+  }
+}

@@ -1,0 +1,72 @@
+import { Injectable, Injector, inject } from '@angular/core';
+import { AuthActions, runningInLumeno } from '@frame/contracts';
+import { AppLoadingService } from '@frame/ui';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store, type Action } from '@ngrx/store';
+import { NEVER, filter, from, map, mergeMap, switchMap } from 'rxjs';
+import { authFeature } from '../auth';
+
+/** Inside the shell, a biometric unlock leads to the company's products without a page of its own. */
+@Injectable()
+export class PostLogonEffects {
+  private readonly actionsInShell = inject(runningInLumeno) ? inject(Actions) : new Actions<Action>(NEVER);
+  private readonly injector = inject(Injector);
+  private readonly appLoading = inject(AppLoadingService);
+  private readonly isLoggedIn = inject(Store).selectSignal(authFeature.selectIsLoggedIn);
+
+  /** Only with tokens that still count; otherwise the unlock brings new ones first. */
+  readonly startDuringCheck$ = createEffect(
+    () =>
+      this.actionsInShell.pipe(
+        ofType(AuthActions.LocalAuthByBiometric),
+        filter(() => this.isLoggedIn()),
+        mergeMap(async () => (await this.postLogon()).executePreBiometricLogon()),
+      ),
+    { dispatch: false },
+  );
+
+  readonly userVerified$ = createEffect(
+    () =>
+      this.actionsInShell.pipe(
+        ofType(AuthActions.LumenoBiometricAuthSuccess),
+        switchMap(() => {
+          const done = this.postLogon().then(service => service.executePostBiometricAuth());
+          return this.appLoading.watchObservable(from(done), 'PostLogonEffects.userVerified$');
+        }),
+      ),
+    { dispatch: false },
+  );
+
+  readonly checkFailed$ = createEffect(
+    () =>
+      this.actionsInShell.pipe(
+        ofType(AuthActions.LocalAuthByBiometricFailure),
+        mergeMap(async () => (await this.postLogon()).biometricCheckFailed()),
+      ),
+    { dispatch: false },
+  );
+
+  /** Whoever was signed in when the check failed is so no more: he unlocks the app again, or gives his password. */
+  readonly lockOnFailedCheck$ = createEffect(() =>
+    this.actionsInShell.pipe(
+      ofType(AuthActions.LocalAuthByBiometricFailure),
+      filter(() => this.isLoggedIn()),
+      map(() => AuthActions.Logout()),
+    ),
+  );
+
+  readonly logonComplete$ = createEffect(
+    () =>
+      this.actionsInShell.pipe(
+        ofType(AuthActions.LogonComplete),
+        mergeMap(async () => (await this.postLogon()).logonCompleted()),
+      ),
+    { dispatch: false },
+  );
+
+  /** Loaded when somebody comes in, not with the first page. */
+  private async postLogon() {
+    const { PostLogonService } = await import('./post-logon.service');
+    return this.injector.get(PostLogonService);
+  }
+}

@@ -1,0 +1,284 @@
+import { Injectable, inject } from '@angular/core';
+import {
+  AuthActions,
+  LoggerService,
+  SenderName,
+  pageWindow,
+  type AuthTokens,
+  type LumenoTenant,
+  type WorkforceAuthTokens,
+} from '@frame/contracts';
+import { Store } from '@ngrx/store';
+import { LumenoCommon } from '@shell/common';
+import { LumenoPersistenceService } from '@shell/common/client';
+import { DataKeys, Products } from '@shell/common/constants';
+import type { ProductId } from '@shell/common/lumeno-tenant';
+import { b64EncodeJSON } from '@shell/common/utilities';
+import { filter, firstValueFrom } from 'rxjs';
+import { AuthDataService } from '../auth';
+import type { MainProductSession, PrimaryAuthData } from './post-logon-records';
+import { SecondaryAuthService } from './secondary-auth.service';
+import { TovPostLogonService } from './tov-post-logon.service';
+import { TovquistAuthService } from './tovquist-auth.service';
+import { VelquistPostLogonService } from './velquist-post-logon.service';
+
+const { APP_FLOW, DATA } = LumenoCommon;
+
+/**
+ * Signs the user in to the company's other products once the first one knows him, tells the shell who is signed in
+ * where, and hands control back to it. A biometric unlock may start this while the phone still checks the user.
+ */
+@Injectable({ providedIn: 'root' })
+export class PostLogonService {
+  private readonly page = inject(pageWindow);
+  private readonly store = inject(Store);
+  private readonly logger = inject(LoggerService);
+  private readonly auth = inject(AuthDataService);
+  private readonly lumenoPersistenceService = inject(LumenoPersistenceService);
+  private readonly secondaryAuth = inject(SecondaryAuthService);
+  private readonly tovPostLogon = inject(TovPostLogonService);
+  private readonly tovquistAuth = inject(TovquistAuthService);
+  private readonly velquistPostLogon = inject(VelquistPostLogonService);
+
+  activeProducts: ProductId[] = [];
+  /** The biometric check that a run was started for has failed: the next one starts anew. */
+  needToRestartAuthFlow = false;
+  preStartingBiometrics = false;
+  /** The shell has been told that this run is over. */
+  authFlowDone = false;
+
+  private isUserVerified = false;
+  private isLogonComplete = false;
+  /** What the run under way has done must no longer count. */
+  private isAbandoned = false;
+  /** One run at a time: they share what they find out. */
+  private lastRun: Promise<void> = Promise.resolve();
+
+  /** The whole post-logon for the company that the shell holds, after a sign-in with a password. */
+  executePostLogon(): Promise<void> {
+    return this.startRun(() => {
+      this.preStartingBiometrics = false;
+      return this.executeAuth(session => this.tovPostLogon.executeTovPostLogon(session));
+    });
+  }
+
+  /** Starts while the phone still checks the user. */
+  async executePreBiometricLogon(): Promise<void> {
+    if (this.preStartingBiometrics && !this.needToRestartAuthFlow) return;
+    this.needToRestartAuthFlow = false;
+    this.preStartingBiometrics = true;
+    this.isUserVerified = false;
+    this.logger.info('[postLogon]: pre starting post logon while biometrics are in progress');
+    await this.runAfterUnlock();
+  }
+
+  /** The phone has recognised the user. */
+  async executePostBiometricAuth(): Promise<void> {
+    this.isUserVerified = true;
+    this.logger.info('[postLogon]: Executing post biometric Auth');
+    if (this.preStartingBiometrics && !this.needToRestartAuthFlow) {
+      await this.finishUnlock();
+      return this.lastRun;
+    }
+    this.logger.info('[postLogon]: no prepost logon process in progress...execute post logon');
+    this.needToRestartAuthFlow = false;
+    await this.runAfterUnlock();
+  }
+
+  /** The phone has not recognised the user: nothing that was started for him may let him in. */
+  biometricCheckFailed(): void {
+    this.isUserVerified = false;
+    this.needToRestartAuthFlow = true;
+    this.isAbandoned = true;
+  }
+
+  /** `LogonComplete` has passed: the shell takes over as soon as the user is verified. */
+  async logonCompleted(): Promise<void> {
+    this.isLogonComplete = true;
+    await this.finishUnlock();
+  }
+
+  /** Runs the main product's step, then signs in to the company's other products. */
+  async executeAuth(mainProductStep: (session: MainProductSession) => Promise<void>): Promise<void> {
+    const tenant = await firstValueFrom(this.lumenoPersistenceService.getCurrentTenant());
+    const products = tenant?.products ?? [];
+    if (products.includes(Products.TOV)) {
+      const tokens = await firstValueFrom(this.auth.getTokens().pipe(filter(held => Boolean(held.accessToken?.value))));
+      await mainProductStep({ tenant, tokens });
+      this.setActiveProducts(Products.TOV, true);
+      if (products.includes(Products.VELQUIST)) await this.performTovquistsPostLogon(tenant, tokens);
+      else await this.performTovPostLogon(tokens, tenant);
+    } else {
+      await this.performVlqOnlyPostLogon(tenant);
+    }
+    if (this.authFlowDone || !this.activeProducts.length) return;
+    await this.setActiveProductsToUserData();
+    await this.checkForBioMetricsandCompleteAuthflow();
+  }
+
+  async performTovquistsPostLogon(
+    tenant: LumenoTenant,
+    tokens: AuthTokens,
+  ): Promise<{ vlqAccessToken?: WorkforceAuthTokens; success: boolean }> {
+    const outcome = await this.tovquistAuth.executeSecondaryAuth(tenant);
+    const { vlqAccessToken, hasVocoraIntegration, success, errorMsg } = outcome;
+    this.setActiveProducts(Products.VELQUIST, success);
+    const hasVocoraTovIntegration = await this.secondaryAuth.hasVocoraTovIntegration();
+    if (hasVocoraIntegration || hasVocoraTovIntegration) {
+      await this.performVocoraAuthentication(
+        hasVocoraIntegration,
+        vlqAccessToken,
+        hasVocoraTovIntegration,
+        tokens,
+        tenant,
+      );
+    } else {
+      this.performVlqPlusTovAuth(tenant, tokens, vlqAccessToken, success, errorMsg);
+    }
+    return { vlqAccessToken, success };
+  }
+
+  async performTovPostLogon(tokens: AuthTokens, tenant: LumenoTenant): Promise<void> {
+    if (!(await this.secondaryAuth.hasVocoraTovIntegration())) return;
+    const data = this.secondaryAuth.getTovVocoraPrimaryAuthRequestPayload(tokens);
+    this.logger.info('[postLogon]: Dispatch authentication for a TOV + VOCORA scenario');
+    this.tellPrimaryAuthDone(data);
+    await this.subscribeSecondaryAuth(tenant.products);
+  }
+
+  async performVlqOnlyPostLogon(tenant: LumenoTenant): Promise<{ vlqAccessToken?: WorkforceAuthTokens }> {
+    const { vlqAccessToken, hasVocoraIntegration, success } = await this.velquistPostLogon.executeVlqPostLogon(tenant);
+    this.setActiveProducts(Products.VELQUIST, success);
+    if (hasVocoraIntegration && vlqAccessToken) {
+      this.logger.info('[postLogon]: Perform authentication for a VLQ + VOCORA scenario');
+      const data = this.secondaryAuth.getVlqVocoraPrimaryAuthRequestPayload(vlqAccessToken);
+      await APP_FLOW.primaryAuthDone(this.page, SenderName.ZUV_AUTH, data);
+      await this.subscribeSecondaryAuth([...new Set([...tenant.products, Products.VOCORA])]);
+    }
+    return { vlqAccessToken };
+  }
+
+  performVlqPlusTovAuth(
+    tenant: LumenoTenant,
+    tokens: AuthTokens,
+    vlqAccessToken: WorkforceAuthTokens | undefined,
+    success: boolean,
+    errorMsg?: string,
+  ): void {
+    this.logger.info('[postLogon]: Dispatch authentication for a TOV + VLQ scenario');
+    this.tellPrimaryAuthDone({
+      products: tenant.products,
+      tokens: {
+        tov: { accessToken: tokens.accessToken?.value ?? undefined },
+        velquist: { accessToken: vlqAccessToken?.accessToken },
+      },
+    });
+    const data = { product: Products.VELQUIST, success, error: errorMsg };
+    APP_FLOW.secondaryAuthDone(this.page, SenderName.ZUV_AUTH, data).catch(() => undefined);
+  }
+
+  async performVocoraAuthentication(
+    hasVlqIntegration: boolean,
+    vlqAccessToken: WorkforceAuthTokens | undefined,
+    hasTovIntegration: boolean,
+    tokens: AuthTokens,
+    tenant: LumenoTenant,
+  ): Promise<void> {
+    let data: PrimaryAuthData | undefined;
+    if (hasVlqIntegration) {
+      this.logger.info('[postLogon]: Prepare authentication payload when Vocora is integrated with VLQ');
+      data = this.secondaryAuth.getVlqVocoraPrimaryAuthRequestPayload(vlqAccessToken);
+    }
+    if (hasTovIntegration) {
+      this.logger.info('[postLogon]: Prepare authentication payload when Vocora is integrated with TOV');
+      data = this.secondaryAuth.getTovVocoraPrimaryAuthRequestPayload(tokens);
+    }
+    this.logger.info('[postLogon]: Dispatch authentication for a TOV + VLQ + VOCORA scenario');
+    this.tellPrimaryAuthDone(data);
+    await this.subscribeSecondaryAuth(tenant.products);
+  }
+
+  /** Waits for the messaging product. Without it the flow ends here, with what is signed in so far. */
+  async subscribeSecondaryAuth(products: ProductId[]): Promise<void> {
+    this.logger.info(`[postLogon]: SecondaryAuth initialised at: ${now()}`);
+    try {
+      await this.secondaryAuth.subscribeSecondaryAuth(products);
+      this.setActiveProducts(Products.VOCORA, true);
+      this.logger.info(`[postLogon]: SecondaryAuth completed at: ${now()}`);
+    } catch (error) {
+      await this.setActiveProductsToUserData();
+      this.logger.warn(' [postLogon]: SecondaryAuth taking longer time to authenticate: ', { error });
+      await this.checkForBioMetricsandCompleteAuthflow();
+    }
+  }
+
+  /** Hands control back to the shell, at most once in a run; during a biometric check only the store hears of it. */
+  async checkForBioMetricsandCompleteAuthflow(): Promise<void> {
+    if (this.isAbandoned || this.authFlowDone || this.isLogonComplete) return;
+    if (this.preStartingBiometrics) {
+      this.logger.info('post logon complete so dispatching logon complete');
+      this.store.dispatch(AuthActions.LogonComplete());
+    } else {
+      await this.tellAuthFlowDone();
+    }
+  }
+
+  setActiveProducts(product: ProductId, success: boolean): void {
+    if (success && !this.activeProducts.includes(product)) this.activeProducts = [...this.activeProducts, product];
+  }
+
+  /** The drawer shows the menus of exactly these products. */
+  async setActiveProductsToUserData(): Promise<void> {
+    const value = b64EncodeJSON(this.activeProducts);
+    await DATA.setUserData(this.page, SenderName.ZUV_AUTH_FLOW, { key: DataKeys.COMMON.activeProducts, value });
+  }
+
+  private runAfterUnlock(): Promise<void> {
+    return this.startRun(() => this.executeAuth(session => this.tovPostLogon.executeTovPostBiometricLogon(session)));
+  }
+
+  private startRun(run: () => Promise<void>): Promise<void> {
+    this.isAbandoned = true; // whatever still runs
+    this.lastRun = this.lastRun.then(async () => {
+      this.activeProducts = [];
+      this.authFlowDone = false;
+      this.isLogonComplete = false;
+      this.isAbandoned = false;
+      try {
+        await run();
+      } catch (error) {
+        this.runFailed(error);
+      }
+    });
+    return this.lastRun;
+  }
+
+  /** The user starts again from the login page, and is told so; a check under way starts the next run by itself. */
+  private runFailed(error: unknown): void {
+    this.logger.error('[postLogon]: the sign-in could not be completed', { error });
+    if (this.isAbandoned) return;
+    this.needToRestartAuthFlow = true;
+    if (this.preStartingBiometrics && !this.isUserVerified) return;
+    this.store.dispatch(AuthActions.Logout());
+    this.store.dispatch(AuthActions.LoginFailure());
+  }
+
+  private async finishUnlock(): Promise<void> {
+    if (!this.isUserVerified || !this.isLogonComplete || this.isAbandoned || this.authFlowDone) return;
+    this.preStartingBiometrics = false;
+    await this.tellAuthFlowDone();
+  }
+
+  private async tellAuthFlowDone(): Promise<void> {
+    this.authFlowDone = true;
+    await APP_FLOW.authFlowDone(this.page, SenderName.ZUV_AUTH_FLOW, null);
+    this.logger.info(`[postLogon]: Auth Flow Done completed : ${now()}`);
+  }
+
+  /** Not waited for: the products that hear of it report by themselves. */
+  private tellPrimaryAuthDone(data: PrimaryAuthData | undefined): void {
+    APP_FLOW.primaryAuthDone(this.page, SenderName.ZUV_AUTH, data).catch(() => undefined);
+  }
+}
+
+const now = () => new Date().toLocaleString();

@@ -1,0 +1,28 @@
+import { Injectable, inject } from '@angular/core';
+import { LoggerService, SenderName, pageWindow } from '@frame/contracts';
+import { LanguageService } from '@frame/language';
+import { LumenoCommon } from '@shell/common';
+import { DataKeys } from '@shell/common/constants';
+import { b64EncodeJSON } from '@shell/common/utilities';
+import { firstValueFrom } from 'rxjs';
+import { AuthDataService } from '../auth';
+
+/** Tells the shell's pages in which language the signed-in user reads. */
+@Injectable({ providedIn: 'root' })
+export class ShellLanguageService {
+  private readonly page = inject(pageWindow);
+  private readonly logger = inject(LoggerService);
+  private readonly auth = inject(AuthDataService);
+  private readonly languages = inject(LanguageService);
+
+  async store(): Promise<void> {
+    try {
+      const tag = (await firstValueFrom(this.auth.getUserLanguageTag())) ?? (await this.languages.getDeviceLanguage());
+      const { language, region } = new Intl.Locale(tag).maximize();
+      const value = b64EncodeJSON({ locale: `${language}_${region}` });
+      await LumenoCommon.DATA.setUserData(this.page, SenderName.ZUV_AUTH_FLOW, { key: DataKeys.COMMON.i18n, value });
+    } catch (error) {
+      this.logger.warn('ShellLanguageService: the shell does not know the user’s language', { error });
+    }
+  }
+}

@@ -1,0 +1,74 @@
+import { Injectable, inject } from '@angular/core';
+import { LoggerService, LumenoStorageKey, SenderName, pageWindow, type LumenoTenant } from '@frame/contracts';
+import { ModalController } from '@ionic/angular';
+import { LumenoCommon } from '@shell/common';
+import { LumenoCommonHelperService, LumenoPersistenceService } from '@shell/common/client';
+import { b64EncodeAnyJSON } from '@shell/common/utilities';
+import { firstValueFrom } from 'rxjs';
+import { AuthDataService, BiometricsService } from '../auth';
+import { CompSettingsService } from '../tenant';
+import type { MainProductSession } from './post-logon-records';
+import { ShellLanguageService } from './shell-language.service';
+
+/** The product app finds the company's information in the shell, if the gateway gives it within this time. */
+const COMPANY_INFO_PATIENCE = 4000;
+
+/** The main product's own step: the shell learns who has signed in, and gets what the product's pages start with. */
+@Injectable({ providedIn: 'root' })
+export class TovPostLogonService {
+  private readonly page = inject(pageWindow);
+  private readonly logger = inject(LoggerService);
+  private readonly auth = inject(AuthDataService);
+  private readonly biometrics = inject(BiometricsService);
+  private readonly compSettings = inject(CompSettingsService);
+  private readonly modalController = inject(ModalController);
+  private readonly shellLanguage = inject(ShellLanguageService);
+  private readonly lumenoPersistenceService = inject(LumenoPersistenceService);
+  private readonly lumenoCommonHelperService = inject(LumenoCommonHelperService);
+
+  /** After a sign-in with a password. */
+  async executeTovPostLogon(session: MainProductSession): Promise<void> {
+    await this.recordSignIn(session.tenant);
+    await this.offerBiometricSignIn();
+  }
+
+  /** After, or during, a biometric unlock. */
+  async executeTovPostBiometricLogon({ tenant }: MainProductSession): Promise<void> {
+    await this.recordSignIn(tenant);
+  }
+
+  private async recordSignIn(tenant: LumenoTenant): Promise<void> {
+    const tovID = (await firstValueFrom(this.auth.getAccessTokenSubject())) ?? '';
+    // First of all: what is stored from now on belongs to this user.
+    await firstValueFrom(
+      this.lumenoPersistenceService.upsertUser({ tovID, tenantName: tenant.name, loginTimeMS: Date.now() }),
+    );
+    const patience = new Promise<void>(resolve => setTimeout(resolve, COMPANY_INFO_PATIENCE));
+    await Promise.all([this.shellLanguage.store(), Promise.race([this.storeCompanyInfo(), patience])]);
+  }
+
+  private async storeCompanyInfo(): Promise<void> {
+    try {
+      const value = b64EncodeAnyJSON(await firstValueFrom(this.compSettings.getCompanyInfo()));
+      const data = { key: LumenoStorageKey.TOV_COMPANY_INFO, value };
+      await LumenoCommon.DATA.setUserData(this.page, SenderName.ZUV_AUTH_FLOW, data);
+    } catch (error) {
+      this.logger.warn('TovPostLogonService: the shell has no company information', { error });
+    }
+  }
+
+  /** Asks once, on a phone that knows its user. */
+  private async offerBiometricSignIn(): Promise<void> {
+    if (!(await firstValueFrom(this.biometrics.isAvailable()))) return;
+    const choices = await Promise.all(
+      [LumenoStorageKey.LOCAL_AUTH_ENABLED, LumenoStorageKey.LOCAL_AUTH_SKIPPED].map(key =>
+        firstValueFrom(this.lumenoCommonHelperService.getUserData<boolean>(key)),
+      ),
+    );
+    if (choices.includes(true)) return;
+    const { LocalAuthEnrollmentPage } = await import('../login/local-auth-enrollment.page');
+    const modal = await this.modalController.create({ component: LocalAuthEnrollmentPage, backdropDismiss: false });
+    await modal.present();
+    await modal.onDidDismiss();
+  }
+}

@@ -1,0 +1,62 @@
+import { Injectable, inject } from '@angular/core';
+import {
+  LoggerService,
+  SenderName,
+  WorkforcePath,
+  pageWindow,
+  type LumenoTenant,
+  type WorkforceSignOn,
+  type WorkforceSignOnRequest,
+} from '@frame/contracts';
+import { joinUrl } from '@frame/http';
+import { LumenoCommon } from '@shell/common';
+import { LumenoPersistenceService } from '@shell/common/client';
+import { firstValueFrom } from 'rxjs';
+import { AuthDataService } from '../auth';
+import type { SecondaryAuthOutcome } from './post-logon-records';
+import { VelquistPostLogonService } from './velquist-post-logon.service';
+
+/** Signs a user of the main product in to the workforce product that his company has, too. */
+@Injectable({ providedIn: 'root' })
+export class TovquistAuthService {
+  private readonly page = inject(pageWindow);
+  private readonly logger = inject(LoggerService);
+  private readonly auth = inject(AuthDataService);
+  private readonly velquistPostLogon = inject(VelquistPostLogonService);
+  private readonly lumenoPersistenceService = inject(LumenoPersistenceService);
+
+  /** Never fails: without the workforce product the user still has the others. */
+  async executeSecondaryAuth(tenant: LumenoTenant): Promise<SecondaryAuthOutcome> {
+    try {
+      const signOn = await this.signOn(tenant.attributes.velquist?.vanityUrl);
+      const { tokens, startupData } = signOn;
+      const tovID = (await firstValueFrom(this.auth.getAccessTokenSubject())) ?? '';
+      const velquistID = String(startupData.userDetails.userId);
+      const user = { tovID, velquistID, tenantName: tenant.name, loginTimeMS: Date.now() };
+      await firstValueFrom(this.lumenoPersistenceService.upsertUser(user));
+      await this.velquistPostLogon.openSession(tenant, signOn, tovID);
+      return { vlqAccessToken: tokens, hasVocoraIntegration: Boolean(startupData.communicationsConfig), success: true };
+    } catch (error) {
+      this.logger.warn('TovquistAuthService: the workforce product did not sign the user in', { error });
+      const { message, msg = message } = error as { message?: string; msg?: string };
+      return { hasVocoraIntegration: false, success: false, errorMsg: msg };
+    }
+  }
+
+  /** Through the shell: the product's web session then lasts for all of the phone's web views. */
+  private async signOn(vanityUrl: string | undefined): Promise<WorkforceSignOn> {
+    if (!vanityUrl) throw new Error('The company has no workforce address.');
+    const accessToken = (await firstValueFrom(this.auth.getAccessToken())).value ?? '';
+    const request: WorkforceSignOnRequest = { accessToken };
+    const { data } = await LumenoCommon.DATA.httpRequest(this.page, SenderName.ZUV_AUTH_FLOW, {
+      url: joinUrl(vanityUrl, WorkforcePath.signOn),
+      method: 'POST',
+      configData: {
+        headers: [{ name: 'Content-Type', value: 'application/json' }],
+        body: JSON.stringify(request),
+      },
+    });
+    if (data.responseCode !== 200) throw new Error(`The workforce product answered ${data.responseCode}.`);
+    return JSON.parse(data.body) as WorkforceSignOn;
+  }
+}
