@@ -12,11 +12,17 @@ export async function performRequest(data: unknown, isOnline: boolean): Promise<
   const { headers = [], body } = isRecord(configData) ? configData : {};
   if (!Array.isArray(headers)) throw new Refusal('"headers" is not a list of {name, value}.');
 
+  const pairs = headers.map(header => [textOf(header, 'name'), textOf(header, 'value')] as [string, string]);
+  // The native side takes every body for JSON, unless it is told otherwise.
+  if (body && !pairs.some(([name]) => name.toLowerCase() === 'content-type')) {
+    pairs.push(['Content-Type', 'application/json']);
+  }
+
   if (!isOnline) return { responseCode: 0, body: 'The phone is offline.' };
   try {
     const answer = await fetch(url, {
       method,
-      headers: headers.map(header => [textOf(header, 'name'), textOf(header, 'value')] as [string, string]),
+      headers: pairs,
       body: typeof body === 'string' ? body : undefined,
       credentials: /(^|\.)localhost$/.test(url.hostname) ? 'include' : 'omit',
     });
