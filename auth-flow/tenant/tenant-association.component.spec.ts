@@ -15,15 +15,16 @@ function show(options?: { inShell: boolean }): void {
   fixture.autoDetectChanges();
 }
 
+const field = () => fixture.nativeElement.querySelector('zuv-input') as HTMLZuvInputElement;
+
 async function enter(text: string): Promise<void> {
-  const field = fixture.nativeElement.querySelector('input') as HTMLInputElement;
-  field.value = text;
-  field.dispatchEvent(new Event('input'));
+  field().value = text;
+  field().dispatchEvent(new Event('zuvChange'));
   fixture.nativeElement.querySelector('form').dispatchEvent(new Event('submit'));
   await fixture.whenStable();
 }
 
-const message = () => fixture.nativeElement.querySelector('[role=alert]').textContent.trim();
+const message = () => fixture.nativeElement.querySelector('zuv-assistive-message')?.textContent ?? '';
 
 test('a short code is refused at once, an unknown one by the server, and the next try works', async () => {
   show();
@@ -91,11 +92,10 @@ test('a company address that does not answer is told apart, and can be tried aga
 
 test('a scanned code is looked up at once, one that is too long changes nothing', async () => {
   show({ inShell: true });
-  const field = fixture.nativeElement.querySelector('input') as HTMLInputElement;
   fixture.componentInstance.qrScanSuccess({ text: 'x'.repeat(51) });
-  expect(field.value).toBe('');
+  expect(field().value).toBe('');
   fixture.componentInstance.qrScanSuccess({ text: 'acme1' });
-  expect(field.value).toBe('acme1');
+  expect(field().value).toBe('acme1');
   played.server.expectOne(TMS);
 });
 

@@ -18,6 +18,7 @@ export class AriaDirective {
   }
 
   private async mark(attribute: string, isTrue: boolean): Promise<void> {
+    await customElements.whenDefined(this.host.localName);
     const field = await this.host.getInputElement();
     if (isTrue) field.setAttribute(attribute, 'true');
     else field.removeAttribute(attribute);
