@@ -2,10 +2,12 @@ import { globSync, readFileSync } from 'node:fs';
 import signIn from '../auth-flow/texts.en.json';
 import shared from '../frame/language/texts.en.json';
 import pages from '../frame/navigation/texts.en.json';
-import { texts as product } from '../tovira/texts';
+import { texts as areas } from '../tovira/area-texts';
+import { texts as start } from '../tovira/start-texts';
 
 const signInTexts = { ...shared, ...pages, ...signIn };
-const productTexts = { ...shared, ...pages, ...product };
+const productStartTexts = { ...shared, ...pages, ...start };
+const productTexts = { ...productStartTexts, ...areas };
 
 const root = new URL('../', import.meta.url);
 const read = (path: string) => readFileSync(new URL(path, root), 'utf8');
@@ -28,6 +30,10 @@ test('every translation key in use has an English text', () => {
   // The sign-in app shows no page titles.
   expect(withoutText('{frame/!(navigation),auth-flow}/**/*.{ts,html}', signInTexts)).toEqual([]);
   expect(withoutText('{frame/navigation,tovira,handlers/tov}/**/*.{ts,html}', productTexts)).toEqual([]);
+});
+
+test('screens that open before any area is loaded find their texts', () => {
+  expect(withoutText('tovira/{core,ui}/**/*.{ts,html}', productStartTexts)).toEqual([]);
 });
 
 test('each key has one text, in one sorted table that the product app joins', () => {

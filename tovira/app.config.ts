@@ -10,7 +10,7 @@ import { routes } from './app.routes';
 import { environment } from './core/environment';
 import { provideCore } from './core/provide-core';
 import { pages } from './pages';
-import { texts } from './texts';
+import { texts } from './start-texts';
 
 export const appConfig: ApplicationConfig = {
   providers: [

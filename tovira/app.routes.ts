@@ -1,19 +1,29 @@
 import type { Routes } from '@angular/router';
+import { signInCallbackRoutes } from '@auth-flow/auth';
 import { SPLIT_VIEW_OUTLET } from '@frame/navigation';
 import { areaRoutes } from './areas';
+import { InPageRedirectGuard } from './core/root/in-page-redirect';
 import { PageNotFoundPage } from './core/root/page-not-found.page';
 
 const pageNotFound = { path: '**', component: PageNotFoundPage };
 
 export const routes: Routes = [
   {
-    // Only for an address that names a page there: an empty path would open the view for every address.
-    matcher: segments => (segments.length ? { consumed: [] } : null),
-    outlet: SPLIT_VIEW_OUTLET,
-    loadComponent: () => import('./core/root/split-view.page').then(({ SplitViewPage }) => SplitViewPage),
-    children: [...areaRoutes, pageNotFound],
+    path: '',
+    canActivate: [InPageRedirectGuard],
+    runGuardsAndResolvers: 'pathParamsOrQueryParamsChange',
+    children: [
+      {
+        // Only for an address that names a page there: an empty path would open the view for every address.
+        matcher: segments => (segments.length ? { consumed: [] } : null),
+        outlet: SPLIT_VIEW_OUTLET,
+        loadComponent: () => import('./core/root/split-view.page').then(({ SplitViewPage }) => SplitViewPage),
+        children: [...areaRoutes, pageNotFound],
+      },
+      { path: '', pathMatch: 'full', redirectTo: 'home' },
+      ...signInCallbackRoutes(),
+      ...areaRoutes,
+      pageNotFound,
+    ],
   },
-  { path: '', pathMatch: 'full', redirectTo: 'home' },
-  ...areaRoutes,
-  pageNotFound,
 ];

@@ -1,5 +1,6 @@
-import type { EnvironmentProviders } from '@angular/core';
+import { inject, provideEnvironmentInitializer, type EnvironmentProviders } from '@angular/core';
 import type { Route, Routes } from '@angular/router';
+import { DEFAULT_LANGUAGE, TranslationService } from '@frame/language';
 import { RequiresAuthGuard } from '@frame/navigation';
 import { areaAt, type AreaName } from './pages';
 
@@ -11,20 +12,33 @@ export interface Area {
   provideArea: () => EnvironmentProviders;
 }
 
+/** Screens of the core. Their texts are there from the start. */
+const coreAreas = {
+  account: () => import('./core/account/account.area'),
+};
+
 /** The areas of the app. A new one adds a line here, and its pages in "pages.ts". */
 export const areas: Record<AreaName, () => Promise<Area>> = {
-  account: () => import('./core/account/account.area'),
+  ...coreAreas,
 };
 
 /** Pages are for signed-in users, except those whose route says `data: { isPublic: true }`. */
 const withGuard = (route: Route): Route =>
   route.data?.['isPublic'] ? route : { ...route, canActivate: [RequiresAuthGuard, ...(route.canActivate ?? [])] };
 
+async function provideAreaTexts(): Promise<EnvironmentProviders> {
+  const { texts } = await import('./area-texts');
+  return provideEnvironmentInitializer(() => inject(TranslationService).setLocale(DEFAULT_LANGUAGE, texts));
+}
+
 export const areaRoutes: Routes = Object.entries(areas).map(([area, load]) => ({
   path: '',
   canMatch: [(_route, segments) => areaAt(segments.map(({ path }) => path)) === area],
   loadChildren: async () => {
-    const { routes, provideArea } = await load();
-    return [{ path: '', providers: [provideArea()], children: routes.map(withGuard) }];
+    const [{ routes, provideArea }, texts] = await Promise.all([
+      load(),
+      Object.hasOwn(coreAreas, area) ? [] : provideAreaTexts(),
+    ]);
+    return [{ path: '', providers: [texts, provideArea()], children: routes.map(withGuard) }];
   },
 }));

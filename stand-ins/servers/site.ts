@@ -38,6 +38,8 @@ export function siteServer(site: string): FastifyPluginAsync {
 
   return async app => {
     app.all(CLEAR_COOKIES_PATH, (_request, reply) => reply.headers(CLEAR_COOKIES_HEADER).code(204).send());
+    // Where the phone's pages look for its plug-ins. Its web views have them by now, and a plain browser has none.
+    app.get('/cordova.js', (_request, reply) => reply.type(TYPES['.js']).send(''));
     app.get('/*', async (request, reply) => {
       const { pathname, search } = new URL(request.url, 'http://site');
       const file = await findFile(root, pathname === '/' ? '/stand-ins/phone/index.html' : pathname);

@@ -1,12 +1,21 @@
 import type { AppEnvironment } from '@frame/contracts';
 
-export const environment: AppEnvironment = {
+const APP_ID = '1482960357';
+
+/** Settings of the build. */
+export const environment: Readonly<AppEnvironment> = {
   appName: 'Tovira',
   version: '1.0.0',
   production: true,
   releaseType: 'prod',
   logging: { level: 'info', defaultUrl: '/logs' },
   logStoreToConsole: false,
+  hockeyApp: { iosAppId: '5b0d7c1e94f24a6c8e3d1f70a9b2c643', androidAppId: 'c27f3e9a15d84b60b7e21c8f4d6a9035' },
+  appStores: {
+    appId: APP_ID,
+    appStoreUrl: `itms-apps://apps.apple.com/app/id${APP_ID}`,
+    playStoreUrl: 'market://details?id=com.tovira.app',
+  },
   mockBiometrics: false,
   enabledFeatureFlags: [],
   disabledFeatureFlags: [],
@@ -14,3 +23,6 @@ export const environment: AppEnvironment = {
   defaultPageSize: 30,
   defaultSummaryItemsCount: 3,
 };
+
+/** The app's own page as the phone's web view serves it. */
+export const HOST_PAGE_URL = 'https://localhost/tovira/index.html';

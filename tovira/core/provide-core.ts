@@ -1,6 +1,17 @@
-import { makeEnvironmentProviders, type EnvironmentProviders } from '@angular/core';
+import { importProvidersFrom, inject, makeEnvironmentProviders, type EnvironmentProviders } from '@angular/core';
+import { AuthDataService } from '@auth-flow/auth';
+import { trackHttpError } from '@frame/http';
+import { isSplitViewSupported$ } from '@frame/navigation';
 import { holdsUserData } from '@frame/state';
+import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
+import { ResponsiveService } from '../ui/responsive/responsive.service';
+import { AnalyticsEffects } from './analytics/analytics.effects';
+import { PendoService } from './analytics/pendo.service';
+import { BrandingApiService, CustomBrandingModule } from './branding';
+import { provideGestures } from './root/app-gesture.config';
+import { AppConfigModule } from './start/app-config.module';
+import { AppEffects } from './state/app.effects';
 import { appFeature } from './state/app.reducer';
 import { coreFeature } from './state/core.feature';
 import { employeePreferencesFeature } from './state/employee-preferences.feature';
@@ -12,5 +23,24 @@ export function provideCore(): EnvironmentProviders {
     provideState(coreFeature),
     provideState(employeePreferencesFeature),
     holdsUserData('core', 'employeePreferences'),
+    provideEffects(AppEffects, AnalyticsEffects),
+
+    importProvidersFrom(
+      AppConfigModule.forRoot(),
+      CustomBrandingModule.forRoot({
+        customBrandingApi: { useExisting: BrandingApiService },
+        accessCodeChangeEvent: { useFactory: () => inject(AuthDataService).onTenantLoadSuccess() },
+      }),
+    ),
+
+    { provide: isSplitViewSupported$, useFactory: () => inject(ResponsiveService).isSplitViewSupported },
+    {
+      provide: trackHttpError,
+      useFactory: () => {
+        const analytics = inject(PendoService);
+        return (error: unknown) => analytics.trackError(error);
+      },
+    },
+    provideGestures(),
   ]);
 }

@@ -7,6 +7,7 @@ import { IonBackButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar 
 /** Where addresses and pages lead that the app does not have. */
 @Component({
   selector: 'pla-page-not-found',
+  host: { class: 'no-auth-page' },
   imports: [IonBackButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, TranslatePipe, ZuvButton],
   template: `
     <ion-header>

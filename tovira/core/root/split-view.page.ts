@@ -1,11 +1,19 @@
-import { Component } from '@angular/core';
+import { Component, Directive } from '@angular/core';
 import { IonRouterOutlet } from '@ionic/angular';
+import { splitViewOutlet } from './ion-activated-route.service';
+
+/** Lets the pages of an outlet know that they stand beside another page. */
+@Directive({
+  selector: 'ion-router-outlet[plaSplitViewOutlet]',
+  providers: [{ provide: splitViewOutlet, useExisting: IonRouterOutlet }],
+})
+export class SplitViewOutletDirective {}
 
 /** The page beside the main one. With an outlet of its own it takes the same routes, loaded when first opened. */
 @Component({
   selector: 'pla-split-view-page',
   host: { class: 'ion-page' },
-  imports: [IonRouterOutlet],
-  template: '<ion-router-outlet />',
+  imports: [IonRouterOutlet, SplitViewOutletDirective],
+  template: '<ion-router-outlet plaSplitViewOutlet />',
 })
 export class SplitViewPage {}

@@ -1,0 +1,32 @@
+import { TenantActions, withPayload, type CustomBranding } from '@frame/contracts';
+import { createAction, createFeature, createReducer, on } from '@ngrx/store';
+
+export const LoadCustomBranding = createAction('[Custom Branding] Load');
+export const LoadCustomBrandingSuccess = createAction('[Custom Branding] Load Success', withPayload<CustomBranding>());
+export const LoadCustomBrandingFail = createAction('[Custom Branding] Load Fail', withPayload<unknown>());
+
+interface BrandingState {
+  colors: CustomBranding['colors'] | null;
+  logo: string | null;
+  loading: boolean;
+  error: unknown;
+}
+
+const initialState: BrandingState = { colors: null, logo: null, loading: false, error: null };
+
+/** How the company wants the app to look. A look that cannot be renewed stays. */
+export const brandingFeature = createFeature({
+  name: 'customBranding',
+  reducer: createReducer(
+    initialState,
+    on(LoadCustomBranding, state => ({ ...state, loading: true })),
+    on(LoadCustomBrandingSuccess, (_state, { payload }) => ({
+      colors: payload?.colors ?? null,
+      logo: payload?.logo ?? null,
+      loading: false,
+      error: null,
+    })),
+    on(LoadCustomBrandingFail, (state, { payload: error }) => ({ ...state, loading: false, error })),
+    on(TenantActions.ClearTenant, () => initialState),
+  ),
+});

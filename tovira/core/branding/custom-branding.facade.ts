@@ -1,0 +1,14 @@
+import { Injectable, inject } from '@angular/core';
+import { Store } from '@ngrx/store';
+import { brandingFeature } from './branding.feature';
+
+/** The company's own look, for screens. */
+@Injectable({ providedIn: 'root' })
+export class CustomBrandingFacade {
+  private readonly store = inject(Store);
+
+  readonly getCustomBrandingColors = this.store.select(brandingFeature.selectColors);
+  readonly getCustomBrandingLogo = this.store.select(brandingFeature.selectLogo);
+  readonly getCustomBrandingLoading = this.store.select(brandingFeature.selectLoading);
+  readonly getCustomBrandingError = this.store.select(brandingFeature.selectError);
+}

@@ -1,0 +1,62 @@
+import {
+  Component,
+  ElementRef,
+  InjectionToken,
+  ViewContainerRef,
+  effect,
+  inject,
+  input,
+  viewChild,
+  type Type,
+} from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { isLoggedIn$, runningInLumeno } from '@frame/contracts';
+import { IonApp, Platform } from '@ionic/angular';
+import { Store } from '@ngrx/store';
+import { PendoService } from '../analytics/pendo.service';
+import { getIsOffline, getIsReady } from '../state/app.reducer';
+import { getModalOpen } from '../state/core.feature';
+import { LoadingPage } from './loading.page';
+import { NoInternetComponent } from './no-internet.component';
+import { TabBarComponent } from './tab-bar.component';
+
+/** Gives the component that tells of a missing network, where an app has one of its own. */
+export const DYNAMIC_BANNER_CONTENT_HANDLER = new InjectionToken<() => Type<unknown>>('DYNAMIC_BANNER_CONTENT_HANDLER');
+
+/** The chrome around all pages: the way between the main ones, and what concerns the app as a whole. */
+@Component({
+  selector: 'pla-app-shell',
+  imports: [IonApp, LoadingPage, TabBarComponent],
+  templateUrl: './app-shell.component.html',
+  styleUrl: './app-shell.component.css',
+})
+export class AppShellComponent {
+  /** Whether two pages stand side by side. */
+  readonly isSplit = input(false);
+
+  private readonly store = inject(Store);
+  private readonly runningInLumeno = inject(runningInLumeno);
+  private readonly bannerContent = inject(DYNAMIC_BANNER_CONTENT_HANDLER, { optional: true });
+  private readonly isOffline = this.store.selectSignal(getIsOffline);
+  private readonly isModalOpen = this.store.selectSignal(getModalOpen);
+
+  protected readonly isDesktop = inject(Platform).is('desktop');
+  protected readonly isReady = this.store.selectSignal(getIsReady);
+  protected readonly isLoggedIn = toSignal(inject(isLoggedIn$));
+  protected readonly lastError = inject(PendoService).lastError;
+  /** Inside the shell, its footer leads to the main pages. */
+  protected readonly hasTabBar = () => !this.runningInLumeno && this.isLoggedIn() === true && !this.isModalOpen();
+
+  readonly errorTrackingElement = viewChild.required<ElementRef<HTMLElement>>('appErrorGhostContainer');
+  private readonly noInternetContent = viewChild.required('appShellNoInternetDynamicContentHandler', {
+    read: ViewContainerRef,
+  });
+
+  constructor() {
+    effect(() => {
+      const content = this.noInternetContent();
+      content.clear();
+      if (this.isOffline()) content.createComponent(this.bannerContent?.() ?? NoInternetComponent);
+    });
+  }
+}

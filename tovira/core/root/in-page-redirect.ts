@@ -1,0 +1,69 @@
+import { Injectable, inject } from '@angular/core';
+import { Router, type ActivatedRouteSnapshot } from '@angular/router';
+import { LoggerService } from '@frame/contracts';
+import { NavigationDataService } from '@frame/navigation';
+import { PageAddresses } from './page-addresses';
+
+/** Query names with which the shell opens a certain page of the app. */
+const REDIRECTS = ['inPageRedirect', 'menuItemRedirect'];
+
+/** Pages behind the drawer's own entries. */
+const MENU_PAGES: Record<string, string> = { settings: 'SettingsPage', support: 'SupportPage' };
+
+/**
+ * The shell puts the wanted page into the query of the host page, where the router, which lives behind the "#", does
+ * not look. Call this before the app starts.
+ */
+export function moveRedirectIntoRoute(page: Window): void {
+  const address = new URL(page.location.href);
+  const wanted = new URLSearchParams();
+  for (const name of REDIRECTS) {
+    const value = address.searchParams.get(name);
+    if (value !== null) wanted.set(name, value);
+    address.searchParams.delete(name);
+  }
+  if (!wanted.size) return;
+  address.hash = `/?${wanted}`;
+  page.history.replaceState(page.history.state, '', address);
+}
+
+/** Opens the page that a route's query asks for. Put it on a parent without a component: redirects run no guards. */
+@Injectable({ providedIn: 'root' })
+export class InPageRedirectGuard {
+  private readonly router = inject(Router);
+  private readonly logger = inject(LoggerService);
+  private readonly navigation = inject(NavigationDataService);
+  private readonly addresses = inject(PageAddresses);
+
+  canActivate(route: ActivatedRouteSnapshot): boolean {
+    const target = this.targetOf(route.queryParamMap);
+    if (target !== null) void this.router.navigateByUrl(target);
+    return true;
+  }
+
+  canActivateChild(route: ActivatedRouteSnapshot): boolean {
+    return this.canActivate(route);
+  }
+
+  /** The app's address that a query asks for, or null when it asks for none. */
+  targetOf(query: { get(name: string): string | null }): string | null {
+    const path = query.get('inPageRedirect');
+    if (path) {
+      const redirectUrl = decode(path);
+      this.logger.debug('inPageRedirectGuard parsing url', { context: { redirectUrl } });
+      return this.addresses.addressOf(`/${redirectUrl.replace(/^\/+/, '')}`);
+    }
+    const menuItem = query.get('menuItemRedirect') ?? '';
+    const route = Object.hasOwn(MENU_PAGES, menuItem) ? this.navigation.getRoute(MENU_PAGES[menuItem]) : null;
+    return route && `/${route}`;
+  }
+}
+
+/** The query is decoded once already; a "%" that belongs to the path itself must not end the way there. */
+function decode(text: string): string {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return text;
+  }
+}

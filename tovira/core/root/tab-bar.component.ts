@@ -1,0 +1,77 @@
+import { AsyncPipe } from '@angular/common';
+import { Component, InjectionToken, Injector, inject } from '@angular/core';
+import { ZuvBadge, ZuvIcon } from '@bindings/generated/elements';
+import type { LocalizedString } from '@frame/contracts';
+import { TranslationService } from '@frame/language';
+import { NavigationDataService, PagesService, type AppRouterState, type DynamicPage } from '@frame/navigation';
+import { IonRippleEffect } from '@ionic/angular';
+import { ROUTER_NAVIGATED, type RouterNavigatedAction } from '@ngrx/router-store';
+import { Actions, ofType } from '@ngrx/effects';
+import { NEVER, distinctUntilChanged, map, shareReplay, startWith, type Observable } from 'rxjs';
+
+export interface Tab {
+  id: string;
+  label: LocalizedString;
+  /** Address of the page, for those who open it in another tab. */
+  href: string;
+  icon: string;
+  iconBadge: Observable<string | null>;
+  active$: Observable<boolean>;
+  available$: Observable<boolean>;
+}
+
+/** Badges on the tabs' icons by page id, from the features that count something. */
+export const tabBadges = new InjectionToken<Record<string, (injector: Injector) => Tab['iconBadge']>>('tabBadges', {
+  providedIn: 'root',
+  factory: () => ({}),
+});
+
+/** The way between the main pages where no shell offers one. */
+@Component({
+  selector: 'pla-tab-bar',
+  imports: [AsyncPipe, IonRippleEffect, ZuvBadge, ZuvIcon],
+  templateUrl: './tab-bar.component.html',
+  styleUrl: './tab-bar.component.css',
+})
+export class TabBarComponent {
+  private readonly navigation = inject(NavigationDataService);
+  private readonly pages = inject(PagesService);
+  private readonly translation = inject(TranslationService);
+  private readonly injector = inject(Injector);
+  private readonly badges = inject(tabBadges);
+  private readonly currentPage$ = inject(Actions).pipe(
+    ofType<RouterNavigatedAction<AppRouterState>>(ROUTER_NAVIGATED),
+    map(({ payload }) => payload.routerState.primaryRoute?.component),
+    startWith(undefined),
+    distinctUntilChanged(),
+    shareReplay({ bufferSize: 1, refCount: true }),
+  );
+
+  protected readonly tabs = this.pages.getTabPages().map(page => this.tabOf(page));
+
+  selectTab(tab: Tab): void {
+    this.navigation.setRootPage(tab.id);
+  }
+
+  protected follow(event: MouseEvent, tab: Tab): void {
+    if (event.ctrlKey || event.metaKey || event.shiftKey) return;
+    event.preventDefault();
+    this.selectTab(tab);
+  }
+
+  protected textOf(label: LocalizedString): string {
+    return this.translation.fromLocalizedStringInstant(label) ?? '';
+  }
+
+  private tabOf({ id, route, label, icon }: DynamicPage): Tab {
+    return {
+      id,
+      label: label ?? {},
+      href: `#/${route}`,
+      icon: icon ?? '',
+      iconBadge: this.badges[id]?.(this.injector) ?? NEVER,
+      active$: this.currentPage$.pipe(map(pageId => pageId === id)),
+      available$: this.pages.isPageEnabled(id),
+    };
+  }
+}

@@ -1,0 +1,103 @@
+import { Injectable, inject } from '@angular/core';
+import { AuthActions, isLoggedIn$, onAppIsReady$, pageWindow } from '@frame/contracts';
+import { DeviceDetailsService } from '@frame/device';
+import { AppVersionNotSupported } from '@frame/http';
+import { TranslationService } from '@frame/language';
+import { AlertController } from '@ionic/angular';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { combineLatest, exhaustMap, filter, fromEvent, map, merge, of, take, tap } from 'rxjs';
+import { environment } from '../environment';
+import { PageAddresses } from '../root/page-addresses';
+import { AppStoreService } from '../update-web-view/app-store.service';
+import {
+  AppPlatformReady,
+  AppReady,
+  AppSetOffline,
+  AppSetVersion,
+  AppShellModalDetected,
+  AppShellModalsClosed,
+} from './app.actions';
+
+/** Tells the store what happens to the app as a whole. */
+@Injectable()
+export class AppEffects {
+  private readonly actions = inject(Actions);
+  private readonly page = inject(pageWindow);
+  private readonly device = inject(DeviceDetailsService);
+  private readonly alertController = inject(AlertController);
+  private readonly translation = inject(TranslationService);
+  private readonly appStore = inject(AppStoreService);
+  private readonly addresses = inject(PageAddresses);
+
+  /** The app can be used once its stored state is there and it is known whether somebody is signed in. */
+  readonly ready$ = createEffect(() =>
+    combineLatest([inject(onAppIsReady$).pipe(filter(Boolean)), inject(isLoggedIn$)]).pipe(
+      take(1),
+      map(() => AppReady()),
+    ),
+  );
+
+  readonly platformReady$ = createEffect(() =>
+    this.device.deviceDetails.pipe(
+      take(1),
+      map(() => AppPlatformReady({ isCordova: this.device.isCordova() })),
+    ),
+  );
+
+  readonly version$ = createEffect(() => of(AppSetVersion({ version: environment.version })));
+
+  /** The phone tells the document, browsers the window. */
+  readonly offline$ = createEffect(() =>
+    merge(
+      of(null),
+      ...['online', 'offline'].flatMap(event => [fromEvent(this.page, event), fromEvent(this.page.document, event)]),
+    ).pipe(map(() => AppSetOffline({ isOffline: !this.page.navigator.onLine }))),
+  );
+
+  readonly modals$ = createEffect(() =>
+    merge(
+      fromEvent(this.page.document, 'ionModalWillPresent').pipe(map(() => AppShellModalDetected())),
+      fromEvent(this.page.document, 'ionModalDidDismiss').pipe(
+        filter(() => !this.page.document.querySelector('ion-modal.show-modal')),
+        map(() => AppShellModalsClosed()),
+      ),
+    ),
+  );
+
+  /** The user has been signed out by then, and would not know why. */
+  readonly versionNotSupported$ = createEffect(
+    () =>
+      this.actions.pipe(
+        ofType(AppVersionNotSupported),
+        exhaustMap(() => this.askForUpdate()),
+      ),
+    { dispatch: false },
+  );
+
+  readonly forgetAddresses$ = createEffect(
+    () =>
+      this.actions.pipe(
+        ofType(AuthActions.Logout),
+        tap(() => this.addresses.forget()),
+      ),
+    { dispatch: false },
+  );
+
+  private async askForUpdate(): Promise<void> {
+    const alert = await this.alertController.create({
+      header: this.translation.instant('mobile.common.updateTovira'),
+      message: this.translation.instant('mobile.app.versionNotSupported'),
+      // The sign-out closes all other alerts.
+      cssClass: 'logout-alert',
+      buttons: [
+        { text: this.translation.instant('mobile.common.notNow'), role: 'cancel' },
+        {
+          text: this.translation.instant('mobile.common.updateTovira'),
+          handler: () => this.appStore.launchOwnPage(),
+        },
+      ],
+    });
+    await alert.present();
+    await alert.onDidDismiss();
+  }
+}

@@ -1,0 +1,80 @@
+import { AsyncPipe } from '@angular/common';
+import { Component, Input, inject } from '@angular/core';
+import { ZuvButton } from '@bindings/generated/elements';
+import { pageWindow } from '@frame/contracts';
+import { DeviceDetailsService } from '@frame/device';
+import { TranslatePipe } from '@frame/language';
+import { LoggerPersistService } from '@frame/logging';
+import { IonButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, ModalController } from '@ionic/angular';
+import { Store } from '@ngrx/store';
+import type { WebViewPackage } from '@plugins/phone-plugins';
+import { firstValueFrom, switchMap, of } from 'rxjs';
+import { ClipboardService } from '../links/clipboard.service';
+import { getSupportCode } from '../state/app.reducer';
+import { AppStoreService } from './app-store.service';
+
+export const CHROME_PACKAGE = 'com.android.chrome';
+const SYSTEM_WEB_VIEW_PACKAGE = 'com.google.android.webview';
+
+/** Android 7 and later draw web pages with the browser itself. */
+const BROWSER_SINCE = 7;
+
+/** Asks the user to update what draws the app's pages. */
+@Component({
+  selector: 'pla-update-web-view-modal',
+  imports: [AsyncPipe, IonButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, TranslatePipe, ZuvButton],
+  templateUrl: './update-web-view-modal.component.html',
+  styles: `
+    .code {
+      user-select: text;
+      font-weight: 500;
+    }
+  `,
+})
+export class UpdateWebViewModalComponent {
+  /** What draws the pages now. */
+  @Input() packageInfo?: WebViewPackage;
+
+  private readonly appStore = inject(AppStoreService);
+  private readonly clipboard = inject(ClipboardService);
+  private readonly modalController = inject(ModalController);
+  private readonly isAndroid = inject(DeviceDetailsService).isAndroid();
+  private readonly osVersion = parseInt(inject(pageWindow).device?.version ?? '', 10);
+  private readonly loggerCode$ = inject(LoggerPersistService).supportCode$;
+
+  /** Inside the shell the app has no code of its own; its log has one. */
+  protected readonly supportCode$ = inject(Store)
+    .select(getSupportCode)
+    .pipe(switchMap(code => (code ? of(code) : this.loggerCode$)));
+
+  constructor() {
+    this.clipboard.initClipboard('update_webview');
+  }
+
+  get browserToUpdate(): string | undefined {
+    if (!this.isAndroid) return undefined;
+    return this.isDrawnByBrowser(true) ? 'Google Chrome' : 'Android System WebView';
+  }
+
+  onViewUpdateClicked(): void {
+    if (!this.isAndroid) return;
+    this.appStore.launchAppMarket('', this.isDrawnByBrowser(false) ? CHROME_PACKAGE : SYSTEM_WEB_VIEW_PACKAGE);
+  }
+
+  isClipboardSupported(): boolean {
+    return this.clipboard.isSupported();
+  }
+
+  async copyToClipboard(): Promise<void> {
+    await this.clipboard.copyText((await firstValueFrom(this.supportCode$)) ?? '');
+  }
+
+  dismiss(): void {
+    void this.modalController.dismiss();
+  }
+
+  private isDrawnByBrowser(whenUnknown: boolean): boolean {
+    const name = this.packageInfo?.packageName;
+    return this.osVersion >= BROWSER_SINCE && (name ? name.includes('chrome') : whenUnknown);
+  }
+}

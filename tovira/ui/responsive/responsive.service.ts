@@ -1,0 +1,106 @@
+import { Injectable, inject } from '@angular/core';
+import { DeviceDetailsService } from '@frame/device';
+import { pageWindow } from '@frame/contracts';
+import { Platform } from '@ionic/angular';
+import {
+  combineLatest,
+  debounceTime,
+  defer,
+  distinctUntilChanged,
+  from,
+  fromEvent,
+  map,
+  merge,
+  of,
+  shareReplay,
+  type Observable,
+} from 'rxjs';
+
+/** Each breakpoint with the smallest document width at which it applies, in ascending order. */
+export const Breakpoints = {
+  XXXS: 0,
+  XXS: 325,
+  XS: 600,
+  S: 768,
+  M: 960,
+  L: 1024,
+  XL: 1280,
+  XXL: 1366,
+  XXXL: 1600,
+} as const;
+export type Breakpoint = keyof typeof Breakpoints;
+
+const RESIZE_REST = 100;
+
+/** The size of the app's page, as breakpoints and as answers. */
+@Injectable({ providedIn: 'root' })
+export class ResponsiveService {
+  private readonly page = inject(pageWindow);
+  private readonly platform = inject(Platform);
+  private readonly breakpoints = Object.keys(Breakpoints) as Breakpoint[];
+
+  readonly documentWidth$ = this.measure(({ clientWidth }) => clientWidth);
+  readonly documentHeight$ = this.measure(({ clientHeight }) => clientHeight);
+
+  readonly breakpoint: Observable<Breakpoint | null> = this.documentWidth$.pipe(
+    map(width => this.determineBreakpointForWidth(width)),
+    distinctUntilChanged(),
+    shareReplay({ bufferSize: 1, refCount: true }),
+  );
+
+  /** Whether there is room for two pages side by side. */
+  readonly isSplitViewSupported: Observable<boolean> = combineLatest([
+    inject(DeviceDetailsService).deviceDetails,
+    this.breakpoint,
+  ]).pipe(
+    map(([{ isTablet }, breakpoint]) => {
+      const width = breakpoint ? Breakpoints[breakpoint] : 0;
+      return width >= Breakpoints.M || (isTablet && width >= Breakpoints.S);
+    }),
+  );
+
+  isWidthLessThanOrEqualTo(pixels: number): Observable<boolean> {
+    return this.compare(this.documentWidth$, width => width <= pixels);
+  }
+
+  isWidthGreaterThan(pixels: number): Observable<boolean> {
+    return this.compare(this.documentWidth$, width => width > pixels);
+  }
+
+  isHeightGreaterThanOrEqualTo(pixels: number): Observable<boolean> {
+    return this.compare(this.documentHeight$, height => height >= pixels);
+  }
+
+  getBreakpoints(): Breakpoint[] {
+    return [...this.breakpoints];
+  }
+
+  /** The media query of a breakpoint: from its width on, or with "exact" only up to the next one. */
+  getMediaQuery(name: string, mode = 'min-width'): string | null {
+    const index = this.breakpoints.indexOf(name as Breakpoint);
+    if (index < 0) return null;
+    const from = `(min-width: ${Breakpoints[this.breakpoints[index]]}px)`;
+    const next = this.breakpoints[index + 1];
+    return mode === 'exact' && next ? `${from} and (max-width: ${Breakpoints[next] - 1}px)` : from;
+  }
+
+  determineBreakpointForWidth(width: number): Breakpoint | null {
+    return this.breakpoints.filter(name => Breakpoints[name] <= width).at(-1) ?? null;
+  }
+
+  private measure(read: (root: HTMLElement) => number): Observable<number> {
+    return merge(
+      of(null),
+      fromEvent(this.page, 'resize').pipe(debounceTime(RESIZE_REST)),
+      defer(() => from(this.platform.ready())),
+    ).pipe(
+      map(() => read(this.page.document.documentElement)),
+      distinctUntilChanged(),
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
+  }
+
+  private compare(size$: Observable<number>, is: (size: number) => boolean): Observable<boolean> {
+    return size$.pipe(map(is), distinctUntilChanged(), shareReplay({ bufferSize: 1, refCount: true }));
+  }
+}
