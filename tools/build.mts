@@ -76,6 +76,8 @@ async function buildPages(): Promise<void> {
   }
   // Where the apps look when a language's own file cannot be had.
   cpSync(join(root, 'frame/language/translations/en.json'), join(site, 'assets/translations/en.json'));
+  // Both apps name these by their place on the server.
+  cpSync(join(root, 'auth-flow/assets/icons'), join(site, 'assets/icons'), { recursive: true });
   cpSync(join(root, 'stand-ins/content-delivery'), site, { recursive: true });
   await Promise.all(
     Object.entries(PAGE_SCRIPTS).map(([script, entry]) =>
@@ -132,6 +134,7 @@ export async function buildAll(): Promise<void> {
         'dev',
         'stand-ins/phone',
         'frame/language/translations/en.json',
+        'auth-flow/assets/icons',
         'stand-ins/content-delivery',
         'tools/page-scripts.mts',
         'web-components/tembra',
