@@ -1,0 +1,86 @@
+import { chromium, type Browser, type Page } from 'playwright-core';
+import { inject } from 'vitest';
+import { GatewayPath } from '@frame/contracts/gateway-paths';
+import { findChromium } from '../tools/chromium.mjs';
+
+/** Signing in to the sign-in app as a browser shows it, with the real identity server and gateway behind it. */
+const FAULTS = new URL('/stand-ins/faults', inject('phoneUrl')).href;
+const USER = { name: 'zoe.marchetti', password: 'Maple-Window-71' };
+
+let browser: Browser;
+let page: Page;
+
+beforeAll(async () => {
+  browser = await chromium.launch({ executablePath: findChromium() });
+});
+afterAll(() => browser.close());
+beforeEach(async () => {
+  page = await browser.newPage({ viewport: { width: 390, height: 844 } });
+});
+afterEach(async () => {
+  await fetch(FAULTS, { method: 'DELETE' });
+  await page.context().close();
+});
+
+const letHappen = (fault: object) =>
+  fetch(FAULTS, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify(fault),
+  });
+
+const signInButton = () => page.getByRole('button', { name: 'Sign in', exact: true });
+
+async function findCompany(): Promise<void> {
+  await page.goto(new URL('/auth-flow/index.html', inject('phoneUrl')).href);
+  await page.getByRole('textbox').fill('BRACKEN');
+  await page.getByRole('button', { name: 'Continue' }).click();
+  await signInButton().waitFor();
+}
+
+async function signIn(): Promise<void> {
+  await signInButton().click();
+  await page.locator('[name=userName]').fill(USER.name);
+  await page.locator('[name=password]').fill(USER.password);
+  await page.keyboard.press('Enter');
+}
+
+test('a user signs in, stays signed in over a reload, and has to show who he is again after he has left', async () => {
+  await findCompany();
+  await signIn();
+  const leave = page.getByRole('button', { name: 'Log out' });
+  await leave.waitFor();
+  expect(page.url()).not.toMatch(/[?&]code=/);
+  await page.reload();
+
+  const ended = page.waitForResponse(response => response.url().endsWith(GatewayPath.endSession));
+  await leave.click();
+  expect((await ended).status()).toBe(204);
+  await signIn();
+  await leave.waitFor();
+});
+
+test('a token that runs out is exchanged for a new one before the next request', async () => {
+  await letHappen({ tokenSeconds: 5 });
+  await findCompany();
+  const renewed = page.waitForResponse(response => response.url().endsWith(GatewayPath.refresh));
+  const flags = page.waitForResponse(response => response.url().endsWith('/api/v1/featureflags'));
+  await signIn();
+  const { access_token: token } = (await (await renewed).json()) as { access_token: string };
+  expect((await flags).status()).toBe(200);
+  expect((await flags).request().headers()['authorization']).toBe(`Bearer ${token}`);
+});
+
+test('a session that the server has ended leads to the login page, which says why', async () => {
+  await letHappen({ tokenSeconds: 5 });
+  await letHappen({
+    path: GatewayPath.refresh,
+    status: 401,
+    problem: { type: '/error.mobile-gateway.invalid-refresh-token-error', title: 'Refused' },
+  });
+  await findCompany();
+  await signIn();
+  await page.getByText('requires you to re-enter your username and password').waitFor();
+  await page.getByRole('button', { name: 'OK' }).click();
+  await signInButton().waitFor();
+});
