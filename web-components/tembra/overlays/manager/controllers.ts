@@ -1,5 +1,4 @@
-import { whenReady } from './hosted-view';
-import { getOverlayHost } from './overlay-manager';
+import { getOverlayHost, whenReady } from './hosted-view';
 
 /** Makes overlays of one kind in code. */
 export interface OverlayController<E extends HTMLElement> {

@@ -65,6 +65,11 @@ export async function detachComponent(
   else element.remove();
 }
 
+/** Where overlays made in code go. */
+export function getOverlayHost(root: Document): HTMLElement {
+  return root.querySelector<HTMLElement>('zuv-app') ?? root.body;
+}
+
 /** Resolves once an element of this library, or one like it, has rendered; at once for any other element. */
 export async function whenReady(element: HTMLElement | null | undefined): Promise<void> {
   if (element && 'componentOnReady' in element) await (element as LoadingElement).componentOnReady();

@@ -65,11 +65,6 @@ export function getOverlay(root: Document, tag?: string, id?: string): HTMLEleme
   return id === undefined ? overlays[overlays.length - 1] : overlays.find(overlay => overlay.id === id);
 }
 
-/** Where overlays made in code go. */
-export function getOverlayHost(root: Document): HTMLElement {
-  return root.querySelector<HTMLElement>('zuv-app') ?? root.body;
-}
-
 /**
  * How high an overlay that is just being presented stands above the page: by the number of presented overlays, itself
  * included, and in any case above each of them.

@@ -214,7 +214,7 @@ export class ZuvDialog implements OverlayComponent {
   private async attachContent(event?: Event) {
     this.opener = event?.target;
     if (!this.targetSource && this.opener instanceof HTMLElement) this.targetSource = this.opener;
-    const { panel, delegate } = this;
+    const { panel } = this;
     if (!panel) throw new Error('container is undefined');
     this.hasSlot = this.isSlotted();
 
@@ -232,6 +232,8 @@ export class ZuvDialog implements OverlayComponent {
         interface: this.el,
       };
     }
+    // The dialog's own parts are no views of a framework.
+    const delegate = hosted === this.component ? this.delegate : undefined;
     this.usersElement = await attachComponent(delegate, panel, hosted, ['zuv-page'], props);
     if (!this.hasSlot) {
       this.styleContentComponent(this.usersElement);

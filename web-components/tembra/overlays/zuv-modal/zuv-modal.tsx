@@ -202,7 +202,8 @@ export class ZuvModal implements OverlayComponent {
     if (!modalWrapper) throw new Error('container is undefined');
     const props = { ...this.componentProps, modal: this.el };
     this.component ??= this.slotWrapper ?? null;
-    this.usersElement = await attachComponent(this.delegate, modalWrapper, this.component, [], props);
+    const delegate = this.component === this.slotWrapper ? undefined : this.delegate;
+    this.usersElement = await attachComponent(delegate, modalWrapper, this.component, [], props);
     await whenReady(this.usersElement);
   }
 
@@ -211,6 +212,8 @@ export class ZuvModal implements OverlayComponent {
       this.modalWrapper?.querySelector('modal-page') ||
       this.el.classList.contains('zuv-overlay-controller') ||
       typeof this.component === 'string' ||
+      // A view of a screen framework is made anew for each showing.
+      typeof this.component === 'function' ||
       this.componentProps
     );
   }

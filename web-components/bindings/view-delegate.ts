@@ -1,0 +1,66 @@
+import {
+  ApplicationRef,
+  type ComponentRef,
+  createComponent,
+  DestroyRef,
+  EnvironmentInjector,
+  inject,
+  Injector,
+  reflectComponentType,
+  type Type,
+} from '@angular/core';
+import type { FrameworkDelegate } from 'tembra';
+
+/** Stay below the content of an overlay. */
+const FOOTERS = ':scope > zuv-dialog-footer, :scope > [slot="modal-footer"]';
+
+/**
+ * Lets the overlays of the design system show Angular components:
+ *
+ *     private readonly delegate = injectViewDelegate();
+ *     const modal = await modalController.create({ delegate: this.delegate, component: PaySlipComponent });
+ *     await modal.present(event);
+ *
+ * The component gets what the page gets from its injector; `componentProps` become its inputs or properties.
+ */
+export function injectViewDelegate(): FrameworkDelegate {
+  const application = inject(ApplicationRef);
+  const environmentInjector = inject(EnvironmentInjector);
+  const elementInjector = inject(Injector);
+  const views = new Map<HTMLElement, ComponentRef<unknown>>();
+  inject(DestroyRef).onDestroy(() => views.forEach(view => view.destroy()));
+
+  function create(component: Type<unknown>, props: Record<string, unknown>): HTMLElement {
+    const view = createComponent(component, { environmentInjector, elementInjector });
+    const inputs = new Set(reflectComponentType(component)?.inputs.map(({ templateName }) => templateName));
+    for (const [name, value] of Object.entries(props)) {
+      if (inputs.has(name)) view.setInput(name, value);
+      else Object.assign(view.instance as object, { [name]: value });
+    }
+    application.attachView(view.hostView);
+    // The overlay measures it and looks for its first field right after.
+    view.changeDetectorRef.detectChanges();
+    const element = view.location.nativeElement as HTMLElement;
+    views.set(element, view);
+    return element;
+  }
+
+  return {
+    async attachViewToDom(container, component: Type<unknown> | HTMLElement | string, props = {}, cssClasses = []) {
+      let element: HTMLElement;
+      if (typeof component === 'function') element = create(component, props);
+      else {
+        element = typeof component === 'string' ? document.createElement(component) : component;
+        Object.assign(element, props);
+      }
+      element.classList.add(...cssClasses);
+      container.insertBefore(element, container.querySelector(FOOTERS));
+      return element;
+    },
+    async removeViewFromDom(_container, element) {
+      views.get(element)?.destroy();
+      views.delete(element);
+      element.remove();
+    },
+  };
+}
