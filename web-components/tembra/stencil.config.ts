@@ -13,6 +13,8 @@ export const config: Config = {
   // The tokens reach into shadow trees as custom properties; the style sheet itself is for pages.
   extras: { experimentalSlotFixes: true, addGlobalStyleToComponents: false },
   plugins: [sass()],
+  // What opens above a page comes in one piece, so that nothing of it is still on its way when it opens.
+  bundles: [{ components: ['zuv-dialog', 'zuv-dialog-footer', 'zuv-dialog-header', 'zuv-dialog-text', 'zuv-modal'] }],
   outputTargets: [
     { type: 'dist', dir: '../dist', esmLoaderPath: 'loader', collectionDir: null },
     angularOutputTarget({
