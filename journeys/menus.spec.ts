@@ -1,0 +1,175 @@
+import { chromium, type Browser, type BrowserContext, type FrameLocator, type Page } from 'playwright-core';
+import { inject } from 'vitest';
+import type { MenuModule } from '@shell/chrome/menu-model';
+import type {} from '@shell/common/lumeno-common';
+import type { ProductId } from '@shell/common/lumeno-tenant';
+import { injectBridge } from '@stand-ins/phone/server-hooks';
+import { COMPANIES, workforceAddress } from '@stand-ins/records';
+import { findChromium } from '../tools/chromium.mjs';
+
+/** In place of the apps: a page that only has the page library. */
+const PAGE = `<!doctype html><html lang="en"><head><title>Test page</title>
+<script src="/shell/common/lumeno-common.js"></script></head><body></body></html>`;
+
+const tab = (name: string, icon: string) => ({
+  id: `tov.${name.toLowerCase()}`,
+  automationid: `zuv.footer.${name}`,
+  type: 'WEB_CORDOVA' as const,
+  label: name,
+  icon,
+  url: `/tovira/index.html?page=${name}`,
+  location: 'BottomToolbar' as const,
+});
+const MAIN_MENU: MenuModule = {
+  moduleID: 'tov',
+  menuItems: [
+    tab('Home', 'home'),
+    tab('Inbox', 'inbox'),
+    { id: 'tov.pay', type: 'WEB_CORDOVA', label: 'Wypłata – źdźbło', url: '/tovira/index.html?page=pay' },
+    { id: 'tov.people', type: 'WEB_CORDOVA', label: '従業員名簿', url: '/tovira/index.html?page=people' },
+  ],
+};
+/** In place of the main product's handler. */
+const MAIN_HANDLER = `
+const { APP_FLOW, DATA } = window.LumenoCommon;
+document.addEventListener('ZUVEvent', ({ detail: { action, data } }) => {
+  if (action === 'getMenuItems') {
+    DATA.sendMenuItems(window, 'toviraHandler', data.products.includes('tov') ? ${JSON.stringify(MAIN_MENU)} : null);
+  }
+  if (action === 'signOut') APP_FLOW.signoutResponse(window, 'toviraHandler');
+});
+sessionStorage.setItem('tovira-handler', 'true');`;
+
+/** Frames that are covered are not drawn, so waiting for their next picture may never end. */
+const POLLING = { polling: 50 };
+
+let browser: Browser;
+let context: BrowserContext;
+let phone: Page;
+
+beforeAll(async () => {
+  browser = await chromium.launch({ executablePath: findChromium() });
+});
+afterAll(() => browser.close());
+
+beforeEach(async () => {
+  context = await browser.newContext({
+    permissions: ['local-network-access'],
+  });
+  for (const view of ['authflow', 'content'] as const) {
+    await context.route(
+      ({ host, pathname }) => host.startsWith(`${view}.`) && pathname.endsWith('index.html'),
+      route => route.fulfill({ contentType: 'text/html', body: injectBridge(PAGE, view) }),
+    );
+  }
+  await context.route('**/handlers/tov/main.js', route =>
+    route.fulfill({ contentType: 'text/javascript', body: MAIN_HANDLER }),
+  );
+});
+afterEach(async () => {
+  await fetch(new URL('/stand-ins/faults', inject('phoneUrl')), { method: 'DELETE' });
+  await context.close();
+});
+
+const breakDown = (path: string) =>
+  fetch(new URL('/stand-ins/faults', inject('phoneUrl')), {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify({ path, status: 503 }),
+  });
+
+/** Opens the phone and leaves its sign-in with a manager of the company signed in to the workforce product. */
+async function signIn(accessCode: string, products: ProductId[]) {
+  const company = COMPANIES.find(candidate => candidate.accessCode === accessCode)!;
+  const { account } = company.people.find(person => person.account?.role === 'manager')!;
+  const vanityUrl = workforceAddress(company, new URL(inject('phoneUrl')).origin);
+  phone = await context.newPage();
+  await phone.goto(inject('phoneUrl'));
+  await phone.evaluate(
+    ([address, userName, password]) =>
+      fetch(`${address}/mobileapp/login`, {
+        method: 'POST',
+        credentials: 'include',
+        body: new URLSearchParams({ userName: userName!, password: password! }),
+      }),
+    [vanityUrl, account!.userName, account!.password],
+  );
+  const authflow = phone.frame({ name: 'authflow' })!;
+  await authflow.waitForFunction(() => 'LumenoCommon' in window && 'ZUVIdProvider' in window, null, POLLING);
+  await authflow.evaluate(
+    async ([name, products, vanityUrl]) => {
+      const { DATA, APP_FLOW, UTIL } = window.LumenoCommon;
+      const attributes = UTIL.b64EncodeJSON({ velquist: { vanityUrl } });
+      await DATA.upsertTenant(window, 'sign-in', { name, products, attributes });
+      await DATA.upsertUser(window, 'sign-in', { velquistID: '1', tenantName: name, loginTimeMS: Date.now() });
+      const value = UTIL.b64EncodeJSON(products);
+      await DATA.setUserData(window, 'sign-in', { key: 'common.activeProducts', value });
+      await APP_FLOW.authFlowDone(window, 'sign-in');
+    },
+    [accessCode, products, vanityUrl] as const,
+  );
+  return {
+    vanityUrl,
+    drawer: phone.frameLocator('iframe[name="navbar"]'),
+    footer: phone.frameLocator('iframe[name="footer"]'),
+  };
+}
+
+const entry = (view: FrameLocator, label: string) => view.locator(`.dynamicItem[value="${label}"]`);
+const content = () => phone.frame({ name: 'content' })!;
+
+/** The entries of the menu that the shell keeps for all web views, once it has some. */
+async function savedLabels(): Promise<string[]> {
+  await content().waitForFunction(() => 'LumenoCommon' in window && 'ZUVIdProvider' in window, null, POLLING);
+  return content().evaluate(
+    () =>
+      new Promise<string[]>(resolve => {
+        const { DATA, UTIL } = window.LumenoCommon;
+        UTIL.listenToZUVEvent(({ detail }) => {
+          const { key, value } = (detail.data ?? {}) as { key?: string; value?: string };
+          if (detail.action !== 'getUserDataSubscriptionResponse' || key !== 'MENU_ITEMS' || !value) return;
+          resolve(UTIL.b64DecodeJSON<{ label: string }[]>(value).map(({ label }) => label));
+        });
+        void DATA.getUserDataSubscription(window, 'home', { key: 'MENU_ITEMS' });
+      }),
+  );
+}
+
+test('names in any script are kept, and the next start shows them before any product answers', async () => {
+  await signIn('BRACKEN', ['tov', 'velquist', 'vocora']);
+  expect(await savedLabels()).toEqual(expect.arrayContaining(['Wypłata – źdźbło', '従業員名簿', 'My Timecard']));
+  await phone.close();
+
+  await context.route('**/handlers/*/main.js', route => route.abort());
+  const { drawer } = await signIn('BRACKEN', ['tov', 'velquist', 'vocora']);
+  for (const label of ['Wypłata – źdźbło', '従業員名簿', 'My Timecard', 'Sign out']) {
+    await entry(drawer, label).waitFor({ state: 'attached', timeout: 5000 });
+  }
+});
+
+test('while one product’s server is down, the other’s menu works', async () => {
+  await breakDown('/embedded/getMenuItems');
+  const { drawer, footer } = await signIn('BRACKEN', ['tov', 'velquist']);
+  expect(await savedLabels()).toEqual(['Home', 'Inbox', 'Wypłata – źdźbło', '従業員名簿']);
+  await entry(drawer, '従業員名簿').dispatchEvent('click');
+  await content().waitForURL(/page=people$/);
+  await footer.getByRole('button', { name: 'Inbox' }).click();
+  await content().waitForURL(/page=Inbox$/);
+});
+
+test('the workforce product alone has its own tabs, and a session time-out signs the user out of it', async () => {
+  const registration = context.waitForEvent('console', line => line.text().includes('fcm register SUCCESS'));
+  const { drawer, footer, vanityUrl } = await signIn('CALDER', ['velquist']);
+  await registration;
+  const isSignedIn = () =>
+    phone.evaluate(url => fetch(url, { credentials: 'include' }).then(({ ok }) => ok), `${vanityUrl}/session/reset`);
+  await footer.getByRole('button', { name: 'Inbox' }).click();
+  await content().waitForURL(/controlCenter$/);
+  await entry(drawer, 'My Timecard').dispatchEvent('click');
+  await content().waitForURL(/timekeeping\/timecard$/);
+  expect(await isSignedIn()).toBe(true);
+
+  await phone.getByRole('button', { name: 'Session time-out' }).click();
+  await phone.getByTitle('Sign-in').waitFor();
+  await expect.poll(isSignedIn).toBe(false);
+});
