@@ -1,0 +1,30 @@
+import { Injectable, inject } from '@angular/core';
+import { LoggerService } from '@frame/contracts';
+import type { Observable } from 'rxjs';
+import { TenantDataService } from '../tenant';
+
+/** Where the current company's workforce product is reached. */
+@Injectable()
+export class PzrUrlProvider {
+  private readonly tenants = inject(TenantDataService);
+  private readonly logger = inject(LoggerService);
+
+  /** Starts a single sign-on into the product's web pages. */
+  getPzrSsoInitiationUrl(): Observable<string | null> {
+    return this.tenants.getWorkforceVelquistSsoUrl();
+  }
+
+  getPzrWebUrl(): Observable<string | null> {
+    return this.tenants.getWorkforceVelquistWebUrl();
+  }
+
+  /** The address under the company's own name; nothing when it cannot be determined. */
+  getPzrVanityUrl(): Observable<string | null> | undefined {
+    try {
+      return this.tenants.getPzrVanityUrl();
+    } catch (error) {
+      this.logger.error(`[QDL] PzrUrlProvider: Cannot determine mobile vanity url: ${String(error)}`);
+      return undefined;
+    }
+  }
+}
