@@ -8,7 +8,7 @@ import { of } from 'rxjs';
  * Plain data, also for pages that don't load the app: no imports of screens in this file.
  */
 export const areaPages = {
-  account: ['SupportPage'],
+  account: ['ChangePasswordPage', 'ResetSettingsPage', 'SupportPage', 'TermsAndPrivacyPage'],
 } as const satisfies Record<string, readonly string[]>;
 
 export type AreaName = keyof typeof areaPages;
@@ -37,7 +37,7 @@ const allPages: readonly PageRegistryEntry[] = [...pageRegistry, ...ownPages];
 
 const routeOf = (id: string): string => {
   const found = allPages.find(page => page.id === id);
-  if (!found?.route) throw new Error(`The page ${id} is not registered, or has no route.`);
+  if (!found) throw new Error(`The page ${id} is not registered.`);
   return found.route;
 };
 
@@ -45,9 +45,11 @@ const routeOf = (id: string): string => {
 const areaByRoute = new Map(
   Object.entries(areaPages).flatMap(([area, ids]) => ids.map(id => [routeOf(id), area as AreaName] as const)),
 );
-const signInRoutes = SIGN_IN_PAGES.map(routeOf);
+const builtIds: readonly string[] = [...SIGN_IN_PAGES, ...Object.values(areaPages).flat()];
+const builtRoutes = builtIds.map(routeOf).filter(Boolean);
 
-const isBuilt = ({ route }: PageRegistryEntry) => areaByRoute.has(route) || signInRoutes.includes(route);
+/** Pages without a route are opened by a service of their own. */
+const isBuilt = ({ id, route }: PageRegistryEntry) => builtIds.includes(id) || builtRoutes.includes(route);
 
 /** Every page the app knows. One without a screen is off for everybody, so that nothing offers it. */
 export const pages: readonly DynamicPage[] = allPages.map(page =>

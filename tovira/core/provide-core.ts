@@ -1,3 +1,4 @@
+import { HTTP_INTERCEPTORS } from '@angular/common/http';
 import { importProvidersFrom, inject, makeEnvironmentProviders, type EnvironmentProviders } from '@angular/core';
 import { AuthDataService } from '@auth-flow/auth';
 import { trackHttpError } from '@frame/http';
@@ -9,6 +10,8 @@ import { ResponsiveService } from '../ui/responsive/responsive.service';
 import { AnalyticsEffects } from './analytics/analytics.effects';
 import { PendoService } from './analytics/pendo.service';
 import { BrandingApiService, CustomBrandingModule } from './branding';
+import { FeedbackEffects } from './feedback/feedback.effects';
+import { SessionExpiryInterceptor } from './http/session-expiry.interceptor';
 import { provideGestures } from './root/app-gesture.config';
 import { AppConfigModule } from './start/app-config.module';
 import { AppEffects } from './state/app.effects';
@@ -23,7 +26,7 @@ export function provideCore(): EnvironmentProviders {
     provideState(coreFeature),
     provideState(employeePreferencesFeature),
     holdsUserData('core', 'employeePreferences'),
-    provideEffects(AppEffects, AnalyticsEffects),
+    provideEffects(AppEffects, AnalyticsEffects, FeedbackEffects),
 
     importProvidersFrom(
       AppConfigModule.forRoot(),
@@ -41,6 +44,7 @@ export function provideCore(): EnvironmentProviders {
         return (error: unknown) => analytics.trackError(error);
       },
     },
+    { provide: HTTP_INTERCEPTORS, multi: true, useClass: SessionExpiryInterceptor },
     provideGestures(),
   ]);
 }

@@ -1,0 +1,175 @@
+import { HttpClient, HttpErrorResponse } from '@angular/common/http';
+import { CUSTOM_ELEMENTS_SCHEMA, Component, inject, signal } from '@angular/core';
+import { FormBuilder, ReactiveFormsModule, Validators, type AbstractControl } from '@angular/forms';
+import { AuthDataService } from '@auth-flow/auth';
+import { ZuvFormControls } from '@bindings/forms';
+import {
+  ZuvAssistiveMessage,
+  ZuvButton,
+  ZuvIcon,
+  ZuvInput,
+  ZuvInputContainer,
+  ZuvLabel,
+} from '@bindings/generated/elements';
+import {
+  GatewayPath,
+  LoggerService,
+  apiBaseUrl$,
+  type ChangePasswordFailure,
+  type ChangePasswordRequest,
+} from '@frame/contracts';
+import { joinUrl } from '@frame/http';
+import { TranslatePipe, TranslationService } from '@frame/language';
+import { IonBackButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar } from '@ionic/angular';
+import { filter, firstValueFrom, switchMap, take } from 'rxjs';
+
+/** Long enough to read that the user will be signed out. */
+const SIGN_OUT_DELAY = 5000;
+
+const UNKNOWN = 'mobile.changePassword.errorInfo.unKnown';
+
+/** Why the server refuses a password, by its code. */
+const REFUSALS: Record<number, string> = {
+  16: 'mobile.changePassword.errorInfo.16',
+  118035: 'mobile.changePassword.errorInfo.118035',
+  118036: 'mobile.changePassword.errorInfo.118036',
+  118039: 'mobile.changePassword.errorInfo.118039',
+  118040: 'mobile.changePassword.errorInfo.118040',
+  118041: 'mobile.changePassword.errorInfo.118041',
+  118042: 'mobile.changePassword.errorInfo.118042',
+  118043: 'mobile.changePassword.errorInfo.118043',
+  118044: 'mobile.changePassword.errorInfo.118044',
+  118045: 'mobile.changePassword.errorInfo.118045',
+  118046: 'mobile.changePassword.errorInfo.118046',
+  118047: 'mobile.changePassword.errorInfo.118047',
+  118050: 'mobile.changePassword.errorInfo.118050',
+};
+
+const FIELDS = [
+  {
+    name: 'oldPassword',
+    label: 'mobile.changePassword.oldPassword',
+    show: 'mobile.changePassword.currentPassword.show',
+    hide: 'mobile.changePassword.currentPassword.hide',
+    autocomplete: 'current-password',
+  },
+  {
+    name: 'newPassword',
+    label: 'mobile.changePassword.newPassword',
+    show: 'mobile.changePassword.newPassword.show',
+    hide: 'mobile.changePassword.newPassword.hide',
+    autocomplete: 'new-password',
+  },
+  {
+    name: 'verifyPassword',
+    label: 'mobile.changePassword.verifyPassword',
+    show: 'mobile.changePassword.verifyPassword.show',
+    hide: 'mobile.changePassword.verifyPassword.hide',
+    autocomplete: 'new-password',
+  },
+] as const;
+
+const isRepeated = (verifyPassword: AbstractControl<string>) =>
+  verifyPassword.value === verifyPassword.parent?.get('newPassword')?.value ? null : { isRepeated: false };
+
+@Component({
+  selector: 'pla-change-password-page',
+  imports: [
+    IonBackButton,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonTitle,
+    IonToolbar,
+    ReactiveFormsModule,
+    TranslatePipe,
+    ZuvAssistiveMessage,
+    ZuvButton,
+    ...ZuvFormControls,
+    ZuvIcon,
+    ZuvInput,
+    ZuvInputContainer,
+    ZuvLabel,
+  ],
+  schemas: [CUSTOM_ELEMENTS_SCHEMA],
+  templateUrl: './change-password.page.html',
+  styleUrl: './account.css',
+})
+export class ChangePasswordPage {
+  private readonly http = inject(HttpClient);
+  private readonly apiBaseUrl$ = inject(apiBaseUrl$);
+  private readonly authDataService = inject(AuthDataService);
+  private readonly translation = inject(TranslationService);
+  private readonly logger = inject(LoggerService);
+  private signOutTimer?: ReturnType<typeof setTimeout>;
+
+  protected readonly fields = FIELDS;
+  protected readonly form = inject(FormBuilder).nonNullable.group({
+    oldPassword: ['', Validators.required],
+    newPassword: ['', Validators.required],
+    verifyPassword: ['', [Validators.required, isRepeated]],
+  });
+  protected readonly shown = signal<Record<string, boolean>>({});
+  protected readonly errorMessage = signal('');
+  protected readonly isSaving = signal(false);
+  protected readonly isChanged = signal(false);
+
+  constructor() {
+    this.form.controls.newPassword.valueChanges.subscribe(() =>
+      this.form.controls.verifyPassword.updateValueAndValidity(),
+    );
+  }
+
+  async save(): Promise<void> {
+    if (this.isSaving()) return;
+    this.errorMessage.set('');
+    this.form.markAllAsTouched();
+    const { oldPassword, newPassword, verifyPassword } = this.form.getRawValue();
+    if (!oldPassword || !newPassword || !verifyPassword) {
+      this.errorMessage.set(this.translation.instant('mobile.changePassword.verifyAllFields.errorMsg'));
+    }
+    if (this.form.invalid) return;
+    this.isSaving.set(true);
+    try {
+      await this.change({ oldPassword, newPassword });
+      this.isChanged.set(true);
+      this.signOutTimer = setTimeout(() => this.signInNow(), SIGN_OUT_DELAY);
+    } catch (error) {
+      this.errorMessage.set(this.refusalOf(error));
+    } finally {
+      this.isSaving.set(false);
+    }
+  }
+
+  /** The server has ended all sessions, this one included. */
+  signInNow(): void {
+    clearTimeout(this.signOutTimer);
+    this.signOutTimer = undefined;
+    this.authDataService.logout();
+  }
+
+  ionViewDidLeave(): void {
+    if (this.signOutTimer) this.signInNow();
+  }
+
+  protected toggle(field: string): void {
+    this.shown.update(shown => ({ ...shown, [field]: !shown[field] }));
+  }
+
+  private change(request: ChangePasswordRequest): Promise<unknown> {
+    return firstValueFrom(
+      this.apiBaseUrl$.pipe(
+        filter(Boolean),
+        take(1),
+        switchMap(gatewayUrl => this.http.post(joinUrl(gatewayUrl, GatewayPath.changePassword), request)),
+      ),
+    );
+  }
+
+  private refusalOf(error: unknown): string {
+    const failure = error instanceof HttpErrorResponse ? (error.error as Partial<ChangePasswordFailure> | null) : null;
+    const text = REFUSALS[failure?.code ?? 0];
+    if (!text) this.logger.warn('ChangePasswordPage: the password could not be changed', { error });
+    return this.translation.instant(text ?? UNKNOWN, { token: failure?.token, param: failure?.param });
+  }
+}

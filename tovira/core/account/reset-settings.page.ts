@@ -1,0 +1,63 @@
+import { CUSTOM_ELEMENTS_SCHEMA, Component, inject, signal } from '@angular/core';
+import { Store } from '@ngrx/store';
+import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
+import { ShowToastLocalized, ToastType } from '@frame/contracts';
+import { TranslatePipe, TranslationService } from '@frame/language';
+import { IonBackButton, IonButtons, IonContent, IonHeader, IonPopover, IonTitle, IonToolbar } from '@ionic/angular';
+import { ResettableSettings } from './resettable-settings';
+
+@Component({
+  selector: 'pla-reset-settings-page',
+  imports: [
+    IonBackButton,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonPopover,
+    IonTitle,
+    IonToolbar,
+    TranslatePipe,
+    ZuvButton,
+    ZuvIcon,
+  ],
+  schemas: [CUSTOM_ELEMENTS_SCHEMA],
+  templateUrl: './reset-settings.page.html',
+  styleUrl: './account.css',
+})
+export class ResetSettingsPage {
+  private readonly store = inject(Store);
+  private readonly translation = inject(TranslationService);
+
+  protected readonly entries = inject(ResettableSettings).entries;
+  protected readonly selected = signal<readonly string[]>([]);
+  protected readonly popover = signal<{ event: Event; key: string } | null>(null);
+
+  protected isPopoverShow(key: string): boolean {
+    return this.popover()?.key === key;
+  }
+
+  togglePopover(event: Event, key: string): void {
+    this.popover.update(open => (open?.key === key ? null : { event, key }));
+  }
+
+  protected select(event: Event): void {
+    const { checked, value } = (event as CustomEvent<{ checked: boolean; value: string }>).detail;
+    this.selected.update(values => [...values.filter(other => other !== value), ...(checked ? [value] : [])]);
+  }
+
+  reset(): void {
+    this.entries.filter(({ value }) => this.selected().includes(value)).forEach(({ reset }) => reset());
+    this.selected.set([]);
+    this.store.dispatch(
+      ShowToastLocalized({
+        id: 'SETTINGS_RESET',
+        translationKey: 'mobile.resetSettings.done',
+        type: ToastType.Success,
+      }),
+    );
+  }
+
+  protected infoLabel(labelKey: string): string {
+    return this.translation.instant('mobile.resetSettings.info') + this.translation.instant(labelKey);
+  }
+}

@@ -1,0 +1,40 @@
+import { Injectable, inject } from '@angular/core';
+import { AuthDataService } from '@auth-flow/auth';
+import { LumenoStorageKey, runningInLumeno } from '@frame/contracts';
+import { LumenoCommonHelperService } from '@shell/common/client';
+
+export interface ResettableSetting {
+  /** Ending of the setting's label key. */
+  key: string;
+  value: string;
+  /** Translation keys: the setting's name, and what resetting it means. */
+  label: string;
+  info: string;
+  reset: () => void;
+}
+
+/** Choices of this device's user that the app asks for only once. */
+@Injectable({ providedIn: 'root' })
+export class ResettableSettings {
+  private readonly authDataService = inject(AuthDataService);
+  private readonly lumenoCommonHelperService = inject(LumenoCommonHelperService);
+  private readonly runningInLumeno = inject(runningInLumeno);
+
+  readonly entries: ResettableSetting[] = [
+    {
+      key: 'biometrics',
+      value: 'biometrics',
+      label: 'mobile.resetSettings.select.biometrics',
+      info: 'mobile.resetSettings.info.biometrics',
+      reset: () => this.forgetBiometrics(),
+    },
+  ];
+
+  private forgetBiometrics(): void {
+    this.authDataService.clearLocalAuthEnrollment();
+    if (!this.runningInLumeno) return;
+    for (const key of [LumenoStorageKey.LOCAL_AUTH_ENABLED, LumenoStorageKey.LOCAL_AUTH_SKIPPED]) {
+      this.lumenoCommonHelperService.setUserData({ key, value: false });
+    }
+  }
+}

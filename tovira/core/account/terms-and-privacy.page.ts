@@ -1,0 +1,43 @@
+import { CUSTOM_ELEMENTS_SCHEMA, Component, inject } from '@angular/core';
+import { TranslatePipe } from '@frame/language';
+import { IonBackButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar } from '@ionic/angular';
+import { OpenUrlWindowService } from '../links/open-url-window.service';
+import { AppConfigService } from '../start/app-config.service';
+
+/** Leads to the maker's own pages. */
+@Component({
+  selector: 'pla-terms-and-privacy',
+  host: { class: 'no-auth-page' },
+  imports: [IonBackButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, TranslatePipe],
+  schemas: [CUSTOM_ELEMENTS_SCHEMA],
+  template: `
+    <ion-header>
+      <ion-toolbar color="primary">
+        <ion-buttons slot="start"><ion-back-button defaultHref="/settings" /></ion-buttons>
+        <ion-title data-page-title>{{ 'mobile.legal.title' | translate }}</ion-title>
+      </ion-toolbar>
+    </ion-header>
+    <ion-content>
+      <zuv-list>
+        <zuv-list-item divider (zuvListItemClicked)="openTermsOfUse()">
+          {{ 'mobile.legal.termsOfUse' | translate }}
+        </zuv-list-item>
+        <zuv-list-item divider (zuvListItemClicked)="openPrivacy()">
+          {{ 'mobile.legal.privacy' | translate }}
+        </zuv-list-item>
+      </zuv-list>
+    </ion-content>
+  `,
+})
+export class TermsAndPrivacyPage {
+  private readonly openUrl = inject(OpenUrlWindowService);
+  private readonly appConfig = inject(AppConfigService);
+
+  openTermsOfUse(): void {
+    this.openUrl.openInSystemBrowser(this.appConfig.config.termsOfUseUrl);
+  }
+
+  openPrivacy(): void {
+    this.openUrl.openInSystemBrowser(this.appConfig.config.privacyUrl);
+  }
+}

@@ -1,0 +1,25 @@
+import { Injectable, inject } from '@angular/core';
+import { TranslationService } from '@frame/language';
+import { AlertController } from '@ionic/angular';
+
+/** The standard alerts for what has failed. */
+@Injectable({ providedIn: 'root' })
+export class ErrorDialogService {
+  private readonly alertController = inject(AlertController);
+  private readonly translation = inject(TranslationService);
+
+  /** @param subHeaderKey translation key of what has happened */
+  showDetailedException(subHeaderKey: string): void {
+    void this.alertController
+      .create({
+        header: this.translation.instant('mobile.error.somethingAwry'),
+        subHeader: this.translation.instant(subHeaderKey),
+        buttons: [{ text: this.translation.instant('pellora.OK'), role: 'cancel' }],
+      })
+      .then(alert => alert.present());
+  }
+
+  showGenericException(): void {
+    this.showDetailedException('mobile.error.errorOccurred');
+  }
+}

@@ -1,0 +1,46 @@
+import { Injectable, InjectionToken, inject } from '@angular/core';
+import type { NavigationOptions } from '@frame/contracts';
+import { Store, type Action, type Selector } from '@ngrx/store';
+
+/** Whose items, and for which kind of work. */
+export interface PendingItemsProps {
+  employeeId: string;
+  jobCode: string;
+}
+
+/** What the inbox gives for it. */
+export interface PendingInboxItems<Item = unknown> {
+  getInboxPendingWFItemsById(props: PendingItemsProps): Selector<object, Item[]>;
+  getInboxPendingWFItemsCountById(props: PendingItemsProps): Selector<object, number>;
+  InboxPageNavigateToItemDetail(payload: { item: Item; status: unknown; navOptions?: NavigationOptions }): Action;
+}
+
+export const pendingInboxItems = new InjectionToken<PendingInboxItems>('pendingInboxItems', {
+  providedIn: 'root',
+  factory: () => ({
+    getInboxPendingWFItemsById: () => () => [],
+    getInboxPendingWFItemsCountById: () => () => 0,
+    InboxPageNavigateToItemDetail: () => {
+      throw new Error('PendingInboxItemsFacade: there is no inbox.');
+    },
+  }),
+});
+
+/** The changes to an employee's record that wait for somebody's approval. */
+@Injectable({ providedIn: 'root' })
+export class PendingInboxItemsFacade {
+  private readonly store = inject<Store<object>>(Store);
+  private readonly inbox = inject(pendingInboxItems);
+
+  getPendingInboxItemsById(employeeId: string, jobCode: string) {
+    return this.store.select(this.inbox.getInboxPendingWFItemsById({ employeeId, jobCode }));
+  }
+
+  getPendingInboxItemsCountById(employeeId: string, jobCode: string) {
+    return this.store.select(this.inbox.getInboxPendingWFItemsCountById({ employeeId, jobCode }));
+  }
+
+  navigateToInboxItemDetail(item: unknown, status: unknown, navOptions?: NavigationOptions): void {
+    this.store.dispatch(this.inbox.InboxPageNavigateToItemDetail({ item, status, navOptions }));
+  }
+}

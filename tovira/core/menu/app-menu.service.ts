@@ -1,0 +1,122 @@
+import { DestroyRef, Injectable, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { LoggerService } from '@frame/contracts';
+import { NavigationDataService, PagesService } from '@frame/navigation';
+import { combineLatest, distinctUntilChanged, map, of, shareReplay, take, tap, type Observable } from 'rxjs';
+import type { MenuItem, MenuItemDefinition } from './menu-item';
+import { pageMenu } from './page-menu';
+
+const latest = { bufferSize: 1, refCount: true };
+
+const isSameList = (a: MenuItem[] | null, b: MenuItem[] | null) =>
+  a === b || (a !== null && a.length === b?.length && a.every((entry, index) => entry === b[index]));
+
+/** Makes menus whose items come and go with what the user may do. */
+@Injectable({ providedIn: 'root' })
+export class AppMenuService {
+  private readonly logger = inject(LoggerService);
+  private readonly navigation = inject(NavigationDataService);
+  private readonly pages = inject(PagesService);
+  private readonly destroyRef = inject(DestroyRef);
+
+  readonly menuDefs = new Map<string, MenuItemDefinition>();
+  roots: MenuItem[] = [];
+  lumenoMenuItems: MenuItem[] = [];
+  systemLinks: MenuItem[] = [];
+
+  /** The app's own menu, and with it `roots`. */
+  readonly roots$ = this.follow(pageMenu.main, items => (this.roots = items));
+  readonly systemLinks$ = this.follow(pageMenu.system, items => (this.systemLinks = items));
+
+  /** Registers definitions. One with children is enabled while at least one of them is. */
+  preprocess(definitions: readonly MenuItemDefinition[]): void {
+    for (const item of definitions) {
+      if (this.menuDefs.has(item.id)) {
+        this.logger.error('Duplicate ID detected in MenuItemDefinitions', { context: { item } });
+      }
+      this.menuDefs.set(item.id, item);
+      if (item.children && item.children$) {
+        throw new Error(
+          'Invalid menu item definition, both children definitions and children items are provided. Must only provide either one, but not both.',
+        );
+      }
+      if (!item.children) continue;
+      this.preprocess(item.children);
+      if (!item.children.length) continue;
+      item.isEnabled$ = combineLatest(item.children.map(({ isEnabled$ }) => isEnabled$)).pipe(
+        map(enabled => enabled.includes(true)),
+        distinctUntilChanged(),
+        shareReplay(latest),
+      );
+    }
+  }
+
+  /** The enabled items, or null where there is nothing to choose: a lone item deep in a menu needs no menu. */
+  makeMenuItems(
+    definitions: readonly MenuItemDefinition[] | null | undefined,
+    level = 0,
+  ): Observable<MenuItem[] | null> {
+    if (!definitions?.length) return of(null);
+    const items = definitions.map(definition => this.makeMenuItem(definition, level));
+    return combineLatest(definitions.map(({ isEnabled$ }) => isEnabled$)).pipe(
+      map(enabled => items.filter((_item, index) => enabled[index])),
+      map(shown => (shown.length === 0 || (level >= 2 && shown.length === 1) ? null : shown)),
+      distinctUntilChanged(isSameList),
+      shareReplay(latest),
+    );
+  }
+
+  /** What happens when an item is chosen: its action, or that of the only item below it. */
+  dynamicItemAction(definition: MenuItemDefinition): () => unknown {
+    const run = (chosen: MenuItemDefinition): unknown => {
+      if (chosen.action) return chosen.action();
+      this.logger.debug('Item action triggered nothing!', { context: definition });
+      return true;
+    };
+    return () => {
+      const { children } = definition;
+      if (!children?.length) return run(definition);
+      combineLatest(children.map(({ isEnabled$ }) => isEnabled$))
+        .pipe(take(1))
+        .subscribe(enabled => {
+          const shown = children.filter((_child, index) => enabled[index]);
+          run(shown.length === 1 && shown[0].action ? shown[0] : definition);
+        });
+      return true;
+    };
+  }
+
+  findMenuItemById(id: string, items?: readonly MenuItem[] | null, includeLumenoItems = false): MenuItem | null {
+    const searched = items ?? [...this.roots, ...(includeLumenoItems ? this.lumenoMenuItems : []), ...this.systemLinks];
+    for (const item of searched) {
+      const found = item.id === id ? item : item.children?.length ? this.findMenuItemById(id, item.children) : null;
+      if (found) return found;
+    }
+    return null;
+  }
+
+  private makeMenuItem(definition: MenuItemDefinition, level: number): MenuItem {
+    const { id, label, icon, children, children$ } = definition;
+    const item: MenuItem = { id, label, icon, level, action: this.dynamicItemAction(definition) };
+    const below$ = children$ ?? (children?.length ? this.makeMenuItems(children, level + 1) : undefined);
+    if (below$) item.children$ = below$.pipe(tap(items => (item.children = items ?? undefined)));
+    return item;
+  }
+
+  private follow(pageIds: readonly string[], keep: (items: MenuItem[]) => void): Observable<MenuItem[] | null> {
+    const definitions = pageIds.map((id): MenuItemDefinition => {
+      const page = this.pages.getPageByPageName(id);
+      return {
+        id,
+        label: page?.label ?? {},
+        icon: page?.icon,
+        isEnabled$: this.pages.isPageEnabled(id),
+        action: () => this.navigation.forward(id),
+      };
+    });
+    this.preprocess(definitions);
+    const items$ = this.makeMenuItems(definitions);
+    items$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(items => keep(items ?? []));
+    return items$;
+  }
+}

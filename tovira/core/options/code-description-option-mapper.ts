@@ -1,0 +1,24 @@
+export interface CodeDescription {
+  code?: string | null;
+  description?: string | null;
+}
+
+export interface SelectOption {
+  value: string;
+  label: { value: string };
+}
+
+/** Makes options of a select out of codes and what they mean. */
+export class CodeDescriptionOptionMapper {
+  constructor(private readonly options: { displayCodeInLabel?: boolean } = { displayCodeInLabel: true }) {}
+
+  mapItems(items: readonly (CodeDescription | null | undefined)[]): SelectOption[] {
+    return items
+      .filter(item => item !== null && item !== undefined)
+      .map(({ code, description }) => {
+        const isCodeShown = this.options.displayCodeInLabel === true || !description;
+        const label = [isCodeShown && code, description].filter(Boolean).join(' - ');
+        return { value: code ?? '', label: { value: label } };
+      });
+  }
+}
