@@ -1,11 +1,13 @@
-import type { ApplicationConfig } from '@angular/core';
+import { inject, type ApplicationConfig } from '@angular/core';
 import { provideRouter, withHashLocation } from '@angular/router';
-import { provideAuth } from '@auth-flow/auth';
+import { localAuthEnrollmentPage, provideAuth } from '@auth-flow/auth';
+import { showSupportModal } from '@auth-flow/login';
 import { provideTenant } from '@auth-flow/tenant';
 import { SenderName } from '@frame/contracts';
 import { provideFrame } from '@frame/provide-frame';
 import { provideNavigation } from '@frame/provide-navigation';
-import { provideIonicAngular } from '@ionic/angular';
+import { SupportModalComponent } from '@frame/ui';
+import { ModalController, provideIonicAngular } from '@ionic/angular';
 import { routes } from './app.routes';
 import { environment } from './core/environment';
 import { provideCore } from './core/provide-core';
@@ -21,5 +23,16 @@ export const appConfig: ApplicationConfig = {
     provideTenant(),
     provideAuth(),
     provideCore(),
+    {
+      provide: localAuthEnrollmentPage,
+      useValue: () => import('@auth-flow/login').then(({ LocalAuthEnrollmentPage }) => LocalAuthEnrollmentPage),
+    },
+    {
+      provide: showSupportModal,
+      useFactory: () => {
+        const modalController = inject(ModalController);
+        return () => void modalController.create({ component: SupportModalComponent }).then(modal => modal.present());
+      },
+    },
   ],
 };

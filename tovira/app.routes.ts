@@ -1,5 +1,6 @@
 import type { Routes } from '@angular/router';
 import { signInCallbackRoutes } from '@auth-flow/auth';
+import { AppReadyGuard } from '@auth-flow/login';
 import { SPLIT_VIEW_OUTLET } from '@frame/navigation';
 import { areaRoutes } from './areas';
 import { InPageRedirectGuard } from './core/root/in-page-redirect';
@@ -21,7 +22,13 @@ export const routes: Routes = [
         children: [...areaRoutes, pageNotFound],
       },
       { path: '', pathMatch: 'full', redirectTo: 'home' },
-      ...signInCallbackRoutes(),
+      ...signInCallbackRoutes({ canActivate: [AppReadyGuard] }),
+      {
+        path: 'login',
+        canActivate: [AppReadyGuard],
+        data: { pageId: 'LoginPage' },
+        loadComponent: () => import('@auth-flow/login').then(({ LoginPage }) => LoginPage),
+      },
       ...areaRoutes,
       pageNotFound,
     ],

@@ -115,6 +115,7 @@ export class ChangePasswordPage {
   protected readonly isChanged = signal(false);
 
   constructor() {
+    this.form.valueChanges.subscribe(() => this.errorMessage.set(''));
     this.form.controls.newPassword.valueChanges.subscribe(() =>
       this.form.controls.verifyPassword.updateValueAndValidity(),
     );

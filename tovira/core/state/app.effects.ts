@@ -1,11 +1,25 @@
-import { Injectable, inject } from '@angular/core';
-import { AuthActions, isLoggedIn$, onAppIsReady$, pageWindow } from '@frame/contracts';
+import { ApplicationInitStatus, Injectable, inject } from '@angular/core';
+import { AuthActions, LoggerService, isLoggedIn$, onAppIsReady$, pageWindow } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
+import { FeatureFlagsActions, FeatureFlagsApiService } from '@frame/feature-flags';
 import { AppVersionNotSupported } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { AlertController } from '@ionic/angular';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { combineLatest, exhaustMap, filter, fromEvent, map, merge, of, take, tap } from 'rxjs';
+import {
+  EMPTY,
+  catchError,
+  combineLatest,
+  exhaustMap,
+  filter,
+  fromEvent,
+  map,
+  merge,
+  of,
+  switchMap,
+  take,
+  tap,
+} from 'rxjs';
 import { environment } from '../environment';
 import { PageAddresses } from '../root/page-addresses';
 import { AppStoreService } from '../update-web-view/app-store.service';
@@ -28,12 +42,36 @@ export class AppEffects {
   private readonly translation = inject(TranslationService);
   private readonly appStore = inject(AppStoreService);
   private readonly addresses = inject(PageAddresses);
+  private readonly isLoggedIn$ = inject(isLoggedIn$);
+  private readonly flags = inject(FeatureFlagsApiService);
+  private readonly logger = inject(LoggerService);
 
-  /** The app can be used once its stored state is there and it is known whether somebody is signed in. */
+  /** The app can be used once it has its settings and its stored state, and knows whether somebody is signed in. */
   readonly ready$ = createEffect(() =>
-    combineLatest([inject(onAppIsReady$).pipe(filter(Boolean)), inject(isLoggedIn$)]).pipe(
+    combineLatest([
+      inject(ApplicationInitStatus).donePromise,
+      inject(onAppIsReady$).pipe(filter(Boolean)),
+      this.isLoggedIn$,
+    ]).pipe(
       take(1),
       map(() => AppReady()),
+    ),
+  );
+
+  /** The stored flags of a long session may be old. Without an answer they hold on. */
+  readonly renewFlags$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(AppReady),
+      switchMap(() => this.isLoggedIn$.pipe(take(1), filter(Boolean))),
+      switchMap(() =>
+        this.flags.get().pipe(
+          map(flags => FeatureFlagsActions.LoadPostLoginFeatureFlagsSuccess(flags)),
+          catchError((error: unknown) => {
+            this.logger.warn('AppEffects: the feature flags could not be renewed', { error });
+            return EMPTY;
+          }),
+        ),
+      ),
     ),
   );
 
