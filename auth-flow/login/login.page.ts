@@ -17,6 +17,7 @@ import { AlertController, IonContent } from '@ionic/angular';
 import { Store } from '@ngrx/store';
 import { combineLatest, distinctUntilChanged, filter, map, of, switchMap, timer, type Observable } from 'rxjs';
 import { TenantAssociationComponent, compSettingsFeature, tenantFeature } from '../tenant';
+import { ZuvButtonAriaDirective } from '../ui/button-aria.directive';
 import { LumenoWelcomeCarouselComponent } from '../welcome';
 import {
   customBrandingLogo,
@@ -40,6 +41,7 @@ const LOADING_GAP = 20;
     TenantAssociationComponent,
     TranslatePipe,
     ZuvButton,
+    ZuvButtonAriaDirective,
     ZuvIcon,
   ],
   templateUrl: './login.page.html',

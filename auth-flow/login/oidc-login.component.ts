@@ -7,6 +7,7 @@ import { ModalController } from '@ionic/angular';
 import { Store } from '@ngrx/store';
 import { delay, filter, map } from 'rxjs';
 import { AuthDataService, BiometricTypes, BiometricsService, LocalAuthService } from '../auth';
+import { ZuvButtonAriaDirective } from '../ui/button-aria.directive';
 import { BiometricsIconComponent } from './biometrics-icon.component';
 
 const BIOMETRIC_LABELS: Partial<Record<BiometricTypes, string>> = {
@@ -21,7 +22,7 @@ const HELP_DELAY = 1000;
 /** Signs the user in, at his company's identity server or by the phone's biometrics. */
 @Component({
   selector: 'pla-pellora-oidc-login',
-  imports: [BiometricsIconComponent, TranslatePipe, ZuvButton],
+  imports: [BiometricsIconComponent, TranslatePipe, ZuvButton, ZuvButtonAriaDirective],
   template: `
     @if (canLoginWithBiometrics()) {
       <zuv-button expand size="large" (click)="loginWithBiometricsClicked()">

@@ -10,6 +10,7 @@ import { Store } from '@ngrx/store';
 import { b64DecodeText } from '@shell/common/utilities';
 import type { ShellHttpResponse } from '@shell/common/types';
 import { combineLatest, debounceTime, map } from 'rxjs';
+import { ZuvButtonAriaDirective } from '../ui/button-aria.directive';
 import { CompanyAccessCodeExplanationComponent } from '../welcome/company-access-code-explanation.component';
 import { CompanyAccessCodeOrUrlExplanationComponent } from '../welcome/company-access-code-or-url-explanation.component';
 import { AccessCodeFieldComponent } from './access-code-field.component';
@@ -24,7 +25,7 @@ const MAX_LENGTH_SCANNED_TEXT = 50;
 @Component({
   selector: 'pla-tenant-association',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [AccessCodeFieldComponent, ReactiveFormsModule, TranslatePipe, ZuvButton, ZuvIcon],
+  imports: [AccessCodeFieldComponent, ReactiveFormsModule, TranslatePipe, ZuvButton, ZuvButtonAriaDirective, ZuvIcon],
   templateUrl: './tenant-association.component.html',
   styleUrl: './tenant-association.component.css',
 })

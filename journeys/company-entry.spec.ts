@@ -1,0 +1,29 @@
+import { chromium, type Browser, type Page } from 'playwright-core';
+import { inject } from 'vitest';
+import { findChromium } from '../tools/chromium.mjs';
+
+let browser: Browser;
+let phone: Page;
+
+beforeAll(async () => {
+  browser = await chromium.launch({ executablePath: findChromium() });
+  phone = await browser.newPage();
+});
+afterAll(() => browser.close());
+
+test('a new user of the phone mistypes the access code, mends it and finds the company', async () => {
+  await phone.goto(inject('phoneUrl'));
+  const signIn = phone.frameLocator('iframe[name=authflow]');
+  await signIn.getByRole('button', { name: 'Skip' }).first().click();
+
+  // A tap on the label reaches the field, too.
+  await signIn.getByText('Access Code or URL').click();
+  await phone.keyboard.type('BRAC');
+  await signIn.getByRole('button', { name: 'Continue' }).click();
+  await signIn.getByText('Please enter a valid Access Code or URL.').waitFor();
+
+  await signIn.getByRole('textbox', { name: 'Access Code or URL' }).press('End');
+  await phone.keyboard.type('KEN');
+  await phone.keyboard.press('Enter');
+  await signIn.getByRole('button', { name: 'Sign in', exact: true }).waitFor();
+});
