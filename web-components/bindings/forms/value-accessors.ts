@@ -14,12 +14,17 @@ export class ZuvTextValueAccessor extends ZuvValueAccessor {
   }
 }
 
+interface NumberField extends HTMLElement {
+  /** Missing until the element has loaded. */
+  getInputElement?(): Promise<HTMLInputElement>;
+}
+
 /** The form holds a number, or null for an empty field. */
 @Directive({
   selector: 'zuv-input[type=number]',
   providers: [provideValueAccessor(() => ZuvNumericValueAccessor)],
 })
-export class ZuvNumericValueAccessor extends ZuvValueAccessor<HTMLZuvInputElement> {
+export class ZuvNumericValueAccessor extends ZuvValueAccessor<NumberField> {
   override writeValue(value: unknown): void {
     super.writeValue(value);
     if (value == null) void this.eraseInvalidText();

@@ -62,7 +62,7 @@ export class ZuvItem {
   }
 
   /** A press beside the focused control would close a phone's keyboard, only to open it again. */
-  @Listen('mousedown')
+  @Listen('mousedown', { passive: false })
   protected keepFocus(event: MouseEvent) {
     if (this.hasFocus && this.getControlBeside(event)) event.preventDefault();
   }
@@ -100,11 +100,11 @@ export class ZuvItem {
       <Host
         class={{
           ...this.classes,
+          ...(hasNativeSelect && { 'html-select': true, 'item-select': true }),
           'item-has-focus': this.hasFocus,
           'zuv-item-disabled': this.disabled,
           'zuv-hide-border': this.hideBorder,
           'zuv-item-multiple-inputs': this.controls.length > 1,
-          'html-select': hasNativeSelect,
           'zuv-has-chip-input': !!this.host.querySelector('zuv-chip-input'),
         }}>
         <Inner class="item-native" {...(this.href ? { href: this.href } : this.hasButton && { type: 'button' })}>

@@ -63,7 +63,7 @@ export class ZuvTextarea {
   connectedCallback() {
     this.aria.follow(this.host, () => forceUpdate(this));
     // Lines also wrap differently once a hidden field appears or a font has loaded.
-    this.sizeObserver = new ResizeObserver(() => this.onResize());
+    this.sizeObserver = new ResizeObserver(this.fitInNextFrame);
     this.sizeObserver.observe(this.host);
   }
 
@@ -135,8 +135,10 @@ export class ZuvTextarea {
   @Watch('smallFont')
   @Watch('respectHeight')
   protected fitAfterRender() {
-    requestAnimationFrame(() => this.onResize());
+    this.fitInNextFrame();
   }
+
+  private fitInNextFrame = () => void requestAnimationFrame(() => this.onResize());
 
   private fitHeight() {
     const { nativeInput, host } = this;
