@@ -2,7 +2,7 @@ import { Component, inject, type OnInit } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ZuvButton } from '@bindings/generated/elements';
 import { AuthActions } from '@frame/contracts';
-import { TranslatePipe } from '@frame/language';
+import { TranslatePipe, TranslationService } from '@frame/language';
 import { ModalController } from '@ionic/angular';
 import { Store } from '@ngrx/store';
 import { delay, filter, map } from 'rxjs';
@@ -60,6 +60,7 @@ const HELP_DELAY = 1000;
 export class OidcLoginComponent implements OnInit {
   private readonly store = inject(Store);
   private readonly modalController = inject(ModalController);
+  private readonly translation = inject(TranslationService);
 
   protected readonly canLoginWithBiometrics = toSignal(inject(LocalAuthService).canLoginWithBiometrics());
   protected readonly biometricLoginLabel = toSignal(
@@ -86,7 +87,8 @@ export class OidcLoginComponent implements OnInit {
 
   async signInHelp(): Promise<void> {
     const { SignInHelpComponent } = await import('../welcome');
-    const modal = await this.modalController.create({ component: SignInHelpComponent });
+    const htmlAttributes = { 'aria-label': this.translation.instant('mobile.login.troubleSigningIn') };
+    const modal = await this.modalController.create({ component: SignInHelpComponent, htmlAttributes });
     await modal.present();
   }
 }

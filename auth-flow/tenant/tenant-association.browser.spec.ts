@@ -1,24 +1,113 @@
-import { TestBed } from '@angular/core/testing';
+import { TestBed, type ComponentFixture } from '@angular/core/testing';
+import { TenantActions } from '@frame/contracts';
 import { defineCustomElements } from 'tembra/loader';
 import { page, userEvent } from 'vitest/browser';
 import { TenantAssociationComponent } from './tenant-association.component';
-import { PlayedCompany, TMS } from './testing/played-company';
+import { PlayedCompany, TMS, company } from './testing/played-company';
 
-test('a typed access code is looked up with Enter, and a wrong one is told beside the field until the next try', async () => {
-  const played = new PlayedCompany();
+const ENTER_VALID_CODE = 'mobile.accessCodeEntry.enterValidCode';
+const ENTER_VALID_URL = 'mobile.accessCodeEntry.enterValidCodeUrl';
+const NO_ANSWER = 'mobile.accessCodeEntry.tmsLumenoTimeout';
+
+const field = page.getByRole('textbox');
+const answer = () => vi.waitFor(() => played.server.expectOne(TMS));
+
+let played: PlayedCompany;
+let fixture: ComponentFixture<TenantAssociationComponent>;
+
+async function show(options?: { inShell: boolean }): Promise<void> {
   await defineCustomElements();
-  const fixture = TestBed.createComponent(TenantAssociationComponent);
+  played = new PlayedCompany(options);
+  fixture = TestBed.createComponent(TenantAssociationComponent);
   fixture.autoDetectChanges();
   document.body.append(fixture.nativeElement);
-  const field = page.getByRole('textbox', { name: 'pellora.CompanyAccessCodeLabel' });
+  await expect.element(field).toBeVisible();
+}
 
-  await userEvent.type(field, 'acme{Enter}');
-  await expect.element(field).toHaveAccessibleDescription('mobile.accessCodeEntry.enterValidCode');
-  await expect.element(field).toHaveAttribute('aria-invalid', 'true');
+async function enter(text: string): Promise<void> {
+  await field.fill(text);
+  await userEvent.keyboard('{Enter}');
+}
+
+test('a short code is refused at once, an unknown one by the server, and the next try works', async () => {
+  await show();
+  await enter('abcd');
+  await expect.element(field).toHaveAccessibleDescription(ENTER_VALID_CODE);
   played.server.verify();
 
-  await userEvent.type(field, '1{Enter}');
-  const { headers } = played.server.expectOne(TMS).request;
-  expect(headers.get('Activation-Code')).toBe('acme1');
+  // Outside the shell an address is an access code like any other.
+  await enter('https://acme.velquist.example');
   await expect.element(field).toHaveAccessibleDescription('');
+  (await answer()).flush(null, { status: 404, statusText: 'Not Found' });
+  await expect.element(field).toHaveAccessibleDescription(ENTER_VALID_CODE);
+
+  await enter('acme1');
+  (await answer()).flush(company('acme1'));
+  await played.seen(TenantActions.LoadTenantSuccess);
+});
+
+test.each([
+  ['https://acme.velquist.example', 'https://acme.velquist.example/mobileapp/authdone'],
+  ['https://acme.velquist.example/app/', 'https://acme.velquist.example/app/mobileapp/authdone'],
+  ['http://ACME.velquist.example:8100', 'http://acme.velquist.example:8100/mobileapp/authdone'],
+  ['https://acme.velquist.example/?tenantId=7', 'https://acme.velquist.example/mobileapp/authdone?tenantId=7'],
+  ['https://acme.tovira.example/?tenantId=', 'https://acme.tovira.example/mobileapp/authdone?tenantId='],
+])('inside the shell %s opens %s', async (entry, opened) => {
+  await show({ inShell: true });
+  await enter(entry);
+  await vi.waitFor(() => expect(played.assign).toHaveBeenCalledWith(opened));
+  expect(played.shell.requests('httpRequest')).toEqual([{ url: new URL(entry).href, method: 'GET' }]);
+});
+
+test.each([
+  'https://',
+  'https://velquist.example',
+  'https://.velquist.example',
+  'https://acme.velquist.example.evil.example',
+  'https://acme.velquist.example:x@evil.example/',
+  'https://acme.velquist.example@evil.example',
+  'https://evil.example\\.velquist.example/',
+  'https://evil.example/.velquist.example',
+  'https://evil.example?.velquist.example',
+  'https://evil.example#.velquist.example',
+  'https://acme.velquist.example/?TenantID=&a=1',
+])('inside the shell %s is refused without a request', async entry => {
+  await show({ inShell: true });
+  await enter(entry);
+  await played.seen(TenantActions.LoadTenantFail);
+  await expect.element(field).toHaveAccessibleDescription(ENTER_VALID_URL);
+  expect(played.shell.requests('httpRequest')).toEqual([]);
+  expect(played.assign).not.toHaveBeenCalled();
+});
+
+test('a company address that does not answer is told apart, and can be tried again', async () => {
+  await show({ inShell: true });
+  played.shell.responseCode = 302;
+  await enter('https://acme.velquist.example');
+  await expect.element(field).toHaveAccessibleDescription(NO_ANSWER);
+  played.shell.responseCode = 200;
+  await enter('https://acme.velquist.example');
+  await vi.waitFor(() => expect(played.assign).toHaveBeenCalled());
+});
+
+test('a scanned code is looked up at once, one that is too long changes nothing', async () => {
+  await show({ inShell: true });
+  const scan = page.getByRole('button', { name: 'mobile.accessCodeEntry.scanQrCode' });
+  played.scannedText = 'x'.repeat(51);
+  await scan.click();
+  await vi.waitFor(() => expect(played.logger.lines('error')).toEqual(['QR Code Error.']));
+  await expect.element(field).toHaveValue('');
+  played.scannedText = 'acme1';
+  await scan.click();
+  await expect.element(field).toHaveValue('acme1');
+  await answer();
+});
+
+test('two quick taps open one explanation, a later one the next', async () => {
+  await show();
+  const { componentInstance } = fixture;
+  await Promise.all([componentInstance.showExplanationModal(), componentInstance.showExplanationModal()]);
+  expect(played.presentModal).toHaveBeenCalledTimes(1);
+  await componentInstance.showExplanationModal();
+  expect(played.presentModal).toHaveBeenCalledTimes(2);
 });

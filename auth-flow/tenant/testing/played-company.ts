@@ -52,6 +52,8 @@ export class PlayedCompany {
   readonly logger = new NotingLogger();
   readonly shell = new PlayedShell();
   readonly assign = vi.fn<(address: string) => void>();
+  /** What the phone's scanner reads. */
+  scannedText = '';
   readonly presentModal = vi.fn(async () => undefined);
   readonly isLoggedIn = new BehaviorSubject(false);
   /** Messages of the alerts shown so far; `closeAlert` closes the last. */
@@ -66,7 +68,9 @@ export class PlayedCompany {
         return { present: async () => undefined, onDidDismiss: () => closed };
       },
     };
-    const page = { ...(inShell && this.shell.page), document, location: { assign: this.assign } };
+    const barcodeScanner = { scan: (succeed: (result: object) => void) => succeed({ text: this.scannedText }) };
+    const phone = { ...this.shell.page, cordova: { plugins: { barcodeScanner } } };
+    const page = { ...(inShell && phone), document, location: { assign: this.assign, hash: '' } };
     TestBed.resetTestingModule().configureTestingModule({
       providers: [
         provideStore(),
