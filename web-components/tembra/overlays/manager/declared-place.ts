@@ -13,12 +13,12 @@ export class DeclaredPlace {
   ) {}
 
   leave(): void {
-    const { parentNode } = this.host;
-    if (!parentNode || parentNode === document.body) return;
-    this.parent = parentNode;
+    const parent = this.host.parentElement ?? this.host.getRootNode();
+    if (parent === document.body || parent === this.host) return;
+    this.parent = parent;
     document.body.append(this.host);
     this.removals = new MutationObserver(() => {
-      if (!parentNode.isConnected) this.onGone();
+      if (!parent.isConnected) this.onGone();
     });
     this.removals.observe(document, { childList: true, subtree: true });
   }
@@ -26,7 +26,8 @@ export class DeclaredPlace {
   /** Also takes the overlay out of a page that is gone: it goes there with the rest of that page. */
   comeBack(): void {
     this.removals?.disconnect();
-    if (this.parent && this.host.isConnected) this.parent.appendChild(this.host);
+    // An element without a shadow root has an `appendChild` of its own, which would take its own overlay for content.
+    if (this.parent && this.host.isConnected) Node.prototype.appendChild.call(this.parent, this.host);
     this.parent = undefined;
   }
 }

@@ -1,4 +1,5 @@
-import { mount, recordEvents, settled, userEvent } from '../../testing';
+import type * as Library from '../..';
+import { mount, page, recordEvents, settled, userEvent } from '../../testing';
 
 type Overlay = HTMLZuvDialogElement | HTMLZuvModalElement;
 
@@ -128,13 +129,35 @@ test('an overlay closes when its page goes away, or when it is taken out itself'
   expectFreePage();
 });
 
+test('an overlay inside another element of the library comes back to its place there', async () => {
+  const group = await mount('<zuv-button-group><zuv-modal><button>Close</button></zuv-modal></zuv-button-group>');
+  const modal = group.querySelector('zuv-modal')!;
+  const { parentElement } = modal;
+  for (const _ of [1, 2]) {
+    await modal.present();
+    expect(modal.checkVisibility()).toBe(true);
+    await modal.dismiss();
+    expect(modal.parentElement).toBe(parentElement);
+  }
+});
+
+test('an overlay made in code is there for one showing', async () => {
+  await mount('<zuv-divider></zuv-divider>');
+  const { dialogController } = (await import('/web-components/dist/tembra/index.esm.js' as string)) as typeof Library;
+  const dialog = await dialogController.create({ header: 'Signed out', text: 'You were away for a while.' });
+  expect([dialog.isConnected, dialog.checkVisibility()]).toEqual([true, false]);
+  await dialog.present();
+  expect(dialog.querySelector('zuv-dialog-text')!.textContent).toContain('You were away for a while.');
+  await dialog.dismiss();
+  expect(dialog.isConnected).toBe(false);
+});
+
 test('a phone keyboard that comes up moves no focus', async () => {
   const { chain } = await mountChain('zuv-dialog');
   const field = document.createElement('input');
   chain[0].querySelector('button')!.after(field);
   await chain[0].present();
   await userEvent.click(field);
-  const { page } = await import('vitest/browser');
   await page.viewport(390, 400);
   await settled();
   expect(document.activeElement).toBe(field);
