@@ -40,13 +40,11 @@ export {
   eventToPromise,
   getOverlay,
   getPresentedOverlays,
-  getStackingLevel,
-  getZIndex,
   type OverlayAnimationOptions,
   type OverlayComponent,
-  PRESENTED,
   presentOverlay,
   runOverlayAnimation,
 } from './overlay-manager';
 export { PagePanel } from './page-panel';
+export { getStackingLevel, getZIndex, PRESENTED } from './stacking';
 export { OverlayTurns } from './turns';

@@ -2,6 +2,8 @@ import { createFocusTrap, type FocusTrap } from 'focus-trap';
 import { tabbable } from 'tabbable';
 import { getChildElements, hasMethod, keepReachable, KeyCode } from '../../utils';
 
+import { admitPageKitOverlays, holdPageKitOverlays } from './page-kit';
+
 interface Layer {
   host: HTMLElement;
   /** Where the focus was when the layer opened. */
@@ -31,7 +33,7 @@ export function findTabbable(root: HTMLElement): HTMLElement[] {
 export function openLayer(host: HTMLElement): void {
   if (find(host)) return;
   layers.push({ host, cameFrom: focused(), release: keepReachable(host) });
-  updateTraps();
+  update();
 }
 
 export function closeLayer(host: HTMLElement): void {
@@ -44,7 +46,7 @@ export function closeLayer(host: HTMLElement): void {
   for (const other of layers) {
     if (other.cameFrom && contains(host, other.cameFrom)) other.cameFrom = layer.cameFrom;
   }
-  updateTraps();
+  update();
 }
 
 export interface FocusOptions {
@@ -79,7 +81,7 @@ export function moveFocusInto(host: HTMLElement, panel: HTMLElement, { trap, fir
     },
   });
   layer.trap.activate();
-  updateTraps();
+  update();
 }
 
 /**
@@ -128,8 +130,9 @@ function find(host: HTMLElement): Layer | undefined {
 }
 
 /** Only the topmost layer may hold the focus. */
-function updateTraps(): void {
+function update(): void {
   const top = layers[layers.length - 1];
+  holdPageKitOverlays(overlay => top !== undefined && top.host !== overlay);
   for (const { trap } of layers) if (trap !== top?.trap) trap?.pause();
   if (top?.trap?.paused) top.trap.unpause();
 }
@@ -147,3 +150,5 @@ function contains(host: HTMLElement, element: Node): boolean {
   }
   return false;
 }
+
+admitPageKitOverlays({ isOpen: () => layers.length > 0, open: openLayer, close: closeLayer });

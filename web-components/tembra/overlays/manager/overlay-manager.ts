@@ -1,9 +1,8 @@
 import type { EventEmitter } from '@stencil/core';
 import type { Animation } from './animation';
 import { closeLayer, openLayer } from './layers';
+import { PRESENTED } from './stacking';
 
-/** Marks a presented overlay; what is shown is read from the document by it. */
-export const PRESENTED = 'zuv-overlay-presented';
 /** The role with which an overlay closes when its backdrop is tapped. */
 export const BACKDROP = 'backdrop';
 
@@ -63,27 +62,6 @@ export function getPresentedOverlays(root: Document, selector = ALL_OVERLAYS): H
 export function getOverlay(root: Document, tag?: string, id?: string): HTMLElement | undefined {
   const overlays = getPresentedOverlays(root, tag);
   return id === undefined ? overlays[overlays.length - 1] : overlays.find(overlay => overlay.id === id);
-}
-
-/**
- * How high an overlay that is just being presented stands above the page: by the number of presented overlays, itself
- * included, and in any case above each of them.
- */
-export function getStackingLevel(host: HTMLElement): number {
-  const presented = Array.from(document.querySelectorAll<HTMLElement>(`.${PRESENTED}`));
-  const others = presented.filter(other => other !== host);
-  return Math.max(others.length + 1, ...others.map(other => levelOf(other) + 1));
-}
-
-const BASE_Z_INDEX = 20_000;
-
-function levelOf(overlay: HTMLElement & { indexModifier?: number }): number {
-  const level = Number(overlay.style.zIndex) - BASE_Z_INDEX - (overlay.indexModifier ?? 0);
-  return level > 0 ? level : 0;
-}
-
-export function getZIndex(level: number, indexModifier: number): string {
-  return String(BASE_Z_INDEX + level + indexModifier);
 }
 
 /** Shows an overlay. All but the animation has happened when this gives control back. */

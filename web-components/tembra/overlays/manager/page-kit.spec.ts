@@ -1,0 +1,60 @@
+import { alertController, initialize, modalController } from '@ionic/core/components';
+import { defineCustomElement as defineAlert } from '@ionic/core/components/ion-alert.js';
+import { defineCustomElement as defineApp } from '@ionic/core/components/ion-app.js';
+import { defineCustomElement as defineModal } from '@ionic/core/components/ion-modal.js';
+import { mount, settled, userEvent } from '../../testing';
+
+beforeAll(() => {
+  initialize({ mode: 'md' });
+  for (const define of [defineApp, defineAlert, defineModal]) define();
+});
+
+const topAt = (element: Element) => {
+  const { x, y, width, height } = element.getBoundingClientRect();
+  return document.elementFromPoint(x + width / 2, y + height / 2);
+};
+
+test("the page kit's alert can be answered above a modal of the library, and Escape closes it alone", async () => {
+  const app = await mount('<ion-app><zuv-modal trap-focus><button>Save</button></zuv-modal></ion-app>');
+  const modal = app.querySelector('zuv-modal')!;
+  const save = modal.querySelector('button')!;
+  await modal.present();
+  for (const answer of ['tap', 'Escape']) {
+    save.focus();
+    const alert = await alertController.create({ header: 'Not saved', buttons: ['OK'] });
+    await alert.present();
+    const button = alert.querySelector('.alert-button')!;
+    expect(button.contains(topAt(button))).toBe(true);
+    expect(alert.contains(document.activeElement)).toBe(true);
+    const dismissed = alert.onDidDismiss();
+    if (answer === 'tap') await userEvent.click(button);
+    else await userEvent.keyboard('{Escape}');
+    await dismissed;
+    await settled();
+    expect([modal.classList.contains('zuv-overlay-presented'), document.activeElement]).toEqual([true, save]);
+  }
+  await modal.dismiss();
+});
+
+test("a dialog of the library keeps the focus above the page kit's modal, and Escape closes it alone", async () => {
+  const app = await mount('<ion-app><zuv-dialog content-type="custom"><input /></zuv-dialog></ion-app>');
+  const dialog = app.querySelector('zuv-dialog')!;
+  const content = document.createElement('div');
+  content.innerHTML = '<button>Choose</button>';
+  const below = await modalController.create({ component: content });
+  await below.present();
+  content.querySelector('button')!.focus();
+
+  await dialog.present();
+  await userEvent.click(dialog.querySelector('input')!);
+  await userEvent.keyboard('typed');
+  expect(dialog.querySelector('input')!.value).toBe('typed');
+  const dismissed = dialog.onDidDismiss();
+  await userEvent.keyboard('{Escape}');
+  await dismissed;
+  expect(document.activeElement).toBe(content.querySelector('button'));
+
+  const gone = below.onDidDismiss();
+  await userEvent.keyboard('{Escape}');
+  await gone;
+});
