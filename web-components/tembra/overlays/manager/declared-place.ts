@@ -1,12 +1,21 @@
+/** Where the overlays that are shown were declared. */
+const places = new Map<HTMLElement, Node>();
+
+/** Whether a node belongs to a page, also by way of an overlay that has left the page for the end of the body. */
+function belongsTo(page: Node, node: Node): boolean {
+  if (page.contains(node)) return true;
+  const away = Array.from(places).find(([overlay]) => overlay.contains(node));
+  return !!away && belongsTo(page, away[1]);
+}
+
 /**
  * The place in a page where an overlay was declared. While the overlay is shown it stands at the end of the body, where
  * no box of the page cuts it off.
  */
 export class DeclaredPlace {
-  private parent?: Node;
-  private removals?: MutationObserver;
+  private watch?: AbortController;
 
-  /** @param onGone the page that declared the overlay is no longer there */
+  /** @param onGone the page that declared the overlay is gone, or the user has left it */
   constructor(
     private readonly host: HTMLElement,
     private readonly onGone: () => void,
@@ -15,19 +24,34 @@ export class DeclaredPlace {
   leave(): void {
     const parent = this.host.parentElement ?? this.host.getRootNode();
     if (parent === document.body || parent === this.host) return;
-    this.parent = parent;
+    places.set(this.host, parent);
     document.body.append(this.host);
-    this.removals = new MutationObserver(() => {
-      if (!parent.isConnected) this.onGone();
-    });
-    this.removals.observe(document, { childList: true, subtree: true });
+    this.watchPage(parent);
   }
 
   /** Also takes the overlay out of a page that is gone: it goes there with the rest of that page. */
   comeBack(): void {
-    this.removals?.disconnect();
+    this.watch?.abort();
+    const parent = places.get(this.host);
+    places.delete(this.host);
     // An element without a shadow root has an `appendChild` of its own, which would take its own overlay for content.
-    if (this.parent && this.host.isConnected) Node.prototype.appendChild.call(this.parent, this.host);
-    this.parent = undefined;
+    if (parent && this.host.isConnected) Node.prototype.appendChild.call(parent, this.host);
+  }
+
+  private watchPage(parent: Node): void {
+    const watch = new AbortController();
+    const { signal } = watch;
+    const endIf = (isGone: boolean) => {
+      if (!isGone || signal.aborted) return;
+      watch.abort();
+      this.onGone();
+    };
+    const removals = new MutationObserver(() => endIf(!parent.isConnected));
+    removals.observe(document, { childList: true, subtree: true });
+    signal.addEventListener('abort', () => removals.disconnect());
+    // The apps keep a page that the user has left, hidden, to go back to.
+    const leave = ({ target }: Event) => endIf(belongsTo(target as Node, parent));
+    document.addEventListener('ionViewWillLeave', leave, { capture: true, signal });
+    this.watch = watch;
   }
 }

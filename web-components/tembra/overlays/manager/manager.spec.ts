@@ -129,6 +129,17 @@ test('an overlay closes when its page goes away, or when it is taken out itself'
   expectFreePage();
 });
 
+test('overlays close when the user leaves their page, which stays hidden', async () => {
+  const { place, chain } = await mountChain('zuv-modal', 'zuv-dialog');
+  const [modal, dialog] = chain;
+  modal.querySelector('button')!.after(dialog);
+  for (const overlay of chain) await overlay.present();
+  const dismissed = Promise.all(chain.map(overlay => overlay.onDidDismiss()));
+  place.dispatchEvent(new CustomEvent('ionViewWillLeave'));
+  await dismissed;
+  expect([place.contains(modal), modal.contains(dialog)]).toEqual([true, true]);
+});
+
 test('an overlay inside another element of the library comes back to its place there', async () => {
   const group = await mount('<zuv-button-group><zuv-modal><button>Close</button></zuv-modal></zuv-button-group>');
   const modal = group.querySelector('zuv-modal')!;

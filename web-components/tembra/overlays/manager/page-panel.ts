@@ -49,6 +49,7 @@ export class PagePanel {
       if (this.host.isConnected || !isPresented()) return;
       this.freePage();
       closeLayer(this.host);
+      this.place.comeBack();
       void this.dismiss();
     });
   }
