@@ -53,7 +53,7 @@ export class ToastEffects {
           message,
           duration,
           color: COLORS[type],
-          position: 'top',
+          position: 'bottom',
           buttons: [{ text: this.translation.instant('pellora.CloseButton'), role: 'cancel' }],
         });
         this.current = toast;
