@@ -1,6 +1,7 @@
 import { chromium, type Browser, type Page } from 'playwright-core';
 import { inject } from 'vitest';
 import { GatewayPath } from '@frame/contracts/gateway-paths';
+import type { LumenoCommon } from '@shell/common/lumeno-common';
 import { findChromium } from '../tools/chromium.mjs';
 
 /** Signing in to the sign-in app as a browser shows it, with the real identity server and gateway behind it. */
@@ -83,4 +84,35 @@ test('a session that the server has ended leads to the login page, which says wh
   await page.getByText('requires you to re-enter your username and password').waitFor();
   await page.getByRole('button', { name: 'OK' }).click();
   await signInButton().waitFor();
+});
+
+test('on the phone a user who has left comes back with his fingerprint', async () => {
+  await page.setViewportSize({ width: 1000, height: 900 });
+  await page.goto(inject('phoneUrl'));
+  await page.getByLabel('Biometrics').selectOption('success');
+  await page.reload();
+  const signInView = page.frameLocator('iframe[name=authflow]');
+  const identityPage = page.frameLocator('iframe[name=browser]');
+  const isInside = () => page.locator('#sign-in.is-away').waitFor();
+
+  await signInView.getByRole('button', { name: 'Skip' }).first().click();
+  await signInView.getByRole('textbox').fill('BRACKEN');
+  await signInView.getByRole('button', { name: 'Continue' }).click();
+  await signInView.getByRole('button', { name: 'Sign in', exact: true }).click();
+  await identityPage.locator('[name=userName]').fill(USER.name);
+  await identityPage.locator('[name=password]').fill(USER.password);
+  await identityPage.locator('[name=password]').press('Enter');
+  await signInView.getByRole('button', { name: 'Yes' }).click();
+  await isInside();
+
+  const content = page.frame('content')!;
+  await content.waitForFunction(() => 'LumenoCommon' in window, null, { polling: 50 });
+  const ended = page.waitForResponse(response => response.url().endsWith(GatewayPath.endSession));
+  await content.evaluate(() => {
+    const { APP_FLOW } = (window as unknown as { LumenoCommon: LumenoCommon }).LumenoCommon;
+    return APP_FLOW.signout(window, 'journey');
+  });
+  await ended;
+  await signInView.getByRole('button', { name: 'Sign in with Fingerprint' }).click();
+  await isInside();
 });
