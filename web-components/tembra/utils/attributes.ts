@@ -23,7 +23,7 @@ export function inheritAttributes<T = string | null>(
     const value = host.getAttribute(name) ?? fallback;
     inherited[name] = value;
     if (options.camelCaseAttrs) inherited[toCamelCase(name)] = value;
-    if (options.removeFromElement) host.removeAttribute(name);
+    if (options.removeFromElement && host.hasAttribute(name)) host.removeAttribute(name);
   }
   return inherited;
 }

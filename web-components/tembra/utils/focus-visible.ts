@@ -51,7 +51,7 @@ export function applyFocusVisible(scope: Document | ShadowRoot, force = false): 
     if (scope === document) watchPage();
     else applyFocusVisible(document, force);
   }
-  scope.addEventListener('keydown', event => markActiveElement(event as KeyboardEvent, scope), true);
+  scope.addEventListener('keydown', markActiveElement, true);
   scope.addEventListener('focus', showRing, true);
   scope.addEventListener('blur', hideRing, true);
   if (scope instanceof ShadowRoot) scope.host.setAttribute(WATCHED, '');
@@ -67,9 +67,11 @@ function watchPage(): void {
   document.addEventListener('visibilitychange', rememberForReturn, true);
 }
 
-function markActiveElement(event: KeyboardEvent, scope: Document | ShadowRoot): void {
-  if (event.metaKey || event.altKey || event.ctrlKey) return;
-  if (canHaveRing(scope.activeElement)) addRing(scope.activeElement);
+function markActiveElement(event: Event): void {
+  const { metaKey, altKey, ctrlKey, currentTarget } = event as KeyboardEvent;
+  if (metaKey || altKey || ctrlKey) return;
+  const { activeElement } = currentTarget as Document | ShadowRoot;
+  if (canHaveRing(activeElement)) addRing(activeElement);
   window.hadKeyboardEvent = true;
 }
 

@@ -12,6 +12,7 @@ import {
   h,
 } from '@stencil/core';
 import {
+  type Debounced,
   KeyCode,
   SLIDER_NEXT_CLASS,
   SLIDER_PREVIOUS_CLASS,
@@ -26,16 +27,8 @@ import {
   trackComponentUsage,
 } from '../../utils';
 import { FormButton, toButtonType } from './form-button';
+import { DELEGATED, followPageChanges } from './page-changes';
 
-/** Page authors put these on the element; they take effect on the native button inside. */
-const DELEGATED = {
-  'aria-pressed': null,
-  'aria-expanded': null,
-  'aria-hidden': null,
-  'aria-describedby': null,
-  'aria-controls': null,
-  'aria-label': null,
-};
 const BADGE_WAIT = 100;
 
 /** A push button. Icons go into the slots "parent-icon" and "child-icon", or "icon-only" for a round button. */
@@ -50,7 +43,7 @@ export class ZuvButton {
   /** Enter or Space went down, and the click that the key makes has not come yet. */
   private isKeypress = false;
   private isPassingClickOn = false;
-  private observer?: MutationObserver;
+  private waitingBadgeStep?: Debounced<[]>;
 
   @Element() private host!: HTMLElement;
 
@@ -111,13 +104,11 @@ export class ZuvButton {
 
   connectedCallback() {
     this.formButton.attach(this.host, this.form, this.formSettings);
-    this.observe();
   }
 
   disconnectedCallback() {
-    this.observer?.disconnect();
     this.formButton.detach();
-    this.updateBadgeSpace.cancel();
+    this.waitingBadgeStep?.cancel();
   }
 
   componentWillLoad() {
@@ -137,8 +128,7 @@ export class ZuvButton {
   componentDidLoad() {
     applyFocusVisible(this.host.shadowRoot!, true);
     trackComponentUsage(this.host);
-    this.observer = new MutationObserver(changes => this.followPage(changes));
-    this.observe();
+    followPageChanges(this.host);
   }
 
   @Watch('disabled')
@@ -248,22 +238,6 @@ export class ZuvButton {
     return classList.contains(SLIDER_NEXT_CLASS) || classList.contains(SLIDER_PREVIOUS_CLASS);
   }
 
-  private observe() {
-    this.observer?.observe(this.host, {
-      attributeFilter: Object.keys(DELEGATED),
-      characterData: true,
-      childList: true,
-      subtree: true,
-    });
-  }
-
-  /** A page has changed the label, the icons or an attribute. */
-  private followPage(changes: MutationRecord[]) {
-    const concernsButton = ({ type, target, attributeName }: MutationRecord) =>
-      type !== 'attributes' || (target === this.host && this.host.hasAttribute(attributeName!));
-    if (changes.some(concernsButton)) forceUpdate(this);
-  }
-
   private delegateAttributes() {
     const found = inheritAttributes(DELEGATED, this.host, { removeFromElement: true });
     for (const [name, value] of Object.entries(found)) {
@@ -293,7 +267,12 @@ export class ZuvButton {
   }
 
   /** Makes room for the badge of an icon. It measures, so it waits until the changes have paused. */
-  private updateBadgeSpace = debounce(async () => {
+  private updateBadgeSpace() {
+    this.waitingBadgeStep ??= debounce(() => this.badgeValueChange(), BADGE_WAIT);
+    this.waitingBadgeStep();
+  }
+
+  private async badgeValueChange() {
     const icon = this.host.querySelector('zuv-icon');
     if (!icon) return;
     await icon.componentOnReady();
@@ -302,7 +281,7 @@ export class ZuvButton {
     const room = width - 20 + (icon.badgePosition === 'middle' ? 6 : 2);
     this.host.classList.toggle('zuv-has-badge', hasBadge);
     this.host.style.paddingRight = hasBadge ? `calc(0.25rem + ${room}px)` : '';
-  }, BADGE_WAIT);
+  }
 
   private get background() {
     return this.manualColor ? undefined : getBlendedBackgroundColor(this.host.parentElement);
@@ -347,6 +326,8 @@ export class ZuvButton {
   render() {
     const { disabled, buttonRole, isDark, tooltipText } = this;
     const isVertical = this.inToolbar && this.vertical;
+    // Most buttons hold only text, and a page can hold many buttons: the slots for icons come with the first element.
+    const hasElements = !!this.host.firstElementChild;
     return (
       <Host class={this.look} onFocus={this.reportFocus} onBlur={this.reportBlur}>
         {this.description && renderDescribedBySpan({ id: 'btn-desc' }, this.description)}
@@ -372,10 +353,10 @@ export class ZuvButton {
                 customSize={this.iconOnly && this.iconSize ? this.iconSize : 0}
                 isDark={isDark}></zuv-icon>
             )}
-            <slot name="parent-icon"></slot>
-            <slot name="icon-only"></slot>
+            {hasElements && <slot name="parent-icon"></slot>}
+            {hasElements && <slot name="icon-only"></slot>}
             {!isVertical && <slot></slot>}
-            <slot name="child-icon"></slot>
+            {hasElements && <slot name="child-icon"></slot>}
             {this.childIcon && (
               <zuv-icon
                 part="child-icon"

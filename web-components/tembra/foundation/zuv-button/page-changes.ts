@@ -1,0 +1,30 @@
+import { forceUpdate } from '@stencil/core';
+
+/** Attributes that a page puts on the button and that take effect on the native button inside. */
+export const DELEGATED = {
+  'aria-pressed': null,
+  'aria-expanded': null,
+  'aria-hidden': null,
+  'aria-describedby': null,
+  'aria-controls': null,
+  'aria-label': null,
+};
+
+/** One observer for all buttons: a page can hold many. */
+const observer = new MutationObserver(changes => {
+  for (const button of new Set(changes.map(findChangedButton))) if (button) forceUpdate(button);
+});
+
+/** Renders the button again whenever the page changes its label, its icons or one of the attributes above. */
+export function followPageChanges(button: HTMLElement): void {
+  observer.observe(button, { attributes: true, characterData: true, childList: true, subtree: true });
+}
+
+function findChangedButton({ type, target, attributeName }: MutationRecord): Element | null | undefined {
+  const element = target instanceof Element ? target : target.parentElement;
+  if (type !== 'attributes') return element?.closest('zuv-button');
+  // The button itself takes these attributes away, which is no news.
+  const isNews =
+    !!element?.matches('zuv-button') && attributeName! in DELEGATED && element.hasAttribute(attributeName!);
+  return isNews ? element : null;
+}
