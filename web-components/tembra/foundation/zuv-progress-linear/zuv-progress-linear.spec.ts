@@ -13,7 +13,7 @@ test('a download shows its file, its share and a name made of both texts', async
   );
   expect(part(bar, 'status-row')?.textContent).toBe('pay.pdf40%');
   expect(inner(bar, '[role=progressbar]').getAttribute('aria-label')).toBe('Downloading pay.pdf');
-  expect(inner(bar, 'zuv-button').getAttribute('aria-label')).toBe('Cancel');
+  expect(inner(inner(bar, 'zuv-button'), 'button').getAttribute('aria-label')).toBe('Cancel');
   bar.value = 1;
   await settled();
   expect(bar.shadowRoot?.querySelector('zuv-button')).toBeNull();
