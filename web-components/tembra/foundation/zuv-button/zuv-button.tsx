@@ -49,7 +49,7 @@ export class ZuvButton {
 
   @Prop({ reflect: true }) disabled = false;
   /** Sent with the form, together with `value`. */
-  @Prop({ reflect: true }) name?: string;
+  @Prop() name?: string;
   /** Takes the full width of its container. */
   @Prop({ reflect: true }) expand = false;
   /** Size in rem of the `parentIcon` of a round button. */
