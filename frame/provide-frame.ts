@@ -1,5 +1,6 @@
 import { HTTP_INTERCEPTORS, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
 import {
+  DOCUMENT,
   importProvidersFrom,
   inject,
   makeEnvironmentProviders,
@@ -46,6 +47,7 @@ import {
   signOutMetaReducer,
 } from '@frame/state';
 import { forceUseSessionStorage$ } from '@frame/storage';
+import { giveBackRootAfterOverlays } from '@frame/ui/root-after-overlays';
 import { provideEffects } from '@ngrx/effects';
 import { META_REDUCERS, provideStore } from '@ngrx/store';
 import { EventBusService, LumenoCommonHelperService, LumenoPersistenceService } from '@shell/common/client';
@@ -134,6 +136,7 @@ export function provideFrame(environment: AppEnvironment, options: FrameOptions)
     },
 
     provideAppInitializer(() => {
+      giveBackRootAfterOverlays(inject(DOCUMENT));
       inject(EventBusService).init();
       // Not waited for: the first screen asks `onAppIsReady$`.
       void inject(StateSyncService).restore();
