@@ -1,0 +1,198 @@
+import { chromium, type Browser, type BrowserContext, type FrameLocator, type Page } from 'playwright-core';
+import { inject } from 'vitest';
+import { GatewayPath } from '@frame/contracts/gateway-paths';
+import type {} from '@shell/common/lumeno-common';
+import { COMPANIES, isUser, workforceAddress } from '@stand-ins/records';
+import { findChromium } from '../tools/chromium.mjs';
+
+/** From the phone's first start to the company's products, and back. */
+const [BRACKEN, HAUTRIVE, CALDER] = COMPANIES as [(typeof COMPANIES)[0], (typeof COMPANIES)[0], (typeof COMPANIES)[0]];
+const FAULTS = new URL('/stand-ins/faults', inject('phoneUrl')).href;
+
+let browser: Browser;
+let context: BrowserContext;
+let phone: Page;
+
+beforeAll(async () => {
+  browser = await chromium.launch({ executablePath: findChromium() });
+});
+afterAll(() => browser.close());
+beforeEach(async () => {
+  context = await browser.newContext({ permissions: ['local-network-access'] });
+});
+afterEach(async () => {
+  await fetch(FAULTS, { method: 'DELETE' });
+  await context.close();
+});
+
+const letHappen = (fault: object) =>
+  fetch(FAULTS, { method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify(fault) });
+
+const view = (name: string): FrameLocator => phone.frameLocator(`iframe[name=${name}]`);
+const button = (name: string, frame = view('authflow')) => frame.getByRole('button', { name, exact: true });
+const userOf = (company: (typeof COMPANIES)[0], index = 0) => company.people.filter(isUser)[index]!.account;
+
+async function openPhone(): Promise<void> {
+  phone = await context.newPage();
+  await phone.goto(inject('phoneUrl'));
+}
+
+async function enterCompany(code: string): Promise<void> {
+  await view('authflow').getByRole('textbox').fill(code);
+  await button('Continue').click();
+}
+
+/** The first start of the phone, as far as the sign-in button. */
+async function findCompany(company = BRACKEN): Promise<void> {
+  await openPhone();
+  await button('Skip').first().click();
+  await enterCompany(company.accessCode);
+  await button('Sign in').waitFor();
+}
+
+async function giveCredentials({ userName, password } = userOf(BRACKEN), frame = view('browser')): Promise<void> {
+  await frame.locator('[name=userName]').fill(userName);
+  await frame.locator('[name=password]').fill(password);
+  await frame.locator('[name=password]').press('Enter');
+}
+
+async function signIn(user = userOf(BRACKEN)): Promise<void> {
+  await button('Sign in').click();
+  await giveCredentials(user);
+}
+
+/** The shell has taken over: the products' pages show, and the sign-in is out of the way. */
+const productsShow = () => phone.locator('#sign-in.is-away').waitFor({ state: 'attached' });
+const signInShows = () => phone.locator('#sign-in:not(.is-away)').waitFor();
+
+const messages = (name: string) => phone.locator('#log').getByText(name, { exact: true }).count();
+
+interface Kept {
+  users: { data: Record<string, string | undefined> }[];
+}
+
+/** What the shell keeps for the signed-in user. */
+async function userData(key: string): Promise<unknown> {
+  const kept = JSON.parse((await phone.evaluate(() => localStorage.getItem('shell')))!) as Kept;
+  const value = kept.users[0]!.data[key];
+  return value && JSON.parse(atob(value));
+}
+
+test.each([
+  { company: BRACKEN, products: ['tov', 'velquist', 'vocora'] },
+  { company: HAUTRIVE, products: ['tov'] },
+])('a user of $company.name comes to all his products', async ({ company, products }) => {
+  await findCompany(company);
+  await signIn(userOf(company));
+  await productsShow();
+  expect(await messages('authflow: authFlowDone')).toBe(1);
+  expect(await userData('common.activeProducts')).toEqual(products);
+  expect(await userData('common.i18n')).toEqual({ locale: expect.stringMatching(/^[a-z]{2}_[A-Z]{2}$/) });
+});
+
+test('a company with the workforce product only is found by its address, and signs its users on itself', async () => {
+  await openPhone();
+  await button('Skip').first().click();
+  await enterCompany(workforceAddress(CALDER, new URL(inject('phoneUrl')).origin));
+  await giveCredentials(userOf(CALDER), view('authflow'));
+  await productsShow();
+  await view('content').getByRole('heading', { name: 'Home' }).waitFor();
+
+  await phone.reload();
+  await view('content').getByRole('heading', { name: 'Home' }).waitFor();
+});
+
+test('whoever closes the phone’s app is still signed in when he opens it again', async () => {
+  await findCompany();
+  await signIn();
+  await productsShow();
+  await phone.close();
+
+  await openPhone();
+  await productsShow();
+  expect(await messages('authflow: authFlowDone')).toBe(1);
+});
+
+test('the workforce and the messaging product may be out of order without keeping the user out', async () => {
+  await letHappen({ path: '/mobileapp/signon', status: 503 });
+  await letHappen({ path: '/core-svc/auth/token', status: 503 });
+  await findCompany();
+  await signIn();
+  await productsShow();
+  expect(await messages('authflow: authFlowDone')).toBe(1);
+  expect(await userData('common.activeProducts')).toEqual(['tov']);
+});
+
+test('a switched-off company and a closed identity page leave the way open', async () => {
+  await letHappen({ accessCode: 'HAUTRIVE', mobileAppEnabled: false });
+  await openPhone();
+  await button('Skip').first().click();
+  await enterCompany('HAUTRIVE');
+  await view('authflow').getByText('Check back soon!').waitFor();
+  await button('Close').click();
+  await enterCompany('BRACKEN');
+
+  await button('Sign in').click();
+  await view('browser').locator('[name=password]').waitFor();
+  await phone.locator('#close-browser').click();
+  await signIn();
+  await productsShow();
+});
+
+/** Signs in on a phone that knows fingerprints, and takes its offer. */
+async function signInAndEnrol(): Promise<void> {
+  await openPhone();
+  await phone.getByLabel('Biometrics').selectOption('success');
+  await phone.reload();
+  await button('Skip').first().click();
+  await enterCompany('BRACKEN');
+  await signIn();
+  await button('Yes').click();
+  await productsShow();
+}
+
+test('a fingerprint opens the app; one that is not recognised does not, and the next may', async () => {
+  await signInAndEnrol();
+  await phone.reload();
+  await productsShow();
+
+  await phone.getByLabel('Biometrics').selectOption('fail');
+  await phone.reload();
+  await button('Sign in with Fingerprint').click();
+  await phone.getByLabel('Biometrics').selectOption('success');
+  expect(await messages('authflow: authFlowDone')).toBe(0);
+  await button('Sign in with Fingerprint').click();
+  await productsShow();
+  expect(await messages('authflow: authFlowDone')).toBe(1);
+});
+
+test('a fingerprint renews a token that has run out, with one request', async () => {
+  await signInAndEnrol();
+  await phone.close();
+  await context.clock.setSystemTime(Date.now() + 60 * 60 * 1000);
+  const renewals: string[] = [];
+  context.on('request', request => {
+    if (request.url().endsWith(GatewayPath.refresh)) renewals.push(request.url());
+  });
+
+  await openPhone();
+  await button('Sign in with Fingerprint').click();
+  await productsShow();
+  expect(renewals).toHaveLength(1);
+});
+
+test('the next user finds nothing of the last one, and has to show who he is', async () => {
+  await findCompany();
+  await signIn(userOf(BRACKEN, 0));
+  await productsShow();
+  await phone.frame({ name: 'authflow' })!.evaluate(async () => {
+    await window.LumenoCommon.DATA.setUserData(window, 'journey', { key: 'tov.shortcuts', value: btoa('["his"]') });
+  });
+  expect(await userData('tov.shortcuts')).toEqual(['his']);
+  await phone.getByRole('button', { name: 'Session time-out' }).click();
+  await signInShows();
+
+  await signIn(userOf(BRACKEN, 1));
+  await productsShow();
+  expect(await userData('tov.shortcuts')).toBeUndefined();
+});
