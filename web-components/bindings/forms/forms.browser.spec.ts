@@ -60,6 +60,7 @@ test('a message comes and goes in the frame, and describes the field while it is
   for (let round = 0; round < 2; round++) {
     form.message.set('Wrong code');
     await expect.element(code).toHaveAccessibleDescription('Wrong code');
+    await expect.element(page.getByRole('alert')).toHaveTextContent('Wrong code');
     form.hints.set(['Ask your employer']);
     await expect.poll(inRegion).toEqual(['Wrong code', 'Ask your employer']);
     await expect.poll(() => frame.querySelector('zuv-item')?.classList.contains('item-zuv-invalid')).toBe(true);

@@ -29,6 +29,8 @@ export class ZuvAssistiveMessage {
     const { type, disabled } = this;
     return (
       <Host
+        // The frame's live region announces a text that changes; a message that is new counts there as an addition.
+        role={type === 'error' ? 'alert' : undefined}
         aria-disabled={disabled ? 'true' : null}
         class={{
           'zuv-assistive-message-with-type': !!type,

@@ -31,7 +31,7 @@ export class ZuvTextarea {
 
   /** Draws the field as wrong; say why in a `zuv-assistive-message`. */
   @Prop() error = false;
-  @Prop() autocapitalize = 'off';
+  @Prop() autocapitalize = 'sentences';
   /** Milliseconds without typing after which `zuvChange` is sent. Leaving the field sends it at once. */
   @Prop() debounce = 0;
   @Prop() disabled = false;
@@ -42,7 +42,7 @@ export class ZuvTextarea {
   @Prop() readonly = false;
   /** Marks the label of the field with an asterisk. */
   @Prop() required = false;
-  @Prop() spellcheck = false;
+  @Prop() spellcheck = true;
   /** What the field shows. */
   @Prop({ reflect: true, mutable: true }) value?: string | null = '';
   @Prop() smallFont = false;
