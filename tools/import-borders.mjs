@@ -5,7 +5,8 @@ const ALLOWED = {
   shell: ['plugins'],
   plugins: ['shell/common'],
   handlers: ['shell', 'plugins'],
-  'handlers/tov': ['handlers', 'shell/common', 'plugins', 'frame', 'auth-flow'],
+  // The drawer offers the product app's pages, which it need not load for that.
+  'handlers/tov': ['handlers', 'shell/common', 'plugins', 'frame', 'auth-flow', 'tovira/pages'],
   frame: ['shell/common', 'plugins', 'web-components/bindings'],
   'auth-flow': ['frame', 'shell/common', 'plugins', 'web-components/bindings'],
   tovira: ['auth-flow', 'frame', 'shell/common', 'plugins', 'web-components/bindings'],

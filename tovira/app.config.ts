@@ -1,9 +1,10 @@
 import { inject, type ApplicationConfig } from '@angular/core';
 import { provideRouter, withHashLocation } from '@angular/router';
+import { signInAppIsReady$ } from '@auth-flow/app/app-is-ready';
 import { localAuthEnrollmentPage, provideAuth } from '@auth-flow/auth';
 import { showSupportModal } from '@auth-flow/login';
 import { provideTenant } from '@auth-flow/tenant';
-import { SenderName } from '@frame/contracts';
+import { SenderName, onAppIsReady$ } from '@frame/contracts';
 import { provideFrame } from '@frame/provide-frame';
 import { provideNavigation } from '@frame/provide-navigation';
 import { SupportModalComponent } from '@frame/ui';
@@ -23,6 +24,7 @@ export const appConfig: ApplicationConfig = {
     provideTenant(),
     provideAuth(),
     provideCore(),
+    { provide: onAppIsReady$, useFactory: signInAppIsReady$ },
     {
       provide: localAuthEnrollmentPage,
       useValue: () => import('@auth-flow/login').then(({ LocalAuthEnrollmentPage }) => LocalAuthEnrollmentPage),

@@ -8,7 +8,7 @@ import { TranslatePipe } from '@frame/language';
   host: { role: 'status' },
   imports: [TranslatePipe, ZuvIcon],
   template: `
-    <zuv-icon name="warning" aria-hidden="true" />
+    <zuv-icon name="warning" isDark aria-hidden="true" />
     <span>{{ 'mobile.common.communicationHiccup' | translate }}</span>
   `,
   styles: `
