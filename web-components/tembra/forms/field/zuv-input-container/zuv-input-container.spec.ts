@@ -72,6 +72,9 @@ test('the frame is disabled with its control, and keeps the reports of its rows 
   }
   expect(reports).toHaveLength(0);
   expect(frame.querySelector('zuv-label')!.textContent).toBe('Name *');
+  field.required = false;
+  await settled();
+  expect(frame.querySelector('zuv-label')!.textContent).toBe('Name');
 });
 
 test('a line in a double frame gives way to the ring beside it', async () => {

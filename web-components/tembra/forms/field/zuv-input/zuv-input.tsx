@@ -120,7 +120,7 @@ export class ZuvInput {
 
   componentDidLoad() {
     trackComponentUsage(this.host);
-    this.zuvInputRequired.emit({ required: this.required });
+    this.reportRequired();
     this.updateEmpty();
     this.didBlurAfterEdit = this.text !== '';
     this.applyDebounce();
@@ -156,6 +156,11 @@ export class ZuvInput {
   /** A number field shows "12e" and has no value for it: it is not empty. */
   private updateEmpty() {
     this.empty = !this.nativeInput?.value && !this.nativeInput?.validity.badInput;
+  }
+
+  @Watch('required')
+  protected reportRequired() {
+    this.zuvInputRequired.emit({ required: this.required });
   }
 
   @Watch('debounce')

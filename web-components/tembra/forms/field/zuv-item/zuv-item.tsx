@@ -80,8 +80,8 @@ export class ZuvItem {
   private getControlBeside({ target }: MouseEvent): HTMLElement | undefined {
     const control = this.controls[0] as HTMLElement | undefined;
     const pressed = target as Element;
-    const isBeside = !this.controls.some(control => control.contains(pressed)) && !pressed.closest(PRESSABLE);
-    return isBeside ? control : undefined;
+    const isPressable = this.host.contains(pressed.closest(PRESSABLE));
+    return isPressable || this.controls.some(control => control.contains(pressed)) ? undefined : control;
   }
 
   private get controls(): Element[] {

@@ -79,7 +79,7 @@ export class ZuvTextarea {
 
   componentDidLoad() {
     trackComponentUsage(this.host);
-    this.zuvInputRequired.emit({ required: this.required });
+    this.reportRequired();
     this.applyDebounce();
     this.hasLoaded = true;
     this.fitHeight();
@@ -96,6 +96,11 @@ export class ZuvTextarea {
     this.fitHeight();
     this.changes.emit({ value: this.text });
     this.sendState();
+  }
+
+  @Watch('required')
+  protected reportRequired() {
+    this.zuvInputRequired.emit({ required: this.required });
   }
 
   @Watch('debounce')
