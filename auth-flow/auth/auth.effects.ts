@@ -15,6 +15,7 @@ import {
   onAppIsReady$,
   pageWindow,
   runningInLumeno,
+  type AuthTokens,
   type RedirectState,
   type TokenResponse,
 } from '@frame/contracts';
@@ -161,16 +162,7 @@ export class AuthEffects {
   readonly updateAuthTokenFromLumeno$ = createEffect(() =>
     defer(() => (this.runningInLumeno ? this.lumenoTokens.watch() : EMPTY)).pipe(
       filter(Boolean),
-      map(({ accessToken, refreshToken, idToken }) =>
-        AuthActions.AuthTokensFromLumeno({
-          response: this.oidcService.handleAuthResponse({
-            access_token: accessToken?.value,
-            refresh_token: refreshToken?.value,
-            id_token: idToken?.value,
-          }),
-          currentTime: Date.now(),
-        }),
-      ),
+      map(stored => AuthActions.AuthTokensFromLumeno({ response: this.responseOf(stored), currentTime: Date.now() })),
     ),
   );
 
@@ -658,8 +650,7 @@ export class AuthEffects {
   private refresh(): Observable<Action> {
     const gatewayUrl = this.gatewayUrl();
     if (!gatewayUrl) return EMPTY;
-    const answer = this.credentials().pipe(
-      switchMap(credentials => this.oidcService.authByRefreshToken(gatewayUrl, credentials)),
+    const answer = this.fetchNewTokens(gatewayUrl).pipe(
       map((response): TokenResponse => {
         if (!response) throw new Error('Did not receive authorization token.');
         return response;
@@ -689,18 +680,36 @@ export class AuthEffects {
     return isLogin;
   }
 
-  /** Inside the shell another web view may have used up the token that this one knows. */
-  private credentials(): Observable<{ refresh_token: string; username: string }> {
+  private fetchNewTokens(gatewayUrl: string): Observable<TokenResponse | null> {
     const { tokens, userName } = this.state();
     const username = userName ?? '';
-    if (!this.runningInLumeno) return of({ refresh_token: tokens.refreshToken?.value ?? '', username });
-    return this.lumenoTokens.read().pipe(
-      map(stored => ({
-        refresh_token: stored?.refreshToken?.value ?? '',
-        username:
-          this.oidcService.handleAuthResponse({ access_token: stored?.accessToken?.value }).userName ?? username,
-      })),
+    if (!this.runningInLumeno) {
+      return this.oidcService.authByRefreshToken(gatewayUrl, {
+        refresh_token: tokens.refreshToken?.value ?? '',
+        username,
+      });
+    }
+    return this.lumenoTokens.inTurn(() =>
+      this.lumenoTokens.read().pipe(
+        switchMap(stored => {
+          const held = this.responseOf(stored);
+          // Another web view has been here in the meantime.
+          if (held.accessToken?.value !== tokens.accessToken?.value && isUsable(held.accessToken)) return of(held);
+          return this.oidcService.authByRefreshToken(gatewayUrl, {
+            refresh_token: held.refreshToken?.value ?? '',
+            username: held.userName ?? username,
+          });
+        }),
+      ),
     );
+  }
+
+  private responseOf(stored: Partial<AuthTokens> | null): TokenResponse {
+    return this.oidcService.handleAuthResponse({
+      access_token: stored?.accessToken?.value,
+      refresh_token: stored?.refreshToken?.value,
+      id_token: stored?.idToken?.value,
+    });
   }
 
   private finishUnlock(name: string): Observable<Action> {

@@ -228,6 +228,7 @@ describe('signing out', () => {
 
 describe('inside the shell', () => {
   const TOKENS = 'tov.auth.tokens';
+  const TURN = 'tov.auth.refreshTurn';
 
   test('new tokens are stored there for the other web views, and the next refresh starts from there', async () => {
     await start({ shell: {} });
@@ -248,6 +249,22 @@ describe('inside the shell', () => {
     expect(refresh.form).toMatchObject({ refresh_token: 'refresh-2', username: 'ida' });
     refresh.answer(tokenAnswer(3));
     expect(app.userData(TOKENS).value).toMatchObject({ refreshToken: { value: 'refresh-3' } });
+  });
+
+  test('while another web view renews the tokens, this one waits for them', async () => {
+    await start({ shell: { [TOKENS]: heldTokens(600), [TURN]: { by: 'other', until: Date.now() + 10_000 } } });
+    app.dispatch(AuthActions.KeepSessionAlive());
+    const theirs = tokenAnswer(2);
+    app.userData(TOKENS).next({
+      accessToken: { value: theirs.access_token },
+      refreshToken: { value: theirs.refresh_token },
+      idToken: { value: theirs.id_token },
+    });
+    app.userData(TURN).next(null);
+    await vi.waitFor(() => expect(app.types()).toContain(AuthActions.RefreshAccessTokenSuccess.type));
+    app.server.expectNone(REFRESH);
+    expect(authState().tokens.accessToken?.value).toBe(theirs.access_token);
+    expect(app.userData(TURN).value).toBeNull();
   });
 
   test('the tokens have gone when the shell hears of the sign-out', async () => {

@@ -1,8 +1,34 @@
 import { Injectable, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { LumenoStorageKey, currentTenant$, type AuthTokens } from '@frame/contracts';
+import { randomUuid } from '@frame/device';
 import { LumenoCommonHelperService } from '@shell/common/client';
-import { catchError, distinctUntilChanged, filter, map, of, startWith, switchMap, type Observable } from 'rxjs';
+import {
+  catchError,
+  defer,
+  distinctUntilChanged,
+  filter,
+  finalize,
+  firstValueFrom,
+  map,
+  of,
+  startWith,
+  switchMap,
+  type Observable,
+} from 'rxjs';
+
+/** User data that names the web view which is renewing the tokens. */
+const TURN_KEY = 'tov.auth.refreshTurn';
+/** A web view that has not finished by then has gone. In milliseconds, like the others. */
+const TURN_LENGTH = 20_000;
+/** Longer than the shell needs to store a value and to tell it. */
+const SETTLING_TIME = 100;
+const NEXT_LOOK = 250;
+
+interface Turn {
+  by: string;
+  until: number;
+}
 
 /** The token record that the shell keeps for all web views. Only for pages inside the shell. */
 @Injectable({ providedIn: 'root' })
@@ -37,4 +63,39 @@ export class LumenoTokensService {
   write(value: AuthTokens): void {
     this.lumenoCommonHelperService.setUserData({ key: this.key(), value });
   }
+
+  /**
+   * Work that one web view at a time may do. A refresh token counts once, and its second use ends the session: after a
+   * pause of the phone all web views find at the same moment that their access token has run out.
+   */
+  inTurn<Result>(work: () => Observable<Result>): Observable<Result> {
+    return defer(() => this.takeTurn()).pipe(
+      switchMap(() =>
+        work().pipe(finalize(() => this.lumenoCommonHelperService.setUserData({ key: TURN_KEY, value: null }))),
+      ),
+    );
+  }
+
+  private async takeTurn(): Promise<void> {
+    const by = randomUuid();
+    for (;;) {
+      const turn = await this.currentTurn();
+      if (turn && turn.until > Date.now()) {
+        await wait(NEXT_LOOK);
+        continue;
+      }
+      const value: Turn = { by, until: Date.now() + TURN_LENGTH };
+      this.lumenoCommonHelperService.setUserData({ key: TURN_KEY, value });
+      // Others may have found the place free, too: the last to write has it.
+      await wait(SETTLING_TIME);
+      const holder = await this.currentTurn();
+      if (!holder || holder.by === by) return;
+    }
+  }
+
+  private currentTurn(): Promise<Turn | null> {
+    return firstValueFrom(this.lumenoCommonHelperService.getUserData<Turn>(TURN_KEY).pipe(catchError(() => of(null))));
+  }
 }
+
+const wait = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds));
