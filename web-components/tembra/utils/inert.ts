@@ -60,6 +60,8 @@ function silenceAround(open: Set<Element>): void {
     for (let at: Element | null = element; at; at = parentOf(at)) kept.add(at);
   }
   for (const element of open) {
+    // What stands around it in there belongs to another open element.
+    if (isInsideOf(open, element)) continue;
     let inside: Element | null = element;
     while (inside && inside !== document.body) {
       for (const other of getChildElements(inside.parentElement ?? (inside.getRootNode() as Document | ShadowRoot))) {
@@ -69,10 +71,13 @@ function silenceAround(open: Set<Element>): void {
         }
       }
       inside = parentOf(inside);
-      // What stands beside it in there belongs to another open element.
-      if (inside && open.has(inside)) break;
     }
   }
+}
+
+function isInsideOf(open: Set<Element>, element: Element): boolean {
+  for (let at = parentOf(element); at; at = parentOf(at)) if (open.has(at)) return true;
+  return false;
 }
 
 function parentOf(element: Element): Element | null {
