@@ -14,7 +14,18 @@ export const config: Config = {
   extras: { experimentalSlotFixes: true, addGlobalStyleToComponents: false },
   plugins: [sass()],
   // What opens above a page comes in one piece, so that nothing of it is still on its way when it opens.
-  bundles: [{ components: ['zuv-dialog', 'zuv-dialog-footer', 'zuv-dialog-header', 'zuv-dialog-text', 'zuv-modal'] }],
+  bundles: [
+    {
+      components: [
+        'zuv-dialog',
+        'zuv-dialog-footer',
+        'zuv-dialog-header',
+        'zuv-dialog-text',
+        'zuv-modal',
+        'zuv-interactive-popover',
+      ],
+    },
+  ],
   outputTargets: [
     { type: 'dist', dir: '../dist', esmLoaderPath: 'loader', collectionDir: null },
     angularOutputTarget({

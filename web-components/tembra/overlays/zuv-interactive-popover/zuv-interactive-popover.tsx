@@ -1,0 +1,320 @@
+import {
+  Component,
+  Element,
+  Event,
+  type EventEmitter,
+  forceUpdate,
+  Host,
+  Listen,
+  Method,
+  Prop,
+  State,
+  h,
+} from '@stencil/core';
+import { getClassMap, KeyCode, trackComponentUsage, trapTabFocus } from '../../utils';
+import {
+  type AnimationBuilder,
+  attachComponent,
+  BACKDROP,
+  closeLayer,
+  detachComponent,
+  type DismissDetail,
+  dismissOverlay,
+  eventToPromise,
+  fitSelectPopover,
+  type FrameworkDelegate,
+  getEscapeTarget,
+  getStackingLevel,
+  getZIndex,
+  listEnterAnimation,
+  moveFocusInto,
+  type OverlayComponent,
+  OverlayTurns,
+  presentOverlay,
+  returnFocus,
+  sendViewEvent,
+  whenReady,
+} from '../manager';
+import { interactivePopoverLeaveAnimation } from './animations';
+
+/**
+ * Shows a list, a menu or another element beside the element that the user pressed: a `component`, or what stands inside
+ * the popover in the page. On narrow screens it covers the page.
+ */
+@Component({ tag: 'zuv-interactive-popover', styleUrl: 'zuv-interactive-popover.scss', scoped: true })
+export class ZuvInteractivePopover implements OverlayComponent {
+  @Element() el!: HTMLElement;
+
+  /** A tag name or an element to show, when the popover has no content of its own. */
+  @Prop() component?: string | HTMLElement | object | null;
+  /** Given to the component. */
+  @Prop() componentProps?: Record<string, unknown>;
+  /** Places views of a screen framework. */
+  @Prop() delegate?: FrameworkDelegate;
+  /** "select" or "menu". */
+  @Prop() contentType = 'menu';
+  /** Shows the popover, and places it. */
+  @Prop() enterAnimation?: AnimationBuilder;
+  /** What opened the popover. Its target gets the focus back; when it leaves the page, the popover closes. */
+  @Prop({ mutable: true }) event?: Event;
+  /** The element to stand beside, when that is not the target of the event. */
+  @Prop({ mutable: true }) targetSource?: HTMLElement | null;
+  /** Taps beside the content close the popover and reach nothing else. */
+  @Prop() hasBackdrop = true;
+  /** "small", "large" or "none". */
+  @Prop() fixedHeight = 'none';
+  /** CSS length. */
+  @Prop() maxWidth?: string;
+  @Prop() cssClass?: string | string[];
+  @Prop() disableFullScreenOnBreakpoint = false;
+  /** The popover covers windows that are narrower than this. */
+  @Prop() fullScreenBreakpoint = 380;
+  /** Where Tab goes after the last element. */
+  @Prop() firstChildElement?: HTMLElement;
+  /** Where Shift and Tab go from the first element. */
+  @Prop() lastChildElement?: HTMLElement;
+  /** Below 0 the popover does not count as presented. */
+  @Prop() overlayIndex = 0;
+  /** Raises the popover above others. */
+  @Prop() indexModifier = 0;
+
+  @State() presented = false;
+  @State() private overlays = 0;
+
+  @Event({ eventName: 'zuvPopoverWillPresent' }) willPresent!: EventEmitter<void>;
+  @Event({ eventName: 'zuvPopoverDidPresent' }) didPresent!: EventEmitter<void>;
+  @Event({ eventName: 'zuvPopoverWillDismiss' }) willDismiss!: EventEmitter<DismissDetail>;
+  @Event({ eventName: 'zuvPopoverDidDismiss' }) didDismiss!: EventEmitter<DismissDetail>;
+
+  animation?: OverlayComponent['animation'];
+  private readonly turns = new OverlayTurns(this);
+  /** The popover stands in the page with its content and is shown again and again; else it lives for one showing. */
+  private hasSlot = false;
+  private slotWrapper?: HTMLElement;
+  private popoverContent?: HTMLElement;
+  private usersElement?: HTMLElement;
+  private mustBePlaced = false;
+  private readonly removals = new MutationObserver(records => {
+    const target = this.event?.target;
+    if (records.some(({ removedNodes }) => Array.from(removedNodes).some(node => node === target))) void this.dismiss();
+  });
+
+  connectedCallback() {
+    this.removals.observe(document.documentElement, { childList: true, subtree: true });
+  }
+
+  /** Taken out of the page while it is shown, it must not go on holding the focus. */
+  disconnectedCallback() {
+    this.removals.disconnect();
+    queueMicrotask(() => {
+      if (this.el.isConnected || !this.presented) return;
+      closeLayer(this.el);
+      void this.dismiss();
+    });
+  }
+
+  componentWillRender() {
+    this.hasSlot = !this.el.classList.contains('zuv-overlay-controller') && this.hasOwnContent();
+  }
+
+  componentDidLoad() {
+    trackComponentUsage(this.el);
+  }
+
+  componentDidRender() {
+    if (!this.mustBePlaced) return;
+    this.mustBePlaced = false;
+    if (!this.isFullScreen()) fitSelectPopover(this.el);
+  }
+
+  /** Shows the popover beside the target, or else beside the target of the event. */
+  @Method()
+  async present(event?: Event, target?: HTMLElement): Promise<void> {
+    return this.turns.present(
+      () => this.attachContent(event, target),
+      () => presentOverlay(this, listEnterAnimation, this.isFullScreen() ? undefined : this.getAnchor()),
+    );
+  }
+
+  /** Hides the popover. False when it was not presented. */
+  @Method()
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any
+  async dismiss(data?: any, role?: string): Promise<boolean> {
+    return this.turns.dismiss(async () => {
+      const { hasSlot, event } = this;
+      const isDismissed = await dismissOverlay(this, data, role, interactivePopoverLeaveAnimation, event, hasSlot);
+      if (isDismissed && !hasSlot) await detachComponent(this.delegate, this.usersElement);
+      return isDismissed;
+    });
+  }
+
+  @Method()
+  onWillPresent(): Promise<void> {
+    return eventToPromise(this.el, 'zuvPopoverWillPresent');
+  }
+
+  @Method()
+  onDidPresent(): Promise<void> {
+    return eventToPromise(this.el, 'zuvPopoverDidPresent');
+  }
+
+  @Method()
+  onWillDismiss(): Promise<DismissDetail> {
+    return eventToPromise(this.el, 'zuvPopoverWillDismiss');
+  }
+
+  @Method()
+  onDidDismiss(): Promise<DismissDetail> {
+    return eventToPromise(this.el, 'zuvPopoverDidDismiss');
+  }
+
+  private async attachContent(event?: Event, target?: HTMLElement) {
+    const { popoverContent, hasSlot } = this;
+    if (!popoverContent) throw new Error('container is undefined');
+    if (this.maxWidth) popoverContent.style.maxWidth = this.maxWidth;
+    this.usersElement = await attachComponent(
+      hasSlot ? undefined : this.delegate,
+      popoverContent,
+      hasSlot ? this.slotWrapper : this.component,
+      // With the second one the element's own styles reach the content.
+      ['popover-viewport', `sc-${this.el.localName}`],
+      this.componentProps,
+    );
+    await whenReady(this.usersElement);
+    if (event) this.event = event;
+    if (target) this.targetSource = target;
+    // Others read from it to which element the popover belongs. One in the page is opened from many.
+    const opener = this.event?.target;
+    if (!hasSlot && !this.targetSource && opener instanceof HTMLElement) this.targetSource = opener;
+  }
+
+  private getAnchor(): EventTarget | null | undefined {
+    return this.targetSource ?? this.event?.target;
+  }
+
+  private hasOwnContent(): boolean {
+    // Before the first render the content still stands in the element itself.
+    if (!this.slotWrapper) return this.el.querySelector(':scope > *') !== null || !!this.el.textContent?.trim();
+    return Array.from(this.slotWrapper.childNodes).some(
+      node => node instanceof HTMLElement || (node instanceof Text && node.data.trim()),
+    );
+  }
+
+  private isFullScreen(): boolean {
+    return !this.disableFullScreenOnBreakpoint && window.innerWidth < this.fullScreenBreakpoint;
+  }
+
+  @Listen('zuvPopoverWillPresent')
+  @Listen('zuvPopoverDidPresent')
+  @Listen('zuvPopoverWillDismiss')
+  @Listen('zuvPopoverDidDismiss')
+  protected lifecycle(event: CustomEvent) {
+    if (event.target !== this.el) return;
+    switch (event.type) {
+      case 'zuvPopoverWillPresent':
+        this.overlays = getStackingLevel(this.el);
+        return sendViewEvent(this.usersElement, 'zuvViewWillEnter', event.detail);
+      case 'zuvPopoverDidPresent':
+        this.takeFocus();
+        return sendViewEvent(this.usersElement, 'zuvViewDidEnter', event.detail);
+      case 'zuvPopoverWillDismiss':
+        returnFocus(this.el, this.event?.target);
+        return sendViewEvent(this.usersElement, 'zuvViewWillLeave', event.detail);
+      case 'zuvPopoverDidDismiss':
+        return sendViewEvent(this.usersElement, 'zuvViewDidLeave', event.detail);
+    }
+  }
+
+  /** Only now that the popover is in its place: the page would scroll to where it was before. */
+  private takeFocus() {
+    const listTakesFocus = this.componentProps?.['focusOnPresent'] as boolean | undefined;
+    // Suggestions below a field in which the user goes on typing.
+    if (listTakesFocus === false && !this.hasBackdrop) return;
+    moveFocusInto(this.el, this.popoverContent!, {
+      trap: true,
+      first: listTakesFocus === undefined ? undefined : false,
+    });
+  }
+
+  /** A choice in the content. It closes this popover, and no overlay around it. */
+  @Listen('zuvDismiss')
+  protected onDismiss(event: CustomEvent) {
+    event.stopPropagation();
+    event.preventDefault();
+    void this.dismiss(event.detail);
+  }
+
+  @Listen('zuvBackdropTap')
+  protected onBackdropTap(event: CustomEvent) {
+    if ((event.target as Element).parentElement === this.el) void this.dismiss(undefined, BACKDROP);
+  }
+
+  /** The field may have grown with what was chosen. */
+  @Listen('zuvValueChanged')
+  protected handleMultiSelectValueChange() {
+    this.placeAgain();
+  }
+
+  @Listen('resize', { target: 'window', passive: true })
+  protected handleResize() {
+    this.placeAgain();
+  }
+
+  private placeAgain() {
+    if (!this.presented) return;
+    // Who shows the popover in his own way also places it.
+    this.mustBePlaced = (this.enterAnimation ?? listEnterAnimation) === listEnterAnimation;
+    forceUpdate(this);
+  }
+
+  @Listen('keydown', { target: 'document' })
+  protected keyDownHandler(event: KeyboardEvent) {
+    if (!this.presented) return;
+    if (event.keyCode === KeyCode.ESCAPE) {
+      if (getEscapeTarget(event) === this.el) void this.dismiss();
+    } else if (event.keyCode === KeyCode.TAB && this.el.contains(event.target as Node)) {
+      void trapTabFocus(event, this.firstChildElement, this.lastChildElement, event.shiftKey);
+    }
+  }
+
+  render() {
+    const { hasSlot, presented, fixedHeight } = this;
+    const isFullScreen = this.isFullScreen();
+    return (
+      <Host
+        role="dialog"
+        aria-modal="true"
+        class={{
+          'zuv-popover-hidden': !presented && hasSlot,
+          'has-slot': hasSlot,
+          ...getClassMap(this.cssClass),
+          'zuv-popover-fixed-height': fixedHeight === 'small',
+          'zuv-popover-fixed-large-height': fixedHeight === 'large',
+          'zuv-popover-fullscreen': isFullScreen,
+        }}
+        style={{ zIndex: getZIndex(this.overlays, this.indexModifier) }}>
+        {presented && this.hasBackdrop && !isFullScreen && (
+          <zuv-backdrop class="popover-backdrop" tappable visible={false}></zuv-backdrop>
+        )}
+        <div class="popover-wrapper">
+          <div
+            tabindex="-1"
+            class={{ 'popover-content': true, 'fullscreen-popover': isFullScreen }}
+            data-automation="zuv-popover-content-slotted"
+            ref={content => (this.popoverContent = content)}>
+            {isFullScreen && (
+              <zuv-nav-header
+                isOverlay
+                showMenuButton={false}
+                showCloseButton
+                onZuvNavCloseButtonSelected={() => this.dismiss()}></zuv-nav-header>
+            )}
+            <div class="popover-slot-wrapper" ref={wrapper => (this.slotWrapper = wrapper)}>
+              <slot />
+            </div>
+          </div>
+        </div>
+      </Host>
+    );
+  }
+}
