@@ -32,7 +32,7 @@ async function check(name: string, script: string, ...args: string[]): Promise<v
 async function runTests(name: string, script: string, ...args: string[]): Promise<void> {
   const report = join(reports, `${name}.json`);
   rmSync(report, { force: true });
-  const succeeded = await run(script, ...args, '--reporters=default', '--reporters=json', `--outputFile=${report}`);
+  const succeeded = await run(script, ...args, '--reporters=default', '--reporters=json', `--output-file=${report}`);
   const counts = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : {};
   passed += counts.numPassedTests ?? 0;
   failed += counts.numFailedTests ?? 0;
