@@ -1,3 +1,5 @@
+import { runsCode } from '../foundation/icons/safe-svg';
+
 export function toCamelCase(name: string): string {
   return name.replace(/-+(\w)/g, (_, letter: string) => letter.toUpperCase());
 }
@@ -26,4 +28,16 @@ export function inheritAttributes<T = string | null>(
     if (options.removeFromElement && host.hasAttribute(name)) host.removeAttribute(name);
   }
   return inherited;
+}
+
+/** What an element's renderer would take for something else than an attribute. */
+const NOT_PLAIN = ['style', 'innerhtml', 'ref', 'key'];
+
+/** The attributes of a record that comes from outside, without those that could run code. */
+export function getPlainAttributes(record: Record<string, unknown> | null | undefined): Record<string, unknown> {
+  return Object.fromEntries(
+    Object.entries(record ?? {}).filter(
+      ([name, value]) => !NOT_PLAIN.includes(name.toLowerCase()) && !runsCode({ name, value: String(value) }),
+    ),
+  );
 }

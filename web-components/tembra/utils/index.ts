@@ -10,7 +10,7 @@ export {
   isColorLight,
   setButtonIconColor,
 } from '../foundation/tokens/color-utilities';
-export { inheritAttributes, type InheritOptions, toCamelCase } from './attributes';
+export { getPlainAttributes, inheritAttributes, type InheritOptions, toCamelCase } from './attributes';
 export {
   type ComponentTextOptions,
   type TranslateComponentText,
@@ -83,6 +83,7 @@ export {
   isInsideTag,
   isTag,
 } from './predicates';
+export { toSafeMarkup } from './safe-markup';
 export { createScrollBlocker, type ScrollBlocker } from './scroll-blocker';
 export { SLIDER_NEXT_CLASS, SLIDER_PREVIOUS_CLASS } from './slider';
 export { isDarkBackground, isLightBackground } from './surfaces';

@@ -28,4 +28,6 @@ function isSafe(node: Node): boolean {
   return Array.from(node.childNodes).every(isSafe);
 }
 
-const runsCode = ({ name, value }: Attr) => /^on/i.test(name) || /^javascript:/i.test(value.replace(SKIPPED, ''));
+/** Whether an attribute of that name and value would run a script. */
+export const runsCode = ({ name, value }: Pick<Attr, 'name' | 'value'>): boolean =>
+  /^on/i.test(name) || /^javascript:/i.test(value.replace(SKIPPED, ''));
