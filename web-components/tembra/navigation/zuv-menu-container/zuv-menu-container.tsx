@@ -1,0 +1,666 @@
+import {
+  Component,
+  Element,
+  Event,
+  type EventEmitter,
+  Host,
+  Listen,
+  Method,
+  Prop,
+  State,
+  Watch,
+  forceUpdate,
+  h,
+} from '@stencil/core';
+import {
+  KeyCode,
+  debounce,
+  hasMethod,
+  hasSetFocus,
+  isElementNode,
+  renderLiveRegion,
+  tembraConfig,
+  trackComponentUsage,
+  translateComponentText,
+} from '../../utils';
+import {
+  type MenuCheckedValue,
+  type MenuOption,
+  findOptions,
+  getRowAttributes,
+  getRowId,
+  groupOptions,
+} from './menu-option';
+import { SubMenu } from './sub-menu';
+
+/** The rows that come with the first drawing. The rest of a long list follows when these are on the screen. */
+const FIRST_ROWS = 40;
+/** Rows are at least this high. */
+const SMALL_ROW = 34;
+const HOVER_WAIT = 250;
+const ROWS = 'zuv-select-item, zuv-checkbox';
+/** Tab keeps its meaning in these. */
+const OVERLAYS = 'zuv-popover, zuv-modal, zuv-interactive-popover, zuv-dialog, ion-modal, ion-popover, ion-alert';
+
+interface Row {
+  option: MenuOption;
+  id: string;
+  /** Handed to the row; the same object for as long as the list does not change. */
+  attributes: Record<string, string>;
+  heading?: string;
+  /** The last of the chosen options that stand before the others. */
+  endsChosen?: boolean;
+}
+
+type RowGroup = HTMLElement & { focusOnChild(): Promise<void> };
+type SearchBar = HTMLElement & { value?: string; setFocus(visible?: boolean): Promise<void> };
+/** The select that the list belongs to. */
+export type ListOwner = HTMLElement & { isSingleSelectListBox?(): Promise<boolean> };
+
+/**
+ * The list inside a menu's popover, a select's popover or a select's dialog. A chosen row and the OK button send
+ * "zuvDismiss" with `value` and `originalEvent`.
+ */
+@Component({ tag: 'zuv-menu-container', styleUrl: 'zuv-menu-container.scss', scoped: true })
+export class ZuvMenuContainer {
+  @Element() private host!: HTMLElement;
+
+  @Prop() items?: MenuOption[];
+  /** Stands below the list and does not scroll with it. */
+  @Prop() dateSelectorFooter?: MenuOption;
+  /** A search field above the list. */
+  @Prop() filterable = false;
+  /** The focus moves into the list when it is shown, unless it belongs to a select, which moves it itself. */
+  @Prop() focusOnPresent = false;
+  /** Depth of a menu that opens beside another one's entry; the first has 1. */
+  @Prop() level = 1;
+  @Prop() liveUpdate = false;
+  /** Draws further rows only as the user scrolls to them. */
+  @Prop() infiniteScroll = false;
+  /** The owner adds options when it hears "zuvScroll". */
+  @Prop() customInfiniteScroll = false;
+  /** One choice, which is marked. */
+  @Prop() selectable = false;
+  @Prop() matchWidth = false;
+  /** Several choices, with check boxes. */
+  @Prop() multiple = false;
+  /** Shown when there is no option; empty for nothing. */
+  @Prop() emptyLabel?: string;
+  /** Selector of the element that scrolls the list, when that is neither the list nor its overlay. */
+  @Prop() scrollElement?: string;
+  @Prop() searchPlaceholder?: string;
+  @Prop() loading = false;
+  /** The list stands in a dialog with an OK button and a search field of its own, whose text the list follows. */
+  @Prop() dialog = false;
+  /** Shows the options in their groups. */
+  @Prop() group = false;
+  /** The select that the list belongs to. */
+  @Prop() isSelect?: ListOwner;
+  @Prop() okString?: string;
+  /** Several choices: the chosen options come first. */
+  @Prop() groupSelectedItems = false;
+  /** Attributes of the list itself. */
+  @Prop() attrs?: Record<string, unknown>;
+  /** Shows in bold what the search has found. */
+  @Prop() defaultHighlight = true;
+
+  @State() private domItems: Row[] = [];
+  /** How many rows are drawn. */
+  @State() private itemIndex = 0;
+
+  /** The user has chosen: the overlay around the list closes. */
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any
+  @Event() zuvDismiss!: EventEmitter<any>;
+  /** The user has scrolled to the end of the list. */
+  @Event() zuvScroll!: EventEmitter<void>;
+
+  private visibleOptions: MenuOption[] = [];
+  private filterText = '';
+  private searchbarEl?: SearchBar;
+  private popoverParent?: HTMLElement | null;
+  private rowGroup?: RowGroup;
+  private isAtEnd = false;
+  private closesOnTab = false;
+  private pointedRow?: Element;
+  private readonly subMenu = new SubMenu(
+    () => this.host,
+    detail => this.zuvDismiss.emit(detail),
+  );
+  private readonly followPointer = debounce((row: HTMLElement, event: MouseEvent) => {
+    if (row.isConnected) this.openSubMenu(row, event);
+  }, HOVER_WAIT);
+
+  componentWillLoad() {
+    const search = this.dialogSearch;
+    // The dialog stays in the page: a search of its last showing would hide options from the start.
+    if (search?.value) search.value = '';
+    this.setupMenu();
+  }
+
+  componentDidLoad() {
+    trackComponentUsage(this.host);
+    void this.learnTab();
+    if (!this.infiniteScroll) this.itemIndex = Infinity;
+  }
+
+  componentDidRender() {
+    // What fits may have been guessed too low: without anything to scroll the rest would never come.
+    if (this.infiniteScroll && !this.isComplete && this.isEndNear()) this.drawMore();
+  }
+
+  disconnectedCallback() {
+    this.followPointer.cancel();
+    this.subMenu.close();
+  }
+
+  @Watch('items')
+  @Watch('group')
+  @Watch('multiple')
+  protected setupMenu() {
+    this.isAtEnd = false;
+    this.arrangeRows();
+    this.itemIndex = Math.max(this.itemIndex, this.infiniteScroll ? this.getItemFitCount() : FIRST_ROWS);
+  }
+
+  /** Focuses the search field above the list. False when there is none. */
+  @Method()
+  async focusSearch(): Promise<boolean> {
+    if (!this.searchbarEl) return false;
+    await this.searchbarEl.setFocus(true);
+    return true;
+  }
+
+  /** Keeps the size as it is while the rows change, or gives room for a number of rows. */
+  @Method()
+  async lockSize(count?: number): Promise<void> {
+    const { style, offsetWidth, offsetHeight } = this.host;
+    style.height = `${count ? Math.min(60 * count, 240) : offsetHeight - 16}px`;
+    style.width = `${offsetWidth}px`;
+  }
+
+  /** Closes the list of a menu that was opened from another one's entry. */
+  @Method()
+  async close(): Promise<void> {
+    const parent = document.getElementById(
+      `zuv-menu-container-${this.level - 1}`,
+    ) as HTMLZuvMenuContainerElement | null;
+    if (!parent) return;
+    await parent.resetIndex();
+    await this.dismissPopover();
+    if (parent.contains(document.activeElement)) return;
+    const first = parent.firstElementChild;
+    if (hasSetFocus(first)) await first.setFocus();
+    else if (first instanceof HTMLElement) first.focus();
+  }
+
+  /** Which options are chosen, now. */
+  @Method()
+  async getChecked(): Promise<MenuCheckedValue[]> {
+    return this.checkedValues;
+  }
+
+  /** Lets the entry whose menu was open open it again. */
+  @Method()
+  async resetIndex(): Promise<void> {
+    this.subMenu.reset();
+  }
+
+  /** Draws the list again after its options have changed in place. */
+  @Method()
+  async update(): Promise<void> {
+    this.setupMenu();
+  }
+
+  private get checkedValues(): MenuCheckedValue[] {
+    return (this.items ?? [])
+      .filter(({ selectAll }) => !selectAll)
+      .map(({ label, selected, value, selectAll }) => ({ label, checked: selected, value, selectAll }));
+  }
+
+  private arrangeRows() {
+    this.visibleOptions = findOptions(this.items ?? [], this.filterText);
+    const listed: Pick<Row, 'option' | 'heading'>[] = this.group
+      ? groupOptions(this.visibleOptions)
+      : this.visibleOptions.map(option => ({ option }));
+    const chosenFirst = this.multiple && this.groupSelectedItems;
+    const chosen = chosenFirst ? listed.filter(({ option }) => option.selected) : [];
+    const others = chosen.length ? listed.filter(({ option }) => !option.selected) : listed;
+    const ids = new Set<string>();
+    this.domItems = [...chosen, ...others].map(({ option, heading }, index) => {
+      let id = getRowId(option, this.multiple);
+      while (ids.has(id)) id += '-';
+      ids.add(id);
+      const endsChosen = others.length > 0 && index === chosen.length - 1;
+      return { option, id, heading, endsChosen, attributes: getRowAttributes(option) };
+    });
+  }
+
+  private get isComplete() {
+    return this.itemIndex >= this.domItems.length;
+  }
+
+  /** A list shows no more rows than the window has room for, and must have one more for the user to scroll to. */
+  private getItemFitCount() {
+    return Math.ceil(window.innerHeight / SMALL_ROW) + 1;
+  }
+
+  private drawMore() {
+    this.itemIndex += this.getItemFitCount();
+  }
+
+  private isEndNear(): boolean {
+    const last = this.rowGroup?.querySelector(':scope > :last-child')?.getBoundingClientRect();
+    return !!last && last.height > 0 && last.top < window.innerHeight * 2;
+  }
+
+  @Listen('scroll', { target: 'document', capture: true, passive: true })
+  protected handleDocScroll({ target }: Event) {
+    if ((!this.infiniteScroll || this.isComplete) && !this.customInfiniteScroll) return;
+    if (!isElementNode(target) || !this.rowGroup) return;
+    const isOwn = this.scrollElement ? target.matches(this.scrollElement) : target.contains(this.rowGroup);
+    if (!isOwn && !this.host.contains(target)) return;
+    if (!this.isComplete) {
+      if (this.isEndNear()) this.drawMore();
+      return;
+    }
+    const isAtEnd = target.scrollTop + target.clientHeight >= target.scrollHeight - SMALL_ROW;
+    if (isAtEnd && !this.isAtEnd && this.customInfiniteScroll) this.zuvScroll.emit();
+    this.isAtEnd = isAtEnd;
+  }
+
+  private findRow(target: EventTarget | null): { element: HTMLElement; row: Row } | undefined {
+    const element = isElementNode(target) ? target.closest<HTMLElement>(ROWS) : null;
+    const footer = this.dateSelectorFooter;
+    if (!element) return undefined;
+    const row = this.domItems.find(({ id }) => id === element.id);
+    if (row) return { element, row };
+    const isFooter = footer && element.id === getRowId(footer, false);
+    return isFooter ? { element, row: { option: footer, id: element.id, attributes: {} } } : undefined;
+  }
+
+  // Choosing
+
+  @Listen('click')
+  protected handleClick(event: MouseEvent) {
+    const { row, element } = this.findRow(event.target) ?? {};
+    // A check box reports what became of the click.
+    if (!row || row.option.disabled || element?.localName === 'zuv-checkbox') return;
+    if (row.option.onClick) row.option.onClick(event);
+    else row.option.ref?.click();
+  }
+
+  @Listen('zuvCheckboxChanged')
+  protected handleCheckboxes({ target, detail }: CustomEvent<{ checked: boolean }>) {
+    const { option } = this.findRow(target)?.row ?? {};
+    if (!option) return;
+    option.selected = detail.checked;
+    if (option.selectAll) this.selectAll(detail.checked);
+    if (option.onClick) option.onClick(option.selected);
+    else option.ref?.click();
+    // Only the marks change: a row that moved now would slip away under the finger.
+    forceUpdate(this);
+  }
+
+  private selectAll(isChosen: boolean) {
+    for (const option of this.items ?? []) {
+      if (!option.selectAll && !option.disabled) option.selected = isChosen;
+    }
+  }
+
+  private get areAllChosen() {
+    const others = this.visibleOptions.filter(
+      ({ selectAll, disabled, selected }) => !selectAll && (!disabled || selected),
+    );
+    return others.length > 0 && others.every(({ selected }) => selected);
+  }
+
+  private handleOkClick = (originalEvent: MouseEvent) => {
+    const chosen = this.checkedValues.filter(({ checked }) => checked);
+    this.zuvDismiss.emit({ value: chosen.map(({ value }) => value), originalEvent });
+  };
+
+  // Search
+
+  private get dialogSearch(): SearchBar | null | undefined {
+    return this.dialog ? this.host.closest('zuv-dialog')?.querySelector<SearchBar>('zuv-searchbar') : undefined;
+  }
+
+  /** The dialog's search field stands outside the list. */
+  @Listen('zuvChange', { target: 'document' })
+  protected handleDialogSearch(event: CustomEvent<{ value?: string }>) {
+    if (this.dialog && event.target instanceof Node && this.dialogSearch?.contains(event.target)) {
+      this.handleFilterChanged(event);
+    }
+  }
+
+  private handleFilterChanged = ({ detail }: CustomEvent<{ value?: string }>) => {
+    const text = detail?.value?.trim() ?? '';
+    if (text === this.filterText) return;
+    this.filterText = text;
+    this.setupMenu();
+  };
+
+  // Keyboard
+
+  @Listen('focusin')
+  protected async learnTab(): Promise<void> {
+    // Asked beforehand: when the key is pressed, the answer would come too late to keep the focus from moving on.
+    const owner = this.isSelect;
+    this.closesOnTab = !!owner && 'isSingleSelectListBox' in owner && (await owner.isSingleSelectListBox!());
+  }
+
+  @Listen('keydown', { target: 'document' })
+  protected keyDownHandler(event: KeyboardEvent) {
+    const { target, keyCode } = event;
+    if (!(target instanceof HTMLElement)) return;
+    if (!this.host.contains(target)) {
+      if (keyCode === KeyCode.TAB) this.enterFrom(target, event);
+    } else if (keyCode === KeyCode.TAB && this.closesOnTab && this.findPopover()) {
+      event.preventDefault();
+      void this.dismissPopover().then(() => this.isSelect?.focus());
+    } else if ((keyCode === KeyCode.HOME || keyCode === KeyCode.END) && !target.matches('input')) {
+      event.preventDefault();
+      void this.focusRow(keyCode === KeyCode.HOME);
+    }
+  }
+
+  /** Tab leads from a field into its list of suggestions, which stands elsewhere in the page. */
+  private enterFrom(target: HTMLElement, event: KeyboardEvent) {
+    if (this.host.contains(document.activeElement) || target.closest(`${OVERLAYS}, zuv-chip-input`)) return;
+    event.preventDefault();
+    void (this.filterable ? this.focusSearch() : this.rowGroup?.focusOnChild());
+  }
+
+  private async focusRow(isFirst: boolean): Promise<void> {
+    if (!isFirst && !this.isComplete) {
+      this.itemIndex = this.domItems.length;
+      await new Promise(requestAnimationFrame);
+    }
+    const rows = this.host.querySelectorAll<HTMLElement>(ROWS);
+    const row = rows[isFirst ? 0 : rows.length - 1];
+    if (hasSetFocus(row)) await row.setFocus();
+  }
+
+  private handleKeyDown = (event: KeyboardEvent) => {
+    const { keyCode, shiftKey } = event;
+    const target = event.target as HTMLElement;
+    const search = this.searchbarEl ?? this.dialogSearch;
+    const isInSearch = !!search?.contains(target);
+    const isOnButton = target.closest('zuv-button') !== null;
+    const isInList = !!this.rowGroup?.contains(target);
+    const isBack = keyCode === KeyCode.TAB && shiftKey;
+    if (search && !isInSearch && !isOnButton && (isTyping(event) || isBack)) {
+      event.preventDefault();
+      void search.setFocus(true);
+    } else if (
+      (keyCode === KeyCode.DOWN && !isInList) ||
+      (keyCode === KeyCode.TAB && !shiftKey && isInSearch && !isOnButton) ||
+      (isBack && isOnButton && !isInSearch)
+    ) {
+      event.preventDefault();
+      void this.rowGroup?.focusOnChild();
+    } else {
+      this.handleKeys(event);
+    }
+  };
+
+  /** Right, Enter and Space open the menu of an entry; Left leaves it again. */
+  private handleKeys(event: KeyboardEvent) {
+    const found = this.findRow(event.target);
+    if (!found) return;
+    const { opens, disabled } = found.row.option;
+    if (opens && !disabled && [KeyCode.RIGHT, KeyCode.ENTER, KeyCode.SPACE].includes(event.keyCode)) {
+      event.preventDefault();
+      this.openSubMenu(found.element, event);
+    } else if (event.keyCode === KeyCode.LEFT && this.level > 1) {
+      event.preventDefault();
+      void this.close();
+    }
+  }
+
+  // Menus of entries
+
+  private openSubMenu(element: HTMLElement, event: Event) {
+    const { row } = this.findRow(element) ?? {};
+    if (row && !row.option.disabled) void this.subMenu.open(row.option, element, event, this.level + 1);
+  }
+
+  @Listen('touchstart', { passive: true })
+  protected handleTouch(event: TouchEvent) {
+    const { row, element } = this.findRow(event.target) ?? {};
+    if (element && row?.option.opens) this.openSubMenu(element, event);
+  }
+
+  @Listen('mouseover', { passive: true })
+  protected handlePointer(event: MouseEvent) {
+    const element = this.findRow(event.target)?.element;
+    if (!element || element === this.pointedRow) return;
+    this.pointedRow = element;
+    this.followPointer(element, event);
+  }
+
+  /** On the way to the open menu the pointer may cross other entries. */
+  @Listen('mouseleave', { passive: true })
+  protected forgetPointer() {
+    this.pointedRow = undefined;
+    this.followPointer.cancel();
+  }
+
+  // The overlay around the list
+
+  private findPopover() {
+    return (this.popoverParent ??= this.host.closest<HTMLElement>('zuv-interactive-popover'));
+  }
+
+  private async dismissPopover(): Promise<void> {
+    const popover = this.findPopover();
+    if (popover && hasMethod(popover, 'dismiss')) await popover.dismiss();
+  }
+
+  @Listen('zuvViewDidEnter')
+  protected async takeFocus(): Promise<void> {
+    if (this.focusOnPresent && !this.isSelect) await this.rowGroup?.focusOnChild();
+  }
+
+  @Listen('zuvViewWillLeave')
+  protected leave() {
+    this.followPointer.cancel();
+    this.subMenu.close();
+  }
+
+  // Drawing
+
+  private get listLabel(): string {
+    const owner = this.isSelect?.getAttribute('aria-label')?.split(':')[0].trim();
+    if (owner) return owner;
+    const count = this.visibleOptions.length + (this.dateSelectorFooter ? 1 : 0);
+    return translateComponentText(tembraConfig.get('_t'), 'MENU_CONTAINER.OPTIONS_STRING.message', '', { count });
+  }
+
+  private createFilter() {
+    const isPlainMenu = this.findPopover()?.classList.contains('zuv-menu') && !this.selectable && !this.multiple;
+    return [
+      <zuv-searchbar
+        class={{ searchbar: true, 'zuv-menu-non-selectable': !!isPlainMenu }}
+        inputAriaLabel={translateComponentText(
+          tembraConfig.get('_t'),
+          'SELECT.SEARCH_ARIA_LABEL.message',
+          'Search in the list of options below',
+        )}
+        is-borderless
+        isBorderless
+        debounce={0}
+        placeholder={this.searchPlaceholder}
+        onZuvChange={this.handleFilterChanged}
+        ref={(searchbar?: HTMLElement) => (this.searchbarEl = searchbar as SearchBar)}></zuv-searchbar>,
+      <zuv-divider direction="horizontal" hasMargin={false}></zuv-divider>,
+    ];
+  }
+
+  private createSingleSelectItem(row: Row, index: number, showIcons: boolean, hasNoTopMargin = false) {
+    const { option, id, attributes } = row;
+    const { trackBy } = option;
+    const heading = option.heading ?? row.heading;
+    const isChosen = !!option.selected;
+    const hasAvatar = !!(option.avatarSrc || option.avatarInitials);
+    if (option.ref) option.ref.presentedElId = id;
+    return [
+      option.divider && (
+        <zuv-divider
+          key={trackBy && `${trackBy}-divider`}
+          class={{ 'zuv-margin-y-xs': true, 'zuv-no-margin-top': hasNoTopMargin }}
+          aria-hidden="true"
+          hasMargin={false}></zuv-divider>
+      ),
+      heading && (
+        <div class="container" key={trackBy && `${trackBy}-heading`}>
+          {heading}
+        </div>
+      ),
+      <zuv-select-item
+        {...attributes}
+        key={trackBy ?? undefined}
+        id={id}
+        class={{ 'zuv-menu-select-item': !this.isSelect }}
+        attrs={attributes}
+        tabindex={index === 0 ? '0' : '-1'}
+        highlight={this.highlightOf(option)}
+        iconColor={option.iconColor}
+        avatarSrc={option.avatarSrc}
+        avatarInitials={option.avatarInitials}
+        avatarColor={option.avatarColor}
+        customLabel={option.customLabel}
+        disabled={!!option.disabled}
+        icon={option.icon}
+        value={option.value}
+        label={option.label}
+        metaLabel={option.metaLabel}
+        inputId={option.inputId}
+        isButton={!!option.isButton}
+        small={!!option.small}
+        selected={isChosen}
+        showCheckIcon={isChosen}
+        aria-selected={this.multiple || isChosen ? String(isChosen) : undefined}
+        showIcon={showIcons && !hasAvatar}
+        hasSubMenu={!!option.opens}
+        aria-haspopup={option.opens ? 'true' : undefined}></zuv-select-item>,
+    ];
+  }
+
+  private createMultiSelectItem({ option, id, attributes, endsChosen }: Row, index: number) {
+    return [
+      option.divider && <zuv-divider class="zuv-margin-y-xs" aria-hidden="true" hasMargin={false}></zuv-divider>,
+      <zuv-checkbox
+        key={id}
+        id={id}
+        class={{ 'zuv-select-all': !!option.selectAll, 'zuv-menu-select-item': !this.isSelect }}
+        role="option"
+        tabindex={index === 0 ? '0' : '-1'}
+        value={option.value}
+        data-automation={attributes['data-automation']}
+        aria-label={attributes['aria-label']}
+        disabled={!!option.disabled}
+        checked={option.selectAll ? this.areAllChosen : !!option.selected}
+        noRoundedCorners
+        isMenuCheckbox
+        isMenuDialogCheckbox={this.dialog}>
+        {option.label}
+        {option.metaLabel && (
+          <zuv-label type="tertiary" style={{ display: 'block' }}>
+            {option.metaLabel}
+          </zuv-label>
+        )}
+      </zuv-checkbox>,
+      endsChosen && <zuv-divider class="zuv-group-selected-items" aria-hidden="true" hasMargin={false}></zuv-divider>,
+    ];
+  }
+
+  private highlightOf(option: MenuOption) {
+    return (this.defaultHighlight && this.filterText) || option.highlight;
+  }
+
+  private renderRows() {
+    const showIcons = this.visibleOptions.some(({ icon }) => icon);
+    return this.domItems
+      .slice(0, this.itemIndex)
+      .map((row, index) =>
+        this.multiple ? this.createMultiSelectItem(row, index) : this.createSingleSelectItem(row, index, showIcons),
+      );
+  }
+
+  private renderEmptyState() {
+    return renderLiveRegion(
+      null,
+      <zuv-select-item
+        class={{
+          'empty-state-item': true,
+          'zuv-menu-select-item': !this.isSelect,
+          'zuv-small': !!this.items?.some(({ small }) => small),
+        }}
+        disabled
+        label={this.emptyLabel}></zuv-select-item>,
+    );
+  }
+
+  private renderFooterOption(option: MenuOption) {
+    const row = { option, id: getRowId(option, false), attributes: getRowAttributes(option) };
+    return this.createSingleSelectItem(row, 0, !!option.icon, true);
+  }
+
+  render() {
+    const { dialog, multiple, dateSelectorFooter } = this;
+    const isEmpty = this.domItems.length === 0;
+    const rows = isEmpty ? this.emptyLabel && this.renderEmptyState() : this.renderRows();
+    return (
+      <Host
+        id={`zuv-menu-container-${this.level}`}
+        class={{
+          'zuv-menu-container': true,
+          'zuv-menu-multiple': multiple,
+          'zuv-menu-multiple-dialog': dialog && multiple,
+        }}
+        onKeyDown={this.handleKeyDown}>
+        {this.filterable && !dialog && this.createFilter()}
+        {this.loading && <zuv-progress-minimal class="progress-minimal" indeterminate></zuv-progress-minimal>}
+        <zuv-select-item-group
+          aria-label={this.listLabel}
+          class={{ 'dialog-select-group': dialog }}
+          infiniteScroll={this.infiniteScroll && !this.isComplete}
+          selectable={this.selectable}
+          singleSelect={!multiple}
+          attrs={this.attrs}
+          ref={(group?: HTMLElement) => (this.rowGroup = group as RowGroup)}>
+          {dateSelectorFooter ? <div class="scrolling-rows">{rows}</div> : rows}
+          {dateSelectorFooter && this.renderFooterOption(dateSelectorFooter)}
+        </zuv-select-item-group>
+        {this.isSelect &&
+          multiple &&
+          !dialog && [
+            <zuv-divider hasMargin={false}></zuv-divider>,
+            <div class="zuv-select-footer">
+              <zuv-button
+                data-automation="zuv-menu-container-button-ok"
+                aria-label={this.okString}
+                emphasis="low"
+                size="medium"
+                onClick={this.handleOkClick}>
+                {this.okString}
+              </zuv-button>
+            </div>,
+          ]}
+      </Host>
+    );
+  }
+}
+
+/** A key that belongs into a search field. */
+function isTyping({ keyCode, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean {
+  if (ctrlKey || metaKey || altKey) return false;
+  const ranges = [
+    [KeyCode.LETTER_A, KeyCode.LETTER_Z],
+    [KeyCode.ZERO, KeyCode.NINE],
+    [96, 111], // numeric pad
+    [186, 192], // punctuation
+  ];
+  return keyCode === KeyCode.BACKSPACE || ranges.some(([first, last]) => keyCode >= first && keyCode <= last);
+}
