@@ -32,7 +32,9 @@ async function check(name: string, script: string, ...args: string[]): Promise<v
 async function runTests(name: string, script: string, ...args: string[]): Promise<void> {
   const report = join(reports, `${name}.json`);
   rmSync(report, { force: true });
-  const succeeded = await run(script, ...args, '--reporters=default', '--reporters=json', `--output-file=${report}`);
+  const [reporter, outputFile] = script === NG ? ['--reporters', '--output-file'] : ['--reporter', '--outputFile'];
+  const output = [`${reporter}=default`, `${reporter}=json`, `${outputFile}=${report}`];
+  const succeeded = await run(script, ...args, ...output);
   const counts = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : {};
   passed += counts.numPassedTests ?? 0;
   failed += counts.numFailedTests ?? 0;
