@@ -73,7 +73,7 @@ export function staticMenuItems(page: Window, labels: StaticLabels): string {
     const all = { class: 'dynamicItem', 'data-moduleid': 'static', ...entry };
     return `<zuv-nav-item ${attributes(all)}></zuv-nav-item>`;
   });
-  return `<zuv-divider class="divider"></zuv-divider>${items.join('')}`;
+  return `<zuv-divider class="divider" nav-item></zuv-divider>${items.join('')}`;
 }
 
 function attributes(values: Record<string, string>): string {
