@@ -22,6 +22,7 @@ export {
   findTabbable,
   type FocusOptions,
   getEscapeTarget,
+  isTopLayer,
   moveFocusInto,
   openLayer,
   returnFocus,

@@ -54,13 +54,24 @@ export interface FocusOptions {
   trap?: boolean;
   /** The element to begin with, or false to leave the focus alone; else the first that Tab reaches, or the panel. */
   first?: HTMLElement | false | null;
+  /** For a panel that has not got its place yet: the page would scroll to where it was. */
+  preventScroll?: boolean;
+}
+
+/** Whether nothing was opened above the element since. */
+export function isTopLayer(host: HTMLElement): boolean {
+  return layers[layers.length - 1]?.host === host;
 }
 
 /** Moves the focus into the panel of an open layer, which must be displayed by now. */
-export function moveFocusInto(host: HTMLElement, panel: HTMLElement, { trap, first }: FocusOptions = {}): void {
+export function moveFocusInto(
+  host: HTMLElement,
+  panel: HTMLElement,
+  { trap, first, preventScroll }: FocusOptions = {},
+): void {
   const layer = find(host);
   if (!trap || !layer) {
-    if (first !== false) (first ?? findTabbable(panel)[0] ?? panel).focus();
+    if (first !== false) (first ?? findTabbable(panel)[0] ?? panel).focus({ preventScroll });
     return;
   }
   let isFirstTime = true;
@@ -69,6 +80,7 @@ export function moveFocusInto(host: HTMLElement, panel: HTMLElement, { trap, fir
     clickOutsideDeactivates: false,
     escapeDeactivates: false,
     delayInitialFocus: false,
+    preventScroll,
     returnFocusOnDeactivate: false,
     fallbackFocus: panel,
     tabbableOptions: EVERYWHERE,
