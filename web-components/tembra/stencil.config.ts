@@ -23,6 +23,7 @@ export const config: Config = {
         'zuv-dialog-text',
         'zuv-modal',
         'zuv-interactive-popover',
+        'zuv-popover',
       ],
     },
   ],

@@ -1,0 +1,338 @@
+import {
+  autoUpdate,
+  computePosition,
+  flip,
+  limitShift,
+  type Middleware,
+  offset,
+  type Placement,
+  shift,
+} from '@floating-ui/dom';
+import {
+  Component,
+  Element,
+  Event,
+  type EventEmitter,
+  Host,
+  Listen,
+  Method,
+  Prop,
+  State,
+  Watch,
+  h,
+} from '@stencil/core';
+import { KeyCode, makeOthersInert, tembraConfig, trackComponentUsage, translateComponentText } from '../../utils';
+import {
+  closeLayer,
+  type DismissDetail,
+  eventToPromise,
+  getEscapeTarget,
+  getStackingLevel,
+  getZIndex,
+  isTopLayer,
+  moveFocusInto,
+  openLayer,
+  PRESENTED,
+  returnFocus,
+} from '../manager';
+import { getFallbackPlacements } from './placements';
+
+/**
+ * A small panel beside an element, for what stands inside it in the page. On narrow screens it covers the page. Content
+ * for the title goes into the slot "header".
+ */
+@Component({ tag: 'zuv-popover', styleUrl: 'zuv-popover.scss', scoped: true })
+export class ZuvPopover {
+  @Element() el!: HTMLElement;
+
+  /** "top", "right", "bottom" or "left", alone or with "-start" or "-end". */
+  @Prop() position = 'bottom';
+  /** "absolute" or "fixed". */
+  @Prop() positionStrategy: 'absolute' | 'fixed' = 'absolute';
+  /** Pixels between the popover and the element beside it. */
+  @Prop() offset = 8;
+  /** Keeps the popover in sight while the page scrolls. */
+  @Prop() keepInView = false;
+  /** "standard", or "custom" for content that brings its own size and spacing. */
+  @Prop() type = 'standard';
+  /** "small", "large" or "none". */
+  @Prop() padding?: string;
+  /** "small" or "large". */
+  @Prop() fixedHeight?: string;
+  @Prop() disableFullScreenOnBreakpoint = false;
+  /** The popover covers windows that are narrower than this. */
+  @Prop() fullScreenBreakpoint = 380;
+  /** The element to stand beside when `present` is given none. */
+  @Prop() targetSource: HTMLElement | null = null;
+  /** The element inside that takes the focus first. */
+  @Prop() initialFocusSelector?: string;
+  /** The focus stays where it is when the popover opens. */
+  @Prop() disableInitialFocus?: boolean;
+  /** Raises the popover above others. */
+  @Prop() indexModifier = 0;
+  @Prop() headerTitle?: string;
+  @Prop() headerSubtitle?: string;
+  @Prop() headerAvatarSrc?: string;
+  @Prop() headerAvatarInitials?: string;
+  @Prop() headerAvatarColor?: string;
+
+  @State() presented = false;
+  @State() private fullScreen = false;
+
+  @Event() zuvPopoverWillPresent!: EventEmitter<void>;
+  /** The popover has its place, for the first time or after a change of its text. */
+  @Event() zuvPopoverDidPresent!: EventEmitter<HTMLElement>;
+  @Event() zuvPopoverWillDismiss!: EventEmitter<DismissDetail>;
+  @Event() zuvPopoverDidDismiss!: EventEmitter<DismissDetail>;
+
+  private ownLabel: string | null = null;
+  private headerSlot: Element | null = null;
+  private fallbackPositions: Placement[] = [];
+  private currentPosition?: Placement;
+  /** The element that the popover stands beside. */
+  private trigger?: HTMLElement | null;
+  /** Ends the present showing; nothing while the popover is hidden. */
+  private showing?: AbortController;
+  /** Whether the press that is going on began beside the popover. */
+  private isPressOutside = false;
+
+  /** Taken out of the page while it is shown, it must not go on holding the focus. */
+  disconnectedCallback() {
+    queueMicrotask(() => {
+      if (this.showing && !this.el.isConnected) void this.dismiss();
+    });
+  }
+
+  componentWillLoad() {
+    this.ownLabel = this.el.getAttribute('aria-label');
+    this.headerSlot = this.el.querySelector(':scope > [slot="header"]');
+    this.handlePosition();
+  }
+
+  componentDidLoad() {
+    trackComponentUsage(this.el);
+  }
+
+  @Watch('position')
+  protected handlePosition() {
+    this.fallbackPositions = getFallbackPlacements(this.position);
+    this.currentPosition = this.fallbackPositions[0];
+  }
+
+  /** Shows the popover beside the element. Its did-present event follows when it has its place. */
+  @Method()
+  async present(target?: HTMLElement): Promise<void> {
+    if (this.showing) return;
+    const showing = new AbortController();
+    this.showing = showing;
+    this.fullScreen = !this.disableFullScreenOnBreakpoint && window.innerWidth < this.fullScreenBreakpoint;
+    this.zuvPopoverWillPresent.emit();
+    if (showing.signal.aborted) return;
+    this.trigger = target ?? this.targetSource;
+
+    const { el } = this;
+    el.style.zIndex = getZIndex(getStackingLevel(el), this.indexModifier);
+    el.style.display = 'flex';
+    el.classList.add(PRESENTED);
+    // The next render does the same, but the first place is worked out before.
+    el.classList.toggle('zuv-popover-fullscreen', this.fullScreen);
+    openLayer(el);
+    this.follow(showing.signal);
+    const first = this.initialFocusSelector ? el.querySelector<HTMLElement>(this.initialFocusSelector) : undefined;
+    moveFocusInto(el, el, { trap: true, first: this.disableInitialFocus ? false : first, preventScroll: true });
+    if (this.fullScreen) showing.signal.addEventListener('abort', makeOthersInert(el));
+  }
+
+  /** Hides the popover. Its dismiss events come in any case. */
+  @Method()
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any
+  async dismiss(data?: any, role?: string): Promise<void> {
+    this.zuvPopoverWillDismiss.emit({ data, role });
+    this.showing?.abort();
+    this.showing = undefined;
+    this.currentPosition = this.fallbackPositions[0];
+    Object.assign(this.el.style, { transform: '', display: 'none' });
+    this.el.classList.remove(PRESENTED);
+    this.presented = false;
+    returnFocus(this.el, this.trigger);
+    closeLayer(this.el);
+    this.zuvPopoverDidDismiss.emit({ data, role });
+  }
+
+  @Method()
+  onWillPresent(): Promise<void> {
+    return eventToPromise(this.el, 'zuvPopoverWillPresent');
+  }
+
+  @Method()
+  onDidPresent(): Promise<HTMLElement> {
+    return eventToPromise(this.el, 'zuvPopoverDidPresent');
+  }
+
+  @Method()
+  onWillDismiss(): Promise<DismissDetail> {
+    return eventToPromise(this.el, 'zuvPopoverWillDismiss');
+  }
+
+  @Method()
+  onDidDismiss(): Promise<DismissDetail> {
+    return eventToPromise(this.el, 'zuvPopoverDidDismiss');
+  }
+
+  /** Keeps the popover beside its element for as long as it is shown. */
+  private follow(showing: AbortSignal) {
+    if (this.fullScreen) {
+      void this.updatePopover(showing, [], true);
+      return;
+    }
+    let isFirst = true;
+    const place = () => {
+      // Where there is no room the popover opens on another side; then it stays there unless it is to keep in view.
+      void this.updatePopover(showing, this.getMiddleware(isFirst), isFirst);
+      isFirst = false;
+    };
+    showing.addEventListener('abort', autoUpdate(this.getReference(), this.el, place));
+
+    const changes = new MutationObserver(() => {
+      this.handlePosition();
+      void this.updatePopover(showing, this.getMiddleware(true), true);
+    });
+    changes.observe(this.el, { characterData: true, subtree: true });
+    showing.addEventListener('abort', () => changes.disconnect());
+  }
+
+  /** Without an element to stand beside, it stands at the box that it was written in. */
+  private getReference(): Element {
+    return this.trigger ?? this.el.parentElement ?? document.body;
+  }
+
+  private getMiddleware(mustFlip: boolean): Middleware[] {
+    const isScrollLocked = getComputedStyle(document.body).overflowY === 'hidden';
+    const pageFits = document.body.scrollHeight < (window.visualViewport?.height ?? window.innerHeight);
+    const isFixed = isScrollLocked || pageFits;
+    const boundary = (isViewport: boolean) => (isViewport ? 'viewport' : 'document');
+    return [
+      offset(this.offset),
+      ...(mustFlip || this.keepInView
+        ? [flip({ fallbackPlacements: this.fallbackPositions, rootBoundary: boundary(isFixed) })]
+        : []),
+      shift({ crossAxis: true, limiter: limitShift(), rootBoundary: boundary(isFixed || this.keepInView) }),
+    ];
+  }
+
+  private async updatePopover(showing: AbortSignal, middleware: Middleware[], isPresenting: boolean) {
+    if (!this.fullScreen) {
+      const { x, y, placement } = await computePosition(this.getReference(), this.el, {
+        placement: this.currentPosition,
+        strategy: this.positionStrategy,
+        middleware,
+      });
+      if (showing.aborted) return;
+      Object.assign(this.el.style, { top: `${Math.round(y)}px`, left: `${Math.round(x)}px` });
+      this.currentPosition = placement;
+    }
+    if (!isPresenting) return;
+    // Who waits for `present` first, and then for this event, must not miss it.
+    await new Promise(resolve => setTimeout(resolve));
+    if (showing.aborted) return;
+    this.presented = true;
+    this.zuvPopoverDidPresent.emit(this.el);
+  }
+
+  /** A button on an overlay above closes it when the press begins; the click that follows does not mean this popover. */
+  @Listen('pointerdown', { target: 'document', capture: true })
+  protected notePress(event: PointerEvent) {
+    this.isPressOutside = this.isOutside(event);
+  }
+
+  /** The user has turned to something else. The element beside the popover may close the popover itself. */
+  @Listen('focusin', { target: 'document', capture: true })
+  @Listen('click', { target: 'document', capture: true })
+  protected handleActionOutside(event: UIEvent) {
+    const isByPointer = event.type === 'click' && event.detail > 0;
+    if (this.isOutside(event) && (!isByPointer || this.isPressOutside)) void this.dismiss();
+  }
+
+  private isOutside(event: Event): boolean {
+    if (!this.showing || !isTopLayer(this.el)) return false;
+    const path = event.composedPath();
+    return !path.includes(this.el) && !(this.trigger && path.includes(this.trigger));
+  }
+
+  @Listen('popstate', { target: 'window' })
+  protected handlePopState() {
+    if (this.showing) void this.dismiss();
+  }
+
+  /** On the document, as the focus may have stayed outside. */
+  @Listen('keydown', { target: 'document' })
+  protected handleKeydown(event: KeyboardEvent) {
+    if (!this.showing || event.keyCode !== KeyCode.ESCAPE) return;
+    if (getEscapeTarget(event) === this.el) void this.dismiss();
+  }
+
+  private renderHeader() {
+    const closeText = translateComponentText(tembraConfig.get('_t'), 'DIALOG.CLOSE_BUTTON_TEXT.message', 'Close');
+    return (
+      <div class="popover-header-container">
+        {(this.headerAvatarSrc || this.headerAvatarInitials) && (
+          <zuv-avatar
+            class="popover-header-avatar"
+            src={this.headerAvatarSrc}
+            initials={this.headerAvatarInitials}
+            color={this.headerAvatarColor}></zuv-avatar>
+        )}
+        <div class="popover-header-text-wrapper">
+          <div class="popover-header-slot-wrapper">
+            {this.headerTitle}
+            <slot name="header" />
+          </div>
+          {this.headerSubtitle && <div class="popover-header-subtitle-wrapper">{this.headerSubtitle}</div>}
+        </div>
+        <zuv-button
+          class="popover-header-close-btn"
+          emphasis="low"
+          iconOnly
+          parentIcon="close"
+          aria-label={closeText}
+          onClick={() => this.dismiss()}></zuv-button>
+      </div>
+    );
+  }
+
+  render() {
+    const { type, padding, fixedHeight, positionStrategy, fullScreen } = this;
+    const title = this.headerTitle || this.headerSlot?.textContent;
+    const label = this.ownLabel || title || undefined;
+    const hasHeader = !!(
+      title ||
+      this.headerSlot ||
+      this.headerSubtitle ||
+      this.headerAvatarSrc ||
+      this.headerAvatarInitials
+    );
+    return (
+      <Host
+        // With -1 Tab would pass over everything inside.
+        tabindex="0"
+        role={label && 'dialog'}
+        aria-label={label}
+        class={{
+          'zuv-popover-position-absolute': positionStrategy !== 'fixed',
+          'zuv-popover-position-fixed': positionStrategy === 'fixed',
+          'zuv-popover-custom': type === 'custom',
+          'zuv-padding-small': padding === 'small',
+          'zuv-padding-large': padding === 'large',
+          'zuv-padding-standard': padding === undefined,
+          'zuv-popover-fixed-small-height': fixedHeight === 'small',
+          'zuv-popover-fixed-large-height': fixedHeight === 'large',
+          'zuv-popover-fullscreen': fullScreen,
+        }}>
+        {(hasHeader || fullScreen) && this.renderHeader()}
+        <div class="popover-slot-wrapper">
+          <slot />
+        </div>
+      </Host>
+    );
+  }
+}
