@@ -40,6 +40,10 @@ const drawn = () =>
     entry.getAttribute('data-id'),
   );
 const saved = () => shell.stored<MenuItem[]>('MENU_ITEMS')?.map(({ id }) => id);
+const selected = () =>
+  [...container.querySelectorAll<HTMLElement & { selected?: boolean }>('.dynamicItem')].flatMap(element =>
+    element.selected ? element.dataset['id'] : [],
+  );
 const entry = (id: string) => container.querySelector<HTMLElement>(`[data-id="${id}"]`)!;
 
 async function answer(menu: MenuModule | null, more: object = {}): Promise<void> {
@@ -178,6 +182,9 @@ describe('a tap', () => {
       },
     ]);
     expect(shell.sentActions('openInSystemBrowser')).toHaveLength(1);
+    expect(selected()).toEqual(['tov.settings']);
+    await answer(module('tov', item('tov.a')));
+    expect(selected()).toEqual(['tov.settings']);
     expect(shell.sentActions('signOut')).toMatchObject([{ data: { userInitiated: true } }]);
   });
 });

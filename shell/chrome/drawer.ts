@@ -37,6 +37,9 @@ interface SavedMenus {
 interface NavItemGroup extends HTMLElement {
   deselect?(): Promise<void>;
 }
+interface NavItem extends HTMLElement {
+  selected?: boolean;
+}
 
 /**
  * One menu out of the answers of all products' handlers. It is drawn from the last session's copy at once, then from
@@ -301,9 +304,16 @@ export class Drawer {
     const focused = this.container.contains(document.activeElement) ? idOf(document.activeElement) : null;
     const modules = [...moduleMarkup.values()].join('');
     this.container.innerHTML = topNavItemGroup(modules + staticMenuItems(this.page, labels));
-    this.entry(this.selectedId)?.setAttribute('selected', '');
+    this.markSelected();
     this.entry(focused)?.focus();
     this.setUserDataToDB(this.activeProducts);
+  }
+
+  /** Marks the entry whose page is open; an entry marks itself at every tap, whether it opens a page or not. */
+  private markSelected(): void {
+    for (const entry of this.container.querySelectorAll<NavItem>('.dynamicItem')) {
+      entry.selected = idOf(entry) === this.selectedId;
+    }
   }
 
   private entry(id: string | null): HTMLElement | null {
@@ -340,9 +350,13 @@ export class Drawer {
   // Taps
 
   menuItemClicked(event: Event): void {
-    const entry = (event.target as Element).closest<HTMLElement>('.dynamicItem');
-    const id = idOf(entry);
-    if (!entry || id === null) return;
+    const entry = (event.target as Element).closest('.dynamicItem');
+    if (entry) this.openEntry(entry);
+    this.markSelected();
+  }
+
+  private openEntry(entry: Element): void {
+    const id = idOf(entry) ?? '';
     if (id === SIGN_OUT_ID) return void this.signout(this.page, DRAWER, true);
     if (isTrue(entry.getAttribute('data-openInSystemBrowser'))) {
       const url = entry.getAttribute('data-url') ?? '';

@@ -124,7 +124,9 @@ export class FooterBar {
         : dynamicFooterTabWithoutBadge(item, moduleID, automationId);
     });
     const focused = this.row.contains(document.activeElement) ? document.activeElement : null;
-    this.row.innerHTML = markup.join('');
+    // The toolbar has an element of its own in there.
+    for (const tab of this.row.querySelectorAll(FooterTabProperties.tabClass)) tab.remove();
+    this.row.insertAdjacentHTML('beforeend', markup.join(''));
     this.tabOf(focused?.getAttribute(FooterTabProperties.data_id))?.focus();
     // The app opens on its home page.
     this.markActive(this.activeId ?? this.tabs.find(item => nameOf(item) === HOME)?.id ?? null);
