@@ -115,8 +115,11 @@ async function signIn(accessCode: string, products: ProductId[]) {
   };
 }
 
-const entry = (view: FrameLocator, label: string) => view.locator(`.dynamicItem[value="${label}"]`);
+const entry = (drawer: FrameLocator, name: string) => drawer.getByRole('menuitem', { name, exact: true });
 const content = () => phone.frame({ name: 'content' })!;
+/** What a menu button in a page does. */
+const openDrawer = (drawer: FrameLocator) =>
+  drawer.locator('body').evaluate(() => window.LumenoCommon.UI.toggleNav(window, 'home'));
 
 /** The entries of the menu that the shell keeps for all web views, once it has some. */
 async function savedLabels(): Promise<string[]> {
@@ -142,19 +145,22 @@ test('names in any script are kept, and the next start shows them before any pro
 
   await context.route('**/handlers/*/main.js', route => route.abort());
   const { drawer } = await signIn('BRACKEN', ['tov', 'velquist', 'vocora']);
-  for (const label of ['Wypłata – źdźbło', '従業員名簿', 'My Timecard', 'Sign out']) {
-    await entry(drawer, label).waitFor({ state: 'attached', timeout: 5000 });
-  }
+  await openDrawer(drawer);
+  await entry(drawer, 'Time & Attendance').click();
+  for (const name of ['Wypłata – źdźbło', '従業員名簿', 'My Timecard', 'Sign out']) await entry(drawer, name).waitFor();
 });
 
 test('while one product’s server is down, the other’s menu works', async () => {
   await breakDown('/embedded/getMenuItems');
   const { drawer, footer } = await signIn('BRACKEN', ['tov', 'velquist']);
   expect(await savedLabels()).toEqual(['Home', 'Inbox', 'Wypłata – źdźbło', '従業員名簿']);
-  await entry(drawer, '従業員名簿').dispatchEvent('click');
+  await openDrawer(drawer);
+  await entry(drawer, '従業員名簿').click();
   await content().waitForURL(/page=people$/);
+  expect(await entry(drawer, '従業員名簿').getAttribute('aria-current')).toBe('page');
   await footer.getByRole('button', { name: 'Inbox' }).click();
   await content().waitForURL(/page=Inbox$/);
+  await expect.poll(() => drawer.locator('[aria-current]').count()).toBe(0);
 });
 
 test('the workforce product alone has its own tabs, and a session time-out signs the user out of it', async () => {
@@ -165,7 +171,9 @@ test('the workforce product alone has its own tabs, and a session time-out signs
     phone.evaluate(url => fetch(url, { credentials: 'include' }).then(({ ok }) => ok), `${vanityUrl}/session/reset`);
   await footer.getByRole('button', { name: 'Inbox' }).click();
   await content().waitForURL(/controlCenter$/);
-  await entry(drawer, 'My Timecard').dispatchEvent('click');
+  await openDrawer(drawer);
+  await entry(drawer, 'My Calendar').press('ArrowUp');
+  await phone.keyboard.press('Enter');
   await content().waitForURL(/timekeeping\/timecard$/);
   expect(await isSignedIn()).toBe(true);
 
