@@ -15,7 +15,7 @@ export class ZuvSelectItemGroup {
   /** More rows come as the user scrolls. */
   @Prop() infiniteScroll = false;
   /** Attributes for the list, in place of its own. */
-  @Prop() attrs?: Record<string, string | undefined>;
+  @Prop() attrs?: Record<string, unknown>;
 
   componentDidLoad() {
     trackComponentUsage(this.host);

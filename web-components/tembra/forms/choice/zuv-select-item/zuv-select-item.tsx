@@ -38,7 +38,7 @@ export class ZuvSelectItem {
   @Prop() isButton = false;
   @Prop() small = false;
   /** Attributes for the row, in place of its own. */
-  @Prop() attrs: Record<string, string | undefined> | null = null;
+  @Prop() attrs: Record<string, unknown> | null = null;
   @Prop() name?: string;
   @Prop() divider?: boolean;
   @Prop() heading?: string;
@@ -118,7 +118,7 @@ export class ZuvSelectItem {
     this.lastY = y;
   }
 
-  private get ownAttributes(): Record<string, string | null | undefined> {
+  private get ownAttributes(): Record<string, unknown> {
     if (this.host.classList.contains('empty-state-item')) return { ...this.attrs };
     return {
       role: 'option',
