@@ -26,6 +26,9 @@ export const config: Config = {
         'zuv-popover',
       ],
     },
+    {
+      components: ['zuv-tree', 'zuv-tree-item', 'zuv-tree-branch', 'zuv-radio-icon', 'zuv-tree-menu-container'],
+    },
   ],
   outputTargets: [
     { type: 'dist', dir: '../dist', esmLoaderPath: 'loader', collectionDir: null },
