@@ -21,7 +21,7 @@ import {
 import { joinUrl } from '@frame/http';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { IonBackButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar } from '@ionic/angular';
-import { filter, firstValueFrom, switchMap, take } from 'rxjs';
+import { filter, firstValueFrom } from 'rxjs';
 
 /** Long enough to read that the user will be signed out. */
 const SIGN_OUT_DELAY = 5000;
@@ -157,14 +157,12 @@ export class ChangePasswordPage {
     this.shown.update(shown => ({ ...shown, [field]: !shown[field] }));
   }
 
-  private change(request: ChangePasswordRequest): Promise<unknown> {
-    return firstValueFrom(
-      this.apiBaseUrl$.pipe(
-        filter(Boolean),
-        take(1),
-        switchMap(gatewayUrl => this.http.post(joinUrl(gatewayUrl, GatewayPath.changePassword), request)),
-      ),
-    );
+  private async change(request: ChangePasswordRequest): Promise<void> {
+    const gatewayUrl = await firstValueFrom(this.apiBaseUrl$.pipe(filter(Boolean)));
+    const url = joinUrl(gatewayUrl, GatewayPath.changePassword);
+    const { status } = await firstValueFrom(this.http.post(url, request, { observe: 'response' }));
+    // A server that no longer speaks with this app ends in an empty answer, too.
+    if (status !== 204) throw new Error('The server did not change the password.');
   }
 
   private refusalOf(error: unknown): string {

@@ -1,0 +1,100 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import type { ActivatedRoute } from '@angular/router';
+import { pageWindow } from '@frame/contracts';
+import { TranslationService } from '@frame/language';
+import { NavigationDataService } from '@frame/navigation';
+import { provideMockActions } from '@ngrx/effects/testing';
+import { of } from 'rxjs';
+import { AnalyticsEffects } from './analytics/analytics.effects';
+import { PendoService } from './analytics/pendo.service';
+import { ProblemToastService, defaultRetryOptions } from './http';
+import { OpenUrlWindowService } from './links/open-url-window.service';
+import { CodeDescriptionOptionMapper } from './options/code-description-option-mapper';
+import { IonActivatedRouteService } from './root/ion-activated-route.service';
+import { PendoAddTimeProductsTrackingUrlParams } from './state';
+
+describe('addresses outside the app', () => {
+  const page = { open: vi.fn(), location: { href: '' } };
+  const links = () => {
+    vi.clearAllMocks();
+    TestBed.configureTestingModule({ providers: [{ provide: pageWindow, useValue: page }] });
+    return TestBed.inject(OpenUrlWindowService);
+  };
+
+  test.each([
+    ['/settings', '/settings'],
+    ['lumeno://home', 'lumeno://home'],
+    ['example.com/a', 'http://example.com/a'],
+    ['javascript:alert(1)', 'http://javascript:alert(1)'],
+  ])('"%s" opens as "%s"', (url, address) => {
+    links().open(url);
+    expect(page.location.href).toBe(address);
+  });
+
+  test('mail links stay as they are and open in a window of their own', () => {
+    links().openMailTo('ida@example.com');
+    expect(page.open).toHaveBeenCalledWith('mailto:ida@example.com', '_blank');
+  });
+});
+
+test('codes and descriptions become options', () => {
+  const items = [{ code: 'A', description: 'Alpha' }, null, { code: 'B' }, { description: 'Gamma' }];
+  const labels = (mapper: CodeDescriptionOptionMapper) => mapper.mapItems(items).map(({ label }) => label.value);
+  expect(labels(new CodeDescriptionOptionMapper())).toEqual(['A - Alpha', 'B', 'Gamma']);
+  expect(labels(new CodeDescriptionOptionMapper({ displayCodeInLabel: false }))).toEqual(['Alpha', 'B', 'Gamma']);
+});
+
+test('a notice never shows a key without a text', () => {
+  const texts: Record<string, string> = { 'mobile.known': 'Known' };
+  const translation = { instant: (key: string) => texts[key] ?? key };
+  TestBed.configureTestingModule({ providers: [{ provide: TranslationService, useValue: translation }] });
+  const toasts = TestBed.inject(ProblemToastService);
+  expect(['mobile.known', '/error.unknown', '', null].map(key => toasts.getValidTranslationKey(key))).toEqual([
+    'mobile.known',
+    'mobile.core.error',
+    'mobile.core.error',
+    'mobile.core.error',
+  ]);
+});
+
+test.each([
+  [0, true],
+  [503, true],
+  [429, true],
+  [404, false],
+  [401, false],
+])('a request that failed with %i is repeated: %s', (status, isRepeated) => {
+  expect(defaultRetryOptions.retryIf!(new HttpErrorResponse({ status }))).toBe(isRepeated);
+});
+
+test.each([
+  [{ vaq: true, pta: true }, 'pta-time'],
+  [{ core: true }, 'core-time'],
+  [{ core: false }, undefined],
+])('the products %j tag the address with %s', (products, timeProduct) => {
+  const replaceQueryParams = vi.fn();
+  TestBed.configureTestingModule({
+    providers: [
+      AnalyticsEffects,
+      provideMockActions(() => of(PendoAddTimeProductsTrackingUrlParams(products))),
+      { provide: PendoService, useValue: {} },
+      { provide: NavigationDataService, useValue: { replaceQueryParams } },
+    ],
+  });
+  TestBed.inject(AnalyticsEffects).addTimeProductUrlPram$.subscribe();
+  expect(replaceQueryParams.mock.calls).toEqual(timeProduct ? [[{ timeProduct }, false]] : []);
+});
+
+test('a page hears of its own route, each time it is shown', () => {
+  const broker = TestBed.inject(IonActivatedRouteService);
+  const [mine, other, again] = ['mine', 'other', 'again'].map(name => ({ name }) as unknown as ActivatedRoute);
+  const page = {};
+  const heard: unknown[] = [];
+  broker.update({}, other);
+  broker.getActivatedRoute(page).subscribe(route => heard.push(route));
+  broker.update(page, mine);
+  broker.update({}, other);
+  broker.update(page, again);
+  expect(heard).toEqual([mine, again]);
+});

@@ -1,0 +1,68 @@
+import { TestBed } from '@angular/core/testing';
+import { Router, provideRouter, type Routes } from '@angular/router';
+import { Component } from '@angular/core';
+import { LoggerService } from '@frame/contracts';
+import { NavigationDataService } from '@frame/navigation';
+import { InPageRedirectGuard, moveRedirectIntoRoute } from './in-page-redirect';
+import { PageAddresses } from './page-addresses';
+
+@Component({ template: '' })
+class AnyPage {}
+
+const routes: Routes = [
+  {
+    path: '',
+    canActivate: [InPageRedirectGuard],
+    runGuardsAndResolvers: 'pathParamsOrQueryParamsChange',
+    children: ['home', 'settings', 'support', 'pay/statements', 'person/:id'].map(path => ({
+      path,
+      component: AnyPage,
+    })),
+  },
+];
+
+let router: Router;
+
+beforeEach(() => {
+  sessionStorage.clear();
+  TestBed.configureTestingModule({
+    providers: [
+      provideRouter(routes),
+      { provide: LoggerService, useValue: { debug: vi.fn() } },
+      { provide: NavigationDataService, useValue: { getRoute: (id: string) => id.replace('Page', '').toLowerCase() } },
+    ],
+  });
+  router = TestBed.inject(Router);
+});
+
+/** Where the app ends that the shell opens at an address. */
+async function openedAt(query: string): Promise<string> {
+  const page = {
+    location: { href: `https://localhost/tovira/index.html${query}` },
+    history: { replaceState: vi.fn() },
+  };
+  moveRedirectIntoRoute(page as unknown as Window);
+  const address = page.history.replaceState.mock.calls[0]?.[2] as URL | undefined;
+  expect(address?.search ?? '').toBe('');
+  await router.navigateByUrl((address?.hash ?? '#/home').slice(1).replace('/?', '/home?'));
+  await vi.waitFor(() => expect(router.getCurrentNavigation()).toBeNull());
+  return router.url;
+}
+
+test.each([
+  ['?inPageRedirect=pay%2Fstatements', '/pay/statements'],
+  ['?menuItemRedirect=settings', '/settings'],
+  ['?menuItemRedirect=support#/pay/statements', '/support'],
+  ['?menuItemRedirect=constructor', '/home?menuItemRedirect=constructor'],
+  ['', '/home'],
+])('the shell’s "%s" opens %s', async (query, address) => {
+  expect(await openedAt(query)).toBe(address);
+});
+
+test('a page that the shell knows only by its route opens for the person it last showed', async () => {
+  const addresses = TestBed.inject(PageAddresses);
+  addresses.remember('/person/:id', '/person/4711');
+  expect(await openedAt('?inPageRedirect=person%2F%3Aid')).toBe('/person/4711');
+  addresses.forget();
+  expect(addresses.addressOf('/person/:id')).toBe('/person/:id');
+});

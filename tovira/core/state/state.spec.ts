@@ -1,0 +1,40 @@
+import { TestBed } from '@angular/core/testing';
+import { Store, provideState, provideStore } from '@ngrx/store';
+import { initialAppState } from './app.reducer';
+import { coreFeature, getRootChannelBySubChannelCode, getUserPreferenceLanguages } from './core.feature';
+import {
+  SetEmployeePreferences,
+  employeePreferencesFeature,
+  getEmployeePreferences,
+} from './employee-preferences.feature';
+
+test('only outside the shell the app makes a support code', () => {
+  const page = document.implementation.createHTMLDocument();
+  expect(initialAppState(page).supportCode).toMatch(/^[0-9a-f-]{36}$/);
+  page.head.setAttribute('data-native-host', 'lumeno');
+  expect(initialAppState(page).supportCode).toBeNull();
+});
+
+test('a sub-channel belongs to the first channel that has it', () => {
+  const channel = (code: string, ...codes: string[]) => ({
+    code,
+    enabled: true,
+    subChannels: codes.map(sub => ({ code: sub, enabled: true })),
+  });
+  const channels = [channel('pay'), channel('inbox', 'todo'), channel('other', 'todo')];
+  expect(getRootChannelBySubChannelCode('todo').projector(channels)?.code).toBe('inbox');
+  expect(getRootChannelBySubChannelCode('tod').projector(channels)).toBeNull();
+});
+
+test('preferences are empty before their part of the store exists, and follow a person through his companies', () => {
+  TestBed.configureTestingModule({ providers: [provideStore(), provideState(employeePreferencesFeature)] });
+  const store = TestBed.inject(Store);
+  expect(store.selectSignal(getUserPreferenceLanguages)()).toEqual([]);
+  TestBed.inject(Store).addReducer(coreFeature.name, coreFeature.reducer as never);
+  expect(store.selectSignal(getUserPreferenceLanguages)()).toEqual([]);
+
+  store.dispatch(SetEmployeePreferences({ employeeId: 'E1|C1', preferences: { view: 'list' } }));
+  store.dispatch(SetEmployeePreferences({ employeeId: 'myself', preferences: { view: 'grid' } }));
+  expect(store.selectSignal(getEmployeePreferences('E1|C2'))()).toEqual({ view: 'list' });
+  expect(store.selectSignal(getEmployeePreferences('myself'))()).toEqual({ view: 'grid' });
+});
