@@ -32,6 +32,7 @@ import { EventBusService, LumenoCommonHelperService } from '@shell/common/client
 import { FireEvents } from '@shell/common/constants';
 import {
   EMPTY,
+  asapScheduler,
   catchError,
   combineLatest,
   concatMap,
@@ -42,6 +43,7 @@ import {
   first,
   map,
   merge,
+  observeOn,
   of,
   switchMap,
   take,
@@ -190,6 +192,8 @@ export class AuthEffects {
       tap(({ payload }) => (this.isLoginWaiting ||= payload?.isLogin === true)),
       // A refresh token counts only once: whoever asks meanwhile gets the answer to the request under way.
       exhaustMap(() => this.refresh()),
+      // Whoever finds the new token expired, too, must not ask while this request still counts as under way.
+      observeOn(asapScheduler),
     ),
   );
 

@@ -203,7 +203,7 @@ describe('signing out', () => {
 
     app.dispatch(AuthActions.LocalAuthByBiometricSuccess());
     (await app.request(REFRESH)).answer(tokenAnswer(1));
-    expect(authState().isLoggedIn).toBe(true);
+    await vi.waitFor(() => expect(authState().isLoggedIn).toBe(true));
   });
 
   test('reaches the gateway of a company that was cleared', async () => {
@@ -222,6 +222,7 @@ describe('signing out', () => {
     const refresh = await app.request(REFRESH);
     app.dispatch(AuthActions.Logout());
     refresh.answer(tokenAnswer(1));
+    await vi.waitFor(() => expect(app.types()).toContain(AuthActions.RefreshAccessTokenSuccess.type));
     expect(authState()).toMatchObject({ isLoggedIn: false, tokens: { accessToken: null, refreshToken: null } });
   });
 });
@@ -248,7 +249,7 @@ describe('inside the shell', () => {
     const refresh = await app.request(REFRESH);
     expect(refresh.form).toMatchObject({ refresh_token: 'refresh-2', username: 'ida' });
     refresh.answer(tokenAnswer(3));
-    expect(app.userData(TOKENS).value).toMatchObject({ refreshToken: { value: 'refresh-3' } });
+    await vi.waitFor(() => expect(app.userData(TOKENS).value).toMatchObject({ refreshToken: { value: 'refresh-3' } }));
   });
 
   test('while another web view renews the tokens, this one waits for them', async () => {
