@@ -36,6 +36,7 @@ interface SavedMenus {
 /** What the drawer uses of the navigation elements. */
 interface NavItemGroup extends HTMLElement {
   deselect?(): Promise<void>;
+  componentOnReady?(): Promise<unknown>;
 }
 interface NavItem extends HTMLElement {
   selected?: boolean;
@@ -301,11 +302,11 @@ export class Drawer {
       support: this.locale.key('lumeno.navbar.support'),
       signout: this.locale.key('lumeno.navbar.signout'),
     };
-    const focused = this.container.contains(document.activeElement) ? idOf(document.activeElement) : null;
+    const place = this.findPlace();
     const modules = [...moduleMarkup.values()].join('');
     this.container.innerHTML = topNavItemGroup(modules + staticMenuItems(this.page, labels));
     this.markSelected();
-    this.entry(focused)?.focus();
+    this.returnTo(place);
     this.setUserDataToDB(this.activeProducts);
   }
 
@@ -314,6 +315,25 @@ export class Drawer {
     for (const entry of this.container.querySelectorAll<NavItem>('.dynamicItem')) {
       entry.selected = idOf(entry) === this.selectedId;
     }
+  }
+
+  /** Where the user is in the menu: the groups he has opened, and the entry with the focus. */
+  private findPlace() {
+    const groupOf = (element: Element | null) => idOf(element?.closest('[data-id]') ?? null);
+    const { activeElement } = document;
+    return {
+      open: [...this.container.querySelectorAll('zuv-nav-item[group-item][expand]')].map(groupOf),
+      focused: this.container.contains(activeElement) ? groupOf(activeElement) : null,
+    };
+  }
+
+  private returnTo({ open, focused }: ReturnType<Drawer['findPlace']>): void {
+    for (const id of open) this.entry(id)?.setAttribute('initial-expand', '');
+    const entry = this.entry(focused);
+    if (!entry) return;
+    // What has not been drawn cannot take the focus.
+    const menu = this.container.querySelector<NavItemGroup>('.menuContainer');
+    void menu?.componentOnReady?.().then(() => entry.focus());
   }
 
   private entry(id: string | null): HTMLElement | null {
