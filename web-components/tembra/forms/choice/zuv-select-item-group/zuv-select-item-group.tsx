@@ -76,12 +76,9 @@ export class ZuvSelectItemGroup {
     if (event.movementX || event.movementY) this.followPointer(event);
   }
 
+  // Without a slot: the rows stay where they were put, also when some come later, and long lists are drawn faster.
   render() {
-    return (
-      <Host role="listbox" aria-multiselectable={this.singleSelect ? undefined : 'true'} {...this.attrs}>
-        <slot></slot>
-      </Host>
-    );
+    return <Host role="listbox" aria-multiselectable={this.singleSelect ? undefined : 'true'} {...this.attrs}></Host>;
   }
 }
 
