@@ -68,6 +68,9 @@ export class ZuvTreeItem {
     // The arrow keys lead to the item, and Enter follows its link.
     if (link) link.tabIndex = -1;
     this.subTree = this.host.querySelector<HTMLZuvTreeBranchElement>(':scope > zuv-tree-branch[slot="branch"]');
+    // The tree tells its settings to new items; knowing them beforehand saves each item a second drawing.
+    const tree = this.host.closest('zuv-tree');
+    if (tree) this.takeSettings(tree);
   }
 
   componentDidLoad() {
@@ -105,6 +108,10 @@ export class ZuvTreeItem {
   /** Takes over what the tree says about all its items. */
   @Method()
   async setState(settings: TreeSettings): Promise<void> {
+    this.takeSettings(settings);
+  }
+
+  private takeSettings(settings: TreeSettings) {
     this.singleSelectable = settings.singleSelectable ?? this.singleSelectable;
     this.multiSelectable = settings.multiSelectable ?? this.multiSelectable;
     this.autoCollapse = settings.autoCollapse ?? this.autoCollapse;

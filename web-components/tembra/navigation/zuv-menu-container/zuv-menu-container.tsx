@@ -33,8 +33,8 @@ import {
 } from './menu-option';
 import { SubMenu } from './sub-menu';
 
-/** The rows that come with the first drawing. The rest of a long list follows when these are on the screen. */
-const FIRST_ROWS = 40;
+/** How many rows of a long list are drawn at a time, so that it opens at once and answers all the while. */
+const ROWS_AT_A_TIME = 50;
 /** Rows are at least this high. */
 const SMALL_ROW = 34;
 const HOVER_WAIT = 250;
@@ -140,12 +140,16 @@ export class ZuvMenuContainer {
   componentDidLoad() {
     trackComponentUsage(this.host);
     void this.learnTab();
-    if (!this.infiniteScroll) this.itemIndex = Infinity;
   }
 
   componentDidRender() {
-    // What fits may have been guessed too low: without anything to scroll the rest would never come.
-    if (this.infiniteScroll && !this.isComplete && this.isEndNear()) this.drawMore();
+    if (this.isComplete) return;
+    if (!this.infiniteScroll) {
+      requestAnimationFrame(() => setTimeout(() => (this.itemIndex += ROWS_AT_A_TIME)));
+    } else if (this.isEndNear()) {
+      // What fits may have been guessed too low: without anything to scroll the rest would never come.
+      this.drawMore();
+    }
   }
 
   disconnectedCallback() {
@@ -159,7 +163,7 @@ export class ZuvMenuContainer {
   protected setupMenu() {
     this.isAtEnd = false;
     this.arrangeRows();
-    this.itemIndex = Math.max(this.itemIndex, this.infiniteScroll ? this.getItemFitCount() : FIRST_ROWS);
+    this.itemIndex = Math.max(this.itemIndex, this.infiniteScroll ? this.getItemFitCount() : ROWS_AT_A_TIME);
   }
 
   /** Focuses the search field above the list. False when there is none. */
