@@ -96,6 +96,7 @@ export class ZuvItem {
   render() {
     const Inner = this.href ? 'a' : this.hasButton ? 'button' : 'div';
     const hasNativeSelect = !!this.host.querySelector('select');
+    const hasChipInput = !!this.host.querySelector('zuv-chip-input');
     return (
       <Host
         class={{
@@ -105,7 +106,7 @@ export class ZuvItem {
           'zuv-item-disabled': this.disabled,
           'zuv-hide-border': this.hideBorder,
           'zuv-item-multiple-inputs': this.controls.length > 1,
-          'zuv-has-chip-input': !!this.host.querySelector('zuv-chip-input'),
+          'zuv-has-chip-input': hasChipInput,
         }}>
         <Inner class="item-native" {...(this.href ? { href: this.href } : this.hasButton && { type: 'button' })}>
           <slot name="start"></slot>
@@ -114,7 +115,9 @@ export class ZuvItem {
               <slot></slot>
             </div>
           </div>
-          {hasNativeSelect && <zuv-icon class="zuv-dropdown-icon" name="menu-caret-down"></zuv-icon>}
+          {(hasNativeSelect || (!!this.classes['item-select'] && !hasChipInput)) && (
+            <zuv-icon class="zuv-dropdown-icon" name="menu-caret-down"></zuv-icon>
+          )}
           <div class="zuv-item-slot-container">
             <slot name="end"></slot>
           </div>
