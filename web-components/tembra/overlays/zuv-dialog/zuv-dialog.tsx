@@ -302,7 +302,9 @@ export class ZuvDialog implements OverlayComponent {
       this.firstChildElement ||
       this.lastChildElement
     );
-    this.page.willPresent(panel, { trap }, this.hasSlot && !this.disableAppend);
+    // A search field above a list would call up the phone's keyboard. Who shows the list focuses what he means.
+    const first = this.contentType === 'menu' ? panel : undefined;
+    this.page.willPresent(panel, { trap, first }, this.hasSlot && !this.disableAppend);
   }
 
   @Listen('keydown', { target: 'document' })
