@@ -142,7 +142,7 @@ export class ZuvSelectItem {
     const hasAvatar = !!(avatarSrc || avatarInitials);
     if (!showCheckIcon && !hasAvatar) return null;
     return (
-      <div class="zuv-icon-wrapper">
+      <div class={{ 'zuv-icon-wrapper': true, 'zuv-has-avatar': hasAvatar }}>
         {showCheckIcon && <zuv-icon name="checkmark"></zuv-icon>}
         {hasAvatar && <zuv-avatar src={avatarSrc} initials={avatarInitials} color={avatarColor} size="xs"></zuv-avatar>}
       </div>

@@ -1,0 +1,51 @@
+import { hasMethod, hasSetFocus } from '../../../utils';
+
+/** The list of a select, in its popover or dialog. */
+export type SelectOverlay = HTMLZuvInteractivePopoverElement | HTMLZuvDialogElement;
+
+export const LISTS = 'zuv-menu-container, zuv-tree-menu-container';
+const TREE_ITEM = 'zuv-tree-item';
+
+type TreeItem = HTMLElement & { select(focus?: boolean): Promise<void> };
+
+export interface ListSettings {
+  /** The list was opened with a key. */
+  byKey: boolean;
+  hasSearch: boolean;
+}
+
+/** Begins in the search field or on the chosen row. */
+export async function focusMenu(overlay: SelectOverlay, { byKey, hasSearch }: ListSettings): Promise<void> {
+  const list = overlay.querySelector<HTMLZuvMenuContainerElement>('zuv-menu-container');
+  if (hasSearch) {
+    const search = overlay.querySelector('zuv-searchbar');
+    if (byKey && hasSetFocus(search)) return search.setFocus(true);
+    // Above the list of a dialog the field would call up the phone's keyboard: there the user taps it when he needs it.
+    if (await list?.focusSearch()) return;
+  }
+  const row = overlay.querySelector<HTMLZuvSelectItemElement>('zuv-select-item, zuv-checkbox');
+  if (byKey) await overlay.querySelector('zuv-select-item-group')?.focusOnChild();
+  else if (hasSetFocus(row)) await row.setFocus(false);
+}
+
+export async function focusTree(overlay: SelectOverlay, { byKey, hasSearch }: ListSettings): Promise<void> {
+  const search = overlay.querySelector('zuv-searchbar.tree-search');
+  const isInPopover = overlay.localName !== 'zuv-dialog';
+  if (hasSearch && (byKey || isInPopover) && hasSetFocus(search)) return search.setFocus(true);
+  const chosen = byKey ? overlay.querySelector(`${TREE_ITEM}:is([aria-checked="true"], [aria-checked="mixed"])`) : null;
+  const item = (chosen ?? overlay.querySelector(TREE_ITEM)) as TreeItem | null;
+  if (item && hasMethod(item, 'select')) await item.select(byKey || !isInPopover);
+}
+
+/** Between these Tab goes round in the overlay. */
+export function assignFirstAndLastChildElements(
+  overlay: SelectOverlay,
+  { hasSearch, multiple, currentItem }: { hasSearch: boolean; multiple: boolean; currentItem?: HTMLElement },
+): void {
+  const rows = overlay.querySelectorAll<HTMLElement>(`zuv-select-item, zuv-checkbox, ${TREE_ITEM}`);
+  const buttons = overlay.querySelectorAll<HTMLElement>('zuv-button');
+  const search = hasSearch ? overlay.querySelector<HTMLElement>('zuv-searchbar') : null;
+  overlay.firstChildElement = search ?? currentItem ?? rows[0];
+  const hasButtons = multiple || overlay.localName === 'zuv-dialog';
+  overlay.lastChildElement = (hasButtons && buttons[buttons.length - 1]) || rows[rows.length - 1];
+}

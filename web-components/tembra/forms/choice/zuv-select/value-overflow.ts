@@ -1,0 +1,31 @@
+/** A label with less room than this shows nothing but the sign that it was cut. */
+const LEAST_ROOM = 24;
+
+/**
+ * Tells beside the labels of several chosen options how many of them have no room. When not even the first has, the
+ * number of chosen options takes their place.
+ */
+export class ValueOverflow {
+  private readonly observer = new ResizeObserver(() => this.update());
+
+  /** @param value holds the box with the labels */
+  constructor(private readonly value: HTMLElement) {
+    this.observer.observe(value);
+  }
+
+  stop(): void {
+    this.observer.disconnect();
+  }
+
+  update(): void {
+    const { value } = this;
+    const labels = Array.from(value.querySelectorAll<HTMLElement>('.zuv-select-option'));
+    // The labels have no boxes while the number stands in their place.
+    value.classList.remove('zuv-select-display-counter');
+    const right = value.querySelector('.select-text')?.getBoundingClientRect().right ?? 0;
+    const boxes = labels.map(label => label.getBoundingClientRect());
+    const hidden = boxes.slice(1).filter(({ left }) => left > right - LEAST_ROOM).length;
+    value.classList.toggle('zuv-select-display-counter', labels.length > 1 && boxes[0].right > right + 1);
+    value.dataset['hiddenCounter'] = String(hidden);
+  }
+}

@@ -1,0 +1,215 @@
+import { expectAccessible, inner, mount, nextEvent, page, recordEvents, settled, userEvent } from '../../../testing';
+import { TypeAhead } from './type-ahead';
+
+type Select = HTMLZuvSelectElement;
+type Option = HTMLZuvSelectOptionElement;
+
+afterEach(() => page.viewport(390, 844));
+
+/** A field with one option for each label. */
+async function mountSelect(labels: string[], attributes = '') {
+  const options = labels.map(label => `<zuv-select-option label="${label}"></zuv-select-option>`).join('');
+  const field = await mount(
+    `<zuv-input-container><zuv-label>Month</zuv-label><zuv-select ${attributes}>${options}</zuv-select></zuv-input-container>`,
+  );
+  const select = inner<Select>(field, 'zuv-select');
+  const changes = recordEvents<{ value: unknown }>(select, 'zuvChange');
+  return { field, select, changed: () => changes.map(({ detail }) => detail.value) };
+}
+
+const shown = (select: Select) => inner(select, '.select-text').textContent;
+const optionsOf = (select: Select) => Array.from(select.querySelectorAll<Option>('zuv-select-option'));
+const chosenOf = (select: Select) =>
+  optionsOf(select)
+    .filter(({ selected }) => selected)
+    .map(({ label }) => label);
+
+async function open(select: Select, act: () => Promise<unknown> = () => userEvent.click(select)) {
+  const presented = nextEvent(select, 'zuvPresented');
+  await act();
+  await presented;
+  await settled();
+}
+
+async function press(select: Select, text: string) {
+  const dismissed = nextEvent(select, 'zuvDismissed');
+  await userEvent.click(page.getByText(text, { exact: true }).last());
+  await dismissed;
+  await settled();
+}
+
+const MONTHS = ['January', 'February', 'March', 'April'];
+
+test.each([
+  ['dialog', 390],
+  ['popover', 768],
+])('a row chosen in the %s is the value, once; closing without a choice changes nothing', async (kind, width) => {
+  await page.viewport(width, 844);
+  const { select, changed, field } = await mountSelect(MONTHS, 'placeholder="Choose"');
+  expect(select.getAttribute('aria-haspopup')).toBe(kind === 'dialog' ? 'dialog' : 'listbox');
+  expect([shown(select), changed()]).toEqual(['Choose', []]);
+  await expectAccessible(field);
+  await open(select);
+  expect(document.querySelector(kind === 'dialog' ? 'body > zuv-dialog' : 'zuv-interactive-popover')).not.toBeNull();
+  await expectAccessible(document.body);
+  await press(select, 'March');
+  expect([shown(select), select.value, changed(), chosenOf(select)]).toEqual(['March', 'March', ['March'], ['March']]);
+  expect(select.getAttribute('aria-label')).toBe('Month: March');
+  expect(document.activeElement).toBe(select);
+
+  const cancelled = nextEvent(select, 'zuvCancel');
+  await open(select, () => userEvent.keyboard('{Enter}'));
+  expect((document.activeElement as HTMLZuvSelectItemElement).label).toBe('March');
+  await userEvent.keyboard('{ArrowDown}{Escape}');
+  await cancelled;
+  expect([select.value, changed()]).toEqual(['March', ['March']]);
+});
+
+test('values of any kind come back as they are, and the page can change them', async () => {
+  const { select, changed } = await mountSelect(['One', 'Two', 'Three']);
+  const values = [{ id: 1 }, { id: 2 }, 3];
+  optionsOf(select).forEach((option, index) => (option.value = values[index]));
+  select.compareWith = 'id';
+  select.value = { id: 2 };
+  await vi.waitFor(() => expect(shown(select)).toBe('Two'));
+  expect(chosenOf(select)).toEqual(['Two']);
+  await open(select);
+  await press(select, 'One');
+  expect(select.value).toBe(values[0]);
+  select.value = '';
+  await settled();
+  expect([shown(select), chosenOf(select), changed()]).toEqual(['', [], [values[0]]]);
+});
+
+test.each([
+  ['', 'b', 'B', 'b'],
+  ['multiple', ['b', 'c'], 'B, C', ['b', 'c']],
+])('options that come after the value are chosen by it (%s)', async (attributes, value, text, kept) => {
+  const { select, changed } = await mountSelect([], attributes);
+  select.value = value;
+  await settled();
+  for (const label of ['A', 'B', 'C']) {
+    select.append(Object.assign(document.createElement('zuv-select-option'), { label, value: label.toLowerCase() }));
+  }
+  await vi.waitFor(() => expect(shown(select)).toBe(text));
+  expect([select.value, changed()]).toEqual([kept, []]);
+});
+
+test('a page without a form chooses by marking options, the last one marked in a field of one choice', async () => {
+  const { select, changed } = await mountSelect(MONTHS);
+  const [january, february, march] = optionsOf(select);
+  january.selected = true;
+  await vi.waitFor(() => expect(shown(select)).toBe('January'));
+  await open(select);
+  await press(select, 'April');
+  february.selected = march.selected = true;
+  await vi.waitFor(() => expect(shown(select)).toBe('March'));
+  expect([select.value, chosenOf(select), changed()]).toEqual(['March', ['March'], ['April']]);
+});
+
+test('options that arrive while the list is open join it', async () => {
+  const { select } = await mountSelect(['January']);
+  await open(select);
+  select.append(Object.assign(document.createElement('zuv-select-option'), { label: 'February' }));
+  await vi.waitFor(() => expect(document.querySelectorAll('zuv-select-item')).toHaveLength(2));
+  await press(select, 'February');
+  expect(select.value).toBe('February');
+});
+
+test('typing chooses in the closed field and moves the focus in the open list', async () => {
+  await page.viewport(1000, 800);
+  const { select, changed } = await mountSelect(['Apple', 'Avocado', 'Banana']);
+  select.focus();
+  await userEvent.keyboard('a');
+  await userEvent.keyboard('{Control>}b{/Control}{ArrowLeft}x');
+  expect(changed()).toEqual(['Apple']);
+  await open(select, () => userEvent.keyboard(' '));
+  await userEvent.keyboard('b');
+  expect((document.activeElement as HTMLZuvSelectItemElement).label).toBe('Banana');
+  expect(select.value).toBe('Apple');
+  const dismissed = nextEvent(select, 'zuvDismissed');
+  await userEvent.keyboard('{Tab}');
+  await dismissed;
+  expect(document.activeElement).toBe(select);
+});
+
+test.each([
+  ['a a a', ['Apple', 'Avocado', 'Apple']],
+  ['a v o', ['Apple', 'Avocado', 'Avocado']],
+  ['b a', ['Banana', 'Banana']],
+  ['x a', [undefined, 'Apple']],
+  ['2 2', ['20', '21']],
+  ['c', ['Cherry']],
+])('typing %s leads to %j', (keys, expected) => {
+  const labels = ['Apple', 'Avocado', 'Banana', '20', '21', 'Citron', 'Cherry'];
+  const options = labels.map(label => ({ label, disabled: label === 'Citron' }));
+  const typeAhead = new TypeAhead();
+  let current: (typeof options)[number] | undefined;
+  const found = keys.split(' ').map(key => {
+    const match = typeAhead.release({ keyCode: key.toUpperCase().charCodeAt(0) } as KeyboardEvent, options, current);
+    current = match ?? current;
+    return match?.label;
+  });
+  expect(found).toEqual(expected);
+});
+
+test('a required field left empty is wrong until something is chosen, and opening its list is not leaving it', async () => {
+  const { select, field } = await mountSelect(MONTHS, 'required');
+  const blurs = recordEvents(select, 'zuvBlur');
+  await open(select);
+  expect(blurs).toHaveLength(0);
+  await press(select, 'Cancel');
+  await userEvent.tab();
+  expect(blurs).toHaveLength(1);
+  await settled();
+  expect(select.getAttribute('aria-invalid')).toBe('true');
+  expect(inner(field, 'zuv-item').classList).toContain('item-zuv-invalid');
+  select.value = 'May';
+  await settled();
+  expect(select.getAttribute('aria-invalid')).toBe('false');
+});
+
+test('a disabled field does not open, and an open one closes when it is disabled', async () => {
+  const { select } = await mountSelect(MONTHS, 'disabled');
+  select.click();
+  await settled();
+  expect(select.hasAttribute('aria-expanded')).toBe(false);
+  select.disabled = false;
+  await settled();
+  await open(select);
+  const dismissed = nextEvent(select, 'zuvDismissed');
+  select.disabled = true;
+  await dismissed;
+});
+
+test('the form around the field submits the value', async () => {
+  const form = await mount<HTMLFormElement>(
+    `<form><zuv-select name="days" multiple><zuv-select-option label="Mo" selected></zuv-select-option
+      ><zuv-select-option label="Tu" selected></zuv-select-option></zuv-select></form>`,
+  );
+  expect(new FormData(form).get('days')).toBe('Mo,Tu');
+});
+
+test.each([390, 1000])('a place in a tree is chosen in a window %i wide', async width => {
+  await page.viewport(width, 844);
+  const select = await mount<Select>(
+    `<zuv-select tree aria-label="Place"><zuv-select-option label="Europe" value="1"></zuv-select-option>
+      <zuv-select-option label="Berlin" value="2" parent="1"></zuv-select-option></zuv-select>`,
+  );
+  const changes = recordEvents<{ value: unknown }>(select, 'zuvChange');
+  await open(select);
+  await userEvent.click(page.getByText('Europe'));
+  await press(select, 'Berlin');
+  expect(changes.map(({ detail }) => detail.value)).toEqual(['2']);
+  expect(shown(select)).toBe('Berlin');
+});
+
+test('a field that leaves the page takes its list along', async () => {
+  for (const width of [390, 1000]) {
+    await page.viewport(width, 844);
+    const { select, field } = await mountSelect(MONTHS);
+    await open(select);
+    field.remove();
+    await vi.waitFor(() => expect(document.querySelector('zuv-menu-container')).toBeNull());
+  }
+});

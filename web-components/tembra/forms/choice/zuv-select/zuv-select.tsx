@@ -1,0 +1,817 @@
+import {
+  Component,
+  Element,
+  Event,
+  type EventEmitter,
+  Host,
+  Listen,
+  Method,
+  Prop,
+  State,
+  Watch,
+  forceUpdate,
+  h,
+} from '@stencil/core';
+import {
+  debounce,
+  findFieldLabel,
+  isElementNode,
+  isInsideTag,
+  KeyCode,
+  syncFormHiddenInput,
+  tembraConfig,
+  trackComponentUsage,
+  translateComponentText,
+} from '../../../utils';
+import {
+  type DismissDetail,
+  fitSelectPopover,
+  getEscapeTarget,
+  popoverController,
+  whenReady,
+} from '../../../overlays/manager';
+import { readChoice } from '../../../overlays/zuv-dialog/choice';
+import type { FieldState } from '../../field/field-state';
+import { createSelectId } from '../select-id';
+import { assignFirstAndLastChildElements, focusMenu, focusTree, LISTS, type SelectOverlay } from './select-list';
+import {
+  compareOptionValues,
+  type CompareWith,
+  findOptionLabel,
+  isEmptyValue,
+  type OptionElement,
+  readOption,
+  type SelectOption,
+  type SelectRow,
+  toRow,
+} from './select-option';
+import { TypeAhead } from './type-ahead';
+import { ValueOverflow } from './value-overflow';
+
+/** From this window width on, the list opens beside the field; below it, in a dialog. */
+const SCREEN_WIDTH_BREAKPOINT = 768;
+const OPENING_KEYS = [KeyCode.ENTER, KeyCode.SPACE, KeyCode.UP, KeyCode.DOWN];
+
+/**
+ * A field in which the user chooses from a list of `zuv-select-option` elements. Put it into a `zuv-input-container`,
+ * with a `zuv-label`.
+ */
+@Component({ tag: 'zuv-select', styleUrl: 'zuv-select.scss', scoped: true })
+export class ZuvSelect {
+  private readonly inputId = createSelectId();
+
+  @Element() private host!: HTMLElement;
+
+  /** The value of the chosen option; with `multiple` a list of values. */
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any
+  @Prop({ reflect: true, mutable: true }) value?: any;
+  /** Several options can be chosen. */
+  @Prop() multiple = false;
+  /** The options form a tree: each names the value of the one above it as its `parent`. */
+  @Prop() tree = false;
+  /** Shown while nothing is chosen. */
+  @Prop() placeholder?: string;
+  @Prop() name = this.inputId;
+  @Prop() disabled = false;
+  /** Draws the field as wrong; say why in a `zuv-assistive-message`. */
+  @Prop() error = false;
+  /** "error" draws the field as wrong. */
+  @Prop() selectState = 'secondary';
+  /** Marks the label of the field with an asterisk, and the field as wrong when it is left empty. */
+  @Prop() required = false;
+  /** For values that are records: the name of the member to compare, or a function. */
+  @Prop() compareWith?: string | ((a: unknown, b: unknown) => boolean);
+  /** Always offers a search field. */
+  @Prop() filter = false;
+  /** Offers a search field from this number of options on. */
+  @Prop() filterAt = 20;
+  @Prop() searchPlaceholder?: string;
+  /** Shows each chosen label for itself, and how many more there are. */
+  @Prop() displayMultipleValues = false;
+  /** Shown when the list has no option. */
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any
+  @Prop() emptyLabel: any = translateComponentText(
+    tembraConfig.get('_t'),
+    'SELECT.NO_OPTIONS_STRING.message',
+    'No options found.',
+  );
+  /** Draws further rows of the list only as the user scrolls to them. */
+  @Prop() infiniteScroll = false;
+  @Prop() smallFont = false;
+  /** The options are plain `option` elements. */
+  @Prop() htmlOptions = false;
+  /** CSS length; limits the list beside the field. */
+  @Prop() maxWidthDesktop?: string;
+  /** CSS length; limits the list on narrow screens. */
+  @Prop() maxWidthMobile = 'max-content';
+  /** In a tree: options that have others below them can be chosen too. */
+  @Prop() parentSelectable = false;
+  /** With `multiple`: the chosen rows come first in the list. */
+  @Prop() groupSelectedItems = false;
+  @Prop() okString?: string;
+  @Prop() cancelString?: string;
+  @Prop() header?: string;
+  @Prop() ariaAlertId = '';
+  /** Set by the chip input that the select belongs to. */
+  @Prop() isChipInput = false;
+
+  /** The list is open. */
+  @State() private isExpanded = false;
+  /** The dialog holds the list. */
+  @State() private dialogPresented = false;
+  @State() private hasFocus = false;
+  /** False once a required field was left empty. */
+  @State() private isValid = true;
+  @State() private selectOptionElementList: SelectOption[] = [];
+  @State() private menuOptions: SelectRow[] = [];
+
+  /** The user has chosen; carries the new `value`. */
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any
+  @Event() zuvChange!: EventEmitter<{ value: any }>;
+  /** The list was closed without a choice. */
+  @Event() zuvCancel!: EventEmitter<void>;
+  @Event() zuvFocus!: EventEmitter<void>;
+  @Event() zuvBlur!: EventEmitter<void>;
+  /** The list is open. */
+  @Event() zuvPresented!: EventEmitter<void>;
+  /** The list has closed. */
+  @Event() zuvDismissed!: EventEmitter<void>;
+  /** @internal */
+  @Event() zuvInputRequired!: EventEmitter<{ required: boolean }>;
+  /** @internal */
+  @Event() zuvStyle!: EventEmitter<FieldState>;
+
+  private didInit = false;
+  /** The page gives the value, as a form does: it counts more than what options say of themselves. */
+  private isBound = false;
+  private isChoosing = false;
+  /** What each option was last known to be. */
+  private readonly marks = new WeakMap<OptionElement, boolean>();
+  private hasWarned = false;
+  private currOption?: SelectOption;
+  private readonly typeAhead = new TypeAhead();
+  private openKeyCode = false;
+
+  private overlay?: SelectOverlay;
+  private dialog?: HTMLZuvDialogElement;
+  private closed: Promise<unknown> = Promise.resolve();
+  private onRendered?: () => void;
+
+  private pageNames: Record<string, string | null> = { 'aria-label': null, 'aria-labelledby': null };
+  private ownName = '';
+  private fieldLabel: HTMLElement | null = null;
+  private valueBox?: HTMLElement;
+  private optionBox?: HTMLElement;
+  private overflow?: ValueOverflow;
+  /** A label or a name may be translated after the field was drawn. */
+  private readonly nameChanges = new MutationObserver(() => this.nameHost());
+  private readonly optionChanges = new MutationObserver(() => this.readSoon());
+  private readonly readSoon = debounce(() => this.updateOptionsList(), 50);
+
+  connectedCallback() {
+    if (this.didInit) this.observe();
+  }
+
+  disconnectedCallback() {
+    for (const observer of [this.nameChanges, this.optionChanges]) observer.disconnect();
+    this.fieldLabel = null;
+    this.overflow?.stop();
+    this.readSoon.cancel();
+    // Moving it about disconnects it for a moment, too.
+    queueMicrotask(() => {
+      if (!this.host.isConnected) void this.close();
+    });
+  }
+
+  componentWillLoad() {
+    this.isBound = this.value !== undefined;
+    this.updateOptionsList();
+    this.sendState();
+  }
+
+  componentWillRender() {
+    this.nameHost();
+  }
+
+  componentDidRender() {
+    const { value } = this;
+    const text = Array.isArray(value) ? value.join(',') : value == null ? null : String(value);
+    syncFormHiddenInput(true, this.host, this.name, text, this.disabled);
+    this.overflow?.update();
+    this.onRendered?.();
+  }
+
+  componentDidLoad() {
+    trackComponentUsage(this.host);
+    this.didInit = true;
+    this.reportRequired();
+    // By now the options have loaded.
+    this.updateOptionsList();
+    this.sendState();
+    this.observe();
+  }
+
+  private observe() {
+    this.nameChanges.observe(this.host, { attributeFilter: Object.keys(this.pageNames) });
+    this.nameHost();
+    this.optionChanges.observe(this.optionBox!, { childList: true, subtree: true });
+    if (this.displayMultipleValues && this.multiple) this.overflow = new ValueOverflow(this.valueBox!);
+  }
+
+  // The value and the options
+
+  @Watch('value')
+  protected followPage() {
+    if (this.isChoosing) return;
+    this.isBound = true;
+    if (this.didInit) this.markOptions();
+  }
+
+  @Watch('compareWith')
+  @Watch('multiple')
+  @Watch('htmlOptions')
+  protected readAgain() {
+    if (this.didInit) this.updateOptionsList();
+  }
+
+  @Listen('zuvSelectStatusChanged')
+  @Listen('zuvSelectValueChanged')
+  @Listen('zuvSelectOptionLoaded')
+  @Listen('zuvSelectOptionWillLoad')
+  protected selectValueChanged() {
+    if (this.didInit) this.readSoon();
+  }
+
+  /** Reads the options, lets them decide the value where nobody else did, and marks the chosen ones. */
+  private updateOptionsList() {
+    const elements = this.host.querySelectorAll<OptionElement>(this.htmlOptions ? 'option' : 'zuv-select-option');
+    const before = this.selectOptionElementList;
+    const options = Array.from(elements, readOption);
+    const decided = this.multiple ? this.decideValues(options) : this.decideValue(options);
+    this.selectOptionElementList = options;
+    const isNew = !this.isSameChoice(decided);
+    if (decided !== this.value) this.setValue(decided);
+    this.markOptions();
+    // The form would go on holding what is not shown any more.
+    if (isNew && this.isBound) this.zuvChange.emit({ value: decided });
+    if (this.isExpanded && !isSameList(before, options)) void this.refreshList();
+  }
+
+  private decideValue(options: SelectOption[]): unknown {
+    const selected = options.filter(option => option.selected);
+    // Marked by the page since the last reading.
+    const marked = selected.filter(({ element }) =>
+      this.marks.has(element) ? !this.marks.get(element) : !this.isBound,
+    );
+    if (marked.length) return marked[marked.length - 1].value;
+    const isOffered = options.some(({ value }) => this.isSameValue(value, this.value));
+    return isOffered || !selected.length ? this.value : selected[selected.length - 1].value;
+  }
+
+  private decideValues(options: SelectOption[]): unknown[] {
+    const given = this.values;
+    const isGiven = this.isBound && given.length > 0;
+    const chosen = options.filter(({ element, value, selected }) => {
+      const mark = this.marks.get(element);
+      if (mark === undefined ? !isGiven && selected : mark !== selected) return selected;
+      return given.some(entry => this.isSameValue(value, entry));
+    });
+    const all = chosen[0]?.selectAll && chosen[0] === options[0] ? options : chosen;
+    // Their options may still be on the way.
+    const awaited = given.filter(entry => !options.some(({ value }) => this.isSameValue(value, entry)));
+    const values = [...all.map(({ value }) => value), ...awaited];
+    return Array.isArray(this.value) && this.isSameChoice(values) ? this.value : values;
+  }
+
+  private get values(): unknown[] {
+    const { value } = this;
+    return Array.isArray(value) ? value : value == null || value === '' ? [] : [value];
+  }
+
+  private isSameValue(a: unknown, b: unknown): boolean {
+    return compareOptionValues(a, b, this.compareWith as CompareWith);
+  }
+
+  private isSameChoice(value: unknown): boolean {
+    if (isEmptyValue(value) && isEmptyValue(this.value)) return value === this.value || !value === !this.value;
+    if (!Array.isArray(value)) return this.isSameValue(value, this.value);
+    const { values } = this;
+    return value.length === values.length && value.every(entry => values.some(other => this.isSameValue(entry, other)));
+  }
+
+  private setValue(value: unknown) {
+    this.isChoosing = true;
+    this.value = value;
+    this.isChoosing = false;
+  }
+
+  /** Each option knows whether it is chosen. */
+  private markOptions() {
+    const { values, selectOptionElementList: options } = this;
+    const simple = this.compareWith ? undefined : new Set(values);
+    let found: SelectOption | undefined;
+    for (const option of options) {
+      const isChosen = simple ? simple.has(option.value) : values.some(value => this.isSameValue(option.value, value));
+      option.selected = isChosen && (this.multiple || !found);
+      found ??= option.selected ? option : undefined;
+      this.marks.set(option.element, option.selected);
+      if (!!option.element.selected !== option.selected) option.element.selected = option.selected;
+    }
+    if (!this.multiple && found) this.currOption = found;
+    this.warnOfTypes(values, !!found);
+    if (values.length) this.isValid = true;
+    if (this.didInit) this.sendState();
+  }
+
+  private warnOfTypes([value]: unknown[], isFound: boolean) {
+    const [option] = this.selectOptionElementList;
+    if (isFound || this.compareWith || !option || isEmptyValue(value) || typeof option.value === typeof value) return;
+    if (!this.hasWarned) console.warn('zuv-select need a compareWith function to compare value of different types.');
+    this.hasWarned = true;
+  }
+
+  /** What the user has chosen, here or in the list. */
+  private choose(value: unknown) {
+    if (this.isSameChoice(value)) return;
+    this.setValue(value);
+    this.markOptions();
+    const [chosen] = this.selectOptionElementList.filter(({ selected }) => selected);
+    if (!this.multiple && chosen) this.showAvatar(chosen.element as Partial<HTMLZuvSelectOptionElement>);
+    this.zuvChange.emit({ value });
+  }
+
+  private get shouldFilter(): boolean {
+    return this.filter || this.filterAt <= this.selectOptionElementList.length;
+  }
+
+  // Public methods
+
+  /** Opens the list. */
+  @Method()
+  async open(): Promise<void> {
+    if (this.disabled || this.isExpanded) return;
+    this.isExpanded = true;
+    // A list that is just closing has to be gone first.
+    await this.closed;
+    if (!this.isExpanded) return;
+    this.updateOptionsList();
+    this.menuOptions = this.selectOptionElementList.map(toRow);
+    try {
+      await this.showList();
+    } catch (error) {
+      this.handleClosed();
+      throw error;
+    }
+  }
+
+  /** Closes the list and leaves the value as it is. */
+  @Method()
+  async close(): Promise<void> {
+    this.isExpanded = false;
+    await this.overlay?.dismiss();
+  }
+
+  /** Reads the options again. */
+  @Method()
+  async update(): Promise<void> {
+    this.updateOptionsList();
+    forceUpdate(this);
+  }
+
+  /** The open list is left with Tab, like that of a native select. */
+  @Method()
+  async isSingleSelectListBox(): Promise<boolean> {
+    return this.isListBox;
+  }
+
+  /** Shows the avatar of an option in the row of the field. */
+  @Method()
+  async updateAvatar(option: { avatarSrc?: string; avatarInitials?: string; avatarColor?: string }): Promise<void> {
+    this.showAvatar(option);
+  }
+
+  private showAvatar({ avatarSrc, avatarInitials, avatarColor }: Partial<HTMLZuvSelectOptionElement>) {
+    const avatar = this.host.closest('zuv-item')?.querySelector('zuv-avatar');
+    if (!avatar) return;
+    if (avatarSrc) Object.assign(avatar, { src: avatarSrc });
+    if (avatarInitials) Object.assign(avatar, { src: null, initials: avatarInitials });
+    if (avatarColor) Object.assign(avatar, { color: avatarColor });
+  }
+
+  // The list
+
+  private get isListBox(): boolean {
+    return !this.multiple && !this.shouldFilter && isWide();
+  }
+
+  private async showList(): Promise<void> {
+    const overlay = await this.createOverlay();
+    if (!this.isExpanded) {
+      if (overlay !== this.dialog) overlay.remove();
+      return this.handleClosed();
+    }
+    this.overlay = overlay;
+    void overlay.onWillDismiss().then(detail => this.takeChoice(detail));
+    this.closed = overlay.onDidDismiss().then(() => this.handleClosed());
+    await overlay.present(this.opener);
+    if (this.isExpanded) await this.prepareList(overlay);
+  }
+
+  /** The focus goes back to its target. */
+  private get opener(): Event {
+    return { type: 'open', target: this.host } as unknown as Event;
+  }
+
+  private async createOverlay(): Promise<SelectOverlay> {
+    if (this.dialog && !isWide()) {
+      this.dialogPresented = true;
+      await new Promise<void>(resolve => (this.onRendered = resolve));
+      await whenReady(this.dialog.querySelector<HTMLElement>(LISTS));
+      return this.dialog;
+    }
+    return popoverController.create({
+      component: this.tree ? 'zuv-tree-menu-container' : 'zuv-menu-container',
+      componentProps: this.tree ? this.treeSettings : this.menuSettings,
+      contentType: 'select',
+      cssClass: ['zuv-menu', 'zuv-match-width'],
+      maxWidth: this.maxWidthDesktop,
+      targetSource: this.host.closest<HTMLElement>('zuv-item') ?? this.host,
+      ariaLabel: this.labelText || null,
+    });
+  }
+
+  private get commonSettings() {
+    const { multiple, searchPlaceholder, emptyLabel } = this;
+    return {
+      items: this.menuOptions,
+      selectable: !multiple,
+      multiple,
+      searchPlaceholder,
+      emptyLabel,
+      okString: this.okText,
+      focusOnPresent: true,
+    };
+  }
+
+  private get menuSettings() {
+    return {
+      ...this.commonSettings,
+      filterable: this.shouldFilter,
+      matchWidth: true,
+      infiniteScroll: this.infiniteScroll,
+      level: 1,
+      isSelect: this.host,
+      groupSelectedItems: this.groupSelectedItems,
+      defaultHighlight: true,
+    };
+  }
+
+  private get treeSettings() {
+    const { filter, parentSelectable } = this;
+    return { ...this.commonSettings, filterable: filter, parentSelectable, selectRef: this.host };
+  }
+
+  private get okText() {
+    return this.okString || translateComponentText(tembraConfig.get('_t'), 'SELECT.OK_STRING.message', 'OK');
+  }
+
+  private get cancelText() {
+    return (
+      this.cancelString || translateComponentText(tembraConfig.get('_t'), 'SELECT.CANCEL_STRING.message', 'Cancel')
+    );
+  }
+
+  private async prepareList(overlay: SelectOverlay): Promise<void> {
+    this.zuvPresented.emit();
+    const list = overlay.querySelector<HTMLZuvMenuContainerElement>('zuv-menu-container');
+    if (list && overlay !== this.dialog) await list.lockSize();
+    const settings = { byKey: this.openKeyCode, hasSearch: overlay.querySelector('zuv-searchbar') !== null };
+    await (this.tree ? focusTree : focusMenu)(overlay, settings);
+    this.boundFocus();
+    if (list) overlay.addEventListener('keyup', this.findRow);
+    if (list && this.groupSelectedItems) spaceChosenRows(list, overlay === this.dialog);
+  }
+
+  private boundFocus(currentItem?: HTMLElement) {
+    const { overlay, multiple } = this;
+    if (!overlay) return;
+    const hasSearch = overlay.querySelector('zuv-searchbar') !== null;
+    assignFirstAndLastChildElements(overlay, { hasSearch, multiple, currentItem });
+  }
+
+  /** In a tree Tab stops at the current row. */
+  @Listen('zuvTreeItemSelected', { target: 'document' })
+  protected onTreeItemSelected({ target }: Event) {
+    if (this.tree && this.overlay?.contains(target as Node)) this.boundFocus(target as HTMLElement);
+  }
+
+  /** Options have come while the list is open. What the user has ticked stays ticked. */
+  private async refreshList(): Promise<void> {
+    const { overlay, multiple } = this;
+    const ticked = overlay && multiple ? ((await readChoice(overlay)) as unknown[] | undefined) : undefined;
+    this.menuOptions = this.selectOptionElementList.map(toRow);
+    if (ticked) for (const row of this.menuOptions) row.selected = ticked.includes(row.value);
+    const list = overlay?.querySelector<HTMLZuvMenuContainerElement>(LISTS);
+    if (!list || overlay === this.dialog) return;
+    list.items = this.menuOptions;
+    list.style.height = '';
+    await new Promise(requestAnimationFrame);
+    fitSelectPopover(overlay!);
+  }
+
+  /** A row or the OK button hands over what was chosen; whatever else closes the list changes nothing. */
+  private takeChoice({ data }: DismissDetail) {
+    const choice = data as { value?: unknown } | undefined;
+    this.isExpanded = false;
+    if (choice && typeof choice === 'object' && 'value' in choice) this.choose(choice.value);
+    else this.zuvCancel.emit();
+  }
+
+  private handleClosed() {
+    this.overlay?.removeEventListener('keyup', this.findRow as EventListener);
+    this.overlay = undefined;
+    this.isExpanded = false;
+    this.dialogPresented = false;
+    this.openKeyCode = false;
+    this.zuvDismissed.emit();
+    if (this.hasFocus && document.activeElement !== this.host) this.leave();
+  }
+
+  // Focus, keys and pointer
+
+  @Listen('focus')
+  protected onExternalFocus() {
+    if (this.hasFocus) return;
+    this.hasFocus = true;
+    this.zuvFocus.emit();
+  }
+
+  /** The list takes the focus too, but the user is still busy with the field. */
+  @Listen('blur')
+  protected onExternalBlur() {
+    if (!this.isExpanded && !this.overlay) this.leave();
+  }
+
+  private leave() {
+    this.hasFocus = false;
+    this.isValid = !this.required || !isEmptyValue(this.value);
+    this.zuvBlur.emit();
+  }
+
+  @Listen('click')
+  protected onClick({ target }: MouseEvent) {
+    if (!this.dialog?.contains(target as Node)) void this.open();
+  }
+
+  @Listen('keydown')
+  protected onkeydown(event: KeyboardEvent) {
+    if (event.target !== this.host || this.disabled) return;
+    this.typeAhead.press(event);
+    if (!OPENING_KEYS.includes(event.keyCode)) return;
+    event.preventDefault();
+    // The key may still be down from choosing in the list.
+    if (event.repeat || this.isExpanded) return;
+    this.openKeyCode = true;
+    void this.open();
+  }
+
+  @Listen('keyup')
+  protected findOptionKeyupListener(event: KeyboardEvent) {
+    if (event.target !== this.host || this.disabled || this.isExpanded) return;
+    const match = this.typeAhead.release(event, this.selectOptionElementList, this.currOption);
+    if (!match) return;
+    this.currOption = match;
+    if (!this.multiple) this.choose(match.value);
+  }
+
+  /** The same in the open list: here the letters move the focus. */
+  private findRow = (event: Event) => {
+    if (this.shouldFilter) return;
+    const selectItems = Array.from(
+      this.overlay!.querySelectorAll<HTMLZuvSelectItemElement>('zuv-select-item, zuv-checkbox'),
+    );
+    const rowOf = (option: SelectOption) => selectItems.find(({ value }) => value === option.value);
+    const focused = selectItems.find(
+      row => row === document.activeElement && !row.classList.contains('zuv-select-item-focus-hidden'),
+    );
+    const options = this.selectOptionElementList;
+    const current = focused ? options.find(option => rowOf(option) === focused) : this.currOption;
+    const match = this.typeAhead.release(event as KeyboardEvent, options, current);
+    if (!match) return;
+    this.currOption = match;
+    void rowOf(match)?.setFocus();
+  };
+
+  @Listen('keydown', { target: 'document' })
+  protected keyDownHandler(event: KeyboardEvent) {
+    const { overlay } = this;
+    if (!overlay) return;
+    if (overlay.contains(event.target as Node)) this.typeAhead.press(event);
+    if (event.keyCode === KeyCode.ESCAPE && overlay === this.dialog && getEscapeTarget(event) === overlay) {
+      void this.close();
+    }
+  }
+
+  @Watch('disabled')
+  protected closeWhenDisabled() {
+    if (this.disabled && this.isExpanded) void this.close();
+  }
+
+  // What the field tells others
+
+  @Watch('required')
+  protected reportRequired() {
+    if (!this.required) this.isValid = true;
+    if (this.didInit) this.zuvInputRequired.emit({ required: this.required });
+  }
+
+  @Watch('disabled')
+  @Watch('error')
+  @Watch('selectState')
+  @Watch('placeholder')
+  @Watch('isValid')
+  protected followState() {
+    if (this.didInit) this.sendState();
+  }
+
+  private get isInvalid() {
+    return this.selectState === 'error' || !this.isValid || this.error;
+  }
+
+  private sendState() {
+    this.zuvStyle.emit({
+      select: true,
+      'has-placeholder': this.placeholder !== null,
+      'has-value': !isEmptyValue(this.value),
+      'zuv-invalid': this.isInvalid && !this.disabled,
+      'is-disabled': this.disabled,
+    });
+  }
+
+  /** Label and choice in one name. What the page calls the field is kept: the attribute shows our own. */
+  private nameHost() {
+    const { host, pageNames } = this;
+    for (const name of Object.keys(pageNames)) {
+      const given = host.getAttribute(name);
+      if (given !== null && (name !== 'aria-label' || given !== this.ownName)) pageNames[name] = given;
+    }
+    host.removeAttribute('aria-labelledby');
+    const label = findFieldLabel(host);
+    if (label && label !== this.fieldLabel) {
+      label.id = `${this.inputId}-lbl`;
+      this.nameChanges.observe(label, { childList: true, characterData: true, subtree: true });
+      this.fieldLabel = label;
+    }
+    const { texts, counter } = this;
+    const chosen = texts.join(', ');
+    this.ownName = `${this.labelText}${counter ? ` (${counter})` : ''}${chosen ? `: ${chosen}` : ''}`;
+    if (host.getAttribute('aria-label') !== this.ownName) host.setAttribute('aria-label', this.ownName);
+  }
+
+  private get labelText(): string {
+    const { 'aria-label': name, 'aria-labelledby': id } = this.pageNames;
+    if (this.fieldLabel) return readText(this.fieldLabel);
+    if (id !== null) return readText(document.getElementById(id));
+    return name ?? '';
+  }
+
+  /** The labels of what is chosen. */
+  private get texts(): string[] {
+    const { values, selectOptionElementList: options } = this;
+    const others = options[0]?.selectAll ? options.slice(1) : options;
+    const shown = options[0]?.selectAll && values.length === options.length ? values.slice(1) : values;
+    return shown
+      .map(value => findOptionLabel(others, value, this.compareWith as CompareWith))
+      .filter(label => label !== null);
+  }
+
+  private get counter(): string | undefined {
+    const { length } = this.texts;
+    if (!this.multiple || !this.displayMultipleValues || length < 2) return undefined;
+    return `${length} ${translateComponentText(tembraConfig.get('_t'), 'SELECT.MULTI_OVERFLOW.message', 'selected')}`;
+  }
+
+  // Drawing
+
+  private renderValue() {
+    const { texts } = this;
+    if (!texts.some(text => text)) return this.placeholder;
+    if (!this.displayMultipleValues) return texts.join(', ');
+    return texts.flatMap((text, index) => [index > 0 && ', ', <span class="zuv-select-option">{text}</span>]);
+  }
+
+  /** Cleared as the list opens, the field would tell the page's form of a new value. */
+  private keepInside = (event: Event) => {
+    if (this.host.contains(event.target as Node)) event.stopPropagation();
+  };
+
+  private renderDialog() {
+    const { tree, shouldFilter, maxWidthMobile, host } = this;
+    if (!tree && !maxWidthMobile) return null;
+    return (
+      <zuv-dialog
+        keyboardClose={false}
+        cssClass={['zuv-menu', 'zuv-match-width']}
+        contentType="menu"
+        readyOk
+        footerDivider
+        headerDivider
+        da={`zuv-dialog-for-select-with-id-${host.id || 'missing-id'}`}
+        withButtonGroup
+        trapFocus
+        hasOk={this.multiple}
+        hasHeader={shouldFilter && !tree}
+        removeHeaderTop
+        aria-label={this.labelText}
+        cancelString={this.cancelText}
+        okString={this.okText}
+        maxWidth={tree && maxWidthMobile === 'max-content' ? '28rem' : maxWidthMobile || 'none'}
+        ref={dialog => (this.dialog = dialog)}>
+        <div slot="header-bottom-content" class={{ 'search-container-no-filter': !shouldFilter }}>
+          {shouldFilter && !tree && (
+            <zuv-searchbar
+              class="zuv-menu-dialog-search"
+              inputAriaLabel={translateComponentText(
+                tembraConfig.get('_t'),
+                'SELECT.SEARCH_ARIA_LABEL.message',
+                'Search in the list of options below',
+              )}
+              isBorderless
+              debounce={0}
+              placeholder={this.searchPlaceholder}
+              onZuvChange={this.keepInside}></zuv-searchbar>
+          )}
+        </div>
+        <div class="list">{this.dialogPresented && this.dialogInternals()}</div>
+      </zuv-dialog>
+    );
+  }
+
+  private dialogInternals() {
+    if (this.tree) return <zuv-tree-menu-container {...this.treeSettings} inDialog></zuv-tree-menu-container>;
+    return <zuv-menu-container {...this.menuSettings} dialog></zuv-menu-container>;
+  }
+
+  render() {
+    const { disabled } = this;
+    const value = this.renderValue();
+    return (
+      <Host
+        role="button"
+        tabindex={disabled ? '-1' : '0'}
+        aria-haspopup={this.isListBox ? 'listbox' : 'dialog'}
+        aria-expanded={this.isExpanded ? 'true' : null}
+        aria-disabled={disabled ? 'true' : null}
+        aria-invalid={String(this.isInvalid)}
+        class={{
+          'zuv-in-item': isInsideTag('zuv-item', this.host),
+          'zuv-select-disabled': disabled,
+          'has-value': !isEmptyValue(this.value),
+          'zuv-has-placeholder': this.placeholder !== null,
+          'has-focus': this.hasFocus,
+          'zuv-small-font': this.smallFont,
+        }}>
+        <div
+          class="zuv-select-value"
+          aria-hidden="true"
+          data-selected-counter={this.counter}
+          ref={box => (this.valueBox = box)}>
+          <div class={{ 'select-text': true, 'select-placeholder': value === this.placeholder }}>{value}</div>
+        </div>
+        <div class="internal" ref={box => (this.optionBox = box)}>
+          <slot></slot>
+        </div>
+        {this.renderDialog()}
+      </Host>
+    );
+  }
+}
+
+function isWide(): boolean {
+  return window.innerWidth >= SCREEN_WIDTH_BREAKPOINT;
+}
+
+function isSameList(before: SelectOption[], now: SelectOption[]): boolean {
+  const isSame = (a: SelectOption, b: SelectOption) =>
+    a.element === b.element && a.label === b.label && a.value === b.value && a.disabled === b.disabled;
+  return before.length === now.length && before.every((option, index) => isSame(option, now[index]));
+}
+
+/** Without the asterisk of a required field, which only decorates. */
+function readText(element: HTMLElement | null): string {
+  if (!element) return '';
+  const parts = Array.from(element.childNodes).filter(
+    node => !isElementNode(node) || node.getAttribute('aria-hidden') !== 'true',
+  );
+  return parts
+    .map(({ textContent }) => textContent)
+    .join('')
+    .trim();
+}
+
+/** The line below the chosen rows leaves room for the scroll bar. */
+function spaceChosenRows(list: HTMLElement, isInDialog: boolean) {
+  const scroller = isInDialog ? list.parentElement : list.querySelector('zuv-select-item-group');
+  if (!scroller || scroller.scrollHeight <= scroller.clientHeight) return;
+  list.querySelector('.zuv-group-selected-items')?.classList.add('zuv-margin-xs-right');
+}
