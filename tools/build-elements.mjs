@@ -4,7 +4,7 @@ import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync } from 'node:fs';
 import { cp, glob, mkdir, readFile, rm, writeFile } from 'node:fs/promises';
-import { basename, join, resolve } from 'node:path';
+import { basename, dirname, join, resolve } from 'node:path';
 import { buildIcons } from './build-icons.mjs';
 import { buildTokens } from './build-tokens.mjs';
 
@@ -87,15 +87,27 @@ async function finishTypes() {
   await writeFile(join(dist, 'index.d.ts'), "export * from './types/index';\n");
 }
 
-/** The generator makes wrappers for an NgModule; the apps import them one by one. */
+/**
+ * The generator makes wrappers for an NgModule, in one file; the apps import them one by one. In a file each, an app
+ * takes in only those that it uses.
+ */
 async function finishWrappers() {
-  const code = await readFile(wrappers, 'utf8');
-  await writeFile(
-    wrappers,
-    code
-      .replaceAll('standalone: false', 'standalone: true')
-      .replace('import { Components }', 'import type { Components }'),
+  const [head, ...classes] = (await readFile(wrappers, 'utf8'))
+    .replaceAll('standalone: false', 'standalone: true')
+    .replace('import { Components }', 'import type { Components }')
+    .replaceAll("from './", "from '../")
+    .split(/^(?=@ProxyCmp\()/m);
+  const folder = join(dirname(wrappers), 'elements');
+  await rm(folder, { recursive: true, force: true });
+  await mkdir(folder);
+  const tags = await Promise.all(
+    classes.map(async code => {
+      const { tag } = /selector: '(?<tag>[^']+)'/.exec(code).groups;
+      await writeFile(join(folder, `${tag}.ts`), head + code);
+      return tag;
+    }),
   );
+  await writeFile(wrappers, tags.map(tag => `export * from './elements/${tag}';\n`).join(''));
 }
 
 async function finishStandalone() {

@@ -33,7 +33,7 @@ test('every translation key in use has an English text', () => {
 });
 
 test('screens that open before any area is loaded find their texts', () => {
-  expect(withoutText('tovira/{core,ui}/**/*.{ts,html}', productStartTexts)).toEqual([]);
+  expect(withoutText('{frame/navigation,tovira/core,tovira/ui}/**/*.{ts,html}', productStartTexts)).toEqual([]);
 });
 
 test('each key has one text, in one sorted table that the product app joins', () => {

@@ -2,8 +2,8 @@ import { inject, type ApplicationConfig } from '@angular/core';
 import { provideRouter, withHashLocation } from '@angular/router';
 import { signInAppIsReady$ } from '@auth-flow/app/app-is-ready';
 import { localAuthEnrollmentPage, provideAuth } from '@auth-flow/auth';
-import { showSupportModal } from '@auth-flow/login';
-import { provideTenant } from '@auth-flow/tenant';
+import { showSupportModal } from '@auth-flow/login/login-inputs';
+import { provideTenant } from '@auth-flow/tenant/provide-tenant';
 import { SenderName, onAppIsReady$ } from '@frame/contracts';
 import { provideFrame } from '@frame/provide-frame';
 import { provideNavigation } from '@frame/provide-navigation';
@@ -15,6 +15,7 @@ import { provideCore } from './core/provide-core';
 import { pages } from './pages';
 import { texts } from './start-texts';
 
+// Files of the sign-in, not its doors: through a door its screens would come along with the app's start.
 export const appConfig: ApplicationConfig = {
   providers: [
     provideFrame(environment, { senderName: SenderName.ZUV_TOV, texts }),
@@ -27,7 +28,7 @@ export const appConfig: ApplicationConfig = {
     { provide: onAppIsReady$, useFactory: signInAppIsReady$ },
     {
       provide: localAuthEnrollmentPage,
-      useValue: () => import('@auth-flow/login').then(({ LocalAuthEnrollmentPage }) => LocalAuthEnrollmentPage),
+      useValue: () => import('@auth-flow/login/local-auth-enrollment.page').then(file => file.LocalAuthEnrollmentPage),
     },
     {
       provide: showSupportModal,

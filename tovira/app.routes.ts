@@ -1,6 +1,6 @@
 import type { Routes } from '@angular/router';
 import { signInCallbackRoutes } from '@auth-flow/auth';
-import { AppReadyGuard } from '@auth-flow/login';
+import { AppReadyGuard } from '@auth-flow/login/guards';
 import { SPLIT_VIEW_OUTLET } from '@frame/navigation';
 import { areaRoutes } from './areas';
 import { InPageRedirectGuard } from './core/root/in-page-redirect';
@@ -27,7 +27,7 @@ export const routes: Routes = [
         path: 'login',
         canActivate: [AppReadyGuard],
         data: { pageId: 'LoginPage' },
-        loadComponent: () => import('@auth-flow/login').then(({ LoginPage }) => LoginPage),
+        loadComponent: () => import('@auth-flow/login/login.page').then(({ LoginPage }) => LoginPage),
       },
       ...areaRoutes,
       pageNotFound,

@@ -3,7 +3,7 @@ import { runningInLumeno } from '@frame/contracts';
 import { Store } from '@ngrx/store';
 import { combineLatest, distinctUntilChanged, filter, map, type Observable } from 'rxjs';
 import { authFeature } from '../auth';
-import { tenantFeature } from '../tenant';
+import { tenantFeature } from '../tenant/tenant.reducer';
 
 /** True once the first page can tell whom it has before it: the user and, inside the shell, his company are settled. */
 export function signInAppIsReady$(): Observable<boolean> {

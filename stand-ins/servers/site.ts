@@ -29,7 +29,7 @@ const TYPES: Record<string, string> = {
 };
 
 /** Names that change with the content: "main-5VQW3KTA.js" of the apps, "p-1f0c9a3b.entry.js" of the elements. */
-const HASHED_NAME = /(-[0-9A-Z]{8}|(^|\/)p-[0-9a-f]{8}(\.[a-z]+)?)\.[a-z0-9]+$/;
+const HASHED_NAME = /\/((main|chunk|styles)-[\w-]{8}|p-[0-9a-f]{8}(\.[a-z]+)?)\.[a-z0-9]+$/;
 
 /** The built pages and scripts, as a web server would deliver them. */
 export function siteServer(site: string): FastifyPluginAsync {
@@ -61,7 +61,7 @@ export function siteServer(site: string): FastifyPluginAsync {
       const encoding = chooseEncoding(request.headers['accept-encoding'], type, content.length);
       if (!encoding) return reply.send(content);
       const key = `${encoding} ${digest}`;
-      if (!compressed.has(key)) compressed.set(key, compress(content, encoding));
+      if (!compressed.has(key)) compressed.set(key, compress(content, encoding, lasting));
       return reply.header('content-encoding', encoding).send(await compressed.get(key));
     });
   };

@@ -101,7 +101,7 @@ test('a button runs its handler or opens its menu, and looks selected while that
   });
   const menu = await mount('<zuv-menu id="sorts"></zuv-menu>');
   const present = vi.fn();
-  Object.assign(menu, { present });
+  Object.defineProperty(menu, 'present', { value: present });
   const [star, sort] = toolbar.querySelectorAll<HTMLZuvButtonElement>('.zuv-toolbar-button');
   const isSelected = (button: Element) => button.classList.contains('zuv-toolbar-btn-selected');
 

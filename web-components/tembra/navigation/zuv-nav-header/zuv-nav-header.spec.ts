@@ -81,3 +81,14 @@ test('"left" content of something else inside the header does not stand before t
     </zuv-nav-header>`);
   expect(header.querySelector('.left-slot')).toBeNull();
 });
+
+test('the tooltips at the end of the page leave and come back with their header', async () => {
+  const tooltips = () => document.querySelectorAll('body > zuv-tooltip').length;
+  const header = await mount('<zuv-nav-header show-back-button back-button-aria-label="Back"></zuv-nav-header>');
+  const place = header.parentElement!;
+  expect(tooltips()).toBe(1);
+  header.remove();
+  expect(tooltips()).toBe(0);
+  place.append(header);
+  expect(tooltips()).toBe(1);
+});

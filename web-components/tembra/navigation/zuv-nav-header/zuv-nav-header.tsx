@@ -32,6 +32,8 @@ export class ZuvNavHeader {
   private readonly headerId = String(headerCount++);
   private hasLeftSlot = false;
   private mainContent: HTMLElement | null = null;
+  /** They stand at the end of the page, but come and go with the header. */
+  private readonly tooltips: Record<string, HTMLElement | null | undefined> = {};
 
   @Element() private host!: HTMLElement;
 
@@ -82,14 +84,18 @@ export class ZuvNavHeader {
   @Event() zuvNavCloseButtonSelected!: EventEmitter<void>;
   /** The close button was used with a key; comes beside the event above. */
   @Event() zuvHeaderClosedViaKeyboard!: EventEmitter<void>;
+  /** Comes from the menu button inside. */
+  @Event() zuvNavMenuButtonSelected!: EventEmitter<boolean>;
   @Event() zuvScreenChangedEvent!: EventEmitter<HeaderScreenSize>;
 
   connectedCallback() {
     if (this.mainContent) this.followContent();
+    for (const tooltip of Object.values(this.tooltips)) if (tooltip) document.body.append(tooltip);
   }
 
   disconnectedCallback() {
     this.mainContent?.removeEventListener('scroll', this.followScroll);
+    for (const tooltip of Object.values(this.tooltips)) tooltip?.remove();
   }
 
   componentWillLoad() {
@@ -105,12 +111,12 @@ export class ZuvNavHeader {
   }
 
   componentDidRender() {
+    if (this.headerFor && !this.mainContent?.isConnected) this.followContent();
     this.findSurface();
     if (!this.manualColor) this.changeIconColors();
   }
 
   componentDidLoad() {
-    this.followContent();
     trackComponentUsage(this.host);
   }
 
@@ -208,7 +214,14 @@ export class ZuvNavHeader {
         {...attributes}>
         <zuv-icon slot="icon-only" name={icon} color={this.iconColor}></zuv-icon>
       </zuv-button>,
-      <zuv-tooltip key={`${id}-tooltip`} selector={`#${CSS.escape(id)}`} text={label} appendToBody></zuv-tooltip>,
+      label && (
+        <zuv-tooltip
+          key={`${id}-tooltip`}
+          ref={tooltip => (this.tooltips[icon] = tooltip)}
+          selector={`#${CSS.escape(id)}`}
+          text={label}
+          appendToBody></zuv-tooltip>
+      ),
     ];
   }
 

@@ -39,7 +39,7 @@ export class ZuvNavMenuButton {
           onClick={event => this.zuvNavMenuButtonSelected.emit(event.detail !== 0)}>
           <zuv-icon slot="icon-only" name="menu-main" color={this.color}></zuv-icon>{' '}
         </zuv-button>
-        <zuv-tooltip for={BUTTON_ID} text={label} recentlyPresentedDelay={500}></zuv-tooltip>
+        {label && <zuv-tooltip for={BUTTON_ID} text={label} recentlyPresentedDelay={500}></zuv-tooltip>}
       </Host>
     );
   }

@@ -48,4 +48,5 @@ export {
 } from './overlay-manager';
 export { PagePanel } from './page-panel';
 export { getStackingLevel, getZIndex, PRESENTED } from './stacking';
+export { closeWithSurroundings } from './surroundings';
 export { OverlayTurns } from './turns';

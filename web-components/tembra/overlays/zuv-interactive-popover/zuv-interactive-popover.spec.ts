@@ -116,6 +116,30 @@ test('a popover in the page keeps its content and opens again and again', async 
   }
 });
 
+test('a list without a backdrop stays at its field while the page scrolls', async () => {
+  const { field, popover } = await openList({ hasBackdrop: false });
+  const page = document.createElement('div');
+  page.style.height = '3000px';
+  field.after(page);
+  try {
+    window.scrollTo(0, 30);
+    await settled();
+    expect(inner(popover, '.popover-content').getBoundingClientRect().top).toBe(field.getBoundingClientRect().bottom);
+  } finally {
+    window.scrollTo(0, 0);
+  }
+});
+
+test.each(['ionViewWillLeave', 'zuvModalWillDismiss'])(
+  'a list closes with what is around its field: %s',
+  async name => {
+    const { field, popover } = await openList();
+    const dismissed = popover.onDidDismiss();
+    field.parentElement!.dispatchEvent(new CustomEvent(name, { bubbles: true }));
+    await dismissed;
+  },
+);
+
 test('Escape closes what is open one by one, whatever opened from what', async () => {
   const root = await mount(
     `<div><button>Start</button>

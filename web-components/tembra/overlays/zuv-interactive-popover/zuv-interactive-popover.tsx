@@ -17,6 +17,7 @@ import {
   attachComponent,
   BACKDROP,
   closeLayer,
+  closeWithSurroundings,
   detachComponent,
   type DismissDetail,
   dismissOverlay,
@@ -94,18 +95,14 @@ export class ZuvInteractivePopover implements OverlayComponent {
   private popoverContent?: HTMLElement;
   private usersElement?: HTMLElement;
   private mustBePlaced = false;
+  private showing?: AbortController;
   private readonly removals = new MutationObserver(records => {
     const target = this.event?.target;
     if (records.some(({ removedNodes }) => Array.from(removedNodes).some(node => node === target))) void this.dismiss();
   });
 
-  connectedCallback() {
-    this.removals.observe(document.documentElement, { childList: true, subtree: true });
-  }
-
   /** Taken out of the page while it is shown, it must not go on holding the focus. */
   disconnectedCallback() {
-    this.removals.disconnect();
     queueMicrotask(() => {
       if (this.el.isConnected || !this.presented) return;
       closeLayer(this.el);
@@ -114,7 +111,7 @@ export class ZuvInteractivePopover implements OverlayComponent {
   }
 
   componentWillRender() {
-    this.hasSlot = !this.el.classList.contains('zuv-overlay-controller') && this.hasOwnContent();
+    this.hasSlot = this.hasOwnContent();
   }
 
   componentDidLoad() {
@@ -169,8 +166,10 @@ export class ZuvInteractivePopover implements OverlayComponent {
   }
 
   private async attachContent(event?: Event, target?: HTMLElement) {
-    const { popoverContent, hasSlot } = this;
+    const { popoverContent } = this;
     if (!popoverContent) throw new Error('container is undefined');
+    const hasSlot = this.hasOwnContent();
+    this.hasSlot = hasSlot;
     if (this.maxWidth) popoverContent.style.maxWidth = this.maxWidth;
     this.usersElement = await attachComponent(
       hasSlot ? undefined : this.delegate,
@@ -193,6 +192,7 @@ export class ZuvInteractivePopover implements OverlayComponent {
   }
 
   private hasOwnContent(): boolean {
+    if (this.el.classList.contains('zuv-overlay-controller')) return false;
     // Before the first render the content still stands in the element itself.
     if (!this.slotWrapper) return this.el.querySelector(':scope > *') !== null || !!this.el.textContent?.trim();
     return Array.from(this.slotWrapper.childNodes).some(
@@ -213,16 +213,25 @@ export class ZuvInteractivePopover implements OverlayComponent {
     switch (event.type) {
       case 'zuvPopoverWillPresent':
         this.overlays = getStackingLevel(this.el);
+        this.watchAnchor();
         return sendViewEvent(this.usersElement, 'zuvViewWillEnter', event.detail);
       case 'zuvPopoverDidPresent':
         this.takeFocus();
         return sendViewEvent(this.usersElement, 'zuvViewDidEnter', event.detail);
       case 'zuvPopoverWillDismiss':
+        this.removals.disconnect();
+        this.showing?.abort();
         returnFocus(this.el, this.event?.target);
         return sendViewEvent(this.usersElement, 'zuvViewWillLeave', event.detail);
       case 'zuvPopoverDidDismiss':
         return sendViewEvent(this.usersElement, 'zuvViewDidLeave', event.detail);
     }
+  }
+
+  private watchAnchor() {
+    this.showing = new AbortController();
+    closeWithSurroundings(this.el, this.getAnchor(), this.showing.signal, () => void this.dismiss());
+    this.removals.observe(document.documentElement, { childList: true, subtree: true });
   }
 
   /** Only now that the popover is in its place: the page would scroll to where it was before. */
@@ -258,6 +267,13 @@ export class ZuvInteractivePopover implements OverlayComponent {
   @Listen('resize', { target: 'window', passive: true })
   protected handleResize() {
     this.placeAgain();
+  }
+
+  /** Without a backdrop the page scrolls on below the list, and takes the field along. */
+  @Listen('scroll', { target: 'document', capture: true, passive: true })
+  protected followField({ target }: Event) {
+    const anchor = this.getAnchor();
+    if (!this.hasBackdrop && anchor instanceof Node && (target as Node).contains(anchor)) this.placeAgain();
   }
 
   private placeAgain() {

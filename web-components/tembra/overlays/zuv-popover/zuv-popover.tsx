@@ -24,6 +24,7 @@ import {
 import { KeyCode, makeOthersInert, tembraConfig, trackComponentUsage, translateComponentText } from '../../utils';
 import {
   closeLayer,
+  closeWithSurroundings,
   type DismissDetail,
   eventToPromise,
   getEscapeTarget,
@@ -137,6 +138,7 @@ export class ZuvPopover {
     // The next render does the same, but the first place is worked out before.
     el.classList.toggle('zuv-popover-fullscreen', this.fullScreen);
     openLayer(el);
+    closeWithSurroundings(el, this.trigger, showing.signal, () => void this.dismiss());
     this.follow(showing.signal);
     const first = this.initialFocusSelector ? el.querySelector<HTMLElement>(this.initialFocusSelector) : undefined;
     moveFocusInto(el, el, { trap: true, first: this.disableInitialFocus ? false : first, preventScroll: true });

@@ -1,0 +1,107 @@
+import { chromium, type Browser, type BrowserContext, type Frame, type Page } from 'playwright-core';
+import { inject } from 'vitest';
+import type {} from '@shell/common/lumeno-common';
+import { COMPANIES, isUser } from '@stand-ins/records';
+import { findChromium } from '../tools/chromium.mjs';
+
+/** The product app in a browser of its own and inside the phone. */
+const APP = new URL('/tovira/index.html', inject('phoneUrl')).href;
+const [COMPANY] = COMPANIES;
+const { userName, password } = COMPANY!.people.filter(isUser)[0]!.account;
+
+/** Most that the first screen may load, compressed; fonts come on top, while the text is readable already. */
+const FIRST_SCREEN_BUDGET = 330_000;
+
+let browser: Browser;
+let context: BrowserContext;
+let page: Page;
+
+beforeAll(async () => {
+  browser = await chromium.launch({ executablePath: findChromium() });
+});
+afterAll(() => browser.close());
+beforeEach(async () => {
+  context = await browser.newContext({ permissions: ['local-network-access'] });
+  page = await context.newPage();
+});
+afterEach(() => context.close());
+
+test('the first screen keeps to its budget', async () => {
+  const network = await context.newCDPSession(page);
+  await network.send('Network.enable');
+  const fonts = new Set<string>();
+  let loaded = 0;
+  network.on('Network.responseReceived', ({ requestId, type }) => type === 'Font' && fonts.add(requestId));
+  network.on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {
+    if (!fonts.has(requestId)) loaded += encodedDataLength;
+  });
+  await page.goto(APP);
+  await page.locator('ion-title:visible, h1:visible').first().waitFor();
+  await page.waitForLoadState('networkidle');
+  expect(loaded).toBeGreaterThan(100_000);
+  expect(loaded).toBeLessThan(FIRST_SCREEN_BUDGET);
+});
+
+test('without its configuration the app does not start, and reports that once', async () => {
+  const reports: string[] = [];
+  await page.route('**/assets/config/app.config.json', route => route.fulfill({ status: 404 }));
+  await page.route('**/bulk/', route => {
+    reports.push(route.request().postData() ?? '');
+    return route.fulfill({ status: 204 });
+  });
+  const failed = page.waitForRequest('**/bulk/');
+  await page.goto(APP);
+  await failed;
+  await page.waitForLoadState('networkidle');
+  const failures = reports.filter(report => report.includes('Bootstrap: failed to bootstrap App!'));
+  expect(failures).toHaveLength(1);
+  expect(JSON.parse(failures[0]!)).toMatchObject({ lvl: 'error', app: 'Tovira' });
+  expect(await page.locator('pla-app-shell').count()).toBe(0);
+});
+
+/** From the phone's first start to the product app, as the user goes. */
+async function signInOnPhone(): Promise<{ navbar: Frame; content: Frame }> {
+  await page.goto(inject('phoneUrl'));
+  const signIn = page.frameLocator('iframe[name=authflow]');
+  await signIn.getByRole('button', { name: 'Skip' }).first().click();
+  await signIn.getByRole('textbox').fill(COMPANY!.accessCode);
+  await signIn.getByRole('button', { name: 'Continue' }).click();
+  await signIn.getByRole('button', { name: 'Sign in', exact: true }).click();
+  const identity = page.frameLocator('iframe[name=browser]');
+  await identity.locator('[name=userName]').fill(userName);
+  await identity.locator('[name=password]').fill(password);
+  await identity.locator('[name=password]').press('Enter');
+  await page.locator('#sign-in.is-away').waitFor({ state: 'attached' });
+  const [navbar, content] = ['navbar', 'content'].map(name => page.frame({ name })!);
+  await navbar!.waitForFunction(() => 'LumenoCommon' in window, null, { polling: 50 });
+  await content!.locator('pla-app-shell').waitFor({ state: 'attached' });
+  return { navbar: navbar!, content: content! };
+}
+
+test('the shell opens the app’s pages and goes back through them, and nothing typed is lost without a network', async () => {
+  const { navbar, content } = await signInOnPhone();
+  const open = (item: object) =>
+    navbar.evaluate(menuItem => window.LumenoCommon.NAV.forward(window, 'journey', menuItem), {
+      type: 'WEB_CORDOVA',
+      showToolbar: false,
+      ...item,
+    });
+
+  await open({ id: 'tov.support', label: 'Support', url: '/tovira/index.html?menuItemRedirect=support' });
+  await content.waitForURL(/#\/support$/);
+  await content.getByText('please have this code ready').waitFor();
+
+  const url = 'https://localhost/tovira/index.html?inPageRedirect=change-password';
+  await open({ id: 'tov.ChangePasswordPage', label: 'Change password', spa: 'tov', url });
+  const field = content.locator('zuv-input input').first();
+  await field.fill('half a passw');
+
+  await page.getByLabel('Online').uncheck();
+  await content.getByText('communication hiccup').waitFor();
+  await page.getByLabel('Online').check();
+  await content.getByText('communication hiccup').waitFor({ state: 'detached' });
+  expect(await field.inputValue()).toBe('half a passw');
+
+  await page.getByRole('button', { name: 'Back key' }).click();
+  await content.waitForURL(/#\/support$/);
+});

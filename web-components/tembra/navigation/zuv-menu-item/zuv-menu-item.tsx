@@ -1,0 +1,63 @@
+import { Component, Element, Event, type EventEmitter, Host, Method, Prop, h } from '@stencil/core';
+import { hasSetFocus, trackComponentUsage } from '../../utils';
+
+/** An entry of a `zuv-menu`, with its label as text. It is never shown itself: the menu reads it when it opens. */
+@Component({ tag: 'zuv-menu-item', styleUrl: 'zuv-menu-item.scss' })
+export class ZuvMenuItem {
+  @Element() private host!: HTMLElement;
+
+  /** The menu reports it when the entry is chosen. */
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any
+  @Prop() value?: any;
+  @Prop() selected?: boolean;
+  @Prop() disabled = false;
+  /** Called when the entry is chosen, instead of a click on this element. */
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any
+  @Prop() clickHandler?: (event: any) => void;
+  /** Id of another `zuv-menu`, which opens beside the entry. */
+  @Prop() opens?: string;
+  @Prop() icon?: string;
+  @Prop() iconColor?: string;
+  /** A line above the entry. */
+  @Prop() hasDivider = false;
+  /** A second line of text. */
+  @Prop() metaLabel?: string;
+  @Prop() avatarSrc?: string;
+  @Prop() avatarColor?: string;
+  @Prop() avatarInitials?: string;
+  /** Stands for all others in a menu of several choices. */
+  @Prop() selectAll = false;
+  /** Choosing the entry leaves the menu open. */
+  @Prop() isButton = false;
+  @Prop() small = false;
+  /** Tells the entry apart from others when the menu changes. */
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any
+  @Prop() trackBy: any = null;
+  /** Name of the entry's group, in menus that show groups. */
+  @Prop() group?: string;
+  /** Id of the row that shows the entry; set by the open menu. */
+  @Prop() presentedElId = '';
+
+  /** Something about the entry has changed. */
+  @Event() zuvItemChanged!: EventEmitter<void>;
+
+  componentDidLoad() {
+    trackComponentUsage(this.host);
+  }
+
+  componentDidUpdate() {
+    this.zuvItemChanged.emit();
+  }
+
+  /** Focuses the row that shows the entry. */
+  @Method()
+  async setFocus(): Promise<void> {
+    const row = this.presentedElId ? document.getElementById(this.presentedElId) : null;
+    if (hasSetFocus(row)) await row.setFocus();
+    else row?.focus();
+  }
+
+  render() {
+    return <Host></Host>;
+  }
+}

@@ -1,0 +1,125 @@
+import { inner, mount, nextEvent, recordEvents, settled, userEvent } from '../../testing';
+
+type Menu = HTMLZuvMenuElement;
+
+const row = (label: string) =>
+  Array.from(document.querySelectorAll('zuv-select-item')).find(({ textContent }) => textContent!.trim() === label)!;
+const rows = () => Array.from(document.querySelectorAll('zuv-select-item'), ({ textContent }) => textContent!.trim());
+
+/** A button and its menu. */
+async function mountMenu(entries: string, attributes = ''): Promise<{ button: HTMLElement; menu: Menu }> {
+  const place = await mount(`<div><button>Open</button><zuv-menu ${attributes}>${entries}</zuv-menu></div>`);
+  const button = inner(place, 'button');
+  const menu = inner<Menu>(place, 'zuv-menu');
+  button.addEventListener('click', event => void menu.present(event));
+  return { button, menu };
+}
+
+async function open({ button, menu }: { button: HTMLElement; menu: Menu }) {
+  const presented = nextEvent(menu, 'zuvMenuPresented');
+  await userEvent.click(button);
+  await presented;
+}
+
+test('reports the value of the chosen entry unchanged, once the focus is back on the button', async () => {
+  const parts = await mountMenu('<zuv-menu-item>A</zuv-menu-item><zuv-menu-item>B</zuv-menu-item>');
+  const { button, menu } = parts;
+  const value = { type: 'layout', value: true };
+  menu.querySelectorAll('zuv-menu-item')[1].value = value;
+  let focused: Element | null = null;
+  menu.addEventListener('zuvMenuChanged', () => (focused = document.activeElement));
+  await open(parts);
+  expect(button.getAttribute('aria-expanded')).toBe('true');
+  const dismissed = nextEvent(menu, 'zuvMenuDismissed');
+  const changes = recordEvents<{ value: unknown }>(menu, 'zuvMenuChanged');
+  await userEvent.keyboard('{ArrowDown}{Enter}');
+  await dismissed;
+  expect(changes.map(({ detail }) => detail.value)).toEqual([value]);
+  expect(changes[0].detail.value).toBe(value);
+  expect([focused, button.getAttribute('aria-expanded')]).toEqual([button, 'false']);
+});
+
+test('a choice is no press on the button or row in which the menu stands', async () => {
+  const place = await mount('<div><zuv-menu><zuv-menu-item value="a">A</zuv-menu-item></zuv-menu></div>');
+  const menu = inner<Menu>(place, 'zuv-menu');
+  const presses = recordEvents(place, 'click');
+  const entryClicks = recordEvents(inner(place, 'zuv-menu-item'), 'click');
+  await menu.present(undefined, place);
+  const changed = nextEvent(menu, 'zuvMenuChanged');
+  await userEvent.click(row('A'));
+  await changed;
+  expect([presses.length, entryClicks.length]).toEqual([0, 1]);
+});
+
+test("a choice in an entry's menu closes both, and only that menu reports it", async () => {
+  const parts = await mountMenu('<zuv-menu-item value="move" opens="places">Move</zuv-menu-item>');
+  const places = document.createElement('zuv-menu');
+  places.id = 'places';
+  places.innerHTML = '<zuv-menu-item value="inbox">Inbox</zuv-menu-item>';
+  parts.menu.after(places);
+  await open(parts);
+  const shown = nextEvent(places, 'zuvMenuPresented');
+  await userEvent.keyboard('{ArrowRight}');
+  await shown;
+  const changes = recordEvents(document.body, 'zuvMenuChanged');
+  const dismissed = nextEvent(parts.menu, 'zuvMenuDismissed');
+  await userEvent.click(row('Inbox'));
+  await dismissed;
+  expect(changes.map(({ target, detail }) => [target, detail])).toEqual([[places, { value: 'inbox' }]]);
+  await vi.waitUntil(() => !document.querySelector('zuv-interactive-popover'));
+});
+
+test('a tap beside the menus closes them both', async () => {
+  const parts = await mountMenu('<zuv-menu-item value="move" opens="places">Move</zuv-menu-item>');
+  const places = Object.assign(document.createElement('zuv-menu'), { id: 'places', items: [{ label: 'Inbox' }] });
+  parts.menu.after(places);
+  await open(parts);
+  const shown = nextEvent(places, 'zuvMenuPresented');
+  await userEvent.hover(row('Move'));
+  await shown;
+  const changes = recordEvents(document.body, 'zuvMenuChanged');
+  inner(document.body, 'zuv-interactive-popover zuv-backdrop').click();
+  await vi.waitUntil(() => !document.querySelector('zuv-interactive-popover'));
+  expect(changes).toHaveLength(0);
+});
+
+test('an open menu follows its entries, also when it is opened a second time', async () => {
+  const parts = await mountMenu('<zuv-menu-item>A</zuv-menu-item>', 'live-update');
+  const { menu } = parts;
+  for (const label of ['B', 'C']) {
+    await open(parts);
+    const entry = document.createElement('zuv-menu-item');
+    entry.textContent = label;
+    menu.append(entry);
+    await vi.waitUntil(() => row(label));
+    inner(menu, 'zuv-menu-item').setAttribute('disabled', '');
+    await vi.waitUntil(() => row('A').getAttribute('aria-disabled') === 'true');
+    const dismissed = nextEvent(menu, 'zuvMenuDismissed');
+    await userEvent.keyboard('{Escape}');
+    await dismissed;
+  }
+  await open(parts);
+  expect(rows()).toEqual(['A', 'B', 'C']);
+});
+
+test('an element of its own is shown instead of a list, and is back in the menu afterwards', async () => {
+  const parts = await mountMenu('<p slot="custom-content">Hello</p>');
+  const content = inner(parts.menu, 'p');
+  for (let showing = 0; showing < 2; showing++) {
+    await open(parts);
+    expect(content.closest('zuv-interactive-popover')).not.toBeNull();
+    const dismissed = nextEvent(parts.menu, 'zuvMenuDismissed');
+    await parts.menu.dismiss();
+    await dismissed;
+    expect(content.parentElement).toBe(parts.menu);
+  }
+});
+
+test('a second tap while the menu opens opens no second one', async () => {
+  const { menu, button } = await mountMenu('<zuv-menu-item>A</zuv-menu-item>');
+  const [first, second] = await Promise.all([menu.present(undefined, button), menu.present(undefined, button)]);
+  await settled();
+  expect(first).toBe(second);
+  expect(document.querySelectorAll('zuv-interactive-popover')).toHaveLength(1);
+  await menu.dismiss();
+});

@@ -1,0 +1,280 @@
+import { Component, Element, Event, type EventEmitter, Host, Listen, Method, Prop, Watch, h } from '@stencil/core';
+import { type HostedComponent, listEnterAnimation, popoverController } from '../../overlays/manager';
+import { isElementNode, tembraConfig, trackComponentUsage, translateComponentText } from '../../utils';
+import type { MenuOption } from '../zuv-menu-container/menu-option';
+import { readEntries } from './entries';
+import { subMenuEnterAnimation } from './sub-menu-animation';
+
+/**
+ * A menu that opens beside the element that the user pressed. Its entries are the `zuv-menu-item` inside it, or `items`;
+ * an element in the slot "custom-content" is shown instead of a list.
+ */
+@Component({ tag: 'zuv-menu', styleUrl: 'zuv-menu.scss', scoped: true })
+export class ZuvMenu {
+  @Element() private host!: HTMLElement;
+
+  /** Shown instead of the entries inside the menu. */
+  @Prop() items?: MenuOption[];
+  /** A search field above the list. */
+  @Prop() filterable = false;
+  /** Marks the chosen entry. */
+  @Prop() selectable = false;
+  /** Several entries can be chosen, with check boxes. */
+  @Prop() multiple = false;
+  /** Draws the rows of a long list only as the user scrolls to them. */
+  @Prop() infiniteScroll = false;
+  /** The owner adds entries when it hears "zuvScroll". */
+  @Prop() customInfiniteScroll = false;
+  /** As wide as the element it opens at. */
+  @Prop() matchWidth = false;
+  /** Shown when there is no entry. */
+  @Prop() emptyLabel = translateComponentText(
+    tembraConfig.get('_t'),
+    'SELECT.NO_OPTIONS_STRING.message',
+    'No options found.',
+  );
+  /** "small", "large" or "none". */
+  @Prop() fixedHeight = 'none';
+  /** The focus moves into the menu when it opens. */
+  @Prop() focusOnPresent = true;
+  /** The open menu follows changes of its entries. */
+  @Prop() liveUpdate = false;
+  @Prop() loading = false;
+  /** Taps beside the menu close it and reach nothing else. */
+  @Prop() backdrop = true;
+  /** Shows the entries in their groups. */
+  @Prop() groupBy = false;
+  @Prop() level = 1;
+  /** Selector of the element that scrolls the list, when that is neither the list nor its popover. */
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any
+  @Prop() scrollElement?: any;
+  /** Shows the markup inside the entries, not only their text. */
+  @Prop() nativeHtmlOption = false;
+  /** The menu's name for screen readers. */
+  @Prop() popoverLabel = '';
+
+  @Event() zuvMenuPresented!: EventEmitter<void>;
+  @Event() zuvMenuDismissed!: EventEmitter<void>;
+  /** The user has chosen an entry. */
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any
+  @Event() zuvMenuChanged!: EventEmitter<{ value: any }>;
+  @Event() zuvMenuWillDismiss!: EventEmitter<void>;
+  /** The user has scrolled to the end of the list. */
+  @Event() zuvScroll!: EventEmitter<void>;
+
+  private popover?: HTMLZuvInteractivePopoverElement;
+  private opening?: Promise<HTMLZuvInteractivePopoverElement>;
+  private hasPresented = false;
+  private closing = false;
+  private isRefreshWaiting = false;
+  /** Entries that come and go, and their texts, report nothing themselves. */
+  private readonly entryChanges = new MutationObserver(() => this.handleItemChanged());
+
+  componentDidLoad() {
+    trackComponentUsage(this.host);
+  }
+
+  disconnectedCallback() {
+    // Moving it about disconnects it for a moment, too.
+    queueMicrotask(() => {
+      if (!this.host.isConnected) void this.dismiss();
+    });
+  }
+
+  /**
+   * Opens the menu.
+   * @param event what the user did to open it
+   * @param anchor the element to open it at, or its id, when that is not the target of the event
+   */
+  @Method()
+  async present(
+    event?: Event,
+    anchor?: HTMLElement | string | null,
+    isSubMenu = false,
+    level = this.level,
+  ): Promise<HTMLZuvInteractivePopoverElement> {
+    // A second tap before the menu has opened, or a call while it is open.
+    if (this.opening && !this.closing) return this.opening;
+    this.closing = false;
+    const target = (typeof anchor === 'string' ? document.getElementById(anchor) : anchor) ?? event?.target;
+    const customContent = this.hasPresented ? null : this.findCustomContent();
+    this.opening = this.open(event, target, isSubMenu, customContent ?? 'zuv-menu-container', level);
+    return this.opening;
+  }
+
+  @Method()
+  async dismiss(): Promise<void> {
+    const popover = await this.opening?.catch(() => undefined);
+    await popover?.dismiss();
+  }
+
+  @Method()
+  async isPresented(): Promise<boolean> {
+    return this.hasPresented;
+  }
+
+  /** Moves the focus into the open menu. */
+  @Method()
+  async setFocus(): Promise<void> {
+    await this.popover?.querySelector('zuv-select-item-group')?.focusOnChild();
+  }
+
+  private findCustomContent(): HTMLElement | null {
+    return this.host.querySelector<HTMLElement>(':scope > [slot="custom-content"]:not(slot, slot-fb)');
+  }
+
+  private async open(
+    event: Event | undefined,
+    target: EventTarget | null | undefined,
+    isSubMenu: boolean,
+    component: HostedComponent,
+    level: number,
+  ): Promise<HTMLZuvInteractivePopoverElement> {
+    const isCustom = component instanceof HTMLElement;
+    const { keyCode = null, detail = null } = (event ?? {}) as KeyboardEvent;
+    const popover = await popoverController.create({
+      component,
+      componentProps: isCustom ? { focusOnPresent: false } : this.getListSettings(event, isSubMenu, level),
+      event: { ...event, keyCode, detail, target } as unknown as Event,
+      fixedHeight: this.fixedHeight,
+      disableFullScreenOnBreakpoint: true,
+      enterAnimation: isSubMenu ? subMenuEnterAnimation : listEnterAnimation,
+      // The entries below a menu's menu stay in reach; a tap beside both is their popover's.
+      hasBackdrop: this.backdrop && !isSubMenu,
+      contentType: 'menu',
+      cssClass: ['menu', 'zuv-menu', ...(this.matchWidth ? ['zuv-match-width'] : [])],
+    });
+    if (this.popoverLabel) popover.setAttribute('aria-label', this.popoverLabel);
+    this.popover = popover;
+    this.follow(popover, event?.target, isCustom ? component : undefined);
+    await popover.present();
+    return popover;
+  }
+
+  private getListSettings(event: Event | undefined, isSubMenu: boolean, level: number): Record<string, unknown> {
+    return {
+      items: this.getOptions(),
+      filterable: this.filterable,
+      selectable: this.selectable,
+      multiple: this.multiple,
+      infiniteScroll: this.infiniteScroll,
+      customInfiniteScroll: this.customInfiniteScroll,
+      matchWidth: this.matchWidth,
+      emptyLabel: this.emptyLabel,
+      // A menu that opens under the pointer leaves the focus where it is.
+      focusOnPresent: this.focusOnPresent && (!isSubMenu || event?.type === 'keydown'),
+      liveUpdate: this.liveUpdate,
+      loading: this.loading,
+      group: this.groupBy,
+      scrollElement: this.scrollElement,
+      level,
+    };
+  }
+
+  private getOptions(): MenuOption[] {
+    return this.items ?? readEntries(this.host, this.nativeHtmlOption);
+  }
+
+  private follow(popover: HTMLElement, opener?: EventTarget | null, customContent?: HTMLElement) {
+    // On the way down: the popover closes on a choice before others hear of it on the way up.
+    const listen = (name: string, react: (event: CustomEvent) => void) =>
+      popover.addEventListener(name, event => react(event as CustomEvent), { capture: true });
+    const onOwn = (name: string, react: () => void) =>
+      popover.addEventListener(name, ({ target }) => target === popover && react());
+    const setExpanded = (isExpanded: boolean) => {
+      if (opener instanceof HTMLElement) opener.setAttribute('aria-expanded', String(isExpanded));
+    };
+    let chosen: { value: unknown } | undefined;
+
+    onOwn('zuvPopoverWillPresent', () => setExpanded(true));
+    onOwn('zuvPopoverDidPresent', () => {
+      this.hasPresented = true;
+      if (this.liveUpdate)
+        this.entryChanges.observe(this.host, { childList: true, characterData: true, subtree: true });
+      this.zuvMenuPresented.emit();
+    });
+    // A choice in a menu that an entry opened passes through the list; it is that menu's to report.
+    listen('zuvDismiss', ({ target, detail }) => {
+      if (isElementNode(target) && target.localName === 'zuv-select-item') chosen = { value: detail.value };
+    });
+    // These leave the menu open.
+    listen('zuvCheckboxChanged', ({ target, detail }) => {
+      if (isElementNode(target) && target.localName === 'zuv-checkbox') {
+        this.zuvMenuChanged.emit({ value: detail.value });
+      }
+    });
+    listen('click', ({ target }) => {
+      const row = isElementNode(target) ? target.closest('zuv-select-item') : null;
+      if (row?.isButton && !row.disabled) this.zuvMenuChanged.emit({ value: row.value });
+    });
+    listen('zuvScroll', () => this.zuvScroll.emit());
+    onOwn('zuvPopoverWillDismiss', () => {
+      this.closing = true;
+      this.entryChanges.disconnect();
+      setExpanded(false);
+      this.zuvMenuWillDismiss.emit();
+      // The focus is back by now: what opens in answer to the choice keeps it.
+      if (chosen) this.zuvMenuChanged.emit(chosen);
+    });
+    onOwn('zuvPopoverDidDismiss', () =>
+      setTimeout(() => {
+        if (customContent) this.host.append(customContent);
+        // It may have been opened again meanwhile.
+        if (this.popover === popover) {
+          this.popover = undefined;
+          this.opening = undefined;
+          this.hasPresented = false;
+        }
+        this.zuvMenuDismissed.emit();
+      }),
+    );
+  }
+
+  /** Searching must not change the size of the menu. */
+  @Listen('zuvMenuPresented')
+  protected handlePopoverPresented({ target }: CustomEvent<void>) {
+    if (target === this.host && this.filterable) void this.getList()?.lockSize();
+  }
+
+  private getList() {
+    return this.popover?.querySelector('zuv-menu-container');
+  }
+
+  /** The menu may stand inside a button or a row: what happens to its entries is no press on those. */
+  @Listen('click')
+  @Listen('mousedown', { capture: true })
+  @Listen('mouseup', { capture: true })
+  protected handleClick(event: MouseEvent) {
+    event.stopPropagation();
+  }
+
+  /** Many entries can change at once. */
+  @Listen('zuvItemChanged')
+  @Watch('items')
+  protected handleItemChanged() {
+    if (!this.liveUpdate || this.isRefreshWaiting) return;
+    this.isRefreshWaiting = true;
+    queueMicrotask(() => {
+      this.isRefreshWaiting = false;
+      this.handleMenuItemLoaded();
+    });
+  }
+
+  private handleMenuItemLoaded() {
+    const list = this.getList();
+    if (list && !this.closing) list.items = this.getOptions();
+  }
+
+  @Watch('loading')
+  @Watch('emptyLabel')
+  @Watch('customInfiniteScroll')
+  protected updateList() {
+    const list = this.getList();
+    const { loading, emptyLabel, customInfiniteScroll } = this;
+    if (list) Object.assign(list, { loading, emptyLabel, customInfiniteScroll });
+  }
+
+  render() {
+    return <Host></Host>;
+  }
+}

@@ -1,0 +1,26 @@
+/** Their targets stay in the document, hidden, with all they hold. */
+const LEAVING = [
+  'ionViewWillLeave',
+  'ionModalWillDismiss',
+  'zuvDialogWillDismiss',
+  'zuvModalWillDismiss',
+  'zuvPopoverWillDismiss',
+];
+
+/**
+ * Closes an overlay that stands beside an element when the page or the overlay around that element goes away. It would
+ * stay on the screen alone, or hold the focus unseen.
+ */
+export function closeWithSurroundings(
+  overlay: HTMLElement,
+  anchor: EventTarget | null | undefined,
+  showing: AbortSignal,
+  close: () => void,
+): void {
+  const standsIn = (surroundings: Node) =>
+    surroundings.contains(overlay) || (anchor instanceof Node && surroundings.contains(anchor));
+  const leave = ({ target }: Event) => {
+    if (target !== overlay && standsIn(target as Node)) close();
+  };
+  for (const name of LEAVING) document.addEventListener(name, leave, { capture: true, signal: showing });
+}
