@@ -1,4 +1,4 @@
-import { inner, mount, recordEvents, settled, userEvent } from '../../testing';
+import { expectAccessible, inner, mount, recordEvents, settled, userEvent } from '../../testing';
 import type { TreeOption } from './tree-nodes';
 
 type List = HTMLZuvTreeMenuContainerElement;
@@ -31,7 +31,7 @@ const search = async (list: List, value: string) => {
 };
 
 test('a search opens the way to what it finds, and keeps the choice', async () => {
-  const list = await mountList({ multiple: true, filterable: true });
+  const list = await mountList({ multiple: true, filterable: true, okString: 'OK' });
   item(list, 'japan').checked = true;
   await search(list, 'spa');
   expect(shown(list)).toEqual(['europe', 'spain']);
@@ -40,6 +40,7 @@ test('a search opens the way to what it finds, and keeps the choice', async () =
   await search(list, 'asia');
   expect(shown(list)).toEqual(['asia']);
   await search(list, 'nothing');
+  await expectAccessible(list);
   expect(inner(list, '.empty-label').textContent).toBe('No options found.');
   await search(list, '');
   expect(shown(list)).toEqual(['europe', 'asia']);

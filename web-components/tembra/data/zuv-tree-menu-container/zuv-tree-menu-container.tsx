@@ -197,7 +197,13 @@ export class ZuvTreeMenuContainer {
   // Drawing
 
   private generateTree(list: TreeMenuNode[], level = 0) {
-    if (!list.length && level === 0) return <div class="empty-label">{this.emptyLabel}</div>;
+    if (!list.length && level === 0) {
+      return (
+        <div class="empty-label" role="treeitem" aria-disabled="true">
+          {this.emptyLabel}
+        </div>
+      );
+    }
     return list.map(node => {
       if (!this.drawn.has(node)) return undefined;
       const isParent = node.children.length > 0;

@@ -1,4 +1,4 @@
-import { inner, mount, nextEvent, recordEvents, settled, userEvent } from '../../testing';
+import { expectAccessible, inner, mount, nextEvent, recordEvents, settled, userEvent } from '../../testing';
 
 type Menu = HTMLZuvMenuElement;
 
@@ -122,4 +122,28 @@ test('a second tap while the menu opens opens no second one', async () => {
   expect(first).toBe(second);
   expect(document.querySelectorAll('zuv-interactive-popover')).toHaveLength(1);
   await menu.dismiss();
+});
+
+test('a menu that is opened again while it closes shows its content again', async () => {
+  const parts = await mountMenu('<p slot="custom-content">Hello</p>');
+  await open(parts);
+  const closing = nextEvent(parts.menu, 'zuvMenuWillDismiss');
+  void parts.menu.dismiss();
+  await closing;
+  const popover = await parts.menu.present(undefined, parts.button);
+  expect(popover.querySelector('p')?.textContent).toBe('Hello');
+  await parts.menu.dismiss();
+  await vi.waitUntil(() => !document.querySelector('zuv-interactive-popover'));
+});
+
+test.each([
+  ['entries', '<zuv-menu-item icon="edit">A</zuv-menu-item><zuv-menu-item opens="x" has-divider>B</zuv-menu-item>', ''],
+  ['no entry', '', 'loading'],
+  ['groups', '<zuv-menu-item group="G" disabled>A</zuv-menu-item>', 'group-by'],
+])('an open menu with %s is accessible', async (_, entries, attributes) => {
+  const parts = await mountMenu(entries, attributes);
+  await open(parts);
+  await settled();
+  await expectAccessible(inner(document.body, 'zuv-interactive-popover'));
+  await parts.menu.dismiss();
 });

@@ -66,6 +66,7 @@ export class ZuvMenu {
   private opening?: Promise<HTMLZuvInteractivePopoverElement>;
   private hasPresented = false;
   private closing = false;
+  private closed?: Promise<void>;
   private isRefreshWaiting = false;
   /** Entries that come and go, and their texts, report nothing themselves. */
   private readonly entryChanges = new MutationObserver(() => this.handleItemChanged());
@@ -93,13 +94,17 @@ export class ZuvMenu {
     isSubMenu = false,
     level = this.level,
   ): Promise<HTMLZuvInteractivePopoverElement> {
+    // Its content is still on the way back.
+    if (this.closing && this.popover?.isConnected) await this.closed;
     // A second tap before the menu has opened, or a call while it is open.
     if (this.opening && !this.closing) return this.opening;
     this.closing = false;
     const target = (typeof anchor === 'string' ? document.getElementById(anchor) : anchor) ?? event?.target;
     const customContent = this.hasPresented ? null : this.findCustomContent();
-    this.opening = this.open(event, target, isSubMenu, customContent ?? 'zuv-menu-container', level);
-    return this.opening;
+    const opening = this.open(event, target, isSubMenu, customContent ?? 'zuv-menu-container', level);
+    this.opening = opening;
+    opening.catch(() => (this.opening = undefined));
+    return opening;
   }
 
   @Method()
@@ -144,7 +149,8 @@ export class ZuvMenu {
       contentType: 'menu',
       cssClass: ['menu', 'zuv-menu', ...(this.matchWidth ? ['zuv-match-width'] : [])],
     });
-    if (this.popoverLabel) popover.setAttribute('aria-label', this.popoverLabel);
+    const name = this.popoverLabel || getName(target);
+    if (name) popover.setAttribute('aria-label', name);
     this.popover = popover;
     this.follow(popover, event?.target, isCustom ? component : undefined);
     await popover.present();
@@ -208,8 +214,10 @@ export class ZuvMenu {
       if (row?.isButton && !row.disabled) this.zuvMenuChanged.emit({ value: row.value });
     });
     listen('zuvScroll', () => this.zuvScroll.emit());
+    let finish: () => void;
     onOwn('zuvPopoverWillDismiss', () => {
       this.closing = true;
+      this.closed = new Promise(resolve => (finish = resolve));
       this.entryChanges.disconnect();
       setExpanded(false);
       this.zuvMenuWillDismiss.emit();
@@ -219,12 +227,11 @@ export class ZuvMenu {
     onOwn('zuvPopoverDidDismiss', () =>
       setTimeout(() => {
         if (customContent) this.host.append(customContent);
-        // It may have been opened again meanwhile.
-        if (this.popover === popover) {
-          this.popover = undefined;
-          this.opening = undefined;
-          this.hasPresented = false;
-        }
+        this.popover = undefined;
+        this.opening = undefined;
+        this.hasPresented = false;
+        this.closing = false;
+        finish();
         this.zuvMenuDismissed.emit();
       }),
     );
@@ -277,4 +284,12 @@ export class ZuvMenu {
   render() {
     return <Host></Host>;
   }
+}
+
+/** What the pressed element is called: a menu without a name of its own goes by it. */
+function getName(opener?: EventTarget | null): string | null | undefined {
+  if (!(opener instanceof HTMLElement)) return undefined;
+  // An icon button keeps its name on the button inside it.
+  const named = opener.shadowRoot?.querySelector('[aria-label]') ?? opener;
+  return named.getAttribute('aria-label') || opener.textContent?.trim();
 }
