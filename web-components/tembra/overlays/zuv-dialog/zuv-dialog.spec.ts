@@ -71,10 +71,13 @@ test('a dialog given a text shows it as text, for one showing', async () => {
 
 test('Ok sends what is ticked in the list, once, and closes the dialog', async () => {
   const { dialog } = await open(`<zuv-dialog content-type="menu" with-button-group ready-ok>
-    <zuv-menu-container>Rows</zuv-menu-container>
+    <zuv-menu-container></zuv-menu-container>
   </zuv-dialog>`);
-  const rows = [{ value: 1, checked: true }, { value: 2 }, { value: 3, checked: true }];
-  Object.assign(dialog.querySelector('zuv-menu-container')!, { getChecked: async () => rows });
+  dialog.querySelector('zuv-menu-container')!.items = [
+    { label: 'One', value: 1, selected: true },
+    { label: 'Two', value: 2 },
+    { label: 'Three', value: 3, selected: true },
+  ];
   const choices = recordEvents(dialog, 'zuvDismiss');
   const outside = recordEvents(document, 'zuvDismiss');
   const dismissed = dialog.onDidDismiss();
