@@ -92,3 +92,22 @@ test('the tooltips at the end of the page leave and come back with their header'
   place.append(header);
   expect(tooltips()).toBe(1);
 });
+
+test("the header takes the company's colours when they come, unless theming is off", async () => {
+  const shell = await mount<HTMLZuvTembraShellElement>(`
+    <zuv-tembra-shell>
+      <zuv-nav-header heading="Pay"><zuv-button slot="icons" icon-only aria-label="Search"></zuv-button></zuv-nav-header>
+      <zuv-nav-header heading="Pay" disable-theming></zuv-nav-header>
+    </zuv-tembra-shell>`);
+  const [themed, plain] = shell.querySelectorAll('zuv-nav-header');
+  try {
+    shell.theme = { brand: { background: 'rgb(255, 213, 79)', contrast: 'rgb(34, 34, 34)' } };
+    await vi.waitFor(() => expect(colorOf(inner(themed, 'h1'))).toBe('rgb(34, 34, 34)'));
+    await vi.waitFor(() => expect(inner(themed, '[slot="icons"]').classList).toContain('zuv-on-light'));
+    expect(getComputedStyle(inner(themed, 'header')).backgroundColor).toBe('rgb(255, 213, 79)');
+    expect(colorOf(inner(plain, 'h1'))).toBe('rgb(255, 255, 255)');
+  } finally {
+    shell.theme = undefined;
+    await settled();
+  }
+});

@@ -1,4 +1,16 @@
-import { Component, Element, Event, type EventEmitter, Host, Listen, Prop, State, Watch, h } from '@stencil/core';
+import {
+  Component,
+  Element,
+  Event,
+  type EventEmitter,
+  Host,
+  Listen,
+  Prop,
+  State,
+  Watch,
+  forceUpdate,
+  h,
+} from '@stencil/core';
 import {
   KeyCode,
   ScreenBreakpoint,
@@ -32,6 +44,7 @@ export class ZuvNavHeader {
   private readonly headerId = String(headerCount++);
   private hasLeftSlot = false;
   private mainContent: HTMLElement | null = null;
+  private stopListening?: () => void;
   /** They stand at the end of the page, but come and go with the header. */
   private readonly tooltips: Record<string, HTMLElement | null | undefined> = {};
 
@@ -89,11 +102,13 @@ export class ZuvNavHeader {
   @Event() zuvScreenChangedEvent!: EventEmitter<HeaderScreenSize>;
 
   connectedCallback() {
+    this.stopListening = tembraConfig.onChange('theme', () => forceUpdate(this));
     if (this.mainContent) this.followContent();
     for (const tooltip of Object.values(this.tooltips)) if (tooltip) document.body.append(tooltip);
   }
 
   disconnectedCallback() {
+    this.stopListening?.();
     this.mainContent?.removeEventListener('scroll', this.followScroll);
     for (const tooltip of Object.values(this.tooltips)) tooltip?.remove();
   }
@@ -176,10 +191,13 @@ export class ZuvNavHeader {
     return !this.disableGradient && !this.isOverlay && !this.themeBrand?.background;
   }
 
-  /** The title's colour depends on what the header has just been drawn on. */
+  /** The colours of title and buttons depend on what the header has just been drawn on. */
   private findSurface() {
     clearBackgroundColorCache();
-    this.isOnDark = isColorDark(getBlendedBackgroundColor(this.host.querySelector('.header-container')));
+    const isOnDark = isColorDark(getBlendedBackgroundColor(this.host.querySelector('.header-container')));
+    if (isOnDark === this.isOnDark) return;
+    this.isOnDark = isOnDark;
+    for (const button of this.host.querySelectorAll('zuv-button')) forceUpdate(button);
   }
 
   private changeIconColors() {
