@@ -1,3 +1,8 @@
+/** Up to about this size a tree is drawn with all its closed branches. */
+const SMALL_TREE = 40;
+/** A dialog takes its height from the number of items; with these it is at its highest. */
+const FULL_HEIGHT = 12;
+
 /** An option of a select whose options form a tree. */
 export interface TreeOption {
   label?: string;
@@ -65,21 +70,18 @@ export function listNodes(nodes: TreeMenuNode[]): TreeMenuNode[] {
   return nodes.flatMap(node => [node, ...listNodes(node.children)]);
 }
 
-/** The nodes to draw as long as there is no room for all: the top comes first, then opened branches. */
+/**
+ * The nodes to draw: the first ones at the top, what opened branches hold, and from closed branches only so much that a
+ * small tree is complete.
+ */
 export function chooseNodes(nodes: TreeMenuNode[], room: number, opened: Set<TreeOption>): Set<TreeMenuNode> {
   const chosen = new Set(nodes.slice(0, room));
-  const parents = Array.from(chosen).filter(({ children }) => children.length);
-  for (const isOpen of [true, false]) {
-    // Grows while it is read: what was added may have branches too.
-    for (const { option, nodes: found, children } of parents) {
-      if (isOpen ? !found && !opened.has(option) : chosen.size >= room) continue;
-      // A branch comes whole, or its group would show the state of a part.
-      for (const child of children) {
-        if (chosen.has(child)) break;
-        chosen.add(child);
-        if (child.children.length) parents.push(child);
-      }
-    }
+  // Grows while it is read: what was added may have branches too.
+  for (const { option, nodes: found, children } of chosen) {
+    const isOpen = found || opened.has(option);
+    const isSmall = chosen.size < FULL_HEIGHT || chosen.size + children.length <= SMALL_TREE;
+    // A branch comes whole, or its group would show the state of a part.
+    if (isOpen || isSmall) for (const child of children) chosen.add(child);
   }
   return chosen;
 }

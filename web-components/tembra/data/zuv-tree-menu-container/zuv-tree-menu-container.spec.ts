@@ -72,21 +72,22 @@ test('a single choice is handed over once, also when it was chosen before', asyn
 });
 
 test('ticking a group counts for all below it, drawn or not', async () => {
-  const people = Array.from({ length: 5 }, (_, group) => ({
+  const items = Array.from({ length: 5 }, (_, group) => ({
     label: `Team ${group}`,
     value: `team${group}`,
-    children: Array.from({ length: 30 }, (_, person) => ({ label: 'Person', value: `${group}-${person}` })),
+    children: Array.from({ length: 60 }, (_, person) => ({ label: 'Person', value: `${group}-${person}` })),
   }));
-  const place = await mount('<div></div>');
-  const list = document.createElement('zuv-tree-menu-container');
-  Object.assign(list, { items: people, multiple: true, parentSelectable: true });
-  place.append(list);
-  await vi.waitUntil(() => item(list, 'team4')?.classList.contains('hydrated'));
-  item(list, 'team4').checked = true;
-  await vi.waitUntil(() => list.querySelectorAll('zuv-tree-item').length === 155);
+  const list = await mountList({ items, multiple: true, parentSelectable: true });
+  const team = item(list, 'team4');
+  const people = items[4].children.map(({ value }) => value);
+  expect(item(list, people[0])).toBeUndefined();
+  team.checked = true;
+  expect(await list.getChecked()).toEqual(people);
+  await team.expand();
+  await vi.waitUntil(() => item(list, people[59])?.getAttribute('aria-checked') === 'true');
+  item(list, people[0]).checked = false;
   await settled();
-  expect(await list.getChecked()).toEqual(people[4].children.map(({ value }) => value));
-  expect(item(list, 'team4').checked).toBe(true);
+  expect([team.getAttribute('aria-checked'), await list.getChecked()]).toEqual(['mixed', people.slice(1)]);
 });
 
 test.each([

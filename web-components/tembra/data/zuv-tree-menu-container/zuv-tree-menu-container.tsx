@@ -9,13 +9,14 @@ import {
   Prop,
   State,
   Watch,
+  forceUpdate,
   h,
 } from '@stencil/core';
 import { KeyCode, hasMethod, tembraConfig, trackComponentUsage, translateComponentText } from '../../utils';
 import { type CheckedState, combineStates, isChecked } from '../zuv-tree-item/checked-state';
 import { chooseNodes, filterNodes, listNodes, nestOptions, type TreeMenuNode, type TreeOption } from './tree-nodes';
 
-/** How many items of a large tree are drawn at a time, so that the list opens at once and answers all the while. */
+/** How many items of a long list are drawn at a time, so that it opens at once and answers all the while. */
 const ITEMS_AT_A_TIME = 40;
 
 type SearchBar = HTMLElement & { setFocus(visible?: boolean): Promise<void> };
@@ -54,7 +55,7 @@ export class ZuvTreeMenuContainer {
   );
 
   @State() private filterValue?: string;
-  /** How many items there may be by now. */
+  /** How many items there may be at the top by now. */
   @State() private room = ITEMS_AT_A_TIME;
 
   /** The user has chosen: the overlay around the list closes. */
@@ -120,12 +121,14 @@ export class ZuvTreeMenuContainer {
     return this.isGroup(node) ? combineStates(node.children.map(child => this.getState(child))) : !!node.selected;
   }
 
-  /** What an opened branch holds comes before what nobody sees yet. */
+  /** What closed branches of a large tree hold is drawn when they open. */
   @Listen('zuvTreeBranchExpanded')
   protected drawBranch({ target }: CustomEvent<void>) {
     const item = (target as Element).parentElement;
     const node = item && this.nodes.get(item);
-    if (node) this.opened.add(node.option);
+    if (!node || this.opened.has(node.option)) return;
+    this.opened.add(node.option);
+    forceUpdate(this);
   }
 
   @Listen('zuvTreeItemChanged')
@@ -260,7 +263,7 @@ export class ZuvTreeMenuContainer {
     const options = this.createTreeList();
     const list = filterValue ? filterNodes(options, filterValue) : options;
     this.drawn = chooseNodes(list, this.room, this.opened);
-    this.isComplete = this.drawn.size >= listNodes(list).length;
+    this.isComplete = this.room >= list.length;
     return (
       <Host>
         {(this.filterable || (this.items?.length ?? 0) > this.filterAt) && this.renderSearch()}
