@@ -1,7 +1,15 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl, ReactiveFormsModule, Validators } from '@angular/forms';
-import { ZuvAssistiveMessage, ZuvInput, ZuvInputContainer, ZuvLabel, ZuvTextarea } from '@bindings/generated/elements';
+import {
+  ZuvAssistiveMessage,
+  ZuvInput,
+  ZuvInputContainer,
+  ZuvLabel,
+  ZuvSelect,
+  ZuvSelectOption,
+  ZuvTextarea,
+} from '@bindings/generated/elements';
 import { defineCustomElements } from 'tembra/loader';
 import { page, userEvent } from 'vitest/browser';
 import { ZuvFormControls } from '.';
@@ -108,4 +116,77 @@ test('a text area follows the form', async () => {
   expect(form.note.value).toBe('One\nTwo');
   form.note.setValue(null);
   await expect.element(note).toHaveValue('');
+});
+
+interface Leave {
+  id: number;
+  name: string;
+}
+
+@Component({
+  imports: [ReactiveFormsModule, ZuvFormControls, ZuvInputContainer, ZuvLabel, ZuvSelect, ZuvSelectOption],
+  template: `
+    <zuv-input-container>
+      <zuv-label>Leave</zuv-label>
+      <zuv-select compareWith="id" [formControl]="leave">
+        @for (kind of kinds(); track kind.id) {
+          <zuv-select-option [label]="kind.name" [value]="kind" />
+        }
+      </zuv-select>
+    </zuv-input-container>
+    <zuv-input-container>
+      <zuv-label>Days</zuv-label>
+      <zuv-select multiple [formControl]="days">
+        @for (day of [1, 2, 3]; track day) {
+          <zuv-select-option [label]="'Day ' + day" [value]="day" />
+        }
+      </zuv-select>
+    </zuv-input-container>
+    <zuv-input-container>
+      <zuv-label>Unit</zuv-label>
+      <zuv-select [formControl]="unit">
+        <zuv-select-option label="Hours" value="h" />
+        <zuv-select-option label="Days" value="d" selected />
+      </zuv-select>
+    </zuv-input-container>
+  `,
+})
+class SelectForm {
+  readonly kinds = signal<Leave[]>([]);
+  readonly leave = new FormControl<Leave | null>({ id: 2, name: 'from the server' });
+  readonly days = new FormControl([2, 3]);
+  readonly unit = new FormControl<string | null>(null);
+}
+
+test('what a select shows is what the form holds: late options, a choice, a reset, a preselected option', async () => {
+  await defineCustomElements();
+  const fixture = TestBed.createComponent(SelectForm);
+  document.body.append(fixture.nativeElement);
+  const { leave, days, unit, kinds } = fixture.componentInstance;
+  const field = (name: string | RegExp) => page.getByRole('button', { name });
+  await expect.element(field('Days: Day 2, Day 3')).toBeVisible();
+  await expect.element(field('Unit: Days')).toBeVisible();
+  await expect.poll(() => unit.value).toBe('d');
+
+  const sick = { id: 1, name: 'Sick' };
+  kinds.set([sick, { id: 2, name: 'Holiday' }]);
+  await expect.element(field('Leave: Holiday')).toBeVisible();
+  expect([leave.dirty, days.dirty, leave.value?.name]).toEqual([false, false, 'from the server']);
+
+  await userEvent.click(field(/^Leave/));
+  await expect.element(page.getByRole('option', { name: 'Sick' })).toBeVisible();
+  expect(leave.touched).toBe(false);
+  await userEvent.click(page.getByRole('option', { name: 'Sick' }));
+  await expect.poll(() => leave.value).toBe(sick);
+  await expect.element(field('Leave: Sick')).toHaveFocus();
+  await userEvent.tab();
+  expect([leave.touched, leave.dirty]).toEqual([true, true]);
+
+  leave.reset();
+  days.setValue([1]);
+  await expect.element(page.getByRole('button', { name: 'Leave', exact: true })).toBeVisible();
+  await expect.element(field('Days: Day 1')).toBeVisible();
+  expect(leave.dirty).toBe(false);
+  leave.disable();
+  await expect.element(field(/^Leave/)).toHaveAttribute('aria-disabled', 'true');
 });

@@ -190,6 +190,73 @@ test('the form around the field submits the value', async () => {
   expect(new FormData(form).get('days')).toBe('Mo,Tu');
 });
 
+/** What the check box or the search field in the open list reports. */
+function report(selector: string, name: string, detail: unknown) {
+  const elements = Array.from(document.querySelectorAll(selector)).filter(element => element.checkVisibility());
+  elements[0].dispatchEvent(new CustomEvent(name, { detail, bubbles: true, composed: true }));
+}
+
+test.each([390, 1000])('several months are ticked and taken with OK in a window %i wide', async width => {
+  await page.viewport(width, 844);
+  const { select, changed } = await mountSelect(MONTHS, 'multiple');
+  select.value = ['February'];
+  await settled();
+  for (const button of ['Cancel', 'OK']) {
+    await open(select);
+    report('zuv-checkbox[id$=April]', 'zuvCheckboxChanged', { checked: true });
+    report('zuv-checkbox[id$=January]', 'zuvCheckboxChanged', { checked: true });
+    report('zuv-checkbox[id$=February]', 'zuvCheckboxChanged', { checked: false });
+    // Beside the field there is no Cancel button.
+    if (button === 'Cancel' && width === 1000) await select.close();
+    else await press(select, button);
+    expect(changed()).toEqual(button === 'OK' ? [['January', 'April']] : []);
+  }
+  expect([shown(select), chosenOf(select)]).toEqual(['January, April', ['January', 'April']]);
+});
+
+test.each([390])('what is searched for is found in a window %i wide, and not told to the form', async width => {
+  await page.viewport(width, 844);
+  const { select, changed } = await mountSelect(MONTHS, 'filter');
+  const labels = () => Array.from(document.querySelectorAll('zuv-select-item'), ({ label }) => label);
+  for (const _ of [1, 2]) {
+    await open(select);
+    expect(labels()).toEqual(MONTHS);
+    report('zuv-searchbar', 'zuvChange', { value: 'ary' });
+    await vi.waitFor(() => expect(labels()).toEqual(['January', 'February']));
+    await press(select, 'February');
+  }
+  expect(changed()).toEqual(['February']);
+});
+
+test('the option for all stands for the others', async () => {
+  const { select, changed } = await mountSelect(['All', 'Mo', 'Tu'], 'multiple');
+  const [all] = optionsOf(select);
+  all.selectAll = true;
+  all.selected = true;
+  await vi.waitFor(() => expect(shown(select)).toBe('Mo, Tu'));
+  expect(select.value).toEqual(['All', 'Mo', 'Tu']);
+  await open(select);
+  report('zuv-checkbox[id$=Tu]', 'zuvCheckboxChanged', { checked: false });
+  await press(select, 'OK');
+  expect([changed(), shown(select), all.selected]).toEqual([[['Mo']], 'Mo', false]);
+});
+
+test('labels without room are counted, or the number stands for all', async () => {
+  const names = ['Ada King, Countess of Lovelace', 'Grace', 'Mary'];
+  const { select, field } = await mountSelect(names, 'multiple display-multiple-values');
+  select.value = names;
+  field.style.width = '600px';
+  const { dataset, classList } = inner(select, '.zuv-select-value');
+  await vi.waitFor(() => expect(dataset['hiddenCounter']).toBe('0'));
+  field.style.width = '340px';
+  await vi.waitFor(() => expect(dataset['hiddenCounter']).toBe('1'));
+  expect(classList).not.toContain('zuv-select-display-counter');
+  field.style.width = '200px';
+  await vi.waitFor(() => expect(classList).toContain('zuv-select-display-counter'));
+  expect(dataset['selectedCounter']).toBe('3 selected');
+  expect(select.getAttribute('aria-label')).toBe(`Month (3 selected): ${names.join(', ')}`);
+});
+
 test.each([390, 1000])('a place in a tree is chosen in a window %i wide', async width => {
   await page.viewport(width, 844);
   const select = await mount<Select>(

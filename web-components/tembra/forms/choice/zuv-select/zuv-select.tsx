@@ -549,7 +549,7 @@ export class ZuvSelect {
   /** The list takes the focus too, but the user is still busy with the field. */
   @Listen('blur')
   protected onExternalBlur() {
-    if (!this.isExpanded && !this.overlay) this.leave();
+    if (!this.isExpanded) this.leave();
   }
 
   private leave() {
