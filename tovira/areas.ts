@@ -15,6 +15,7 @@ export interface Area {
 /** Screens of the core. Their texts are there from the start. */
 const coreAreas = {
   account: () => import('./core/account/account.area'),
+  home: () => import('./core/home/home.area'),
 };
 
 /** The areas of the app. A new one adds a line here, and its pages in "pages.ts". */

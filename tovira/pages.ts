@@ -9,25 +9,27 @@ import { of } from 'rxjs';
  */
 export const areaPages = {
   account: ['ChangePasswordPage', 'ResetSettingsPage', 'SupportPage', 'TermsAndPrivacyPage'],
+  // The last two have no screen here: they lead out of the app.
+  home: ['HomePage', 'ManageShortcutsPage', 'BusinessIntelligence', 'PelloraLearning'],
 } as const satisfies Record<string, readonly string[]>;
 
 export type AreaName = keyof typeof areaPages;
 
-const page = (id: string, route: string, translationKey: string): PageRegistryEntry => ({
+const page = (id: string, route: string, translationKey: string, icon: string): PageRegistryEntry => ({
   id,
   route,
   featureFlags: null,
-  icon: null,
+  icon,
   label: { translationKey },
 });
 
 /** Pages that only the product app has. */
 const ownPages = [
   authNCallbackPage,
-  page('ChangePasswordPage', 'change-password', 'mobile.common.changePassword'),
-  page('ResetSettingsPage', 'reset-settings', 'mobile.common.resetSettings'),
-  page('SupportPage', 'support', 'mobile.support.support'),
-  page('TermsAndPrivacyPage', 'terms-and-privacy', 'mobile.legal.title'),
+  page('ChangePasswordPage', 'change-password', 'mobile.common.changePassword', 'lock'),
+  page('ResetSettingsPage', 'reset-settings', 'mobile.common.resetSettings', 'refresh'),
+  page('SupportPage', 'support', 'mobile.support.support', 'help'),
+  page('TermsAndPrivacyPage', 'terms-and-privacy', 'mobile.legal.title', 'document'),
 ];
 
 /** Pages of the sign-in, which belong to no area. */
@@ -43,7 +45,9 @@ const routeOf = (id: string): string => {
 
 /** Area by route. Two pages may share one route, and then one screen. */
 const areaByRoute = new Map(
-  Object.entries(areaPages).flatMap(([area, ids]) => ids.map(id => [routeOf(id), area as AreaName] as const)),
+  Object.entries(areaPages).flatMap(([area, ids]) =>
+    ids.map(id => [routeOf(id), area as AreaName] as const).filter(([route]) => route),
+  ),
 );
 const builtIds: readonly string[] = [...SIGN_IN_PAGES, ...Object.values(areaPages).flat()];
 const builtRoutes = builtIds.map(routeOf).filter(Boolean);

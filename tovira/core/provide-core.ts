@@ -3,7 +3,8 @@ import { importProvidersFrom, inject, makeEnvironmentProviders, type Environment
 import { AuthDataService } from '@auth-flow/auth';
 import { trackHttpError } from '@frame/http';
 import { isSplitViewSupported$ } from '@frame/navigation';
-import { holdsUserData } from '@frame/state';
+import { holdsUserData, persist } from '@frame/state';
+import { availableQuicklinks$, isLumenoShortcut } from '@frame/ui/shortcuts.service';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { ResponsiveService } from '../ui/responsive/responsive.service';
@@ -11,7 +12,10 @@ import { AnalyticsEffects } from './analytics/analytics.effects';
 import { PendoService } from './analytics/pendo.service';
 import { BrandingApiService, CustomBrandingModule } from './branding';
 import { FeedbackEffects } from './feedback/feedback.effects';
+import { QuickLinksService, isQuickLink } from './home/quick-links.service';
 import { SessionExpiryInterceptor } from './http/session-expiry.interceptor';
+import { MyselfEffects } from './myself/myself.effects';
+import { myselfFeature } from './myself/myself.feature';
 import { provideGestures } from './root/app-gesture.config';
 import { AppConfigModule } from './start/app-config.module';
 import { AppEffects } from './state/app.effects';
@@ -25,8 +29,10 @@ export function provideCore(): EnvironmentProviders {
     provideState(appFeature),
     provideState(coreFeature),
     provideState(employeePreferencesFeature),
-    holdsUserData('core', 'employeePreferences'),
-    provideEffects(AppEffects, AnalyticsEffects, FeedbackEffects),
+    provideState(myselfFeature),
+    holdsUserData('core', 'employeePreferences', 'myself'),
+    persist({ persist: ['employeePreferences.userPreferencesByEmployee'] }),
+    provideEffects(AppEffects, AnalyticsEffects, FeedbackEffects, MyselfEffects),
 
     importProvidersFrom(
       AppConfigModule.forRoot(),
@@ -45,6 +51,8 @@ export function provideCore(): EnvironmentProviders {
       },
     },
     { provide: HTTP_INTERCEPTORS, multi: true, useClass: SessionExpiryInterceptor },
+    { provide: availableQuicklinks$, useFactory: () => inject(QuickLinksService).available$ },
+    { provide: isLumenoShortcut, useValue: isQuickLink },
     provideGestures(),
   ]);
 }

@@ -1,0 +1,92 @@
+import { AsyncPipe } from '@angular/common';
+import { Component, ElementRef, computed, inject, signal, viewChild } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
+import type { LocalizedString } from '@frame/contracts';
+import { DeviceDetailsService } from '@frame/device';
+import { TranslatePipe, TranslationService } from '@frame/language';
+import { NavigationDataService } from '@frame/navigation';
+import { IonContent, IonHeader } from '@ionic/angular';
+import { Store } from '@ngrx/store';
+import { map } from 'rxjs';
+import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
+import { ResponsiveService } from '../../ui/responsive/responsive.service';
+import { CustomBrandingFacade } from '../branding/custom-branding.facade';
+import { PageOpenerService } from '../links/page-opener.service';
+import { MyselfDataService } from '../myself/myself-data.service';
+import { AppVisitToHomePageSuccess } from '../state/app.actions';
+import { QuickLinksService, type QuickLink } from './quick-links.service';
+
+/** Tiles beside each other, from this width of the page on. */
+const COLUMNS = [
+  { from: 840, columns: 6 },
+  { from: 600, columns: 5 },
+  { from: 480, columns: 4 },
+  { from: 0, columns: 3 },
+];
+const ROWS = 3;
+
+/** Where the app opens: a greeting, the search and the user's quick links. */
+@Component({
+  selector: 'pla-home-page',
+  imports: [AppBarComponent, AsyncPipe, IonContent, IonHeader, TranslatePipe, ZuvButton, ZuvIcon],
+  templateUrl: './home.page.html',
+  styleUrl: './home.page.css',
+})
+export class HomePage {
+  private readonly store = inject(Store);
+  private readonly translation = inject(TranslationService);
+  private readonly opener = inject(PageOpenerService);
+  protected readonly navigation = inject(NavigationDataService);
+
+  protected readonly isTablet$ = inject(DeviceDetailsService).deviceDetails.pipe(map(({ isTablet }) => isTablet));
+  protected readonly logo = toSignal(inject(CustomBrandingFacade).getCustomBrandingLogo);
+  private readonly myself = toSignal(inject(MyselfDataService).getMyself());
+  protected readonly name = computed(() => this.myself()?.preferredName || this.myself()?.firstName || '');
+
+  private readonly now = signal(new Date());
+  private readonly language = toSignal(this.translation.currentLang$);
+  protected readonly today = computed(() =>
+    new Intl.DateTimeFormat(this.language() ?? undefined, { weekday: 'long', day: 'numeric', month: 'long' }).format(
+      this.now(),
+    ),
+  );
+
+  private readonly links = toSignal(inject(QuickLinksService).shown$);
+  private readonly width = toSignal(inject(ResponsiveService).documentWidth$, { initialValue: 0 });
+  protected readonly columns = computed(() => COLUMNS.find(({ from }) => from <= this.width())!.columns);
+  /** Undefined until the user's links are known. */
+  protected readonly linkPages = computed(() => {
+    const links = this.links();
+    const size = this.columns() * ROWS;
+    return (
+      links && Array.from({ length: Math.ceil(links.length / size) }, (_, n) => links.slice(n * size, (n + 1) * size))
+    );
+  });
+  protected readonly hasMorePages = computed(() => (this.linkPages()?.length ?? 0) > 1);
+  protected readonly currentSlide = signal(0);
+  private readonly slides = viewChild<ElementRef<HTMLElement>>('slides');
+
+  ionViewDidEnter(): void {
+    this.now.set(new Date());
+    this.store.dispatch(AppVisitToHomePageSuccess());
+  }
+
+  protected transitionEnd(): void {
+    const { scrollLeft, clientWidth } = this.slides()!.nativeElement;
+    // Where text runs from right to left, scrolling counts down from zero.
+    this.currentSlide.set(Math.round(Math.abs(scrollLeft) / clientWidth));
+  }
+
+  protected showSlide(index: number): void {
+    this.slides()?.nativeElement.children[index]?.scrollIntoView({ block: 'nearest', inline: 'start' });
+  }
+
+  protected open({ id }: QuickLink): void {
+    this.opener.open(id);
+  }
+
+  protected textOf(label: LocalizedString): string {
+    return this.translation.fromLocalizedStringInstant(label) ?? '';
+  }
+}

@@ -1,0 +1,92 @@
+import { Component, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ZuvIcon } from '@bindings/generated/elements';
+import { runningInLumeno, type LocalizedString } from '@frame/contracts';
+import { TranslatePipe, TranslationService } from '@frame/language';
+import { ShortcutsService } from '@frame/ui/shortcuts.service';
+import {
+  IonContent,
+  IonHeader,
+  IonItem,
+  IonLabel,
+  IonList,
+  IonReorder,
+  IonReorderGroup,
+  IonToggle,
+} from '@ionic/angular';
+import { Store } from '@ngrx/store';
+import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
+import { MyselfDataService } from '../myself/myself-data.service';
+import { SetEmployeePreferences } from '../state/employee-preferences.feature';
+import { QuickLinksService, SHORTCUTS_PREFERENCE, type ShortcutChoice } from './quick-links.service';
+
+/** Lets the user choose and arrange what the home page leads to. */
+@Component({
+  selector: 'pla-manage-shortcuts',
+  imports: [
+    AppBarComponent,
+    IonContent,
+    IonHeader,
+    IonItem,
+    IonLabel,
+    IonList,
+    IonReorder,
+    IonReorderGroup,
+    IonToggle,
+    TranslatePipe,
+    ZuvIcon,
+  ],
+  templateUrl: './manage-shortcuts.page.html',
+  styleUrl: './manage-shortcuts.page.css',
+})
+export class ManageShortcutsPage {
+  private readonly store = inject(Store);
+  private readonly translation = inject(TranslationService);
+  private readonly shellShortcuts = inject(ShortcutsService);
+  private readonly runningInLumeno = inject(runningInLumeno);
+  private readonly myId = toSignal(inject(MyselfDataService).getMyDefaultId(), { initialValue: '' });
+
+  protected readonly shortcuts = toSignal(inject(QuickLinksService).arranged$);
+
+  protected reordered({ detail }: CustomEvent<{ from: number; to: number; complete: (list: false) => void }>): void {
+    // The rows move with the list: the page kit must leave them where they are.
+    detail.complete(false);
+    this.move(detail.from, detail.to);
+  }
+
+  protected toggle(id: string, event: Event): void {
+    const { checked } = (event as CustomEvent<{ checked: boolean }>).detail;
+    this.save(this.choices().map(choice => (choice.id === id ? { id, enabled: checked } : choice)));
+  }
+
+  /** The same by keyboard. */
+  protected moveWithKey(event: Event, from: number, step: number): void {
+    event.preventDefault();
+    const handle = event.currentTarget as HTMLElement;
+    this.move(from, from + step);
+    // Its row has moved in the page, which takes the focus away.
+    setTimeout(() => handle.focus());
+  }
+
+  protected textOf(label: LocalizedString): string {
+    return this.translation.fromLocalizedStringInstant(label) ?? '';
+  }
+
+  private move(from: number, to: number): void {
+    const choices = this.choices();
+    if (from === to || to < 0 || to >= choices.length) return;
+    choices.splice(to, 0, ...choices.splice(from, 1));
+    this.save(choices);
+  }
+
+  private choices(): ShortcutChoice[] {
+    return (this.shortcuts() ?? []).map(({ id, enabled }) => ({ id, enabled }));
+  }
+
+  private save(choices: ShortcutChoice[]): void {
+    this.store.dispatch(
+      SetEmployeePreferences({ employeeId: this.myId(), preferences: { [SHORTCUTS_PREFERENCE]: choices } }),
+    );
+    if (this.runningInLumeno) this.shellShortcuts.upsertUserData(choices);
+  }
+}

@@ -1,0 +1,103 @@
+import { Injectable, inject } from '@angular/core';
+import { DataKeys } from '@shell/common/constants';
+import { LumenoCommonHelperService } from '@shell/common/client';
+import { runningInLumeno, type LocalizedString } from '@frame/contracts';
+import { PagesService } from '@frame/navigation';
+import type { Quicklink } from '@frame/ui/shortcuts.service';
+import { Store, createSelector } from '@ngrx/store';
+import { catchError, combineLatest, defer, map, of, shareReplay, startWith, switchMap, type Observable } from 'rxjs';
+import { pageMenu } from '../menu/page-menu';
+import { MyselfDataService } from '../myself/myself-data.service';
+import { getEmployeePreferences } from '../state/employee-preferences.feature';
+
+/** A page that the home page leads to. */
+export interface QuickLink extends Quicklink {
+  label: LocalizedString;
+  icon: string | null;
+  imageUrl: string | null;
+}
+
+/** What the user has decided about a quick link; the order of a list is his, too. */
+export interface ShortcutChoice {
+  id: string;
+  enabled: boolean;
+}
+
+const QUICK_LINKS = [
+  ...pageMenu.main.filter(id => id !== 'HomePage'),
+  'BusinessIntelligence',
+  'PelloraLearning',
+  'NotificationSettingsPage',
+  ...pageMenu.system,
+];
+export const isQuickLink = (id: string) => QUICK_LINKS.includes(id);
+
+/** Under this name the user's choices stand among his preferences. */
+export const SHORTCUTS_PREFERENCE = 'shortcuts';
+
+const getShortcutChoices = (employeeId: string) =>
+  createSelector(
+    getEmployeePreferences(employeeId),
+    preferences => preferences?.[SHORTCUTS_PREFERENCE] as ShortcutChoice[] | undefined,
+  );
+
+const latest = { bufferSize: 1, refCount: true };
+
+/** The home page's links: those that the user may open, in the order and with the choice that are his. */
+@Injectable({ providedIn: 'root' })
+export class QuickLinksService {
+  private readonly pages = inject(PagesService);
+  private readonly store = inject(Store);
+  private readonly myself = inject(MyselfDataService);
+  private readonly shellData = inject(LumenoCommonHelperService);
+  private readonly runningInLumeno = inject(runningInLumeno);
+
+  readonly available$: Observable<QuickLink[]> = combineLatest(
+    QUICK_LINKS.map(id => this.pages.isPageEnabled(id).pipe(map(isEnabled => (isEnabled ? this.linkTo(id) : null)))),
+  ).pipe(
+    map(links => links.filter(link => link !== null)),
+    shareReplay(latest),
+  );
+
+  readonly arranged$: Observable<(QuickLink & ShortcutChoice)[]> = combineLatest([this.available$, this.chosen()]).pipe(
+    map(([links, choices]) => arrange(links, choices)),
+    shareReplay(latest),
+  );
+
+  readonly shown$: Observable<QuickLink[]> = this.arranged$.pipe(map(links => links.filter(({ enabled }) => enabled)));
+
+  private chosen(): Observable<readonly ShortcutChoice[]> {
+    // After a sign-out only the shell still knows them.
+    const kept$ = defer(() =>
+      this.runningInLumeno
+        ? this.shellData.getUserData<{ values?: ShortcutChoice[] }>(DataKeys.TOV.shortcuts).pipe(
+            map(stored => stored?.values ?? []),
+            catchError(() => of([])),
+            startWith([]),
+          )
+        : of([]),
+    );
+    const preferred$ = this.myself
+      .getMyDefaultId()
+      .pipe(switchMap(id => (id ? this.store.select(getShortcutChoices(id)) : of(undefined))));
+    return combineLatest([preferred$, kept$]).pipe(map(([preferred, kept]) => preferred ?? kept));
+  }
+
+  private linkTo(id: string): QuickLink | null {
+    const page = this.pages.getPageByPageName(id);
+    return page && { id, label: page.label ?? {}, icon: page.icon ?? null, imageUrl: page.iconImageURL ?? null };
+  }
+}
+
+/** First what the user has arranged, then what has come since, switched on. */
+export function arrange<Link extends Quicklink>(
+  links: readonly Link[],
+  choices: readonly ShortcutChoice[],
+): (Link & ShortcutChoice)[] {
+  const arranged = choices.flatMap(({ id, enabled }) => {
+    const link = links.find(candidate => candidate.id === id);
+    return link ? [{ ...link, enabled }] : [];
+  });
+  const isNew = ({ id }: Link) => !choices.some(choice => choice.id === id);
+  return [...arranged, ...links.filter(isNew).map(link => ({ ...link, enabled: true }))];
+}

@@ -1,0 +1,55 @@
+import { HttpClient } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { LoggerService, apiBaseUrl$ } from '@frame/contracts';
+import { joinUrl } from '@frame/http';
+import { TranslationService } from '@frame/language';
+import { AlertController } from '@ionic/angular';
+import { catchError, filter, map, of, switchMap, take } from 'rxjs';
+import { OpenUrlWindowService } from './open-url-window.service';
+
+/** Signs the user on to the company's reporting site, which opens in the phone's browser. */
+@Injectable({ providedIn: 'root' })
+export class BusinessIntelligenceService {
+  private readonly alertController = inject(AlertController);
+  private readonly http = inject(HttpClient);
+  private readonly openUrl = inject(OpenUrlWindowService);
+  private readonly logger = inject(LoggerService);
+  private readonly translation = inject(TranslationService);
+  private readonly gatewayUrl$ = inject(apiBaseUrl$).pipe(filter(Boolean));
+
+  /** A sign-on is under way. */
+  navigating = false;
+
+  navigateToReporting(): void {
+    if (this.navigating) return;
+    this.navigating = true;
+    this.gatewayUrl$
+      .pipe(
+        take(1),
+        switchMap(gateway => this.http.get<{ ssoUrl?: string } | null>(joinUrl(gateway, '/api/v1/cognos/ssourl'))),
+        map(answer => answer?.ssoUrl),
+        catchError((error: unknown) => {
+          this.logger.error('BI Service: Error retrieving SSO Url ', { error });
+          return of(null);
+        }),
+      )
+      .subscribe(ssoUrl => {
+        if (!ssoUrl) return void this.showFailure();
+        this.openUrl.openInSystemBrowser(ssoUrl);
+        this.navigating = false;
+      });
+  }
+
+  private async showFailure(): Promise<void> {
+    try {
+      const alert = await this.alertController.create({
+        backdropDismiss: false,
+        message: this.translation.instant('mobile.menu.reportingBI.error').replace(/<br\s*\/?>/g, '\n'),
+        buttons: [this.translation.instant('pellora.OK')],
+      });
+      await alert.present();
+    } finally {
+      this.navigating = false;
+    }
+  }
+}

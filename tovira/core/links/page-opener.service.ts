@@ -1,0 +1,22 @@
+import { Injectable, Injector, inject } from '@angular/core';
+import { NavigationDataService, PagesService } from '@frame/navigation';
+import { BusinessIntelligenceService } from './business-intelligence.service';
+import { PelloraLearningService } from './pellora-learning.service';
+
+/** Opens a page by its id, also those that are no screens of this app. */
+@Injectable({ providedIn: 'root' })
+export class PageOpenerService {
+  private readonly injector = inject(Injector);
+  private readonly pages = inject(PagesService);
+  private readonly navigation = inject(NavigationDataService);
+  private readonly businessIntelligence = inject(BusinessIntelligenceService);
+  private readonly pelloraLearning = inject(PelloraLearningService);
+
+  open(id: string): unknown {
+    const page = this.pages.getPageByPageName(id);
+    if (page?.navAction) return page.navAction(this.injector);
+    if (id === 'BusinessIntelligence') return this.businessIntelligence.navigateToReporting();
+    if (id === 'PelloraLearning') return this.pelloraLearning.launchPelloraLearningApp();
+    return this.navigation.forward(id, page?.defaultParams ? { params: page.defaultParams } : undefined);
+  }
+}
