@@ -72,7 +72,17 @@ export class ZuvTreeMenuContainer {
   private drawn = new Set<TreeMenuNode>();
   private isComplete = false;
   private readonly opened = new Set<TreeOption>();
+  /** These branches hold a chosen option, and show it from the start. */
+  private readonly openAtFirst = new Set<TreeOption>();
   private closesOnTab = false;
+
+  componentWillLoad() {
+    for (const node of listNodes(nestOptions(this.items ?? []))) {
+      if (!listNodes(node.children).some(({ selected }) => selected)) continue;
+      this.openAtFirst.add(node.option);
+      this.opened.add(node.option);
+    }
+  }
 
   componentWillRender() {
     this.isDrawing = true;
@@ -129,6 +139,14 @@ export class ZuvTreeMenuContainer {
     if (!node || this.opened.has(node.option)) return;
     this.opened.add(node.option);
     forceUpdate(this);
+  }
+
+  /** A search opens it again. */
+  @Listen('zuvTreeBranchCollapsed')
+  protected forgetBranch({ target }: CustomEvent<void>) {
+    const item = (target as Element).parentElement;
+    const node = item && this.nodes.get(item);
+    if (node && this.openAtFirst.delete(node.option)) forceUpdate(this);
   }
 
   @Listen('zuvTreeItemChanged')
@@ -226,7 +244,7 @@ export class ZuvTreeMenuContainer {
           {node.icon && <zuv-icon slot="icon" name={node.icon}></zuv-icon>}
           <div slot="item">{generateLabel(node.highlight || this.filterValue, node.label)}</div>
           {isParent && (
-            <zuv-tree-branch slot="branch" expandable expanded={!!node.nodes}>
+            <zuv-tree-branch slot="branch" expandable expanded={!!node.nodes || this.openAtFirst.has(node.option)}>
               {this.generateTree(node.children, level + 1)}
             </zuv-tree-branch>
           )}

@@ -257,7 +257,7 @@ test('labels without room are counted, or the number stands for all', async () =
   expect(select.getAttribute('aria-label')).toBe(`Month (3 selected): ${names.join(', ')}`);
 });
 
-test.each([390, 1000])('a place in a tree is chosen in a window %i wide', async width => {
+test.each([390, 1000])('a place in a tree is chosen, and found again, in a window %i wide', async width => {
   await page.viewport(width, 844);
   const select = await mount<Select>(
     `<zuv-select tree aria-label="Place"><zuv-select-option label="Europe" value="1"></zuv-select-option>
@@ -269,6 +269,11 @@ test.each([390, 1000])('a place in a tree is chosen in a window %i wide', async 
   await press(select, 'Berlin');
   expect(changes.map(({ detail }) => detail.value)).toEqual(['2']);
   expect(shown(select)).toBe('Berlin');
+  await open(select, () => userEvent.keyboard('{Enter}'));
+  expect(document.activeElement).toMatchObject({ localName: 'zuv-tree-item', value: '2' });
+  await userEvent.keyboard('{ArrowLeft}{ArrowLeft}');
+  await settled();
+  expect(page.getByText('Berlin').last().element().checkVisibility()).toBe(false);
 });
 
 test('a field that leaves the page takes its list along', async () => {
