@@ -1,0 +1,79 @@
+import { Component, Element, Event, type EventEmitter, Host, Listen, Prop, h } from '@stencil/core';
+import { trackComponentUsage } from '../../../utils';
+import { type CheckedState, combineStates } from '../checked-state';
+import type { ParentDetail, ParentOption } from '../zuv-checkbox/zuv-checkbox';
+
+/** The inside of a `zuv-checkbox` with `parent`: a row that stands for all options, and one for each of them. */
+@Component({ tag: 'zuv-checkbox-parent', scoped: true })
+export class ZuvCheckboxParent {
+  private summary?: HTMLZuvCheckboxElement;
+  private rows: HTMLZuvCheckboxElement[] = [];
+
+  @Element() private host!: HTMLElement;
+
+  @Prop({ mutable: true }) options?: ParentOption[];
+  @Prop() disabled?: boolean;
+  /** Of all options together. */
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any
+  @Prop({ mutable: true }) checked?: any;
+  @Prop() fullWidth?: boolean;
+  @Prop() noRoundedCorners?: boolean;
+
+  /** @internal */
+  @Event() zuvCheckboxParent!: EventEmitter<ParentDetail>;
+
+  componentWillRender() {
+    this.checked = combineStates(this.options ?? []);
+  }
+
+  /** Each row has toggled itself under a click, also where the options came out differently. */
+  componentDidRender() {
+    if (this.summary && this.summary.checked !== this.checked) this.summary.checked = this.checked;
+    this.options?.forEach(({ checked }, index) => {
+      const row = this.rows[index];
+      if (row && row.checked !== !!checked) row.checked = !!checked;
+    });
+  }
+
+  componentDidLoad() {
+    trackComponentUsage(this.host);
+  }
+
+  /** Only the check box around this one speaks to the page. */
+  @Listen('zuvCheckboxChanged')
+  protected takeChange(event: CustomEvent<{ checked: CheckedState }>) {
+    event.stopPropagation();
+    const { target, detail } = event;
+    const checked = detail.checked === true;
+    const isMeant = (option: ParentOption, index: number) =>
+      target === this.summary ? !option.disabled : target === this.rows[index];
+    const options = (this.options ?? []).map((option, index) =>
+      isMeant(option, index) ? { ...option, checked } : option,
+    );
+    this.options = options;
+    this.zuvCheckboxParent.emit({ checked: combineStates(options), options });
+  }
+
+  render() {
+    const { disabled, fullWidth, noRoundedCorners, options = [] } = this;
+    const look = { fullWidth, noRoundedCorners };
+    return (
+      <Host>
+        <zuv-checkbox isParent disabled={disabled} checked={this.checked} {...look} ref={row => (this.summary = row)}>
+          <slot></slot>
+        </zuv-checkbox>
+        {options.map((option, index) => (
+          <zuv-checkbox
+            style={{ marginInlineStart: '2.5rem' }}
+            disabled={disabled || !!option.disabled}
+            checked={!!option.checked}
+            value={option.value}
+            {...look}
+            ref={row => row && (this.rows[index] = row)}>
+            {option.label ?? String(option.value ?? '')}
+          </zuv-checkbox>
+        ))}
+      </Host>
+    );
+  }
+}

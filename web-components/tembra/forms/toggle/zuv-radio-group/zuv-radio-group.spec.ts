@@ -1,0 +1,87 @@
+import { inner, mount, recordEvents, settled, userEvent } from '../../../testing';
+
+const nativeOf = (row: Element) => inner<HTMLInputElement>(row, 'input');
+
+async function open(attributes = '', markup = ['a', 'b', 'c'].map(rowOf).join('')) {
+  const group = await mount<HTMLZuvRadioGroupElement>(`<zuv-radio-group ${attributes}>${markup}</zuv-radio-group>`);
+  await settled();
+  const changes = recordEvents<{ value: unknown }>(group, 'zuvChange');
+  const rows = () => [...group.querySelectorAll('zuv-radio-button')];
+  return {
+    group,
+    rows,
+    values: () => changes.map(({ detail }) => detail.value),
+    /** What is drawn, what the browser knows, and what screen readers are told. */
+    chosen: () => {
+      const states = rows().map(row => {
+        const native = nativeOf(row);
+        const state = [row.checked, native.checked, native.getAttribute('aria-checked') === 'true'];
+        expect(new Set(state).size).toBe(1);
+        return row.checked && row.value;
+      });
+      return states.filter(Boolean).join();
+    },
+  };
+}
+
+const rowOf = (value: string) => `<zuv-radio-button value="${value}">Row ${value}</zuv-radio-button>`;
+
+test('a click and the arrow keys choose one row and report each choice once', async () => {
+  const { group, rows, values, chosen } = await open('value="b"');
+  expect(chosen()).toBe('b');
+  await userEvent.click(rows()[0]);
+  await settled();
+  await userEvent.click(rows()[0]);
+  await settled();
+  expect([chosen(), group.value, values()]).toEqual(['a', 'a', ['a']]);
+  await userEvent.keyboard('{Tab}{ArrowDown}');
+  await settled();
+  await userEvent.keyboard('{ArrowDown}');
+  await settled();
+  expect([chosen(), await group.getValue(), values()]).toEqual(['c', 'c', ['a', 'b', 'c']]);
+});
+
+test('the value finds its row also when that comes later or changes', async () => {
+  const { group, rows, values, chosen } = await open('value="7"');
+  expect(chosen()).toBe('');
+  group.append(Object.assign(document.createElement('zuv-radio-button'), { value: 7 }));
+  await settled();
+  await settled();
+  expect(chosen()).toBe('7');
+  rows()[3].value = 8;
+  await settled();
+  expect(chosen()).toBe('');
+  group.value = 8;
+  await settled();
+  expect(chosen()).toBe('8');
+  expect(values()).toEqual([]);
+});
+
+test('a page that unchecks the rows clears the choice, and the same row can be chosen again', async () => {
+  const { group, rows, values, chosen } = await open();
+  await userEvent.click(rows()[1]);
+  await settled();
+  for (const row of rows()) row.checked = false;
+  await settled();
+  expect([chosen(), group.value]).toEqual(['', undefined]);
+  await userEvent.click(rows()[1]);
+  await settled();
+  expect([chosen(), values()]).toEqual(['b', ['b', 'b']]);
+});
+
+test('a row that is checked in the markup becomes the value of the group', async () => {
+  const { group, chosen } = await open('', `${rowOf('a')}<zuv-radio-button value="b" checked>B</zuv-radio-button>`);
+  expect([chosen(), group.value]).toEqual(['b', 'b']);
+});
+
+test('what is typed into a row is not the choice', async () => {
+  const { rows, values } = await open(
+    '',
+    `${rowOf('a')}<zuv-radio-button value="b">Other <zuv-input aria-label="Other"></zuv-input></zuv-radio-button>`,
+  );
+  await userEvent.click(rows()[1]);
+  inner(rows()[1], 'zuv-input input').focus();
+  await userEvent.keyboard('x y');
+  expect(values()).toEqual(['b']);
+  expect(rows()[1].querySelector('zuv-input')!.value).toBe('x y');
+});
