@@ -276,6 +276,7 @@ export class ZuvTreeItem {
         class="zuv-tree-item-expand-button"
         iconOnly
         parentIcon="expand-more"
+        manualColor
         aria-hidden="true"
         tabindex="-1"
         ref={button => (this.expandButton = button)}></zuv-button>
