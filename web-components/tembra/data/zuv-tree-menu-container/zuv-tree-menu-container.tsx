@@ -12,6 +12,7 @@ import {
   forceUpdate,
   h,
 } from '@stencil/core';
+import { fitSelectPopover, PRESENTED } from '../../overlays/manager';
 import { KeyCode, hasMethod, tembraConfig, trackComponentUsage, translateComponentText } from '../../utils';
 import { type CheckedState, combineStates, isChecked } from '../zuv-tree-item/checked-state';
 import { chooseNodes, filterNodes, listNodes, nestOptions, type TreeMenuNode, type TreeOption } from './tree-nodes';
@@ -75,6 +76,19 @@ export class ZuvTreeMenuContainer {
   /** These branches hold a chosen option, and show it from the start. */
   private readonly openAtFirst = new Set<TreeOption>();
   private closesOnTab = false;
+  /** An opened branch must not push the OK button out of the window. */
+  private readonly sizes = new ResizeObserver(() => {
+    const { popoverParent } = this;
+    if (popoverParent?.classList.contains(PRESENTED)) fitSelectPopover(popoverParent);
+  });
+
+  connectedCallback() {
+    this.sizes.observe(this.host);
+  }
+
+  disconnectedCallback() {
+    this.sizes.disconnect();
+  }
 
   componentWillLoad() {
     for (const node of listNodes(nestOptions(this.items ?? []))) {

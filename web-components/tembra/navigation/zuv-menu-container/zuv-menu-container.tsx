@@ -329,8 +329,8 @@ export class ZuvMenuContainer {
     return this.dialog ? this.host.closest('zuv-dialog')?.querySelector<SearchBar>('zuv-searchbar') : undefined;
   }
 
-  /** The dialog's search field stands outside the list. */
-  @Listen('zuvChange', { target: 'document' })
+  /** The dialog's search field stands outside the list, and who draws it may keep what it reports to himself. */
+  @Listen('zuvChange', { target: 'document', capture: true })
   protected handleDialogSearch(event: CustomEvent<{ value?: string }>) {
     if (this.dialog && event.target instanceof Node && this.dialogSearch?.contains(event.target)) {
       this.handleFilterChanged(event);
