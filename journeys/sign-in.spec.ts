@@ -116,3 +116,82 @@ test('on the phone a user who has left comes back with his fingerprint', async (
   await signInView.getByRole('button', { name: 'Sign in with Fingerprint' }).click();
   await isInside();
 });
+
+/** The code that the company entry sends last, after what went wrong before. */
+const enterCompany = async (code: string) => {
+  await page.getByRole('textbox').fill(code);
+  await page.getByRole('button', { name: 'Continue' }).click();
+};
+
+test.each([
+  { name: 'a code that is too short', code: 'abcd', text: 'Please enter a valid Access Code.' },
+  { name: 'a code that nobody knows', code: 'NOBODY', text: 'Please enter a valid Access Code.' },
+  {
+    name: 'a server that does not answer',
+    fault: { path: '/tms', status: 0 },
+    text: "We're experiencing a network issue right now.",
+  },
+  {
+    name: 'a company that has switched the app off',
+    fault: { accessCode: 'BRACKEN', mobileAppEnabled: false },
+    text: 'Your company has not enabled access to the Tovira mobile app.',
+  },
+])('after $name the next try works', async ({ code = 'BRACKEN', fault, text }) => {
+  if (fault) await letHappen(fault);
+  await page.goto(new URL('/auth-flow/index.html', inject('phoneUrl')).href);
+  await enterCompany(code);
+  await page.getByText(text).waitFor();
+  await fetch(FAULTS, { method: 'DELETE' });
+  if (fault?.accessCode) await page.getByRole('button', { name: 'OK' }).click();
+  await enterCompany('BRACKEN');
+  await signInButton().waitFor();
+});
+
+test('after a refused sign-in the next one works', async () => {
+  const problem = { type: '/error.account', title: 'Refused', message: 'AccountOnHold' };
+  await letHappen({ path: GatewayPath.codeExchange, status: 403, problem });
+  await findCompany();
+  await signIn();
+  await page.getByText('Your Tovira account is temporarily on hold.').waitFor();
+  await fetch(FAULTS, { method: 'DELETE' });
+  await page.getByRole('button', { name: 'OK' }).click();
+  await signInButton().click();
+  await page.getByRole('button', { name: 'Log out' }).waitFor();
+});
+
+test('whoever leaves the app alone is asked whether he is still there, and then signed out', async () => {
+  await page.clock.install();
+  await findCompany();
+  await signIn();
+  await page.getByRole('button', { name: 'Log out' }).waitFor();
+  await page.clock.fastForward('18:00');
+  await page.getByRole('button', { name: 'Stay logged in' }).click();
+  await page.getByText('Are you still there?').waitFor({ state: 'detached' });
+
+  await page.clock.fastForward('18:00');
+  await page.getByText('Are you still there?').waitFor();
+  await page.clock.fastForward('03:00');
+  await signInButton().waitFor();
+  await page.reload();
+  await signInButton().waitFor();
+});
+
+test('what the app cannot start without stays small enough for a slow connection', async () => {
+  const start = new URL('/auth-flow/index.html', inject('phoneUrl'));
+  const html = await (await fetch(start)).text();
+  const files = [...html.matchAll(/(?:src|href)="([^":]+\.(?:js|css))"/g)].map(
+    ([, file]) => new URL(file!, start).href,
+  );
+  const sizes = new Map<string, Promise<number>>();
+  page.on('requestfinished', request =>
+    sizes.set(
+      request.url(),
+      request.sizes().then(({ responseBodySize }) => responseBodySize),
+    ),
+  );
+  await page.goto(start.href);
+  await page.getByRole('button', { name: 'Continue' }).waitFor();
+  const compressed = await Promise.all([start.href, ...files].map(file => sizes.get(file)!));
+  expect(files.length).toBeGreaterThan(1);
+  expect(compressed.reduce((sum, size) => sum + size)).toBeLessThanOrEqual(264_000);
+});

@@ -7,7 +7,6 @@ import { provideTenant } from '@auth-flow/tenant/provide-tenant';
 import { SenderName, onAppIsReady$ } from '@frame/contracts';
 import { provideFrame } from '@frame/provide-frame';
 import { provideNavigation } from '@frame/provide-navigation';
-import { SupportModalComponent } from '@frame/ui';
 import { ModalController, provideIonicAngular } from '@ionic/angular';
 import { routes } from './app.routes';
 import { environment } from './core/environment';
@@ -34,7 +33,11 @@ export const appConfig: ApplicationConfig = {
       provide: showSupportModal,
       useFactory: () => {
         const modalController = inject(ModalController);
-        return () => void modalController.create({ component: SupportModalComponent }).then(modal => modal.present());
+        return async () => {
+          const { SupportModalComponent } = await import('@frame/ui/support-modal.component');
+          const modal = await modalController.create({ component: SupportModalComponent });
+          await modal.present();
+        };
       },
     },
   ],

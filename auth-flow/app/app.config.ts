@@ -5,7 +5,6 @@ import { SenderName, onAppIsReady$, userLocaleCode$ } from '@frame/contracts';
 import { PkceMockResponseInterceptor } from '@frame/http';
 import { provideFrame } from '@frame/provide-frame';
 import { provideNavigation } from '@frame/provide-navigation';
-import { SupportModalComponent } from '@frame/ui';
 import { ModalController, provideIonicAngular } from '@ionic/angular';
 import { provideEffects } from '@ngrx/effects';
 import { map } from 'rxjs';
@@ -48,7 +47,11 @@ export const appConfig: ApplicationConfig = {
       provide: showSupportModal,
       useFactory: () => {
         const modalController = inject(ModalController);
-        return () => void modalController.create({ component: SupportModalComponent }).then(modal => modal.present());
+        return async () => {
+          const { SupportModalComponent } = await import('@frame/ui/support-modal.component');
+          const modal = await modalController.create({ component: SupportModalComponent });
+          await modal.present();
+        };
       },
     },
   ],

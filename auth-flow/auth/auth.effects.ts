@@ -57,7 +57,6 @@ import { BiometricTypes, BiometricsService } from './biometrics.service';
 import { LocalAuthService } from './local-auth.service';
 import { LumenoTokensService } from './lumeno-tokens.service';
 import { OidcService } from './oidc.service';
-import { RebrandWelcomeComponent } from './rebrand-welcome.component';
 import { refreshTokenErrorOf } from './refresh-token-error';
 import { SessionManagementService } from './session-management.service';
 import { hasValue, isExpired, isUsable } from './token-entry';
@@ -633,6 +632,7 @@ export class AuthEffects {
     }
     if (isAutomated || isBeforeDate || isShown) return;
     log('Presenting ZUV Rebrand Welcome Modal');
+    const { RebrandWelcomeComponent } = await import('./rebrand-welcome.component');
     const modal = await this.modalController.create({
       component: RebrandWelcomeComponent,
       cssClass: 'rebrand-modal',

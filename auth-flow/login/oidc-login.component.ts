@@ -86,7 +86,7 @@ export class OidcLoginComponent implements OnInit {
   }
 
   async signInHelp(): Promise<void> {
-    const { SignInHelpComponent } = await import('../welcome');
+    const { SignInHelpComponent } = await import('../welcome/sign-in-help.component');
     const htmlAttributes = { 'aria-label': this.translation.instant('mobile.login.troubleSigningIn') };
     const modal = await this.modalController.create({ component: SignInHelpComponent, htmlAttributes });
     await modal.present();

@@ -11,8 +11,6 @@ import { b64DecodeText } from '@shell/common/utilities';
 import type { ShellHttpResponse } from '@shell/common/types';
 import { combineLatest, debounceTime, map } from 'rxjs';
 import { ZuvButtonAriaDirective } from '../ui/button-aria.directive';
-import { CompanyAccessCodeExplanationComponent } from '../welcome/company-access-code-explanation.component';
-import { CompanyAccessCodeOrUrlExplanationComponent } from '../welcome/company-access-code-or-url-explanation.component';
 import { AccessCodeFieldComponent } from './access-code-field.component';
 import { QrcodeScannerService, type ScannedCode } from './qrcode-scanner.service';
 import { tenantFeature } from './tenant.reducer';
@@ -90,9 +88,10 @@ export class TenantAssociationComponent {
     if (!this.canShowExplanationModal) return;
     this.canShowExplanationModal = false;
     try {
+      const explanations = await import('../welcome/explanations');
       const [component, title] = this.runningInLumeno
-        ? [CompanyAccessCodeOrUrlExplanationComponent, 'mobile.faq.companyAccessCodeOrUrlLabel']
-        : [CompanyAccessCodeExplanationComponent, 'pellora.CompanyAccessCodeLabel'];
+        ? [explanations.CompanyAccessCodeOrUrlExplanationComponent, 'mobile.faq.companyAccessCodeOrUrlLabel']
+        : [explanations.CompanyAccessCodeExplanationComponent, 'pellora.CompanyAccessCodeLabel'];
       const htmlAttributes = { 'aria-label': this.translation.instant(title) };
       const modal = await this.modalController.create({ component, htmlAttributes });
       await modal.present();

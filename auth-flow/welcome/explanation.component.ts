@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
-import { ZuvIcon } from '@bindings/generated/elements';
+import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
-import { IonButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, ModalController } from '@ionic/angular';
+import { IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, ModalController } from '@ionic/angular';
 
 /** One question with its answer; both texts by their translation keys. */
 export interface ExplanationEntry {
@@ -15,17 +15,20 @@ export interface ExplanationEntry {
 @Component({
   selector: 'pla-explanation',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [IonButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, TranslatePipe, ZuvIcon],
+  imports: [IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, TranslatePipe, ZuvButton, ZuvIcon],
   template: `
     <ion-header>
       <ion-toolbar color="primary">
         <ion-buttons slot="start">
-          <ion-button
+          <zuv-button
+            iconOnly
+            isDark
+            emphasis="low"
             data-automation="close-button"
             [attr.aria-label]="'pellora.CloseButton' | translate"
             (click)="dismiss()">
             <zuv-icon slot="icon-only" name="close-sharp" isDark aria-hidden="true" />
-          </ion-button>
+          </zuv-button>
         </ion-buttons>
         <ion-title role="heading" aria-level="1" [attr.data-automation]="titleAutomation()">
           {{ heading() | translate }}

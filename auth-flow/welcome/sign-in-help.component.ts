@@ -1,21 +1,26 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { ZuvIcon } from '@bindings/generated/elements';
+import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
-import { IonButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, ModalController } from '@ionic/angular';
+import { IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, ModalController } from '@ionic/angular';
 
 /** What to try when signing in fails, as the content of a modal. */
 @Component({
   selector: 'pla-sign-in-help',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [IonButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, TranslatePipe, ZuvIcon],
+  imports: [IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, TranslatePipe, ZuvButton, ZuvIcon],
   template: `
     <ion-header>
       <ion-toolbar color="primary">
         <ion-title role="heading" aria-level="1">{{ 'mobile.login.troubleSigningIn' | translate }}</ion-title>
         <ion-buttons slot="end">
-          <ion-button [attr.aria-label]="'pellora.CloseButton' | translate" (click)="dismiss()">
+          <zuv-button
+            iconOnly
+            isDark
+            emphasis="low"
+            [attr.aria-label]="'pellora.CloseButton' | translate"
+            (click)="dismiss()">
             <zuv-icon slot="icon-only" name="close-sharp" isDark aria-hidden="true" />
-          </ion-button>
+          </zuv-button>
         </ion-buttons>
       </ion-toolbar>
     </ion-header>

@@ -1,6 +1,7 @@
 import { DOCUMENT, DestroyRef, Injectable, InjectionToken, inject } from '@angular/core';
-import { LoggerService, runningInLumeno, syncStorageKey } from '@frame/contracts';
+import { AuthActions, LoggerService, runningInLumeno, syncStorageKey } from '@frame/contracts';
 import { SecureStorageService, StorageService } from '@frame/storage';
+import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { b64DecodeText, b64EncodeAnyJSON, type ValueAnswerData } from '@shell/common';
 import { EventBusAction, EventBusService, LumenoPersistenceService } from '@shell/common/client';
@@ -41,6 +42,7 @@ export const onSecureStateFetch = new InjectionToken<() => void>('onSecureStateF
 @Injectable({ providedIn: 'root' })
 export class StateSyncService {
   private readonly store = inject<Store<object>>(Store);
+  private readonly actions = inject(Actions);
   private readonly persisted = inject(PersistedState);
   private readonly storage = inject(StorageService);
   private readonly secureStorage = inject(SecureStorageService);
@@ -158,7 +160,9 @@ export class StateSyncService {
 
   private saveChanges(): void {
     const pageIsLeft = fromEvent(this.document, 'visibilitychange').pipe(filter(() => this.document.hidden));
-    this.saving = merge(this.store.pipe(auditTime(SAVE_DELAY)), pageIsLeft)
+    // Not a moment later: a page that is reloaded just then must not find the user whom it has signed out.
+    const userHasGone = this.actions.pipe(ofType(AuthActions.DiscardAuthTokens));
+    this.saving = merge(this.store.pipe(auditTime(SAVE_DELAY)), pageIsLeft, userHasGone)
       .pipe(concatMap(() => this.save()))
       .subscribe();
   }

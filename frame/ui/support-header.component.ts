@@ -1,20 +1,24 @@
 import { CUSTOM_ELEMENTS_SCHEMA, Component, output } from '@angular/core';
 import { TranslatePipe } from '@frame/language';
-import { IonButton, IonButtons, IonHeader, IonTitle, IonToolbar } from '@ionic/angular';
+import { IonButtons, IonHeader, IonTitle, IonToolbar } from '@ionic/angular';
 
 /** The head of the support view where it is shown as a modal. */
 @Component({
   selector: 'pla-support-header',
-  imports: [IonButton, IonButtons, IonHeader, IonTitle, IonToolbar, TranslatePipe],
+  imports: [IonButtons, IonHeader, IonTitle, IonToolbar, TranslatePipe],
   schemas: [CUSTOM_ELEMENTS_SCHEMA],
   template: `
     <ion-header>
       <ion-toolbar>
         <ion-title>{{ 'mobile.support.support' | translate }}</ion-title>
         <ion-buttons slot="end">
-          <ion-button [attr.aria-label]="'pellora.CloseButton' | translate" (click)="dismissed.emit()">
+          <zuv-button
+            icon-only
+            emphasis="low"
+            [attr.aria-label]="'pellora.CloseButton' | translate"
+            (click)="dismissed.emit()">
             <zuv-icon slot="icon-only" name="close" aria-hidden="true" />
-          </ion-button>
+          </zuv-button>
         </ion-buttons>
       </ion-toolbar>
     </ion-header>

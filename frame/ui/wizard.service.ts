@@ -1,7 +1,6 @@
 import { Injectable, inject, type Type } from '@angular/core';
 import { ModalController } from '@ionic/angular';
 import { BehaviorSubject, distinctUntilChanged, filter, map, of, switchMap, take, type Observable } from 'rxjs';
-import { WizardComponent } from './wizard.component';
 
 type WizardCallback = () => unknown;
 
@@ -40,6 +39,7 @@ export class WizardService {
       isShown.complete();
     };
     try {
+      const { WizardComponent } = await import('./wizard.component');
       const modal = await this.modalController.create({
         id,
         component: WizardComponent,
