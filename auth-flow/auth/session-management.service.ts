@@ -2,6 +2,7 @@ import { DOCUMENT, DestroyRef, Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { AuthActions, runningInLumeno } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
+import { AccessibilityTimeoutComponent } from '@frame/ui';
 import { AlertController, ModalController } from '@ionic/angular';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -60,7 +61,6 @@ export class SessionManagementService {
 
   /** The user can still stay; the dialog counts down to the end of the session. */
   async presentSessionCloseToTimeOutDialog(): Promise<void> {
-    const { AccessibilityTimeoutComponent } = await import('@frame/ui/accessibility-timeout.component');
     const modal = await this.modalController.create({
       component: AccessibilityTimeoutComponent,
       componentProps: { timeOutTime: this.lastActivity + IDLE_SESSION },
