@@ -53,9 +53,8 @@ beforeAll(async () => {
 afterAll(() => browser.close());
 
 beforeEach(async () => {
-  context = await browser.newContext({
-    permissions: ['local-network-access'],
-  });
+  // While the drawer still slides in, a tap would land beside its entry.
+  context = await browser.newContext({ permissions: ['local-network-access'], reducedMotion: 'reduce' });
   for (const view of ['authflow', 'content'] as const) {
     await context.route(
       ({ host, pathname }) => host.startsWith(`${view}.`) && pathname.endsWith('index.html'),
