@@ -16,12 +16,13 @@ test('only the announcement settings that are set become attributes', async () =
 });
 
 test('a hidden text takes no room but stays readable; with a timer it comes later and says so once', async () => {
-  const region = await mount<HTMLZuvLiveRegionElement>('<zuv-live-region timer="50">3 suggestions</zuv-live-region>');
+  const loaded = nextEvent(document, 'zuvLiveRegionDidLoad');
+  const region = await mount<HTMLZuvLiveRegionElement>('<zuv-live-region timer="1000">3 suggestions</zuv-live-region>');
   const box = inner(region, 'div');
-  expect(getComputedStyle(box).display).toBe('none');
-  await nextEvent(region, 'zuvLiveRegionDidLoad');
+  expect(getComputedStyle(box).visibility).toBe('hidden');
+  await loaded;
   await settled();
-  expect(getComputedStyle(box).display).toBe('block');
+  expect(getComputedStyle(box).visibility).toBe('visible');
   expect(box.offsetWidth).toBeLessThanOrEqual(1);
   region.show = true;
   await settled();
