@@ -169,6 +169,12 @@ export async function buildAll(): Promise<void> {
       outputs: ['dist/site/tovira/index.html'],
       run: () => ng('tovira'),
     }),
+    runIfChanged({
+      name: 'tov-handler',
+      inputs: ['handlers', 'shell/chrome', 'auth-flow', 'tovira/pages.ts', 'tovira/core/menu', ...SHARED],
+      outputs: ['dist/site/handlers/tov/main.js'],
+      run: () => ng('tov-handler'),
+    }),
   ]);
 }
 

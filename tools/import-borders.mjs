@@ -6,7 +6,7 @@ const ALLOWED = {
   plugins: ['shell/common'],
   handlers: ['shell', 'plugins'],
   // The drawer offers the product app's pages, which it need not load for that.
-  'handlers/tov': ['handlers', 'shell/common', 'plugins', 'frame', 'auth-flow', 'tovira/pages'],
+  'handlers/tov': ['handlers', 'shell', 'plugins', 'frame', 'auth-flow', 'tovira/pages', 'tovira/core/menu/page-menu'],
   frame: ['shell/common', 'plugins', 'web-components/bindings'],
   'auth-flow': ['frame', 'shell/common', 'plugins', 'web-components/bindings'],
   tovira: ['auth-flow', 'frame', 'shell/common', 'plugins', 'web-components/bindings'],

@@ -15,7 +15,6 @@ import {
   onAppIsReady$,
   pageWindow,
   runningInLumeno,
-  type AuthTokens,
   type RedirectState,
   type TokenResponse,
 } from '@frame/contracts';
@@ -60,6 +59,7 @@ import { OidcService } from './oidc.service';
 import { refreshTokenErrorOf } from './refresh-token-error';
 import { SessionManagementService } from './session-management.service';
 import { hasValue, isExpired, isUsable } from './token-entry';
+import { TokenRenewalService } from './token-renewal.service';
 
 /** The page that offers biometric unlock after a sign-in; without one nothing is offered. */
 export const localAuthEnrollmentPage = new InjectionToken<() => Promise<Type<unknown>>>('localAuthEnrollmentPage');
@@ -96,6 +96,7 @@ export class AuthEffects {
   private readonly dialogService = inject(DialogService);
   private readonly lumenoCommonHelperService = inject(LumenoCommonHelperService);
   private readonly lumenoTokens = inject(LumenoTokensService);
+  private readonly tokenRenewal = inject(TokenRenewalService);
   private readonly eventBusService = inject(EventBusService);
   private readonly stateRestored$ = inject(StateSyncService).stateRestored$;
   private readonly appIsReady$ = inject(onAppIsReady$);
@@ -163,7 +164,9 @@ export class AuthEffects {
   readonly updateAuthTokenFromLumeno$ = createEffect(() =>
     defer(() => (this.runningInLumeno ? this.lumenoTokens.watch() : EMPTY)).pipe(
       filter(Boolean),
-      map(stored => AuthActions.AuthTokensFromLumeno({ response: this.responseOf(stored), currentTime: Date.now() })),
+      map(stored =>
+        AuthActions.AuthTokensFromLumeno({ response: this.tokenRenewal.responseOf(stored), currentTime: Date.now() }),
+      ),
     ),
   );
 
@@ -654,7 +657,7 @@ export class AuthEffects {
   private refresh(): Observable<Action> {
     const gatewayUrl = this.gatewayUrl();
     if (!gatewayUrl) return EMPTY;
-    const answer = this.fetchNewTokens(gatewayUrl).pipe(
+    const answer = this.tokenRenewal.renew(gatewayUrl, this.state()).pipe(
       map((response): TokenResponse => {
         if (!response) throw new Error('Did not receive authorization token.');
         return response;
@@ -682,38 +685,6 @@ export class AuthEffects {
     const isLogin = this.isLoginWaiting;
     this.isLoginWaiting = false;
     return isLogin;
-  }
-
-  private fetchNewTokens(gatewayUrl: string): Observable<TokenResponse | null> {
-    const { tokens, userName } = this.state();
-    const username = userName ?? '';
-    if (!this.runningInLumeno) {
-      return this.oidcService.authByRefreshToken(gatewayUrl, {
-        refresh_token: tokens.refreshToken?.value ?? '',
-        username,
-      });
-    }
-    return this.lumenoTokens.inTurn(() =>
-      this.lumenoTokens.read().pipe(
-        switchMap(stored => {
-          const held = this.responseOf(stored);
-          // Another web view has been here in the meantime.
-          if (held.accessToken?.value !== tokens.accessToken?.value && isUsable(held.accessToken)) return of(held);
-          return this.oidcService.authByRefreshToken(gatewayUrl, {
-            refresh_token: held.refreshToken?.value ?? '',
-            username: held.userName ?? username,
-          });
-        }),
-      ),
-    );
-  }
-
-  private responseOf(stored: Partial<AuthTokens> | null): TokenResponse {
-    return this.oidcService.handleAuthResponse({
-      access_token: stored?.accessToken?.value,
-      refresh_token: stored?.refreshToken?.value,
-      id_token: stored?.idToken?.value,
-    });
   }
 
   private finishUnlock(name: string): Observable<Action> {

@@ -42,7 +42,8 @@ export class LumenoTokensService {
     startWith(LumenoStorageKey.TOV_AUTH_TOKENS),
     distinctUntilChanged(),
   );
-  private readonly key = toSignal(this.key$, { requireSync: true });
+  /** The user-data key of the current record. */
+  readonly key = toSignal(this.key$, { requireSync: true });
 
   read(): Observable<Partial<AuthTokens> | null> {
     return this.lumenoCommonHelperService.getUserData(this.key());

@@ -1,0 +1,23 @@
+import type { AppEnvironment } from '@frame/contracts';
+
+/** Settings of the build. */
+export const environment = {
+  production: true,
+  appName: 'lumeno-tovira-handler',
+  appVersion: '2.33.0',
+  enabledFeatureFlags: [] as string[],
+  disabledFeatureFlags: [] as string[],
+  baseHref: '/',
+};
+
+/** The same as the frame reads it; what the handler has no setting for is as usual there. */
+export const frameEnvironment: Readonly<AppEnvironment> = {
+  appName: environment.appName,
+  version: environment.appVersion,
+  production: environment.production,
+  enabledFeatureFlags: environment.enabledFeatureFlags,
+  disabledFeatureFlags: environment.disabledFeatureFlags,
+  logging: { level: 'info', defaultUrl: '' },
+  defaultRequestTimeout: 60_000,
+  mockBiometrics: false,
+};

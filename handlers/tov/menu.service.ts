@@ -1,0 +1,133 @@
+import { Injectable, inject } from '@angular/core';
+import { authFeature } from '@auth-flow/auth/auth.reducer';
+import { pageWindow, type PageRegistryEntry } from '@frame/contracts';
+import { FeatureFlagsDataService, FeatureFlagsService } from '@frame/feature-flags';
+import { LanguageService, TranslationService } from '@frame/language';
+import { PageEnablementService } from '@frame/navigation/page-enablement';
+import { staticPages } from '@frame/navigation/page-inputs';
+import { fillRoute } from '@frame/navigation/route-segments';
+import { StateSyncService } from '@frame/state';
+import { Store } from '@ngrx/store';
+import { MenuItemLocation, MenuType, type MenuItem, type MenuModule } from '@shell/chrome/menu-model';
+import { appOrigin } from '@shell/chrome/settings';
+import { LumenoCommonHelperService } from '@shell/common/client';
+import { DataKeys, Products } from '@shell/common/constants';
+import { pageMenu } from '@tovira/core/menu/page-menu';
+import { filter, firstValueFrom, timeout } from 'rxjs';
+
+/** Where a menu item comes from. */
+export const MenuItemSource = { Pellora: 'Pellora', Lumeno: 'Lumeno', SystemLink: 'SystemLink' } as const;
+export type MenuItemSource = (typeof MenuItemSource)[keyof typeof MenuItemSource];
+
+/** The drawer has entries of its own for these. */
+const DRAWER_PAGES = ['SettingsPage', 'SupportPage'];
+
+const PAGES: Partial<Record<MenuItemSource, readonly string[]>> = {
+  [MenuItemSource.Pellora]: pageMenu.main,
+  [MenuItemSource.SystemLink]: pageMenu.system.filter(id => !DRAWER_PAGES.includes(id)),
+};
+
+/** How the footer shows the product's tabs. It names those with an automation id itself. */
+const TABS: Record<string, { icon: string; automationid?: string }> = {
+  HomePage: { icon: 'home', automationid: 'zuv.footer.Home' },
+  InboxPage: { icon: 'inbox', automationid: 'zuv.footer.Inbox' },
+  TeamPage: { icon: 'people' },
+  SearchPage: { icon: 'search', automationid: 'zuv.footer.Search' },
+};
+
+/** How long the user's session may take to be known, in milliseconds. */
+const SESSION_PATIENCE = 10_000;
+
+/** Makes the product's menu of the pages that exist and that the user may open. */
+@Injectable({ providedIn: 'root' })
+export class MenuService {
+  private readonly store = inject(Store);
+  private readonly page = inject(pageWindow);
+  private readonly pages = inject(staticPages);
+  private readonly enablement = inject(PageEnablementService);
+  private readonly flags = inject(FeatureFlagsService);
+  private readonly flagValues = inject(FeatureFlagsDataService);
+  private readonly languages = inject(LanguageService);
+  private readonly translation = inject(TranslationService);
+  private readonly stateSync = inject(StateSyncService);
+  private readonly lumenoCommonHelperService = inject(LumenoCommonHelperService);
+
+  /** Fails when it cannot be known what the user may open, and when that is nothing. */
+  async buildMenu(): Promise<MenuModule> {
+    await Promise.all([this.learnFlags(), this.useDrawerLanguage()]);
+    const tabs = this.pages.filter(({ isTab }) => isTab).sort((a, b) => (b.tabPriority ?? 0) - (a.tabPriority ?? 0));
+    const listed = Object.values(PAGES).flatMap(ids =>
+      ids.flatMap(id => this.pages.find(candidate => candidate.id === id) ?? []),
+    );
+    const menuItems = [
+      ...(await this.enabled(tabs)).map(page => this.tabOf(page)),
+      ...(await this.enabled(listed)).map(page => this.entryOf(page)),
+    ];
+    if (!menuItems.length) throw new Error('There is no page that the user may open.');
+    return { moduleID: Products.TOV, moduleName: 'Tovira', menuItems };
+  }
+
+  /** The last session's flags hold on where the gateway cannot be asked. */
+  private async learnFlags(): Promise<void> {
+    await firstValueFrom(this.stateSync.stateRestored$);
+    try {
+      // The request needs the user's token.
+      await firstValueFrom(
+        this.store.select(authFeature.selectIsLoggedIn).pipe(filter(Boolean), timeout(SESSION_PATIENCE)),
+      );
+      await firstValueFrom(this.flags.loadPostLoginFeatureFlags());
+    } catch (error) {
+      if (!(await firstValueFrom(this.flagValues.getFeatureFlagValues$()))) throw error;
+    }
+  }
+
+  /** The entries stand among the drawer's own. Texts that cannot be had are English. */
+  private async useDrawerLanguage(): Promise<void> {
+    try {
+      const i18n = await firstValueFrom(
+        this.lumenoCommonHelperService.getUserData<{ locale?: string }>(DataKeys.COMMON.i18n),
+      );
+      const language = this.languages.normalizeToSupportedLanguage(i18n?.locale?.replace('_', '-'));
+      await firstValueFrom(this.translation.use(language));
+    } catch {
+      return;
+    }
+  }
+
+  private async enabled(pages: readonly PageRegistryEntry[]): Promise<PageRegistryEntry[]> {
+    const answers = await Promise.all(
+      pages.map(({ id, featureFlags }) => !featureFlags || firstValueFrom(this.enablement.isPageEnabled(id))),
+    );
+    return pages.filter((_page, index) => answers[index]);
+  }
+
+  private tabOf(page: PageRegistryEntry): MenuItem {
+    const { icon, automationid } = TABS[page.id] ?? { icon: page.icon ?? '' };
+    return {
+      ...this.itemOf(page),
+      // The app reports its pages under these ids, and the footer marks the tab of the page that is open.
+      id: `tov.${page.id}`,
+      ...(automationid && { automationid, label: '' }),
+      icon,
+      location: MenuItemLocation.BottomToolbar,
+      clearPageStack: true,
+    };
+  }
+
+  /** Its id differs from that of a tab for the same page: the drawer keeps one item for each id. */
+  private entryOf(page: PageRegistryEntry): MenuItem {
+    return { ...this.itemOf(page), id: `tov.menu.${page.id}` };
+  }
+
+  private itemOf({ id, label, route, defaultParams }: PageRegistryEntry): MenuItem {
+    const path = encodeURIComponent(fillRoute(route, defaultParams).join('/'));
+    return {
+      id,
+      type: MenuType.CORDOVA,
+      label: this.translation.fromLocalizedStringInstant(label) ?? id,
+      url: `${appOrigin(this.page)}/tovira/index.html?inPageRedirect=${path}`,
+      showToolbar: false,
+      spa: Products.TOV,
+    };
+  }
+}

@@ -1,0 +1,33 @@
+import { inject, makeEnvironmentProviders, type EnvironmentProviders } from '@angular/core';
+import { authFeature } from '@auth-flow/auth/auth.reducer';
+import { FreshAccessToken } from '@auth-flow/auth/fresh-access-token';
+import { provideTenantState } from '@auth-flow/tenant/provide-tenant-state';
+import { accessToken$, assetBaseUrl$ } from '@frame/contracts';
+import { staticPages } from '@frame/navigation/page-inputs';
+import { provideFrame } from '@frame/provide-frame';
+import { holdsUserData } from '@frame/state';
+import { provideEffects } from '@ngrx/effects';
+import { provideState } from '@ngrx/store';
+import { pages } from '@tovira/pages';
+import { of } from 'rxjs';
+import { environment, frameEnvironment } from './environment';
+import { RecordsEffects } from './records.effects';
+import { SENDER } from './sender';
+import { SessionEffects } from './session.effects';
+import { toviraHandlerFeature } from './tovira-handler.reducer';
+
+/** The frame, and what signing in leaves to a page without screens. */
+export function provideHandler(): EnvironmentProviders {
+  return makeEnvironmentProviders([
+    provideFrame(frameEnvironment, { senderName: SENDER }),
+    provideTenantState(),
+    provideState(authFeature),
+    provideState(toviraHandlerFeature),
+    holdsUserData(toviraHandlerFeature.name),
+    provideEffects(SessionEffects, RecordsEffects),
+    { provide: accessToken$, useFactory: () => inject(FreshAccessToken).token$ },
+    { provide: staticPages, useValue: pages },
+    // The product app has the texts.
+    { provide: assetBaseUrl$, useValue: of(`${environment.baseHref}tovira`) },
+  ]);
+}

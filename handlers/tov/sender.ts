@@ -1,0 +1,2 @@
+/** The handler's name on the shell's event bus. */
+export const SENDER = 'toviraHandler';

@@ -1,0 +1,198 @@
+import { Injectable, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { SessionTiming } from '@auth-flow/auth/auth-constants';
+import { authFeature } from '@auth-flow/auth/auth.reducer';
+import { LumenoTokensService } from '@auth-flow/auth/lumeno-tokens.service';
+import { OidcService } from '@auth-flow/auth/oidc.service';
+import { endOf, hasValue } from '@auth-flow/auth/token-entry';
+import { TokenRenewalService } from '@auth-flow/auth/token-renewal.service';
+import { AuthActions, LoggerService, LumenoStorageKey, apiBaseUrl$, pageWindow } from '@frame/contracts';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store, type Action } from '@ngrx/store';
+import type {} from '@shell/common/lumeno-common';
+import { EventBusService, LumenoCommonHelperService } from '@shell/common/client';
+import { FireEvents } from '@shell/common/constants';
+import { b64EncodeAnyJSON } from '@shell/common/utilities';
+import {
+  EMPTY,
+  asapScheduler,
+  catchError,
+  concatMap,
+  distinctUntilChanged,
+  exhaustMap,
+  filter,
+  firstValueFrom,
+  fromEvent,
+  map,
+  merge,
+  mergeMap,
+  observeOn,
+  of,
+  switchMap,
+  timer,
+  type Observable,
+} from 'rxjs';
+import { SENDER } from './sender';
+import { settleAll } from './settle-all';
+import { ToviraHandlerActions } from './tovira-handler.actions';
+
+/**
+ * The main product's session while the app runs, whichever product's page is open: it stays fresh for the pages that
+ * only read its token, and ends with the time-out and with the sign-out.
+ */
+@Injectable()
+export class SessionEffects {
+  private readonly actions = inject(Actions);
+  private readonly store = inject(Store);
+  private readonly logger = inject(LoggerService);
+  private readonly oidcService = inject(OidcService);
+  private readonly tokenRenewal = inject(TokenRenewalService);
+  private readonly lumenoTokens = inject(LumenoTokensService);
+  private readonly eventBusService = inject(EventBusService);
+  private readonly page = inject(pageWindow);
+
+  private readonly state = this.store.selectSignal(authFeature.selectAuthState);
+  private readonly gatewayUrl = toSignal(inject(apiBaseUrl$));
+  /** With a fingerprint the user comes back without his password, by the refresh token. */
+  private readonly canUnlockAgain = toSignal(
+    inject(LumenoCommonHelperService).watchUserData<boolean>(LumenoStorageKey.LOCAL_AUTH_ENABLED),
+  );
+
+  // Tokens
+
+  readonly followTokens$ = createEffect(() =>
+    this.lumenoTokens.watch().pipe(
+      filter(Boolean),
+      map(stored => this.tokenRenewal.responseOf(stored)),
+      map(response => AuthActions.AuthTokensFromLumeno({ response, currentTime: Date.now() })),
+    ),
+  );
+
+  readonly accessTokenChanged$ = createEffect(() =>
+    this.store.select(authFeature.selectAccessToken).pipe(
+      distinctUntilChanged((a, b) => a.value === b.value),
+      filter(hasValue),
+      map(token => ToviraHandlerActions.accessTokenChanged({ token })),
+    ),
+  );
+
+  readonly resume$ = createEffect(() =>
+    this.eventBusService.fromMessage(FireEvents.ON_RESUME).pipe(map(() => ToviraHandlerActions.lumenoPlatformResume())),
+  );
+
+  readonly sessionAboutToExpire$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(ToviraHandlerActions.accessTokenChanged),
+      switchMap(({ token }) => {
+        const expiresAt = token.expiresAt ?? endOf(token.value ?? '');
+        if (expiresAt === null) return EMPTY;
+        // Halfway at the latest, so that a short-lived token is not renewed as soon as it is there.
+        const due = Math.max(expiresAt - SessionTiming.MINUTE, (Date.now() + expiresAt) / 2);
+        // By the clock: timers stand still while the app is in the background. Then, and offline, it is made up for.
+        return merge(
+          timer(new Date(due)),
+          this.actions.pipe(ofType(ToviraHandlerActions.lumenoPlatformResume)),
+          fromEvent(this.page, 'online'),
+        ).pipe(
+          filter(() => Date.now() >= due && this.state().isLoggedIn),
+          map(() => ToviraHandlerActions.sessionAboutToExpire({ expiresAt })),
+        );
+      }),
+    ),
+  );
+
+  readonly fetchNewTokens$ = createEffect(() =>
+    this.actions.pipe(
+      // The first comes from requests that find the token expired.
+      ofType(AuthActions.KeepSessionAlive, ToviraHandlerActions.sessionAboutToExpire),
+      exhaustMap(() => this.fetchNewTokens()),
+      // Whoever finds the new token expired, too, must not ask while this request still counts as under way.
+      observeOn(asapScheduler),
+    ),
+  );
+
+  /** The other web views live on what stands in the shell. */
+  readonly storeNewTokens$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(ToviraHandlerActions.fetchingNewAuthTokensSuccess),
+      concatMap(async () => {
+        const data = { key: this.lumenoTokens.key(), value: b64EncodeAnyJSON(this.state().tokens) };
+        try {
+          await this.page.LumenoCommon.DATA.setUserData(this.page, SENDER, data);
+          return ToviraHandlerActions.storeNewAuthTokensSuccess();
+        } catch {
+          return ToviraHandlerActions.storeNewAuthTokensFailed();
+        }
+      }),
+    ),
+  );
+
+  // End of the session
+
+  /** The drawer leaves the time-out to the main product, and its app may not be in view. */
+  readonly sessionTimeout$ = createEffect(
+    () =>
+      this.eventBusService.fromMessage(FireEvents.ON_SESSION_TIMEOUT).pipe(
+        filter(() => this.state().isLoggedIn),
+        mergeMap(async () => {
+          this.logger.info('ToviraHandler: the session has timed out.');
+          // The shell hears of it only after the tokens have gone: the sign-in would go on with them.
+          const ended = this.endSession();
+          await this.page.LumenoCommon.APP_FLOW.signout(this.page, SENDER, { userInitiated: false });
+          await ended;
+        }),
+      ),
+    { dispatch: false },
+  );
+
+  readonly signOut$ = createEffect(
+    () =>
+      this.eventBusService.fromMessage(FireEvents.SIGNOUT).pipe(
+        mergeMap(async () => {
+          await this.endSession();
+          await this.page.LumenoCommon.APP_FLOW.signoutResponse(this.page, SENDER);
+        }),
+      ),
+    { dispatch: false },
+  );
+
+  private fetchNewTokens(): Observable<Action> {
+    const gatewayUrl = this.gatewayUrl();
+    if (!gatewayUrl || !this.page.navigator.onLine) return EMPTY;
+    return this.tokenRenewal.renew(gatewayUrl, this.state()).pipe(
+      mergeMap(response => {
+        if (!response) throw new Error('Did not receive authorization token.');
+        return [
+          AuthActions.RefreshAccessTokenSuccess({ response, currentTime: Date.now(), isLogin: false }),
+          ToviraHandlerActions.fetchingNewAuthTokensSuccess({ response }),
+        ];
+      }),
+      catchError((error: unknown) => {
+        this.logger.warn('ToviraHandler: could not get new tokens', { error });
+        return of(AuthActions.RefreshAccessTokenFailure(error), ToviraHandlerActions.fetchingNewAuthTokensFailed());
+      }),
+    );
+  }
+
+  /** Takes the tokens out of the shell at once, then ends the session at the servers. Never fails. */
+  private async endSession(): Promise<void> {
+    const { accessToken, refreshToken, idToken } = this.state().tokens;
+    const keepRefreshToken = this.canUnlockAgain() === true;
+    this.store.dispatch(AuthActions.Logout({ external: true }));
+    this.store.dispatch(AuthActions.DiscardAuthTokens({ keepRefreshToken }));
+    // The app has been first, and has seen to all of it.
+    if (!hasValue(accessToken)) return;
+    this.lumenoTokens.write({
+      accessToken: null,
+      refreshToken: keepRefreshToken ? refreshToken : null,
+      idToken: null,
+    });
+    const gatewayUrl = this.gatewayUrl();
+    if (!gatewayUrl) return;
+    const requests: Observable<unknown>[] = [this.oidcService.revokeAuthToken(gatewayUrl, accessToken.value)];
+    if (hasValue(idToken)) requests.push(this.oidcService.endIdentitySession(gatewayUrl, idToken.value));
+    await settleAll(requests.map(request => firstValueFrom(request))).catch((errors: unknown) =>
+      this.logger.warn('ToviraHandler: the servers could not end the session', { context: { errors } }),
+    );
+  }
+}
