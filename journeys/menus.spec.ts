@@ -180,3 +180,49 @@ test('the workforce product alone has its own tabs, and a session time-out signs
   await phone.getByTitle('Sign-in').waitFor();
   await expect.poll(isSignedIn).toBe(false);
 });
+
+test('the main product’s own menu opens its pages, is there at once on the next start, and the time-out ends the session from any page', async () => {
+  await context.unrouteAll();
+  const { userName, password } = COMPANIES[0]!.people.find(person => person.account?.role === 'employee')!.account!;
+  phone = await context.newPage();
+  await phone.goto(inject('phoneUrl'));
+  const authflow = phone.frameLocator('iframe[name="authflow"]');
+  await authflow.getByRole('button', { name: 'Skip' }).first().click();
+  await authflow.getByRole('textbox').fill('BRACKEN');
+  await authflow.getByRole('button', { name: 'Continue', exact: true }).click();
+  await authflow.getByRole('button', { name: 'Sign in', exact: true }).click();
+  const identity = phone.frameLocator('iframe[name="browser"]');
+  await identity.locator('[name=userName]').fill(userName);
+  await identity.locator('[name=password]').fill(password);
+  await identity.locator('[name=password]').press('Enter');
+
+  let drawer = phone.frameLocator('iframe[name="navbar"]');
+  await entry(drawer, 'Terms and privacy').waitFor({ state: 'attached' });
+  await openDrawer(drawer);
+  await entry(drawer, 'Terms and privacy').click();
+  await content().waitForURL(/#\/terms-and-privacy$/);
+  expect(await entry(drawer, 'Terms and privacy').getAttribute('aria-current')).toBe('page');
+  await phone.close();
+
+  let letHandlerLoad = () => {};
+  const isAllowed = new Promise<void>(resolve => (letHandlerLoad = resolve));
+  await context.route('**/handlers/tov/main.js', async route => {
+    await isAllowed;
+    await route.continue();
+  });
+  phone = await context.newPage();
+  await phone.goto(inject('phoneUrl'));
+  drawer = phone.frameLocator('iframe[name="navbar"]');
+  await entry(drawer, 'Terms and privacy').waitFor({ state: 'attached' });
+  letHandlerLoad();
+  await phone
+    .frame({ name: 'navbar' })!
+    .waitForFunction(() => sessionStorage.getItem('tovira-handler') === 'true', null, POLLING);
+
+  await openDrawer(drawer);
+  await entry(drawer, 'Time & Attendance').click();
+  await entry(drawer, 'My Timecard').click();
+  await content().waitForURL(/timekeeping\/timecard$/);
+  await phone.getByRole('button', { name: 'Session time-out' }).click();
+  await phone.frameLocator('iframe[name="authflow"]').getByRole('button', { name: 'Sign in', exact: true }).waitFor();
+}, 120_000);

@@ -95,10 +95,13 @@ export class MenuService {
   }
 
   private async enabled(pages: readonly PageRegistryEntry[]): Promise<PageRegistryEntry[]> {
-    const answers = await Promise.all(
-      pages.map(({ id, featureFlags }) => !featureFlags || firstValueFrom(this.enablement.isPageEnabled(id))),
-    );
+    const answers = await Promise.all(pages.map(page => this.isEnabled(page)));
     return pages.filter((_page, index) => answers[index]);
+  }
+
+  private async isEnabled({ id, featureFlags }: PageRegistryEntry): Promise<boolean> {
+    // A page without a rule is there for everybody.
+    return !featureFlags || firstValueFrom(this.enablement.isPageEnabled(id));
   }
 
   private tabOf(page: PageRegistryEntry): MenuItem {

@@ -1,0 +1,205 @@
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { ApplicationInitStatus } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { GATEWAY, company, heldTokens, tokenAnswer } from '@auth-flow/auth/testing/played-app';
+import { GatewayPath, pageWindow, type AuthTokens } from '@frame/contracts';
+import { pageRegistry } from '@frame/navigation/page-registry';
+import { staticPages } from '@frame/navigation/page-inputs';
+import type { MenuModule } from '@shell/chrome/menu-model';
+import { LumenoCommon } from '@shell/common';
+import type { ProductId } from '@shell/common/lumeno-tenant';
+import { PlayedPhone } from '@shell/common/testing/played-phone';
+import type { EventBusMessage } from '@shell/common/types';
+import { b64DecodeText, b64EncodeAnyJSON } from '@shell/common/utilities';
+import { provideHandler } from './provide-handler';
+import { ToviraHandler } from './tovira-handler';
+
+const FLAGS = `${GATEWAY}/api/v1/featureflags`;
+const REVOKE = `${GATEWAY}/${GatewayPath.revoke}`;
+const END_SESSION = `${GATEWAY}/${GatewayPath.endSession}`;
+
+/** A shell that keeps user data and tells every change of it. */
+class Shell extends PlayedPhone {
+  readonly userData = new Map<string, string>();
+  private readonly watches: EventBusMessage[] = [];
+
+  constructor() {
+    super();
+    const { fireEvent } = this.page.ZUVEvent!;
+    this.page.ZUVEvent = {
+      fireEvent: text => {
+        fireEvent(text);
+        queueMicrotask(() => this.react(JSON.parse(text)));
+      },
+    };
+  }
+
+  read<Value>(key: string): Value {
+    return JSON.parse(b64DecodeText(this.userData.get(key)!)) as Value;
+  }
+
+  store(key: string, value: unknown): void {
+    this.userData.set(key, b64EncodeAnyJSON(value));
+  }
+
+  sentActions(action: string): EventBusMessage[] {
+    return this.sent.filter(message => message.action === action);
+  }
+
+  private react(message: EventBusMessage): void {
+    const { key, value } = (message.data ?? {}) as { key: string; value?: string };
+    const tell = (request: EventBusMessage) =>
+      this.answer({ success: true, key, value: this.userData.get(key) }, request);
+    switch (message.action) {
+      case 'getUserDataSubscription':
+        this.watches.push(message);
+        return tell(message);
+      case 'getUserData':
+        return tell(message);
+      case 'setUserData':
+        this.userData.set(key, value!);
+        this.answer({ success: true, key }, message);
+        return this.watches.filter(({ data }) => (data as { key: string }).key === key).forEach(tell);
+    }
+  }
+}
+
+let shell: Shell;
+let server: HttpTestingController;
+
+beforeEach(() => {
+  for (const method of ['info', 'warn', 'error'] as const) vi.spyOn(console, method).mockReturnValue();
+  sessionStorage.clear();
+  shell = new Shell();
+  shell.store('tov.auth.tokens', heldTokens(1200));
+});
+afterEach(() => void vi.useRealTimers());
+
+/** Starts the handler as the drawer's page does, as if every page of the product were built. */
+async function start(): Promise<void> {
+  const page = {
+    ...shell.page,
+    LumenoCommon,
+    document,
+    navigator,
+    location: { origin: 'https://localhost' },
+    localStorage,
+    sessionStorage,
+    addEventListener: window.addEventListener.bind(window),
+    removeEventListener: window.removeEventListener.bind(window),
+  };
+  TestBed.configureTestingModule({
+    providers: [
+      provideHandler(),
+      provideHttpClientTesting(),
+      { provide: pageWindow, useValue: page },
+      { provide: staticPages, useValue: pageRegistry },
+    ],
+  });
+  await TestBed.inject(ApplicationInitStatus).donePromise;
+  server = TestBed.inject(HttpTestingController);
+  await TestBed.inject(ToviraHandler).start();
+}
+
+function askForMenu(products: ProductId[] = ['tov']): void {
+  const attributes = products.includes('tov') ? { tov: { tmsTenant: company, companyAccessCode: 'BRACKEN' } } : {};
+  const data = { name: 'BRACKEN', products, attributes: b64EncodeAnyJSON(attributes) };
+  shell.deliver({ sender: 'navbar', action: 'getMenuItems', data });
+}
+
+const request = (url: string) => vi.waitFor(() => server.expectOne(url));
+const menus = () => shell.sentActions('getMenuItemsResponse').map(({ data }) => data as MenuModule | undefined);
+const answered = () => vi.waitFor(() => expect(menus()).not.toEqual([]));
+
+describe('the menu', () => {
+  test('has the pages that the user may open, and the footer its tabs', async () => {
+    await start();
+    askForMenu();
+    const flags = await request(FLAGS);
+    expect(flags.request.headers.get('Authorization')).toMatch(/^Bearer /);
+    flags.flush([{ key: 'CORE_MYSELF_PAY_VIEW', active: true }]);
+    await answered();
+    const [menu] = menus();
+    expect(menu!.moduleID).toBe('tov');
+    expect(menu!.menuItems.map(({ id, location }) => [id, location])).toEqual([
+      ['tov.HomePage', 'BottomToolbar'],
+      ['tov.SearchPage', 'BottomToolbar'],
+      ['tov.menu.HomePage', undefined],
+      ['tov.menu.PayHubPage', undefined],
+    ]);
+    expect(menu!.menuItems.at(-1)).toMatchObject({
+      label: 'Pay',
+      url: 'https://localhost/tovira/index.html?inPageRedirect=pay',
+      spa: 'tov',
+    });
+  });
+
+  test('is made of the last session’s flags while the gateway is down', async () => {
+    shell.store('tov.state--nonsecure', { 'featureFlags.values': { CORE_TEAM_VIEW: true } });
+    await start();
+    askForMenu();
+    (await request(FLAGS)).flush(null, { status: 503, statusText: 'Unavailable' });
+    await answered();
+    expect(menus()[0]!.menuItems.map(({ id }) => id)).toContain('tov.menu.TeamPage');
+  });
+
+  test('that cannot be had is answered, too', async () => {
+    await start();
+    askForMenu(['velquist']);
+    await answered();
+    askForMenu();
+    (await request(FLAGS)).flush(null, { status: 503, statusText: 'Unavailable' });
+    await vi.waitFor(() => expect(menus()).toEqual([undefined, undefined]));
+  });
+});
+
+describe('the session', () => {
+  async function startWithCompany(): Promise<void> {
+    await start();
+    askForMenu();
+    (await request(FLAGS)).flush([]);
+    await answered();
+  }
+
+  test('gets new tokens when the app comes back just before its end, and all web views have them', async () => {
+    await startWithCompany();
+    shell.deliver({ sender: 'shell', action: 'onResume' });
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 1190_000 });
+    shell.deliver({ sender: 'shell', action: 'onResume' });
+    const renewal = await request(`${GATEWAY}/${GatewayPath.refresh}`);
+    expect(renewal.request.body).toContain('refresh_token=refresh-0');
+    renewal.flush(tokenAnswer(1));
+    await vi.waitFor(() =>
+      expect(shell.read<AuthTokens>('tov.auth.tokens').refreshToken).toMatchObject({ value: 'refresh-1' }),
+    );
+  });
+
+  test('ends with the time-out: the shell hears of it when the tokens have gone', async () => {
+    await startWithCompany();
+    shell.deliver({ sender: 'shell', action: 'onSessionTimeout' });
+    await vi.waitFor(() => expect(shell.sentActions('signOut')).toHaveLength(1));
+    expect(shell.read('tov.auth.tokens')).toEqual({ accessToken: null, refreshToken: null, idToken: null });
+    (await request(REVOKE)).flush(true);
+    (await request(END_SESSION)).flush(null);
+  });
+
+  test('a sign-out is answered when the servers know of it, and each further one at once', async () => {
+    shell.store('tov.auth.localAuthEnabled', true);
+    await startWithCompany();
+    const signOut = () => shell.deliver({ sender: 'navbar', action: 'signOut' });
+    signOut();
+    const [revocation, end] = [await request(REVOKE), await request(END_SESSION)];
+    expect(shell.sentActions('signOutResponse')).toEqual([]);
+    revocation.flush(true);
+    end.flush(null, { status: 500, statusText: 'Error' });
+    await vi.waitFor(() => expect(shell.sentActions('signOutResponse')).toHaveLength(1));
+    // His fingerprint brings the user back.
+    expect(shell.read<AuthTokens>('tov.auth.tokens')).toMatchObject({
+      accessToken: null,
+      refreshToken: { value: 'refresh-0' },
+    });
+    signOut();
+    await vi.waitFor(() => expect(shell.sentActions('signOutResponse')).toHaveLength(2));
+    server.verify();
+  });
+});
