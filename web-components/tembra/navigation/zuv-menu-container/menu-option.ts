@@ -35,7 +35,7 @@ export interface MenuOption {
   // eslint-disable-next-line @typescript-eslint/no-explicit-any
   onClick?: (event: any) => void;
   /** The element that the option was read from. */
-  ref?: HTMLElement & { presentedElId?: string };
+  ref?: HTMLElement & { presentedElId?: string; selected?: boolean };
   attributes?: Record<string, string | null | undefined>;
   /** Stands for all others, in a list of several choices. */
   selectAll?: boolean;

@@ -297,7 +297,7 @@ export class ZuvMenuContainer {
   protected handleCheckboxes({ target, detail }: CustomEvent<{ checked: boolean }>) {
     const { option } = this.findRow(target)?.row ?? {};
     if (!option) return;
-    option.selected = detail.checked;
+    choose(option, detail.checked);
     if (option.selectAll) this.selectAll(detail.checked);
     if (option.onClick) option.onClick(option.selected);
     else option.ref?.click();
@@ -307,7 +307,7 @@ export class ZuvMenuContainer {
 
   private selectAll(isChosen: boolean) {
     for (const option of this.items ?? []) {
-      if (!option.selectAll && !option.disabled) option.selected = isChosen;
+      if (!option.selectAll && !option.disabled) choose(option, isChosen);
     }
   }
 
@@ -655,6 +655,12 @@ export class ZuvMenuContainer {
       </Host>
     );
   }
+}
+
+/** The entry of a menu remembers the choice for the next time the menu opens. */
+function choose(option: MenuOption, isChosen: boolean) {
+  option.selected = isChosen;
+  if (option.ref) option.ref.selected = isChosen;
 }
 
 /** A key that belongs into a search field. */

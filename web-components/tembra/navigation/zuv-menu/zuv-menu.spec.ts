@@ -115,6 +115,25 @@ test('an element of its own is shown instead of a list, and is back in the menu 
   }
 });
 
+test('a menu of several choices stays open, reports each tick and remembers it', async () => {
+  const parts = await mountMenu(
+    '<zuv-menu-item value="a">A</zuv-menu-item><zuv-menu-item value="b">B</zuv-menu-item>',
+    'multiple',
+  );
+  const changes = recordEvents<{ value: string }>(parts.menu, 'zuvMenuChanged');
+  const box = () => document.querySelectorAll('zuv-checkbox')[1];
+  await open(parts);
+  await userEvent.click(box());
+  await vi.waitUntil(() => changes.length);
+  expect([changes.map(({ detail }) => detail.value), await parts.menu.isPresented()]).toEqual([['b'], true]);
+  const dismissed = nextEvent(parts.menu, 'zuvMenuDismissed');
+  await userEvent.keyboard('{Escape}');
+  await dismissed;
+  await open(parts);
+  expect(box().checked).toBe(true);
+  await parts.menu.dismiss();
+});
+
 test('a second tap while the menu opens opens no second one', async () => {
   const { menu, button } = await mountMenu('<zuv-menu-item>A</zuv-menu-item>');
   const [first, second] = await Promise.all([menu.present(undefined, button), menu.present(undefined, button)]);
