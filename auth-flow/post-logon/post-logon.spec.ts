@@ -1,0 +1,289 @@
+import { TestBed } from '@angular/core/testing';
+import {
+  AuthActions,
+  LoggerService,
+  WORKFORCE_SIGN_ON_KEY,
+  appSenderName,
+  pageWindow,
+  runningInLumeno,
+  type LumenoTenant,
+  type WorkforceSignOn,
+} from '@frame/contracts';
+import { TranslationService } from '@frame/language';
+import { AppLoadingService } from '@frame/ui';
+import { AlertController, ModalController } from '@ionic/angular';
+import { Actions, provideEffects } from '@ngrx/effects';
+import { Store, provideState, provideStore, type Action } from '@ngrx/store';
+import { b64DecodeJSON, b64EncodeJSON } from '@shell/common';
+import { EventBusService, LumenoCommonHelperService, LumenoPersistenceService } from '@shell/common/client';
+import { NotingLogger } from '@shell/common/testing/noting-logger';
+import { PlayedPhone } from '@shell/common/testing/played-phone';
+import type { EventBusMessage } from '@shell/common/types';
+import { of } from 'rxjs';
+import { AuthDataService, BiometricsService, authFeature } from '../auth';
+import { CompSettingsService, TenantDataService } from '../tenant';
+import { PostLogonEffects } from './post-logon.effects';
+import { PostLogonService } from './post-logon.service';
+
+const VLQ = 'https://acme.velquist.example';
+const VOCORA = 'https://acme.vocora.example';
+const tokens = { accessToken: { value: 'tov-access' }, refreshToken: { value: 'tov-refresh' }, idToken: null };
+const signOn = (type = 'notrequired', extra = {}): WorkforceSignOn => ({
+  tokens: { accessToken: 'vlq-access', refreshToken: 'vlq-refresh', expiresInSeconds: 60 },
+  startupData: {
+    userDetails: { userId: 7 },
+    logonProfile: {
+      localAuthenticationTypeForLogon: type as 'any',
+      configuredForMobileExtendedAuthentication: false,
+    },
+    ...extra,
+  },
+});
+const tenantWith = (...products: LumenoTenant['products']): LumenoTenant => ({
+  name: 'ACME',
+  products,
+  attributes: { velquist: { vanityUrl: VLQ } },
+});
+
+/** The real post-logon in a played shell, which answers every request and notes all messages. */
+class PlayedShell {
+  readonly phone = new PlayedPhone();
+  readonly userData = new Map<string, string>();
+  readonly alerts: { message?: string }[] = [];
+  readonly reached: string[] = [];
+  workforce: { responseCode: number; body: string } = { responseCode: 200, body: JSON.stringify(signOn()) };
+  messagingSucceeds = true;
+
+  constructor(
+    readonly tenant: LumenoTenant,
+    { hasMessaging = false, page = {} }: { hasMessaging?: boolean; page?: object } = {},
+  ) {
+    const { ZUVEvent } = this.phone.page;
+    const fireEvent = ZUVEvent!.fireEvent;
+    ZUVEvent!.fireEvent = text => {
+      fireEvent(text);
+      setTimeout(() => this.react(JSON.parse(text) as EventBusMessage));
+    };
+    const window = Object.assign(this.phone.page, { document }, page) as unknown as Window;
+    const logger = new NotingLogger();
+    const bus = new EventBusService(window, logger, 'test');
+    bus.init();
+    const persistence = new LumenoPersistenceService(bus, logger);
+    const create = async (options: (typeof this.alerts)[number]) => {
+      this.alerts.push(options);
+      return { present: async () => undefined, onDidDismiss: () => new Promise(() => undefined) };
+    };
+    TestBed.resetTestingModule().configureTestingModule({
+      providers: [
+        provideStore(),
+        provideState(authFeature),
+        provideEffects(PostLogonEffects),
+        { provide: pageWindow, useValue: window },
+        { provide: runningInLumeno, useValue: true },
+        { provide: appSenderName, useValue: 'test' },
+        { provide: LoggerService, useValue: logger },
+        { provide: EventBusService, useValue: bus },
+        { provide: LumenoPersistenceService, useValue: persistence },
+        {
+          provide: LumenoCommonHelperService,
+          useValue: new LumenoCommonHelperService(window, bus, persistence, logger),
+        },
+        { provide: AppLoadingService, useValue: { watchObservable: (work: unknown) => work } },
+        { provide: AlertController, useValue: { create } },
+        { provide: ModalController, useValue: {} },
+        { provide: TranslationService, useValue: { instant: (key: string) => key } },
+        { provide: BiometricsService, useValue: { isAvailable: () => of(false) } },
+        { provide: CompSettingsService, useValue: { getCompanyInfo: () => of({ companyName: 'Łódź' }) } },
+        {
+          provide: TenantDataService,
+          useValue: { getCurrentTenantVocoraVanityUrl: () => of(hasMessaging ? VOCORA : null) },
+        },
+        {
+          provide: AuthDataService,
+          useValue: {
+            getTokens: () => of(tokens),
+            getAccessToken: () => of(tokens.accessToken),
+            getAccessTokenSubject: () => of('eeid-1'),
+            getUserLanguageTag: () => of('fr-CA'),
+          },
+        },
+      ],
+    });
+    TestBed.inject(Actions).subscribe(({ type }) => this.reached.push(type));
+  }
+
+  get postLogon(): PostLogonService {
+    return TestBed.inject(PostLogonService);
+  }
+
+  dispatch(action: Action): void {
+    TestBed.inject(Store).dispatch(action);
+  }
+
+  /** Data of the messages of one name. */
+  sent(action: string): unknown[] {
+    return this.phone.sent.filter(message => message.action === action).map(({ data }) => data);
+  }
+
+  stored(key: string): unknown {
+    const value = this.userData.get(key);
+    return value && b64DecodeJSON(value);
+  }
+
+  private react(request: EventBusMessage): void {
+    const data = request.data as { key: string; value: string; products?: string[] } | undefined;
+    const success = true;
+    if (request.action === 'setUserData') this.userData.set(data!.key, data!.value);
+    if (request.action === 'deleteUserData') this.userData.delete(data!.key);
+    if (request.action === 'primaryAuthDone' && data?.products?.includes('vocora')) {
+      const outcome = { product: 'vocora', success: this.messagingSucceeds };
+      this.phone.deliver({ action: 'secondaryAuthDone', sender: 'shell', requestID: 0, data: outcome });
+    }
+    const answers: Record<string, unknown> = {
+      getCurrentTenant: { success, value: { ...this.tenant, attributes: b64EncodeJSON(this.tenant.attributes) } },
+      getUserData: { success, value: this.userData.get(data?.key ?? '') },
+      getDeviceInfo: { success, app: { appInstanceId: 'phone-1' }, device: { description: {} } },
+      httpRequest: b64EncodeJSON(this.workforce),
+    };
+    if (/Done$/.test(request.action)) return;
+    this.phone.answer(answers[request.action] ?? { success }, request);
+  }
+}
+
+/** Lets the time pass until something holds; a minute is enough for all of it. */
+async function until(check: () => boolean): Promise<void> {
+  const end = Date.now() + 60_000;
+  while (!check()) {
+    expect(Date.now(), check.toString()).toBeLessThan(end);
+    await vi.advanceTimersByTimeAsync(100);
+  }
+}
+
+beforeEach(() => vi.useFakeTimers());
+afterEach(() => vi.useRealTimers());
+
+async function run(shell: PlayedShell): Promise<void> {
+  let isOver = false;
+  void shell.postLogon.executePostLogon().then(() => (isOver = true));
+  await until(() => isOver);
+}
+
+test('the main and the workforce product are told of each other, and the shell takes over once', async () => {
+  const shell = new PlayedShell(tenantWith('tov', 'velquist'));
+  await run(shell);
+  expect(shell.sent('primaryAuthDone')).toEqual([
+    {
+      products: ['tov', 'velquist'],
+      tokens: { tov: { accessToken: 'tov-access' }, velquist: { accessToken: 'vlq-access' } },
+    },
+  ]);
+  expect(shell.sent('secondaryAuthDone')).toEqual([{ product: 'velquist', success: true }]);
+  expect(shell.sent('authFlowDone')).toEqual([undefined]);
+  expect(shell.stored('common.activeProducts')).toEqual(['tov', 'velquist']);
+  expect(shell.stored('common.i18n')).toEqual({ locale: 'fr_CA' });
+  expect(shell.stored('tov.companyInfo')).toEqual({ companyName: 'Łódź' });
+});
+
+test('a workforce product that refuses the user is reported and left out', async () => {
+  const shell = new PlayedShell(tenantWith('tov', 'velquist'));
+  shell.workforce = { responseCode: 401, body: '' };
+  await run(shell);
+  expect(shell.sent('secondaryAuthDone')).toEqual([
+    { product: 'velquist', success: false, error: 'The workforce product answered 401.' },
+  ]);
+  expect(shell.stored('common.activeProducts')).toEqual(['tov']);
+  expect(shell.sent('authFlowDone')).toHaveLength(1);
+});
+
+test.each([
+  { messagingSucceeds: true, active: ['tov', 'vocora'] },
+  { messagingSucceeds: false, active: ['tov'] },
+])('the messaging product is active only when it has signed in ($messagingSucceeds)', async ({ active, ...rest }) => {
+  const shell = Object.assign(new PlayedShell(tenantWith('tov', 'vocora'), { hasMessaging: true }), rest);
+  await run(shell);
+  const [data] = shell.sent('primaryAuthDone') as { products: string[]; tokens: { tov: { accessToken: string } } }[];
+  expect(data!.products).toEqual(['vocora']);
+  expect(b64DecodeJSON(data!.tokens.tov.accessToken)).toEqual({
+    accessToken: tokens.accessToken,
+    refreshToken: tokens.refreshToken,
+  });
+  expect(shell.stored('common.activeProducts')).toEqual(active);
+  expect(shell.sent('authFlowDone')).toHaveLength(1);
+});
+
+describe('during a biometric unlock', () => {
+  const signedIn = AuthActions.AuthStateRestored({ isLoggedIn: true });
+  const isComplete =
+    (shell: PlayedShell, times = 1) =>
+    () =>
+      shell.reached.filter(type => type === AuthActions.LogonComplete.type).length === times;
+
+  test('the shell takes over only when the user has been recognised', async () => {
+    const shell = new PlayedShell(tenantWith('tov'));
+    shell.dispatch(signedIn);
+    shell.dispatch(AuthActions.LocalAuthByBiometric());
+    await until(isComplete(shell));
+    expect(shell.sent('authFlowDone')).toHaveLength(0);
+    shell.dispatch(AuthActions.LumenoBiometricAuthSuccess());
+    await until(() => shell.sent('authFlowDone').length === 1);
+  });
+
+  test('a failed check lets nobody in; the next one, or a password, does so once', async () => {
+    const shell = new PlayedShell(tenantWith('tov'));
+    shell.dispatch(signedIn);
+    shell.dispatch(AuthActions.LocalAuthByBiometric());
+    await until(() => shell.sent('getCurrentTenant').length === 1);
+    shell.dispatch(AuthActions.LocalAuthByBiometricFailure({ biometricType: 'FACE_ID' }));
+    expect(shell.reached).toContain(AuthActions.Logout.type);
+
+    shell.dispatch(AuthActions.LocalAuthByBiometric());
+    shell.dispatch(AuthActions.LumenoBiometricAuthSuccess());
+    await until(() => shell.sent('authFlowDone').length > 0);
+    expect(isComplete(shell)()).toBe(true);
+
+    await run(shell);
+    expect(shell.sent('authFlowDone')).toHaveLength(2);
+  });
+});
+
+describe('with the workforce product only', () => {
+  const start = (handed: WorkforceSignOn, page?: object) => {
+    const shell = new PlayedShell(tenantWith('velquist'), { page });
+    shell.userData.set(WORKFORCE_SIGN_ON_KEY, b64EncodeJSON(handed));
+    return shell;
+  };
+  const plugin = (result: unknown) => ({
+    morlekLocalAuth: { bioAuth: (_: string, succeed: (result: unknown) => void) => succeed(result) },
+  });
+
+  test('the user’s data and the company’s messaging product are kept, and the handed tokens are not', async () => {
+    const shell = start(signOn('NotRequired', { communicationsConfig: { tenantId: 't', vanityUrl: VOCORA } }));
+    await run(shell);
+    expect(shell.sent('upsertUser')).toMatchObject([{ velquistID: '7', tenantName: 'ACME' }]);
+    expect(shell.stored('lumeno.logonProfile')).toMatchObject({ userId: '7' });
+    expect(shell.userData.has(WORKFORCE_SIGN_ON_KEY)).toBe(false);
+    const [tenant] = shell.sent('upsertTenant') as { products: string[]; attributes: string }[];
+    expect(tenant!.products).toEqual(['velquist', 'vocora']);
+    expect(b64DecodeJSON(tenant!.attributes)).toMatchObject({ vocora: { tenantId: 't', vanityUrl: VOCORA } });
+    expect(shell.stored('common.activeProducts')).toEqual(['velquist', 'vocora']);
+    expect(shell.sent('authFlowDone')).toHaveLength(1);
+  });
+
+  test.each([
+    { result: { status: false, msg: 'Locked' }, message: 'Locked' },
+    { result: { status: false, msg: '' }, message: '' },
+    { result: undefined, message: 'mobile.lumeno.velquist.biometricsFailMessage' },
+  ])('whoever must prove who he is, and does not, stays outside ($message)', async ({ result, message }) => {
+    const shell = start(signOn('BIOMETRIC'), plugin(result));
+    await run(shell);
+    expect(shell.alerts).toMatchObject([{ message }]);
+    expect(shell.sent('authFlowDone')).toHaveLength(0);
+    expect(shell.sent('upsertUser')).toHaveLength(0);
+  });
+
+  test('whoever proves who he is comes in', async () => {
+    const shell = start(signOn('biometric'), plugin({ status: true }));
+    await run(shell);
+    expect(shell.sent('authFlowDone')).toHaveLength(1);
+  });
+});
