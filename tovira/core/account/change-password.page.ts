@@ -1,10 +1,11 @@
 import { HttpClient, HttpErrorResponse } from '@angular/common/http';
-import { CUSTOM_ELEMENTS_SCHEMA, Component, inject, signal } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { FormBuilder, ReactiveFormsModule, Validators, type AbstractControl } from '@angular/forms';
 import { AuthDataService } from '@auth-flow/auth';
 import { ZuvFormControls } from '@bindings/forms';
 import {
   ZuvAssistiveMessage,
+  ZuvBanner,
   ZuvButton,
   ZuvIcon,
   ZuvInput,
@@ -84,6 +85,7 @@ const isRepeated = (verifyPassword: AbstractControl<string>) =>
     ReactiveFormsModule,
     TranslatePipe,
     ZuvAssistiveMessage,
+    ZuvBanner,
     ZuvButton,
     ...ZuvFormControls,
     ZuvIcon,
@@ -91,7 +93,6 @@ const isRepeated = (verifyPassword: AbstractControl<string>) =>
     ZuvInputContainer,
     ZuvLabel,
   ],
-  schemas: [CUSTOM_ELEMENTS_SCHEMA],
   templateUrl: './change-password.page.html',
   styleUrl: './account.css',
 })

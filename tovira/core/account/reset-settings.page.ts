@@ -1,6 +1,6 @@
-import { CUSTOM_ELEMENTS_SCHEMA, Component, inject, signal } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
+import { ZuvButton, ZuvCheckbox, ZuvIcon } from '@bindings/generated/elements';
 import { ShowToastLocalized, ToastType } from '@frame/contracts';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { IonBackButton, IonButtons, IonContent, IonHeader, IonPopover, IonTitle, IonToolbar } from '@ionic/angular';
@@ -18,9 +18,9 @@ import { ResettableSettings } from './resettable-settings';
     IonToolbar,
     TranslatePipe,
     ZuvButton,
+    ZuvCheckbox,
     ZuvIcon,
   ],
-  schemas: [CUSTOM_ELEMENTS_SCHEMA],
   templateUrl: './reset-settings.page.html',
   styleUrl: './account.css',
 })
