@@ -116,9 +116,9 @@ async function signIn(accessCode: string, products: ProductId[]) {
 
 const entry = (drawer: FrameLocator, name: string) => drawer.getByRole('menuitem', { name, exact: true });
 const content = () => phone.frame({ name: 'content' })!;
-/** What a menu button in a page does. */
+/** What a menu button in a page does, once there is a menu. */
 const openDrawer = (drawer: FrameLocator) =>
-  drawer.locator('body').evaluate(() => window.LumenoCommon.UI.toggleNav(window, 'home'));
+  drawer.locator('.menuContainer').evaluate(() => window.LumenoCommon.UI.toggleNav(window, 'home'));
 
 /** The entries of the menu that the shell keeps for all web views, once it has some. */
 async function savedLabels(): Promise<string[]> {
