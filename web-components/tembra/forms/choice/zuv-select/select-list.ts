@@ -26,6 +26,7 @@ export async function focusMenu(overlay: SelectOverlay, { byKey, hasSearch }: Li
   const row = overlay.querySelector<HTMLZuvSelectItemElement>('zuv-select-item, zuv-checkbox');
   if (byKey) await overlay.querySelector('zuv-select-item-group')?.focusOnChild();
   else if (hasSetFocus(row)) await row.setFocus(false);
+  overlay.querySelector('.zuv-ssi-selected')?.scrollIntoView({ block: 'nearest' });
 }
 
 export async function focusTree(overlay: SelectOverlay, { byKey, hasSearch }: ListSettings): Promise<void> {

@@ -48,7 +48,6 @@ test.each([
   const { select, changed, field } = await mountSelect(MONTHS, 'placeholder="Choose"');
   expect(select.getAttribute('aria-haspopup')).toBe(kind === 'dialog' ? 'dialog' : 'listbox');
   expect([shown(select), changed()]).toEqual(['Choose', []]);
-  await expectAccessible(field);
   await open(select);
   expect(document.querySelector(kind === 'dialog' ? 'body > zuv-dialog' : 'zuv-interactive-popover')).not.toBeNull();
   await expectAccessible(document.body);
@@ -56,6 +55,7 @@ test.each([
   expect([shown(select), select.value, changed(), chosenOf(select)]).toEqual(['March', 'March', ['March'], ['March']]);
   expect(select.getAttribute('aria-label')).toBe('Month: March');
   expect(document.activeElement).toBe(select);
+  await expectAccessible(field);
 
   const cancelled = nextEvent(select, 'zuvCancel');
   await open(select, () => userEvent.keyboard('{Enter}'));

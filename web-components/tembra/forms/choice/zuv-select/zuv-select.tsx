@@ -161,15 +161,20 @@ export class ZuvSelect {
   private ownName = '';
   private fieldLabel: HTMLElement | null = null;
   private valueBox?: HTMLElement;
-  private optionBox?: HTMLElement;
   private overflow?: ValueOverflow;
   /** A label or a name may be translated after the field was drawn. */
   private readonly nameChanges = new MutationObserver(() => this.nameHost());
-  private readonly optionChanges = new MutationObserver(() => this.readSoon());
+  private readonly optionChanges = new MutationObserver(records => {
+    if (records.some(({ addedNodes, removedNodes }) => [...addedNodes, ...removedNodes].some(hasOption))) {
+      this.readSoon();
+    }
+  });
   private readonly readSoon = debounce(() => this.updateOptionsList(), 50);
 
   connectedCallback() {
-    if (this.didInit) this.observe();
+    if (!this.didInit) return;
+    this.observe();
+    this.readSoon();
   }
 
   disconnectedCallback() {
@@ -214,7 +219,7 @@ export class ZuvSelect {
   private observe() {
     this.nameChanges.observe(this.host, { attributeFilter: Object.keys(this.pageNames) });
     this.nameHost();
-    this.optionChanges.observe(this.optionBox!, { childList: true, subtree: true });
+    this.optionChanges.observe(this.host, { childList: true, subtree: true });
     if (this.displayMultipleValues && this.multiple) this.overflow = new ValueOverflow(this.valueBox!);
   }
 
@@ -247,6 +252,7 @@ export class ZuvSelect {
     const elements = this.host.querySelectorAll<OptionElement>(this.htmlOptions ? 'option' : 'zuv-select-option');
     const before = this.selectOptionElementList;
     const options = Array.from(elements, readOption);
+    if (this.htmlOptions) for (const element of elements) element.hidden = true;
     const decided = this.multiple ? this.decideValues(options) : this.decideValue(options);
     this.selectOptionElementList = options;
     const isNew = !this.isSameChoice(decided);
@@ -660,8 +666,8 @@ export class ZuvSelect {
     if (label && label !== this.fieldLabel) {
       label.id = `${this.inputId}-lbl`;
       this.nameChanges.observe(label, { childList: true, characterData: true, subtree: true });
-      this.fieldLabel = label;
     }
+    this.fieldLabel = label;
     const { texts, counter } = this;
     const chosen = texts.join(', ');
     this.ownName = `${this.labelText}${counter ? ` (${counter})` : ''}${chosen ? `: ${chosen}` : ''}`;
@@ -778,9 +784,7 @@ export class ZuvSelect {
           ref={box => (this.valueBox = box)}>
           <div class={{ 'select-text': true, 'select-placeholder': value === this.placeholder }}>{value}</div>
         </div>
-        <div class="internal" ref={box => (this.optionBox = box)}>
-          <slot></slot>
-        </div>
+        {/* No slot: the options stay where the page put them. Moving a thousand of them takes a second. */}
         {this.renderDialog()}
       </Host>
     );
@@ -789,6 +793,11 @@ export class ZuvSelect {
 
 function isWide(): boolean {
   return window.innerWidth >= SCREEN_WIDTH_BREAKPOINT;
+}
+
+function hasOption(node: Node): boolean {
+  const tags = 'zuv-select-option, option';
+  return isElementNode(node) && (node.matches(tags) || node.querySelector(tags) !== null);
 }
 
 function isSameList(before: SelectOption[], now: SelectOption[]): boolean {
