@@ -6,7 +6,8 @@ const LEAST_ROOM = 24;
  * number of chosen options takes their place.
  */
 export class ValueOverflow {
-  private readonly observer = new ResizeObserver(() => this.update());
+  /** In a frame of its own: what it changes may change sizes again. */
+  private readonly observer = new ResizeObserver(() => requestAnimationFrame(() => this.update()));
 
   /** @param value holds the box with the labels */
   constructor(private readonly value: HTMLElement) {

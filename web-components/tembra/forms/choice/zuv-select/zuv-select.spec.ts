@@ -49,8 +49,7 @@ test.each([
   expect(select.getAttribute('aria-haspopup')).toBe(kind === 'dialog' ? 'dialog' : 'listbox');
   expect([shown(select), changed()]).toEqual(['Choose', []]);
   await open(select);
-  expect(document.querySelector(kind === 'dialog' ? 'body > zuv-dialog' : 'zuv-interactive-popover')).not.toBeNull();
-  await expectAccessible(document.body);
+  await expectAccessible(document.querySelector(kind === 'dialog' ? 'body > zuv-dialog' : 'zuv-interactive-popover')!);
   await press(select, 'March');
   expect([shown(select), select.value, changed(), chosenOf(select)]).toEqual(['March', 'March', ['March'], ['March']]);
   expect(select.getAttribute('aria-label')).toBe('Month: March');
@@ -190,12 +189,6 @@ test('the form around the field submits the value', async () => {
   expect(new FormData(form).get('days')).toBe('Mo,Tu');
 });
 
-/** What the check box or the search field in the open list reports. */
-function report(selector: string, name: string, detail: unknown) {
-  const elements = Array.from(document.querySelectorAll(selector)).filter(element => element.checkVisibility());
-  elements[0].dispatchEvent(new CustomEvent(name, { detail, bubbles: true, composed: true }));
-}
-
 test.each([390, 1000])('several months are ticked and taken with OK in a window %i wide', async width => {
   await page.viewport(width, 844);
   const { select, changed } = await mountSelect(MONTHS, 'multiple');
@@ -203,9 +196,9 @@ test.each([390, 1000])('several months are ticked and taken with OK in a window 
   await settled();
   for (const button of ['Cancel', 'OK']) {
     await open(select);
-    report('zuv-checkbox[id$=April]', 'zuvCheckboxChanged', { checked: true });
-    report('zuv-checkbox[id$=January]', 'zuvCheckboxChanged', { checked: true });
-    report('zuv-checkbox[id$=February]', 'zuvCheckboxChanged', { checked: false });
+    for (const month of ['April', 'January', 'February']) {
+      await userEvent.click(page.getByRole('option', { name: month }));
+    }
     // Beside the field there is no Cancel button.
     if (button === 'Cancel' && width === 1000) await select.close();
     else await press(select, button);
@@ -221,7 +214,8 @@ test.each([390])('what is searched for is found in a window %i wide, and not tol
   for (const _ of [1, 2]) {
     await open(select);
     expect(labels()).toEqual(MONTHS);
-    report('zuv-searchbar', 'zuvChange', { value: 'ary' });
+    const search = Array.from(document.querySelectorAll('zuv-searchbar')).find(field => field.checkVisibility())!;
+    search.dispatchEvent(new CustomEvent('zuvChange', { detail: { value: 'ary' }, bubbles: true, composed: true }));
     await vi.waitFor(() => expect(labels()).toEqual(['January', 'February']));
     await press(select, 'February');
   }
@@ -236,7 +230,7 @@ test('the option for all stands for the others', async () => {
   await vi.waitFor(() => expect(shown(select)).toBe('Mo, Tu'));
   expect(select.value).toEqual(['All', 'Mo', 'Tu']);
   await open(select);
-  report('zuv-checkbox[id$=Tu]', 'zuvCheckboxChanged', { checked: false });
+  await userEvent.click(page.getByRole('option', { name: 'Tu' }));
   await press(select, 'OK');
   expect([changed(), shown(select), all.selected]).toEqual([[['Mo']], 'Mo', false]);
 });
