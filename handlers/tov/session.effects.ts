@@ -6,7 +6,14 @@ import { LumenoTokensService } from '@auth-flow/auth/lumeno-tokens.service';
 import { OidcService } from '@auth-flow/auth/oidc.service';
 import { endOf, hasValue } from '@auth-flow/auth/token-entry';
 import { TokenRenewalService } from '@auth-flow/auth/token-renewal.service';
-import { AuthActions, LoggerService, LumenoStorageKey, apiBaseUrl$, pageWindow } from '@frame/contracts';
+import {
+  AuthActions,
+  LoggerService,
+  LumenoStorageKey,
+  apiBaseUrl$,
+  pageWindow,
+  type AuthTokens,
+} from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import type {} from '@shell/common/lumeno-common';
@@ -29,12 +36,15 @@ import {
   observeOn,
   of,
   switchMap,
+  tap,
   timer,
   type Observable,
 } from 'rxjs';
 import { SENDER } from './sender';
 import { settleAll } from './settle-all';
 import { ToviraHandlerActions } from './tovira-handler.actions';
+
+const NO_TOKENS: AuthTokens = { accessToken: null, refreshToken: null, idToken: null };
 
 /**
  * The main product's session while the app runs, whichever product's page is open: it stays fresh for the pages that
@@ -156,6 +166,17 @@ export class SessionEffects {
     { dispatch: false },
   );
 
+  /** A page that is closed in the middle of its own sign-out leaves the refresh token behind. */
+  readonly removeLeftToken$ = createEffect(
+    () =>
+      this.lumenoTokens.watch().pipe(
+        filter(stored => hasValue(stored?.refreshToken) && !hasValue(stored?.accessToken)),
+        filter(() => this.state().userLoggedOut && !this.canUnlockAgain()),
+        tap(() => this.lumenoTokens.write(NO_TOKENS)),
+      ),
+    { dispatch: false },
+  );
+
   private fetchNewTokens(): Observable<Action> {
     const gatewayUrl = this.gatewayUrl();
     if (!gatewayUrl || !this.page.navigator.onLine) return EMPTY;
@@ -182,11 +203,7 @@ export class SessionEffects {
     this.store.dispatch(AuthActions.DiscardAuthTokens({ keepRefreshToken }));
     // The app has been first, and has seen to all of it.
     if (!hasValue(accessToken)) return;
-    this.lumenoTokens.write({
-      accessToken: null,
-      refreshToken: keepRefreshToken ? refreshToken : null,
-      idToken: null,
-    });
+    this.lumenoTokens.write(keepRefreshToken ? { ...NO_TOKENS, refreshToken } : NO_TOKENS);
     const gatewayUrl = this.gatewayUrl();
     if (!gatewayUrl) return;
     const requests: Observable<unknown>[] = [this.oidcService.revokeAuthToken(gatewayUrl, accessToken.value)];

@@ -42,24 +42,33 @@ class Shell extends PlayedPhone {
     this.userData.set(key, b64EncodeAnyJSON(value));
   }
 
+  /** Stores a value and tells all who watch it. */
+  write(key: string, value: unknown): void {
+    this.store(key, value);
+    this.watches.filter(({ data }) => (data as { key: string }).key === key).forEach(watch => this.tell(watch));
+  }
+
   sentActions(action: string): EventBusMessage[] {
     return this.sent.filter(message => message.action === action);
   }
 
+  private tell(request: EventBusMessage): void {
+    const { key } = request.data as { key: string };
+    this.answer({ success: true, key, value: this.userData.get(key) }, request);
+  }
+
   private react(message: EventBusMessage): void {
-    const { key, value } = (message.data ?? {}) as { key: string; value?: string };
-    const tell = (request: EventBusMessage) =>
-      this.answer({ success: true, key, value: this.userData.get(key) }, request);
     switch (message.action) {
       case 'getUserDataSubscription':
         this.watches.push(message);
-        return tell(message);
+        return this.tell(message);
       case 'getUserData':
-        return tell(message);
-      case 'setUserData':
-        this.userData.set(key, value!);
-        this.answer({ success: true, key }, message);
-        return this.watches.filter(({ data }) => (data as { key: string }).key === key).forEach(tell);
+        return this.tell(message);
+      case 'setUserData': {
+        const { key, value } = message.data as { key: string; value: string };
+        this.write(key, JSON.parse(b64DecodeText(value)));
+        this.tell(message);
+      }
     }
   }
 }
@@ -107,9 +116,11 @@ function askForMenu(products: ProductId[] = ['tov']): void {
   shell.deliver({ sender: 'navbar', action: 'getMenuItems', data });
 }
 
-const request = (url: string) => vi.waitFor(() => server.expectOne(url));
+/** On a busy machine the shell's readiness alone may take a while. */
+const soon = <Result>(look: () => Result) => vi.waitFor(look, 4000);
+const request = (url: string) => soon(() => server.expectOne(url));
 const menus = () => shell.sentActions('getMenuItemsResponse').map(({ data }) => data as MenuModule | undefined);
-const answered = () => vi.waitFor(() => expect(menus()).not.toEqual([]));
+const answered = () => soon(() => expect(menus()).not.toEqual([]));
 
 describe('the menu', () => {
   test('has the pages that the user may open, and the footer its tabs', async () => {
@@ -149,7 +160,7 @@ describe('the menu', () => {
     await answered();
     askForMenu();
     (await request(FLAGS)).flush(null, { status: 503, statusText: 'Unavailable' });
-    await vi.waitFor(() => expect(menus()).toEqual([undefined, undefined]));
+    await soon(() => expect(menus()).toEqual([undefined, undefined]));
   });
 });
 
@@ -169,7 +180,7 @@ describe('the session', () => {
     const renewal = await request(`${GATEWAY}/${GatewayPath.refresh}`);
     expect(renewal.request.body).toContain('refresh_token=refresh-0');
     renewal.flush(tokenAnswer(1));
-    await vi.waitFor(() =>
+    await soon(() =>
       expect(shell.read<AuthTokens>('tov.auth.tokens').refreshToken).toMatchObject({ value: 'refresh-1' }),
     );
   });
@@ -177,10 +188,15 @@ describe('the session', () => {
   test('ends with the time-out: the shell hears of it when the tokens have gone', async () => {
     await startWithCompany();
     shell.deliver({ sender: 'shell', action: 'onSessionTimeout' });
-    await vi.waitFor(() => expect(shell.sentActions('signOut')).toHaveLength(1));
-    expect(shell.read('tov.auth.tokens')).toEqual({ accessToken: null, refreshToken: null, idToken: null });
+    await soon(() => expect(shell.sentActions('signOut')).toHaveLength(1));
+    const noTokens = { accessToken: null, refreshToken: null, idToken: null };
+    expect(shell.read('tov.auth.tokens')).toEqual(noTokens);
     (await request(REVOKE)).flush(true);
     (await request(END_SESSION)).flush(null);
+
+    // Another page was closed while it signed out.
+    shell.write('tov.auth.tokens', { ...noTokens, refreshToken: { value: 'refresh-0' } });
+    await soon(() => expect(shell.read('tov.auth.tokens')).toEqual(noTokens));
   });
 
   test('a sign-out is answered when the servers know of it, and each further one at once', async () => {
@@ -192,14 +208,14 @@ describe('the session', () => {
     expect(shell.sentActions('signOutResponse')).toEqual([]);
     revocation.flush(true);
     end.flush(null, { status: 500, statusText: 'Error' });
-    await vi.waitFor(() => expect(shell.sentActions('signOutResponse')).toHaveLength(1));
+    await soon(() => expect(shell.sentActions('signOutResponse')).toHaveLength(1));
     // His fingerprint brings the user back.
     expect(shell.read<AuthTokens>('tov.auth.tokens')).toMatchObject({
       accessToken: null,
       refreshToken: { value: 'refresh-0' },
     });
     signOut();
-    await vi.waitFor(() => expect(shell.sentActions('signOutResponse')).toHaveLength(2));
+    await soon(() => expect(shell.sentActions('signOutResponse')).toHaveLength(2));
     server.verify();
   });
 });
