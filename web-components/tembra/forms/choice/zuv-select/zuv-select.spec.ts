@@ -207,15 +207,14 @@ test.each([390, 1000])('several months are ticked and taken with OK in a window 
   expect([shown(select), chosenOf(select)]).toEqual(['January, April', ['January', 'April']]);
 });
 
-test.each([390])('what is searched for is found in a window %i wide, and not told to the form', async width => {
+test.each([390, 1000])('what is searched for is found in a window %i wide, and not told to the form', async width => {
   await page.viewport(width, 844);
   const { select, changed } = await mountSelect(MONTHS, 'filter');
   const labels = () => Array.from(document.querySelectorAll('zuv-select-item'), ({ label }) => label);
   for (const _ of [1, 2]) {
     await open(select);
     expect(labels()).toEqual(MONTHS);
-    const search = Array.from(document.querySelectorAll('zuv-searchbar')).find(field => field.checkVisibility())!;
-    search.dispatchEvent(new CustomEvent('zuvChange', { detail: { value: 'ary' }, bubbles: true, composed: true }));
+    await userEvent.fill(page.getByRole('searchbox'), 'ary');
     await vi.waitFor(() => expect(labels()).toEqual(['January', 'February']));
     await press(select, 'February');
   }
@@ -268,6 +267,23 @@ test.each([390, 1000])('a place in a tree is chosen, and found again, in a windo
   await userEvent.keyboard('{ArrowLeft}{ArrowLeft}');
   await settled();
   expect(page.getByText('Berlin').last().element().checkVisibility()).toBe(false);
+});
+
+test.each([390, 1000])('several places in a tree are taken with OK in a window %i wide', async width => {
+  await page.viewport(width, 844);
+  const select = await mount<Select>(
+    `<zuv-select tree multiple parent-selectable aria-label="Places">
+      <zuv-select-option label="Europe" value="1"></zuv-select-option>
+      <zuv-select-option label="Berlin" value="2" parent="1"></zuv-select-option>
+      <zuv-select-option label="Rome" value="3" parent="1" selected></zuv-select-option>
+      <zuv-select-option label="Asia" value="4"></zuv-select-option></zuv-select>`,
+  );
+  const changes = recordEvents<{ value: unknown }>(select, 'zuvChange');
+  await open(select);
+  await userEvent.click(page.getByText('Europe'));
+  await press(select, 'OK');
+  expect(changes.map(({ detail }) => detail.value)).toEqual([['2', '3']]);
+  expect(shown(select)).toBe('Berlin, Rome');
 });
 
 test('a field that leaves the page takes its list along', async () => {
