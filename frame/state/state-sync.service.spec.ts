@@ -110,6 +110,14 @@ test('stored values stand in the store after the start, changed ones in the stor
   expect(secureDevice.get(syncStorageKey)).toEqual({ 'auth.tokens': { value: 't' } });
 });
 
+test('a page that is about to be left stores its changes without delay', async () => {
+  setup();
+  await sync.restore();
+  store.dispatch(renamed('Ida'));
+  await sync.storeChanges();
+  expect(device.get(syncStorageKey)).toMatchObject({ 'auth.name': 'Ida' });
+});
+
 test('only what this app has changed is written over what another has stored since', async () => {
   setup({ stored: { 'news.name': 'A' } });
   await sync.restore();

@@ -19,6 +19,7 @@ import {
   merge,
   of,
   ReplaySubject,
+  Subject,
   switchMap,
   take,
   timeout,
@@ -55,6 +56,7 @@ export class StateSyncService {
   private readonly syncStorageKey = syncStorageKey;
   private readonly state = this.store.selectSignal(state => state);
   private readonly restored = new ReplaySubject<true>(1);
+  private readonly saveRequests = new Subject<() => void>();
   private saving?: Subscription;
 
   /** Gives a value once the stored state stands in the store. */
@@ -75,6 +77,11 @@ export class StateSyncService {
     this.store.dispatch(AppStateRestored());
     this.saveChanges();
     this.restored.next(true);
+  }
+
+  /** Resolves once what has changed so far is stored. For those who are about to leave the page. */
+  async storeChanges(): Promise<void> {
+    if (this.saving) await new Promise<void>(done => this.saveRequests.next(done));
   }
 
   /** The stored state, without its secure part. Never fails: without a readable one it is empty. */
@@ -162,8 +169,9 @@ export class StateSyncService {
     const pageIsLeft = fromEvent(this.document, 'visibilitychange').pipe(filter(() => this.document.hidden));
     // Not a moment later: a page that is reloaded just then must not find the user whom it has signed out.
     const userHasGone = this.actions.pipe(ofType(AuthActions.DiscardAuthTokens));
-    this.saving = merge(this.store.pipe(auditTime(SAVE_DELAY)), pageIsLeft, userHasGone)
-      .pipe(concatMap(() => this.save()))
+    const changes = merge(this.store.pipe(auditTime(SAVE_DELAY)), pageIsLeft, userHasGone).pipe(map(() => undefined));
+    this.saving = merge(changes, this.saveRequests)
+      .pipe(concatMap(done => this.save().then(done)))
       .subscribe();
   }
 
