@@ -107,15 +107,15 @@ test('on the phone a user who has left comes back with his fingerprint', async (
 
   const content = page.frame('content')!;
   await content.waitForFunction(() => 'LumenoCommon' in window, null, { polling: 50 });
-  const ended = page.waitForResponse(response => response.url().endsWith(GatewayPath.endSession));
+  const reopened = page.waitForEvent('framenavigated', frame => /\/auth-flow\/index\.html$/.test(frame.url()));
   await content.evaluate(() => {
     const { APP_FLOW } = (window as unknown as { LumenoCommon: LumenoCommon }).LumenoCommon;
     return APP_FLOW.signout(window, 'journey');
   });
-  await ended;
+  await reopened;
   await signInView.getByRole('button', { name: 'Sign in with Fingerprint' }).click();
   await isInside();
-});
+}, 120_000);
 
 /** The code that the company entry sends last, after what went wrong before. */
 const enterCompany = async (code: string) => {

@@ -1,8 +1,10 @@
 import { DOCUMENT, Injectable, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import {
   APP_RETURN_ADDRESSES,
   AuthActions,
   LoggerService,
+  NavPopToLogin,
   OAUTH_CLIENT_ID,
   OAUTH_SCOPES,
   TenantActions,
@@ -12,6 +14,8 @@ import {
   runningInLumeno,
   type TokenResponse,
 } from '@frame/contracts';
+import { navigatedToPage } from '@frame/navigation';
+import { StateSyncService } from '@frame/state';
 import { AppLoadingService } from '@frame/ui';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -58,6 +62,8 @@ export class AuthBrowserFlowEffects {
   private readonly openIdConfig = inject(OpenIdConfigService);
   private readonly attempts = inject(SignInAttemptService);
   private readonly currentTenant$ = inject(currentTenant$);
+  private readonly tenant = toSignal(this.currentTenant$);
+  private readonly stateSync = inject(StateSyncService);
   private readonly runningInLumeno = inject(runningInLumeno);
   private readonly page = inject<Window & PhoneWindow>(pageWindow);
   private readonly document = inject(DOCUMENT);
@@ -91,9 +97,11 @@ export class AuthBrowserFlowEffects {
       this.actions.pipe(
         ofType(AuthActions.OpenIdentityBrowser),
         filter(() => !this.isOnPhone()),
-        tap(({ payload }) => {
-          if (this.isReauthenticating()) this.openWindow(payload.address);
-          else this.page.location.assign(payload.address);
+        concatMap(async ({ payload }) => {
+          if (this.isReauthenticating()) return this.openWindow(payload.address);
+          // The page starts anew when the user comes back, and has to know his company then.
+          await this.stateSync.storeChanges();
+          this.page.location.assign(payload.address);
         }),
       ),
     { dispatch: false },
@@ -162,6 +170,15 @@ export class AuthBrowserFlowEffects {
           return this.oidcService.authByAuthNCode(payload, attempt);
         }),
       ),
+    ),
+  );
+
+  /** In a browser whose storage was emptied meanwhile nobody could exchange the code. */
+  readonly returnedWithoutCompany$ = createEffect(() =>
+    this.actions.pipe(
+      navigatedToPage(['OauthCallbackPage', 'AuthNCallbackPage']),
+      filter(() => !this.runningInLumeno && !this.tenant()),
+      map(() => NavPopToLogin()),
     ),
   );
 

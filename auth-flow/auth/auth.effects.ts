@@ -98,7 +98,7 @@ export class AuthEffects {
   private readonly lumenoTokens = inject(LumenoTokensService);
   private readonly tokenRenewal = inject(TokenRenewalService);
   private readonly eventBusService = inject(EventBusService);
-  private readonly stateRestored$ = inject(StateSyncService).stateRestored$;
+  private readonly stateSync = inject(StateSyncService);
   private readonly appIsReady$ = inject(onAppIsReady$);
   private readonly runningInLumeno = inject(runningInLumeno);
   private readonly enrollmentPage = inject(localAuthEnrollmentPage, { optional: true });
@@ -113,7 +113,9 @@ export class AuthEffects {
 
   // Start
 
-  readonly appStateRestored$ = createEffect(() => this.stateRestored$.pipe(map(() => AuthActions.RestoreAuthState())));
+  readonly appStateRestored$ = createEffect(() =>
+    this.stateSync.stateRestored$.pipe(map(() => AuthActions.RestoreAuthState())),
+  );
 
   readonly restoreAuthState$ = createEffect(() =>
     this.actions.pipe(
@@ -177,6 +179,17 @@ export class AuthEffects {
         ofType(AuthActions.AuthTokensIssued, AuthActions.RefreshAccessTokenSuccess),
         filter(() => this.runningInLumeno),
         tap(() => this.lumenoTokens.write(this.state().tokens)),
+      ),
+    { dispatch: false },
+  );
+
+  /** At once: a page that is reloaded now must not come back with a token that no longer counts. */
+  readonly storeTokensOnDevice$ = createEffect(
+    () =>
+      this.actions.pipe(
+        ofType(AuthActions.AuthTokensIssued, AuthActions.RefreshAccessTokenSuccess, AuthActions.DiscardAuthTokens),
+        filter(() => !this.runningInLumeno),
+        tap(() => void this.stateSync.storeChanges()),
       ),
     { dispatch: false },
   );
@@ -500,7 +513,9 @@ export class AuthEffects {
   readonly externalLogout$ = createEffect(() =>
     this.actions.pipe(
       ofType(AuthActions.ExternalLogout),
-      filter(() => this.state().isLoggedIn),
+      // A page that has only just been opened has yet to find out whose it is.
+      switchMap(() => this.store.select(authFeature.selectKnownIsLoggedIn).pipe(first(isKnown => isKnown !== null))),
+      filter(Boolean),
       map(() => AuthActions.Logout({ external: true })),
     ),
   );

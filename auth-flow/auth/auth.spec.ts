@@ -1,6 +1,7 @@
 import { HttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
-import { AuthActions, GatewayPath, REDIRECT_STATE_KEY, TenantActions } from '@frame/contracts';
+import { Router } from '@angular/router';
+import { AuthActions, GatewayPath, REDIRECT_STATE_KEY, TenantActions, syncStorageKey } from '@frame/contracts';
 import { authFeature } from './auth.reducer';
 import { GatewayRefreshTokenError } from './auth-constants';
 import {
@@ -9,10 +10,12 @@ import {
   ISSUER,
   PlayedApp,
   authNCompany,
+  company,
   heldTokens,
   token,
   tokenAnswer,
   type PlayedAppOptions,
+  eventually,
 } from './testing/played-app';
 
 const EXCHANGE = `${GATEWAY}/${GatewayPath.codeExchange}`;
@@ -25,7 +28,7 @@ let app: PlayedApp;
 async function start(options?: PlayedAppOptions): Promise<void> {
   sessionStorage.clear();
   app = new PlayedApp(options);
-  await vi.waitFor(() => expect(app.types()).toContain(AuthActions.AuthStateRestored.type));
+  await eventually(() => expect(app.types()).toContain(AuthActions.AuthStateRestored.type));
 }
 
 const signedInFor = (lifetime: number): PlayedAppOptions => ({
@@ -61,7 +64,7 @@ describe('signing in', () => {
     expect(app.path).toBe('/oauth-callback');
 
     answer(tokenAnswer(1));
-    await vi.waitFor(() => expect(app.path).toBe('/inbox'));
+    await eventually(() => expect(app.path).toBe('/inbox'));
     expect(sessionStorage.getItem(REDIRECT_STATE_KEY)).toBeNull();
     expect(authState()).toMatchObject({
       isLoggedIn: true,
@@ -72,7 +75,7 @@ describe('signing in', () => {
 
     // The same code once more, as when the user goes back in his browser.
     app.dispatch(AuthActions.AuthorizeByCode({ authorizationCode: 'c1', issuerUri: ISSUER, gatewayUrl: GATEWAY }));
-    await vi.waitFor(() => expect(app.types()).toContain(AuthActions.LoginFailure.type));
+    await eventually(() => expect(app.types()).toContain(AuthActions.LoginFailure.type));
     app.server.expectNone(EXCHANGE);
   });
 
@@ -84,13 +87,13 @@ describe('signing in', () => {
     const failures = () => app.types().filter(type => type === AuthActions.LoginFailure.type).length;
 
     authorize(ISSUER);
-    await vi.waitFor(() => expect(failures()).toBe(1));
+    await eventually(() => expect(failures()).toBe(1));
     await app.startSignIn(AuthActions.InitiateBrowserSignIn());
     authorize('https://evil.example');
-    await vi.waitFor(() => expect(failures()).toBe(2));
+    await eventually(() => expect(failures()).toBe(2));
     app.server.expectNone(EXCHANGE);
     expect(app.alerts.at(-1)?.message).toMatch('We’re having trouble connecting to the sign in server.');
-    await vi.waitFor(() => expect(app.path).toBe('/login'));
+    await eventually(() => expect(app.path).toBe('/login'));
   });
 
   test('at the AuthN service only the state of the own sign-in counts', async () => {
@@ -100,7 +103,7 @@ describe('signing in', () => {
       app.dispatch(AuthActions.AuthorizeByAuthNCode({ authorizationCode: 'c1', state: state!, authNUrl: IDENTITY }));
     await app.startSignIn(AuthActions.InitiateBrowserSignIn());
     authorize('guessed');
-    await vi.waitFor(() => expect(app.types()).toContain(AuthActions.LoginFailure.type));
+    await eventually(() => expect(app.types()).toContain(AuthActions.LoginFailure.type));
     app.server.expectNone(url);
 
     const asked = await app.startSignIn(AuthActions.InitiateBrowserSignIn());
@@ -108,7 +111,7 @@ describe('signing in', () => {
     const { form, answer } = await app.request(url);
     expect(form['state']).toBe(asked.get('state'));
     answer(tokenAnswer(1));
-    await vi.waitFor(() => expect(authState().isLoggedIn).toBe(true));
+    await eventually(() => expect(authState().isLoggedIn).toBe(true));
   });
 
   test.each([
@@ -120,8 +123,25 @@ describe('signing in', () => {
     app.dispatch(AuthActions.AuthorizeByCode({ authorizationCode: 'c1', issuerUri: ISSUER, gatewayUrl: GATEWAY }));
     const { request } = await app.request(EXCHANGE);
     request.flush({ title: reason }, { status: 403, statusText: 'Forbidden' });
-    await vi.waitFor(() => expect(app.alerts.at(-1)?.message).toMatch(text));
+    await eventually(() => expect(app.alerts.at(-1)?.message).toMatch(text));
     expect(authState().isLoggedIn).toBe(false);
+  });
+
+  test('the page leaves for the identity server only when all changes are stored: it starts anew afterwards', async () => {
+    await start();
+    let stored: unknown;
+    app.assign.mockImplementation(() => (stored = app.storage.get(syncStorageKey)));
+    app.dispatch(AuthActions.SkipBiometricEnrollment());
+    await app.startSignIn(AuthActions.InitiateBrowserSignIn());
+    expect(stored).toMatchObject({ 'auth.localAuth': { skippedLocalAuthEnrollment: true } });
+  });
+
+  test('a return for which no company is known any more ends on the login page', async () => {
+    await start({ tenant: null });
+    await TestBed.inject(Router).navigateByUrl('/oauth-callback?code=c1&iss=i');
+    await eventually(() => expect(app.path).toBe('/login'));
+    app.tenant.next(company);
+    expect(app.types()).not.toContain(AuthActions.AuthorizeByCode.type);
   });
 
   test('an error of the identity server brings one notice, and the login page', async () => {
@@ -129,7 +149,7 @@ describe('signing in', () => {
     app.dispatch(
       AuthActions.OAuthCallbackReceived({ authorizationCode: null, issuerUri: null, error: 'access_denied' }),
     );
-    await vi.waitFor(() => expect(app.path).toBe('/login'));
+    await eventually(() => expect(app.path).toBe('/login'));
     expect(app.types().filter(type => type === '[App Toast] Show Toast Localized')).toHaveLength(1);
     app.server.expectNone(EXCHANGE);
   });
@@ -172,7 +192,7 @@ describe('an expired access token', () => {
     get('/a').subscribe({ error: () => undefined });
     const { request } = await app.request(REFRESH);
     request.flush({ type, title: 'Refused' }, { status: 401, statusText: 'Unauthorized' });
-    await vi.waitFor(() => expect(app.path).toBe('/login'));
+    await eventually(() => expect(app.path).toBe('/login'));
     expect(app.alerts.map(({ message }) => message)).toEqual([expect.stringContaining(text)]);
     expect(authState()).toMatchObject({ isLoggedIn: false, tokens: { accessToken: null, refreshToken: null } });
   });
@@ -188,7 +208,7 @@ describe('signing out', () => {
     revoke.answer(true);
     expect((await app.request(END_SESSION)).form['id_token_hint']).toBe(idToken?.value);
     expect(app.types()).toContain(AuthActions.RevokeAuthTokenSuccess.type);
-    await vi.waitFor(() => expect(app.path).toBe('/login'));
+    await eventually(() => expect(app.path).toBe('/login'));
     expect(authState()).toMatchObject({
       isLoggedIn: false,
       tokens: { accessToken: null, refreshToken: null, idToken: null },
@@ -203,7 +223,7 @@ describe('signing out', () => {
 
     app.dispatch(AuthActions.LocalAuthByBiometricSuccess());
     (await app.request(REFRESH)).answer(tokenAnswer(1));
-    await vi.waitFor(() => expect(authState().isLoggedIn).toBe(true));
+    await eventually(() => expect(authState().isLoggedIn).toBe(true));
   });
 
   test('reaches the gateway of a company that was cleared', async () => {
@@ -222,7 +242,7 @@ describe('signing out', () => {
     const refresh = await app.request(REFRESH);
     app.dispatch(AuthActions.Logout());
     refresh.answer(tokenAnswer(1));
-    await vi.waitFor(() => expect(app.types()).toContain(AuthActions.RefreshAccessTokenSuccess.type));
+    await eventually(() => expect(app.types()).toContain(AuthActions.RefreshAccessTokenSuccess.type));
     expect(authState()).toMatchObject({ isLoggedIn: false, tokens: { accessToken: null, refreshToken: null } });
   });
 });
@@ -236,7 +256,7 @@ describe('inside the shell', () => {
     await app.startSignIn(AuthActions.InitiateBrowserSignIn());
     app.dispatch(AuthActions.AuthorizeByCode({ authorizationCode: 'c1', issuerUri: ISSUER, gatewayUrl: GATEWAY }));
     (await app.request(EXCHANGE)).answer(tokenAnswer(1));
-    await vi.waitFor(() => expect(app.userData(TOKENS).value).toMatchObject({ refreshToken: { value: 'refresh-1' } }));
+    await eventually(() => expect(app.userData(TOKENS).value).toMatchObject({ refreshToken: { value: 'refresh-1' } }));
 
     const other = tokenAnswer(2);
     app.userData(TOKENS).next({
@@ -249,7 +269,7 @@ describe('inside the shell', () => {
     const refresh = await app.request(REFRESH);
     expect(refresh.form).toMatchObject({ refresh_token: 'refresh-2', username: 'ida' });
     refresh.answer(tokenAnswer(3));
-    await vi.waitFor(() => expect(app.userData(TOKENS).value).toMatchObject({ refreshToken: { value: 'refresh-3' } }));
+    await eventually(() => expect(app.userData(TOKENS).value).toMatchObject({ refreshToken: { value: 'refresh-3' } }));
   });
 
   test('while another web view renews the tokens, this one waits for them', async () => {
@@ -262,7 +282,7 @@ describe('inside the shell', () => {
       idToken: { value: theirs.id_token },
     });
     app.userData(TURN).next(null);
-    await vi.waitFor(() => expect(app.types()).toContain(AuthActions.RefreshAccessTokenSuccess.type));
+    await eventually(() => expect(app.types()).toContain(AuthActions.RefreshAccessTokenSuccess.type));
     app.server.expectNone(REFRESH);
     expect(authState().tokens.accessToken?.value).toBe(theirs.access_token);
     expect(app.userData(TURN).value).toBeNull();

@@ -1,10 +1,10 @@
 import { Location } from '@angular/common';
 import { Injectable, inject } from '@angular/core';
-import { AuthActions, LoggerService } from '@frame/contracts';
+import { AuthActions, LoggerService, NavPopToLogin } from '@frame/contracts';
 import { NavigationDataService, navigatedToPage } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { EMPTY, catchError, concatMap, defer, filter, map, take, type Observable } from 'rxjs';
+import { EMPTY, catchError, concatMap, defer, filter, map, take, takeUntil, type Observable } from 'rxjs';
 import { authFeature } from './auth.reducer';
 import { callbackErrorToast } from './callback-error';
 import { OpenIdConfigService } from './open-id-config.service';
@@ -17,7 +17,11 @@ export class AuthNCallbackEffects {
   private readonly logger = inject(LoggerService);
   private readonly navigation = inject(NavigationDataService);
   private readonly location = inject(Location);
-  private readonly authNUrl$ = inject(OpenIdConfigService).currentTenantIdentityUrl$.pipe(filter(Boolean), take(1));
+  private readonly authNUrl$ = inject(OpenIdConfigService).currentTenantIdentityUrl$.pipe(
+    filter(Boolean),
+    take(1),
+    takeUntil(this.actions.pipe(ofType(NavPopToLogin))),
+  );
   private readonly isReauthenticating = this.store.selectSignal(authFeature.selectIsReauthenticating);
 
   readonly navigatedToAuthNCallbackPage$ = createEffect(() =>

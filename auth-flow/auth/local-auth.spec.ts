@@ -7,7 +7,15 @@ import { SessionTiming } from './auth-constants';
 import { authFeature } from './auth.reducer';
 import { BiometricErrors, BiometricTypes, BiometricsService } from './biometrics.service';
 import { LocalAuthService } from './local-auth.service';
-import { GATEWAY, ISSUER, PlayedApp, heldTokens, tokenAnswer, type PlayedAppOptions } from './testing/played-app';
+import {
+  GATEWAY,
+  ISSUER,
+  PlayedApp,
+  heldTokens,
+  tokenAnswer,
+  type PlayedAppOptions,
+  eventually,
+} from './testing/played-app';
 
 const cordova = { plugins: {}, file: {} };
 const errors = {
@@ -53,7 +61,7 @@ async function start(phone: { page: object; platform: string } | null, options: 
   };
   const providers = [{ provide: DeviceDetailsService, useValue: device }];
   app = new PlayedApp({ page: phone?.page, providers, ...options });
-  await vi.waitFor(() => expect(app.types()).toContain(AuthActions.AuthStateRestored.type));
+  await eventually(() => expect(app.types()).toContain(AuthActions.AuthStateRestored.type));
 }
 
 const signedIn: PlayedAppOptions = { storedSecurely: { 'auth.tokens': heldTokens(600) } };
@@ -99,7 +107,7 @@ test.each([
   const tokens = { accessToken: null, idToken: null, refreshToken: { value } };
   await start(iphone(), { stored, storedSecurely: { 'auth.tokens': tokens } });
   const localAuth = TestBed.inject(LocalAuthService);
-  await vi.waitFor(async () => expect(await firstValueFrom(localAuth.canLoginWithBiometrics())).toBe(canLogin));
+  await eventually(async () => expect(await firstValueFrom(localAuth.canLoginWithBiometrics())).toBe(canLogin));
 });
 
 test('the password is asked for in one dialog, also after the page was reloaded under one', async () => {
@@ -108,10 +116,10 @@ test('the password is asked for in one dialog, also after the page was reloaded 
   const localAuth = TestBed.inject(LocalAuthService);
   localAuth.showPasswordRequiredDueToExpiredRefreshToken(30 * SessionTiming.DAY - 1);
   localAuth.showPasswordRequiredDialog();
-  await vi.waitFor(() => expect(app.alerts.map(({ message }) => message)).toEqual([expect.stringMatching(/ 29 days/)]));
+  await eventually(() => expect(app.alerts.map(({ message }) => message)).toEqual([expect.stringMatching(/ 29 days/)]));
   app.alerts[0]!.buttons[0]!.handler!();
   localAuth.showPasswordRequiredDialog();
-  await vi.waitFor(() => expect(app.alerts).toHaveLength(2));
+  await eventually(() => expect(app.alerts).toHaveLength(2));
 });
 
 describe('sensitive work', () => {
@@ -120,7 +128,7 @@ describe('sensitive work', () => {
   beforeEach(() => task.mockClear());
 
   const completed = () =>
-    vi.waitFor(() => expect(app.types()).toContain(AuthActions.ReauthenticationAttemptCompleted.type));
+    eventually(() => expect(app.types()).toContain(AuthActions.ReauthenticationAttemptCompleted.type));
 
   test.each([
     ['is done for the user whom the phone knows', undefined, 1],
@@ -129,12 +137,12 @@ describe('sensitive work', () => {
   ])('%s', async (_, reason, times) => {
     const phone = iphone(reason);
     await start(phone, { ...signedIn, stored: enrolled });
-    await vi.waitFor(async () =>
+    await eventually(async () =>
       expect(await firstValueFrom(TestBed.inject(LocalAuthService).canLoginWithBiometrics())).toBe(true),
     );
     perform();
     await completed();
-    await vi.waitFor(() => expect(task).toHaveBeenCalledTimes(times));
+    await eventually(() => expect(task).toHaveBeenCalledTimes(times));
   });
 
   test.each([
@@ -146,14 +154,14 @@ describe('sensitive work', () => {
     await start(null, { ...signedIn, page: { open } });
     const before = app.path;
     perform();
-    await vi.waitFor(() => expect(open).toHaveBeenCalledOnce());
+    await eventually(() => expect(open).toHaveBeenCalledOnce());
     const [address] = open.mock.lastCall as unknown as [string];
     expect(new URL(address).searchParams.get('prompt')).toBe('login');
 
     app.dispatch(AuthActions.OAuthCallbackReceived({ authorizationCode: 'c1', issuerUri: ISSUER }));
     (await app.request(`${GATEWAY}/api/v1/auth/token`)).answer(tokenAnswer(1, { sub }));
     await completed();
-    await vi.waitFor(() => expect(task).toHaveBeenCalledTimes(times));
+    await eventually(() => expect(task).toHaveBeenCalledTimes(times));
     expect(app.path).toBe(before);
     expect(app.store.selectSignal(authFeature.selectAccessTokenSubject)()).not.toBe('eeid-2');
   });
@@ -162,9 +170,9 @@ describe('sensitive work', () => {
     const popup = { closed: false };
     await start(null, { ...signedIn, page: { open: () => popup } });
     perform();
-    await vi.waitFor(() => expect(app.types()).toContain(AuthActions.OpenIdentityBrowser.type));
+    await eventually(() => expect(app.types()).toContain(AuthActions.OpenIdentityBrowser.type));
     popup.closed = true;
-    await vi.waitFor(() => expect(app.types()).toContain(AuthActions.ReauthenticationAttemptCompleted.type), 3000);
+    await eventually(() => expect(app.types()).toContain(AuthActions.ReauthenticationAttemptCompleted.type));
     expect(task).not.toHaveBeenCalled();
   });
 });

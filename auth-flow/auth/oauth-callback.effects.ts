@@ -1,10 +1,10 @@
 import { Location } from '@angular/common';
 import { Injectable, inject } from '@angular/core';
-import { AuthActions, LoggerService, apiBaseUrl$ } from '@frame/contracts';
+import { AuthActions, LoggerService, NavPopToLogin, apiBaseUrl$ } from '@frame/contracts';
 import { NavigationDataService, navigatedToPage } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { EMPTY, catchError, concatMap, defer, filter, map, of, take, type Observable } from 'rxjs';
+import { EMPTY, catchError, concatMap, defer, filter, map, of, take, takeUntil, type Observable } from 'rxjs';
 import { authFeature } from './auth.reducer';
 import { callbackErrorToast } from './callback-error';
 
@@ -16,7 +16,12 @@ export class OAuthCallbackEffects {
   private readonly logger = inject(LoggerService);
   private readonly navigation = inject(NavigationDataService);
   private readonly location = inject(Location);
-  private readonly gatewayUrl$ = inject(apiBaseUrl$).pipe(filter(Boolean), take(1));
+  private readonly gatewayUrl$ = inject(apiBaseUrl$).pipe(
+    filter(Boolean),
+    take(1),
+    // From there the user starts anew.
+    takeUntil(this.actions.pipe(ofType(NavPopToLogin))),
+  );
   private readonly isReauthenticating = this.store.selectSignal(authFeature.selectIsReauthenticating);
 
   readonly navigatedToOauthCallbackPage$ = createEffect(() =>

@@ -2,14 +2,22 @@ import { TestBed } from '@angular/core/testing';
 import { AuthActions, TenantActions } from '@frame/contracts';
 import { firstValueFrom } from 'rxjs';
 import { OpenIdConfigService, versionedIdentityHosts } from './open-id-config.service';
-import { IDENTITY, ISSUER, PlayedApp, authNCompany, company, type PlayedAppOptions } from './testing/played-app';
+import {
+  IDENTITY,
+  ISSUER,
+  PlayedApp,
+  authNCompany,
+  company,
+  type PlayedAppOptions,
+  eventually,
+} from './testing/played-app';
 
 const DOCUMENT = '/.well-known/openid-configuration';
 let app: PlayedApp;
 
 async function start(options?: PlayedAppOptions): Promise<OpenIdConfigService> {
   app = new PlayedApp(options);
-  await vi.waitFor(() => expect(app.types()).toContain(AuthActions.AuthStateRestored.type));
+  await eventually(() => expect(app.types()).toContain(AuthActions.AuthStateRestored.type));
   return TestBed.inject(OpenIdConfigService);
 }
 const endpoint = (service: OpenIdConfigService) =>

@@ -2,7 +2,7 @@ import { AuthActions } from '@frame/contracts';
 import { TestBed } from '@angular/core/testing';
 import { SessionTiming } from './auth-constants';
 import { SessionManagementService } from './session-management.service';
-import { PlayedApp } from './testing/played-app';
+import { PlayedApp, eventually } from './testing/played-app';
 
 const { MINUTE, HOUR } = SessionTiming;
 let app: PlayedApp;
@@ -10,7 +10,7 @@ let app: PlayedApp;
 async function signIn(shell?: Record<string, unknown>): Promise<void> {
   sessionStorage.clear();
   app = new PlayedApp({ shell });
-  await vi.waitFor(() => expect(app.types()).toContain(AuthActions.AuthStateRestored.type));
+  await eventually(() => expect(app.types()).toContain(AuthActions.AuthStateRestored.type));
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] });
   app.dispatch(AuthActions.LoginSuccess());
 }

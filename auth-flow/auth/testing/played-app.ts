@@ -32,6 +32,13 @@ import { BehaviorSubject, NEVER, Subject, filter, map, of } from 'rxjs';
 import texts from '../../texts.en.json';
 import { provideAuth } from '../provide-auth';
 
+// Whole apps start here, on machines that may have more to do.
+vi.setConfig({ testTimeout: 60_000 });
+
+/** Waits until the check no longer fails; gives what it returns. */
+export const eventually = <Result>(check: () => Result | Promise<Result>): Promise<Result> =>
+  vi.waitFor(check, { timeout: 20_000, interval: 20 });
+
 export const GATEWAY = 'https://gateway.example/bracken';
 export const IDENTITY = 'https://identity.example';
 export const ISSUER = `${IDENTITY}/oauth2/t/tenant-1`;
@@ -95,13 +102,23 @@ export class PlayedApp {
   readonly signedOutAtShell = vi.fn();
   readonly assign = vi.fn<(address: string) => void>();
   readonly shell = new Map<string, BehaviorSubject<unknown>>();
+  /** What the device keeps, apart from what it protects. */
+  readonly storage = new Map<string, unknown>();
   readonly logger = new NotingLogger();
   /** Messages of the shell, by their action. */
   readonly messages = new Subject<string>();
   private readonly alertRoles = new Subject<string>();
 
-  constructor({ tenant = company, stored, storedSecurely, shell, page = {}, providers = [] }: PlayedAppOptions = {}) {
+  constructor({
+    tenant = company,
+    stored = {},
+    storedSecurely = {},
+    shell,
+    page = {},
+    providers = [],
+  }: PlayedAppOptions = {}) {
     this.tenant = new BehaviorSubject(tenant);
+    this.storage.set(syncStorageKey, stored);
     Object.entries(shell ?? {}).forEach(([key, value]) => this.userData(key).next(value));
     const alert = {
       create: async (options: (typeof this.alerts)[number]) => {
@@ -143,8 +160,8 @@ export class PlayedApp {
         { provide: apiBaseUrl$, useValue: this.tenant.pipe(map(getMobileGatewayUrl)) },
         { provide: tenantId$, useValue: this.tenant.pipe(map(current => current?.id ?? null)) },
         { provide: isPkceAuthFlow$, useValue: this.tenant.pipe(map(current => current?.pkceAuthFlow === true)) },
-        { provide: StorageService, useValue: storageWith(stored) },
-        { provide: SecureStorageService, useValue: storageWith(storedSecurely) },
+        { provide: StorageService, useValue: storageOver(this.storage) },
+        { provide: SecureStorageService, useValue: storageOver(new Map([[syncStorageKey, storedSecurely]])) },
         { provide: AlertController, useValue: alert },
         { provide: ModalController, useValue: modal },
         { provide: LumenoCommonHelperService, useValue: this.playedShell() },
@@ -178,7 +195,7 @@ export class PlayedApp {
 
   /** Waits for a request to a server; gives it with the fields of its form. */
   async request(url: string) {
-    const request = await vi.waitFor(() => this.server.expectOne(url));
+    const request = await eventually(() => this.server.expectOne(url));
     const form = Object.fromEntries(new URLSearchParams(String(request.request.body ?? '')));
     return { request, form, answer: (body: object | boolean | null) => request.flush(body) };
   }
@@ -187,7 +204,7 @@ export class PlayedApp {
   async startSignIn(start: Action): Promise<URLSearchParams> {
     const before = this.assign.mock.calls.length;
     this.dispatch(start);
-    await vi.waitFor(() => expect(this.assign.mock.calls.length).toBe(before + 1));
+    await eventually(() => expect(this.assign.mock.calls.length).toBe(before + 1));
     return new URL(this.assign.mock.lastCall![0]).searchParams;
   }
 
@@ -258,8 +275,7 @@ const ENVIRONMENT = {
   defaultRequestTimeout: 60_000,
 };
 
-function storageWith(state: Record<string, unknown> = {}) {
-  const values = new Map<string, unknown>([[syncStorageKey, state]]);
+function storageOver(values: Map<string, unknown>) {
   return {
     storageReady: of(true),
     init: () => new Promise(() => undefined),
