@@ -60,7 +60,10 @@ export class ZuvCheckboxParent {
     return (
       <Host>
         <zuv-checkbox isParent disabled={disabled} checked={this.checked} {...look} ref={row => (this.summary = row)}>
-          <slot></slot>
+          {/* The page's label keeps the slot name "parent", with which it would not get into the row by itself. */}
+          <span>
+            <slot></slot>
+          </span>
         </zuv-checkbox>
         {options.map((option, index) => (
           <zuv-checkbox

@@ -92,7 +92,7 @@ test('a check box for a list shows its state, and each row changes the list', as
   expect(parent.checked).toBe('mixed');
   const changes = recordEvents<Detail & { parent?: true }>(place, 'zuvCheckboxChanged');
   const [all, north, south] = parent.querySelectorAll('zuv-checkbox');
-  expect(all.innerText.trim()).toBe('All teams');
+  expect(inner(all, '.checkbox-content').innerText.trim()).toBe('All teams');
   const states = () => parent.options!.map(({ checked }) => checked);
 
   await userEvent.click(north);
