@@ -39,7 +39,7 @@ export {
   findOwningForm,
   syncFormHiddenInput,
 } from './forms';
-export { keepReachable, makeOthersInert } from './inert';
+export { keepReachable, makeInert, makeOthersInert } from './inert';
 export { KeyCode } from './key-code';
 export {
   debounceByKey,

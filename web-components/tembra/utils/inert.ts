@@ -11,6 +11,28 @@ const surfaces: Surface[] = [];
 /** What this module made inert. What a page itself made inert stays as it is. */
 const silenced = new Set<HTMLElement>();
 
+interface Cover {
+  element: Element;
+  /** What was open when the element was covered. */
+  before: Surface[];
+}
+
+/** What lies under something that is part of the page itself. */
+const covers: Cover[] = [];
+
+/** Takes focus and pointer from an element that something else in the page covers. The returned function gives them back. */
+export function makeInert(element: Element): () => void {
+  const cover = { element, before: [...surfaces] };
+  covers.push(cover);
+  apply();
+  return () => {
+    const at = covers.indexOf(cover);
+    if (at < 0) return;
+    covers.splice(at, 1);
+    apply();
+  };
+}
+
 /**
  * Says that the element is open: what was opened before it can no longer make it inert. The returned function ends
  * that.
@@ -52,6 +74,16 @@ function apply(): void {
   silenced.clear();
   const lowest = surfaces.map(({ claims }) => claims > 0).lastIndexOf(true);
   if (lowest >= 0) silenceAround(new Set(surfaces.slice(lowest).map(({ element }) => element)));
+  for (const { element, before } of covers) {
+    // What has opened in there since lies above the cover.
+    if (!surfaces.some(surface => !before.includes(surface) && element.contains(surface.element))) silence(element);
+  }
+}
+
+function silence(element: Element) {
+  if (!(element instanceof HTMLElement) || element.inert) return;
+  element.inert = true;
+  silenced.add(element);
 }
 
 function silenceAround(open: Set<Element>): void {
@@ -65,10 +97,7 @@ function silenceAround(open: Set<Element>): void {
     let inside: Element | null = element;
     while (inside && inside !== document.body) {
       for (const other of getChildElements(inside.parentElement ?? (inside.getRootNode() as Document | ShadowRoot))) {
-        if (!kept.has(other) && other instanceof HTMLElement && !other.inert) {
-          other.inert = true;
-          silenced.add(other);
-        }
+        if (!kept.has(other)) silence(other);
       }
       inside = parentOf(inside);
     }
