@@ -26,6 +26,7 @@ export const config: Config = {
         'zuv-popover',
       ],
     },
+    { components: ['zuv-drawer', 'zuv-drawer-container', 'zuv-task-drawer', 'zuv-task-drawer-container'] },
     { components: ['zuv-menu', 'zuv-menu-container', 'zuv-menu-item'] },
     {
       components: ['zuv-tree', 'zuv-tree-item', 'zuv-tree-branch', 'zuv-radio-icon', 'zuv-tree-menu-container'],

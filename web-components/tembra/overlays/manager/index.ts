@@ -41,6 +41,7 @@ export {
   eventToPromise,
   getOverlay,
   getPresentedOverlays,
+  isEscapeForPage,
   type OverlayAnimationOptions,
   type OverlayComponent,
   presentOverlay,

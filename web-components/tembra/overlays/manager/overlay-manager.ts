@@ -1,6 +1,6 @@
 import type { EventEmitter } from '@stencil/core';
 import type { Animation } from './animation';
-import { closeLayer, openLayer } from './layers';
+import { closeLayer, getEscapeTarget, openLayer } from './layers';
 import { PRESENTED } from './stacking';
 
 /** The role with which an overlay closes when its backdrop is tapped. */
@@ -62,6 +62,11 @@ export function getPresentedOverlays(root: Document, selector = ALL_OVERLAYS): H
 export function getOverlay(root: Document, tag?: string, id?: string): HTMLElement | undefined {
   const overlays = getPresentedOverlays(root, tag);
   return id === undefined ? overlays[overlays.length - 1] : overlays.find(overlay => overlay.id === id);
+}
+
+/** Whether an Escape is meant for the page itself, as no overlay was open when the key went down. */
+export function isEscapeForPage(event: KeyboardEvent): boolean {
+  return !getEscapeTarget(event) && !getPresentedOverlays(document).length;
 }
 
 /** Shows an overlay. All but the animation has happened when this gives control back. */
