@@ -9,7 +9,8 @@ import {
 } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
 import { LanguageService, TranslationService } from '@frame/language';
-import { AlertController, Platform } from '@ionic/angular';
+import { AlertController } from '@ionic/angular/alert-controller';
+import { Platform } from '@ionic/angular/platform';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import type { PhoneWindow } from '@plugins/phone-plugins';

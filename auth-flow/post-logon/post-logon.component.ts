@@ -2,7 +2,7 @@ import { Component, inject, type OnInit } from '@angular/core';
 import { ZuvButton, ZuvIcon, ZuvProgressCircular } from '@bindings/generated/elements';
 import { AuthActions, runningInLumeno } from '@frame/contracts';
 import { TranslatePipe } from '@frame/language';
-import { IonContent } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
 import { Store } from '@ngrx/store';
 import { tenantConfiguration } from '../tenant';
 import { PostLogonService } from './post-logon.service';

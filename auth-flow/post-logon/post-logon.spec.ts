@@ -11,7 +11,8 @@ import {
 } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { AppLoadingService } from '@frame/ui';
-import { AlertController, ModalController } from '@ionic/angular';
+import { AlertController } from '@ionic/angular/alert-controller';
+import { ModalController } from '@ionic/angular/modal-controller';
 import { Actions, provideEffects } from '@ngrx/effects';
 import { Store, provideState, provideStore, type Action } from '@ngrx/store';
 import { b64DecodeJSON, b64EncodeJSON } from '@shell/common';

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { pageWindow } from '@frame/contracts';
-import { Platform } from '@ionic/angular';
+import { Platform } from '@ionic/angular/platform';
 import type { PhoneWindow } from '@plugins/phone-plugins';
 import { from, map, shareReplay, type Observable } from 'rxjs';
 import { readBrowserFacts } from './browser-facts';

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { LoggerService, pageWindow } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
-import { Platform } from '@ionic/angular';
+import { Platform } from '@ionic/angular/platform';
 import type { PhoneDirectory, PhoneEntry, PhoneFile, PhoneFileWriter } from '@plugins/phone-plugins';
 import { FileSystemService } from './file-system.service';
 

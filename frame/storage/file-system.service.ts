@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService, pageWindow } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
-import { Platform } from '@ionic/angular';
+import { Platform } from '@ionic/angular/platform';
 import type {
   FileFailure,
   PhoneDirectory,

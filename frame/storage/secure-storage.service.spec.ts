@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { LoggerService, environment, pageWindow } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
-import { Platform } from '@ionic/angular';
+import { Platform } from '@ionic/angular/platform';
 import type { PhoneWindow, SecureStore } from '@plugins/phone-plugins';
 import { of } from 'rxjs';
 import { SecureStorageService, forceUseSessionStorage$ } from './secure-storage.service';

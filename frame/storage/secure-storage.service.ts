@@ -1,7 +1,7 @@
 import { Injectable, InjectionToken, inject } from '@angular/core';
 import { LoggerService, environment, pageWindow } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
-import { Platform } from '@ionic/angular';
+import { Platform } from '@ionic/angular/platform';
 import type { PhoneWindow, SecureStore } from '@plugins/phone-plugins';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { SealedSessionStorage } from './sealed-session-storage';

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
-import { AlertController } from '@ionic/angular';
+import { AlertController } from '@ionic/angular/alert-controller';
 import { Observable } from 'rxjs';
 
 /** A message that the user closes with its one button. */

@@ -8,7 +8,7 @@ import {
   ToastType,
 } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
-import { ToastController } from '@ionic/angular';
+import { ToastController } from '@ionic/angular/toast-controller';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { concatMap, map, switchMap, take, tap } from 'rxjs';
 

@@ -1,5 +1,6 @@
 import { Component, EventEmitter, Input, inject, viewChild, type AfterViewInit } from '@angular/core';
-import { IonNav, ModalController } from '@ionic/angular';
+import { IonNav } from '@ionic/angular/ion-nav';
+import { ModalController } from '@ionic/angular/modal-controller';
 import { isObservable, take } from 'rxjs';
 import type { WizardStep } from './wizard.service';
 

@@ -1,5 +1,5 @@
 import { Injectable, inject, type Type } from '@angular/core';
-import { ModalController } from '@ionic/angular';
+import { ModalController } from '@ionic/angular/modal-controller';
 import { BehaviorSubject, distinctUntilChanged, filter, map, of, switchMap, take, type Observable } from 'rxjs';
 
 type WizardCallback = () => unknown;

@@ -14,7 +14,8 @@ import {
 } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { FileSystemService } from '@frame/storage';
-import { AlertController, ModalController } from '@ionic/angular';
+import { AlertController } from '@ionic/angular/alert-controller';
+import { ModalController } from '@ionic/angular/modal-controller';
 import { Actions, provideEffects } from '@ngrx/effects';
 import { Store, provideStore, type Action } from '@ngrx/store';
 import { EventBusService, LumenoCommonHelperService, LumenoPersistenceService } from '@shell/common/client';

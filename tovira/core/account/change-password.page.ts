@@ -21,7 +21,12 @@ import {
 } from '@frame/contracts';
 import { joinUrl } from '@frame/http';
 import { TranslatePipe, TranslationService } from '@frame/language';
-import { IonBackButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar } from '@ionic/angular';
+import { IonBackButton } from '@ionic/angular/ion-back-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { filter, firstValueFrom } from 'rxjs';
 
 /** Long enough to read that the user will be signed out. */

@@ -3,7 +3,13 @@ import { Store } from '@ngrx/store';
 import { ZuvButton, ZuvCheckbox, ZuvIcon } from '@bindings/generated/elements';
 import { ShowToastLocalized, ToastType } from '@frame/contracts';
 import { TranslatePipe, TranslationService } from '@frame/language';
-import { IonBackButton, IonButtons, IonContent, IonHeader, IonPopover, IonTitle, IonToolbar } from '@ionic/angular';
+import { IonBackButton } from '@ionic/angular/ion-back-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonPopover } from '@ionic/angular/ion-popover';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { ResettableSettings } from './resettable-settings';
 
 @Component({

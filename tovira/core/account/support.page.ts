@@ -1,7 +1,12 @@
 import { Component } from '@angular/core';
 import { SupportDetailsComponent } from '@frame/ui';
 import { TranslatePipe } from '@frame/language';
-import { IonBackButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar } from '@ionic/angular';
+import { IonBackButton } from '@ionic/angular/ion-back-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
 
 /** The code under which support finds what the app has logged. */
 @Component({

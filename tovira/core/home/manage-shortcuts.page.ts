@@ -4,16 +4,14 @@ import { ZuvIcon } from '@bindings/generated/elements';
 import { runningInLumeno, type LocalizedString } from '@frame/contracts';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { ShortcutsService } from '@frame/ui/shortcuts.service';
-import {
-  IonContent,
-  IonHeader,
-  IonItem,
-  IonLabel,
-  IonList,
-  IonReorder,
-  IonReorderGroup,
-  IonToggle,
-} from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonReorder } from '@ionic/angular/ion-reorder';
+import { IonReorderGroup } from '@ionic/angular/ion-reorder-group';
+import { IonToggle } from '@ionic/angular/ion-toggle';
 import { Store } from '@ngrx/store';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
 import { MyselfDataService } from '../myself/myself-data.service';

@@ -11,7 +11,8 @@ import {
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { isLoggedIn$, runningInLumeno } from '@frame/contracts';
-import { IonApp, Platform } from '@ionic/angular';
+import { IonApp } from '@ionic/angular/ion-app';
+import { Platform } from '@ionic/angular/platform';
 import { Store } from '@ngrx/store';
 import { PendoService } from '../analytics/pendo.service';
 import { getIsOffline, getIsReady } from '../state/app.reducer';

@@ -2,7 +2,12 @@ import { Component, inject } from '@angular/core';
 import { ZuvButton } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
-import { IonBackButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar } from '@ionic/angular';
+import { IonBackButton } from '@ionic/angular/ion-back-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
 
 /** Where addresses and pages lead that the app does not have. */
 @Component({

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { NavController } from '@ionic/angular';
+import { NavController } from '@ionic/angular/nav-controller';
 import { EventBusAction, EventBusService } from '@shell/common/client';
 import { InPageRedirectGuard } from './in-page-redirect';
 

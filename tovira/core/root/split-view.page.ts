@@ -1,5 +1,5 @@
 import { Component, Directive } from '@angular/core';
-import { IonRouterOutlet } from '@ionic/angular';
+import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { splitViewOutlet } from './ion-activated-route.service';
 
 /** Lets the pages of an outlet know that they stand beside another page. */

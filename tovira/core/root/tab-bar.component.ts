@@ -4,7 +4,7 @@ import { ZuvBadge, ZuvIcon } from '@bindings/generated/elements';
 import type { LocalizedString } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { NavigationDataService, PagesService, type AppRouterState, type DynamicPage } from '@frame/navigation';
-import { IonRippleEffect } from '@ionic/angular';
+import { IonRippleEffect } from '@ionic/angular/ion-ripple-effect';
 import { ROUTER_NAVIGATED, type RouterNavigatedAction } from '@ngrx/router-store';
 import { Actions, ofType } from '@ngrx/effects';
 import { NEVER, distinctUntilChanged, map, shareReplay, startWith, type Observable } from 'rxjs';

@@ -2,7 +2,10 @@ import { Component, inject, input } from '@angular/core';
 import { ZuvIcon } from '@bindings/generated/elements';
 import { appSenderName, pageWindow, runningInLumeno } from '@frame/contracts';
 import { TranslatePipe } from '@frame/language';
-import { IonBackButton, IonButtons, IonTitle, IonToolbar } from '@ionic/angular';
+import { IonBackButton } from '@ionic/angular/ion-back-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { LumenoCommon } from '@shell/common';
 
 /** The top of a page: its title, and the way back or, on a main page inside the shell, to the drawer. */

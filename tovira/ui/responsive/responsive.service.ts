@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { DeviceDetailsService } from '@frame/device';
 import { pageWindow } from '@frame/contracts';
-import { Platform } from '@ionic/angular';
+import { Platform } from '@ionic/angular/platform';
 import {
   combineLatest,
   debounceTime,
