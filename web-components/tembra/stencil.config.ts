@@ -28,6 +28,7 @@ export const config: Config = {
     },
     { components: ['zuv-drawer', 'zuv-drawer-container', 'zuv-task-drawer', 'zuv-task-drawer-container'] },
     { components: ['zuv-menu', 'zuv-menu-container', 'zuv-menu-item'] },
+    { components: ['zuv-carousel', 'zuv-slide'] },
     {
       components: ['zuv-tree', 'zuv-tree-item', 'zuv-tree-branch', 'zuv-radio-icon', 'zuv-tree-menu-container'],
     },
