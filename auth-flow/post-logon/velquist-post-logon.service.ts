@@ -20,7 +20,7 @@ import type { PhoneWindow } from '@plugins/phone-plugins';
 import { LumenoCommon } from '@shell/common';
 import { LumenoCommonHelperService, LumenoPersistenceService } from '@shell/common/client';
 import { DataKeys, Products } from '@shell/common/constants';
-import { b64EncodeJSON } from '@shell/common/utilities';
+import { b64EncodeAnyJSON } from '@shell/common/utilities';
 import { firstValueFrom } from 'rxjs';
 import { toMobileDeviceInfo, type MobileDeviceInfo, type ShellDeviceInfo } from './mobile-device-info';
 import type { SecondaryAuthOutcome } from './post-logon-records';
@@ -117,7 +117,7 @@ export class VelquistPostLogonService {
     try {
       await Promise.all(
         Object.entries(values).map(([key, value]) =>
-          DATA.setUserData(this.page, SENDER, { key, value: b64EncodeJSON(value) }),
+          DATA.setUserData(this.page, SENDER, { key, value: b64EncodeAnyJSON(value) }),
         ),
       );
     } catch (error) {

@@ -1,7 +1,7 @@
 import { catchError, defer, filter, first, map, type Observable, switchMap, tap, throwError } from 'rxjs';
 import type { LumenoTenant } from '../lumeno-tenant';
 import type { AnswerData, DeviceInfo, EventBusMessage, StoredTenant, UserRecord, ValueAnswerData } from '../types';
-import { b64DecodeJSON, b64DecodeText, b64EncodeAnyJSON, b64EncodeJSON } from '../utilities';
+import { b64DecodeJSON, b64DecodeText, b64EncodeAnyJSON } from '../utilities';
 import { EventBusAction } from './event-bus-action';
 import type { EventBusService } from './event-bus.service';
 import type { ClientLogger } from './logger';
@@ -79,7 +79,7 @@ export class LumenoPersistenceService {
   upsertTenant(tenant: LumenoTenant, timeoutMs?: number): Observable<true> {
     let record: StoredTenant;
     try {
-      record = { ...structuredClone(tenant), attributes: b64EncodeJSON(tenant.attributes) };
+      record = { ...structuredClone(tenant), attributes: b64EncodeAnyJSON(tenant.attributes) };
     } catch (error) {
       this.logger.error(`${NAME} upsertTenant - The tenant could not be encoded.`, { error });
       return throwError(() => error);

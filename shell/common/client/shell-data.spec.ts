@@ -2,7 +2,7 @@ import type { Observable } from 'rxjs';
 import type { LumenoTenant } from '../lumeno-tenant';
 import { NotingLogger } from '../testing/noting-logger';
 import { PlayedPhone } from '../testing/played-phone';
-import { b64DecodeJSON, b64EncodeJSON } from '../utilities';
+import { b64DecodeJSON, b64EncodeAnyJSON, b64EncodeJSON } from '../utilities';
 import { EventBusService } from './event-bus.service';
 import { LumenoCommonHelperService } from './lumeno-common-helper.service';
 import { LumenoPersistenceService } from './lumeno-persistence.service';
@@ -42,7 +42,7 @@ const tenant: LumenoTenant = {
   name: 'ACME',
   products: ['tov'],
   attributes: {
-    tov: { tmsTenant: { id: '1', activationCode: 'ACME' }, companyAccessCode: 'é', prod: true, homeHubUrl: '' },
+    tov: { tmsTenant: { id: '1', activationCode: 'ACME' }, companyAccessCode: 'éŁ', prod: true, homeHubUrl: '' },
   },
 };
 
@@ -92,18 +92,16 @@ describe('the persistence service', () => {
     persistence.upsertTenant(tenant);
     const sent = phone.lastSent.data as { attributes: string };
     expect(b64DecodeJSON(sent.attributes)).toEqual(tenant.attributes);
-    expect(tenant.attributes.tov?.companyAccessCode).toBe('é');
+    expect(tenant.attributes.tov?.companyAccessCode).toBe('éŁ');
 
-    const tooWide = watch(
-      persistence.upsertTenant({ ...tenant, attributes: { vocora: { tenantId: 'Ł', vanityUrl: '' } } }),
-    );
-    expect(tooWide.error).toBeDefined();
+    const unreadable = { ...tenant, attributes: { tov: 1n } } as unknown as LumenoTenant;
+    expect(watch(persistence.upsertTenant(unreadable)).error).toBeDefined();
     expect(phone.sent).toHaveLength(1);
   });
 
   test('decodes the attributes of a tenant that has products', () => {
     const current = watch(persistence.getCurrentTenant());
-    phone.answer({ success: true, value: { ...tenant, attributes: b64EncodeJSON(tenant.attributes) } });
+    phone.answer({ success: true, value: { ...tenant, attributes: b64EncodeAnyJSON(tenant.attributes) } });
     const none = watch(persistence.getCurrentTenant());
     phone.answer({ success: true, value: { products: [] } });
     const failed = watch(persistence.getCurrentTenant());
