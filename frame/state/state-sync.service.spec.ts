@@ -118,6 +118,19 @@ test('a page that is about to be left stores its changes without delay', async (
   expect(device.get(syncStorageKey)).toMatchObject({ 'auth.name': 'Ida' });
 });
 
+test('new tokens are stored at once, as the page may be left before changes are collected', async () => {
+  setup();
+  await sync.restore();
+  store.dispatch(renamed('B'));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(device.get(syncStorageKey)).toEqual({});
+  const tokens = { accessToken: { value: 't' }, refreshToken: null, idToken: null };
+  const response = { ...tokens, subject: null, userName: null, languageTag: null };
+  store.dispatch(AuthActions.AuthTokensIssued({ response, currentTime: 0 }));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(device.get(syncStorageKey)).toMatchObject({ 'news.name': 'B' });
+});
+
 test('only what this app has changed is written over what another has stored since', async () => {
   setup({ stored: { 'news.name': 'A' } });
   await sync.restore();

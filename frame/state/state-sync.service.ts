@@ -167,10 +167,13 @@ export class StateSyncService {
 
   private saveChanges(): void {
     const pageIsLeft = fromEvent(this.document, 'visibilitychange').pipe(filter(() => this.document.hidden));
-    // Not a moment later: a page that is reloaded just then must not find the user whom it has signed out.
-    const userHasGone = this.actions.pipe(ofType(AuthActions.DiscardAuthTokens));
-    const changes = merge(this.store.pipe(auditTime(SAVE_DELAY)), pageIsLeft, userHasGone).pipe(map(() => undefined));
-    this.saving = merge(changes, this.saveRequests)
+    // Not a moment later: a page that is reloaded just then must find the new tokens, and not those of a user who has
+    // signed out. Storing takes longer than a page lives that is being left.
+    const tokensHaveChanged = this.actions.pipe(
+      ofType(AuthActions.AuthTokensIssued, AuthActions.RefreshAccessTokenSuccess, AuthActions.DiscardAuthTokens),
+    );
+    const changes = merge(this.store.pipe(auditTime(SAVE_DELAY)), pageIsLeft, tokensHaveChanged);
+    this.saving = merge(changes.pipe(map(() => undefined)), this.saveRequests)
       .pipe(concatMap(done => this.save().then(done)))
       .subscribe();
   }
