@@ -19,16 +19,23 @@ export class SealedSessionStorage {
     return Boolean(page.crypto?.subtle);
   }
 
+  /** The value, or null. One whose key the browser has dropped is lost, and must not block what is stored next. */
   async get(name: string): Promise<string | null> {
     const sealed = this.page.sessionStorage.getItem(name);
     if (sealed === null) return null;
     const bytes = Uint8Array.from(atob(sealed), letter => letter.charCodeAt(0));
-    const text = await this.page.crypto.subtle.decrypt(
-      { name: 'AES-GCM', iv: bytes.slice(0, IV_LENGTH), additionalData: new TextEncoder().encode(name) },
-      await this.openKey(),
-      bytes.slice(IV_LENGTH),
-    );
-    return new TextDecoder().decode(text);
+    const iv = bytes.slice(0, IV_LENGTH);
+    const key = await this.openKey();
+    try {
+      const text = await this.page.crypto.subtle.decrypt(
+        { name: 'AES-GCM', iv, additionalData: new TextEncoder().encode(name) },
+        key,
+        bytes.slice(IV_LENGTH),
+      );
+      return new TextDecoder().decode(text);
+    } catch {
+      return null;
+    }
   }
 
   async set(name: string, text: string): Promise<void> {

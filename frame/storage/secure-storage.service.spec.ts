@@ -111,6 +111,15 @@ test('nothing readable lies in session storage', async () => {
   expect(stored + atob(stored)).not.toMatch(/secret|accessToken/);
 });
 
+test('a value that can no longer be opened counts as missing, and a new one can take its place', async () => {
+  await setup({ forceSession: true }).set('tokens', TOKENS);
+  // Without IndexedDB, as here, the key is gone with the page.
+  const storage = setup({ forceSession: true });
+  expect(await storage.get('tokens')).toBeNull();
+  await storage.set('tokens', TOKENS);
+  expect(await storage.get('tokens')).toEqual(TOKENS);
+});
+
 test('a phone without the plug-in refuses to keep secrets', async () => {
   const storage = setup({ phone: { system: 'ios' } });
   await expect(storage.set('tokens', TOKENS)).rejects.toThrow('Could not setup secure storage.');
