@@ -374,6 +374,7 @@ export const pageRegistry: readonly PageRegistryEntry[] = [
       { translationKey: 'mobile.pay.keyword.payStub' },
       { translationKey: 'mobile.pay.keyword.payStubNoSpace' },
       { translationKey: 'mobile.pay.keyword.statement' },
+      { translationKey: 'mobile.pay.keyword.statementOfRemunerationPaid' },
       { translationKey: 'mobile.pay.keyword.stub' },
       { translationKey: 'mobile.pay.keyword.t4' },
       { translationKey: 'mobile.pay.keyword.t_4' },

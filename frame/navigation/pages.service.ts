@@ -245,7 +245,7 @@ export class PagesService {
   }
 
   private recordOf(page: DynamicPage, remote: LocalizedString[]): IndexedPage {
-    const keywords = (page.searchKeywords ?? []).map(keyword => this.textOf(keyword) ?? '');
+    const keywords = (page.searchKeywords ?? []).flatMap(keyword => this.textOf(keyword) ?? []);
     if (remote.length) {
       keywords.push(createSearchableString(remote));
       if (page.remoteKeywords) page.remoteKeywords = { ...page.remoteKeywords, keywords: remote };
