@@ -12,13 +12,14 @@ import { provideIonicAngular } from '@ionic/angular/provide';
 import { routes } from './app.routes';
 import { environment } from './core/environment';
 import { provideCore } from './core/provide-core';
+import { loggerStreams } from './core/state/logger-streams';
 import { pages } from './pages';
 import { texts } from './start-texts';
 
 // Files of the sign-in, not its doors: through a door its screens would come along with the app's start.
 export const appConfig: ApplicationConfig = {
   providers: [
-    provideFrame(environment, { senderName: SenderName.ZUV_TOV, texts }),
+    provideFrame(environment, { senderName: SenderName.ZUV_TOV, texts, logger: loggerStreams }),
     provideIonicAngular(),
     provideRouter(routes, withHashLocation()),
     provideNavigation(pages),
