@@ -51,6 +51,7 @@ test('without a measure it tells no value', async () => {
   expect(indicator.getAttribute('value')).toBe('0.15');
   expect(inner(indicator, '[role=progressbar]').hasAttribute('aria-valuenow')).toBe(false);
   expect(indicator.shadowRoot?.querySelector('.percentage')).toBeNull();
+  expect(inner(indicator, '[aria-live] span').style.display).toBe('none');
 });
 
 test('a dismissed indicator shrinks and then leaves the page', async () => {

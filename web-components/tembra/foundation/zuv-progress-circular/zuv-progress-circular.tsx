@@ -69,6 +69,7 @@ export class ZuvProgressCircular {
   private circleClass = '';
   private iconSize = 'xxxl';
   private attrs: Record<string, string | undefined> = { 'aria-label': undefined };
+  private hasLoaded = false;
   private stopListening?: () => void;
 
   connectedCallback() {
@@ -89,6 +90,7 @@ export class ZuvProgressCircular {
   }
 
   componentDidLoad() {
+    this.hasLoaded = true;
     trackComponentUsage(this.host);
   }
 
@@ -107,6 +109,8 @@ export class ZuvProgressCircular {
   @Watch('value')
   protected handleValue() {
     this.measure();
+    // What it begins with is no news.
+    if (!this.hasLoaded) return;
     if (this.value >= this.max) this.zuvComplete.emit();
     this.hideLiveRegion = false;
     withdrawAnnouncement(this);

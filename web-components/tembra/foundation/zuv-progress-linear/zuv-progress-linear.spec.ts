@@ -52,3 +52,14 @@ test('a lower end can complete the work', async () => {
   expect(width(bar)).toBe('100%');
   expect(completions).toHaveLength(1);
 });
+
+test('what a screen sets before the bar is drawn completes nothing', async () => {
+  const page = await mount('<div><zuv-progress-linear></zuv-progress-linear></div>');
+  const completions = recordEvents(page, 'zuvComplete');
+  const bar = document.createElement('zuv-progress-linear');
+  page.append(bar);
+  bar.value = 42;
+  bar.max = 100;
+  await settled();
+  expect([part(bar, 'percentage-label')?.textContent, completions.length]).toEqual(['42%', 0]);
+});

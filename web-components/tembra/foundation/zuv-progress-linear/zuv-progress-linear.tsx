@@ -63,6 +63,7 @@ export class ZuvProgressLinear {
   private readonly progressbarId = makeUniqueId('linear-progressbar');
   private adjustedValue = 0;
   private attrs: Record<string, string | undefined> = { 'aria-label': undefined };
+  private hasLoaded = false;
   private stopListening?: () => void;
 
   connectedCallback() {
@@ -82,6 +83,7 @@ export class ZuvProgressLinear {
   }
 
   componentDidLoad() {
+    this.hasLoaded = true;
     trackComponentUsage(this.host);
   }
 
@@ -96,6 +98,8 @@ export class ZuvProgressLinear {
   @Watch('value')
   protected handleValue() {
     this.handleMax();
+    // What it begins with is no news.
+    if (!this.hasLoaded) return;
     this.hideLiveRegion = false;
     withdrawAnnouncement(this);
   }
@@ -103,7 +107,7 @@ export class ZuvProgressLinear {
   @Watch('max')
   protected handleMax() {
     this.measure();
-    if (this.isComplete) this.zuvComplete.emit();
+    if (this.hasLoaded && this.isComplete) this.zuvComplete.emit();
   }
 
   /** Removes the indicator from the page. */
@@ -130,10 +134,10 @@ export class ZuvProgressLinear {
 
   private renderCancelButton() {
     const label = translateComponentText(tembraConfig.get('_t'), 'PROGRESS_LINEAR.CANCEL.message', 'Cancel');
-    return h(
-      'zuv-button',
-      { id: 'attach', emphasis: 'low', iconOnly: true, smallHover: true, 'aria-label': label, onClick: this.cancel },
-      <zuv-icon name="close" slot="icon-only"></zuv-icon>,
+    return (
+      <zuv-button id="attach" emphasis="low" iconOnly smallHover aria-label={label} onClick={this.cancel}>
+        <zuv-icon name="close" slot="icon-only"></zuv-icon>
+      </zuv-button>
     );
   }
 

@@ -48,6 +48,7 @@ export class ZuvProgressMinimal {
   /** The bar has grown to its new value. */
   @Event() zuvProgressAnimationEnd!: EventEmitter<void>;
 
+  private hasLoaded = false;
   private stopListening?: () => void;
 
   connectedCallback() {
@@ -59,12 +60,14 @@ export class ZuvProgressMinimal {
   }
 
   componentDidLoad() {
+    this.hasLoaded = true;
     trackComponentUsage(this.host);
   }
 
   @Watch('value')
   protected handleValue(value: number | undefined) {
-    if (value === undefined) return;
+    // What it begins with is no news.
+    if (value === undefined || !this.hasLoaded) return;
     if (value >= 1) this.zuvComplete.emit();
     if (this.disableLiveRegion) return;
     this.hideLiveRegion = false;
