@@ -27,7 +27,7 @@ export class ZuvCriticalBanner {
   @Event() zuvCriticalBannerWillClose!: EventEmitter<void>;
   @Event() zuvCriticalBannerDidClose!: EventEmitter<void>;
 
-  private innerBanner?: HTMLElement & { isOpen?: boolean };
+  private innerBanner?: HTMLZuvBannerElement;
 
   componentDidLoad() {
     this.zuvCriticalBannerDidLoad.emit();
@@ -66,8 +66,11 @@ export class ZuvCriticalBanner {
   }
 
   private renderButton(name: string, emphasis: string, label: string, report: EventEmitter<void>) {
-    const properties = { emphasis, isDark: true, size: 'medium', noMinWidth: true, onClick: () => report.emit() };
-    return h('zuv-button', { class: { [name]: true }, ...properties }, label);
+    return (
+      <zuv-button class={name} emphasis={emphasis} isDark size="medium" noMinWidth onClick={() => report.emit()}>
+        {label}
+      </zuv-button>
+    );
   }
 
   render() {
@@ -79,17 +82,15 @@ export class ZuvCriticalBanner {
           [`top-bar-${type}`]: true,
           'top-bar-hidden': this.isMobile || !this.innerBannerIsOpen,
         }}>
-        {h(
-          'zuv-banner',
-          { type, isOpen, noMaxWidth: true, ref: (banner?: HTMLElement) => (this.innerBanner = banner) },
-          <slot></slot>,
+        <zuv-banner type={type} isOpen={isOpen} noMaxWidth ref={banner => (this.innerBanner = banner)}>
+          <slot></slot>
           <div slot="right">
             {!this.hideDismissButton &&
               this.renderButton('zuv-dismiss-button', 'low', this.dismissLabel, this.zuvDismissButtonClicked)}
             {!this.hideActionButton &&
               this.renderButton('zuv-action-button', 'high', this.actionLabel, this.zuvActionButtonClicked)}
-          </div>,
-        )}
+          </div>
+        </zuv-banner>
       </Host>
     );
   }
