@@ -27,6 +27,11 @@ export const config: Config = {
       ],
     },
     { components: ['zuv-drawer', 'zuv-drawer-container', 'zuv-task-drawer', 'zuv-task-drawer-container'] },
+    { components: ['zuv-progress-circular', 'zuv-progress-linear', 'zuv-progress-minimal'] },
+    // Many elements use these: left to the compiler, each would bring along whatever else the same elements use.
+    { components: ['zuv-backdrop'] },
+    { components: ['zuv-live-region'] },
+    { components: ['zuv-searchbar'] },
     { components: ['zuv-menu', 'zuv-menu-container', 'zuv-menu-item'] },
     { components: ['zuv-carousel', 'zuv-slide'] },
     {
