@@ -24,7 +24,6 @@ export class ZuvDrawerContainer {
   private backdrop?: HTMLElement;
   private readonly drawers = new Map<HTMLZuvDrawerElement, DrawerContentDetail>();
   private freeContent?: () => void;
-  /** Drawers change their width, and leave the page without closing. */
   private readonly sizes = new ResizeObserver(() => this.arrange(false));
 
   componentDidLoad() {
@@ -57,11 +56,25 @@ export class ZuvDrawerContainer {
     if (event.detail.isOpen) {
       this.drawers.set(drawer, event.detail);
       this.sizes.observe(drawer);
+      drawer.addEventListener('zuvDrawerAnimateContent', this.forgetWhenGone);
     } else {
-      this.drawers.delete(drawer);
-      this.sizes.unobserve(drawer);
+      this.forget(drawer);
     }
     this.arrange(event.detail.animate);
+  }
+
+  /** A drawer that was taken away without closing says so where it is now, and that reaches only its own listeners. */
+  private forgetWhenGone = ({ target }: Event) => {
+    const drawer = target as HTMLZuvDrawerElement;
+    if (drawer.isConnected && this.host.contains(drawer)) return;
+    this.forget(drawer);
+    this.arrange(false);
+  };
+
+  private forget(drawer: HTMLZuvDrawerElement) {
+    this.drawers.delete(drawer);
+    this.sizes.unobserve(drawer);
+    drawer.removeEventListener('zuvDrawerAnimateContent', this.forgetWhenGone);
   }
 
   @Watch('disableInert')
@@ -75,10 +88,7 @@ export class ZuvDrawerContainer {
     const room: Record<string, number> = { left: 0, right: 0, top: 0, bottom: 0 };
     let isCovered = false;
     for (const [drawer, { currentVisualState, position }] of this.drawers) {
-      if (!this.host.isConnected || !this.host.contains(drawer)) {
-        this.drawers.delete(drawer);
-        this.sizes.unobserve(drawer);
-      } else if (currentVisualState !== 'push') {
+      if (currentVisualState !== 'push') {
         isCovered = true;
       } else {
         const size = isHorizontal(position) ? drawer.offsetWidth : drawer.offsetHeight;

@@ -189,11 +189,13 @@ test("the page's header goes under a drawer over it, and comes back when the dra
   expect(header.style.zIndex).toBe('0');
   await drawer.close(false);
   expect(header.style.zIndex).toBe('');
-  await drawer.open(false);
+  // Taken away while it opens, and put back.
+  await drawer.open();
   const place = drawer.parentElement!;
   drawer.remove();
   await expect.poll(() => [header.style.zIndex, content.inert]).toEqual(['', false]);
   place.prepend(drawer);
   await expect.poll(() => content.inert).toBe(true);
   frame.remove();
+  await expect.poll(() => content.inert).toBe(false);
 });

@@ -71,14 +71,16 @@ export class ZuvDrawer {
   private readonly placed = new Promise<void>(resolve => (this.setPlaced = resolve));
 
   connectedCallback() {
-    // It may have come back with its page, or into another container.
-    if (this.isPlaced && this._isOpen) this.animateDrawerContent(false, true);
+    // It may have come back with its page, or into another container. While it moves, it ends in the other state.
+    if (this.isPlaced && this._isOpen !== this.isAnimating) this.animateDrawerContent(false, true);
   }
 
   disconnectedCallback() {
     // Moving it about disconnects it for a moment, too.
     queueMicrotask(() => {
-      if (!this.host.isConnected) this.uncoverHeader();
+      if (this.host.isConnected) return;
+      this.uncoverHeader();
+      this.animateDrawerContent(false, false);
     });
   }
 
