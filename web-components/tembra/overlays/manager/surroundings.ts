@@ -1,8 +1,11 @@
+import { isBeingReplaced } from '../zuv-drawer/replacement';
+
 /** Their targets stay in the document, hidden, with all they hold. */
 const LEAVING = [
   'ionViewWillLeave',
   'ionModalWillDismiss',
   'zuvDialogWillDismiss',
+  'zuvDrawerWillClose',
   'zuvModalWillDismiss',
   'zuvPopoverWillDismiss',
 ];
@@ -20,7 +23,7 @@ export function closeWithSurroundings(
   const standsIn = (surroundings: Node) =>
     surroundings.contains(overlay) || (anchor instanceof Node && surroundings.contains(anchor));
   const leave = ({ target }: Event) => {
-    if (target !== overlay && standsIn(target as Node)) close();
+    if (target !== overlay && !isBeingReplaced(target) && standsIn(target as Node)) close();
   };
   for (const name of LEAVING) document.addEventListener(name, leave, { capture: true, signal: showing });
 }

@@ -138,3 +138,20 @@ test('a menu in a modal in a drawer, and a dialog over them: Escape closes one a
   await press('{Escape}', closed(drawer));
   expect([document.querySelector('[inert]'), document.body.style.overflow]).toEqual([null, '']);
 });
+
+test('a menu closes with the drawer around its button, and stays when a keyboard comes up', async () => {
+  const { drawer } = await mountTaskDrawer(
+    'is-open visual-state="full-screen"',
+    '<button>Sort</button><zuv-menu popover-label="Sort"><zuv-menu-item>Newest first</zuv-menu-item></zuv-menu>',
+  );
+  const menu = inner<HTMLZuvMenuElement>(drawer, 'zuv-menu');
+  const presented = nextEvent(menu, 'zuvMenuPresented');
+  await menu.present(undefined, inner(drawer, '.task-drawer-content-container button'));
+  await presented;
+  window.dispatchEvent(new Event('resize'));
+  expect(await menu.isPresented()).toBe(true);
+  const dismissed = nextEvent(menu, 'zuvMenuDismissed');
+  await drawer.close();
+  await dismissed;
+  await expect.poll(() => document.querySelector('[inert]')).toBeNull();
+});

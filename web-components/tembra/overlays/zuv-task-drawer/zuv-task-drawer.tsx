@@ -164,11 +164,10 @@ export class ZuvTaskDrawer {
     const wasReplaced = isBeingReplaced(target);
     if (!wasReplaced) this._isOpen = false;
     this.zuvTaskDrawerDidClose.emit(detail);
-    if (wasReplaced || !this.previousActiveElement) return;
+    // Asked before the timer: the key may come up just now.
+    if (wasReplaced || !this.enterSpacePressed) return;
     // The page's own handlers come first.
-    setTimeout(() => {
-      if (this.enterSpacePressed) focus(this.previousActiveElement);
-    });
+    setTimeout(() => focus(this.previousActiveElement));
   }
 
   @Listen('keyup', { target: 'window' })
