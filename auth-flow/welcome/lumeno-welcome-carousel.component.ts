@@ -1,11 +1,10 @@
 import { ChangeDetectionStrategy, Component, ElementRef, effect, inject, signal, viewChild } from '@angular/core';
-import { ZuvButton } from '@bindings/generated/elements';
+import { ZuvButton, ZuvCarousel, ZuvSlide } from '@bindings/generated/elements';
 import { LoggerService, SenderName, pageWindow } from '@frame/contracts';
 import { joinUrl } from '@frame/http';
 import { TranslatePipe } from '@frame/language';
 import { LumenoCommon } from '@shell/common';
 import { tenantConfiguration } from '../tenant/tenant-configuration';
-import { SlidesComponent } from './slides.component';
 
 /** Global value, as plain text, by which the shell knows whether the user has been welcomed. */
 const SEEN_KEY = 'firstTimeUser';
@@ -16,7 +15,7 @@ const ILLUSTRATIONS = '/kzr-cdn/tembra/v0.3.0/brand/illustrations';
 @Component({
   selector: 'pla-lumeno-welcome-carousel',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [SlidesComponent, TranslatePipe, ZuvButton],
+  imports: [TranslatePipe, ZuvButton, ZuvCarousel, ZuvSlide],
   templateUrl: './lumeno-welcome-carousel.component.html',
   styleUrl: './lumeno-welcome-carousel.component.css',
 })
@@ -25,7 +24,9 @@ export class LumenoWelcomeCarouselComponent {
   private readonly logger = inject(LoggerService);
   private readonly host = inject(tenantConfiguration).illustrations;
   private readonly dialog = viewChild<ElementRef<HTMLDialogElement>>('dialog');
-  private readonly welcomeCarousel = viewChild(SlidesComponent);
+  private readonly welcomeCarousel = viewChild('welcomeCarousel', {
+    read: ElementRef<HTMLZuvCarouselElement>,
+  });
 
   protected readonly balanceImage = joinUrl(this.host, ILLUSTRATIONS, 'mobile-onboarding1-spot.svg');
   protected readonly payImage = joinUrl(this.host, ILLUSTRATIONS, 'mobile-onboarding2-spot.svg');
@@ -36,15 +37,15 @@ export class LumenoWelcomeCarouselComponent {
 
   constructor() {
     void this.readSeen();
-    effect(() => {
-      const dialog = this.dialog()?.nativeElement;
-      dialog?.showModal();
-      dialog?.querySelector('section')?.focus();
-    });
+    effect(() => this.dialog()?.nativeElement.showModal());
+  }
+
+  protected focusFirstSlide(): void {
+    this.dialog()?.nativeElement.querySelector('zuv-slide')?.focus();
   }
 
   protected nextSlide(): void {
-    this.welcomeCarousel()?.slideNext();
+    void this.welcomeCarousel()?.nativeElement.slideNext();
   }
 
   protected closeCarousel(): void {
