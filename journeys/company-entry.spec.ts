@@ -14,7 +14,9 @@ afterAll(() => browser.close());
 test('a new user of the phone mistypes the access code, mends it and finds the company', async () => {
   await phone.goto(inject('phoneUrl'));
   const signIn = phone.frameLocator('iframe[name=authflow]');
-  await signIn.getByRole('button', { name: 'Skip' }).first().click();
+  await signIn.getByRole('button', { name: 'Next' }).first().click();
+  const secondSlide = signIn.getByRole('group', { name: 'Keep tabs on your pay' });
+  await secondSlide.getByRole('button', { name: 'Skip' }).click();
 
   // A tap on the label reaches the field, too.
   await signIn.getByText('Access Code or URL').click();
