@@ -21,6 +21,11 @@ async function pass(milliseconds: number) {
 
 const point = (type: 'mouseenter' | 'mouseleave', element: Element) => element.dispatchEvent(new MouseEvent(type));
 
+test('is not seen while the page loads', async () => {
+  const { tooltip } = await mountTooltip();
+  expect(getComputedStyle(tooltip).opacity).toBe('0');
+});
+
 test('shows half a second after the pointer came, quicker when it was shown shortly before', async () => {
   const { target, tooltip } = await mountTooltip();
   point('mouseenter', target);
