@@ -144,6 +144,15 @@ describe('signing in', () => {
     expect(app.types()).not.toContain(AuthActions.AuthorizeByCode.type);
   });
 
+  test.each([
+    ['home for a user who is signed in by then', signedInFor(1200), '/home'],
+    ['to the login page for anybody else', {}, '/login'],
+  ])('the page of the return, reloaded without its code, leads %s', async (_name, options, path) => {
+    await start(options);
+    await TestBed.inject(Router).navigateByUrl('/oauth-callback');
+    await eventually(() => expect(app.path).toBe(path));
+  });
+
   test('an error of the identity server brings one notice, and the login page', async () => {
     await start();
     app.dispatch(

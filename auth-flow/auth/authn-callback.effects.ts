@@ -7,6 +7,7 @@ import { Store } from '@ngrx/store';
 import { EMPTY, catchError, concatMap, defer, filter, map, take, takeUntil, type Observable } from 'rxjs';
 import { authFeature } from './auth.reducer';
 import { callbackErrorToast } from './callback-error';
+import { callbackLeaver } from './leave-callback';
 import { OpenIdConfigService } from './open-id-config.service';
 
 /** The same for companies that sign in at the AuthN service: their answer comes with a state and names no issuer. */
@@ -17,6 +18,7 @@ export class AuthNCallbackEffects {
   private readonly logger = inject(LoggerService);
   private readonly navigation = inject(NavigationDataService);
   private readonly location = inject(Location);
+  private readonly leaveCallback = callbackLeaver();
   private readonly authNUrl$ = inject(OpenIdConfigService).currentTenantIdentityUrl$.pipe(
     filter(Boolean),
     take(1),
@@ -36,8 +38,12 @@ export class AuthNCallbackEffects {
               return AuthActions.AuthorizeByAuthNCode({ authorizationCode: code, state, authNUrl });
             }
             this.logger.warn('AuthNCallbackPage did not get passed an authorization code.');
+            if (!('error' in queryParams)) {
+              this.leaveCallback();
+              return null;
+            }
             this.navigation.setRootPage('LoginPage');
-            return 'error' in queryParams ? this.handleCallbackError(error, description) : null;
+            return this.handleCallbackError(error, description);
           }),
           filter(action => action !== null),
           this.endOnError(),

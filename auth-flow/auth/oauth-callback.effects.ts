@@ -7,6 +7,7 @@ import { Store } from '@ngrx/store';
 import { EMPTY, catchError, concatMap, defer, filter, map, of, take, takeUntil, type Observable } from 'rxjs';
 import { authFeature } from './auth.reducer';
 import { callbackErrorToast } from './callback-error';
+import { callbackLeaver } from './leave-callback';
 
 /** Takes the identity server's answer, by whichever way it returns to the app. */
 @Injectable()
@@ -16,6 +17,7 @@ export class OAuthCallbackEffects {
   private readonly logger = inject(LoggerService);
   private readonly navigation = inject(NavigationDataService);
   private readonly location = inject(Location);
+  private readonly leaveCallback = callbackLeaver();
   private readonly gatewayUrl$ = inject(apiBaseUrl$).pipe(
     filter(Boolean),
     take(1),
@@ -37,8 +39,12 @@ export class OAuthCallbackEffects {
               return AuthActions.AuthorizeByCode({ authorizationCode: code, issuerUri: iss, gatewayUrl });
             }
             this.logger.warn(`OAuthCallbackPage did not get passed an authorization code/issuer. Issuer: ${iss ?? ''}`);
+            if (!('error' in queryParams)) {
+              this.leaveCallback();
+              return null;
+            }
             this.navigation.setRootPage('LoginPage');
-            return 'error' in queryParams ? this.handleCallbackError(error, description) : null;
+            return this.handleCallbackError(error, description);
           }),
           filter(action => action !== null),
           this.endOnError(),
