@@ -16,6 +16,8 @@ export interface Area {
 const coreAreas = {
   account: () => import('./core/account/account.area'),
   home: () => import('./core/home/home.area'),
+  search: () => import('./core/search/search.area'),
+  settings: () => import('./core/settings/settings.area'),
 };
 
 /** The areas of the app. A new one adds a line here, and its pages in "pages.ts". */

@@ -11,6 +11,18 @@ export const areaPages = {
   account: ['ChangePasswordPage', 'ResetSettingsPage', 'SupportPage', 'TermsAndPrivacyPage'],
   // The last two have no screen here: they lead out of the app.
   home: ['HomePage', 'ManageShortcutsPage', 'BusinessIntelligence', 'PelloraLearning'],
+  search: ['SearchPage'],
+  settings: [
+    'SettingsPage',
+    'NotificationSettingsPage',
+    'BroadcastSettingsPage',
+    'InboxSettingsPage',
+    'InboxUpdatesPage',
+    'PaySettingsPage',
+    'PtaSettingsPage',
+    'PzrSettingsPage',
+    'WorkforceContinuitySettingsPage',
+  ],
 } as const satisfies Record<string, readonly string[]>;
 
 export type AreaName = keyof typeof areaPages;

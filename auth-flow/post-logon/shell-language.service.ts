@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { LoggerService, SenderName, pageWindow } from '@frame/contracts';
+import { LoggerService, appSenderName, pageWindow } from '@frame/contracts';
 import { LanguageService } from '@frame/language';
 import { LumenoCommon } from '@shell/common';
 import { DataKeys } from '@shell/common/constants';
@@ -11,6 +11,7 @@ import { AuthDataService } from '../auth';
 @Injectable({ providedIn: 'root' })
 export class ShellLanguageService {
   private readonly page = inject(pageWindow);
+  private readonly senderName = inject(appSenderName);
   private readonly logger = inject(LoggerService);
   private readonly auth = inject(AuthDataService);
   private readonly languages = inject(LanguageService);
@@ -20,7 +21,7 @@ export class ShellLanguageService {
       const tag = (await firstValueFrom(this.auth.getUserLanguageTag())) ?? (await this.languages.getDeviceLanguage());
       const { language, region } = new Intl.Locale(tag).maximize();
       const value = b64EncodeJSON({ locale: `${language}_${region}` });
-      await LumenoCommon.DATA.setUserData(this.page, SenderName.ZUV_AUTH_FLOW, { key: DataKeys.COMMON.i18n, value });
+      await LumenoCommon.DATA.setUserData(this.page, this.senderName, { key: DataKeys.COMMON.i18n, value });
     } catch (error) {
       this.logger.warn('ShellLanguageService: the shell does not know the user’s language', { error });
     }

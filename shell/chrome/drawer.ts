@@ -77,6 +77,7 @@ export class Drawer {
     this.container.addEventListener('click', event => this.menuItemClicked(event));
     closeButton.addEventListener('click', () => void this.shell.UI.toggleNav(this.page, DRAWER));
     initHandlers(this.page);
+    void this.shell.DATA.getUserDataSubscription(this.page, DRAWER, { key: DataKeys.COMMON.i18n });
     return this.getCurrentTenantAndMenus();
   }
 
@@ -100,8 +101,7 @@ export class Drawer {
 
   private async findLocale(): Promise<string> {
     try {
-      const value = await this.readUserData(DataKeys.COMMON.i18n);
-      const { locale } = value ? this.shell.UTIL.b64DecodeJSON<{ locale?: string }>(value) : {};
+      const locale = this.localeIn(await this.readUserData(DataKeys.COMMON.i18n));
       if (!locale) return DEFAULT_LOCALE;
       Logger.info(`Found user locale in database: ${locale}`);
       return locale;
@@ -111,8 +111,23 @@ export class Drawer {
     }
   }
 
+  private localeIn(value: string | undefined): string | undefined {
+    return value ? this.shell.UTIL.b64DecodeJSON<{ locale?: string }>(value).locale : undefined;
+  }
+
   setTranslations(locale: string): void {
     this.locale = Locale.getInstance(locale);
+  }
+
+  /** The user reads in another language from now on: the products must name their entries anew. */
+  private async changeLocale(locale: string | undefined): Promise<void> {
+    // Before the first drawing the start reads the language by itself.
+    if (!locale || locale.toLowerCase() === Locale.langCode || !this.container.childElementCount) return;
+    this.setTranslations(locale);
+    this.renderMenuItems(this.moduleMarkup);
+    this.isCacheUsed = false;
+    const { data } = await this.shell.DATA.getCurrentTenant(this.page, DRAWER);
+    if (data.value) await this.shell.DATA.getMenuItems(this.page, DRAWER, data.value);
   }
 
   async fetchActiveProductsAndMenus(tenant: StoredTenant): Promise<void> {
@@ -189,6 +204,12 @@ export class Drawer {
         return this.updateRespCounter();
       case FireEvents.NAV_FWD:
         if (message.sender === FOOTER) this.deselectMenu();
+        return;
+      case FireEvents.GET_USER_DATA_SUB_RESPONSE: {
+        const { key, value } = (message.data ?? {}) as { key?: string; value?: string };
+        if (key !== DataKeys.COMMON.i18n) return;
+        this.changeLocale(this.localeIn(value)).catch(error => Logger.error('Navbar - the language stays.', error));
+      }
     }
   }
 

@@ -35,6 +35,8 @@ const isInbox = (item: MenuItem): boolean => nameOf(item) === INBOX;
 /** The tabs at the bottom of the app: those of the products' menu items that are meant for it. */
 export class FooterBar {
   private tabs: MenuItem[] = [];
+  /** The drawer's items, as the shell has last told them. */
+  private menuItems = '';
   private activeId: string | null = null;
   private inboxCount = 0;
   private isCounting = false;
@@ -61,13 +63,15 @@ export class FooterBar {
     await Promise.all([this.readCompany(), this.readLocale()]);
     this.shell.UTIL.listenToZUVEvent(event => this.handleZUVEvent(event));
     await this.shell.DATA.getUserDataSubscription(this.page, FOOTER, { key: 'MENU_ITEMS' });
+    await this.shell.DATA.getUserDataSubscription(this.page, FOOTER, { key: DataKeys.COMMON.i18n });
   }
 
   handleZUVEvent({ detail: message }: CustomEvent<EventBusMessage | null>): void {
     const data = (message?.data ?? {}) as { key?: string; value?: string; id?: string; menu?: MenuItem };
     switch (message?.action) {
       case FireEvents.GET_USER_DATA_SUB_RESPONSE:
-        if (data.key === 'MENU_ITEMS' && data.value) this.takeMenuItems(data.value);
+        if (data.key === 'MENU_ITEMS' && data.value) this.takeMenuItems((this.menuItems = data.value));
+        if (data.key === DataKeys.COMMON.i18n && data.value) this.changeLocale(data.value);
         return;
       case FireEvents.NAV_FWD:
         // A page opened from elsewhere; it may be one of the tabs'.
@@ -79,6 +83,14 @@ export class FooterBar {
       case FireEvents.ON_RESUME:
         return void this.countInbox();
     }
+  }
+
+  /** The products name their own tabs; the drawer asks them for that. */
+  private changeLocale(value: string): void {
+    const { locale } = this.shell.UTIL.b64DecodeJSON<{ locale?: string }>(value);
+    if (!locale || locale.toLowerCase() === Locale.langCode) return;
+    this.locale = Locale.getInstance(locale);
+    if (this.menuItems) this.takeMenuItems(this.menuItems);
   }
 
   private takeMenuItems(value: string): void {

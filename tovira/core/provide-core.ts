@@ -16,6 +16,7 @@ import { QuickLinksService, isQuickLink } from './home/quick-links.service';
 import { SessionExpiryInterceptor } from './http/session-expiry.interceptor';
 import { MyselfEffects } from './myself/myself.effects';
 import { myselfFeature } from './myself/myself.feature';
+import { NotificationEffects } from './push/notification.effects';
 import { provideGestures } from './root/app-gesture.config';
 import { AppConfigModule } from './start/app-config.module';
 import { AppEffects } from './state/app.effects';
@@ -31,8 +32,14 @@ export function provideCore(): EnvironmentProviders {
     provideState(employeePreferencesFeature),
     provideState(myselfFeature),
     holdsUserData('core', 'employeePreferences', 'myself'),
-    persist({ persist: ['employeePreferences.userPreferencesByEmployee'] }),
-    provideEffects(AppEffects, AnalyticsEffects, FeedbackEffects, MyselfEffects),
+    persist({
+      persist: [
+        'employeePreferences.userPreferencesByEmployee',
+        'core.push.hasSeenHardNotificationPermissionAsk',
+        'core.push.hasSeenInboxNotificationSoftPermissionAsk',
+      ],
+    }),
+    provideEffects(AppEffects, AnalyticsEffects, FeedbackEffects, MyselfEffects, NotificationEffects),
 
     importProvidersFrom(
       AppConfigModule.forRoot(),

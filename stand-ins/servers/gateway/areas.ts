@@ -6,6 +6,7 @@ import { feedbackArea } from './feedback';
 import { inboxArea } from './inbox';
 import { newsArea } from './news';
 import { peopleArea } from './people';
+import { preferencesArea } from './preferences';
 import { pushArea } from './push';
 import { reportingArea } from './reporting';
 
@@ -17,6 +18,7 @@ export const AREAS: MakeGatewayArea[] = [
   inboxArea,
   newsArea,
   peopleArea,
+  preferencesArea,
   pushArea,
   reportingArea,
 ];

@@ -12,11 +12,18 @@ export class PageOpenerService {
   private readonly businessIntelligence = inject(BusinessIntelligenceService);
   private readonly pelloraLearning = inject(PelloraLearningService);
 
-  open(id: string): unknown {
+  /** @param searchKeyword the word by which the user has found the page, for pages that can show its place */
+  open(id: string, searchKeyword?: string): unknown {
     const page = this.pages.getPageByPageName(id);
     if (page?.navAction) return page.navAction(this.injector);
     if (id === 'BusinessIntelligence') return this.businessIntelligence.navigateToReporting();
     if (id === 'PelloraLearning') return this.pelloraLearning.launchPelloraLearningApp();
+    if (id === 'PersonHubPage') {
+      return this.navigation.forward(id, {
+        params: { id: 'myself' },
+        queryParams: searchKeyword ? { searchKeyword } : null,
+      });
+    }
     return this.navigation.forward(id, page?.defaultParams ? { params: page.defaultParams } : undefined);
   }
 }

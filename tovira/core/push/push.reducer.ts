@@ -1,5 +1,6 @@
-import type { ChannelConfiguration } from '@frame/contracts';
-import { createReducer } from '@ngrx/store';
+import type { ChannelConfiguration, SubChannelConfiguration } from '@frame/contracts';
+import { createReducer, on } from '@ngrx/store';
+import * as Push from './push.actions';
 
 export interface PushState {
   /** Null while this device has none. */
@@ -10,8 +11,10 @@ export interface PushState {
   hasSeenHardNotificationPermissionAsk: boolean;
   /** The app's own question before that prompt was shown. */
   hasSeenInboxNotificationSoftPermissionAsk: boolean;
+  /** Why this device gets no notifications. Holds until a later attempt to register succeeds. */
   error: unknown;
   channels: ChannelConfiguration[];
+  channelsLoaded: boolean;
 }
 
 export const initialPushState: PushState = {
@@ -21,6 +24,66 @@ export const initialPushState: PushState = {
   hasSeenInboxNotificationSoftPermissionAsk: false,
   error: null,
   channels: [],
+  channelsLoaded: false,
 };
 
-export const pushReducer = createReducer(initialPushState);
+const switchOne =
+  (code: string, enabled: boolean) =>
+  <Channel extends SubChannelConfiguration>(channel: Channel): Channel =>
+    channel.code === code ? { ...channel, enabled } : channel;
+
+const switchChannel = (state: PushState, code: string, enabled: boolean): PushState => ({
+  ...state,
+  channels: state.channels
+    .map(switchOne(code, enabled))
+    .map(channel => ({ ...channel, subChannels: channel.subChannels.map(switchOne(code, enabled)) })),
+});
+
+const switchAll = (state: PushState, enabled: boolean): PushState => ({
+  ...state,
+  channels: state.channels.map(channel => ({
+    ...channel,
+    enabled,
+    subChannels: channel.subChannels.map(subChannel => ({ ...subChannel, enabled })),
+  })),
+});
+
+export const pushReducer = createReducer(
+  initialPushState,
+  on(Push.NotificationPermissionChecked, (state, { payload: { isEnabled } }) => ({
+    ...state,
+    hasNotificationPermissionEnabled: isEnabled,
+  })),
+  on(Push.RegistrationTokenReceived, (state, { payload: { registrationToken } }) => ({
+    ...state,
+    registrationToken,
+    error: null,
+  })),
+  on(Push.EnableNotificationsSuccess, state => ({ ...state, hasSeenHardNotificationPermissionAsk: true })),
+  on(Push.InboxNotificationSoftPermissionAskShown, state => ({
+    ...state,
+    hasSeenInboxNotificationSoftPermissionAsk: true,
+  })),
+
+  on(
+    Push.PhoneRegistrationFail,
+    Push.RegisterDeviceFail,
+    Push.UpdateDeviceRegistrationTokenFail,
+    (state, { payload: error }) => ({ ...state, error }),
+  ),
+  on(Push.GetRegisteredDeviceSuccess, Push.RegisterDeviceSuccess, Push.UpdateDeviceRegistrationTokenSuccess, state => ({
+    ...state,
+    error: null,
+  })),
+
+  on(Push.GetSubscribedChannelsSuccess, (state, { payload: { pushChannelConfigurations } }) => ({
+    ...state,
+    error: null,
+    channels: pushChannelConfigurations,
+    channelsLoaded: true,
+  })),
+  on(Push.SubscribeToNotificationsSuccess, state => switchAll(state, true)),
+  on(Push.UnsubscribeFromNotificationsSuccess, state => switchAll(state, false)),
+  on(Push.SubscribeToChannelSuccess, (state, { payload }) => switchChannel(state, payload.channelCode, true)),
+  on(Push.UnsubscribeFromChannelSuccess, (state, { payload }) => switchChannel(state, payload.channelCode, false)),
+);

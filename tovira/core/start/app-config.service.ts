@@ -7,6 +7,8 @@ export interface AppConfig {
   /** Pages of the maker. */
   termsOfUseUrl: string;
   privacyUrl: string;
+  /** Takes what users write about the app; without it they are not asked to. */
+  feedbackAddress?: string;
   /** The usage analytics' script and the hash that it must have ("sha384-..."); without one nothing is reported. */
   analytics?: { agentUrl: string; integrity: string };
 }

@@ -56,6 +56,11 @@ export const getHasSeenInboxNotificationSoftPermissionAsk = createSelector(
 );
 export const getPushNotificationError = createSelector(getPushState, ({ error }) => error);
 export const getPushChannels = createSelector(getPushState, ({ channels }) => channels);
+export const getPushChannelsLoaded = createSelector(getPushState, ({ channelsLoaded }) => channelsLoaded);
+/** Whether the user is told of anything at all. */
+export const getNotificationsEnabled = createSelector(getPushChannels, channels =>
+  channels.some(({ enabled, subChannels }) => enabled || subChannels.some(subChannel => subChannel.enabled)),
+);
 /** The first channel that has the sub-channel, or null. */
 export const getRootChannelBySubChannelCode = (code: string) =>
   createSelector(

@@ -10,7 +10,7 @@ export const LoadUserPreferenceLanguagesFail = createAction(
   withPayload<unknown>(),
 );
 
-/** The languages that the user prefers, the first one most. */
+/** The languages that the user can choose from, by the main product's codes. */
 export interface UserPreferenceState {
   languages: string[];
   error: unknown;
@@ -34,9 +34,5 @@ export const userPreferenceReducer = createReducer(
     isloaded: true,
   })),
   on(LoadUserPreferenceLanguagesFail, (state, { payload: error }) => ({ ...state, error, isloaded: false })),
-  on(AuthActions.UpdateLanguagePreference, (state, { language }) => ({
-    ...state,
-    languages: [language, ...state.languages.filter(other => other !== language)],
-    isLanguagePreferenceUpdated: true,
-  })),
+  on(AuthActions.UpdateLanguagePreference, state => ({ ...state, isLanguagePreferenceUpdated: true })),
 );

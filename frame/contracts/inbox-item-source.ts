@@ -1,0 +1,5 @@
+/** Sources of inbox items that have pages of their own. */
+export enum InboxItemSource {
+  CommunityBroadcast = 'community.broadcast',
+  UnifiedInbox = 'unified.inbox',
+}

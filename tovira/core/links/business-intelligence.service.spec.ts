@@ -1,0 +1,42 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { LoggerService, apiBaseUrl$ } from '@frame/contracts';
+import { TranslationService } from '@frame/language';
+import { AlertController } from '@ionic/angular';
+import { of } from 'rxjs';
+import { BusinessIntelligenceService } from './business-intelligence.service';
+import { OpenUrlWindowService } from './open-url-window.service';
+
+const browser = { openInSystemBrowser: vi.fn() };
+const alerts = { create: vi.fn(async () => ({ present: async () => undefined })) };
+const address = 'https://gateway.example/api/v1/cognos/ssourl';
+
+test('two quick taps sign on once, and a failure is told and leaves the way open', async () => {
+  TestBed.configureTestingModule({
+    providers: [
+      provideHttpClient(),
+      provideHttpClientTesting(),
+      { provide: apiBaseUrl$, useValue: of('https://gateway.example/') },
+      { provide: OpenUrlWindowService, useValue: browser },
+      { provide: AlertController, useValue: alerts },
+      { provide: LoggerService, useValue: { error: vi.fn() } },
+      { provide: TranslationService, useValue: { instant: (key: string) => `${key}<br/><br/>Try again` } },
+    ],
+  });
+  const reporting = TestBed.inject(BusinessIntelligenceService);
+  const server = TestBed.inject(HttpTestingController);
+
+  reporting.navigateToReporting();
+  reporting.navigateToReporting();
+  server.expectOne(address).flush({});
+  expect(alerts.create).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({ backdropDismiss: false, message: 'mobile.menu.reportingBI.error\n\nTry again' }),
+  );
+  await vi.waitFor(() => expect(reporting.navigating).toBe(false));
+  expect(browser.openInSystemBrowser).not.toHaveBeenCalled();
+
+  reporting.navigateToReporting();
+  server.expectOne(address).flush({ ssoUrl: 'https://reports.example/?t=1' });
+  expect(browser.openInSystemBrowser).toHaveBeenCalledExactlyOnceWith('https://reports.example/?t=1');
+});

@@ -1,0 +1,59 @@
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { runningInLumeno } from '@frame/contracts';
+import { TranslatePipe } from '@frame/language';
+import { IonContent, IonHeader } from '@ionic/angular';
+import { combineLatest, switchMap } from 'rxjs';
+import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
+import { IonActivatedRouteService, splitViewOutlet } from '../root/ion-activated-route.service';
+import { ToggleNotificationSettingsComponent } from './toggle-notification-settings.component';
+
+/** By page: the title in the shell, the title elsewhere, and what the channel is about. */
+const TEXTS: Readonly<Record<string, readonly [string, string, string]>> = {
+  BroadcastSettingsPage: ['mobile.broadcast.root.lumeno', 'mobile.broadcast.root', 'mobile.broadcast.setting.message'],
+  InboxSettingsPage: ['mobile.inbox.todo.root.lumeno', 'mobile.inbox.todo.root', 'mobile.inbox.setting.message'],
+  InboxUpdatesPage: [
+    'mobile.inbox.observing.root.lumeno',
+    'mobile.inbox.updates.title',
+    'mobile.inbox.updates.content',
+  ],
+  PaySettingsPage: ['mobile.pay.root.lumeno', 'mobile.pay.root', 'mobile.pay.setting.message'],
+  PtaSettingsPage: ['mobile.pta.root', 'mobile.pta.root', 'mobile.pta.timeoff.setting.message'],
+  WorkforceContinuitySettingsPage: [
+    'mobile.people.safety.root.lumeno',
+    'mobile.people.safety.root',
+    'mobile.people.safety.root.setting.message',
+  ],
+  PzrSettingsPage: ['mobile.pzr.root', 'mobile.pzr.root', 'mobile.pzr.root.settings.message'],
+};
+
+/** What exactly a channel tells the user. All channels' pages are this one. */
+@Component({
+  selector: 'pla-channel-settings-page',
+  imports: [AppBarComponent, IonContent, IonHeader, ToggleNotificationSettingsComponent, TranslatePipe],
+  template: `
+    <ion-header>
+      <pla-app-bar defaultHref="/notification-settings" [pageTitle]="title() | translate" />
+    </ion-header>
+    <ion-content>
+      @if (route(); as route) {
+        <div class="cards">
+          <p>{{ message() | translate }}</p>
+          <pla-toggle-notification-settings [channelCode]="route[0]['channelCode']" />
+        </div>
+      }
+    </ion-content>
+  `,
+  styleUrl: '../../ui/cards.css',
+})
+export class ChannelSettingsPage {
+  private readonly runningInLumeno = inject(runningInLumeno);
+  protected readonly route = toSignal(
+    inject(IonActivatedRouteService)
+      .getActivatedRoute(this, inject(splitViewOutlet, { optional: true }))
+      .pipe(switchMap(({ params, data }) => combineLatest([params, data]))),
+  );
+  private readonly texts = computed(() => TEXTS[this.route()?.[1]['pageId'] as string]);
+  protected readonly title = computed(() => this.texts()?.[this.runningInLumeno ? 0 : 1]);
+  protected readonly message = computed(() => this.texts()?.[2]);
+}

@@ -1,0 +1,103 @@
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ZuvButton, ZuvIcon, ZuvProgressCircular } from '@bindings/generated/elements';
+import { appSenderName, pageWindow, runningInLumeno, type ChannelConfiguration } from '@frame/contracts';
+import { TranslatePipe, TranslationService } from '@frame/language';
+import { NavigationDataService } from '@frame/navigation';
+import { IonToggle } from '@ionic/angular';
+import { Store } from '@ngrx/store';
+import { LumenoCommon } from '@shell/common';
+import { EMPTY, catchError } from 'rxjs';
+import { TenantProductsService } from '../settings/tenant-products.service';
+import {
+  getNotificationsEnabled,
+  getPushChannels,
+  getPushChannelsLoaded,
+  getPushNotificationError,
+} from '../state/core.feature';
+import { GetRegisteredDevice, SubscribeToNotifications, UnsubscribeFromNotifications } from './push.actions';
+import { SwitchOutcome } from './switch-outcome';
+
+/** Where the sub-channels of a channel are switched. */
+const CHANNEL_PAGES: Record<string, string> = {
+  'inbox.todo.root': 'InboxSettingsPage',
+  'inbox.observing.root': 'InboxUpdatesPage',
+  'broadcast.root': 'BroadcastSettingsPage',
+  'pay.root': 'PaySettingsPage',
+  'pta.root': 'PtaSettingsPage',
+  'pzr.root': 'PzrSettingsPage',
+  'people.safety.root': 'WorkforceContinuitySettingsPage',
+};
+
+/** What the user is notified of: everything at once, or by channel. */
+@Component({
+  selector: 'pla-notification-settings-list',
+  imports: [IonToggle, TranslatePipe, ZuvButton, ZuvIcon, ZuvProgressCircular],
+  templateUrl: './notification-settings-list.component.html',
+  styleUrl: '../../ui/cards.css',
+})
+export class NotificationSettingsListComponent {
+  private readonly store = inject(Store);
+  private readonly page = inject(pageWindow);
+  private readonly sender = inject(appSenderName);
+  private readonly navigation = inject(NavigationDataService);
+  private readonly translation = inject(TranslationService);
+  private readonly outcome = inject(SwitchOutcome);
+  private readonly runningInLumeno = inject(runningInLumeno);
+
+  protected readonly products = toSignal(
+    this.runningInLumeno
+      ? inject(TenantProductsService)
+          .get()
+          .pipe(catchError(() => EMPTY))
+      : EMPTY,
+  );
+  protected readonly notificationChannels = this.store.selectSignal(getPushChannels);
+  protected readonly notificationsEnabled = this.store.selectSignal(getNotificationsEnabled);
+  protected readonly error = this.store.selectSignal(getPushNotificationError);
+  private readonly notificationChannelsLoaded = this.store.selectSignal(getPushChannelsLoaded);
+  /** Without the main product there are no channels to wait for. */
+  protected readonly isReady = computed(() => {
+    const { hasTov, hasVlq, hasVocora } = this.products() ?? { hasTov: true };
+    return this.notificationChannelsLoaded() || (!hasTov && hasVlq === true && hasVocora === true);
+  });
+
+  notificationsToggled(event: Event): void {
+    const { checked } = (event as CustomEvent<{ checked: boolean }>).detail;
+    if (checked === this.notificationsEnabled()) return;
+    const toggle = event.target as HTMLIonToggleElement;
+    this.outcome.ofAll().subscribe(() => (toggle.checked = this.notificationsEnabled()));
+    this.store.dispatch(checked ? SubscribeToNotifications() : UnsubscribeFromNotifications());
+  }
+
+  goToSettingsPage({ code }: ChannelConfiguration): void {
+    this.navigation.forward(CHANNEL_PAGES[code]!, { params: { channelCode: code } });
+  }
+
+  /** The messaging product has its own. */
+  goToFeedAndChatPage(): void {
+    void LumenoCommon.NAV.forward(this.page, this.sender, {
+      id: 'vocora.notificationSettings',
+      type: 'WEB_CORDOVA',
+      label: this.translation.instant('mobile.notifications.feed.chat.lumeno'),
+      url: `${this.products()!.vocoraUrl.replace(/\/$/, '')}/notification-settings`,
+      showToolbar: true,
+    });
+  }
+
+  protected readonly hasPage = ({ code }: ChannelConfiguration) => Object.hasOwn(CHANNEL_PAGES, code);
+
+  protected nameOf({ code }: ChannelConfiguration): string {
+    return this.runningInLumeno ? `mobile.${code}.lumeno` : `mobile.${code}`;
+  }
+
+  getEnabledStatus({ enabled, subChannels }: ChannelConfiguration): string {
+    const states = subChannels.length ? subChannels.map(subChannel => subChannel.enabled) : [enabled];
+    if (!states.includes(true)) return 'mobile.core.push.none';
+    return states.includes(false) ? 'mobile.core.push.some' : 'mobile.core.push.all';
+  }
+
+  protected tryAgain(): void {
+    this.store.dispatch(GetRegisteredDevice());
+  }
+}

@@ -1,0 +1,76 @@
+import { Component, computed, inject } from '@angular/core';
+import { ZuvProgressCircular } from '@bindings/generated/elements';
+import { runningInLumeno } from '@frame/contracts';
+import { TranslatePipe } from '@frame/language';
+import { IonContent, IonHeader } from '@ionic/angular';
+import { Store } from '@ngrx/store';
+import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
+import {
+  getHasNotificationPermissionEnabled,
+  getHasSeenHardNotificationPermissionAsk,
+  getPushRegistrationToken,
+} from '../state/core.feature';
+import { EnablePushNotificationsComponent } from './enable-push-notifications.component';
+import { NotificationPermissionEnabledPollService } from './notification-permission-enabled-poll.service';
+import { NotificationSettingsListComponent } from './notification-settings-list.component';
+import { GetRegisteredDevice } from './push.actions';
+
+/** The user's notifications; as long as the phone forbids them, the way to allow them. */
+@Component({
+  selector: 'pla-notification-settings-page',
+  host: { class: 'no-auth-page' },
+  imports: [
+    AppBarComponent,
+    EnablePushNotificationsComponent,
+    IonContent,
+    IonHeader,
+    NotificationSettingsListComponent,
+    TranslatePipe,
+    ZuvProgressCircular,
+  ],
+  template: `
+    <ion-header>
+      <pla-app-bar defaultHref="/settings" [pageTitle]="'pellora.Notifications' | translate" />
+    </ion-header>
+    <ion-content>
+      @if (isWaiting()) {
+        <div class="waiting"><zuv-progress-circular /></div>
+      } @else if (hasNotificationPermissionEnabled()) {
+        <pla-notification-settings-list />
+      } @else {
+        <section class="cards">
+          <p>{{ 'mobile.notification.enableNotificationsHelpText' | translate }}</p>
+          <p>
+            <pla-enable-push-notifications
+              [hasSeenHardNotificationPermissionAsk]="hasSeenHardNotificationPermissionAsk()" />
+          </p>
+        </section>
+      }
+    </ion-content>
+  `,
+  styleUrl: '../../ui/cards.css',
+})
+export class NotificationSettingsPage {
+  private readonly store = inject(Store);
+  private readonly notificationPermissionEnabledPollService = inject(NotificationPermissionEnabledPollService);
+  private readonly runningInLumeno = inject(runningInLumeno);
+  private readonly token = this.store.selectSignal(getPushRegistrationToken);
+
+  protected readonly hasSeenHardNotificationPermissionAsk = this.store.selectSignal(
+    getHasSeenHardNotificationPermissionAsk,
+  );
+  protected readonly hasNotificationPermissionEnabled = this.store.selectSignal(getHasNotificationPermissionEnabled);
+  protected readonly isWaiting = computed(
+    () => this.runningInLumeno && this.hasNotificationPermissionEnabled() === null,
+  );
+
+  ionViewDidEnter(): void {
+    this.notificationPermissionEnabledPollService.start();
+    // Another device, or the company, may have changed what this one is told.
+    if (this.token()) this.store.dispatch(GetRegisteredDevice());
+  }
+
+  ionViewDidLeave(): void {
+    this.notificationPermissionEnabledPollService.stop();
+  }
+}

@@ -1,0 +1,494 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { AuthDataService } from '@auth-flow/auth/auth-data.service';
+import { InboxItemSource, ShowToastLocalized, ToastType, pageWindow, tenantId$ } from '@frame/contracts';
+import { DeviceDetailsService } from '@frame/device';
+import { TranslationService } from '@frame/language';
+import { NavigationDataService, navigatedToPage } from '@frame/navigation';
+import { ModalController, Platform } from '@ionic/angular';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store, type Action, type ActionCreator } from '@ngrx/store';
+import type { PhoneWindow } from '@plugins/phone-plugins';
+import {
+  catchError,
+  combineLatest,
+  defer,
+  delay,
+  exhaustMap,
+  filter,
+  from,
+  fromEvent,
+  map,
+  merge,
+  mergeMap,
+  of,
+  switchMap,
+  take,
+  tap,
+  withLatestFrom,
+  type Observable,
+} from 'rxjs';
+import { MyselfDataService } from '../myself/myself-data.service';
+import { AppReady } from '../state/app.actions';
+import { getIsCordova, getIsReady } from '../state/app.reducer';
+import {
+  getHasNotificationPermissionEnabled,
+  getHasSeenHardNotificationPermissionAsk,
+  getHasSeenInboxNotificationSoftPermissionAsk,
+  getPushNotificationError,
+  getPushRegistrationToken,
+  getRootChannelBySubChannelCode,
+} from '../state/core.feature';
+import { NotificationPermissionEnabledPollService } from './notification-permission-enabled-poll.service';
+import { PushNotificationService } from './push-notification.service';
+import * as Push from './push.actions';
+
+/** Time for the user to go on switching before a root channel follows its sub-channels, in milliseconds. */
+export const ROOT_CHANNEL_SYNC_DELAY = 500;
+
+/** Notifications whose items have no page in the inbox. */
+const SOURCES_WITHOUT_PAGE = ['pta', 'talent'];
+const DETAIL_PAGES: Record<string, string> = {
+  [InboxItemSource.CommunityBroadcast]: 'CommunityBroadcastInboxDetailsPage',
+  [InboxItemSource.UnifiedInbox]: 'UnifiedInboxDetailsPage',
+};
+
+const isMissing = (error: unknown) => error instanceof HttpErrorResponse && error.status === 404;
+
+/**
+ * Registers the device for notifications, asks for the permission, and switches channels. Every effect takes the
+ * sources that it reads, so that a test can play them.
+ */
+@Injectable()
+export class NotificationEffects {
+  private readonly actions = inject(Actions);
+  private readonly store = inject(Store);
+  private readonly pushNotificationService = inject(PushNotificationService);
+  private readonly notificationPermissionEnabledPollService = inject(NotificationPermissionEnabledPollService);
+  private readonly modalController = inject(ModalController);
+  private readonly platform = inject(Platform);
+  private readonly auth = inject(AuthDataService);
+  private readonly navigation = inject(NavigationDataService);
+  private readonly page = inject<Window & PhoneWindow>(pageWindow);
+
+  private readonly defaults = {
+    selectGetHasSeenHardNotificationPermissionAsk: this.store.select(getHasSeenHardNotificationPermissionAsk),
+    selectGetHasNotificationPermissionEnabled: this.store.select(getHasNotificationPermissionEnabled),
+    selectGetHasSeenInboxNotificationSoftPermissionAsk: this.store.select(getHasSeenInboxNotificationSoftPermissionAsk),
+    selectGetPushRegistrationToken: this.store.select(getPushRegistrationToken),
+    selectGetPushNotificationError: this.store.select(getPushNotificationError),
+    selectGetRootChannelBySubChannelCode: (code: string) => this.store.select(getRootChannelBySubChannelCode(code)),
+    selectGetAppIsReady: this.store.select(getIsReady),
+    selectGetAppIsCordova: this.store.select(getIsCordova),
+    getIsLoggedIn: this.auth.getIsLoggedIn(),
+    // Inside the shell users sign in elsewhere: there the app finds them signed in when it starts.
+    onLogin: merge(
+      this.auth.onLogin(),
+      this.actions.pipe(ofType(Push.InitializePushNotifications)),
+    ) as Observable<unknown>,
+    selectDeviceId: inject(DeviceDetailsService).deviceDetails.pipe(map(({ uuid }) => uuid)),
+    selectGetCurrentTenantId: inject(tenantId$),
+    selectGetMyEeid: inject(MyselfDataService).getMyEeid(),
+    selectGetUserLanguageTag: inject(TranslationService).currentLang$,
+  };
+
+  // The phone
+
+  readonly enableNotifications$ = createEffect((sources: Partial<typeof this.defaults> = {}) => {
+    const { selectGetHasSeenHardNotificationPermissionAsk: hasSeenAsk$ } = { ...this.defaults, ...sources };
+    return this.actions.pipe(
+      ofType(Push.EnableNotifications),
+      withLatestFrom(hasSeenAsk$),
+      tap(([, hasSeenAsk]) => hasSeenAsk !== true && this.pushNotificationService.init()),
+      map(() => Push.EnableNotificationsSuccess()),
+    );
+  });
+
+  readonly showApplicationDetailsNativeSettings$ = createEffect(
+    (sources: Partial<typeof this.defaults> = {}) => {
+      const { selectGetAppIsReady, selectGetAppIsCordova } = { ...this.defaults, ...sources };
+      return this.actions.pipe(
+        ofType(Push.ShowApplicationDetailsNativeSettings),
+        withLatestFrom(selectGetAppIsReady, selectGetAppIsCordova),
+        filter(([, isReady, isCordova]) => isReady && isCordova),
+        tap(() =>
+          this.page.cordova?.plugins.settings.open(
+            'application_details',
+            () => undefined,
+            () => undefined,
+          ),
+        ),
+      );
+    },
+    { dispatch: false },
+  );
+
+  readonly showInboxNotificationSoftPermissionAsk$ = createEffect(
+    (sources: Partial<typeof this.defaults> = {}) => {
+      const {
+        selectGetHasNotificationPermissionEnabled,
+        selectGetHasSeenHardNotificationPermissionAsk,
+        selectGetHasSeenInboxNotificationSoftPermissionAsk,
+      } = { ...this.defaults, ...sources };
+      return this.actions.pipe(
+        ofType(Push.ShowInboxNotificationSoftPermissionAsk),
+        withLatestFrom(
+          selectGetHasNotificationPermissionEnabled,
+          selectGetHasSeenHardNotificationPermissionAsk,
+          selectGetHasSeenInboxNotificationSoftPermissionAsk,
+        ),
+        filter(([, ...answers]) => this.platform.is('ios') && !answers.includes(true)),
+        exhaustMap(() => this.presentSoftAsk()),
+      );
+    },
+    { dispatch: false },
+  );
+
+  readonly askAtInbox$ = createEffect(() =>
+    this.actions.pipe(
+      navigatedToPage('InboxPage'),
+      map(() => Push.ShowInboxNotificationSoftPermissionAsk()),
+    ),
+  );
+
+  readonly pushNotificationNavigateToInboxItemDetail$ = createEffect(
+    () =>
+      this.actions.pipe(
+        ofType(Push.PushNotificationNavigateToInboxItemDetail),
+        tap(({ payload: { source = '', selfHref } }) => {
+          if (SOURCES_WITHOUT_PAGE.some(beginning => source.startsWith(beginning))) return;
+          const page = Object.hasOwn(DETAIL_PAGES, source) ? DETAIL_PAGES[source] : 'InboxDetailsPage';
+          this.navigation.setRootPage(page, { queryParams: { selfHref: encodeURIComponent(selfHref) } });
+        }),
+      ),
+    { dispatch: false },
+  );
+
+  /** The user may change his mind in the phone's settings while the app rests. */
+  readonly checkPermission$ = createEffect(
+    () =>
+      merge(this.actions.pipe(ofType(AppReady)), fromEvent(this.page.document, 'resume')).pipe(
+        switchMap(() => this.notificationPermissionEnabledPollService.check()),
+      ),
+    { dispatch: false },
+  );
+
+  // This device at the gateway
+
+  readonly initializeOnRestoredLoggedInAuthState$ = createEffect((sources: Partial<typeof this.defaults> = {}) => {
+    const { getIsLoggedIn } = { ...this.defaults, ...sources };
+    return this.actions.pipe(
+      ofType(AppReady),
+      withLatestFrom(getIsLoggedIn),
+      filter(([, isLoggedIn]) => isLoggedIn === true),
+      map(() => Push.InitializePushNotifications()),
+    );
+  });
+
+  readonly initializePushNotifications$ = createEffect(
+    (sources: Partial<typeof this.defaults> = {}) => {
+      const { selectGetHasNotificationPermissionEnabled } = { ...this.defaults, ...sources };
+      return this.actions.pipe(
+        ofType(Push.InitializePushNotifications),
+        switchMap(() => selectGetHasNotificationPermissionEnabled),
+        filter(isEnabled => isEnabled === true),
+        tap(() => this.pushNotificationService.init()),
+      );
+    },
+    { dispatch: false },
+  );
+
+  readonly triggerGetRegisteredDevice$ = createEffect((sources: Partial<typeof this.defaults> = {}) => {
+    const { onLogin, selectGetPushRegistrationToken, selectGetHasNotificationPermissionEnabled } = {
+      ...this.defaults,
+      ...sources,
+    };
+    return onLogin.pipe(
+      switchMap(() =>
+        combineLatest([selectGetPushRegistrationToken, selectGetHasNotificationPermissionEnabled]).pipe(
+          filter(([token, isEnabled]) => !!token && isEnabled === true),
+          take(1),
+        ),
+      ),
+      map(() => Push.GetRegisteredDevice()),
+    );
+  });
+
+  readonly getRegisteredDevice$ = createEffect((sources: Partial<typeof this.defaults> = {}) => {
+    const { selectDeviceId } = { ...this.defaults, ...sources };
+    return this.actions.pipe(
+      ofType(Push.GetRegisteredDevice),
+      withLatestFrom(selectDeviceId),
+      switchMap(([, deviceId]) =>
+        this.pushNotificationService.getRegisteredDevice(deviceId ?? '').pipe(
+          map(device => Push.GetRegisteredDeviceSuccess({ device })),
+          catchError((error: unknown) => of(Push.GetRegisteredDeviceFail(error))),
+        ),
+      ),
+    );
+  });
+
+  /** A device that the gateway does not know is registered, one with an old token gets the new one. */
+  readonly bringDeviceUpToDate$ = createEffect((sources: Partial<typeof this.defaults> = {}) => {
+    const { selectGetMyEeid, selectGetPushRegistrationToken } = { ...this.defaults, ...sources };
+    return this.actions.pipe(
+      ofType(Push.GetRegisteredDeviceSuccess, Push.GetRegisteredDeviceFail),
+      filter(action => action.type === Push.GetRegisteredDeviceSuccess.type || isMissing(action.payload)),
+      // The next steps need to know whose device it is.
+      switchMap(action =>
+        selectGetMyEeid.pipe(
+          filter(Boolean),
+          take(1),
+          map(() => action),
+        ),
+      ),
+      withLatestFrom(selectGetPushRegistrationToken),
+      map(([action, token]) => {
+        if (action.type === Push.GetRegisteredDeviceFail.type) return Push.RegisterDevice();
+        const { registrationToken } = action.payload.device;
+        return registrationToken === token
+          ? Push.GetSubscribedChannels()
+          : Push.UpdateDeviceRegistrationToken({ oldRegistrationToken: registrationToken });
+      }),
+    );
+  });
+
+  readonly registerDevice$ = createEffect((sources: Partial<typeof this.defaults> = {}) => {
+    const { selectGetCurrentTenantId, selectGetMyEeid, ...inputs } = { ...this.defaults, ...sources };
+    return this.actions.pipe(
+      ofType(Push.RegisterDevice),
+      withLatestFrom(
+        selectGetCurrentTenantId,
+        selectGetMyEeid,
+        inputs.selectGetPushRegistrationToken,
+        inputs.selectDeviceId,
+        inputs.selectGetUserLanguageTag,
+      ),
+      switchMap(([, tenantId, eeid, token, deviceId, languageTag]) =>
+        this.pushNotificationService
+          .registerDevice(tenantId ?? '', eeid, token ?? '', deviceId ?? '', languageTag ?? '')
+          .pipe(
+            map(() => Push.RegisterDeviceSuccess()),
+            catchError((error: unknown) => of(Push.RegisterDeviceFail(error))),
+          ),
+      ),
+    );
+  });
+
+  readonly updateDeviceRegistrationToken$ = createEffect((sources: Partial<typeof this.defaults> = {}) => {
+    const { selectGetCurrentTenantId, selectGetMyEeid, ...inputs } = { ...this.defaults, ...sources };
+    return this.actions.pipe(
+      ofType(Push.UpdateDeviceRegistrationToken),
+      withLatestFrom(
+        selectGetCurrentTenantId,
+        selectGetMyEeid,
+        inputs.selectGetPushRegistrationToken,
+        inputs.selectDeviceId,
+        inputs.selectGetUserLanguageTag,
+      ),
+      switchMap(([{ payload }, tenantId, eeid, token, deviceId, languageTag]) =>
+        this.pushNotificationService
+          .updateDeviceRegistrationToken(
+            tenantId ?? '',
+            eeid,
+            payload.oldRegistrationToken,
+            token ?? '',
+            deviceId ?? '',
+            languageTag ?? '',
+          )
+          .pipe(
+            map(() => Push.UpdateDeviceRegistrationTokenSuccess()),
+            catchError((error: unknown) => of(Push.UpdateDeviceRegistrationTokenFail(error))),
+          ),
+      ),
+    );
+  });
+
+  // Channels
+
+  readonly loadChannelsOfNewDevice$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Push.RegisterDeviceSuccess, Push.UpdateDeviceRegistrationTokenSuccess),
+      map(() => Push.GetSubscribedChannels()),
+    ),
+  );
+
+  readonly getSubscribedChannels$ = createEffect((sources: Partial<typeof this.defaults> = {}) => {
+    const { selectGetPushRegistrationToken, selectGetMyEeid } = { ...this.defaults, ...sources };
+    return this.actions.pipe(
+      ofType(Push.GetSubscribedChannels),
+      withLatestFrom(selectGetPushRegistrationToken, selectGetMyEeid),
+      switchMap(([, token, eeid]) =>
+        this.pushNotificationService.getSubscribedChannels(token ?? '', eeid).pipe(
+          map(pushChannelConfigurations => Push.GetSubscribedChannelsSuccess({ pushChannelConfigurations })),
+          catchError((error: unknown) => of(Push.GetSubscribedChannelsFail(error))),
+        ),
+      ),
+    );
+  });
+
+  readonly subscribeToNotifications$ = createEffect((sources: Partial<typeof this.defaults> = {}) =>
+    this.switchAll(sources, Push.SubscribeToNotifications, {
+      send: (token, eeid) => this.pushNotificationService.subscribeToNotifications(token, eeid),
+      success: Push.SubscribeToNotificationsSuccess,
+      fail: Push.SubscribeToNotificationsFail,
+      skipped: Push.SubscribeToNotificationsSkipped,
+    }),
+  );
+
+  readonly unsubscribeFromNotifications$ = createEffect((sources: Partial<typeof this.defaults> = {}) =>
+    this.switchAll(sources, Push.UnsubscribeFromNotifications, {
+      send: (token, eeid) => this.pushNotificationService.unsubscribeFromNotifications(token, eeid),
+      success: Push.UnsubscribeFromNotificationsSuccess,
+      fail: Push.UnsubscribeFromNotificationsFail,
+      skipped: Push.UnsubscribeFromNotificationsSkipped,
+    }),
+  );
+
+  readonly subscribeToChannel$ = createEffect((sources: Partial<typeof this.defaults> = {}) =>
+    this.switchOne(sources, Push.SubscribeToChannel, {
+      send: (token, eeid, code) => this.pushNotificationService.subscribeToChannel(token, eeid, code),
+      success: Push.SubscribeToChannelSuccess,
+      fail: Push.SubscribeToChannelFail,
+      skipped: Push.SubscribeToChannelSkipped,
+    }),
+  );
+
+  readonly unsubscribeFromChannel$ = createEffect((sources: Partial<typeof this.defaults> = {}) =>
+    this.switchOne(sources, Push.UnsubscribeFromChannel, {
+      send: (token, eeid, code) => this.pushNotificationService.unsubscribeFromChannel(token, eeid, code),
+      success: Push.UnsubscribeFromChannelSuccess,
+      fail: Push.UnsubscribeFromChannelFail,
+      skipped: Push.UnsubscribeFromChannelSkipped,
+    }),
+  );
+
+  /** A root channel goes on with the first of its sub-channels, */
+  readonly subscribeToChannelSuccess$ = createEffect((sources: Partial<typeof this.defaults> = {}) => {
+    const { selectGetRootChannelBySubChannelCode } = { ...this.defaults, ...sources };
+    return this.actions.pipe(
+      ofType(Push.SubscribeToChannelSuccess),
+      switchMap(({ payload }) =>
+        selectGetRootChannelBySubChannelCode(payload.channelCode).pipe(
+          filter(root => root !== null),
+          filter(({ enabled, subChannels }) => !enabled && subChannels.some(subChannel => subChannel.enabled)),
+          delay(ROOT_CHANNEL_SYNC_DELAY),
+        ),
+      ),
+      map(({ code }) => Push.SubscribeToChannel({ channelCode: code })),
+    );
+  });
+
+  /** and off with the last. */
+  readonly unsubscribeFromChannelSuccess$ = createEffect((sources: Partial<typeof this.defaults> = {}) => {
+    const { selectGetRootChannelBySubChannelCode } = { ...this.defaults, ...sources };
+    return this.actions.pipe(
+      ofType(Push.UnsubscribeFromChannelSuccess),
+      switchMap(({ payload }) =>
+        selectGetRootChannelBySubChannelCode(payload.channelCode).pipe(
+          filter(root => root !== null),
+          filter(({ enabled, subChannels }) => enabled && !subChannels.some(subChannel => subChannel.enabled)),
+          delay(ROOT_CHANNEL_SYNC_DELAY),
+        ),
+      ),
+      map(({ code }) => Push.UnsubscribeFromChannel({ channelCode: code })),
+    );
+  });
+
+  readonly tellFailure$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(
+        Push.SubscribeToNotificationsFail,
+        Push.SubscribeToNotificationsSkipped,
+        Push.SubscribeToChannelFail,
+        Push.SubscribeToChannelSkipped,
+        Push.UnsubscribeFromNotificationsFail,
+        Push.UnsubscribeFromNotificationsSkipped,
+        Push.UnsubscribeFromChannelFail,
+        Push.UnsubscribeFromChannelSkipped,
+      ),
+      map(({ type }) =>
+        ShowToastLocalized({
+          id: 'PUSH_CHANNEL_NOT_CHANGED',
+          translationKey: type.includes('Unsubscribe')
+            ? 'mobile.notification.unregMessage'
+            : 'mobile.notification.actMessage',
+          type: ToastType.Danger,
+        }),
+      ),
+    ),
+  );
+
+  private switchAll<Trigger extends ActionCreator>(
+    sources: Partial<typeof this.defaults>,
+    trigger: Trigger,
+    { send, success, fail, skipped }: SwitchAll,
+  ): Observable<Action> {
+    const { selectGetPushNotificationError, selectGetPushRegistrationToken, selectGetMyEeid } = {
+      ...this.defaults,
+      ...sources,
+    };
+    return this.actions.pipe(
+      ofType(trigger),
+      withLatestFrom(selectGetPushNotificationError, selectGetPushRegistrationToken, selectGetMyEeid),
+      switchMap(([, pushError, token, eeid]) =>
+        pushError
+          ? of(skipped())
+          : send(token ?? '', eeid).pipe(
+              map(() => success()),
+              catchError((error: unknown) => of(fail(error))),
+            ),
+      ),
+    );
+  }
+
+  private switchOne(
+    sources: Partial<typeof this.defaults>,
+    trigger: typeof Push.SubscribeToChannel | typeof Push.UnsubscribeFromChannel,
+    { send, success, fail, skipped }: SwitchOne,
+  ): Observable<Action> {
+    const { selectGetPushNotificationError, selectGetPushRegistrationToken, selectGetMyEeid } = {
+      ...this.defaults,
+      ...sources,
+    };
+    return this.actions.pipe(
+      ofType(trigger as typeof Push.SubscribeToChannel),
+      withLatestFrom(selectGetPushNotificationError, selectGetPushRegistrationToken, selectGetMyEeid),
+      mergeMap(([{ payload }, pushError, token, eeid]) => {
+        const { channelCode } = payload;
+        return pushError
+          ? of(skipped({ channelCode }))
+          : send(token ?? '', eeid, channelCode).pipe(
+              map(() => success({ channelCode })),
+              catchError((error: unknown) => of(fail({ channelCode, error }))),
+            );
+      }),
+    );
+  }
+
+  private presentSoftAsk(): Observable<unknown> {
+    return defer(() =>
+      from(
+        import('./inbox-notification-soft-permission-ask.component').then(async file => {
+          const component = file.InboxNotificationSoftPermissionAskComponent;
+          const modal = await this.modalController.create({ component, backdropDismiss: false });
+          await modal.present();
+        }),
+      ),
+    );
+  }
+}
+
+interface SwitchAll {
+  send: (token: string, eeid: string) => Observable<unknown>;
+  success: () => Action;
+  fail: (error: unknown) => Action;
+  skipped: () => Action;
+}
+
+interface SwitchOne {
+  send: (token: string, eeid: string, channelCode: string) => Observable<unknown>;
+  success: (payload: { channelCode: string }) => Action;
+  fail: (payload: { channelCode: string; error: unknown }) => Action;
+  skipped: (payload: { channelCode: string }) => Action;
+}

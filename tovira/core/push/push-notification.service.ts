@@ -1,0 +1,146 @@
+import { HttpClient } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import {
+  LoggerService,
+  PUSH_CHANNELS_PATH,
+  PUSH_DEVICES_PATH,
+  apiBaseUrl$,
+  pageWindow,
+  type ChannelConfiguration,
+  type PushDevice,
+  type PushTokenChange,
+} from '@frame/contracts';
+import { joinUrl, pathSegment, query } from '@frame/http';
+import { Store } from '@ngrx/store';
+import type { PhoneWindow, PushNotice, PushRegistration } from '@plugins/phone-plugins';
+import { filter, map, switchMap, take, type Observable } from 'rxjs';
+import {
+  PhoneRegistrationFail,
+  PushNotificationNavigateToInboxItemDetail,
+  RegistrationTokenReceived,
+} from './push.actions';
+
+/** Notifications as the phone and the company's gateway know them. */
+@Injectable({ providedIn: 'root' })
+export class PushNotificationService {
+  private readonly store = inject(Store);
+  private readonly http = inject(HttpClient);
+  private readonly logger = inject(LoggerService);
+  private readonly apiBaseUrl$ = inject(apiBaseUrl$);
+  private readonly page = inject<Window & PhoneWindow>(pageWindow);
+  private registration?: PushRegistration;
+  private isRegistered = false;
+
+  /** Registers at the phone, which asks for the permission to notify when the user has not decided yet. */
+  init(): void {
+    // After a refusal the phone has gone silent, and must be asked anew.
+    if (this.isRegistered || !this.page.PushNotification) return;
+    const registration = this.page.PushNotification.init({
+      android: {},
+      ios: { alert: true, badge: true, sound: true },
+    });
+    this.registration = registration;
+    const ifCurrent =
+      <Value>(react: (value: Value) => void) =>
+      (value: Value) =>
+        this.registration === registration && react(value);
+    registration.on(
+      'registration',
+      ifCurrent(({ registrationId }) => {
+        this.isRegistered = true;
+        this.store.dispatch(RegistrationTokenReceived({ registrationToken: registrationId }));
+      }),
+    );
+    registration.on(
+      'notification',
+      ifCurrent((notice: PushNotice) => this.open(notice)),
+    );
+    registration.on(
+      'error',
+      ifCurrent(({ message }: Error) => {
+        this.logger.warn(`PushNotificationService: the phone has not registered the app: ${message}`);
+        this.store.dispatch(PhoneRegistrationFail(message));
+      }),
+    );
+  }
+
+  getRegisteredDevice(deviceId: string): Observable<PushDevice> {
+    return this.request(gateway =>
+      this.http.get<PushDevice>(joinUrl(gateway, PUSH_DEVICES_PATH) + query({ deviceId })),
+    );
+  }
+
+  registerDevice(
+    tenantId: string,
+    eeid: string,
+    registrationToken: string,
+    deviceId: string,
+    languageTag: string,
+  ): Observable<unknown> {
+    const device: PushDevice = { tenantId, eeid, registrationToken, deviceId, languageTag };
+    return this.request(gateway => this.http.post(joinUrl(gateway, PUSH_DEVICES_PATH), device));
+  }
+
+  updateDeviceRegistrationToken(
+    tenantId: string,
+    eeid: string,
+    oldRegistrationToken: string,
+    registrationToken: string,
+    deviceId: string,
+    languageTag: string,
+  ): Observable<unknown> {
+    const change: PushTokenChange = { tenantId, eeid, oldRegistrationToken, registrationToken, deviceId, languageTag };
+    return this.request(gateway => this.http.put(joinUrl(gateway, PUSH_DEVICES_PATH), change));
+  }
+
+  getSubscribedChannels(registrationToken: string, eeid: string): Observable<ChannelConfiguration[]> {
+    return this.request(gateway =>
+      this.http.get<ChannelConfiguration[]>(this.channels(gateway, registrationToken, eeid)),
+    );
+  }
+
+  subscribeToNotifications(registrationToken: string, eeid: string): Observable<unknown> {
+    return this.request(gateway => this.http.put(this.channels(gateway, registrationToken, eeid), null));
+  }
+
+  unsubscribeFromNotifications(registrationToken: string, eeid: string): Observable<unknown> {
+    return this.request(gateway => this.http.delete(this.channels(gateway, registrationToken, eeid)));
+  }
+
+  subscribeToChannel(registrationToken: string, eeid: string, channelCode: string): Observable<unknown> {
+    return this.request(gateway => this.http.put(this.channels(gateway, registrationToken, eeid, channelCode), null));
+  }
+
+  unsubscribeFromChannel(registrationToken: string, eeid: string, channelCode: string): Observable<unknown> {
+    return this.request(gateway => this.http.delete(this.channels(gateway, registrationToken, eeid, channelCode)));
+  }
+
+  private channels(gateway: string, registrationToken: string, eeid: string, channelCode?: string): string {
+    const address = joinUrl(gateway, PUSH_CHANNELS_PATH);
+    return (channelCode ? joinUrl(address, pathSegment(channelCode)) : address) + query({ registrationToken, eeid });
+  }
+
+  /** An app too old for the gateway gets an empty answer, which is no success. */
+  private request<Answer>(send: (gateway: string) => Observable<Answer>): Observable<Answer> {
+    return this.apiBaseUrl$.pipe(
+      filter(Boolean),
+      take(1),
+      switchMap(send),
+      map(answer => {
+        if (answer === null) throw new Error('The gateway gave no answer.');
+        return answer;
+      }),
+    );
+  }
+
+  /** One that comes while the app is in use was not tapped. */
+  private open({ additionalData: { foreground, source, selfHref } }: PushNotice): void {
+    if (foreground || typeof selfHref !== 'string') return;
+    this.store.dispatch(
+      PushNotificationNavigateToInboxItemDetail({
+        source: typeof source === 'string' ? source : undefined,
+        selfHref,
+      }),
+    );
+  }
+}

@@ -1,0 +1,76 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import type { SubChannelConfiguration } from '@frame/contracts';
+import { FeatureFlagsService, type FeatureFlagId } from '@frame/feature-flags';
+import { TranslatePipe } from '@frame/language';
+import { IonToggle } from '@ionic/angular';
+import { Store } from '@ngrx/store';
+import { getPushChannels } from '../state/core.feature';
+import { SubscribeToChannel, UnsubscribeFromChannel } from './push.actions';
+import { SwitchOutcome } from './switch-outcome';
+
+/** Features without which a sub-channel has nothing to tell. */
+const REQUIRED_FLAGS: Readonly<Record<string, readonly FeatureFlagId[]>> = {
+  'inbox.todo': ['CORE_INBOX_VIEW'],
+  'inbox.todo.myself': ['CORE_INBOX_VIEW'],
+  'pay.availability': ['PAY_AVAILABILITY_ENABLED'],
+  'people.safety': ['CORE_WORKFORCE_CONTINUITY'],
+  'pta.schedule': ['PTA_MYSELF_SCHEDULE_VIEW'],
+  'pta.timeoff': ['PTA_MYSELF_TIME_OFF_VIEW'],
+  'pzr.schedule': ['PZR_MYSELF_CALENDAR_VIEW'],
+  'pzr.timeoff': ['PZR_MYSELF_TIME_OFF_VIEW'],
+};
+const FLAGS = [...new Set(Object.values(REQUIRED_FLAGS).flat())];
+
+/** One switch for each sub-channel of a channel. */
+@Component({
+  selector: 'pla-toggle-notification-settings',
+  imports: [IonToggle, TranslatePipe],
+  template: `
+    @if (notificationChannel(); as channel) {
+      <ul class="card">
+        @for (subChannel of channel.subChannels; track subChannel.code) {
+          <li>
+            <div class="row" [attr.data-automation-id]="subChannel.code">
+              <span class="texts">{{ 'mobile.' + subChannel.code | translate }}</span>
+              <ion-toggle
+                [checked]="subChannel.enabled"
+                [attr.aria-label]="'mobile.' + subChannel.code | translate"
+                (ionChange)="notificationToggled(subChannel, $event)" />
+            </div>
+          </li>
+        }
+      </ul>
+    }
+  `,
+  styleUrl: '../../ui/cards.css',
+})
+export class ToggleNotificationSettingsComponent {
+  private readonly store = inject(Store);
+  private readonly outcome = inject(SwitchOutcome);
+  private readonly channels = this.store.selectSignal(getPushChannels);
+  private readonly enabledFlags = toSignal(inject(FeatureFlagsService).getEnabledFlags(FLAGS), { initialValue: [] });
+
+  readonly channelCode = input.required<string>();
+
+  protected readonly notificationChannel = computed(() => {
+    const channel = this.channels().find(({ code }) => code === this.channelCode());
+    const isOffered = ({ code }: SubChannelConfiguration) =>
+      !Object.hasOwn(REQUIRED_FLAGS, code) || this.checkFeatureFlags(REQUIRED_FLAGS[code], this.enabledFlags());
+    return channel && { ...channel, subChannels: channel.subChannels.filter(isOffered) };
+  });
+
+  checkFeatureFlags(required: readonly FeatureFlagId[], enabled: readonly FeatureFlagId[]): boolean {
+    return required.every(flag => enabled.includes(flag));
+  }
+
+  notificationToggled({ code: channelCode }: SubChannelConfiguration, event: Event): void {
+    const toggle = event.target as HTMLIonToggleElement;
+    const isEnabled = () =>
+      this.notificationChannel()?.subChannels.find(({ code }) => code === channelCode)?.enabled ?? false;
+    const { checked } = toggle;
+    if (checked === isEnabled()) return;
+    this.outcome.ofChannel(channelCode).subscribe(() => (toggle.checked = isEnabled()));
+    this.store.dispatch(checked ? SubscribeToChannel({ channelCode }) : UnsubscribeFromChannel({ channelCode }));
+  }
+}

@@ -1,0 +1,17 @@
+import type { LocalizedString } from '@frame/contracts';
+
+/** The first search word that has the query at its beginning, or at that of a word or a bracket within. */
+export function getMatchingKeyWord(
+  query: string,
+  keywords: readonly LocalizedString[] | null | undefined,
+  translate: (key: string) => string,
+): string | null | undefined {
+  if (!keywords) return null;
+  const wanted = query.toLowerCase();
+  return keywords
+    .map(({ translationKey, value }) => (translationKey ? translate(translationKey) : (value ?? '')))
+    .find(text => {
+      const searched = text.toLowerCase();
+      return searched.startsWith(wanted) || searched.includes(` ${wanted}`) || searched.includes(` (${wanted}`);
+    });
+}

@@ -1,0 +1,259 @@
+import { Component, DestroyRef, ElementRef, computed, inject, signal, viewChild, type OnInit } from '@angular/core';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { Title } from '@angular/platform-browser';
+import { ZuvButton, ZuvIcon, ZuvProgressCircular } from '@bindings/generated/elements';
+import { LoggerService, runningInLumeno, type ContentHit, type EmployeeSummary } from '@frame/contracts';
+import { FeatureFlagsService } from '@frame/feature-flags';
+import { TranslatePipe, TranslationService } from '@frame/language';
+import { NavigationDataService, PagesService, type IndexedPage } from '@frame/navigation';
+import { DialogService } from '@frame/ui/dialog.service';
+import { IonContent, IonHeader } from '@ionic/angular';
+import {
+  catchError,
+  combineLatest,
+  debounceTime,
+  distinctUntilChanged,
+  filter,
+  map,
+  merge,
+  of,
+  shareReplay,
+  switchMap,
+  type Observable,
+} from 'rxjs';
+import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
+import { HighlightComponent } from '../../ui/highlight/highlight.component';
+import { PageOpenerService } from '../links/page-opener.service';
+import { MyselfDataService } from '../myself/myself-data.service';
+import { IonActivatedRouteService, splitViewOutlet } from '../root/ion-activated-route.service';
+import { TenantProductsService, type TenantProducts } from '../settings/tenant-products.service';
+import { ChatService } from './chat.service';
+import { getMatchingKeyWord } from './matching-keyword';
+import { SearchService } from './search.service';
+
+/** Milliseconds without a new letter before a server is asked. */
+const TYPING_REST = 200;
+
+interface Search<Hit> {
+  items: Hit[];
+  isLoading: boolean;
+  hasError: boolean;
+}
+const noHits = { items: [], isLoading: false, hasError: false };
+const loading = { items: [], isLoading: true, hasError: false };
+const failed = { items: [], isLoading: false, hasError: true };
+
+interface PageHit {
+  id: string;
+  name: string;
+  icon: string | null;
+  iconImageURL: string | null;
+  /** The search word that was found, where the name tells nothing of it. */
+  keyWordMatch: string | null;
+}
+
+/** Finds the app's pages, the company's people and its articles. */
+@Component({
+  selector: 'pla-search-page',
+  host: { class: 'no-auth-page' },
+  imports: [
+    AppBarComponent,
+    HighlightComponent,
+    IonContent,
+    IonHeader,
+    TranslatePipe,
+    ZuvButton,
+    ZuvIcon,
+    ZuvProgressCircular,
+  ],
+  templateUrl: './search.page.html',
+  styleUrls: ['../../ui/cards.css', './search.page.css'],
+})
+export class SearchPage implements OnInit {
+  private readonly navigation = inject(NavigationDataService);
+  private readonly pages = inject(PagesService);
+  private readonly opener = inject(PageOpenerService);
+  private readonly searchService = inject(SearchService);
+  private readonly translation = inject(TranslationService);
+  private readonly myself = inject(MyselfDataService);
+  private readonly chat = inject(ChatService);
+  private readonly dialogs = inject(DialogService);
+  private readonly tenantProducts = inject(TenantProductsService);
+  private readonly logger = inject(LoggerService);
+  private readonly title = inject(Title);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly flags = inject(FeatureFlagsService);
+  protected readonly runningInLumeno = inject(runningInLumeno);
+  private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
+
+  private readonly searchQuery$ = inject(IonActivatedRouteService)
+    .getActivatedRoute(this, inject(splitViewOutlet, { optional: true }))
+    .pipe(
+      switchMap(({ queryParamMap }) => queryParamMap),
+      map(query => query.get('q')?.trim() ?? ''),
+      distinctUntilChanged(),
+      takeUntilDestroyed(),
+      shareReplay({ bufferSize: 1, refCount: false }),
+    );
+  protected readonly query = toSignal(this.searchQuery$, { initialValue: '' });
+
+  private readonly language = toSignal(this.translation.currentLang$);
+  private readonly foundPages = toSignal(
+    this.searchQuery$.pipe(switchMap(query => (query ? this.searchService.searchPages(query) : of([])))),
+  );
+  /** Undefined until the search over the pages is ready. */
+  protected readonly pageHits = computed(() => {
+    this.language();
+    return this.foundPages()?.map(hit => this.rowOf(hit));
+  });
+
+  protected readonly peopleSearchEnabled = toSignal(this.flags.isOn('CORE_DIRECTORY_VIEW'));
+  protected readonly people = toSignal(
+    this.search('CORE_DIRECTORY_VIEW', query =>
+      this.searchService.searchPeople(query, 1).pipe(map(answer => answer && answer.employees)),
+    ),
+    { initialValue: noHits as Search<EmployeeSummary> },
+  );
+  protected readonly contentSearchEnabled = toSignal(this.flags.isOn('CORE_NEWS_INFORMATION_VIEW'));
+  protected readonly content = toSignal(
+    this.search('CORE_NEWS_INFORMATION_VIEW', query => this.searchService.searchContent(query)),
+    { initialValue: noHits as Search<ContentHit> },
+  );
+
+  protected readonly showNoResultsSection = computed(() => {
+    const isEmpty = ({ items, isLoading, hasError }: Search<unknown>) => !items.length && !isLoading && !hasError;
+    return !!this.query() && this.pageHits()?.length === 0 && isEmpty(this.people()) && isEmpty(this.content());
+  });
+
+  protected readonly canOpenPeople = toSignal(this.pages.isPageEnabled('PersonHubPage'));
+  protected readonly canOpenNews = toSignal(this.pages.isPageEnabled('NewsInformationHubPage'));
+  private readonly products = signal<TenantProducts | null>(null);
+  protected readonly displayChatIcon = signal(false);
+  protected readonly defaultMessage = computed(() =>
+    this.runningInLumeno && !this.products()?.hasTov
+      ? 'mobile.search.velquistUser.defaultMessage'
+      : 'mobile.search.defaultMessage.2',
+  );
+
+  constructor() {
+    // The app names pages by their labels; it does so before this.
+    toObservable(this.language)
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.title.setTitle(`${this.translation.instant('pellora.Search')} | Tovira`));
+  }
+
+  ngOnInit(): void {
+    if (!this.runningInLumeno) return;
+    this.tenantProducts
+      .get()
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe({
+        next: products => {
+          this.products.set(products);
+          if (products.hasTov && products.hasVocora && products.vocoraUrl) this.getLoginUserPermission();
+        },
+        error: (error: unknown) => this.logger.error('SearchPage: getCurrentTenant error', { error }),
+      });
+  }
+
+  ionViewDidEnter(): void {
+    if (!this.query()) this.field().nativeElement.focus();
+  }
+
+  protected changeQuery(event: Event): void {
+    this.navigation.replaceQueryParams({ q: (event.target as HTMLInputElement).value || null });
+  }
+
+  // Opening what was found
+
+  goTo({ id, keyWordMatch }: PageHit): unknown {
+    return this.opener.open(id, keyWordMatch ?? undefined);
+  }
+
+  protected openPerson({ eeid, coid }: EmployeeSummary): void {
+    this.navigation.forward('PersonHubPage', { params: { id: `${eeid}|${coid}` } });
+  }
+
+  goToContent({ id, type }: ContentHit): void {
+    if (type === 'CONTENTBOX') this.navigation.forward('NewsInformationCategoryPage', { params: { categoryId: id } });
+    else this.navigation.forward('NewsInformationHubPage', { queryParams: { articleId: id } });
+  }
+
+  // Chat
+
+  async chatWithEmployee({ eeid, coid, fullName }: EmployeeSummary): Promise<void> {
+    const id = `${eeid}|${coid}`;
+    const address = this.products()!.vocoraUrl;
+    try {
+      const { success, result } = await this.chat.getEmployeeChatPermission(address, id);
+      if (success !== true || result?.blocked === true || result?.preferences?.one_1_chat_disbled === true) {
+        this.dialogs.show(this.translation.instant('mobile.search.noChatPermission', { name: fullName }));
+      } else this.chat.navigateToChatPage(address, fullName, result);
+    } catch (error) {
+      this.logger.error(`SearchPage: get employee[${id}] chat permission failed`, { error });
+    }
+  }
+
+  private getLoginUserPermission(): void {
+    this.myself
+      .getMyDefaultId()
+      .pipe(filter(Boolean), takeUntilDestroyed(this.destroyRef))
+      .subscribe(id => void this.checkOwnChat(id));
+  }
+
+  private async checkOwnChat(id: string): Promise<void> {
+    const failure = `SearchPage: get current login employee[${id}] chat permission failed`;
+    try {
+      const answer = await this.chat.getEmployeeChatPermission(this.products()!.vocoraUrl, id);
+      const { preferences, blocked } = answer.result ?? {};
+      const mayChat =
+        answer.success === true &&
+        preferences?.chat_enabled === true &&
+        preferences.one_1_chat_disbled !== true &&
+        blocked !== true;
+      if (mayChat) this.displayChatIcon.set(true);
+      else this.logger.warn(failure, { context: answer });
+    } catch (error) {
+      this.logger.error(failure, { error });
+    }
+  }
+
+  // Searching
+
+  /** Follows the query while the feature is on. A failure is an answer like others: the next letter asks anew. */
+  private search<Hit>(
+    flag: 'CORE_DIRECTORY_VIEW' | 'CORE_NEWS_INFORMATION_VIEW',
+    ask: (query: string) => Observable<Hit[] | null>,
+  ): Observable<Search<Hit>> {
+    return combineLatest([this.flags.isOn(flag), this.searchQuery$]).pipe(
+      switchMap(([isOn, query]) => {
+        if (!isOn || !query) return of<Search<Hit>>(noHits);
+        const answer$ = of(query).pipe(
+          debounceTime(TYPING_REST),
+          switchMap(ask),
+          map((items): Search<Hit> => (items ? { items, isLoading: false, hasError: false } : failed)),
+          catchError(() => of<Search<Hit>>(failed)),
+        );
+        return merge(of<Search<Hit>>(loading), answer$);
+      }),
+    );
+  }
+
+  private rowOf({ pageId }: IndexedPage): PageHit {
+    const page = this.pages.getPageByPageName(pageId)!;
+    const name = this.translation.fromLocalizedStringInstant(page.label) ?? '';
+    const keywords = [...(page.searchKeywords ?? []), ...(page.remoteKeywords?.keywords ?? [])];
+    const keyWord = getMatchingKeyWord(this.query(), keywords, key => this.translation.instant(key));
+    return {
+      id: pageId,
+      name,
+      icon: page.icon ?? null,
+      iconImageURL: page.iconImageURL ?? null,
+      keyWordMatch: keyWord && keyWord !== name ? keyWord : null,
+    };
+  }
+
+  protected initialsOf({ firstName, lastName }: EmployeeSummary): string {
+    return (firstName.charAt(0) + lastName.charAt(0)).toUpperCase();
+  }
+}

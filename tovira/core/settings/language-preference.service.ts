@@ -1,0 +1,77 @@
+import { HttpClient } from '@angular/common/http';
+import { Injectable, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { AuthDataService } from '@auth-flow/auth/auth-data.service';
+import { ShellLanguageService } from '@auth-flow/post-logon/shell-language.service';
+import {
+  USER_PREFERENCES_PATH,
+  apiBaseUrl$,
+  runningInLumeno,
+  type LanguageChoice,
+  type UserPreferences,
+} from '@frame/contracts';
+import { joinUrl } from '@frame/http';
+import { pelloraToIsoCultureCodes } from '@frame/language';
+import { Store } from '@ngrx/store';
+import { filter, map, switchMap, take, type Observable } from 'rxjs';
+import type { SelectorOption } from '../../ui/option-selector/option-selector-modal.component';
+import { getUserPreferenceLanguages } from '../state/core.feature';
+
+/** The language in which the user reads the main product, in this app and in all others. */
+@Injectable({ providedIn: 'root' })
+export class LanguagePreferenceService {
+  private readonly http = inject(HttpClient);
+  private readonly apiBaseUrl$ = inject(apiBaseUrl$);
+  private readonly auth = inject(AuthDataService);
+  private readonly shellLanguage = inject(ShellLanguageService);
+  private readonly runningInLumeno = inject(runningInLumeno);
+  private readonly languages = inject(Store).selectSignal(getUserPreferenceLanguages);
+
+  readonly currentCode = toSignal(this.auth.getLegacyPelloraLanguageCode(), { initialValue: null });
+  readonly options = computed(() => this.languages().map(optionOf));
+  readonly currentLabel = computed(() => getLanguageCultureDesc(this.options(), this.currentCode()));
+
+  load(): Observable<UserPreferences> {
+    return this.request(url => this.http.get<UserPreferences | null>(url));
+  }
+
+  /** Saved first: what the user sees afterwards is what he finds again everywhere. */
+  choose(language: string): Observable<void> {
+    const choice: LanguageChoice = { language };
+    return this.request(url => this.http.put<UserPreferences | null>(url, choice)).pipe(
+      map(() => {
+        this.auth.updateLanguagePreference(language, getLanguageCultureDesc(this.options(), language));
+        if (this.runningInLumeno) void this.shellLanguage.store();
+        // The tokens at hand still name the old language, and every start of an app reads it from there.
+        this.auth.keepSessionAlive();
+      }),
+    );
+  }
+
+  private request(send: (url: string) => Observable<UserPreferences | null>): Observable<UserPreferences> {
+    return this.apiBaseUrl$.pipe(
+      filter(Boolean),
+      take(1),
+      switchMap(gateway => send(joinUrl(gateway, USER_PREFERENCES_PATH))),
+      map(preferences => {
+        if (!preferences) throw new Error('The gateway gave no preferences.');
+        return preferences;
+      }),
+    );
+  }
+}
+
+/** Each language by its own name, so that everybody finds his. */
+function optionOf(code: string): SelectorOption {
+  const culture = pelloraToIsoCultureCodes[code] ?? code;
+  const name = new Intl.DisplayNames([culture], { type: 'language', languageDisplay: 'standard' }).of(culture) ?? code;
+  return {
+    value: code,
+    label: { value: name.charAt(0).toLocaleUpperCase(culture) + name.slice(1) },
+    language: culture,
+  };
+}
+
+/** What the list calls a language. Before the list is there, the language's own name. */
+export const getLanguageCultureDesc = (options: readonly SelectorOption[], code: string | null): string =>
+  (code && (options.find(({ value }) => value === code) ?? optionOf(code)).label.value) || '';

@@ -1,0 +1,25 @@
+import { makeEnvironmentProviders } from '@angular/core';
+import { pageRoutes } from '@frame/navigation';
+import { provideEffects } from '@ngrx/effects';
+import { UserPreferenceEffects } from './user-preference.effects';
+
+const channelSettings = {
+  loadComponent: () => import('../push/channel-settings.page').then(({ ChannelSettingsPage }) => ChannelSettingsPage),
+};
+
+export const routes = pageRoutes({
+  SettingsPage: { loadComponent: () => import('./settings.page').then(({ SettingsPage }) => SettingsPage) },
+  NotificationSettingsPage: {
+    loadComponent: () =>
+      import('../push/notification-settings.page').then(({ NotificationSettingsPage }) => NotificationSettingsPage),
+  },
+  BroadcastSettingsPage: channelSettings,
+  InboxSettingsPage: channelSettings,
+  InboxUpdatesPage: channelSettings,
+  PaySettingsPage: channelSettings,
+  PtaSettingsPage: channelSettings,
+  PzrSettingsPage: channelSettings,
+  WorkforceContinuitySettingsPage: channelSettings,
+});
+
+export const provideArea = () => makeEnvironmentProviders([provideEffects(UserPreferenceEffects)]);

@@ -1,0 +1,34 @@
+import { Injectable, inject } from '@angular/core';
+import { ShowToastLocalized, ToastType, withPayload } from '@frame/contracts';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { createAction } from '@ngrx/store';
+import { catchError, map, of, switchMap } from 'rxjs';
+import { LoadUserPreferenceLanguagesFail, LoadUserPreferenceLanguagesSuccess } from '../state/user-preference.reducer';
+import { LanguagePreferenceService } from './language-preference.service';
+
+export const LoadUserPreferenceData = createAction(
+  '[User Preference] Load Data',
+  withPayload<{ showError: boolean }>(),
+);
+
+@Injectable()
+export class UserPreferenceEffects {
+  private readonly actions = inject(Actions);
+  private readonly languages = inject(LanguagePreferenceService);
+
+  readonly load$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(LoadUserPreferenceData),
+      switchMap(({ payload: { showError } }) =>
+        this.languages.load().pipe(
+          map(({ languages }) => LoadUserPreferenceLanguagesSuccess({ languages })),
+          catchError((error: unknown) => {
+            const failed = LoadUserPreferenceLanguagesFail(error);
+            const notice = { id: 'USER_PREFERENCES', translationKey: 'mobile.core.error', type: ToastType.Danger };
+            return showError ? of(failed, ShowToastLocalized(notice)) : of(failed);
+          }),
+        ),
+      ),
+    ),
+  );
+}

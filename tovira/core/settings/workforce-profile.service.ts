@@ -1,0 +1,117 @@
+import { Injectable, inject } from '@angular/core';
+import { LoggerService, WorkforcePath, appSenderName, pageWindow } from '@frame/contracts';
+import { joinUrl, path } from '@frame/http';
+import { LumenoCommon } from '@shell/common';
+import type { ShellHttpRequest, ShellHttpResponse } from '@shell/common/types';
+import type { SelectorOption } from '../../ui/option-selector/option-selector-modal.component';
+
+const NAME = 'SettingsPage';
+
+export interface WorkforceLanguage {
+  id: string;
+  name: string;
+}
+
+export interface WorkforceProfilePages {
+  hasLocationAndJobPreferences: boolean;
+  hasWorkPreferences: boolean;
+}
+
+/**
+ * The user's own profile at the workforce product. The shell asks the product's server, with the session that it holds
+ * there; `address` is the company's workforce address. An answer other than 200 counts as none.
+ */
+@Injectable({ providedIn: 'root' })
+export class WorkforceProfileService {
+  private readonly page = inject(pageWindow);
+  private readonly sender = inject(appSenderName);
+  private readonly logger = inject(LoggerService);
+
+  async getUserName(address: string): Promise<string> {
+    const user = await this.read<{ firstName: string; lastName: string }>(address, '/get/UserInfo');
+    return user ? `${user.firstName} ${user.lastName}` : '';
+  }
+
+  async getLanguages(address: string): Promise<SelectorOption[] | null> {
+    const languages = await this.read<{ id: number | string; name: string }[]>(
+      address,
+      '/userProfile/restcall/getAllUserLocale',
+      'getVelquistLanguageList',
+    );
+    return languages && languages.map(({ id, name }) => ({ value: String(id), label: { value: name } }));
+  }
+
+  async getCurrentLanguage(address: string): Promise<WorkforceLanguage | null> {
+    const preferences = await this.read<{ localePolicy?: { id: number | string; name: string } }>(
+      address,
+      '/get/preferences/current_user',
+      'getVelquistCurrentLanguage',
+    );
+    const language = preferences?.localePolicy;
+    return language ? { id: String(language.id), name: language.name } : null;
+  }
+
+  async setLanguage(address: string, id: string): Promise<boolean> {
+    const { responseCode } = await this.ask(address, WorkforcePath.language, 'PUT', {
+      headers: [{ name: 'Content-Type', value: 'application/json' }],
+      body: JSON.stringify({ id }),
+    });
+    return responseCode === 200;
+  }
+
+  async getProfilePages(address: string): Promise<WorkforceProfilePages | null> {
+    const resources = await this.read<{ positionResources?: unknown[]; nonPositionBasedResource?: unknown[] }>(
+      address,
+      '/employee/preferences/resources',
+      'getVelquistLocationPreferencesResources',
+    );
+    return (
+      resources && {
+        hasLocationAndJobPreferences: !!resources.positionResources?.length,
+        hasWorkPreferences: !!resources.nonPositionBasedResource?.length,
+      }
+    );
+  }
+
+  async canSyncSchedule(address: string): Promise<boolean> {
+    const toggles = await this.read<{ ESSPhoneCalendarSync?: boolean }>(
+      address,
+      '/get/release/toggles',
+      'getVelquistReleaseToggles',
+    );
+    return toggles?.ESSPhoneCalendarSync ?? false;
+  }
+
+  /** Opens a page of the user's profile in the shell. */
+  openPage(address: string, segment: string, title: string): void {
+    void LumenoCommon.NAV.forward(this.page, this.sender, {
+      id: `vlq.userProfile.${segment}`,
+      type: 'WEB_CORDOVA',
+      label: title,
+      url: joinUrl(address, WorkforcePath.profilePage, path`${segment}`),
+      showToolbar: true,
+    });
+  }
+
+  private async read<Answer>(address: string, target: string, operation?: string): Promise<Answer | null> {
+    try {
+      const answer = await this.ask(address, target, 'GET');
+      if (operation) this.logger.debug(`${NAME}: ${operation} ${JSON.stringify(answer)}`);
+      if (answer.responseCode === 200) return JSON.parse(answer.body) as Answer;
+      if (operation) this.logger.error(`${NAME}: ${operation} responseCode: ${answer.responseCode}`);
+    } catch (error) {
+      this.logger.warn(`${NAME}: the workforce product has not answered ${target}`, { error });
+    }
+    return null;
+  }
+
+  private async ask(
+    address: string,
+    target: string,
+    method: string,
+    configData?: ShellHttpRequest['configData'],
+  ): Promise<ShellHttpResponse> {
+    const url = joinUrl(address, target);
+    return (await LumenoCommon.DATA.httpRequest(this.page, this.sender, { url, method, configData })).data;
+  }
+}

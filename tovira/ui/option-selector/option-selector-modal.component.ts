@@ -1,0 +1,102 @@
+import { Component, input, output, signal } from '@angular/core';
+import { ZuvIcon } from '@bindings/generated/elements';
+import type { LocalizedString } from '@frame/contracts';
+import { TranslatePipe } from '@frame/language';
+import { IonButton, IonButtons, IonContent, IonHeader, IonModal, IonTitle, IonToolbar } from '@ionic/angular';
+
+export interface SelectorOption {
+  value: string;
+  label: LocalizedString;
+  /** Language of the label, where it is not the app's. */
+  language?: string;
+}
+
+/** Lets the user choose one of several options. Opened by `open`; a choice closes it. */
+@Component({
+  selector: 'pla-option-selector-modal',
+  imports: [IonButton, IonButtons, IonContent, IonHeader, IonModal, IonTitle, IonToolbar, TranslatePipe, ZuvIcon],
+  template: `
+    <ion-modal [isOpen]="isOpen()" [attr.aria-label]="titleKey() | translate" (didDismiss)="isOpen.set(false)">
+      <ng-template>
+        <ion-header>
+          <ion-toolbar color="primary">
+            <ion-title>{{ titleKey() | translate }}</ion-title>
+            <ion-buttons slot="end">
+              <ion-button (click)="isOpen.set(false)">{{ 'pellora.CloseButton' | translate }}</ion-button>
+            </ion-buttons>
+          </ion-toolbar>
+        </ion-header>
+        <ion-content>
+          <ul>
+            @for (option of items(); track option.value) {
+              <li>
+                <button
+                  type="button"
+                  [attr.aria-current]="option.value === currentItem() ? 'true' : null"
+                  (click)="choose(option)">
+                  <span [attr.lang]="option.language ?? null">
+                    {{ option.label.value || (option.label.translationKey | translate) }}
+                  </span>
+                  @if (option.value === currentItem()) {
+                    <zuv-icon name="checkmark" />
+                  }
+                </button>
+              </li>
+            }
+          </ul>
+        </ion-content>
+      </ng-template>
+    </ion-modal>
+  `,
+  styles: `
+    ul {
+      margin: 0;
+      padding: 8px 0;
+      list-style: none;
+    }
+
+    button {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      gap: 16px;
+      width: 100%;
+      min-height: 52px;
+      padding: 4px 20px;
+      border: 0;
+      border-bottom: 1px solid var(--zuv_sys_color_divider_onLight);
+      background: none;
+      color: inherit;
+      font: inherit;
+      text-align: start;
+      cursor: pointer;
+    }
+
+    [aria-current] {
+      color: var(--ion-color-primary);
+      font-weight: 600;
+    }
+
+    button:focus-visible {
+      outline: 3px solid var(--zuv_sys_color_focusBorder_onLight);
+      outline-offset: -3px;
+    }
+  `,
+})
+export class OptionSelectorModalComponent {
+  readonly titleKey = input.required<string>();
+  readonly currentItem = input<string | null>();
+  readonly items = input.required<readonly SelectorOption[]>();
+  readonly optionChanged = output<SelectorOption>();
+
+  protected readonly isOpen = signal(false);
+
+  open(): void {
+    this.isOpen.set(true);
+  }
+
+  protected choose(option: SelectorOption): void {
+    this.isOpen.set(false);
+    if (option.value !== this.currentItem()) this.optionChanged.emit(option);
+  }
+}
