@@ -7,7 +7,9 @@ import { findChromium } from '../tools/chromium.mjs';
 /** The product app in a browser of its own and inside the phone. */
 const APP = new URL('/tovira/index.html', inject('phoneUrl')).href;
 const [COMPANY] = COMPANIES;
-const { userName, password } = COMPANY!.people.filter(isUser)[0]!.account;
+const USERS = COMPANY!.people.filter(isUser).map(({ account }) => account);
+const ADMINISTRATOR = USERS.find(({ role }) => role === 'administrator')!;
+const EMPLOYEE = USERS.find(({ role }) => role === 'employee')!;
 
 /** Most that the first screen may load, compressed; fonts come on top, while the text is readable already. */
 const FIRST_SCREEN_BUDGET = 330_000;
@@ -60,7 +62,7 @@ test('without its configuration the app does not start, and reports that once', 
 });
 
 /** From the phone's first start to the product app, as the user goes. */
-async function signInOnPhone(): Promise<{ navbar: Frame; content: Frame }> {
+async function signInOnPhone({ userName, password } = ADMINISTRATOR): Promise<{ navbar: Frame; content: Frame }> {
   await page.goto(inject('phoneUrl'));
   const signIn = page.frameLocator('iframe[name=authflow]');
   await signIn.getByRole('button', { name: 'Skip' }).first().click();
@@ -104,4 +106,29 @@ test('the shell opens the app’s pages and goes back through them, and nothing 
 
   await page.getByRole('button', { name: 'Back key' }).click();
   await content.waitForURL(/#\/support$/);
+});
+
+test('the employee finds the settings by search and in the drawer, and reads in the chosen language from then on', async () => {
+  const { content } = await signInOnPhone(EMPLOYEE);
+  const drawer = page.frameLocator('iframe[name=navbar]');
+  const app = page.frameLocator('iframe[name=content]');
+  await content.waitForURL(/#\/home$/);
+  await app.getByRole('heading', { name: /^Hello, / }).waitFor();
+
+  await app.getByText('Search for people, pages and articles').click();
+  await app.getByRole('searchbox').fill('preferences');
+  await app.getByRole('button', { name: /^Settings/ }).click();
+  await content.waitForURL(/#\/settings$/);
+
+  await app.getByRole('button', { name: /^Language/ }).click();
+  await app.getByRole('button', { name: 'Deutsch (Deutschland)' }).click();
+  await app.getByRole('button', { name: /^Sprache/ }).waitFor();
+  await drawer.getByText('Help(de_de)').waitFor({ state: 'attached' });
+
+  await page.reload();
+  await app.getByRole('heading', { name: /^Hallo, / }).waitFor();
+  await drawer.getByText('Help(de_de)').waitFor({ state: 'attached' });
+  await app.getByRole('button', { name: 'Menü' }).click();
+  await drawer.getByText('Settings').click();
+  await app.getByRole('button', { name: /^Sprache/ }).waitFor();
 });

@@ -1,14 +1,30 @@
 import { Injectable, inject } from '@angular/core';
 import { ShowToastLocalized, ToastType } from '@frame/contracts';
+import { ModalController } from '@ionic/angular/modal-controller';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { catchError, concatMap, map, of } from 'rxjs';
-import { FeedbackSubmit, FeedbackSubmitFail, FeedbackSubmitSuccess } from '../state/app.actions';
+import { catchError, concatMap, exhaustMap, map, of } from 'rxjs';
+import { FeedbackDisplayModal, FeedbackSubmit, FeedbackSubmitFail, FeedbackSubmitSuccess } from '../state/app.actions';
 import { FeedbackApiService } from './feedback-api.service';
 
 @Injectable()
 export class FeedbackEffects {
   private readonly actions = inject(Actions);
   private readonly api = inject(FeedbackApiService);
+  private readonly modalController = inject(ModalController);
+
+  readonly displayModal$ = createEffect(
+    () =>
+      this.actions.pipe(
+        ofType(FeedbackDisplayModal),
+        exhaustMap(async () => {
+          const { FeedbackModalComponent } = await import('./feedback-modal.component');
+          const modal = await this.modalController.create({ component: FeedbackModalComponent });
+          await modal.present();
+          await modal.onDidDismiss();
+        }),
+      ),
+    { dispatch: false },
+  );
 
   readonly submit$ = createEffect(() =>
     this.actions.pipe(
@@ -18,6 +34,15 @@ export class FeedbackEffects {
           map(() => FeedbackSubmitSuccess()),
           catchError((error: unknown) => of(FeedbackSubmitFail(error))),
         ),
+      ),
+    ),
+  );
+
+  readonly thank$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(FeedbackSubmitSuccess),
+      map(() =>
+        ShowToastLocalized({ id: 'FEEDBACK_SENT', translationKey: 'mobile.feedback.sent', type: ToastType.Success }),
       ),
     ),
   );

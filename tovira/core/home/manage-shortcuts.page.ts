@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { ZuvIcon } from '@bindings/generated/elements';
+import { ZuvIcon, ZuvSwitch } from '@bindings/generated/elements';
 import { runningInLumeno, type LocalizedString } from '@frame/contracts';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { ShortcutsService } from '@frame/ui/shortcuts.service';
@@ -11,7 +11,6 @@ import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
 import { IonReorder } from '@ionic/angular/ion-reorder';
 import { IonReorderGroup } from '@ionic/angular/ion-reorder-group';
-import { IonToggle } from '@ionic/angular/ion-toggle';
 import { Store } from '@ngrx/store';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
 import { MyselfDataService } from '../myself/myself-data.service';
@@ -30,9 +29,9 @@ import { QuickLinksService, SHORTCUTS_PREFERENCE, type ShortcutChoice } from './
     IonList,
     IonReorder,
     IonReorderGroup,
-    IonToggle,
     TranslatePipe,
     ZuvIcon,
+    ZuvSwitch,
   ],
   templateUrl: './manage-shortcuts.page.html',
   styleUrl: './manage-shortcuts.page.css',
@@ -54,7 +53,10 @@ export class ManageShortcutsPage {
 
   protected toggle(id: string, event: Event): void {
     const { checked } = (event as CustomEvent<{ checked: boolean }>).detail;
-    this.save(this.choices().map(choice => (choice.id === id ? { id, enabled: checked } : choice)));
+    const choices = this.choices();
+    // The switch also tells what the page has set.
+    if (choices.some(choice => choice.id === id && choice.enabled === checked)) return;
+    this.save(choices.map(choice => (choice.id === id ? { id, enabled: checked } : choice)));
   }
 
   /** The same by keyboard. */

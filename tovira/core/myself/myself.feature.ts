@@ -2,7 +2,10 @@ import { withPayload, type EmployeeSummary } from '@frame/contracts';
 import { createAction, createFeature, createReducer, createSelector, on } from '@ngrx/store';
 
 /** Who is signed in, as the company's records know him. */
-export type Myself = Omit<EmployeeSummary, 'coid'> & { companyId: string };
+export interface Myself extends Omit<EmployeeSummary, 'coid'> {
+  companyId: string;
+  emails?: { type: string; address: string }[];
+}
 
 export const PostLoginLoadMyself = createAction('[Post-Login] Load Myself');
 export const LoadMyself = createAction('[Myself] Load');

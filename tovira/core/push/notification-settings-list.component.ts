@@ -1,10 +1,9 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { ZuvButton, ZuvIcon, ZuvProgressCircular } from '@bindings/generated/elements';
+import { ZuvButton, ZuvIcon, ZuvProgressCircular, ZuvSwitch } from '@bindings/generated/elements';
 import { appSenderName, pageWindow, runningInLumeno, type ChannelConfiguration } from '@frame/contracts';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
-import { IonToggle } from '@ionic/angular';
 import { Store } from '@ngrx/store';
 import { LumenoCommon } from '@shell/common';
 import { EMPTY, catchError } from 'rxjs';
@@ -32,7 +31,7 @@ const CHANNEL_PAGES: Record<string, string> = {
 /** What the user is notified of: everything at once, or by channel. */
 @Component({
   selector: 'pla-notification-settings-list',
-  imports: [IonToggle, TranslatePipe, ZuvButton, ZuvIcon, ZuvProgressCircular],
+  imports: [TranslatePipe, ZuvButton, ZuvIcon, ZuvProgressCircular, ZuvSwitch],
   templateUrl: './notification-settings-list.component.html',
   styleUrl: '../../ui/cards.css',
 })
@@ -65,7 +64,7 @@ export class NotificationSettingsListComponent {
   notificationsToggled(event: Event): void {
     const { checked } = (event as CustomEvent<{ checked: boolean }>).detail;
     if (checked === this.notificationsEnabled()) return;
-    const toggle = event.target as HTMLIonToggleElement;
+    const toggle = event.target as HTMLZuvSwitchElement;
     this.outcome.ofAll().subscribe(() => (toggle.checked = this.notificationsEnabled()));
     this.store.dispatch(checked ? SubscribeToNotifications() : UnsubscribeFromNotifications());
   }

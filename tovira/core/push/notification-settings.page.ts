@@ -2,7 +2,8 @@ import { Component, computed, inject } from '@angular/core';
 import { ZuvProgressCircular } from '@bindings/generated/elements';
 import { runningInLumeno } from '@frame/contracts';
 import { TranslatePipe } from '@frame/language';
-import { IonContent, IonHeader } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
 import { Store } from '@ngrx/store';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
 import {
@@ -34,7 +35,9 @@ import { GetRegisteredDevice } from './push.actions';
     </ion-header>
     <ion-content>
       @if (isWaiting()) {
-        <div class="waiting"><zuv-progress-circular /></div>
+        <div class="waiting">
+          <zuv-progress-circular indeterminate size="medium" [attr.aria-label]="'mobile.app.loading' | translate" />
+        </div>
       } @else if (hasNotificationPermissionEnabled()) {
         <pla-notification-settings-list />
       } @else {

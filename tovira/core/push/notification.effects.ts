@@ -5,7 +5,8 @@ import { InboxItemSource, ShowToastLocalized, ToastType, pageWindow, tenantId$ }
 import { DeviceDetailsService } from '@frame/device';
 import { TranslationService } from '@frame/language';
 import { NavigationDataService, navigatedToPage } from '@frame/navigation';
-import { ModalController, Platform } from '@ionic/angular';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { Platform } from '@ionic/angular/platform';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action, type ActionCreator } from '@ngrx/store';
 import type { PhoneWindow } from '@plugins/phone-plugins';

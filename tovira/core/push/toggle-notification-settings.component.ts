@@ -1,9 +1,9 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { ZuvSwitch } from '@bindings/generated/elements';
 import type { SubChannelConfiguration } from '@frame/contracts';
 import { FeatureFlagsService, type FeatureFlagId } from '@frame/feature-flags';
 import { TranslatePipe } from '@frame/language';
-import { IonToggle } from '@ionic/angular';
 import { Store } from '@ngrx/store';
 import { getPushChannels } from '../state/core.feature';
 import { SubscribeToChannel, UnsubscribeFromChannel } from './push.actions';
@@ -25,18 +25,20 @@ const FLAGS = [...new Set(Object.values(REQUIRED_FLAGS).flat())];
 /** One switch for each sub-channel of a channel. */
 @Component({
   selector: 'pla-toggle-notification-settings',
-  imports: [IonToggle, TranslatePipe],
+  imports: [TranslatePipe, ZuvSwitch],
   template: `
     @if (notificationChannel(); as channel) {
       <ul class="card">
         @for (subChannel of channel.subChannels; track subChannel.code) {
           <li>
             <div class="row" [attr.data-automation-id]="subChannel.code">
-              <span class="texts">{{ 'mobile.' + subChannel.code | translate }}</span>
-              <ion-toggle
+              <span class="texts" [id]="'sub-channel-' + subChannel.code">
+                {{ 'mobile.' + subChannel.code | translate }}
+              </span>
+              <zuv-switch
+                [labelledBy]="'sub-channel-' + subChannel.code"
                 [checked]="subChannel.enabled"
-                [attr.aria-label]="'mobile.' + subChannel.code | translate"
-                (ionChange)="notificationToggled(subChannel, $event)" />
+                (zuvChange)="notificationToggled(subChannel, $event)" />
             </div>
           </li>
         }
@@ -65,7 +67,7 @@ export class ToggleNotificationSettingsComponent {
   }
 
   notificationToggled({ code: channelCode }: SubChannelConfiguration, event: Event): void {
-    const toggle = event.target as HTMLIonToggleElement;
+    const toggle = event.target as HTMLZuvSwitchElement;
     const isEnabled = () =>
       this.notificationChannel()?.subChannels.find(({ code }) => code === channelCode)?.enabled ?? false;
     const { checked } = toggle;

@@ -7,7 +7,8 @@ import { FeatureFlagsService } from '@frame/feature-flags';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { NavigationDataService, PagesService, type IndexedPage } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
-import { IonContent, IonHeader } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
 import {
   catchError,
   combineLatest,

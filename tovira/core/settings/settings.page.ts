@@ -4,7 +4,7 @@ import { AuthDataService } from '@auth-flow/auth/auth-data.service';
 import { localAuthEnrollmentPage } from '@auth-flow/auth/auth.effects';
 import { BiometricTypes, BiometricsService } from '@auth-flow/auth/biometrics.service';
 import { BiometricsIconComponent } from '@auth-flow/login/biometrics-icon.component';
-import { ZuvIcon } from '@bindings/generated/elements';
+import { ZuvIcon, ZuvSwitch } from '@bindings/generated/elements';
 import {
   AuthActions,
   LumenoStorageKey,
@@ -19,7 +19,9 @@ import { NavigationDataService } from '@frame/navigation';
 import { AppLoadingService } from '@frame/ui/app-loading.service';
 import { DateFormatterService } from '@frame/ui/date-formatter.service';
 import { TitleService } from '@frame/ui/title.service';
-import { IonContent, IonHeader, IonToggle, ModalController } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { ModalController } from '@ionic/angular/modal-controller';
 import { Store } from '@ngrx/store';
 import { LumenoCommonHelperService } from '@shell/common/client';
 import { defer, filter, firstValueFrom, map, type Observable } from 'rxjs';
@@ -31,6 +33,7 @@ import {
 import { OpenUrlWindowService } from '../links/open-url-window.service';
 import { MyselfDataService } from '../myself/myself-data.service';
 import { AppConfigService } from '../start/app-config.service';
+import { FeedbackDisplayModal } from '../state/app.actions';
 import { getAppVersion } from '../state/app.reducer';
 import { feedbackMailUrl } from './feedback-mail';
 import { LanguagePreferenceService } from './language-preference.service';
@@ -66,10 +69,10 @@ const isShown = (entry: Entry | false | undefined): entry is Entry => !!entry;
     BiometricsIconComponent,
     IonContent,
     IonHeader,
-    IonToggle,
     OptionSelectorModalComponent,
     TranslatePipe,
     ZuvIcon,
+    ZuvSwitch,
   ],
   templateUrl: './settings.page.html',
   styleUrl: '../../ui/cards.css',
@@ -172,11 +175,11 @@ export class SettingsPage implements OnInit {
       settingsPage(hasTov, 'apps', 'mobile.home.shortcuts', 'ManageShortcutsPage'),
     ];
     const about = [
-      this.feedbackAddress && {
+      {
         id: 'feedback',
         icon: 'email',
         title: 'mobile.settings.sendFeedback',
-        open: () => void this.sendEmailTo(),
+        open: () => this.giveFeedback(),
       },
       settingsPage(true, 'document', 'mobile.legal.title', 'TermsAndPrivacyPage'),
     ];
@@ -289,6 +292,12 @@ export class SettingsPage implements OnInit {
   }
 
   // Feedback
+
+  /** On the phone by mail, which tells support about the device. */
+  private giveFeedback(): void {
+    if (this.runningInLumeno && this.feedbackAddress) void this.sendEmailTo();
+    else this.store.dispatch(FeedbackDisplayModal());
+  }
 
   async sendEmailTo(): Promise<void> {
     const [device, version, name] = await Promise.all([

@@ -2,7 +2,13 @@ import { Component, input, output, signal } from '@angular/core';
 import { ZuvIcon } from '@bindings/generated/elements';
 import type { LocalizedString } from '@frame/contracts';
 import { TranslatePipe } from '@frame/language';
-import { IonButton, IonButtons, IonContent, IonHeader, IonModal, IonTitle, IonToolbar } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonModal } from '@ionic/angular/ion-modal';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
 
 export interface SelectorOption {
   value: string;
