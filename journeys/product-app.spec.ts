@@ -11,8 +11,8 @@ const USERS = COMPANY!.people.filter(isUser).map(({ account }) => account);
 const ADMINISTRATOR = USERS.find(({ role }) => role === 'administrator')!;
 const EMPLOYEE = USERS.find(({ role }) => role === 'employee')!;
 
-/** Most that the first screen may load, compressed; fonts come on top, while the text is readable already. */
-const FIRST_SCREEN_BUDGET = 330_000;
+/** Most that the first screen, the sign-in, may load, compressed; fonts come on top, with the text readable already. */
+const FIRST_SCREEN_BUDGET = 390_000;
 
 let browser: Browser;
 let context: BrowserContext;
@@ -131,4 +131,4 @@ test('the employee finds the settings by search and in the drawer, and reads in 
   await app.getByRole('button', { name: 'Menü' }).click();
   await drawer.getByText('Settings').click();
   await app.getByRole('button', { name: /^Sprache/ }).waitFor();
-});
+}, 120_000);

@@ -13,7 +13,7 @@ test.each(Object.keys(areaPages) as AreaName[])('the area "%s" has a screen for 
 
 test('what has no screen yet is offered nowhere, and keeps its address', async () => {
   const built: string[] = Object.values(areaPages).flat();
-  const unbuilt = pages.find(({ id, route }) => route && !built.includes(id) && id !== 'LoginPage')!;
+  const unbuilt = pages.find(({ id, route }) => route && !built.includes(id) && !id.match(/^(Login|Oauth)/))!;
   expect(unbuilt.route).toBe(pageRegistry.find(({ id }) => id === unbuilt.id)!.route);
   expect(unbuilt.searchable).toBe(false);
   expect(await firstValueFrom(unbuilt.isEnabled$Fn!(undefined!))).toBe(false);

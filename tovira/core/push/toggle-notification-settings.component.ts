@@ -9,16 +9,16 @@ import { getPushChannels } from '../state/core.feature';
 import { SubscribeToChannel, UnsubscribeFromChannel } from './push.actions';
 import { SwitchOutcome } from './switch-outcome';
 
-/** Features without which a sub-channel has nothing to tell. */
+/** Features without which a sub-channel has nothing to tell, by the key of its name. */
 const REQUIRED_FLAGS: Readonly<Record<string, readonly FeatureFlagId[]>> = {
-  'inbox.todo': ['CORE_INBOX_VIEW'],
-  'inbox.todo.myself': ['CORE_INBOX_VIEW'],
-  'pay.availability': ['PAY_AVAILABILITY_ENABLED'],
-  'people.safety': ['CORE_WORKFORCE_CONTINUITY'],
-  'pta.schedule': ['PTA_MYSELF_SCHEDULE_VIEW'],
-  'pta.timeoff': ['PTA_MYSELF_TIME_OFF_VIEW'],
-  'pzr.schedule': ['PZR_MYSELF_CALENDAR_VIEW'],
-  'pzr.timeoff': ['PZR_MYSELF_TIME_OFF_VIEW'],
+  'mobile.inbox.todo': ['CORE_INBOX_VIEW'],
+  'mobile.inbox.todo.myself': ['CORE_INBOX_VIEW'],
+  'mobile.pay.availability': ['PAY_AVAILABILITY_ENABLED'],
+  'mobile.people.safety': ['CORE_WORKFORCE_CONTINUITY'],
+  'mobile.pta.schedule': ['PTA_MYSELF_SCHEDULE_VIEW'],
+  'mobile.pta.timeoff': ['PTA_MYSELF_TIME_OFF_VIEW'],
+  'mobile.pzr.schedule': ['PZR_MYSELF_CALENDAR_VIEW'],
+  'mobile.pzr.timeoff': ['PZR_MYSELF_TIME_OFF_VIEW'],
 };
 const FLAGS = [...new Set(Object.values(REQUIRED_FLAGS).flat())];
 
@@ -58,7 +58,7 @@ export class ToggleNotificationSettingsComponent {
   protected readonly notificationChannel = computed(() => {
     const channel = this.channels().find(({ code }) => code === this.channelCode());
     const isOffered = ({ code }: SubChannelConfiguration) =>
-      !Object.hasOwn(REQUIRED_FLAGS, code) || this.checkFeatureFlags(REQUIRED_FLAGS[code], this.enabledFlags());
+      this.checkFeatureFlags(REQUIRED_FLAGS[`mobile.${code}`] ?? [], this.enabledFlags());
     return channel && { ...channel, subChannels: channel.subChannels.filter(isOffered) };
   });
 

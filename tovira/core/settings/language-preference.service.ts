@@ -13,7 +13,7 @@ import {
 import { joinUrl } from '@frame/http';
 import { pelloraToIsoCultureCodes } from '@frame/language';
 import { Store } from '@ngrx/store';
-import { filter, map, switchMap, take, type Observable } from 'rxjs';
+import { Observable, filter, map, merge, switchMap, take } from 'rxjs';
 import type { SelectorOption } from '../../ui/option-selector/option-selector-modal.component';
 import { getUserPreferenceLanguages } from '../state/core.feature';
 
@@ -35,17 +35,28 @@ export class LanguagePreferenceService {
     return this.request(url => this.http.get<UserPreferences | null>(url));
   }
 
-  /** Saved first: what the user sees afterwards is what he finds again everywhere. */
+  /**
+   * Saved first: what the user sees afterwards is what he finds again everywhere. The tokens at hand still name the old
+   * language, and every start of an app reads it from there, so new ones come with it.
+   */
   choose(language: string): Observable<void> {
     const choice: LanguageChoice = { language };
     return this.request(url => this.http.put<UserPreferences | null>(url, choice)).pipe(
+      switchMap(() => this.renewTokens()),
       map(() => {
         this.auth.updateLanguagePreference(language, getLanguageCultureDesc(this.options(), language));
         if (this.runningInLumeno) void this.shellLanguage.store();
-        // The tokens at hand still name the old language, and every start of an app reads it from there.
-        this.auth.keepSessionAlive();
       }),
     );
+  }
+
+  private renewTokens(): Observable<unknown> {
+    return new Observable(subscriber => {
+      merge(this.auth.onAuthTokenRefreshSuccess(), this.auth.onAuthTokenRefreshFail())
+        .pipe(take(1))
+        .subscribe(subscriber);
+      this.auth.keepSessionAlive();
+    });
   }
 
   private request(send: (url: string) => Observable<UserPreferences | null>): Observable<UserPreferences> {
