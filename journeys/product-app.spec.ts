@@ -12,7 +12,7 @@ const ADMINISTRATOR = USERS.find(({ role }) => role === 'administrator')!;
 const EMPLOYEE = USERS.find(({ role }) => role === 'employee')!;
 
 /** Most that the first screen, the sign-in, may load, compressed; fonts come on top, with the text readable already. */
-const FIRST_SCREEN_BUDGET = 390_000;
+const FIRST_SCREEN_BUDGET = 385_000;
 
 let browser: Browser;
 let context: BrowserContext;
