@@ -132,17 +132,22 @@ test('the number of the new slide is read out a second after the change', async 
   expect(region).toHaveTextContent('Offer 5');
 });
 
-test('with loop the first slide follows the last', async () => {
-  const carousel = await mountCarousel('loop pager', 4);
+test('with loop the slides go round again and again', async () => {
+  const carousel = await mountCarousel('loop pager', 3);
+  const shown: (string | null)[] = [];
+  for (let move = 0; move < 7; move++) {
+    await carousel.slideNext(0);
+    shown.push(carousel.querySelector('.swiper-slide-active')!.textContent);
+  }
+  expect(shown).toEqual([2, 3, 1, 2, 3, 1, 2].map(number => `In ${number}`));
+  expect(await carousel.getActiveIndex()).toBe(1);
+  expect(await carousel.getPreviousIndex()).toBe(0);
+  expect(getTabStops(carousel)).toEqual([1]);
+
   const changed = nextEvent(carousel, 'zuvSlideDidChange');
-  await carousel.slideTo(3);
+  await carousel.slideTo(2);
   await changed;
   expect(await carousel.isEnd()).toBe(true);
-  await carousel.slideNext(0);
-  expect(await carousel.getActiveIndex()).toBe(0);
-  expect(await carousel.getPreviousIndex()).toBe(3);
-  expect(getTabStops(carousel)).toEqual([0]);
-  expect(carousel.querySelector('.swiper-slide-active')).toHaveTextContent('In 1');
 });
 
 test('slides that the page adds get their bullets, and a carousel that moves keeps its place', async () => {

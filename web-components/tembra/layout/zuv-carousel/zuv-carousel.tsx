@@ -235,6 +235,9 @@ export class ZuvCarousel {
     this.needsNewEngine = false;
     const swiper = new Swiper(this.container, this.settings);
     this.swiper = swiper;
+    // The engine would look among the children of the slide's `parentNode`. For a slotted element that is the carousel,
+    // whose children keep the page's order, while looping changes the order on the track.
+    swiper.getSlideIndex = slide => swiper.slides.findIndex(other => other === slide);
     this.relayEvents(swiper);
     swiper.on('progress', this.settleSlides);
     swiper.on('slidesLengthChange', this.labelSlides);
