@@ -1,4 +1,4 @@
-import { mount, recordEvents, settled } from '../../testing';
+import { inner, mount, recordEvents, settled } from '../../testing';
 
 test('shows its content once texts and theme are there, and leaves the content where it was', async () => {
   const events = recordEvents(document, 'zuvTembraShellLoaded');
@@ -25,4 +25,13 @@ test('a theme replaces the one before; what is no colour stays out', async () =>
   expect(brand()).not.toContain('red');
   expect(getComputedStyle(document.body).display).toBe('block');
   expect(document.querySelectorAll('#tembra-theming')).toHaveLength(1);
+});
+
+test('a new language also reaches the elements inside other elements', async () => {
+  const shell = await mount<HTMLZuvTembraShellElement>(
+    '<zuv-tembra-shell><zuv-critical-banner>Aktualisieren</zuv-critical-banner></zuv-tembra-shell>',
+  );
+  const banner = inner(inner(shell, 'zuv-critical-banner'), 'zuv-banner');
+  shell.languageJson = { BANNER: { IMPORTANT: { message: 'Wichtig' } } };
+  await vi.waitFor(() => expect(inner<HTMLZuvIconElement>(banner, 'zuv-icon').iconAriaLabel).toBe('Wichtig'));
 });

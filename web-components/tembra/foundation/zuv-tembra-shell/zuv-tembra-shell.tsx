@@ -126,9 +126,11 @@ export class ZuvTembraShell {
   }
 
   /** Most elements read their texts only when they render. */
-  private renderElementsAgain() {
-    for (const element of document.querySelectorAll('.hydrated')) {
-      if (element.localName.startsWith('zuv-') && element !== this.host) forceUpdate(element);
+  private renderElementsAgain(inside: ParentNode = document) {
+    for (const element of inside.querySelectorAll('.hydrated')) {
+      if (!element.localName.startsWith('zuv-') || element === this.host) continue;
+      forceUpdate(element);
+      if (element.shadowRoot) this.renderElementsAgain(element.shadowRoot);
     }
   }
 
