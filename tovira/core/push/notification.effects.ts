@@ -82,11 +82,8 @@ export class NotificationEffects {
     selectGetAppIsReady: this.store.select(getIsReady),
     selectGetAppIsCordova: this.store.select(getIsCordova),
     getIsLoggedIn: this.auth.getIsLoggedIn(),
-    // Inside the shell users sign in elsewhere: there the app finds them signed in when it starts.
-    onLogin: merge(
-      this.auth.onLogin(),
-      this.actions.pipe(ofType(Push.InitializePushNotifications)),
-    ) as Observable<unknown>,
+    // Every sign-in, also one that the app finds when it starts, as inside the shell.
+    onLogin: this.actions.pipe(ofType(Push.InitializePushNotifications)) as Observable<unknown>,
     selectDeviceId: inject(DeviceDetailsService).deviceDetails.pipe(map(({ uuid }) => uuid)),
     selectGetCurrentTenantId: inject(tenantId$),
     selectGetMyEeid: inject(MyselfDataService).getMyEeid(),
@@ -168,9 +165,10 @@ export class NotificationEffects {
   /** The user may change his mind in the phone's settings while the app rests. */
   readonly checkPermission$ = createEffect(
     () =>
-      merge(this.actions.pipe(ofType(AppReady)), fromEvent(this.page.document, 'resume')).pipe(
-        switchMap(() => this.notificationPermissionEnabledPollService.check()),
-      ),
+      merge(
+        this.actions.pipe(ofType(AppReady, Push.InitializePushNotifications)),
+        fromEvent(this.page.document, 'resume'),
+      ).pipe(switchMap(() => this.notificationPermissionEnabledPollService.check())),
     { dispatch: false },
   );
 
@@ -185,6 +183,10 @@ export class NotificationEffects {
       map(() => Push.InitializePushNotifications()),
     );
   });
+
+  readonly initializeOnLogin$ = createEffect(() =>
+    this.auth.onLogin().pipe(map(() => Push.InitializePushNotifications())),
+  );
 
   readonly initializePushNotifications$ = createEffect(
     (sources: Partial<typeof this.defaults> = {}) => {

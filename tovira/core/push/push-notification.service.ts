@@ -29,12 +29,14 @@ export class PushNotificationService {
   private readonly apiBaseUrl$ = inject(apiBaseUrl$);
   private readonly page = inject<Window & PhoneWindow>(pageWindow);
   private registration?: PushRegistration;
-  private isRegistered = false;
+  private registrationToken?: string;
 
   /** Registers at the phone, which asks for the permission to notify when the user has not decided yet. */
   init(): void {
+    // The phone registers the app once, for whoever signs in; the store has forgotten that with the last user.
+    if (this.registrationToken) return this.takeToken(this.registrationToken);
     // After a refusal the phone has gone silent, and must be asked anew.
-    if (this.isRegistered || !this.page.PushNotification) return;
+    if (!this.page.PushNotification) return;
     const registration = this.page.PushNotification.init({
       android: {},
       ios: { alert: true, badge: true, sound: true },
@@ -46,10 +48,7 @@ export class PushNotificationService {
         this.registration === registration && react(value);
     registration.on(
       'registration',
-      ifCurrent(({ registrationId }) => {
-        this.isRegistered = true;
-        this.store.dispatch(RegistrationTokenReceived({ registrationToken: registrationId }));
-      }),
+      ifCurrent(({ registrationId }) => this.takeToken((this.registrationToken = registrationId))),
     );
     registration.on(
       'notification',
@@ -62,6 +61,10 @@ export class PushNotificationService {
         this.store.dispatch(PhoneRegistrationFail(message));
       }),
     );
+  }
+
+  private takeToken(registrationToken: string): void {
+    this.store.dispatch(RegistrationTokenReceived({ registrationToken }));
   }
 
   getRegisteredDevice(deviceId: string): Observable<PushDevice> {
