@@ -14,6 +14,13 @@ test('becomes visible also when its texts cannot be loaded', async () => {
   expect(getComputedStyle(shell).visibility).toBe('visible');
 });
 
+test('keeps the texts of a language in which the page has no wording of its own', async () => {
+  const shell = await mount(
+    '<zuv-tembra-shell language="fr-FR" load-overrides><zuv-skip-to-main></zuv-skip-to-main></zuv-tembra-shell>',
+  );
+  expect(shell.textContent).toContain('Aller au contenu principal');
+});
+
 test('a theme replaces the one before; what is no colour stays out', async () => {
   const shell = await mount<HTMLZuvTembraShellElement>('<zuv-tembra-shell></zuv-tembra-shell>');
   const brand = () => getComputedStyle(document.documentElement).getPropertyValue('--zuv_sys_color_brand');

@@ -107,7 +107,7 @@ export class ZuvTembraShell {
     try {
       const [table, overrides] = await Promise.all([
         this.languageJson ?? loadTable(this.language, base),
-        this.loadOverrides ? loadOverrides(this.language, base) : {},
+        this.loadOverrides ? loadOverrides(this.language, base).catch(this.goWithoutOverrides) : {},
       ]);
       return mergeTables(table, overrides);
     } catch (failure) {
@@ -115,6 +115,12 @@ export class ZuvTembraShell {
       return this.languageJson;
     }
   }
+
+  /** A host need not have its own wording in every language. */
+  private goWithoutOverrides = (failure: unknown): ComponentTextTable => {
+    this.logger.warn(`No wording of the page's own in the language "${this.language}".`, failure);
+    return {};
+  };
 
   private async setDates(): Promise<string | undefined> {
     try {
