@@ -295,3 +295,16 @@ test('a field that leaves the page takes its list along', async () => {
     await vi.waitFor(() => expect(document.querySelector('zuv-menu-container')).toBeNull());
   }
 });
+
+test.each([390, 1000])(
+  'a page that the user leaves, and that stays to come back to, closes its list (%i wide)',
+  async width => {
+    await page.viewport(width, 844);
+    const { select, field } = await mountSelect(MONTHS);
+    await open(select);
+    const dismissed = nextEvent(select, 'zuvDismissed');
+    field.dispatchEvent(new CustomEvent('ionViewWillLeave'));
+    await dismissed;
+    await vi.waitFor(() => expect(document.querySelector('zuv-menu-container')).toBeNull());
+  },
+);

@@ -39,6 +39,7 @@ import {
   type CompareWith,
   findOptionLabel,
   isEmptyValue,
+  NO_VALUE,
   type OptionElement,
   readOption,
   type SelectOption,
@@ -299,7 +300,7 @@ export class ZuvSelect {
   }
 
   private isSameChoice(value: unknown): boolean {
-    if (isEmptyValue(value) && isEmptyValue(this.value)) return value === this.value || !value === !this.value;
+    if (isEmptyValue(value) && isEmptyValue(this.value)) return (value === NO_VALUE) === (this.value === NO_VALUE);
     if (!Array.isArray(value)) return this.isSameValue(value, this.value);
     const { values } = this;
     return value.length === values.length && value.every(entry => values.some(other => this.isSameValue(entry, other)));
