@@ -76,11 +76,13 @@ export class ZuvTreeMenuContainer {
   /** These branches hold a chosen option, and show it from the start. */
   private readonly openAtFirst = new Set<TreeOption>();
   private closesOnTab = false;
-  /** An opened branch must not push the OK button out of the window. */
-  private readonly sizes = new ResizeObserver(() => {
-    const { popoverParent } = this;
-    if (popoverParent?.classList.contains(PRESENTED)) fitSelectPopover(popoverParent);
-  });
+  /** An opened branch must not push the OK button out of the window. In a frame of its own: fitting changes sizes again. */
+  private readonly sizes = new ResizeObserver(() =>
+    requestAnimationFrame(() => {
+      const { popoverParent } = this;
+      if (popoverParent?.classList.contains(PRESENTED)) fitSelectPopover(popoverParent);
+    }),
+  );
 
   connectedCallback() {
     this.sizes.observe(this.host);
