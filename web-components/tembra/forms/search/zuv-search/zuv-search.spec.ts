@@ -23,6 +23,15 @@ test('letters in quick succession make one change, with the last text', async ()
   expect(log).toEqual([...Array(3).fill(['zuvSearchInput', undefined]), ['zuvChange', 'abc']]);
 });
 
+test('what was typed is reported before the field is left', async () => {
+  const { log, input } = await open('debounce="600000"');
+  input.focus();
+  await userEvent.keyboard('a');
+  expect(log).toEqual([['zuvSearchInput', undefined]]);
+  input.blur();
+  expect(log[1]).toEqual(['zuvChange', 'a']);
+});
+
 test('without a delay each letter is a change', async () => {
   const { log, input } = await open('debounce="0"');
   input.focus();

@@ -15,7 +15,7 @@ export class ZuvSearch {
 
   /** What the button that empties the field is called. */
   @Prop() clearAriaLabel?: string;
-  /** Milliseconds without a change after which `zuvChange` is sent. */
+  /** Milliseconds without a change after which `zuvChange` is sent. Leaving the field sends it at once. */
   @Prop() debounce = 250;
   @Prop() placeholder?: string;
   @Prop({ mutable: true }) value?: string | null = '';
@@ -104,6 +104,8 @@ export class ZuvSearch {
   }
 
   private onBlur = () => {
+    // Who leaves the field for a button expects it to act on what was typed last.
+    this.changes.flush();
     this.focused = false;
     this.zuvStyle.emit({ focus: false });
     this.zuvBlur.emit();
