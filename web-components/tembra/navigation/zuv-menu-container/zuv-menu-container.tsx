@@ -359,6 +359,7 @@ export class ZuvMenuContainer {
     if (!(target instanceof HTMLElement)) return;
     if (!this.host.contains(target)) {
       if (keyCode === KeyCode.TAB) this.enterFrom(target, event);
+      else if (keyCode === KeyCode.DOWN && this.dialogSearch?.contains(target)) this.handleKeyDown(event);
     } else if (keyCode === KeyCode.TAB && this.closesOnTab && this.findPopover()) {
       event.preventDefault();
       void this.dismissPopover().then(() => this.isSelect?.focus());
