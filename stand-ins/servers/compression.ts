@@ -19,7 +19,10 @@ export function chooseEncoding(acceptEncoding: string | undefined, type: string,
 export function compress(content: Buffer, encoding: Encoding, isLasting = false): Promise<Buffer> {
   if (encoding === 'gzip') return promisify(gzip)(content);
   return promisify(brotliCompress)(content, {
-    params: { [constants.BROTLI_PARAM_QUALITY]: isLasting ? 10 : 5, [constants.BROTLI_PARAM_SIZE_HINT]: content.length },
+    params: {
+      [constants.BROTLI_PARAM_QUALITY]: isLasting ? 10 : 5,
+      [constants.BROTLI_PARAM_SIZE_HINT]: content.length,
+    },
   });
 }
 
