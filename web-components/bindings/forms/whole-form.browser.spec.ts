@@ -392,6 +392,8 @@ test('errors from the server, disabled parts, a reset and new values all show', 
     await expect.element(page.getByText(`Wrong ${name}`), PATIENT).toBeVisible();
     const row = element(name).closest('zuv-item')!;
     await expect.poll(() => row.classList.contains('item-zuv-invalid'), PATIENT).toBe(true);
+    const control = page.elementLocator(name === 'name' ? native(name) : element(name));
+    await expect.element(control, PATIENT).toHaveAccessibleDescription(`Wrong ${name}`);
   }
   form.controls.name.setValue('Eve');
   await expect.element(page.getByText('Wrong name'), PATIENT).not.toBeInTheDocument();

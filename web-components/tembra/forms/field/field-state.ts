@@ -35,8 +35,8 @@ export class ControlAria {
   }
 }
 
-/** The messages of the frame come first. */
-function getDescription(host: Element): string | null {
+/** Ids of what describes a control. The messages of the frame come first. */
+export function getDescription(host: Element): string | null {
   const described = host.getAttribute('aria-describedby');
   const messages = host.closest('zuv-input-container')?.querySelector('.zuv-input-container-assistive');
   if (!messages) return described;

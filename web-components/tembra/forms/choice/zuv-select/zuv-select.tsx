@@ -31,7 +31,7 @@ import {
   whenReady,
 } from '../../../overlays/manager';
 import { readChoice } from '../../../overlays/zuv-dialog/choice';
-import type { FieldState } from '../../field/field-state';
+import { type FieldState, getDescription } from '../../field/field-state';
 import { createSelectId } from '../select-id';
 import { assignFirstAndLastChildElements, focusMenu, focusTree, LISTS, type SelectOverlay } from './select-list';
 import {
@@ -770,6 +770,7 @@ export class ZuvSelect {
         aria-expanded={this.isExpanded ? 'true' : null}
         aria-disabled={disabled ? 'true' : null}
         aria-invalid={String(this.isInvalid)}
+        aria-describedby={getDescription(this.host)}
         class={{
           'zuv-in-item': isInsideTag('zuv-item', this.host),
           'zuv-select-disabled': disabled,
