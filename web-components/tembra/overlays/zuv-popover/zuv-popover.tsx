@@ -21,7 +21,14 @@ import {
   Watch,
   h,
 } from '@stencil/core';
-import { KeyCode, makeOthersInert, tembraConfig, trackComponentUsage, translateComponentText } from '../../utils';
+import {
+  isElementNode,
+  KeyCode,
+  makeOthersInert,
+  tembraConfig,
+  trackComponentUsage,
+  translateComponentText,
+} from '../../utils';
 import {
   closeLayer,
   closeWithSurroundings,
@@ -251,8 +258,17 @@ export class ZuvPopover {
   @Listen('focusin', { target: 'document', capture: true })
   @Listen('click', { target: 'document', capture: true })
   protected handleActionOutside(event: UIEvent) {
+    if (isTappableBackdrop(event.target)) return;
     const isByPointer = event.type === 'click' && event.detail > 0;
     if (this.isOutside(event) && (!isByPointer || this.isPressOutside)) void this.dismiss();
+  }
+
+  /** The backdrop belongs to an overlay or drawer below, which the same tap must not close, too. */
+  @Listen('zuvBackdropTap', { target: 'document', capture: true })
+  protected handleBackdropTap(event: Event) {
+    if (!this.isOutside(event)) return;
+    event.stopPropagation();
+    void this.dismiss();
   }
 
   private isOutside(event: Event): boolean {
@@ -337,4 +353,9 @@ export class ZuvPopover {
       </Host>
     );
   }
+}
+
+/** It reports the tap by an event of its own, after the focus and sometimes without a click. */
+function isTappableBackdrop(target: EventTarget | null): boolean {
+  return isElementNode(target) && target.localName === 'zuv-backdrop' && (target as HTMLZuvBackdropElement).tappable;
 }
