@@ -3,6 +3,7 @@ import {
   type ComponentRef,
   createComponent,
   DestroyRef,
+  ElementRef,
   EnvironmentInjector,
   inject,
   Injector,
@@ -10,6 +11,9 @@ import {
   type Type,
 } from '@angular/core';
 import type { FrameworkDelegate } from 'tembra';
+
+const OVERLAYS = 'zuv-dialog, zuv-modal, zuv-interactive-popover';
+type Overlay = HTMLElement & { dismiss(): Promise<boolean> };
 
 /** Stay below the content of an overlay. */
 const FOOTERS = ':scope > zuv-dialog-footer, :scope > [slot="modal-footer"]';
@@ -21,14 +25,28 @@ const FOOTERS = ':scope > zuv-dialog-footer, :scope > [slot="modal-footer"]';
  *     const modal = await modalController.create({ delegate: this.delegate, component: PaySlipComponent });
  *     await modal.present(event);
  *
- * The component gets what the page gets from its injector; `componentProps` become its inputs or properties.
+ * The component gets what the page gets from its injector; `componentProps` become its inputs or properties. The
+ * overlays close when the user leaves the page.
  */
 export function injectViewDelegate(): FrameworkDelegate {
   const application = inject(ApplicationRef);
   const environmentInjector = inject(EnvironmentInjector);
   const elementInjector = inject(Injector);
   const views = new Map<HTMLElement, ComponentRef<unknown>>();
-  inject(DestroyRef).onDestroy(() => views.forEach(view => view.destroy()));
+  const host = inject<ElementRef<HTMLElement>>(ElementRef, { optional: true })?.nativeElement;
+  const closeOverlays = () => {
+    for (const element of views.keys()) void element.closest<Overlay>(OVERLAYS)?.dismiss();
+  };
+  // The apps keep a page that the user has left, hidden, to go back to.
+  const leave = ({ target }: Event) => {
+    if (host && (target as Node).contains(host)) closeOverlays();
+  };
+  document.addEventListener('ionViewWillLeave', leave, { capture: true });
+  inject(DestroyRef).onDestroy(() => {
+    document.removeEventListener('ionViewWillLeave', leave, { capture: true });
+    closeOverlays();
+    views.forEach(view => view.destroy());
+  });
 
   function create(component: Type<unknown>, props: Record<string, unknown>): HTMLElement {
     const view = createComponent(component, { environmentInjector, elementInjector });

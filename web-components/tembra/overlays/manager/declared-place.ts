@@ -8,6 +8,13 @@ function belongsTo(page: Node, node: Node): boolean {
   return !!away && belongsTo(page, away[1]);
 }
 
+/** The page that a node belongs to, also by way of an overlay that has left it. */
+function findPage(node: unknown): Node | undefined {
+  if (!(node instanceof Element)) return undefined;
+  const away = Array.from(places).find(([overlay]) => overlay.contains(node));
+  return node.closest('.ion-page') ?? (away && findPage(away[1]));
+}
+
 /**
  * The place in a page where an overlay was declared. While the overlay is shown it stands at the end of the body, where
  * no box of the page cuts it off.
@@ -21,12 +28,19 @@ export class DeclaredPlace {
     private readonly onGone: () => void,
   ) {}
 
-  leave(): void {
+  /** @param opener the element that the user pressed; an overlay made in code belongs to its page */
+  leave(opener?: unknown): void {
     const parent = this.host.parentElement ?? this.host.getRootNode();
-    if (parent === document.body || parent === this.host) return;
+    if (parent === document.body || parent === this.host) return this.stay(opener);
     places.set(this.host, parent);
     document.body.append(this.host);
     this.watchPage(parent);
+  }
+
+  /** The overlay stays where it is while it is shown, and still goes with its page. */
+  stay(opener?: unknown): void {
+    const page = findPage(this.host) ?? findPage(opener);
+    if (page) this.watchPage(page);
   }
 
   /** Also takes the overlay out of a page that is gone: it goes there with the rest of that page. */

@@ -19,8 +19,9 @@ export class PagePanel {
     this.place = new DeclaredPlace(host, () => void dismiss());
   }
 
-  willPresent(panel: HTMLElement, focus: FocusOptions, leavesPlace: boolean): void {
-    if (leavesPlace) this.place.leave();
+  willPresent(panel: HTMLElement, focus: FocusOptions, leavesPlace: boolean, opener?: EventTarget | null): void {
+    if (leavesPlace) this.place.leave(opener);
+    else this.place.stay(opener);
     // The next render does the same, but what is not displayed takes no focus.
     this.host.classList.remove(this.hiddenClass);
     moveFocusInto(this.host, panel, focus);

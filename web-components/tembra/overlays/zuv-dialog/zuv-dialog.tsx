@@ -304,7 +304,7 @@ export class ZuvDialog implements OverlayComponent {
     );
     // A search field above a list would call up the phone's keyboard. Who shows the list focuses what he means.
     const first = this.contentType === 'menu' ? panel : undefined;
-    this.page.willPresent(panel, { trap, first }, this.hasSlot && !this.disableAppend);
+    this.page.willPresent(panel, { trap, first }, this.hasSlot && !this.disableAppend, this.opener);
   }
 
   @Listen('keydown', { target: 'document' })

@@ -253,7 +253,7 @@ export class ZuvModal implements OverlayComponent {
       this.lastChildElement
     );
     const first = trap && this.disableInitialFocus ? false : trap ? this.initialFocus : undefined;
-    this.page.willPresent(this.modalWrapper!, { trap, first }, this.hasSlot && !this.disableAppend);
+    this.page.willPresent(this.modalWrapper!, { trap, first }, this.hasSlot && !this.disableAppend, this.target);
   }
 
   /** A choice or a button in the content. It closes this modal, and no overlay around it. */
