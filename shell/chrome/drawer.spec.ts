@@ -108,6 +108,27 @@ describe('the menus', () => {
     expect(saved()).toEqual(['tov.a', 'vlq.3']);
   });
 
+  test('speak the user’s new language after a restart, though a product had not answered in it before', async () => {
+    await openDrawer(['tov', 'velquist']);
+    await answer(module('tov', item('tov.a', 'Pay')));
+    await answer(module('vlq', item('vlq.1', 'Time')));
+    shell.hear('getUserDataSubscriptionResponse', {
+      key: 'common.i18n',
+      value: b64EncodeAnyJSON({ locale: 'de_DE' }),
+    });
+    await shell.run(400);
+    await answer(module('tov', item('tov.a', 'Gehalt')));
+
+    document.body.innerHTML = '<button></button><div class="dynamicMenuContainer"></div>';
+    container = document.querySelector('div')!;
+    await openDrawer(['tov', 'velquist']);
+    expect(entry('vlq.1').getAttribute('value')).toBe('Time');
+    await answer(module('tov', item('tov.a', 'Gehalt')));
+    await answer(module('vlq', item('vlq.1', 'Zeit')));
+    expect(entry('vlq.1').getAttribute('value')).toBe('Zeit');
+    expect(shell.stored('common.cache.menuItemsTree')).not.toHaveProperty('isOutdated');
+  });
+
   test('keep a name in any script, and show it as text', async () => {
     await openDrawer(['tov']);
     const labels = ['Wypłata – źdźbło', '従業員名簿', '"><img src=x onerror=alert(1)>'];
@@ -163,6 +184,20 @@ describe('a tap', () => {
     const expected = { id: 'vlq.1', type: 'WEB', label: 'Page', url: opened, supportsUnsavedData: true };
     expect(shell.sentActions('navigateForward').map(({ data }) => data)).toEqual([expected, expected]);
     expect(shell.stored<MenuItem[]>('MENU_ITEMS')![0]!.url).toBe(url);
+  });
+
+  test('finds its entry also when a fresh menu arrives before the finger has gone', async () => {
+    prepare();
+    await openDrawer(['tov', 'velquist']);
+    const pressed = entry('tov.settings');
+    pressed.dispatchEvent(new Event('pointerdown', { bubbles: true }));
+    await answer(module('tov', item('tov.a')));
+    expect(pressed.isConnected).toBe(true);
+    pressed.dispatchEvent(new Event('pointerup', { bubbles: true }));
+    pressed.click();
+    await shell.run(400);
+    expect(shell.sentActions('navigateForward')).toHaveLength(1);
+    expect(drawn()).toEqual(['tov.a']);
   });
 
   test('on a fixed entry opens the product app, the phone’s browser or the sign-in', async () => {

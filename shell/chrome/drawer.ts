@@ -27,10 +27,14 @@ import { automationIdOf, findMenuItemById, getMenuItemMap, isGroup, isOfModule }
 export const DRAWER = 'navbar';
 const FOOTER = 'footer';
 const DEFAULT_LOCALE = 'en_US';
+/** A tap reaches its entry so long after the finger has gone at the latest, in milliseconds. */
+const TAP_DELAY = 100;
 
 interface SavedMenus {
   loadedOn: number;
   payload: Record<string, MenuItem[]>;
+  /** The entries of some product are still in the language that the user has left. */
+  isOutdated?: true;
 }
 
 /** What the drawer uses of the navigation elements. */
@@ -53,6 +57,13 @@ export class Drawer {
   private readonly itemMap = new Map<string, MenuItem>();
   private readonly moduleMarkup = new Map<string, string>();
   private isCacheUsed = false;
+  /** Modules whose entries are still in the language that the user has left. */
+  private readonly outdatedModules = new Set<string>();
+  /** The user's finger is on the menu. */
+  private isPressed = false;
+  /** What came while it was, and is not drawn yet. */
+  private postponed: ReadonlyMap<string, string> | null = null;
+  private releaseTimer?: ReturnType<typeof setTimeout>;
   private activeProducts: readonly string[] = [];
   /** How many modules must be drawn before the menus are saved. */
   private awaitedCount = 0;
@@ -75,6 +86,8 @@ export class Drawer {
   start(closeButton: HTMLElement): Promise<void> {
     this.shell.UTIL.listenToZUVEvent(event => this.handleZUVEvent(event));
     this.container.addEventListener('click', event => this.menuItemClicked(event));
+    this.container.addEventListener('pointerdown', () => this.press());
+    for (const end of ['pointerup', 'pointercancel']) this.page.addEventListener(end, () => this.release());
     closeButton.addEventListener('click', () => void this.shell.UI.toggleNav(this.page, DRAWER));
     initHandlers(this.page);
     void this.shell.DATA.getUserDataSubscription(this.page, DRAWER, { key: DataKeys.COMMON.i18n });
@@ -124,8 +137,9 @@ export class Drawer {
     // Before the first drawing the start reads the language by itself.
     if (!locale || locale.toLowerCase() === Locale.langCode || !this.container.childElementCount) return;
     this.setTranslations(locale);
-    this.renderMenuItems(this.moduleMarkup);
+    for (const moduleID of this.menusTree.keys()) this.outdatedModules.add(moduleID);
     this.isCacheUsed = false;
+    this.renderMenuItems(this.moduleMarkup);
     const { data } = await this.shell.DATA.getCurrentTenant(this.page, DRAWER);
     if (data.value) await this.shell.DATA.getMenuItems(this.page, DRAWER, data.value);
   }
@@ -153,10 +167,10 @@ export class Drawer {
       this.isCacheUsed = Boolean(saved);
       if (saved) {
         Logger.info('Retreiving menu items from user last session');
-        const { payload } = this.shell.UTIL.b64DecodeJSON<SavedMenus>(saved);
-        for (const [moduleID, menuItems] of Object.entries(payload)) {
-          if (activeProducts.includes(productOfModule(moduleID))) this.processMenuItems({ moduleID, menuItems });
-        }
+        const { payload, isOutdated } = this.shell.UTIL.b64DecodeJSON<SavedMenus>(saved);
+        const modules = Object.entries(payload).filter(([id]) => activeProducts.includes(productOfModule(id)));
+        if (isOutdated) for (const [moduleID] of modules) this.outdatedModules.add(moduleID);
+        for (const [moduleID, menuItems] of modules) this.processMenuItems({ moduleID, menuItems });
       }
     } catch (error) {
       this.isCacheUsed = false;
@@ -239,8 +253,12 @@ export class Drawer {
       this.updatePropertiesOfMenuItems(module.menuItems);
       if (drawn) this.updatePropertiesToMenuTree(drawn, this.itemMap);
       this.setUserDataToDB(this.activeProducts);
-    } else if (isCacheUsed && drawn) this.compareExistingWithNewMenuData(module);
-    else this.processMenuItems(module);
+    } else if (isCacheUsed && drawn && !this.outdatedModules.has(module.moduleID)) {
+      this.compareExistingWithNewMenuData(module);
+    } else {
+      this.outdatedModules.delete(module.moduleID);
+      this.processMenuItems(module);
+    }
   }
 
   /** Redraws a module only when its number of items has changed. */
@@ -315,8 +333,30 @@ export class Drawer {
     return `${dynamicParentLabel(group.id, moduleID, group.label, automationId)}${children}</zuv-nav-item-group>`;
   }
 
-  /** Draws the whole menu anew: what is added to a group that has been drawn would miss its place in it. */
   renderMenuItems(moduleMarkup: ReadonlyMap<string, string>): void {
+    // An entry that goes or moves between press and release would lose the tap, or give it to its neighbour.
+    if (this.isPressed) this.postponed = moduleMarkup;
+    else this.draw(moduleMarkup);
+    this.setUserDataToDB(this.activeProducts);
+  }
+
+  private press(): void {
+    clearTimeout(this.releaseTimer);
+    this.isPressed = true;
+  }
+
+  private release(): void {
+    if (!this.isPressed) return;
+    clearTimeout(this.releaseTimer);
+    this.releaseTimer = setTimeout(() => {
+      this.isPressed = false;
+      if (this.postponed) this.draw(this.postponed);
+      this.postponed = null;
+    }, TAP_DELAY);
+  }
+
+  /** Draws the whole menu anew: what is added to a group that has been drawn would miss its place in it. */
+  private draw(moduleMarkup: ReadonlyMap<string, string>): void {
     const labels: StaticLabels = {
       settings: this.locale.key('lumeno.navbar.settings'),
       help: this.locale.key('lumeno.navbar.help'),
@@ -328,7 +368,6 @@ export class Drawer {
     this.container.innerHTML = topNavItemGroup(modules + staticMenuItems(this.page, labels));
     this.markSelected();
     this.returnTo(place);
-    this.setUserDataToDB(this.activeProducts);
   }
 
   /** Marks the entry whose page is open; an entry marks itself at every tap, whether it opens a page or not. */
@@ -369,7 +408,9 @@ export class Drawer {
     const payload = Object.fromEntries(this.menusTree);
     Logger.info(`Saving menus tree : ${JSON.stringify(payload)} and map:  ${JSON.stringify(menuItems)} to user data`);
     this.save('MENU_ITEMS', menuItems);
-    this.save(DataKeys.COMMON.menuItemsTree, { loadedOn: Date.now(), payload } satisfies SavedMenus);
+    const menus: SavedMenus = { loadedOn: Date.now(), payload };
+    if (this.outdatedModules.size) menus.isOutdated = true;
+    this.save(DataKeys.COMMON.menuItemsTree, menus);
   }
 
   private save(key: string, value: unknown): void {
