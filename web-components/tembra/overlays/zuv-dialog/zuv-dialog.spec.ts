@@ -96,6 +96,20 @@ test('an Ok that is not ready does nothing', async () => {
   await dialog.dismiss();
 });
 
+test('a second tap while the dialog fades out submits nothing', async () => {
+  const { dialog } = await open('<zuv-dialog content-type="menu" with-button-group ready-ok><p>List</p></zuv-dialog>');
+  const labels: unknown[] = [];
+  dialog.buttonsHandler = label => labels.push(label);
+  const dismissed = dialog.onDidDismiss();
+  const closing = dialog.onWillDismiss();
+  const press = () => button(dialog, 'ok').dispatchEvent(new MouseEvent('mousedown', { bubbles: true }));
+  press();
+  await closing;
+  press();
+  await dismissed;
+  expect(labels).toEqual(['Ok']);
+});
+
 test.each([
   ['text', 'Title', false],
   ['menu', 'Title', true],

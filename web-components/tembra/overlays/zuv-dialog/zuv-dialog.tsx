@@ -352,6 +352,7 @@ export class ZuvDialog implements OverlayComponent {
   private pressCancel = (event: MouseEvent | KeyboardEvent) => {
     if (!isPress(event)) return;
     event.preventDefault();
+    if (!this.presented) return;
     this.buttonsHandler?.(this.cancelString, event);
     if (this.presented) void this.dismiss();
   };
@@ -360,7 +361,8 @@ export class ZuvDialog implements OverlayComponent {
     if (!isPress(event)) return;
     // Also keeps a mouse from taking the focus to the button, when it has just gone back to where it came from.
     event.preventDefault();
-    if (this.readyOk === false) return;
+    // While the dialog fades out, a second tap would submit twice.
+    if (this.readyOk === false || !this.presented) return;
     // Asked first: the handler may close the dialog and take the list away.
     const choice = readChoice(this.el);
     this.buttonsHandler?.(this.okString, event);
