@@ -53,6 +53,17 @@ test('an app that does not follow is loaded anew with the page', () => {
   expect(shown()).toBe('pay 2');
 });
 
+test('a page asked for while the app starts comes after the one on which the app comes up', () => {
+  const { stack, steps, shown } = setup(appPage('start'));
+  stack.forward(appPage('pay'));
+  stack.completed('forward', appPage('home'));
+  expect(shown()).toBe('home 1');
+  stack.completed('forward', appPage('pay'));
+  vi.runAllTimers();
+  expect(shown()).toBe('pay 2');
+  expect(steps).toEqual(['navigateInternally forward pay']);
+});
+
 test("the app's own navigations are steps, but the page on which it comes up is not", () => {
   const { stack, shown } = setup(appPage('start'));
   stack.completed('forward', appPage('home'));

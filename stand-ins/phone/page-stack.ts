@@ -77,6 +77,11 @@ export class PageStack {
   /** The page in the view has navigated by itself, or as it was asked to. */
   completed(direction: Direction, item: PageItem | undefined): void {
     const { awaited } = this;
+    // Asked for a page while it was starting, an app first reports the page on which it comes up.
+    if (awaited && item?.url && !isSamePage(awaited.item, item) && this.isFirstReportOf(item)) {
+      this.entries[this.entries.length - 1] = { item };
+      return this.report();
+    }
     this.forgetAwaited();
     if (awaited) this.settle(awaited.direction, { ...awaited.item, ...item });
     else if (direction === 'back') this.settle('back');

@@ -1,5 +1,11 @@
 import { HTTP_INTERCEPTORS } from '@angular/common/http';
-import { importProvidersFrom, inject, makeEnvironmentProviders, type EnvironmentProviders } from '@angular/core';
+import {
+  importProvidersFrom,
+  inject,
+  makeEnvironmentProviders,
+  provideAppInitializer,
+  type EnvironmentProviders,
+} from '@angular/core';
 import { AuthDataService } from '@auth-flow/auth';
 import { trackHttpError } from '@frame/http';
 import { isSplitViewSupported$ } from '@frame/navigation';
@@ -18,6 +24,7 @@ import { MyselfEffects } from './myself/myself.effects';
 import { myselfFeature } from './myself/myself.feature';
 import { NotificationEffects } from './push/notification.effects';
 import { provideGestures } from './root/app-gesture.config';
+import { ShellNavigationService } from './root/shell-navigation.service';
 import { AppConfigModule } from './start/app-config.module';
 import { AppEffects } from './state/app.effects';
 import { appFeature } from './state/app.reducer';
@@ -61,5 +68,7 @@ export function provideCore(): EnvironmentProviders {
     { provide: availableQuicklinks$, useFactory: () => inject(QuickLinksService).available$ },
     { provide: isLumenoShortcut, useValue: isQuickLink },
     provideGestures(),
+    // Hears the shell from now on: the user may choose a page while the app is starting.
+    provideAppInitializer(() => void inject(ShellNavigationService)),
   ]);
 }

@@ -1,7 +1,9 @@
 import { Injectable, inject } from '@angular/core';
-import { Router } from '@angular/router';
+import { NavigationEnd, Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { EventBusAction, EventBusService } from '@shell/common/client';
+import type { EventBusMessage } from '@shell/common/types';
+import { ReplaySubject, filter, firstValueFrom } from 'rxjs';
 import { InPageRedirectGuard } from './in-page-redirect';
 
 interface ShellNavigation {
@@ -15,16 +17,21 @@ export class ShellNavigationService {
   private readonly router = inject(Router);
   private readonly pageStack = inject(NavController);
   private readonly redirects = inject(InPageRedirectGuard);
-  private readonly eventBusService = inject(EventBusService);
+  /** The page asked for last, also while the app was still starting. */
+  private readonly requests = new ReplaySubject<EventBusMessage<ShellNavigation>>(1);
+
+  constructor() {
+    inject(EventBusService).fromMessage<ShellNavigation>(EventBusAction.NavigateInternally).subscribe(this.requests);
+  }
 
   /** @param report tells the shell which page is open; it waits for that even when the page was open before */
   start(report: () => void): void {
-    this.eventBusService
-      .fromMessage<ShellNavigation>(EventBusAction.NavigateInternally)
-      .subscribe(({ data }) => void this.open(data, report));
+    this.requests.subscribe(({ data }) => void this.open(data, report));
   }
 
   private async open(data: ShellNavigation | undefined, report: () => void): Promise<void> {
+    // The app's own first page would take the place of the one asked for.
+    if (!this.router.navigated) await firstValueFrom(this.router.events.pipe(filter(isNavigationEnd)));
     const query = new URLSearchParams(/\?([^#]*)/.exec(data?.menu?.url ?? '')?.[1]);
     const target = this.redirects.targetOf(query) ?? '/home';
     if (target === this.router.url) return report();
@@ -32,3 +39,5 @@ export class ShellNavigationService {
     await this.router.navigateByUrl(target);
   }
 }
+
+const isNavigationEnd = (event: unknown) => event instanceof NavigationEnd;
