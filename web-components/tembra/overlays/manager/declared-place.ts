@@ -9,7 +9,7 @@ function belongsTo(page: Node, node: Node): boolean {
 }
 
 /** The page that a node belongs to, also by way of an overlay that has left it. */
-function findPage(node: unknown): Node | undefined {
+function findPage(node: unknown): Element | undefined {
   if (!(node instanceof Element)) return undefined;
   const away = Array.from(places).find(([overlay]) => overlay.contains(node));
   return node.closest('.ion-page') ?? (away && findPage(away[1]));
@@ -67,5 +67,7 @@ export class DeclaredPlace {
     const leave = ({ target }: Event) => endIf(belongsTo(target as Node, parent));
     document.addEventListener('ionViewWillLeave', leave, { capture: true, signal });
     this.watch = watch;
+    // Left while the overlay's content was still loading.
+    if (findPage(parent)?.classList.contains('ion-page-hidden')) queueMicrotask(() => endIf(true));
   }
 }

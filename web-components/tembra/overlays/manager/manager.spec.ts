@@ -140,6 +140,18 @@ test('overlays close when the user leaves their page, which stays hidden', async
   expect([place.contains(modal), modal.contains(dialog)]).toEqual([true, true]);
 });
 
+test('an overlay does not stay open over the next page when its own is left while it loads', async () => {
+  const { place, chain } = await mountChain('zuv-modal');
+  place.classList.add('ion-page');
+  const dismissed = chain[0].onDidDismiss();
+  const opening = chain[0].present();
+  place.classList.add('ion-page-hidden');
+  await dismissed;
+  await opening;
+  await settled();
+  expectFreePage();
+});
+
 test('an overlay inside another element of the library comes back to its place there', async () => {
   const group = await mount('<zuv-button-group><zuv-modal><button>Close</button></zuv-modal></zuv-button-group>');
   const modal = group.querySelector('zuv-modal')!;
