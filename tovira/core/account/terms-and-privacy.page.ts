@@ -1,4 +1,5 @@
-import { CUSTOM_ELEMENTS_SCHEMA, Component, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
+import { ZuvIcon } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
 import { IonBackButton } from '@ionic/angular/ion-back-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
@@ -13,8 +14,8 @@ import { AppConfigService } from '../start/app-config.service';
 @Component({
   selector: 'pla-terms-and-privacy',
   host: { class: 'no-auth-page' },
-  imports: [IonBackButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, TranslatePipe],
-  schemas: [CUSTOM_ELEMENTS_SCHEMA],
+  imports: [IonBackButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, TranslatePipe, ZuvIcon],
+  styleUrl: '../../ui/cards.css',
   template: `
     <ion-header>
       <ion-toolbar color="primary">
@@ -23,14 +24,22 @@ import { AppConfigService } from '../start/app-config.service';
       </ion-toolbar>
     </ion-header>
     <ion-content>
-      <zuv-list>
-        <zuv-list-item divider (zuvListItemClicked)="openTermsOfUse()">
-          {{ 'mobile.legal.termsOfUse' | translate }}
-        </zuv-list-item>
-        <zuv-list-item divider (zuvListItemClicked)="openPrivacy()">
-          {{ 'mobile.legal.privacy' | translate }}
-        </zuv-list-item>
-      </zuv-list>
+      <div class="cards">
+        <ul class="card">
+          <li>
+            <button type="button" class="row" (click)="openTermsOfUse()">
+              <span class="texts">{{ 'mobile.legal.termsOfUse' | translate }}</span>
+              <zuv-icon name="menu-caret-right" flipRtl />
+            </button>
+          </li>
+          <li>
+            <button type="button" class="row" (click)="openPrivacy()">
+              <span class="texts">{{ 'mobile.legal.privacy' | translate }}</span>
+              <zuv-icon name="menu-caret-right" flipRtl />
+            </button>
+          </li>
+        </ul>
+      </div>
     </ion-content>
   `,
 })
