@@ -74,8 +74,12 @@ export class FeedbackModalComponent {
     effect(() => {
       const profile = this.myProfile();
       if (!profile) return;
-      const email = profile.emails?.[0]?.address ?? '';
-      untracked(() => this.form.patchValue({ name: profile.fullName, email }));
+      untracked(() => {
+        // The profile may come anew while the user writes.
+        const { name, email } = this.form.controls;
+        if (name.pristine) name.setValue(profile.fullName);
+        if (email.pristine) email.setValue(profile.emails?.[0]?.address ?? '');
+      });
     });
     inject(Actions)
       .pipe(ofType(FeedbackSubmitSuccess, FeedbackSubmitFail), takeUntilDestroyed())
