@@ -23,7 +23,8 @@ beforeAll(async () => {
 });
 afterAll(() => browser.close());
 beforeEach(async () => {
-  context = await browser.newContext({ permissions: ['local-network-access'] });
+  // While the drawer still slides in, a tap would land beside its entry.
+  context = await browser.newContext({ permissions: ['local-network-access'], reducedMotion: 'reduce' });
   page = await context.newPage();
 });
 afterEach(() => context.close());
@@ -108,7 +109,7 @@ test('the shell opens the app’s pages and goes back through them, and nothing 
   await content.waitForURL(/#\/support$/);
 });
 
-test('the employee finds the settings by search, and reads in the chosen language from then on', async () => {
+test('the employee finds the settings by search and in the drawer, and reads in the chosen language from then on', async () => {
   const { content } = await signInOnPhone(EMPLOYEE);
   const drawer = page.frameLocator('iframe[name=navbar]');
   const app = page.frameLocator('iframe[name=content]');
@@ -128,4 +129,7 @@ test('the employee finds the settings by search, and reads in the chosen languag
   await page.reload();
   await app.getByRole('heading', { name: /^Hallo, / }).waitFor();
   await drawer.getByText('Help(de_de)').waitFor({ state: 'attached' });
+  await app.getByRole('button', { name: 'Menü' }).click();
+  await drawer.getByText('Settings').click();
+  await app.getByRole('button', { name: /^Sprache/ }).waitFor();
 }, 120_000);
