@@ -1,8 +1,19 @@
-import { ChangeDetectionStrategy, Component, ElementRef, effect, inject, signal, viewChild } from '@angular/core';
-import { ZuvButton, ZuvCarousel, ZuvSlide } from '@bindings/generated/elements';
-import { LoggerService, SenderName, pageWindow } from '@frame/contracts';
+import { NgTemplateOutlet } from '@angular/common';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  ElementRef,
+  computed,
+  effect,
+  inject,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ZuvButton, ZuvCarousel, ZuvSlide, ZuvTembraShell } from '@bindings/generated/elements';
+import { LoggerService, SenderName, pageWindow, userLocaleCode$ } from '@frame/contracts';
 import { joinUrl } from '@frame/http';
-import { TranslatePipe } from '@frame/language';
+import { LanguageService, TranslatePipe } from '@frame/language';
 import { LumenoCommon } from '@shell/common';
 import { tenantConfiguration } from '../tenant/tenant-configuration';
 
@@ -15,7 +26,7 @@ const ILLUSTRATIONS = '/kzr-cdn/tembra/v0.3.0/brand/illustrations';
 @Component({
   selector: 'pla-lumeno-welcome-carousel',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [TranslatePipe, ZuvButton, ZuvCarousel, ZuvSlide],
+  imports: [NgTemplateOutlet, TranslatePipe, ZuvButton, ZuvCarousel, ZuvSlide, ZuvTembraShell],
   templateUrl: './lumeno-welcome-carousel.component.html',
   styleUrl: './lumeno-welcome-carousel.component.css',
 })
@@ -31,6 +42,14 @@ export class LumenoWelcomeCarouselComponent {
   protected readonly balanceImage = joinUrl(this.host, ILLUSTRATIONS, 'mobile-onboarding1-spot.svg');
   protected readonly payImage = joinUrl(this.host, ILLUSTRATIONS, 'mobile-onboarding2-spot.svg');
   protected readonly connectImage = joinUrl(this.host, ILLUSTRATIONS, 'mobile-onboarding3-spot.svg');
+
+  private readonly languages = inject(LanguageService);
+  private readonly locale = toSignal(inject(userLocaleCode$));
+  /** In which the carousel names its bullets; none for English, which it knows by itself. */
+  protected readonly elementsLanguage = computed(() => {
+    const language = this.languages.normalizeToSupportedLanguage(this.locale());
+    return /^en\b/.test(language) ? null : language;
+  });
 
   /** Undefined until the shell has answered. */
   protected readonly notFirstTimeUser = signal<boolean | undefined>(undefined);

@@ -10,6 +10,7 @@ import {
   isLoggedIn$,
   pageWindow,
   runningInLumeno,
+  userLocaleCode$,
   type TmsTenant,
 } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
@@ -20,7 +21,7 @@ import { Actions, provideEffects } from '@ngrx/effects';
 import { Store, provideStore, type Action } from '@ngrx/store';
 import { EventBusService, LumenoCommonHelperService, LumenoPersistenceService } from '@shell/common/client';
 import { NotingLogger } from '@shell/common/testing/noting-logger';
-import { BehaviorSubject } from 'rxjs';
+import { BehaviorSubject, of } from 'rxjs';
 import { provideTenant } from '../provide-tenant';
 import { tenantConfiguration, type TenantConfiguration } from '../tenant-configuration';
 import { PlayedShell } from './played-shell';
@@ -84,6 +85,7 @@ export class PlayedCompany {
         { provide: runningInLumeno, useValue: inShell },
         { provide: appSenderName, useValue: SenderName.ZUV_AUTH_FLOW },
         { provide: isLoggedIn$, useValue: this.isLoggedIn },
+        { provide: userLocaleCode$, useValue: of(null) },
         { provide: pageWindow, useValue: page },
         { provide: LoggerService, useValue: this.logger },
         { provide: AlertController, useValue: alertController },
