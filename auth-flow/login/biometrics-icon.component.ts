@@ -10,6 +10,7 @@ const COLOR_CLASSES: Partial<Record<string, string>> = {
   secondary: 'color-secondary',
   white: 'white',
 };
+const ICON_COLORS: Partial<Record<string, string>> = { primary: 'brand', secondary: 'action', white: 'white' };
 const ICONS: Partial<Record<BiometricTypes, string>> = {
   [BiometricTypes.MOCK]: 'fingerprint',
   [BiometricTypes.TOUCH_ID]: 'fingerprint',
@@ -23,24 +24,10 @@ const ICONS: Partial<Record<BiometricTypes, string>> = {
   imports: [ZuvIcon],
   template: `
     @if (icon(); as icon) {
-      <zuv-icon [name]="icon" [customSize]="rem()" />
+      <zuv-icon [name]="icon" [customSize]="rem()" [color]="iconColor()" />
     }
   `,
-  styles: `
-    :host {
-      display: inline-flex;
-      color: inherit;
-    }
-    :host(.color-primary) {
-      color: var(--zuv_sys_color_brand);
-    }
-    :host(.color-secondary) {
-      color: var(--zuv_sys_color_action_enabled);
-    }
-    :host(.white) {
-      color: #fff;
-    }
-  `,
+  styles: ':host { display: inline-flex; }',
   host: { '[class]': 'determineClass()' },
 })
 export class BiometricsIconComponent {
@@ -61,6 +48,7 @@ export class BiometricsIconComponent {
       ),
   );
   protected readonly icon = computed(() => ICONS[this.type() ?? BiometricTypes.NONE]);
+  protected readonly iconColor = computed(() => ICON_COLORS[this.color() ?? ''] ?? 'currentColor');
   protected readonly rem = computed(() => ({ large: 4.5, small: 2, xs: 1.5 })[this.sizeClass()]);
 
   determineClass(): string[] {
