@@ -7,8 +7,8 @@ import { catchError, combineLatest, filter, map, of, switchMap, take, type Obser
 import { BiometricsService, authFeature } from '../auth';
 import { AuthFlowRoute } from '../login/auth-flow-route';
 
-/** Pages that go their own way, whoever is signed in. */
-const PASSING_THROUGH = [AuthFlowRoute.OAuthCallback, AuthFlowRoute.AuthNCallback, AuthFlowRoute.PostLogon];
+/** Starts on these pages stay there. */
+const OWN_WAY = [AuthFlowRoute.OAuthCallback, AuthFlowRoute.AuthNCallback, AuthFlowRoute.PostLogon, AuthFlowRoute.Home];
 
 /** Leads a user who is still signed in past the login page. */
 @Injectable()
@@ -32,14 +32,14 @@ export class StartEffects {
     this.actions.pipe(
       ofType(AuthActions.AuthStateRestored),
       take(1),
-      filter(({ payload }) => payload.isLoggedIn && !this.isPassingThrough()),
+      filter(({ payload }) => payload.isLoggedIn && !this.goesItsOwnWay()),
       switchMap(() => this.mustUnlock()),
       map(mustUnlock => (mustUnlock ? AuthActions.LocalAuthByBiometric() : NavPopToRoot())),
     ),
   );
 
-  private isPassingThrough(): boolean {
-    return PASSING_THROUGH.some(route => this.page.location.hash.startsWith(`#/${route}`));
+  private goesItsOwnWay(): boolean {
+    return OWN_WAY.some(route => this.page.location.hash.startsWith(`#/${route}`));
   }
 
   /** Whether the user has chosen to show who he is by the phone's biometrics. */

@@ -5,6 +5,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { NEVER, filter, from, map, mergeMap, switchMap } from 'rxjs';
 import { authFeature } from '../auth';
+import type { PostLogonService } from './post-logon.service';
 
 /** Inside the shell, a biometric unlock leads to the company's products without a page of its own. */
 @Injectable()
@@ -12,6 +13,7 @@ export class PostLogonEffects {
   private readonly actionsInShell = inject(runningInLumeno) ? inject(Actions) : new Actions<Action>(NEVER);
   private readonly injector = inject(Injector);
   private readonly appLoading = inject(AppLoadingService);
+  private service?: Promise<PostLogonService>;
   private readonly isLoggedIn = inject(Store).selectSignal(authFeature.selectIsLoggedIn);
 
   /** Only with tokens that still count; otherwise the unlock brings new ones first. */
@@ -64,9 +66,11 @@ export class PostLogonEffects {
     { dispatch: false },
   );
 
-  /** Loaded when somebody comes in, not with the first page. */
-  private async postLogon() {
-    const { PostLogonService } = await import('./post-logon.service');
-    return this.injector.get(PostLogonService);
+  /**
+   * Loaded when somebody comes in, not with the first page. One promise for all: those of several imports may settle in
+   * any order, and the service must hear of the check's start before it hears of its end.
+   */
+  private postLogon(): Promise<PostLogonService> {
+    return (this.service ??= import('./post-logon.service').then(file => this.injector.get(file.PostLogonService)));
   }
 }
