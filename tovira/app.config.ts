@@ -7,8 +7,8 @@ import { provideTenant } from '@auth-flow/tenant/provide-tenant';
 import { SenderName, onAppIsReady$ } from '@frame/contracts';
 import { provideFrame } from '@frame/provide-frame';
 import { provideNavigation } from '@frame/provide-navigation';
-import { ModalController } from '@ionic/angular/modal-controller';
-import { provideIonicAngular } from '@ionic/angular/provide';
+import { ModalController } from '@frame/ui/overlays';
+import { providePageKit } from '@frame/ui/provide-page-kit';
 import { routes } from './app.routes';
 import { environment } from './core/environment';
 import { provideCore } from './core/provide-core';
@@ -20,7 +20,7 @@ import { texts } from './start-texts';
 export const appConfig: ApplicationConfig = {
   providers: [
     provideFrame(environment, { senderName: SenderName.ZUV_TOV, texts, logger: loggerStreams }),
-    provideIonicAngular(),
+    providePageKit(),
     provideRouter(routes, withHashLocation()),
     provideNavigation(pages),
     provideTenant(),

@@ -4,9 +4,11 @@ import { AppReadyGuard } from '@auth-flow/login/guards';
 import { SPLIT_VIEW_OUTLET } from '@frame/navigation';
 import { areaRoutes } from './areas';
 import { InPageRedirectGuard } from './core/root/in-page-redirect';
-import { PageNotFoundPage } from './core/root/page-not-found.page';
 
-const pageNotFound = { path: '**', component: PageNotFoundPage };
+const pageNotFound = {
+  path: '**',
+  loadComponent: () => import('./core/root/page-not-found.page').then(({ PageNotFoundPage }) => PageNotFoundPage),
+};
 
 export const routes: Routes = [
   {

@@ -5,8 +5,8 @@ import { SenderName, onAppIsReady$, userLocaleCode$ } from '@frame/contracts';
 import { PkceMockResponseInterceptor } from '@frame/http';
 import { provideFrame } from '@frame/provide-frame';
 import { provideNavigation } from '@frame/provide-navigation';
-import { ModalController } from '@ionic/angular/modal-controller';
-import { provideIonicAngular } from '@ionic/angular/provide';
+import { ModalController } from '@frame/ui/overlays';
+import { providePageKit } from '@frame/ui/provide-page-kit';
 import { provideEffects } from '@ngrx/effects';
 import { map } from 'rxjs';
 import { AuthDataService, localAuthEnrollmentPage, provideAuth } from '../auth';
@@ -24,7 +24,7 @@ export const appConfig: ApplicationConfig = {
   providers: [
     provideFrame(environment, { senderName: SenderName.ZUV_AUTH_FLOW, texts }),
     { provide: HTTP_INTERCEPTORS, multi: true, useClass: PkceMockResponseInterceptor },
-    provideIonicAngular(),
+    providePageKit(),
     provideRouter(authFlowRoutes, withHashLocation()),
     provideNavigation(signInPages),
     provideTenant(),

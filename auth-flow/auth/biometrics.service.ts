@@ -9,7 +9,7 @@ import {
 } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
 import { LanguageService, TranslationService } from '@frame/language';
-import { AlertController } from '@ionic/angular/alert-controller';
+import { AlertController } from '@frame/ui/overlays';
 import { Platform } from '@ionic/angular/platform';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';

@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { LoggerService, LumenoStorageKey, pageWindow, runningInLumeno, type TokenEntry } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { SecureStorageService } from '@frame/storage';
-import { AlertController } from '@ionic/angular/alert-controller';
+import { AlertController } from '@frame/ui/overlays';
 import { Store, type Action } from '@ngrx/store';
 import { LumenoCommonHelperService } from '@shell/common/client';
 import {

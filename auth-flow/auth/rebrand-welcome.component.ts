@@ -1,6 +1,6 @@
 import { CUSTOM_ELEMENTS_SCHEMA, Component, inject } from '@angular/core';
 import { TranslatePipe } from '@frame/language';
-import { ModalController } from '@ionic/angular/modal-controller';
+import { ModalController } from '@frame/ui/overlays';
 
 /** Tells users of the app's former name, once, that it has a new one. */
 @Component({

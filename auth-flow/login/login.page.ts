@@ -13,7 +13,7 @@ import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
 import { TenantActions, runningInLumeno } from '@frame/contracts';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { AppLoadingService, TitleService } from '@frame/ui';
-import { AlertController } from '@ionic/angular/alert-controller';
+import { AlertController } from '@frame/ui/overlays';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Store } from '@ngrx/store';
 import { combineLatest, distinctUntilChanged, filter, map, of, switchMap, timer, type Observable } from 'rxjs';

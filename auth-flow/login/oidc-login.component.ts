@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { ZuvButton } from '@bindings/generated/elements';
 import { AuthActions } from '@frame/contracts';
 import { TranslatePipe, TranslationService } from '@frame/language';
-import { ModalController } from '@ionic/angular/modal-controller';
+import { ModalController } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
 import { delay, filter, map } from 'rxjs';
 import { AuthDataService, BiometricTypes, BiometricsService, LocalAuthService } from '../auth';

@@ -11,8 +11,7 @@ import {
 } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { AppLoadingService } from '@frame/ui';
-import { AlertController } from '@ionic/angular/alert-controller';
-import { ModalController } from '@ionic/angular/modal-controller';
+import { AlertController, ModalController } from '@frame/ui/overlays';
 import { Actions, provideEffects } from '@ngrx/effects';
 import { Store, provideState, provideStore, type Action } from '@ngrx/store';
 import { b64DecodeJSON, b64EncodeJSON } from '@shell/common';

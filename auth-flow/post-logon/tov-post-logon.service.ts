@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService, LumenoStorageKey, SenderName, pageWindow, type LumenoTenant } from '@frame/contracts';
-import { ModalController } from '@ionic/angular/modal-controller';
+import { ModalController } from '@frame/ui/overlays';
 import { LumenoCommon } from '@shell/common';
 import { LumenoCommonHelperService, LumenoPersistenceService } from '@shell/common/client';
 import { b64EncodeAnyJSON } from '@shell/common/utilities';

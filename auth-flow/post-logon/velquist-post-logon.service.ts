@@ -13,7 +13,7 @@ import {
   type WorkforceStartupData,
 } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
-import { AlertController } from '@ionic/angular/alert-controller';
+import { AlertController } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
 import type { ProductPlugins } from '@plugins/install';
 import type { PhoneWindow } from '@plugins/phone-plugins';

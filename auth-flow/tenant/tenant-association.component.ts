@@ -5,7 +5,7 @@ import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
 import { LoggerService, TenantActions, TenantLookupErrorType, pageWindow, runningInLumeno } from '@frame/contracts';
 import { WorkforcePath } from '@frame/contracts/workforce-api';
 import { TranslatePipe, TranslationService } from '@frame/language';
-import { ModalController } from '@ionic/angular/modal-controller';
+import { ModalController } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
 import { b64DecodeText } from '@shell/common/utilities';
 import type { ShellHttpResponse } from '@shell/common/types';

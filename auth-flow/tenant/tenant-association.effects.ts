@@ -20,7 +20,7 @@ import { joinUrl } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { AppStateRestored } from '@frame/state';
 import { FileSystemService } from '@frame/storage';
-import { AlertController } from '@ionic/angular/alert-controller';
+import { AlertController } from '@frame/ui/overlays';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import { LumenoCommon } from '@shell/common';

@@ -1,12 +1,12 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
+import { ModalController } from '@frame/ui/overlays';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { ModalController } from '@ionic/angular/modal-controller';
 
 /** One question with its answer; both texts by their translation keys. */
 export interface ExplanationEntry {

@@ -6,7 +6,7 @@ import { LoggerService } from '@frame/contracts/logger';
 import * as Nav from '@frame/contracts/navigation.actions';
 import type { NavigationOptions } from '@frame/contracts/navigation.actions';
 import { REDIRECT_STATE_KEY } from '@frame/contracts/storage-keys';
-import { ModalController } from '@ionic/angular/modal-controller';
+import { ModalController } from '@frame/ui/overlays';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';

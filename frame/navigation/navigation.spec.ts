@@ -7,8 +7,8 @@ import { isLoggedIn$ } from '@frame/contracts/injection-tokens';
 import { LoggerService } from '@frame/contracts/logger';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { TranslationService } from '@frame/language';
-import { ModalController } from '@ionic/angular/modal-controller';
-import { provideIonicAngular } from '@ionic/angular/provide';
+import { ModalController } from '@frame/ui/overlays';
+import { providePageKit } from '@frame/ui/provide-page-kit';
 import { Actions, provideEffects } from '@ngrx/effects';
 import { provideStore, Store } from '@ngrx/store';
 import { EMPTY, of, type Subject } from 'rxjs';
@@ -50,7 +50,7 @@ async function setup({ splitView = false } = {}) {
         }),
       ),
       provideLocationMocks(),
-      provideIonicAngular(),
+      providePageKit(),
       provideStore(),
       provideEffects(),
       importProvidersFrom(NavigationStoreModule.forRoot(pageRegistry, { provide: isLoggedIn$, useValue: of(true) })),

@@ -2,9 +2,9 @@ import { CUSTOM_ELEMENTS_SCHEMA, Component, DestroyRef, Input, inject, signal, t
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { AuthActions } from '@frame/contracts';
 import { TranslatePipe, TranslationService } from '@frame/language';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { Store } from '@ngrx/store';
 import { filter, map, merge, take, takeWhile, timer } from 'rxjs';
+import { ModalController } from './overlays';
 
 const SECOND = 1000;
 /** Screen readers hear the time when this much is left, and then in this step. */

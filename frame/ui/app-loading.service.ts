@@ -1,7 +1,6 @@
 import { DestroyRef, Injectable, InjectionToken, inject } from '@angular/core';
 import { LoggerService } from '@frame/contracts';
 import { randomUuid } from '@frame/device';
-import { LoadingController } from '@ionic/angular/loading-controller';
 import { Actions, ofType } from '@ngrx/effects';
 import {
   BehaviorSubject,
@@ -17,6 +16,7 @@ import {
   tap,
   type Observable,
 } from 'rxjs';
+import { LoadingController } from './overlays';
 
 /** Types of the actions between which a re-authentication holds the overlay back. */
 export const REAUTHENTICATION_ATTEMPT_COMPLETED = new InjectionToken<string>('REAUTHENTICATION_ATTEMPT_COMPLETED');
@@ -105,7 +105,7 @@ export class AppLoadingService {
 
   private async showAppSpinner(): Promise<void> {
     if (this.indicatorComponent) return;
-    const overlay = await this.loadingController.create();
+    const overlay = await this.loadingController.create({});
     if (!this.indicatorComponent && this.showSpinner) {
       this.indicatorComponent = overlay;
       this.logger.debug('AppLoadingService: the overlay is created and shown.');

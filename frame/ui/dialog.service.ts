@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
-import { AlertController } from '@ionic/angular/alert-controller';
 import { Observable } from 'rxjs';
+import { AlertController } from './overlays';
 
 /** A message that the user closes with its one button. */
 @Injectable({ providedIn: 'root' })

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { ModalController } from '@ionic/angular/modal-controller';
+import { ModalController } from './overlays';
 import { SupportDetailsComponent } from './support-details.component';
 import { SupportHeaderComponent } from './support-header.component';
 

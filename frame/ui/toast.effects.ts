@@ -8,9 +8,9 @@ import {
   ToastType,
 } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
-import { ToastController } from '@ionic/angular/toast-controller';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { concatMap, map, switchMap, take, tap } from 'rxjs';
+import { ToastController } from './overlays';
 
 const DURATION = 6000;
 const COLORS = { [ToastType.Informational]: 'dark', [ToastType.Success]: 'success', [ToastType.Danger]: 'danger' };

@@ -2,8 +2,6 @@ import { Title } from '@angular/platform-browser';
 import { TestBed } from '@angular/core/testing';
 import { AuthActions, LoggerService, appSenderName, pageWindow } from '@frame/contracts';
 import { LanguageService, TranslationService } from '@frame/language';
-import { LoadingController } from '@ionic/angular/loading-controller';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { Actions } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { LumenoCommon, b64DecodeJSON } from '@shell/common';
@@ -16,6 +14,7 @@ import {
   USER_INITIATE_REAUTHENTICATION,
 } from './app-loading.service';
 import { DateFormatterService } from './date-formatter.service';
+import { LoadingController, ModalController } from './overlays';
 import { roundHalfEven } from './round-half-even';
 import { ShortcutsService, availableQuicklinks$, isLumenoShortcut } from './shortcuts.service';
 import { TitleService } from './title.service';

@@ -1,7 +1,7 @@
 import { Component, EventEmitter, Input, inject, viewChild, type AfterViewInit } from '@angular/core';
 import { IonNav } from '@ionic/angular/ion-nav';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { isObservable, take } from 'rxjs';
+import { ModalController } from './overlays';
 import type { WizardStep } from './wizard.service';
 
 export interface StepDismissal {

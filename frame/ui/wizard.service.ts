@@ -1,6 +1,6 @@
 import { Injectable, inject, type Type } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { BehaviorSubject, distinctUntilChanged, filter, map, of, switchMap, take, type Observable } from 'rxjs';
+import { ModalController } from './overlays';
 
 type WizardCallback = () => unknown;
 

@@ -22,9 +22,8 @@ import { authNCallbackPage, pageRegistry } from '@frame/navigation';
 import { provideFrame } from '@frame/provide-frame';
 import { provideNavigation } from '@frame/provide-navigation';
 import { SecureStorageService, StorageService } from '@frame/storage';
-import { AlertController } from '@ionic/angular/alert-controller';
-import { ModalController } from '@ionic/angular/modal-controller';
-import { provideIonicAngular } from '@ionic/angular/provide';
+import { AlertController, ModalController } from '@frame/ui/overlays';
+import { providePageKit } from '@frame/ui/provide-page-kit';
 import { Actions } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { b64DecodeText, b64EncodeAnyJSON } from '@shell/common';
@@ -148,7 +147,7 @@ export class PlayedApp {
             data: { pageId: [...pageRegistry, authNCallbackPage].find(({ route }) => route === path)!.id },
           })),
         ),
-        provideIonicAngular(),
+        providePageKit(),
         provideFrame(ENVIRONMENT, { senderName: 'test', texts }),
         provideNavigation([...pageRegistry, authNCallbackPage]),
         provideAuth(),

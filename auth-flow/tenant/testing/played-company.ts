@@ -15,8 +15,7 @@ import {
 } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { FileSystemService } from '@frame/storage';
-import { AlertController } from '@ionic/angular/alert-controller';
-import { ModalController } from '@ionic/angular/modal-controller';
+import { AlertController, ModalController } from '@frame/ui/overlays';
 import { Actions, provideEffects } from '@ngrx/effects';
 import { Store, provideStore, type Action } from '@ngrx/store';
 import { EventBusService, LumenoCommonHelperService, LumenoPersistenceService } from '@shell/common/client';

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
-import { AlertController } from '@ionic/angular/alert-controller';
+import { AlertController } from '@frame/ui/overlays';
 
 /** The standard alerts for what has failed. */
 @Injectable({ providedIn: 'root' })

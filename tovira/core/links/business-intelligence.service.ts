@@ -3,7 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import { LoggerService, apiBaseUrl$ } from '@frame/contracts';
 import { joinUrl } from '@frame/http';
 import { TranslationService } from '@frame/language';
-import { AlertController } from '@ionic/angular/alert-controller';
+import { AlertController } from '@frame/ui/overlays';
 import { catchError, filter, map, of, switchMap, take } from 'rxjs';
 import { OpenUrlWindowService } from './open-url-window.service';
 

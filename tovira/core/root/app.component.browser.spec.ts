@@ -5,12 +5,12 @@ import { LoggerService, pageWindow, runningInLumeno } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
 import { TranslationService } from '@frame/language';
 import { NavigationDataService, PagesService } from '@frame/navigation';
+import { providePageKit } from '@frame/ui/provide-page-kit';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Platform } from '@ionic/angular/platform';
-import { provideIonicAngular } from '@ionic/angular/provide';
 import { Store, provideStore } from '@ngrx/store';
 import type { WebViewPackage } from '@plugins/phone-plugins';
 import { EventBusService } from '@shell/common/client';
@@ -65,7 +65,7 @@ async function setup({ inShell = true, androidVersion, webView, systemWebView }:
   });
   TestBed.configureTestingModule({
     providers: [
-      provideIonicAngular({ animated: false }),
+      providePageKit({ animated: false }),
       provideRouter([
         { path: 'person/:id', component: PersonPage, data: { pageId: 'PersonHubPage' } },
         { path: 'plain', component: PlainPage, data: { pageId: 'PlainPage' } },

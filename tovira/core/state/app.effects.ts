@@ -4,7 +4,7 @@ import { DeviceDetailsService } from '@frame/device';
 import { FeatureFlagsActions, FeatureFlagsApiService } from '@frame/feature-flags';
 import { AppVersionNotSupported } from '@frame/http';
 import { TranslationService } from '@frame/language';
-import { AlertController } from '@ionic/angular/alert-controller';
+import { AlertController } from '@frame/ui/overlays';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import {
   EMPTY,
