@@ -12,13 +12,13 @@ import {
   ZuvTextarea,
 } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
+import { ModalController } from '@frame/ui/overlays';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { MyselfDataService } from '../myself/myself-data.service';

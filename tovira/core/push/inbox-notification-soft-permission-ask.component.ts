@@ -1,8 +1,8 @@
 import { Component, DestroyRef, inject, type OnInit } from '@angular/core';
 import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
+import { ModalController } from '@frame/ui/overlays';
 import { IonContent } from '@ionic/angular/ion-content';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { Store } from '@ngrx/store';
 import { take } from 'rxjs';
 import { getHasSeenHardNotificationPermissionAsk } from '../state/core.feature';

@@ -5,7 +5,7 @@ import { InboxItemSource, ShowToastLocalized, ToastType, pageWindow, tenantId$ }
 import { DeviceDetailsService } from '@frame/device';
 import { TranslationService } from '@frame/language';
 import { NavigationDataService, navigatedToPage } from '@frame/navigation';
-import { ModalController } from '@ionic/angular/modal-controller';
+import { ModalController } from '@frame/ui/overlays';
 import { Platform } from '@ionic/angular/platform';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action, type ActionCreator } from '@ngrx/store';
