@@ -1,4 +1,4 @@
-import { chromium, type Browser, type BrowserContext, type Frame, type Page } from 'playwright-core';
+import { chromium, type Browser, type BrowserContext, type Frame, type Locator, type Page } from 'playwright-core';
 import { inject } from 'vitest';
 import type {} from '@shell/common/lumeno-common';
 import { COMPANIES, isUser } from '@stand-ins/records';
@@ -11,8 +11,8 @@ const USERS = COMPANY!.people.filter(isUser).map(({ account }) => account);
 const ADMINISTRATOR = USERS.find(({ role }) => role === 'administrator')!;
 const EMPLOYEE = USERS.find(({ role }) => role === 'employee')!;
 
-/** Most that the first screen, the sign-in, may load, compressed; fonts come on top, with the text readable already. */
-const FIRST_SCREEN_BUDGET = 385_000;
+/** Most that the first screen may load, compressed; fonts come on top, while the text is readable already. */
+const FIRST_SCREEN_BUDGET = 330_000;
 
 let browser: Browser;
 let context: BrowserContext;
@@ -29,20 +29,41 @@ beforeEach(async () => {
 });
 afterEach(() => context.close());
 
-test('the first screen keeps to its budget', async () => {
+/** What the page loads, without its cache, until the first screen stands and the network rests. */
+async function bytesUntil(heading: Locator, open: () => Promise<unknown>): Promise<number> {
   const network = await context.newCDPSession(page);
   await network.send('Network.enable');
+  await network.send('Network.setCacheDisabled', { cacheDisabled: true });
   const fonts = new Set<string>();
   let loaded = 0;
   network.on('Network.responseReceived', ({ requestId, type }) => type === 'Font' && fonts.add(requestId));
   network.on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {
     if (!fonts.has(requestId)) loaded += encodedDataLength;
   });
-  await page.goto(APP);
-  await page.locator('ion-title:visible, h1:visible').first().waitFor();
+  await open();
+  await heading.first().waitFor();
   await page.waitForLoadState('networkidle');
-  expect(loaded).toBeGreaterThan(100_000);
-  expect(loaded).toBeLessThan(FIRST_SCREEN_BUDGET);
+  await network.detach();
+  return loaded;
+}
+
+test('the first screen keeps to its budget, for new users and for signed-in ones', async () => {
+  const signIn = await bytesUntil(page.locator('ion-title:visible, h1:visible'), () => page.goto(APP));
+  expect(signIn).toBeGreaterThan(100_000);
+  expect(signIn).toBeLessThan(FIRST_SCREEN_BUDGET);
+
+  await page.getByRole('textbox').fill(COMPANY!.accessCode);
+  await page.getByRole('button', { name: 'Continue' }).click();
+  await page.getByRole('button', { name: 'Sign in', exact: true }).click();
+  await page.locator('[name=userName]').fill(EMPLOYEE.userName);
+  await page.locator('[name=password]').fill(EMPLOYEE.password);
+  await page.keyboard.press('Enter');
+  const greeting = page.getByRole('heading', { name: /^Hello, / });
+  await greeting.waitFor();
+  const home = await bytesUntil(greeting, () => page.reload());
+  expect(page.url()).toMatch(/#\/home$/);
+  expect(home).toBeGreaterThan(100_000);
+  expect(home).toBeLessThan(FIRST_SCREEN_BUDGET);
 });
 
 test('without its configuration the app does not start, and reports that once', async () => {
@@ -52,7 +73,7 @@ test('without its configuration the app does not start, and reports that once', 
     reports.push(route.request().postData() ?? '');
     return route.fulfill({ status: 204 });
   });
-  const failed = page.waitForRequest('**/bulk/');
+  const failed = page.waitForResponse('**/bulk/');
   await page.goto(APP);
   await failed;
   await page.waitForLoadState('networkidle');

@@ -1,6 +1,17 @@
-import { EnvironmentInjector, Injectable, inject, runInInjectionContext, type Type } from '@angular/core';
+import { EnvironmentInjector, Injectable, inject, runInInjectionContext } from '@angular/core';
 import type { ModalOptions } from '@ionic/angular/common';
 import type { AlertOptions, LoadingOptions, ToastOptions } from '@ionic/core/components';
+
+const importAlerts = () => import('@ionic/angular/alert-controller');
+const importLoading = () => import('@ionic/angular/loading-controller');
+const importModals = () => import('@ionic/angular/modal-controller');
+const importToasts = () => import('@ionic/angular/toast-controller');
+
+/** Fetches the code of all overlays in advance, for messages that must also show without a network. */
+export async function loadOverlays(): Promise<void> {
+  // What fails is asked for again when it is needed.
+  await Promise.allSettled([importAlerts(), importLoading(), importModals(), importToasts()]);
+}
 
 /** A controller of the page kit. */
 interface KitController<Options, Overlay> {
@@ -14,53 +25,53 @@ interface KitController<Options, Overlay> {
  * effects do, does not make the app's start wait for dialogs that nobody has opened.
  */
 abstract class OverlayController<Options, Overlay> {
-  private readonly injector = inject(EnvironmentInjector);
   private kit?: Promise<KitController<Options, Overlay>>;
 
-  protected abstract importKit(): Promise<Type<KitController<Options, Overlay>>>;
+  protected abstract load(): Promise<KitController<Options, Overlay>>;
 
   async create(options: Options): Promise<Overlay> {
-    return (await this.load()).create(options);
+    return (await this.loadOnce()).create(options);
   }
 
   /** Closes the overlay with this id, without one the top one. */
   async dismiss(data?: unknown, role?: string, id?: string): Promise<boolean> {
-    return (await this.load()).dismiss(data, role, id);
+    return (await this.loadOnce()).dismiss(data, role, id);
   }
 
   async getTop(): Promise<Overlay | undefined> {
     return (await this.kit)?.getTop();
   }
 
-  /** Fetches the code in advance, for a message that must also show without a network. */
-  load(): Promise<KitController<Options, Overlay>> {
-    this.kit ??= this.importKit().then(
-      type => runInInjectionContext(this.injector, () => new type()),
-      (error: unknown) => {
-        this.kit = undefined;
-        throw error;
-      },
-    );
+  private loadOnce(): Promise<KitController<Options, Overlay>> {
+    this.kit ??= this.load().catch((error: unknown) => {
+      this.kit = undefined;
+      throw error;
+    });
     return this.kit;
   }
 }
 
 @Injectable({ providedIn: 'root' })
 export class AlertController extends OverlayController<AlertOptions, HTMLIonAlertElement> {
-  protected importKit = async () => (await import('@ionic/angular/alert-controller')).AlertController;
+  protected load = async () => new (await importAlerts()).AlertController();
 }
 
 @Injectable({ providedIn: 'root' })
 export class LoadingController extends OverlayController<LoadingOptions, HTMLIonLoadingElement> {
-  protected importKit = async () => (await import('@ionic/angular/loading-controller')).LoadingController;
+  protected load = async () => new (await importLoading()).LoadingController();
 }
 
 @Injectable({ providedIn: 'root' })
 export class ModalController extends OverlayController<ModalOptions, HTMLIonModalElement> {
-  protected importKit = async () => (await import('@ionic/angular/modal-controller')).ModalController;
+  private readonly injector = inject(EnvironmentInjector);
+
+  protected load = async () => {
+    const { ModalController } = await importModals();
+    return runInInjectionContext(this.injector, () => new ModalController());
+  };
 }
 
 @Injectable({ providedIn: 'root' })
 export class ToastController extends OverlayController<ToastOptions, HTMLIonToastElement> {
-  protected importKit = async () => (await import('@ionic/angular/toast-controller')).ToastController;
+  protected load = async () => new (await importToasts()).ToastController();
 }

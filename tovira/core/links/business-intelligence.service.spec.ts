@@ -3,7 +3,7 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { TestBed } from '@angular/core/testing';
 import { LoggerService, apiBaseUrl$ } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
-import { AlertController } from '@ionic/angular';
+import { AlertController } from '@frame/ui/overlays';
 import { of } from 'rxjs';
 import { BusinessIntelligenceService } from './business-intelligence.service';
 import { OpenUrlWindowService } from './open-url-window.service';

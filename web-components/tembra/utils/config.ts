@@ -16,6 +16,7 @@ export interface TembraTheme {
 /** What a host hands to the library. Every value is missing until the application shell has written it. */
 export interface TembraSettings {
   _t: TranslateComponentText;
+  /** Loaded when an element first asks for it or for its changes: pages without dates do without it. */
   moment: typeof moment;
   /** Set once the date library speaks the host's language. */
   momentLocale: unknown;
@@ -32,10 +33,20 @@ type Key = keyof TembraSettings;
 
 const values: Partial<TembraSettings> = {};
 const listeners = new Map<Key, Set<() => void>>();
+const wanted = new Set<Key>();
+const loaders = new Map<Key, () => void>();
+
+function want(key: Key): void {
+  wanted.add(key);
+  const load = loaders.get(key);
+  loaders.delete(key);
+  load?.();
+}
 
 /** The settings that all elements of a page share. Only `zuv-tembra-shell` writes them. */
 export const tembraConfig = {
   get<K extends Key>(key: K): TembraSettings[K] | undefined {
+    want(key);
     return values[key];
   },
 
@@ -46,8 +57,15 @@ export const tembraConfig = {
 
   /** Calls back after each write of the key, until the returned function is called. */
   onChange(key: Key, listener: () => void): () => void {
+    want(key);
     const registered = listeners.get(key) ?? new Set();
     listeners.set(key, registered.add(listener));
     return () => registered.delete(listener);
+  },
+
+  /** For a value that is too big to load for nobody: `load` is called once somebody has asked for the key. */
+  whenWanted(key: Key, load: () => void): void {
+    if (wanted.has(key)) load();
+    else loaders.set(key, load);
   },
 };

@@ -7,7 +7,6 @@ import {
   trackComponentUsage,
 } from '../../utils';
 import { type ComponentTextTable, createComponentTranslator } from '../texts/component-texts';
-import { moment, setDateLanguage } from './date-library';
 import { loadOverrides, loadTable, mergeTables } from './text-tables';
 import { applyTheme } from './theme';
 
@@ -20,6 +19,7 @@ export class ZuvTembraShell {
   /** The latest request for texts; an older one that answers later is dropped. */
   private request = 0;
   private loaded = false;
+  private areDatesWanted = false;
 
   @Element() private host!: HTMLElement;
 
@@ -53,6 +53,7 @@ export class ZuvTembraShell {
     this.shareTheme();
     this.shareDateFormat();
     this.shareAssetPrefix();
+    for (const key of ['moment', 'momentLocale'] as const) tembraConfig.whenWanted(key, () => this.startDates());
     await this.shareLanguage();
   }
 
@@ -86,12 +87,10 @@ export class ZuvTembraShell {
   async shareLanguage() {
     const request = ++this.request;
     const { language } = this;
-    const [table, momentLocale] = await Promise.all([this.findTexts(), this.setDates()]);
+    const [table] = await Promise.all([this.findTexts(), this.areDatesWanted && this.shareDates()]);
     if (request !== this.request) return;
     tembraConfig.set('_t', table && createComponentTranslator(table, language));
     tembraConfig.set('i18nextLocale', language);
-    tembraConfig.set('moment', moment);
-    tembraConfig.set('momentLocale', momentLocale);
     tembraConfig.set('language', language);
     if (this.loaded) this.renderElementsAgain();
   }
@@ -122,12 +121,23 @@ export class ZuvTembraShell {
     return {};
   };
 
-  private async setDates(): Promise<string | undefined> {
+  private startDates() {
+    if (this.areDatesWanted) return;
+    this.areDatesWanted = true;
+    void this.shareDates();
+  }
+
+  private async shareDates(): Promise<void> {
+    const { language } = this;
     try {
-      return await setDateLanguage(this.language);
+      const { moment, setDateLanguage } = await import('./date-library');
+      tembraConfig.set('moment', moment);
+      const locale = await setDateLanguage(language);
+      if (language === this.language) tembraConfig.set('momentLocale', locale);
     } catch (failure) {
-      this.logger.warn(`No dates in the language "${this.language}".`, failure);
-      return undefined;
+      this.logger.warn(`No dates in the language "${language}".`, failure);
+      if (language === this.language) tembraConfig.set('momentLocale', undefined);
+      window.addEventListener('online', () => void this.shareDates(), { once: true });
     }
   }
 
