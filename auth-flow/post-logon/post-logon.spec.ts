@@ -159,6 +159,8 @@ async function until(check: () => boolean): Promise<void> {
   }
 }
 
+// The effects load it when somebody comes in; under a stopped clock that would take as long as the machine needs.
+beforeAll(() => import('./post-logon.service'));
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
