@@ -15,11 +15,15 @@ import {
   debounceTime,
   distinctUntilChanged,
   filter,
+  finalize,
   map,
   merge,
   of,
   shareReplay,
+  skip,
   switchMap,
+  takeUntil,
+  tap,
   type Observable,
 } from 'rxjs';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
@@ -108,10 +112,22 @@ export class SearchPage implements OnInit {
     return this.foundPages()?.map(hit => this.rowOf(hit));
   });
 
+  /** Beyond the first answer, as far as the user has asked for them. */
+  protected readonly furtherPeople = signal<EmployeeSummary[]>([]);
+  protected readonly peopleHasMore = signal(false);
+  private peoplePage = 1;
+  private isLoadingMorePeople = false;
   protected readonly peopleSearchEnabled = toSignal(this.flags.isOn('CORE_DIRECTORY_VIEW'));
   protected readonly people = toSignal(
     this.search('CORE_DIRECTORY_VIEW', query =>
-      this.searchService.searchPeople(query, 1).pipe(map(answer => answer && answer.employees)),
+      this.searchService.searchPeople(query, 1).pipe(
+        tap(answer => {
+          this.furtherPeople.set([]);
+          this.peoplePage = 1;
+          this.peopleHasMore.set(answer?.hasMore === true);
+        }),
+        map(answer => answer && answer.employees),
+      ),
     ),
     { initialValue: noHits as Search<EmployeeSummary> },
   );
@@ -169,6 +185,28 @@ export class SearchPage implements OnInit {
 
   goTo({ id, keyWordMatch }: PageHit): unknown {
     return this.opener.open(id, keyWordMatch ?? undefined);
+  }
+
+  protected showMorePeople(): void {
+    if (this.isLoadingMorePeople) return;
+    this.isLoadingMorePeople = true;
+    this.searchService
+      .searchPeople(this.query(), this.peoplePage + 1)
+      .pipe(
+        takeUntil(this.searchQuery$.pipe(skip(1))),
+        takeUntilDestroyed(this.destroyRef),
+        finalize(() => (this.isLoadingMorePeople = false)),
+      )
+      .subscribe({
+        next: answer => {
+          if (!answer) return;
+          this.peoplePage++;
+          this.furtherPeople.update(people => [...people, ...answer.employees]);
+          this.peopleHasMore.set(answer.hasMore);
+        },
+        // The button stays for another try.
+        error: (error: unknown) => this.logger.warn('SearchPage: no more people could be loaded', { error }),
+      });
   }
 
   protected openPerson({ eeid, coid }: EmployeeSummary): void {
