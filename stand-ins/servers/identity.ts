@@ -366,6 +366,12 @@ export function identityServer({ identity }: Context): FastifyPluginAsync {
       for (const mount of mounts) {
         protocol.all(`${mount}/*`, (request, reply) => {
           const realm = realmOf(request);
+          const own = new URL(request.url, identity.issuer(undefined));
+          // A browser keeps the sign-in's cookies from a frame whose site is not the phone's.
+          if (own.pathname === `${realm.mount}/authorize` && request.method === 'GET' && request.host !== own.host) {
+            void reply.redirect(own.href);
+            return;
+          }
           const raw = Object.assign(request.raw, { originalUrl: request.url });
           raw.url = request.url.slice(realm.mount.length);
           reply.hijack();
