@@ -666,7 +666,15 @@ export class AuthEffects {
   private fetchMissingTokens() {
     const { tokens } = this.state();
     if (!this.runningInLumeno || hasValue(tokens.accessToken)) return of(tokens);
-    return this.lumenoTokens.readAuthN().pipe(map(stored => stored ?? tokens));
+    return this.lumenoTokens.readAuthN().pipe(
+      tap(stored => {
+        if (!stored) return;
+        // The first requests go out as soon as the user counts as signed in.
+        const response = this.tokenRenewal.responseOf(stored);
+        this.store.dispatch(AuthActions.AuthTokensFromLumeno({ response, currentTime: Date.now() }));
+      }),
+      map(stored => stored ?? tokens),
+    );
   }
 
   private refresh(): Observable<Action> {
