@@ -3,13 +3,13 @@ import { PageStack, type PageItem } from './page-stack';
 const page = (id: string, more: Partial<PageItem> = {}): PageItem => ({ id, url: `/${id}`, ...more });
 const appPage = (id: string) => page(id, { spa: 'app' });
 
-function setup(first: PageItem) {
+function setup(first: PageItem, loadsAtOnce = true) {
   const steps: string[] = [];
   let shown = '';
   const stack = new PageStack({
     load(item) {
       steps.push(`load ${item.id}`);
-      stack.documentLoaded();
+      if (loadsAtOnce) stack.documentLoaded();
     },
     send: (action, data) => steps.push(data ? `${action} ${data.direction} ${data.menu.id}` : action),
     changed: (item, depth) => (shown = `${item.id} ${depth}`),
@@ -62,6 +62,19 @@ test('a page asked for while the app starts comes after the one on which the app
   vi.runAllTimers();
   expect(shown()).toBe('pay 2');
   expect(steps).toEqual(['navigateInternally forward pay']);
+});
+
+test('a page that reports itself while the next one loads is not taken for that one', () => {
+  const { stack, steps, shown } = setup(page('home'), false);
+  stack.documentLoaded();
+  stack.forward(page('help'));
+  stack.forward(appPage('pay'));
+  stack.completed('forward', appPage('help'));
+  stack.documentLoaded();
+  stack.completed('forward', appPage('pay'));
+  expect(shown()).toBe('pay 3');
+  stack.back();
+  expect(steps.at(-1)).toBe('load help');
 });
 
 test("the app's own navigations are steps, but the page on which it comes up is not", () => {

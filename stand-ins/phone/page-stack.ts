@@ -76,6 +76,8 @@ export class PageStack {
 
   /** The page in the view has navigated by itself, or as it was asked to. */
   completed(direction: Direction, item: PageItem | undefined): void {
+    // The last word of a page that another one is replacing.
+    if (this.documents === 0) return;
     const { awaited } = this;
     // Asked for a page while it was starting, an app first reports the page on which it comes up.
     if (awaited && item?.url && !isSamePage(awaited.item, item) && this.isFirstReportOf(item)) {
