@@ -10,6 +10,7 @@ const ENTER_VALID_URL = 'mobile.accessCodeEntry.enterValidCodeUrl';
 const NO_ANSWER = 'mobile.accessCodeEntry.tmsLumenoTimeout';
 
 const field = page.getByRole('textbox');
+const submitButton = page.getByRole('button', { name: 'pellora.Continue' });
 const answer = () => vi.waitFor(() => played.server.expectOne(TMS));
 
 let played: PlayedCompany;
@@ -26,6 +27,8 @@ async function show(options?: { inShell: boolean }): Promise<void> {
 
 async function enter(text: string): Promise<void> {
   await field.fill(text);
+  // While the last entry is being looked up, the form cannot be sent.
+  await expect.element(submitButton).toBeEnabled();
   await userEvent.keyboard('{Enter}');
 }
 
