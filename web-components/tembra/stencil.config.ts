@@ -34,6 +34,7 @@ export const config: Config = {
     { components: ['zuv-searchbar'] },
     { components: ['zuv-menu', 'zuv-menu-container', 'zuv-menu-item'] },
     { components: ['zuv-carousel', 'zuv-slide'] },
+    { components: ['zuv-avatar', 'zuv-avatar-group'] },
     {
       components: ['zuv-tree', 'zuv-tree-item', 'zuv-tree-branch', 'zuv-radio-icon', 'zuv-tree-menu-container'],
     },

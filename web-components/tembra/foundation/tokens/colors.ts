@@ -22,14 +22,14 @@ export const colors = {
   cvd_vermillion: '#D55E00',
   cvd_yellow: '#F0E442',
 
-  // Carry white initials.
-  avatar_01: '#005151',
-  avatar_02: '#0B5C8A',
+  // Carry white initials. Blue, pink, purple, green, teal, yellow, orange; the last stands for no colour.
+  avatar_01: '#2F5FB3',
+  avatar_02: '#A82C72',
   avatar_03: '#6B3FA0',
-  avatar_04: '#9C2A6B',
-  avatar_05: '#A33B00',
-  avatar_06: '#5A6300',
-  avatar_07: '#2F5FB3',
+  avatar_04: '#2A7A33',
+  avatar_05: '#006A6E',
+  avatar_06: '#7A5C00',
+  avatar_07: '#A84300',
   avatar_08: '#5A5A5A',
 
   iconBg_important: '#C20B1E',
