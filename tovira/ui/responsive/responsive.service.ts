@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { ScreenBreakpoint } from '@bindings/breakpoints';
 import { DeviceDetailsService } from '@frame/device';
 import { pageWindow } from '@frame/contracts';
 import { Platform } from '@ionic/angular/platform';
@@ -17,17 +18,7 @@ import {
 } from 'rxjs';
 
 /** Each breakpoint with the smallest document width at which it applies, in ascending order. */
-export const Breakpoints = {
-  XXXS: 0,
-  XXS: 325,
-  XS: 600,
-  S: 768,
-  M: 960,
-  L: 1024,
-  XL: 1280,
-  XXL: 1366,
-  XXXL: 1600,
-} as const;
+export const Breakpoints = ScreenBreakpoint;
 export type Breakpoint = keyof typeof Breakpoints;
 
 const RESIZE_REST = 100;

@@ -1,0 +1,1 @@
+export { ScreenBreakpoint } from '../tembra/utils/breakpoints';
