@@ -1,94 +1,11 @@
 import type { ProductId } from '@frame/contracts/lumeno-tenant';
+import { FeatureFlagDirectory } from '@frame/feature-flags/feature-flag-directory';
 import type { Role, TimeProduct } from './types';
 
-const EVERYONE = [
-  'BENEFITS_QUORIN_VIEW',
-  'COMPETENCIES',
-  'CORE_CROSSLINK_TO_PROFILE',
-  'CORE_DIRECTORY_VIEW',
-  'CORE_INBOX_VIEW',
-  'CORE_LICENSES_AND_CERTS',
-  'CORE_MYSELF_BRIEFING',
-  'CORE_MYSELF_CURRENT_BENEFITS_VIEW',
-  'CORE_MYSELF_EMERGENCY_CONTACTS_VIEW',
-  'CORE_MYSELF_FILING_FORMS_VIEW',
-  'CORE_MYSELF_GIVING_EDIT',
-  'CORE_MYSELF_GIVING_VIEW',
-  'CORE_MYSELF_JOB_HISTORY_SUMMARY',
-  'CORE_MYSELF_NAME_PRONUNCIATION_PHONETICS_EDIT',
-  'CORE_MYSELF_PAY_CREATE',
-  'CORE_MYSELF_PAY_DETAILS_VIEW',
-  'CORE_MYSELF_PAY_DIRECT_DEPOSIT_VIEW',
-  'CORE_MYSELF_PAY_MODEL_MY_PAY_VIEW',
-  'CORE_MYSELF_PAY_RETIREMENT_UPDATE',
-  'CORE_MYSELF_PAY_RETIREMENT_VIEW',
-  'CORE_MYSELF_PAY_THIRD_PARTY_PAY_DETAIL',
-  'CORE_MYSELF_PAY_THIRD_PARTY_PAY_DETAIL_YTD',
-  'CORE_MYSELF_PAY_THIRD_PARTY_PAY_VIEW',
-  'CORE_MYSELF_PAY_VIEW',
-  'CORE_MYSELF_PROFILE_CHILD_EDIT',
-  'CORE_MYSELF_PROFILE_CHILD_VIEW',
-  'CORE_MYSELF_PROFILE_EDIT',
-  'CORE_MYSELF_PROFILE_VIEW',
-  'CORE_MYSELF_TAX_FORMS_CREATE',
-  'CORE_MYSELF_TAX_FORMS_VIEW',
-  'CORE_MYSELF_VIEW',
-  'CORE_MYSELF_WITHHOLDING_FORMS_CREATE',
-  'CORE_MYSELF_WITHHOLDING_FORMS_VIEW',
-  'CORE_NEWS_INFORMATION_VIEW',
-  'CORE_ORG_CHART_VIEW',
-  'CORE_WORKFORCE_CONTINUITY',
-  'EMERGENCY_CONTACTS_V2',
-  'EMPLOYEE_TEAM_CALENDAR',
-  'FUTURE_DATING',
-  'GOALS',
-  'HRSD_HR_HELP',
-  'INBOX_COUNTS_PELLORA',
-  'INBOX_FILTERING_PELLORA',
-  'NAME_PRONUNCIATION_FEATURE_ENABLED',
-  'PAY_AVAILABILITY_ENABLED',
-  'PAY_SUMMARY_PULL_REFRESH_ENABLED',
-  'PERFORMANCE_CHECKINS',
-  'PERFORMANCE_FEEDBACK_ABOUT_ME',
-  'RECRUITING_OPPORTUNITIES_VIEW',
-  'TALENT_COMPETENCIES_NOTES_READ',
-  'TALENT_COMPETENCIES_READ',
-  'TALENT_GOALS_NOTES_READ',
-  'TALENT_GOALS_READ',
-  'TALENT_OBSERVATIONS_READ',
-  'TALENT_PELLORA_LEARNING_LINK_VIEW',
-  'UNIFIED_INBOX_SOURCE',
-  'UNIFIED_INBOX_VIEW',
-];
+/** Managers and administrators have these on top of everyone's. */
+const FOR_LEADS = /^((CORE|PTA|PTM|PZR|TALENT|VAQ)_TEAM|TALENT_MGR|PZR_ATTENDANCE|PZR_DATAVIEW)_/;
 
-/** Managers and administrators, on top of everyone's. */
-const LEADS = [
-  'CORE_TEAM_EMERGENCY_CONTACTS_CREATE',
-  'CORE_TEAM_EMERGENCY_CONTACTS_UPDATE',
-  'CORE_TEAM_EMERGENCY_CONTACTS_VIEW',
-  'CORE_TEAM_EMPLOYEE_JOB_AND_ORG_VIEW',
-  'CORE_TEAM_EMPLOYEE_JOB_AND_SALARY_EDIT',
-  'CORE_TEAM_EMPLOYEE_PHOTO_CREATE',
-  'CORE_TEAM_EMPLOYEE_PHOTO_DELETE',
-  'CORE_TEAM_EMPLOYEE_PHOTO_UPDATE',
-  'CORE_TEAM_JOB_HISTORY_SUMMARY',
-  'CORE_TEAM_LICENSE_CREATE',
-  'CORE_TEAM_LICENSE_DELETE',
-  'CORE_TEAM_LICENSE_UPDATE',
-  'CORE_TEAM_LICENSE_VIEW',
-  'CORE_TEAM_SALARY_VIEW',
-  'CORE_TEAM_TERMINATION_VIEW',
-  'CORE_TEAM_VIEW',
-  'TALENT_MGR_COMPETENCIES_NOTES_READ',
-  'TALENT_MGR_COMPETENCIES_READ',
-  'TALENT_MGR_GOALS_NOTES_READ',
-  'TALENT_MGR_GOALS_READ',
-  'TALENT_MGR_GOALS_TEAM_READ',
-  'TALENT_MGR_OBSERVATIONS_READ',
-  'TALENT_TEAM_NEWS_VIEW',
-];
-
-const ADMINISTRATORS = ['BSS_FEATURE_ENABLED', 'CORE_BUSINESS_INTELLIGENCE_VIEW', 'CORE_USAGE_INSIGHTS'];
+const FOR_ADMINISTRATORS = ['BSS_FEATURE_ENABLED', 'CORE_BUSINESS_INTELLIGENCE_VIEW', 'CORE_USAGE_INSIGHTS'];
 
 /** Known to the gateway and off for everybody. */
 const OFF = [
@@ -99,80 +16,6 @@ const OFF = [
   'ZUV_POST_REBRAND_WELCOME_MODAL',
 ];
 
-const TIME_PRODUCTS: Record<TimeProduct, { everyone: string[]; leads: string[] }> = {
-  VAQ: {
-    everyone: [
-      'VAQ_MYSELF_MOBILE_CLOCK_EDIT',
-      'VAQ_MYSELF_MOBILE_CLOCK_VIEW',
-      'VAQ_MYSELF_SCHEDULE_AVAILABILITY_VIEW',
-      'VAQ_MYSELF_SCHEDULE_VIEW',
-      'VAQ_MYSELF_TEAM_SCHEDULE_VIEW',
-      'VAQ_MYSELF_TIMESHEETS_VIEW',
-      'VAQ_MYSELF_TIME_OFF_EDIT',
-      'VAQ_MYSELF_TIME_OFF_VIEW',
-    ],
-    leads: [
-      'VAQ_TEAM_EMPLOYEE_SCHEDULE_VIEW',
-      'VAQ_TEAM_EMPLOYEE_TIMESHEET_EDIT',
-      'VAQ_TEAM_EMPLOYEE_TIMESHEET_VIEW',
-      'VAQ_TEAM_EMPLOYEE_TIME_OFF_EDIT',
-      'VAQ_TEAM_EMPLOYEE_TIME_OFF_VIEW',
-      'VAQ_TEAM_SCHEDULE_VIEW',
-      'VAQ_TEAM_TIMESHEET_APPROVAL_VIEW',
-      'VAQ_TEAM_TIMESHEET_UNAPPROVE',
-      'VAQ_TEAM_TIME_OFF_VIEW',
-    ],
-  },
-  PTA: {
-    everyone: [
-      'PTA_MYSELF_MOBILE_CLOCK_VIEW',
-      'PTA_MYSELF_SCHEDULE_VIEW',
-      'PTA_MYSELF_TIMESHEET_VIEW',
-      'PTA_MYSELF_TIME_OFF_VIEW',
-    ],
-    leads: [
-      'PTA_TEAM_SCHEDULE_VIEW',
-      'PTA_TEAM_STAFF_VIEW',
-      'PTA_TEAM_TIMESHEET_VIEW',
-      'PTA_TEAM_TIME_OFF_VIEW',
-      'PTA_TEAM_VIEW',
-    ],
-  },
-  PTM: {
-    everyone: [
-      'CORE_MYSELF_TIME_OFF_ADD',
-      'CORE_MYSELF_TIME_OFF_VIEW',
-      'PTM_MYSELF_PUNCH_VIEW',
-      'PTM_MYSELF_TIMESHEET_VIEW',
-      'PTM_MYSELF_TIME_OFF_EDIT',
-      'PTM_MYSELF_TIME_OFF_VIEW',
-    ],
-    leads: ['PTM_TEAM_TIMESHEET_VIEW', 'PTM_TEAM_VIEW'],
-  },
-};
-
-const WORKFORCE_PRODUCT = {
-  everyone: [
-    'PZR_ALLOW_LOGS',
-    'PZR_MOBILE_ACCESS_VIEW',
-    'PZR_MYSELF_CALENDAR_VIEW',
-    'PZR_MYSELF_PUNCH_VIEW',
-    'PZR_MYSELF_TIMECARD_VIEW',
-    'PZR_MYSELF_TIME_DASHBOARD_VIEW',
-    'PZR_MYSELF_TIME_OFF_VIEW',
-    'PZR_ON_UNLOAD_POST_MESSAGE_SUPPORTED',
-  ],
-  leads: ['PZR_ATTENDANCE_VIEW', 'PZR_DATAVIEW_LIBRARY_VIEW', 'PZR_TEAM_SCHEDULE_VIEW', 'PZR_TEAM_TIMECARDS_VIEW'],
-};
-
-const ALL_FLAGS = [
-  ...EVERYONE,
-  ...LEADS,
-  ...ADMINISTRATORS,
-  ...OFF,
-  ...[...Object.values(TIME_PRODUCTS), WORKFORCE_PRODUCT].flatMap(({ everyone, leads }) => [...everyone, ...leads]),
-].sort();
-
 /** Switches that hold before anybody has signed in. */
 export const PRE_LOGIN_FLAGS = ['HIDDEN_FEATURES', 'QA_AUTOMATION', 'ZUV_POST_REBRAND_WELCOME_MODAL'];
 
@@ -181,15 +24,23 @@ export function concernsTeam(flag: string): boolean {
   return /_(TEAM|MGR)_/.test(flag);
 }
 
+/** The time product, or the workforce product (PZR), without which a flag is off. */
+function productOf(flag: string): string | undefined {
+  if (flag.startsWith('CORE_MYSELF_TIME_OFF_')) return 'PTM';
+  return /^(PTA|PTM|PZR|VAQ)_/.exec(flag)?.[1];
+}
+
 /** Every flag that the gateway knows, and whether it is on for such a user. */
 export function featureFlags(
-  account: { role: Role; timeProduct: TimeProduct },
+  { role, timeProduct }: { role: Role; timeProduct: TimeProduct },
   products: readonly ProductId[],
 ): Map<string, boolean> {
-  const leads = account.role !== 'employee';
-  const sets = [{ everyone: EVERYONE, leads: LEADS }, TIME_PRODUCTS[account.timeProduct]];
-  if (products.includes('velquist')) sets.push(WORKFORCE_PRODUCT);
-  const on = new Set(sets.flatMap(set => (leads ? [...set.everyone, ...set.leads] : set.everyone)));
-  if (account.role === 'administrator') ADMINISTRATORS.forEach(flag => on.add(flag));
-  return new Map(ALL_FLAGS.map(flag => [flag, on.has(flag)]));
+  const used: (string | undefined)[] = [undefined, timeProduct];
+  if (products.includes('velquist')) used.push('PZR');
+  const isOn = (flag: string) =>
+    !OFF.includes(flag) &&
+    used.includes(productOf(flag)) &&
+    (role === 'administrator' || !FOR_ADMINISTRATORS.includes(flag)) &&
+    (role !== 'employee' || !FOR_LEADS.test(flag));
+  return new Map(Object.keys(FeatureFlagDirectory).map(flag => [flag, isOn(flag)]));
 }
