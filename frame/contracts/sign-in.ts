@@ -7,7 +7,6 @@ export const OAUTH_CLIENT_ID = '7c0e1f5a-52d4-4b8e-9a36-1d8f0c2b64e7';
 export const GATEWAY_CLIENT_NAME = 'pellora-mobile-gateway';
 export const OAUTH_SCOPES =
   'read:userinfo hrms_data read:vaq write:vaq read:vocora write:vocora offline_access openid profile email';
-export const CODE_EXCHANGE_GRANT_TYPE = 'authorization_code';
 export const FORM_CONTENT_TYPE = 'application/x-www-form-urlencoded';
 
 /** Where the identity server returns to on a phone: an address of the app, which the system hands to it. */

@@ -1,7 +1,5 @@
 import { transitionDurationForDistance, transitionEndEventName } from '../../utils';
 
-export type DrawerPosition = 'left' | 'right' | 'top' | 'bottom';
-
 export interface DrawerMove {
   position: string;
   open: boolean;
