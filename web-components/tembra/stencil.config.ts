@@ -35,6 +35,7 @@ export const config: Config = {
     { components: ['zuv-menu', 'zuv-menu-container', 'zuv-menu-item'] },
     { components: ['zuv-carousel', 'zuv-slide'] },
     { components: ['zuv-avatar', 'zuv-avatar-group'] },
+    { components: ['zuv-list', 'zuv-list-item', 'zuv-list-section'] },
     {
       components: ['zuv-tree', 'zuv-tree-item', 'zuv-tree-branch', 'zuv-radio-icon', 'zuv-tree-menu-container'],
     },

@@ -1,0 +1,258 @@
+import {
+  Component,
+  Element,
+  Event,
+  type EventEmitter,
+  Host,
+  Listen,
+  Method,
+  Prop,
+  State,
+  Watch,
+  h,
+} from '@stencil/core';
+import { KeyCode, isElementNode, makeUniqueId } from '../../utils';
+
+/** What is used by itself inside a row. The library's elements count before they have drawn their native control. */
+const CONTROLS =
+  'a[href], button, input, select, textarea, zuv-button, zuv-image-button, zuv-switch, [tabindex]:not([tabindex="-1"])';
+
+/**
+ * A row of a `zuv-list`. Its texts are paragraphs or labels with the classes "zuv-line-primary", "zuv-line-secondary"
+ * and "zuv-line-tertiary"; icons, pictures and buttons go into the slots "left" and "right".
+ *
+ * A row is a button for keys and screen readers, unless it holds a control. With tabindex="0" such a row can be pressed
+ * as well; with tabindex="-1" a row is only there to be read.
+ */
+@Component({ tag: 'zuv-list-item', styleUrl: 'zuv-list-item.scss', scoped: true })
+export class ZuvListItem {
+  private readonly textId = makeUniqueId('list-item');
+  /** What the page has put on the row. */
+  private ownRole: string | null = null;
+  private ownTabIndex: string | null = null;
+  /** The key that presses the row is down. */
+  private isPressed = false;
+  private editCheckbox?: HTMLElement;
+  private readonly changes = new MutationObserver(() => this.readContent());
+
+  @Element() private host!: HTMLElement;
+
+  /** What the row stands for; its check box in edit mode reports it. */
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any
+  @Prop() value?: any;
+  /** Highlights the row. */
+  @Prop({ reflect: true, mutable: true }) checked?: boolean;
+  @Prop({ reflect: true, mutable: true }) disabled = false;
+  /** The row is the one shown elsewhere on the page. */
+  @Prop({ reflect: true, mutable: true }) selected = false;
+  /** A line below the row. */
+  @Prop({ mutable: true }) hasDivider = false;
+  /** The texts stand side by side. */
+  @Prop({ mutable: true }) isInline = false;
+  @Prop() lowEmphasis = false;
+  /** A check box takes the place of what is in the slot "left"; it reports with `zuvCheckboxChanged`. */
+  @Prop({ mutable: true }) editMode = false;
+  /** Id of the check box. */
+  @Prop() editModeId?: string;
+  /** Id of the element that labels the check box, in place of the row's text. */
+  @Prop() editModeLabelledby?: string;
+  /** Id for the row's text, so that a control in the row can be labelled by it. */
+  @Prop() primaryId?: string;
+
+  @State() private editChecked = false;
+  @State() private holdsControl = false;
+  /** What stands before the text: "avatar" and "thumbnail" make the row higher. */
+  @State() private picture?: 'avatar' | 'thumbnail';
+
+  /** The row was tapped, or pressed by key; not sent for a control inside it. */
+  @Event() zuvListItemClicked!: EventEmitter<void>;
+  @Event() zuvListItemwillLoad!: EventEmitter<void>;
+  @Event() zuvListItemLoaded!: EventEmitter<void>;
+
+  connectedCallback() {
+    this.readContent();
+    this.changes.observe(this.host, { childList: true, subtree: true });
+  }
+
+  disconnectedCallback() {
+    this.changes.disconnect();
+  }
+
+  componentWillLoad() {
+    this.ownRole = this.host.getAttribute('role');
+    this.ownTabIndex = this.host.getAttribute('tabindex');
+    this.followChecked();
+    this.zuvListItemwillLoad.emit();
+  }
+
+  // Without a report of its use: lists are long, and what rows are called is often a person's name.
+  componentDidLoad() {
+    this.zuvListItemLoaded.emit();
+  }
+
+  @Watch('checked')
+  protected followChecked() {
+    this.editChecked = !!this.checked;
+  }
+
+  /** Shows or hides the check box, checked or not. */
+  @Method()
+  async updateEdit(editMode: boolean, checked = this.editChecked): Promise<void> {
+    this.editMode = editMode;
+    this.editChecked = checked;
+  }
+
+  @Method()
+  async updateDisabled(disabled: boolean): Promise<void> {
+    this.disabled = disabled;
+  }
+
+  @Method()
+  async updateSelected(selected: boolean): Promise<void> {
+    this.selected = selected;
+  }
+
+  @Method()
+  async updateChecked(checked: boolean): Promise<void> {
+    this.checked = checked;
+  }
+
+  @Method()
+  async updateInline(isInline: boolean): Promise<void> {
+    this.isInline = isInline;
+  }
+
+  @Method()
+  async updateDivider(hasDivider: boolean): Promise<void> {
+    this.hasDivider = hasDivider;
+  }
+
+  /** Ahead of the page's listeners, which hear nothing from a disabled row. Controls inside it go on working. */
+  @Listen('click', { capture: true })
+  @Listen('dblclick', { capture: true })
+  protected silenceDisabled(event: MouseEvent) {
+    if (this.disabled && !this.isForControl(event)) event.stopImmediatePropagation();
+  }
+
+  @Listen('click')
+  protected handleClick(event: MouseEvent) {
+    if (this.disabled || this.isForControl(event)) return;
+    if (this.editMode) this.editCheckbox?.click();
+    this.zuvListItemClicked.emit();
+  }
+
+  @Listen('keydown')
+  protected startPress(event: KeyboardEvent) {
+    if (event.target !== this.host || !isPressKey(event)) return;
+    event.preventDefault(); // Space would scroll the page.
+    this.isPressed = true;
+  }
+
+  /** Only after the key went down here: a key that has closed a dialog comes up on the row that gets the focus back. */
+  @Listen('keyup')
+  protected onKeyUp(event: KeyboardEvent) {
+    if (!this.isPressed || !isPressKey(event)) return;
+    this.isPressed = false;
+    this.host.click();
+  }
+
+  @Listen('blur')
+  protected endPress() {
+    this.isPressed = false;
+  }
+
+  private isForControl(event: Event): boolean {
+    const path = event.composedPath();
+    return path
+      .slice(0, Math.max(path.indexOf(this.host), 0))
+      .some(target => isElementNode(target) && target.matches(CONTROLS));
+  }
+
+  private readContent() {
+    const { host } = this;
+    this.holdsControl = !!host.querySelector(CONTROLS);
+    this.picture = host.querySelector('zuv-avatar[slot="left"]')
+      ? 'avatar'
+      : host.querySelector('zuv-thumbnail[slot="left"]')
+        ? 'thumbnail'
+        : undefined;
+  }
+
+  private get isStatic() {
+    return this.ownTabIndex === '-1' || (this.ownTabIndex === null && this.holdsControl);
+  }
+
+  /** A button's content is one text to screen readers, so a row with controls inside is a group. */
+  private get aria() {
+    const { ownRole, ownTabIndex, disabled, selected, checked, host } = this;
+    const role = ownRole || this.isStatic ? undefined : this.holdsControl ? 'group' : 'button';
+    const isNamed = host.hasAttribute('aria-label') || host.hasAttribute('aria-labelledby');
+    const isRoving = !!host.closest('zuv-list')?.rovingTabindex;
+    return {
+      role,
+      tabindex: this.isStatic || ownTabIndex !== null || disabled ? undefined : isRoving ? '-1' : '0',
+      'aria-disabled': role && disabled ? 'true' : undefined,
+      'aria-current': role && selected ? 'true' : undefined,
+      'aria-pressed': role === 'button' && checked !== undefined ? String(checked) : undefined,
+      ...(role === 'group' && !isNamed && { 'aria-labelledby': this.primaryId ?? this.textId }),
+    };
+  }
+
+  private renderEditCheckbox() {
+    return (
+      <div class="edit-checkbox">
+        <zuv-checkbox
+          id={this.editModeId}
+          aria-labelledby={this.editModeLabelledby ?? this.primaryId ?? this.textId}
+          value={this.value}
+          checked={this.editChecked}
+          disabled={this.disabled}
+          onZuvCheckboxChanged={({ detail }) => (this.editChecked = detail.checked === true)}
+          ref={checkbox => (this.editCheckbox = checkbox)}></zuv-checkbox>
+      </div>
+    );
+  }
+
+  render() {
+    const { disabled, selected, checked, hasDivider, isInline, lowEmphasis, editMode, picture } = this;
+    return (
+      <Host
+        {...this.aria}
+        class={{
+          'zuv-disabled': disabled,
+          'zuv-selected': selected,
+          'zuv-checked': !!checked,
+          'zuv-divider': hasDivider,
+          'zuv-inline': isInline,
+          'zuv-low-emphasis': lowEmphasis,
+          'zuv-edit-mode': editMode,
+          'zuv-static': this.isStatic,
+          'zuv-avatar-item': picture === 'avatar',
+          'zuv-thumbnail-item': picture === 'thumbnail',
+        }}>
+        <div class="item-container">
+          <div class="checked-highlight"></div>
+          <div class="content-container">
+            <div class="bottom-divider"></div>
+            <div class="left">
+              <slot name="left"></slot>
+            </div>
+            {editMode && this.renderEditCheckbox()}
+            <div class="text-content">
+              <div class="text" id={this.primaryId ?? this.textId}>
+                <slot></slot>
+              </div>
+            </div>
+            <div class="right">
+              <slot name="right"></slot>
+            </div>
+          </div>
+        </div>
+      </Host>
+    );
+  }
+}
+
+function isPressKey({ keyCode }: KeyboardEvent): boolean {
+  return keyCode === KeyCode.ENTER || keyCode === KeyCode.SPACE;
+}

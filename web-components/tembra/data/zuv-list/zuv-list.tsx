@@ -1,0 +1,120 @@
+import { Component, Element, Host, Listen, Prop, State, Watch, h } from '@stencil/core';
+import { trackComponentUsage } from '../../utils';
+
+type Row = HTMLZuvListItemElement;
+
+/** Rows below each other, with `zuv-list-section` headings between groups of them. */
+@Component({ tag: 'zuv-list', styleUrl: 'zuv-list.scss', scoped: true })
+export class ZuvList {
+  /** The row that Tab leads to, where it leads to one only. */
+  private current?: Row;
+  private readonly changes = new MutationObserver(() => this.keepTabStop());
+
+  @Element() private host!: HTMLElement;
+
+  /** Window width in pixels up to which the texts of an inline list stand below each other all the same. */
+  @Prop() breakpoint?: number;
+  /** The texts of each row stand side by side. */
+  @Prop() isInline = false;
+  @Prop() noTopPadding = false;
+  @Prop() noBottomPadding = false;
+  /** On narrow screens the list keeps to its parent's width instead of reaching the screen's edges. */
+  @Prop() noNegativeMargin = false;
+  /** The list is one stop for Tab, and the arrow keys lead from row to row. Set it from the start. */
+  @Prop() rovingTabindex = false;
+
+  @State() private isMobile = false;
+
+  connectedCallback() {
+    this.handleResize();
+    if (this.rovingTabindex) {
+      this.changes.observe(this.host, { childList: true, subtree: true, attributeFilter: ['disabled'] });
+    }
+  }
+
+  disconnectedCallback() {
+    this.changes.disconnect();
+  }
+
+  componentDidLoad() {
+    trackComponentUsage(this.host);
+  }
+
+  @Watch('breakpoint')
+  @Listen('resize', { target: 'window', passive: true })
+  protected handleResize() {
+    this.isMobile = this.breakpoint !== undefined && window.innerWidth <= this.breakpoint;
+  }
+
+  @Watch('isInline')
+  @Watch('isMobile')
+  protected alignRows() {
+    for (const row of this.rows) void row.updateInline(this.isInline && !this.isMobile);
+  }
+
+  /** Before the row is drawn, so that its texts don't jump. */
+  @Listen('zuvListItemwillLoad')
+  protected handleItemWillLoaded({ target }: CustomEvent<void>) {
+    if (this.isInline) (target as Row).isInline = !this.isMobile;
+  }
+
+  @Listen('zuvListItemLoaded')
+  protected handleItemLoaded() {
+    if (this.rovingTabindex && !this.current) this.keepTabStop();
+  }
+
+  @Listen('focusin')
+  protected followFocus({ target }: FocusEvent) {
+    const row = this.rows.find(candidate => candidate === target);
+    if (this.rovingTabindex && row) this.moveTabStop(row);
+  }
+
+  @Listen('keydown')
+  protected moveFocus(event: KeyboardEvent) {
+    if (!this.rovingTabindex || event.ctrlKey || event.metaKey || event.altKey) return;
+    const rows = this.pressableRows;
+    const index = rows.findIndex(row => row === event.target);
+    const goals: Record<string, number> = { ArrowDown: index + 1, ArrowUp: index - 1, Home: 0, End: rows.length - 1 };
+    if (index < 0 || !(event.key in goals)) return;
+    event.preventDefault();
+    rows[goals[event.key]]?.focus();
+  }
+
+  private get rows(): Row[] {
+    return Array.from(this.host.querySelectorAll('zuv-list-item'));
+  }
+
+  private get pressableRows(): Row[] {
+    return this.rows.filter(
+      ({ classList }) => !classList.contains('zuv-disabled') && !classList.contains('zuv-static'),
+    );
+  }
+
+  /** The row may have gone, or may no longer be chosen. */
+  private keepTabStop() {
+    const rows = this.pressableRows;
+    if (!this.current || !rows.includes(this.current)) this.moveTabStop(rows[0]);
+  }
+
+  private moveTabStop(row: Row | undefined) {
+    if (this.current) this.current.tabIndex = -1;
+    this.current = row;
+    if (row) row.tabIndex = 0;
+  }
+
+  render() {
+    return (
+      <Host>
+        <div
+          class={{
+            'zuv-list-container': true,
+            'no-top-padding': this.noTopPadding,
+            'no-bottom-padding': this.noBottomPadding,
+            'zuv-no-negative-margin': this.noNegativeMargin,
+          }}>
+          <slot></slot>
+        </div>
+      </Host>
+    );
+  }
+}
