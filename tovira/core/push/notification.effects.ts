@@ -366,37 +366,13 @@ export class NotificationEffects {
     }),
   );
 
-  /** A root channel goes on with the first of its sub-channels, */
-  readonly subscribeToChannelSuccess$ = createEffect((sources: Partial<typeof this.defaults> = {}) => {
-    const { selectGetRootChannelBySubChannelCode } = { ...this.defaults, ...sources };
-    return this.actions.pipe(
-      ofType(Push.SubscribeToChannelSuccess),
-      switchMap(({ payload }) =>
-        selectGetRootChannelBySubChannelCode(payload.channelCode).pipe(
-          filter(root => root !== null),
-          filter(({ enabled, subChannels }) => !enabled && subChannels.some(subChannel => subChannel.enabled)),
-          delay(ROOT_CHANNEL_SYNC_DELAY),
-        ),
-      ),
-      map(({ code }) => Push.SubscribeToChannel({ channelCode: code })),
-    );
-  });
+  readonly subscribeToChannelSuccess$ = createEffect((sources: Partial<typeof this.defaults> = {}) =>
+    this.switchRoot(sources, Push.SubscribeToChannelSuccess, Push.SubscribeToChannel, true),
+  );
 
-  /** and off with the last. */
-  readonly unsubscribeFromChannelSuccess$ = createEffect((sources: Partial<typeof this.defaults> = {}) => {
-    const { selectGetRootChannelBySubChannelCode } = { ...this.defaults, ...sources };
-    return this.actions.pipe(
-      ofType(Push.UnsubscribeFromChannelSuccess),
-      switchMap(({ payload }) =>
-        selectGetRootChannelBySubChannelCode(payload.channelCode).pipe(
-          filter(root => root !== null),
-          filter(({ enabled, subChannels }) => enabled && !subChannels.some(subChannel => subChannel.enabled)),
-          delay(ROOT_CHANNEL_SYNC_DELAY),
-        ),
-      ),
-      map(({ code }) => Push.UnsubscribeFromChannel({ channelCode: code })),
-    );
-  });
+  readonly unsubscribeFromChannelSuccess$ = createEffect((sources: Partial<typeof this.defaults> = {}) =>
+    this.switchRoot(sources, Push.UnsubscribeFromChannelSuccess, Push.UnsubscribeFromChannel, false),
+  );
 
   readonly tellFailure$ = createEffect(() =>
     this.actions.pipe(
@@ -466,6 +442,27 @@ export class NotificationEffects {
               catchError((error: unknown) => of(fail({ channelCode, error }))),
             );
       }),
+    );
+  }
+
+  /** A root channel goes on with the first of its sub-channels and off with the last. */
+  private switchRoot(
+    sources: Partial<typeof this.defaults>,
+    trigger: typeof Push.SubscribeToChannelSuccess | typeof Push.UnsubscribeFromChannelSuccess,
+    change: typeof Push.SubscribeToChannel | typeof Push.UnsubscribeFromChannel,
+    isOn: boolean,
+  ): Observable<Action> {
+    const { selectGetRootChannelBySubChannelCode } = { ...this.defaults, ...sources };
+    return this.actions.pipe(
+      ofType(trigger as typeof Push.SubscribeToChannelSuccess),
+      switchMap(({ payload }) =>
+        selectGetRootChannelBySubChannelCode(payload.channelCode).pipe(
+          filter(root => root !== null),
+          filter(({ enabled, subChannels }) => enabled !== isOn && subChannels.some(sub => sub.enabled) === isOn),
+          delay(ROOT_CHANNEL_SYNC_DELAY),
+        ),
+      ),
+      map(({ code }) => change({ channelCode: code })),
     );
   }
 
