@@ -43,6 +43,7 @@ export class ZuvChip {
   @Prop({ reflect: true }) value?: any; // eslint-disable-line @typescript-eslint/no-explicit-any
 
   @State() mousedown = false;
+  @State() private brokenPicture?: unknown;
 
   /** The close icon was pressed. */
   @Event() zuvOnDismiss!: EventEmitter<void>;
@@ -108,6 +109,17 @@ export class ZuvChip {
     return !!this.icon || this.getHasAvatar();
   }
 
+  private renderAvatar() {
+    const { src, ...properties }: Record<string, unknown> = { src: this.avatarSrc, ...this.avatar };
+    return h('zuv-avatar', {
+      src: src === this.brokenPicture ? undefined : src,
+      onZuvError: () => (this.brokenPicture = src),
+      ...properties,
+      class: { 'chip-avatar': true },
+      size: 'xs',
+    });
+  }
+
   render() {
     const { disabled, nonActionable } = this;
     // The chip input moves between its chips and removes them by itself.
@@ -134,10 +146,7 @@ export class ZuvChip {
           ref={container => (this.container = container)}>
           <div class="chip-content">
             {this.icon && <zuv-icon class="icon-content" role="none" icon={this.icon}></zuv-icon>}
-            <div class="custom-content">
-              {this.getHasAvatar() &&
-                h('zuv-avatar', { src: this.avatarSrc, ...this.avatar, class: { 'chip-avatar': true }, size: 'xs' })}
-            </div>
+            <div class="custom-content">{this.getHasAvatar() && this.renderAvatar()}</div>
             <div class="text-content">
               <slot></slot>
             </div>

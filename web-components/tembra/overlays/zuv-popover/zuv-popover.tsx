@@ -86,6 +86,7 @@ export class ZuvPopover {
 
   @State() presented = false;
   @State() private fullScreen = false;
+  @State() private brokenPicture?: string;
 
   @Event() zuvPopoverWillPresent!: EventEmitter<void>;
   /** The popover has its place, for the first time or after a change of its text. */
@@ -290,15 +291,17 @@ export class ZuvPopover {
   }
 
   private renderHeader() {
+    const { headerAvatarSrc } = this;
     const closeText = translateComponentText(tembraConfig.get('_t'), 'DIALOG.CLOSE_BUTTON_TEXT.message', 'Close');
     return (
       <div class="popover-header-container">
-        {(this.headerAvatarSrc || this.headerAvatarInitials) && (
+        {(headerAvatarSrc || this.headerAvatarInitials) && (
           <zuv-avatar
             class="popover-header-avatar"
-            src={this.headerAvatarSrc}
+            src={headerAvatarSrc === this.brokenPicture ? undefined : headerAvatarSrc}
             initials={this.headerAvatarInitials}
-            color={this.headerAvatarColor}></zuv-avatar>
+            color={this.headerAvatarColor}
+            onZuvError={() => (this.brokenPicture = headerAvatarSrc)}></zuv-avatar>
         )}
         <div class="popover-header-text-wrapper">
           <div class="popover-header-slot-wrapper">

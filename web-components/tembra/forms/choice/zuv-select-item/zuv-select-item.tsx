@@ -1,4 +1,4 @@
-import { Component, Element, Event, type EventEmitter, Host, Listen, Method, Prop, h } from '@stencil/core';
+import { Component, Element, Event, type EventEmitter, Host, Listen, Method, Prop, State, h } from '@stencil/core';
 import { KeyCode, toSafeMarkup, trackComponentUsage } from '../../../utils';
 
 /** How long a chosen row shows that it was pressed before the list closes. */
@@ -43,6 +43,8 @@ export class ZuvSelectItem {
   @Prop() divider?: boolean;
   @Prop() heading?: string;
   @Prop() inputId?: string;
+
+  @State() private brokenPicture?: string;
 
   /** The row was chosen in a list that marks its choice. */
   @Event() zuvSelected!: EventEmitter<{ value: unknown }>;
@@ -144,7 +146,14 @@ export class ZuvSelectItem {
     return (
       <div class={{ 'zuv-icon-wrapper': true, 'zuv-has-avatar': hasAvatar }}>
         {showCheckIcon && <zuv-icon name="checkmark"></zuv-icon>}
-        {hasAvatar && <zuv-avatar src={avatarSrc} initials={avatarInitials} color={avatarColor} size="xs"></zuv-avatar>}
+        {hasAvatar && (
+          <zuv-avatar
+            src={avatarSrc === this.brokenPicture ? undefined : avatarSrc}
+            initials={avatarInitials}
+            color={avatarColor}
+            size="xs"
+            onZuvError={() => (this.brokenPicture = avatarSrc)}></zuv-avatar>
+        )}
       </div>
     );
   }

@@ -13,6 +13,13 @@ export interface SelectOption {
   selectAll: boolean;
 }
 
+export type OptionAvatar = Pick<MenuOption, 'avatarSrc' | 'avatarInitials' | 'avatarColor'>;
+
+export function hasAvatar({ element }: SelectOption): boolean {
+  const { avatarSrc, avatarInitials } = element as OptionAvatar;
+  return !!(avatarSrc || avatarInitials);
+}
+
 /** A row of the list. In a tree `parent` is the value of the row above it. */
 export interface SelectRow extends MenuOption {
   parent?: string;

@@ -308,3 +308,25 @@ test.each([390, 1000])(
     await vi.waitFor(() => expect(document.querySelector('zuv-menu-container')).toBeNull());
   },
 );
+
+test('the avatar in the field is always that of the chosen option', async () => {
+  const field = await mount(
+    `<zuv-input-container>
+      <zuv-avatar slot="start"></zuv-avatar>
+      <zuv-select aria-label="Person" value="ada">
+        <zuv-select-option value="ada" label="Ada" avatar-initials="al"></zuv-select-option>
+        <zuv-select-option value="grace" label="Grace" avatar-src="data:,grace"></zuv-select-option>
+        <zuv-select-option value="nobody" label="Nobody"></zuv-select-option>
+      </zuv-select>
+    </zuv-input-container>`,
+  );
+  const select = inner<Select>(field, 'zuv-select');
+  const avatar = inner<HTMLZuvAvatarElement>(field, 'zuv-avatar');
+  expect(avatar.initials).toBe('al');
+  await open(select);
+  await press(select, 'Grace');
+  expect(avatar.src).toBe('data:,grace');
+  select.value = 'nobody';
+  await settled();
+  expect([avatar.src, avatar.initials]).toEqual([null, '']);
+});

@@ -38,8 +38,10 @@ import {
   compareOptionValues,
   type CompareWith,
   findOptionLabel,
+  hasAvatar,
   isEmptyValue,
   NO_VALUE,
+  type OptionAvatar,
   type OptionElement,
   readOption,
   type SelectOption,
@@ -324,7 +326,10 @@ export class ZuvSelect {
       this.marks.set(option.element, option.selected);
       if (!!option.element.selected !== option.selected) option.element.selected = option.selected;
     }
-    if (!this.multiple && found) this.currOption = found;
+    if (!this.multiple) {
+      this.currOption = found ?? this.currOption;
+      this.showChosenAvatar(found);
+    }
     this.warnOfTypes(values, !!found);
     if (values.length) this.isValid = true;
     if (this.didInit) this.sendState();
@@ -342,8 +347,6 @@ export class ZuvSelect {
     if (this.isSameChoice(value)) return;
     this.setValue(value);
     this.markOptions();
-    const [chosen] = this.selectOptionElementList.filter(({ selected }) => selected);
-    if (!this.multiple && chosen) this.showAvatar(chosen.element as Partial<HTMLZuvSelectOptionElement>);
     this.zuvChange.emit({ value });
   }
 
@@ -393,16 +396,25 @@ export class ZuvSelect {
 
   /** Shows the avatar of an option in the row of the field. */
   @Method()
-  async updateAvatar(option: { avatarSrc?: string; avatarInitials?: string; avatarColor?: string }): Promise<void> {
-    this.showAvatar(option);
+  async updateAvatar({ avatarSrc, avatarInitials, avatarColor }: OptionAvatar): Promise<void> {
+    const avatar = this.findAvatar();
+    if (!avatar) return;
+    if (avatarSrc) avatar.src = avatarSrc;
+    if (avatarInitials) Object.assign(avatar, { src: null, initials: avatarInitials });
+    if (avatarColor) avatar.color = avatarColor;
   }
 
-  private showAvatar({ avatarSrc, avatarInitials, avatarColor }: Partial<HTMLZuvSelectOptionElement>) {
-    const avatar = this.host.closest('zuv-item')?.querySelector('zuv-avatar');
-    if (!avatar) return;
-    if (avatarSrc) Object.assign(avatar, { src: avatarSrc });
-    if (avatarInitials) Object.assign(avatar, { src: null, initials: avatarInitials });
-    if (avatarColor) Object.assign(avatar, { color: avatarColor });
+  private findAvatar() {
+    return this.host.closest('zuv-item')?.querySelector('zuv-avatar');
+  }
+
+  private showChosenAvatar(chosen?: SelectOption) {
+    const avatar = this.findAvatar();
+    // Where no option has an avatar, the field's own says something else.
+    if (!avatar || !this.selectOptionElementList.some(hasAvatar)) return;
+    // Nobody else's stays beside the name of someone without one.
+    if (!chosen || !hasAvatar(chosen)) Object.assign(avatar, { src: null, initials: '' });
+    else void this.updateAvatar(chosen.element as OptionAvatar);
   }
 
   // The list
