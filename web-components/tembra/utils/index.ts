@@ -67,6 +67,7 @@ export {
 export {
   animateCollapse,
   animateExpand,
+  prefersReducedMotion,
   setScrollShadow,
   transitionDurationForDistance,
   transitionEndEventName,

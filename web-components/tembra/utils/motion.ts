@@ -1,3 +1,6 @@
+/** Whether the user has asked the device for less movement on the screen. */
+export const prefersReducedMotion = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches;
+
 /** The name of the event that reports the end of a CSS transition on the element. */
 export function transitionEndEventName(element: HTMLElement): string {
   return 'transition' in element.style ? 'transitionend' : 'webkitTransitionEnd';

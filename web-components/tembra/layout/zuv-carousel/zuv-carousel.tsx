@@ -6,6 +6,7 @@ import {
   SLIDER_NEXT_CLASS,
   SLIDER_PREVIOUS_CLASS,
   makeUniqueId,
+  prefersReducedMotion,
   tembraConfig,
   trackComponentUsage,
   translateComponentText,
@@ -262,10 +263,9 @@ export class ZuvCarousel {
 
   private get settings(): SwiperOptions {
     const { options, pagerRow, scrollbarTrack, previousButton, nextButton } = this;
-    const prefersCalm = matchMedia('(prefers-reduced-motion: reduce)').matches;
     return {
       ...options,
-      ...(prefersCalm && { speed: 0, autoplay: false }),
+      ...(prefersReducedMotion() && { speed: 0, autoplay: false }),
       modules: [Autoplay, Navigation, Pagination, Scrollbar, Zoom, ...(options?.modules ?? [])],
       initialSlide: this.lastIndex ?? options?.initialSlide,
       loop: this.loop ?? options?.loop,

@@ -73,6 +73,18 @@ test('overlays that stand in the body close in the order in which they were open
   expectFreePage();
 });
 
+test('overlays open and close at once for users who want little movement', async () => {
+  const { chain } = await mountChain('zuv-modal', 'zuv-dialog');
+  vi.spyOn(window, 'matchMedia').mockReturnValue({ matches: true } as MediaQueryList);
+  const animate = vi.spyOn(Element.prototype, 'animate');
+  for (const overlay of chain) await overlay.present();
+  for (const overlay of chain.reverse()) await overlay.dismiss();
+  expect(animate).not.toHaveBeenCalled();
+  vi.restoreAllMocks();
+  await settled();
+  expectFreePage();
+});
+
 test('an overlay without a focus trap can be used above one with a trap', async () => {
   const { buttons, chain } = await mountChain('zuv-modal', 'zuv-dialog');
   chain[0].trapFocus = true;

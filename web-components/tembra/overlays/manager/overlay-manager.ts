@@ -1,4 +1,5 @@
 import type { EventEmitter } from '@stencil/core';
+import { prefersReducedMotion } from '../../utils';
 import type { Animation } from './animation';
 import { closeLayer, getEscapeTarget, openLayer } from './layers';
 import { PRESENTED } from './stacking';
@@ -146,7 +147,7 @@ export async function runOverlayAnimation(
     // Closed while the animation was still on its way: it must not bring the overlay back.
     if (runs.get(overlay) !== run) return false;
     overlay.animation = animation;
-    if (overlay.animated !== true) animation.duration(0);
+    if (overlay.animated !== true || prefersReducedMotion()) animation.duration(0);
     await animation.playAsync();
     const { hasCompleted } = animation;
     animation.destroy();

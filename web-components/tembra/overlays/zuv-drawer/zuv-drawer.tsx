@@ -12,7 +12,7 @@ import {
   forceUpdate,
   h,
 } from '@stencil/core';
-import { ScreenBreakpoint, trackComponentUsage, trapTabFocus } from '../../utils';
+import { ScreenBreakpoint, prefersReducedMotion, trackComponentUsage, trapTabFocus } from '../../utils';
 import { getPresentedOverlays } from '../manager';
 import { applyDrawerPlacement, isHorizontal } from './placement';
 import { whileReplaced } from './replacement';
@@ -186,8 +186,9 @@ export class ZuvDrawer {
     this.move(open, animate, animateContent);
   }
 
-  private move(open: boolean, animate: boolean, animateContent: boolean) {
+  private move(open: boolean, mayAnimate: boolean, animateContent: boolean) {
     this.isAnimating = true;
+    const animate = mayAnimate && !prefersReducedMotion();
     const detail = { currentVisualState: this.getCurrentVisualState() };
     this.announceStart(open, detail);
     this.place(open, animate, animateContent, () => {
