@@ -13,7 +13,7 @@ import {
   ToastType,
   apiBaseUrl$,
   onAppIsReady$,
-  pageWindow,
+  pageSession,
   runningInLumeno,
   type RedirectState,
   type TokenResponse,
@@ -102,7 +102,7 @@ export class AuthEffects {
   private readonly appIsReady$ = inject(onAppIsReady$);
   private readonly runningInLumeno = inject(runningInLumeno);
   private readonly enrollmentPage = inject(localAuthEnrollmentPage, { optional: true });
-  private readonly session = inject(pageWindow).sessionStorage;
+  private readonly session = inject(pageSession);
 
   private readonly gatewayUrl = toSignal(inject(apiBaseUrl$));
   /** A cleared company's gateway still has to end the session. */

@@ -1,6 +1,6 @@
 import { DestroyRef, Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { LoggerService, LumenoStorageKey, pageWindow, runningInLumeno, type TokenEntry } from '@frame/contracts';
+import { LoggerService, LumenoStorageKey, pageSession, runningInLumeno, type TokenEntry } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { SecureStorageService } from '@frame/storage';
 import { AlertController } from '@frame/ui/overlays';
@@ -38,7 +38,7 @@ export class LocalAuthService {
   private readonly lumenoCommonHelperService = inject(LumenoCommonHelperService);
   private readonly lumenoTokens = inject(LumenoTokensService);
   private readonly runningInLumeno = inject(runningInLumeno);
-  private readonly session = inject(pageWindow).sessionStorage;
+  private readonly session = inject(pageSession);
 
   private readonly available = new BehaviorSubject(false);
 

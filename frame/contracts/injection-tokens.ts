@@ -1,11 +1,18 @@
-import { InjectionToken } from '@angular/core';
+import { InjectionToken, inject } from '@angular/core';
 import { NEVER, of, startWith, type Observable } from 'rxjs';
 import type { TokenEntry } from './auth-tokens';
 import type { AppEnvironment } from './environment';
+import { openPageSession, type PageSession } from './page-session';
 import type { TmsTenant } from './tms-tenant';
 
 /** The page's window; tests give one of their own. */
 export const pageWindow = new InjectionToken<Window>('pageWindow', { providedIn: 'root', factory: () => window });
+
+/** The page's session storage. Where the browser refuses it, what is kept ends with the page. */
+export const pageSession = new InjectionToken<PageSession>('pageSession', {
+  providedIn: 'root',
+  factory: () => openPageSession(inject(pageWindow)),
+});
 
 /** The app's built-in settings. Each app provides its own. */
 export const environment = new InjectionToken<AppEnvironment>('environment');

@@ -64,8 +64,8 @@ async function openIndexedDbStore(page: Window): Promise<TextStore> {
   const items = (mode: IDBTransactionMode) => database.transaction(TABLE, mode).objectStore(TABLE);
   return {
     get: async key => ((await settled(items('readonly').get(key))) as string | undefined) ?? null,
-    set: async (key, text) => void (await settled(items('readwrite').put(text, key))),
-    remove: async key => settled(items('readwrite').delete(key)),
+    set: async (key, text) => written(items('readwrite').put(text, key)),
+    remove: async key => written(items('readwrite').delete(key)),
     keys: async () => (await settled(items('readonly').getAllKeys())).map(String),
   };
 }
@@ -81,6 +81,14 @@ export function settled<T>(request: IDBRequest<T>): Promise<T> {
   return new Promise((resolve, reject) => {
     request.onsuccess = () => resolve(request.result);
     request.onerror = () => reject(request.error);
+  });
+}
+
+/** Resolves once a change is kept: on a full device the request succeeds, and only its transaction fails. */
+function written({ transaction }: IDBRequest): Promise<void> {
+  return new Promise((resolve, reject) => {
+    transaction!.oncomplete = () => resolve();
+    transaction!.onabort = () => reject(transaction!.error);
   });
 }
 

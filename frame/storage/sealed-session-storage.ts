@@ -14,9 +14,13 @@ export class SealedSessionStorage {
 
   constructor(private readonly page: Window) {}
 
-  /** Browsers offer their cryptography only to pages from a secure address. */
+  /** Browsers offer their cryptography only to pages from a secure address, and may refuse the storage. */
   static isOffered(page: Window): boolean {
-    return Boolean(page.crypto?.subtle);
+    try {
+      return Boolean(page.crypto?.subtle && page.sessionStorage);
+    } catch {
+      return false;
+    }
   }
 
   /** The value, or null. One whose key the browser has dropped is lost, and must not block what is stored next. */

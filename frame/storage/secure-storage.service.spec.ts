@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { LoggerService, environment, pageWindow } from '@frame/contracts';
+import { LoggerService, environment, pageSession, pageWindow } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
 import { Platform } from '@ionic/angular/platform';
 import type { PhoneWindow, SecureStore } from '@plugins/phone-plugins';
@@ -18,8 +18,10 @@ interface Situation {
 
 const logger = { debug: vi.fn(), info: vi.fn(), warn: vi.fn(), error: vi.fn() };
 
-function setup({ phone, production = true, mockBiometrics = false, forceSession }: Situation): SecureStorageService {
-  const page: Partial<Window> & PhoneWindow = { sessionStorage, crypto };
+function setup(
+  { phone, production = true, mockBiometrics = false, forceSession }: Situation,
+  page: Partial<Window> & PhoneWindow = { sessionStorage, crypto },
+): SecureStorageService {
   if (phone) {
     page.cordova = { plugins: phone.plugins ?? {} } as PhoneWindow['cordova'];
     page.device = { isVirtual: phone.isVirtual ?? false } as PhoneWindow['device'];
@@ -118,6 +120,18 @@ test('a value that can no longer be opened counts as missing, and a new one can 
   expect(await storage.get('tokens')).toBeNull();
   await storage.set('tokens', TOKENS);
   expect(await storage.get('tokens')).toEqual(TOKENS);
+});
+
+test('a browser that refuses its storage keeps the values until the page ends', async () => {
+  const refused = vi.spyOn(window, 'sessionStorage', 'get').mockImplementation(() => {
+    throw new DOMException('Access is denied for this document.', 'SecurityError');
+  });
+  onTestFinished(() => refused.mockRestore());
+  const storage = setup({ forceSession: true }, window);
+  await storage.set('tokens', TOKENS);
+  expect(await storage.get('tokens')).toEqual(TOKENS);
+  TestBed.inject(pageSession).setItem('flag', 'true');
+  expect(TestBed.inject(pageSession).getItem('flag')).toBe('true');
 });
 
 test('a phone without the plug-in refuses to keep secrets', async () => {

@@ -169,7 +169,7 @@ export class SecureStorageService {
 
   private async setSessionStorageDriver(): Promise<SecureStorageDriver> {
     if (!SealedSessionStorage.isOffered(this.page)) {
-      this.logger.debug('SecureStorageService: the page cannot encrypt, so nothing is kept in session storage.');
+      this.logger.debug('SecureStorageService: the page cannot keep anything encrypted in session storage.');
       return this.setMemoryStorageDriver();
     }
     this.sessionStore = new SealedSessionStorage(this.page);

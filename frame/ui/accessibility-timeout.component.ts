@@ -33,6 +33,7 @@ export class AccessibilityTimeoutComponent implements OnInit {
   private minutesLocalized = '';
   private secondsLocalized = '';
   private remainingTime = 0;
+  private isStaying = false;
 
   ngOnInit(): void {
     this.minutesLocalized = this.translation.instant('pellora.Validate_Lowercase_Minutes');
@@ -59,7 +60,12 @@ export class AccessibilityTimeoutComponent implements OnInit {
       .subscribe(left => this.accessibleCountdown.set(`0 minutes and ${left} seconds left`));
 
     merge(timer(Math.max(this.remainingTime, 0)), seconds$.pipe(filter(() => Date.now() >= this.timeOutTime)))
-      .pipe(take(1), takeUntilDestroyed(this.destroyRef))
+      .pipe(
+        take(1),
+        // Whoever has answered in the last moment stays, though the dialog takes its time to close.
+        filter(() => !this.isStaying),
+        takeUntilDestroyed(this.destroyRef),
+      )
       .subscribe(() => this.sessionTimeOut());
   }
 
@@ -73,6 +79,8 @@ export class AccessibilityTimeoutComponent implements OnInit {
   }
 
   async stayLoggedIn(): Promise<void> {
+    if (this.isStaying) return;
+    this.isStaying = true;
     const now = Date.now();
     await this.modalController.dismiss();
     this.store.dispatch(AuthActions.StaySignedIn(now));

@@ -155,9 +155,9 @@ describe('the session time-out warning', () => {
     expect(dispatch.mock.calls).toEqual([[AuthActions.SessionTimedOut()]]);
   });
 
-  test('staying closes the dialog first', async () => {
+  test('staying closes the dialog first, and counts though the time runs out meanwhile', async () => {
     const after = open(60_000);
-    await after(5000);
+    await after(59_900);
     const pressedAt = Date.now();
     let close = (_: boolean) => undefined as void;
     dismiss.mockReturnValueOnce(new Promise(resolve => (close = resolve)));

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { pageWindow } from '@frame/contracts';
+import { pageSession } from '@frame/contracts';
 
 const KEY = 'tov.pageAddresses';
 
@@ -9,7 +9,7 @@ const KEY = 'tov.pageAddresses';
  */
 @Injectable({ providedIn: 'root' })
 export class PageAddresses {
-  private readonly storage = inject(pageWindow).sessionStorage;
+  private readonly storage = inject(pageSession);
 
   remember(route: string, address: string): void {
     if (route.includes(':')) this.storage.setItem(KEY, JSON.stringify({ ...this.read(), [route]: address }));
