@@ -17,10 +17,12 @@ import { StateSyncService } from './state-sync.service';
 import { UserDataFeatures, holdsUserData, signOutMetaReducer } from './user-data-features';
 
 const renamed = createAction('[Test] Renamed', (name: string) => ({ name }));
+const issued = createAction('[Test] Issued', (tokens: unknown) => ({ tokens }));
 const feature = (initial: Record<string, unknown>) =>
   createReducer(
     initial,
     on(renamed, (state, { name }) => ({ ...state, name })),
+    on(issued, (state, { tokens }) => ({ ...state, tokens })),
   );
 
 let device: Map<string, unknown>;
@@ -190,6 +192,26 @@ test('without anything stored the app starts quietly; what cannot be read is rep
     'Error fetching synced state from Lumeno persistence',
   ]);
   expect(fatalError).toHaveBeenCalledTimes(2);
+
+  store.dispatch(renamed('B'));
+  await settle();
+  expect(b64DecodeJSON(shell.get(`${syncStorageKey}--nonsecure`)!)).toMatchObject({ 'auth.name': 'B' });
+});
+
+test('a full storage does not keep new tokens out of the secure one, and is tried again', async () => {
+  setup();
+  await sync.restore();
+  const set = vi.spyOn(TestBed.inject(StorageService), 'set').mockRejectedValue(new Error('full'));
+  store.dispatch(issued({ value: 't' }));
+  store.dispatch(renamed('B'));
+  await settle();
+  expect(secureDevice.get(syncStorageKey)).toEqual({ 'auth.tokens': { value: 't' } });
+  expect(device.get(syncStorageKey)).toEqual({});
+
+  set.mockRestore();
+  store.dispatch(renamed('C'));
+  await settle();
+  expect(device.get(syncStorageKey)).toMatchObject({ 'auth.name': 'C' });
 });
 
 test('outside the shell the state is read once the storage is ready', async () => {

@@ -22,6 +22,7 @@ import {
   Subject,
   switchMap,
   take,
+  throwError,
   timeout,
   type Observable,
   type Subscription,
@@ -187,25 +188,30 @@ export class StateSyncService {
       const hasChanged = saved.has(path) && (startsAnew || saved.get(path) !== value);
       return hasChanged && !(lumenoKey && this.runningInLumeno) ? [{ path, value, isSecure }] : [];
     });
-    try {
-      for (const secure of [false, true]) {
-        const part = changes.filter(({ isSecure }) => isSecure === secure);
-        if (!part.length && !startsAnew) continue;
-        const values = Object.fromEntries(part.map(({ path, value }) => [path, value]));
+    let isComplete = true;
+    for (const secure of [false, true]) {
+      const part = changes.filter(({ isSecure }) => isSecure === secure);
+      if (!part.length && !startsAnew) continue;
+      const values = Object.fromEntries(part.map(({ path, value }) => [path, value]));
+      try {
         if (this.runningInLumeno) await this.writeToLumeno(values, secure);
         else await this.writeToDevice(values, secure ? this.secureStorage : this.storage, startsAnew);
+        part.forEach(({ path, value }) => this.persisted.saved.set(path, value));
+      } catch (error) {
+        // Tried again with the next change. A full storage must not keep new tokens out of the secure one.
+        isComplete = false;
+        this.logger.error('StateSyncService: could not store the state', { error });
       }
-      changes.forEach(({ path, value }) => this.persisted.saved.set(path, value));
-      if (startsAnew) this.persisted.hasForgotten = false;
-    } catch (error) {
-      // Tried again with the next change.
-      this.logger.error('StateSyncService: could not store the state', { error });
     }
+    if (startsAnew && isComplete) this.persisted.hasForgotten = false;
   }
 
   private async writeToLumeno(values: StateRecord, isSecure: boolean): Promise<void> {
     const key = `${this.syncStorageKey}--${isSecure ? 'secure' : 'nonsecure'}`;
-    const stored = await firstValueFrom(this.readFromLumeno(key));
+    const stored = await firstValueFrom(
+      // A record that nobody can read would otherwise keep the state from being stored for good.
+      this.readFromLumeno(key).pipe(catchError(error => (isUnreadable(error) ? of({}) : throwError(() => error)))),
+    );
     const value = b64EncodeAnyJSON({ ...stored, ...values });
     await firstValueFrom(this.eventBusService.postSuccessResponseMessage(EventBusAction.SetUserData, { key, value }));
   }
@@ -220,3 +226,6 @@ export class StateSyncService {
     await storage.set(this.syncStorageKey, { ...stored, ...values });
   }
 }
+
+/** No JSON, or no Base64. Any other failure says nothing about what is stored. */
+const isUnreadable = (error: unknown): boolean => error instanceof SyntaxError || error instanceof DOMException;
