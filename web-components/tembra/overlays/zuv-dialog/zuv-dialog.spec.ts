@@ -57,6 +57,17 @@ test('the buttons of a long text stay in sight', async () => {
   expect(inner(dialog, '.dialog-slot-wrapper').scrollHeight).toBeGreaterThan(innerHeight);
 });
 
+test('with large letters the dialog stays in the window and its title is whole', async () => {
+  document.documentElement.style.fontSize = '200%';
+  const { dialog } = await open(TEXT_DIALOG.replace('Delete?', 'Delete the shift for ever?'));
+  const { left, right } = inner(dialog, '.dialog-wrapper').getBoundingClientRect();
+  expect([left >= 0, right <= innerWidth]).toEqual([true, true]);
+  const title = inner(inner(dialog, 'zuv-dialog-header'), '.title');
+  expect(title.scrollWidth).toBe(title.clientWidth);
+  await dialog.dismiss();
+  document.documentElement.style.fontSize = '';
+});
+
 test('a dialog given a text shows it as text, for one showing', async () => {
   const { dialog } = await open('<zuv-dialog text="&lt;b&gt;3 &lt; 4&lt;/b&gt;" has-cancel="false"></zuv-dialog>');
   const body = inner(dialog, 'zuv-dialog-text');
