@@ -81,7 +81,12 @@ export class ZuvItem {
     const control = this.controls[0] as HTMLElement | undefined;
     const pressed = target as Element;
     const isPressable = this.host.contains(pressed.closest(PRESSABLE));
-    return isPressable || this.controls.some(control => control.contains(pressed)) ? undefined : control;
+    return isPressable || this.controls.some(control => this.isPressed(control, pressed)) ? undefined : control;
+  }
+
+  /** The free line below the text of a text area does not take the focus by itself. */
+  private isPressed(control: Element, pressed: Element): boolean {
+    return control.contains(pressed) && !(control === pressed && this.states.get(control)?.['textarea']);
   }
 
   private get controls(): Element[] {

@@ -15,6 +15,15 @@ test('the text area grows line by line up to its limit, then scrolls', async () 
   expect(heightOf(field)).toBe(24);
 });
 
+test('a press on the free line below the text begins to write', async () => {
+  const frame = await mount(
+    '<zuv-input-container><zuv-textarea aria-label="Note"></zuv-textarea></zuv-input-container>',
+  );
+  const field = inner(frame, 'zuv-textarea');
+  await userEvent.click(field, { position: { x: 20, y: 40 } });
+  expect(document.activeElement).toBe(inner(field, 'textarea'));
+});
+
 test('a narrower window wraps more lines', async () => {
   const field = await mount('<zuv-textarea aria-label="Note" value="Please call before you come by"></zuv-textarea>');
   expect(heightOf(field)).toBe(24);
