@@ -19,7 +19,12 @@ test('arrow keys and the pointer move the focus between usable rows', async () =
   await userEvent.keyboard('{ArrowUp}{ArrowDown}');
   expect(focused()).toBe('July');
   expect(document.activeElement!.classList).toContain('focus-visible');
-  await userEvent.hover(list.querySelector('[label=August]')!);
+  const august = list.querySelector('[label=August]')!;
+  // The list has come up, or has scrolled, under a mouse that rests there.
+  august.dispatchEvent(new MouseEvent('mouseover', { bubbles: true, clientY: 9 }));
+  expect(focused()).toBe('July');
+  await userEvent.hover(list.querySelector('[label=May]')!);
+  await userEvent.hover(august);
   expect(focused()).toBe('August');
   expect(document.activeElement!.classList).toContain('zuv-select-item-focus-hidden');
   await userEvent.keyboard('{ArrowUp}');

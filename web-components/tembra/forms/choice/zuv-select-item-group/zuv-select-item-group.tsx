@@ -17,6 +17,9 @@ export class ZuvSelectItemGroup {
   /** Attributes for the list, in place of its own. */
   @Prop() attrs?: Record<string, unknown>;
 
+  /** The pointer is on the move. A list that opens or scrolls under a resting one leaves the focus to the keys. */
+  private isPointing = false;
+
   componentDidLoad() {
     trackComponentUsage(this.host);
   }
@@ -52,6 +55,7 @@ export class ZuvSelectItemGroup {
   @Listen('keydown')
   protected moveByKey(event: KeyboardEvent) {
     const { keyCode, target } = event;
+    this.isPointing = false;
     if (!isElementNode(target) || !target.matches(ROWS)) return;
     // It presses the row, and must not scroll the list as well.
     if (keyCode === KeyCode.SPACE) event.preventDefault();
@@ -63,6 +67,7 @@ export class ZuvSelectItemGroup {
 
   @Listen('zuvMousedOver')
   protected followPointer({ target }: Event) {
+    if (!this.isPointing) return;
     const row = isElementNode(target) ? target.closest<HTMLElement>(ROWS) : null;
     const { focusedRow } = this;
     // While the focus is in the search field, the user goes on typing.
@@ -73,7 +78,9 @@ export class ZuvSelectItemGroup {
   /** The pointer may rest on a row that the keyboard has left meanwhile. */
   @Listen('mousemove', { passive: true })
   protected returnToPointer(event: MouseEvent) {
-    if (event.movementX || event.movementY) this.followPointer(event);
+    if (!event.movementX && !event.movementY) return;
+    this.isPointing = true;
+    this.followPointer(event);
   }
 
   // Without a slot: the rows stay where they were put, also when some come later, and long lists are drawn faster.
