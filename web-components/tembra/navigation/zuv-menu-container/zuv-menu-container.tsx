@@ -182,6 +182,13 @@ export class ZuvMenuContainer {
     style.width = `${offsetWidth}px`;
   }
 
+  /** A phone turned upright has no room for the width that the list was locked to. */
+  @Listen('resize', { target: 'window', passive: true })
+  protected fitWindow() {
+    const { style, offsetWidth } = this.host;
+    if (offsetWidth > window.innerWidth) style.width = '';
+  }
+
   /** Closes the list of a menu that was opened from another one's entry. */
   @Method()
   async close(): Promise<void> {

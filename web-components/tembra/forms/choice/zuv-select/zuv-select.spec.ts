@@ -115,6 +115,31 @@ test('options that arrive while the list is open join it', async () => {
   expect(select.value).toBe('February');
 });
 
+test.each([390, 1000])('a list opened too early takes the keys once it has rows (%i wide)', async width => {
+  await page.viewport(width, 844);
+  const { select } = await mountSelect([]);
+  select.focus();
+  await open(select, () => userEvent.keyboard('{Enter}'));
+  for (const label of ['January', 'February']) {
+    select.append(Object.assign(document.createElement('zuv-select-option'), { label }));
+  }
+  await vi.waitFor(() => expect(document.activeElement).toMatchObject({ label: 'January' }));
+  const dismissed = nextEvent(select, 'zuvDismissed');
+  await userEvent.keyboard('{ArrowDown}{Enter}');
+  await dismissed;
+  expect(select.value).toBe('February');
+});
+
+test('a list stays in the window when the phone is turned', async () => {
+  await page.viewport(844, 390);
+  const { select } = await mountSelect(MONTHS);
+  await open(select);
+  await page.viewport(390, 844);
+  const row = document.querySelector('zuv-select-item')!;
+  await vi.waitFor(() => expect(row.getBoundingClientRect().left).toBeGreaterThanOrEqual(0));
+  await select.close();
+});
+
 test('typing chooses in the closed field and moves the focus in the open list', async () => {
   await page.viewport(1000, 800);
   const { select, changed } = await mountSelect(['Apple', 'Avocado', 'Banana']);

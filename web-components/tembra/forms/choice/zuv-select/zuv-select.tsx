@@ -504,11 +504,15 @@ export class ZuvSelect {
     this.zuvPresented.emit();
     const list = overlay.querySelector<HTMLZuvMenuContainerElement>('zuv-menu-container');
     if (list && overlay !== this.dialog) await list.lockSize();
+    await this.focusList(overlay);
+    if (list) overlay.addEventListener('keyup', this.findRow);
+    if (list && this.groupSelectedItems) spaceChosenRows(list, overlay === this.dialog);
+  }
+
+  private async focusList(overlay: SelectOverlay): Promise<void> {
     const settings = { byKey: this.openKeyCode, hasSearch: overlay.querySelector('zuv-searchbar') !== null };
     await (this.tree ? focusTree : focusMenu)(overlay, settings);
     this.boundFocus();
-    if (list) overlay.addEventListener('keyup', this.findRow);
-    if (list && this.groupSelectedItems) spaceChosenRows(list, overlay === this.dialog);
   }
 
   private boundFocus(currentItem?: HTMLElement) {
@@ -531,11 +535,18 @@ export class ZuvSelect {
     this.menuOptions = this.selectOptionElementList.map(toRow);
     if (ticked) for (const row of this.menuOptions) row.selected = ticked.includes(row.value);
     const list = overlay?.querySelector<HTMLZuvMenuContainerElement>(LISTS);
-    if (!list || overlay === this.dialog) return;
-    list.items = this.menuOptions;
-    list.style.height = '';
+    if (!overlay || !list) return;
+    if (overlay !== this.dialog) {
+      list.items = this.menuOptions;
+      if (!this.tree) list.filterable = this.shouldFilter;
+      list.style.height = '';
+    }
     await new Promise(requestAnimationFrame);
-    fitSelectPopover(overlay!);
+    if (overlay !== this.overlay) return;
+    if (overlay !== this.dialog) fitSelectPopover(overlay);
+    // The row that had the focus is gone, or there was none before.
+    if (hasFocusInside(overlay)) this.boundFocus();
+    else await this.focusList(overlay);
   }
 
   /** A row or the OK button hands over what was chosen; whatever else closes the list changes nothing. */
@@ -807,6 +818,13 @@ export class ZuvSelect {
 
 function isWide(): boolean {
   return window.innerWidth >= SCREEN_WIDTH_BREAKPOINT;
+}
+
+/** In the list, its search field or a button; not on the panel around them. */
+function hasFocusInside(overlay: SelectOverlay): boolean {
+  const panel = overlay.querySelector('.dialog-wrapper, .popover-content');
+  const { activeElement } = document;
+  return !!panel && panel !== activeElement && panel.contains(activeElement);
 }
 
 function hasOption(node: Node): boolean {
