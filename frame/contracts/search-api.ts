@@ -6,6 +6,9 @@ export const EMPLOYEES_PATH = '/api/v2/employees';
 /** Answers the people search instead while the flag `ENABLE_TERMINATION_FILER` is on. */
 export const EMPLOYEES_WITH_TERMINATED_PATH = '/api/v2/employees/all';
 
+/** Under `EMPLOYEES_PATH`: GET with the company as `coid` answers the employee's picture. */
+export const employeePhotoPath = (eeid: string) => `/${eeid}/photo`;
+
 /** GET "<employees path>/search" with `query`, `page` (from 1) and `limit` answers an `EmployeePage`. */
 export interface EmployeePage {
   employees: EmployeeSummary[];
@@ -23,6 +26,7 @@ export interface EmployeeSummary {
   preferredName: string | null;
   jobTitle: string;
   directReports: number;
+  /** Null for those without a picture. */
   photoId: string | null;
   /** "A" for active; "T" for terminated. */
   employmentStatus: string;

@@ -19,6 +19,7 @@ export const BRACKEN: Company = {
       email: 'harriet.osei-blackwood@brackenvale.example',
       phone: '2025550101',
       hiredOn: '2009-03-02',
+      hasPhoto: true,
       language: 'en',
     },
     {
@@ -42,6 +43,7 @@ export const BRACKEN: Company = {
       email: 'jose.alvarez@brackenvale.example',
       phone: '2025550127',
       hiredOn: '2016-05-09',
+      hasPhoto: true,
       language: 'en',
       account: { userName: 'jose.alvarez', password: 'Copper-Kettle-38', role: 'manager', timeProduct: 'VAQ' },
     },
@@ -54,6 +56,7 @@ export const BRACKEN: Company = {
       email: 'zoe.marchetti@brackenvale.example',
       phone: '2025550133',
       hiredOn: '2021-02-22',
+      hasPhoto: true,
       language: 'en',
       account: { userName: 'zoe.marchetti', password: 'Maple-Window-71', role: 'employee', timeProduct: 'VAQ' },
     },
@@ -99,6 +102,7 @@ export const BRACKEN: Company = {
       email: 'amara.okonkwo@brackenvale.example',
       phone: '2025550150',
       hiredOn: '2018-04-30',
+      hasPhoto: true,
       language: 'en',
     },
     {
@@ -121,6 +125,7 @@ export const BRACKEN: Company = {
       email: 'malik.farouk@brackenvale.example',
       phone: '2025550162',
       hiredOn: '2017-11-06',
+      hasPhoto: true,
       language: 'en',
     },
     {

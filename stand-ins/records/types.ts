@@ -33,6 +33,7 @@ export interface Person {
   phone?: string;
   hiredOn: string;
   terminatedOn?: string;
+  hasPhoto?: true;
   /** The language that the person reads, as the main product names it. */
   language: string;
   /** Present for those who can sign in. */

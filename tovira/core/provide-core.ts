@@ -13,6 +13,7 @@ import { holdsUserData, persist } from '@frame/state';
 import { availableQuicklinks$, isLumenoShortcut } from '@frame/ui/shortcuts.service';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
+import { EmployeePhotoProvider } from '../ui/person-avatar/employee-photo-provider';
 import { ResponsiveService } from '../ui/responsive/responsive.service';
 import { AnalyticsEffects } from './analytics/analytics.effects';
 import { PendoService } from './analytics/pendo.service';
@@ -22,6 +23,7 @@ import { QuickLinksService, isQuickLink } from './home/quick-links.service';
 import { SessionExpiryInterceptor } from './http/session-expiry.interceptor';
 import { MyselfEffects } from './myself/myself.effects';
 import { myselfFeature } from './myself/myself.feature';
+import { EmployeePhotoService } from './people/employee-photo.service';
 import { NotificationEffects } from './push/notification.effects';
 import { provideGestures } from './root/app-gesture.config';
 import { ShellNavigationService } from './root/shell-navigation.service';
@@ -56,6 +58,7 @@ export function provideCore(): EnvironmentProviders {
       }),
     ),
 
+    { provide: EmployeePhotoProvider, useExisting: EmployeePhotoService },
     { provide: isSplitViewSupported$, useFactory: () => inject(ResponsiveService).isSplitViewSupported },
     {
       provide: trackHttpError,

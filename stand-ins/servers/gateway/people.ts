@@ -2,12 +2,14 @@ import type { FastifyRequest } from 'fastify';
 import {
   EMPLOYEES_PATH,
   EMPLOYEES_WITH_TERMINATED_PATH,
+  employeePhotoPath,
   type EmployeePage,
   type EmployeeSummary,
 } from '@frame/contracts/search-api';
 import { type Company, fullName, type Person } from '@stand-ins/records';
 import type { MakeGatewayArea } from './area';
 import { notFound } from '../problem';
+import { drawPortrait } from './portrait';
 import { foldText } from './text';
 
 const PAGE_SIZE = 30;
@@ -27,6 +29,15 @@ export const peopleArea: MakeGatewayArea = () => ({
         const person = company.people.find(candidate => candidate.eeid === (eeid === 'myself' ? user.eeid : eeid));
         if (!person || coid !== company.coid) throw notFound('No such employee.');
         return profile(person, company);
+      },
+    );
+
+    gateway.get<{ Params: { eeid: string } }>(
+      EMPLOYEES_PATH + employeePhotoPath(':eeid'),
+      ({ company, user, params: { eeid } }, reply) => {
+        const person = company.people.find(candidate => candidate.eeid === (eeid === 'myself' ? user.eeid : eeid));
+        if (!person?.hasPhoto) throw notFound('No such picture.');
+        return reply.type('image/svg+xml').send(drawPortrait(person.eeid));
       },
     );
 
@@ -67,7 +78,7 @@ export function summary(person: Person, { coid, people }: Company): EmployeeSumm
     jobTitle: person.jobTitle,
     directReports: people.filter(({ managerEeid, terminatedOn }) => managerEeid === person.eeid && !terminatedOn)
       .length,
-    photoId: null,
+    photoId: person.hasPhoto ? `photo-${person.eeid}` : null,
     employmentStatus: person.terminatedOn ? 'T' : 'A',
     terminationInfo: person.terminatedOn ? { terminationDate: person.terminatedOn } : null,
   };

@@ -11,6 +11,8 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { Store } from '@ngrx/store';
 import { map } from 'rxjs';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
+import { InitialsPipe } from '../../ui/person-avatar/initials.pipe';
+import { PersonAvatarComponent } from '../../ui/person-avatar/person-avatar.component';
 import { ResponsiveService } from '../../ui/responsive/responsive.service';
 import { CustomBrandingFacade } from '../branding/custom-branding.facade';
 import { PageOpenerService } from '../links/page-opener.service';
@@ -30,7 +32,17 @@ const ROWS = 3;
 /** Where the app opens: a greeting, the search and the user's quick links. */
 @Component({
   selector: 'pla-home-page',
-  imports: [AppBarComponent, AsyncPipe, IonContent, IonHeader, TranslatePipe, ZuvButton, ZuvIcon],
+  imports: [
+    AppBarComponent,
+    AsyncPipe,
+    InitialsPipe,
+    IonContent,
+    IonHeader,
+    PersonAvatarComponent,
+    TranslatePipe,
+    ZuvButton,
+    ZuvIcon,
+  ],
   templateUrl: './home.page.html',
   styleUrl: './home.page.css',
 })
@@ -42,7 +54,7 @@ export class HomePage {
 
   protected readonly isTablet$ = inject(DeviceDetailsService).deviceDetails.pipe(map(({ isTablet }) => isTablet));
   protected readonly logo = toSignal(inject(CustomBrandingFacade).getCustomBrandingLogo);
-  private readonly myself = toSignal(inject(MyselfDataService).getMyself());
+  protected readonly myself = toSignal(inject(MyselfDataService).getMyself());
   protected readonly name = computed(() => this.myself()?.preferredName || this.myself()?.firstName || '');
 
   private readonly now = signal(new Date());

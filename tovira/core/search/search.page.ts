@@ -28,6 +28,8 @@ import {
 } from 'rxjs';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
 import { HighlightComponent } from '../../ui/highlight/highlight.component';
+import { InitialsPipe } from '../../ui/person-avatar/initials.pipe';
+import { PersonAvatarComponent } from '../../ui/person-avatar/person-avatar.component';
 import { PageOpenerService } from '../links/page-opener.service';
 import { MyselfDataService } from '../myself/myself-data.service';
 import { IonActivatedRouteService, splitViewOutlet } from '../root/ion-activated-route.service';
@@ -64,8 +66,10 @@ interface PageHit {
   imports: [
     AppBarComponent,
     HighlightComponent,
+    InitialsPipe,
     IonContent,
     IonHeader,
+    PersonAvatarComponent,
     TranslatePipe,
     ZuvButton,
     ZuvIcon,
@@ -290,9 +294,5 @@ export class SearchPage implements OnInit {
       iconImageURL: page.iconImageURL ?? null,
       keyWordMatch: keyWord && keyWord !== name ? keyWord : null,
     };
-  }
-
-  protected initialsOf({ firstName, lastName }: EmployeeSummary): string {
-    return (firstName.charAt(0) + lastName.charAt(0)).toUpperCase();
   }
 }

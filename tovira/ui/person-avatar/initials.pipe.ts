@@ -1,0 +1,10 @@
+import { Pipe, type PipeTransform } from '@angular/core';
+
+/** The first letters of a name's first and last word. */
+@Pipe({ name: 'plaInitials' })
+export class InitialsPipe implements PipeTransform {
+  transform(name: string | null | undefined): string {
+    const words = (name ?? '').split(' ').filter(Boolean);
+    return [words.at(0), words.at(-1)].map(word => (word ? [...word][0] : '')).join('');
+  }
+}

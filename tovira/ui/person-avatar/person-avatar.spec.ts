@@ -1,0 +1,62 @@
+import { Component, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Subject, of } from 'rxjs';
+import { EmployeePhotoProvider } from './employee-photo-provider';
+import { InitialsPipe } from './initials.pipe';
+import { PersonAvatarComponent, type AvatarSize } from './person-avatar.component';
+
+test.each([
+  ['Ana María Silva', 'AS'],
+  ['  Cher ', 'CC'],
+  ['😀a b', '😀b'],
+  ['', ''],
+  [undefined, ''],
+])('the initials of "%s" are "%s"', (name, initials) => {
+  expect(new InitialsPipe().transform(name)).toBe(initials);
+});
+
+test('nobody shows with the picture of the person before, nor with one that comes late', async () => {
+  const first = new Subject<string>();
+  const second = new Subject<string>();
+  const getEmployeePhoto = (id: string) => (id === '1|A' ? first : second);
+  TestBed.configureTestingModule({ providers: [{ provide: EmployeePhotoProvider, useValue: { getEmployeePhoto } }] });
+  const avatar = TestBed.createComponent(PersonAvatarComponent);
+  const shown = async () => {
+    await avatar.whenStable();
+    const element: HTMLElement = avatar.nativeElement;
+    return element.querySelector<HTMLElement>('.photo')?.style.backgroundImage ?? element.textContent.trim();
+  };
+  avatar.componentRef.setInput('employee', { id: '1|A', initials: 'AA' });
+  expect(await shown()).toBe('AA');
+  first.next('blob:first');
+  expect(await shown()).toContain('blob:first');
+
+  avatar.componentRef.setInput('employee', { id: '2|A', initials: 'BB' });
+  expect(await shown()).toBe('BB');
+  first.next('blob:late');
+  expect(await shown()).toBe('BB');
+  avatar.componentRef.setInput('employee', { id: '2|A', initials: 'BB', photoUrl: 'blob:known' });
+  expect(await shown()).toContain('blob:known');
+});
+
+test('the class on the element sizes it until the page does', async () => {
+  @Component({
+    template: '<pla-person-avatar class="tmb-avatar-size-l" [size]="size()" />',
+    imports: [PersonAvatarComponent],
+  })
+  class Page {
+    readonly size = signal<AvatarSize | '' | undefined>(undefined);
+  }
+  TestBed.configureTestingModule({
+    providers: [{ provide: EmployeePhotoProvider, useValue: { getEmployeePhoto: () => of(null) } }],
+  });
+  const page = TestBed.createComponent(Page);
+  const sizeClass = async (size: AvatarSize | '' | undefined) => {
+    page.componentInstance.size.set(size);
+    await page.whenStable();
+    return page.nativeElement.firstChild.className;
+  };
+  expect(await sizeClass(undefined)).toBe('tmb-avatar-size-l');
+  expect(await sizeClass('xs')).toBe('tmb-avatar-size-xs');
+  expect(await sizeClass('')).toBe('tmb-avatar-size-m');
+});
