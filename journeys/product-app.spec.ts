@@ -138,7 +138,7 @@ test('the employee finds the settings by search and in the drawer, and reads in 
   await app.getByRole('heading', { name: /^Hello, / }).waitFor();
 
   await app.getByText('Search for people, pages and articles').click();
-  await app.getByRole('searchbox').fill('preferences');
+  await app.getByRole('searchbox').pressSequentially('preferences');
   await app.getByRole('button', { name: /^Settings/ }).click();
   await content.waitForURL(/#\/settings$/);
 

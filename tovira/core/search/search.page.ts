@@ -1,4 +1,14 @@
-import { Component, DestroyRef, ElementRef, computed, inject, signal, viewChild, type OnInit } from '@angular/core';
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  afterRenderEffect,
+  computed,
+  inject,
+  signal,
+  viewChild,
+  type OnInit,
+} from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { Title } from '@angular/platform-browser';
 import { ZuvButton, ZuvIcon, ZuvProgressCircular } from '@bindings/generated/elements';
@@ -105,6 +115,8 @@ export class SearchPage implements OnInit {
       shareReplay({ bufferSize: 1, refCount: false }),
     );
   protected readonly query = toSignal(this.searchQuery$, { initialValue: '' });
+  /** Texts of the field that are still on their way into the address, the oldest first. */
+  private readonly typed: string[] = [];
 
   private readonly language = toSignal(this.translation.currentLang$);
   private readonly foundPages = toSignal(
@@ -161,6 +173,7 @@ export class SearchPage implements OnInit {
     toObservable(this.language)
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.title.setTitle(`${this.translation.instant('pellora.Search')} | Tovira`));
+    afterRenderEffect(() => this.showQuery(this.query()));
   }
 
   ngOnInit(): void {
@@ -182,7 +195,16 @@ export class SearchPage implements OnInit {
   }
 
   protected changeQuery(event: Event): void {
-    this.navigation.replaceQueryParams({ q: (event.target as HTMLInputElement).value || null });
+    const { value } = event.target as HTMLInputElement;
+    this.typed.push(value.trim());
+    this.navigation.replaceQueryParams({ q: value || null });
+  }
+
+  /** A query that comes from the field must not go back there: the user has typed on meanwhile. */
+  private showQuery(query: string): void {
+    const position = this.typed.indexOf(query);
+    this.typed.splice(0, position < 0 ? this.typed.length : position + 1);
+    if (position < 0) this.field().nativeElement.value = query;
   }
 
   // Opening what was found
