@@ -1,6 +1,6 @@
-import { Component, inject } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { ZuvIcon, ZuvSwitch } from '@bindings/generated/elements';
+import { Component, computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { ZuvIcon, ZuvProgressCircular, ZuvSwitch } from '@bindings/generated/elements';
 import { runningInLumeno, type LocalizedString } from '@frame/contracts';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { ShortcutsService } from '@frame/ui/shortcuts.service';
@@ -11,9 +11,11 @@ import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
 import { IonReorder } from '@ionic/angular/ion-reorder';
 import { IonReorderGroup } from '@ionic/angular/ion-reorder-group';
+import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
 import { MyselfDataService } from '../myself/myself-data.service';
+import { LoadMyselfFail } from '../myself/myself.feature';
 import { SetEmployeePreferences } from '../state/employee-preferences.feature';
 import { QuickLinksService, SHORTCUTS_PREFERENCE, type ShortcutChoice } from './quick-links.service';
 
@@ -31,6 +33,7 @@ import { QuickLinksService, SHORTCUTS_PREFERENCE, type ShortcutChoice } from './
     IonReorderGroup,
     TranslatePipe,
     ZuvIcon,
+    ZuvProgressCircular,
     ZuvSwitch,
   ],
   templateUrl: './manage-shortcuts.page.html',
@@ -41,9 +44,25 @@ export class ManageShortcutsPage {
   private readonly translation = inject(TranslationService);
   private readonly shellShortcuts = inject(ShortcutsService);
   private readonly runningInLumeno = inject(runningInLumeno);
-  private readonly myId = toSignal(inject(MyselfDataService).getMyDefaultId(), { initialValue: '' });
+  private readonly myself = inject(MyselfDataService);
+  private readonly myId = toSignal(this.myself.getMyDefaultId(), { initialValue: '' });
+  private readonly arranged = toSignal(inject(QuickLinksService).arranged$);
 
-  protected readonly shortcuts = toSignal(inject(QuickLinksService).arranged$);
+  /** Undefined until it is known whose they are: what is changed before that would be nobody's. */
+  protected readonly shortcuts = computed(() => (this.myId() ? this.arranged() : undefined));
+  protected readonly hasFailed = signal(false);
+
+  constructor() {
+    inject(Actions)
+      .pipe(ofType(LoadMyselfFail), takeUntilDestroyed())
+      .subscribe(() => this.hasFailed.set(true));
+  }
+
+  ionViewWillEnter(): void {
+    this.hasFailed.set(false);
+    // The app has asked when it started, perhaps in vain.
+    if (!this.myId()) this.myself.load();
+  }
 
   protected reordered({ detail }: CustomEvent<{ from: number; to: number; complete: (list: false) => void }>): void {
     // The rows move with the list: the page kit must leave them where they are.
