@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ZuvButton, ZuvIcon, ZuvProgressCircular, ZuvSwitch } from '@bindings/generated/elements';
 import { appSenderName, pageWindow, runningInLumeno, type ChannelConfiguration } from '@frame/contracts';
@@ -52,7 +52,10 @@ export class NotificationSettingsListComponent {
       : EMPTY,
   );
   protected readonly notificationChannels = this.store.selectSignal(getPushChannels);
-  protected readonly notificationsEnabled = this.store.selectSignal(getNotificationsEnabled);
+  private readonly areEnabled = this.store.selectSignal(getNotificationsEnabled);
+  /** Where the user has left the switch, until that is so. */
+  private readonly wanted = signal<boolean | null>(null);
+  protected readonly notificationsEnabled = computed(() => this.wanted() ?? this.areEnabled());
   protected readonly error = this.store.selectSignal(getPushNotificationError);
   private readonly notificationChannelsLoaded = this.store.selectSignal(getPushChannelsLoaded);
   /** Without the main product there are no channels to wait for. */
@@ -64,9 +67,21 @@ export class NotificationSettingsListComponent {
   notificationsToggled(event: Event): void {
     const { checked } = (event as CustomEvent<{ checked: boolean }>).detail;
     if (checked === this.notificationsEnabled()) return;
-    const toggle = event.target as HTMLZuvSwitchElement;
-    this.outcome.ofAll().subscribe(() => (toggle.checked = this.notificationsEnabled()));
-    this.store.dispatch(checked ? SubscribeToNotifications() : UnsubscribeFromNotifications());
+    const isUnderWay = this.wanted() !== null;
+    this.wanted.set(checked);
+    if (!isUnderWay) this.switchAll(checked, event.target as HTMLZuvSwitchElement);
+  }
+
+  /** When the user has changed his mind meanwhile, that follows. */
+  private switchAll(enabled: boolean, toggle: HTMLZuvSwitchElement): void {
+    this.outcome.ofAll().subscribe(isSuccess => {
+      const wanted = this.wanted();
+      if (isSuccess && wanted !== null && wanted !== enabled) return this.switchAll(wanted, toggle);
+      this.wanted.set(null);
+      // A refusal may come before the page has drawn anything that it would change back.
+      toggle.checked = this.notificationsEnabled();
+    });
+    this.store.dispatch(enabled ? SubscribeToNotifications() : UnsubscribeFromNotifications());
   }
 
   goToSettingsPage({ code }: ChannelConfiguration): void {

@@ -1,7 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { Actions, ofType } from '@ngrx/effects';
-import { filter, take, type Observable } from 'rxjs';
-import type { Action } from '@ngrx/store';
+import { filter, map, take, type Observable } from 'rxjs';
 import * as Push from './push.actions';
 
 const ALL = [
@@ -21,20 +20,23 @@ const ONE = [
   Push.UnsubscribeFromChannelSkipped,
 ] as const;
 
-/** Tells a screen when what its user has switched is decided: a refusal changes nothing in the store, so he sees none. */
+/** Tells a screen whether what its user has switched has been taken over: a refusal changes nothing in the store. */
 @Injectable({ providedIn: 'root' })
 export class SwitchOutcome {
   private readonly actions = inject(Actions);
 
-  ofAll(): Observable<Action> {
-    return this.actions.pipe(ofType(...ALL), take(1));
+  ofAll(): Observable<boolean> {
+    return this.actions.pipe(ofType(...ALL), take(1), map(isSuccess));
   }
 
-  ofChannel(channelCode: string): Observable<Action> {
+  ofChannel(channelCode: string): Observable<boolean> {
     return this.actions.pipe(
       ofType(...ONE),
       filter(({ payload }) => payload.channelCode === channelCode),
       take(1),
+      map(isSuccess),
     );
   }
 }
+
+const isSuccess = ({ type }: { type: string }) => type.endsWith('Success');

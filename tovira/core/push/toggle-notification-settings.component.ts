@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ZuvSwitch } from '@bindings/generated/elements';
 import type { SubChannelConfiguration } from '@frame/contracts';
@@ -53,13 +53,17 @@ export class ToggleNotificationSettingsComponent {
   private readonly channels = this.store.selectSignal(getPushChannels);
   private readonly enabledFlags = toSignal(inject(FeatureFlagsService).getEnabledFlags(FLAGS), { initialValue: [] });
 
+  /** Where the user has left the switches, by sub-channel, until that is so. */
+  private readonly wanted = signal<Readonly<Record<string, boolean | undefined>>>({});
+
   readonly channelCode = input.required<string>();
 
   protected readonly notificationChannel = computed(() => {
     const channel = this.channels().find(({ code }) => code === this.channelCode());
     const isOffered = ({ code }: SubChannelConfiguration) =>
       this.checkFeatureFlags(REQUIRED_FLAGS[`mobile.${code}`] ?? [], this.enabledFlags());
-    return channel && { ...channel, subChannels: channel.subChannels.filter(isOffered) };
+    const asLeft = ({ code, enabled }: SubChannelConfiguration) => ({ code, enabled: this.wanted()[code] ?? enabled });
+    return channel && { ...channel, subChannels: channel.subChannels.filter(isOffered).map(asLeft) };
   });
 
   checkFeatureFlags(required: readonly FeatureFlagId[], enabled: readonly FeatureFlagId[]): boolean {
@@ -68,11 +72,31 @@ export class ToggleNotificationSettingsComponent {
 
   notificationToggled({ code: channelCode }: SubChannelConfiguration, event: Event): void {
     const toggle = event.target as HTMLZuvSwitchElement;
-    const isEnabled = () =>
-      this.notificationChannel()?.subChannels.find(({ code }) => code === channelCode)?.enabled ?? false;
     const { checked } = toggle;
-    if (checked === isEnabled()) return;
-    this.outcome.ofChannel(channelCode).subscribe(() => (toggle.checked = isEnabled()));
-    this.store.dispatch(checked ? SubscribeToChannel({ channelCode }) : UnsubscribeFromChannel({ channelCode }));
+    if (checked === this.isShownOn(channelCode)) return;
+    const isUnderWay = this.wanted()[channelCode] !== undefined;
+    this.want(channelCode, checked);
+    if (!isUnderWay) this.switchChannel(channelCode, checked, toggle);
+  }
+
+  private isShownOn(channelCode: string): boolean {
+    return this.notificationChannel()?.subChannels.find(({ code }) => code === channelCode)?.enabled ?? false;
+  }
+
+  private want(channelCode: string, enabled: boolean | undefined): void {
+    this.wanted.update(wanted => ({ ...wanted, [channelCode]: enabled }));
+  }
+
+  /** When the user has changed his mind meanwhile, that follows. */
+  private switchChannel(channelCode: string, enabled: boolean, toggle: HTMLZuvSwitchElement): void {
+    this.outcome.ofChannel(channelCode).subscribe(isSuccess => {
+      const wanted = this.wanted()[channelCode];
+      if (isSuccess && wanted !== undefined && wanted !== enabled)
+        return this.switchChannel(channelCode, wanted, toggle);
+      this.want(channelCode, undefined);
+      // A refusal may come before the page has drawn anything that it would change back.
+      toggle.checked = this.isShownOn(channelCode);
+    });
+    this.store.dispatch(enabled ? SubscribeToChannel({ channelCode }) : UnsubscribeFromChannel({ channelCode }));
   }
 }
