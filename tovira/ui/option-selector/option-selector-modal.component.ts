@@ -102,6 +102,8 @@ export class OptionSelectorModalComponent {
   }
 
   protected choose(option: SelectorOption): void {
+    // A second tap while the list closes.
+    if (!this.isOpen()) return;
     this.isOpen.set(false);
     if (option.value !== this.currentItem()) this.optionChanged.emit(option);
   }
