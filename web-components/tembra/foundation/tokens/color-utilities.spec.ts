@@ -55,6 +55,11 @@ test('a transparent element sits on the nearest painted background, blended over
   expect(blended.toHex()).toBe('#80a8a8');
 });
 
+test('a background of mixed colours is one too', () => {
+  const mixed = boxes('color-mix(in srgb, #005151 50%, black)');
+  expect(String(getBlendedBackgroundColor(mixed))).toBe('rgb(0, 41, 41)');
+});
+
 test('an element at the top of a shadow root sits on the background of its host', () => {
   const root = boxes('rgb(50, 50, 50)').attachShadow({ mode: 'open' });
   const element = root.appendChild(document.createElement('span'));

@@ -67,27 +67,28 @@ export function colorNameToToken(name: string | undefined): string | undefined {
   );
 }
 
-/** Reads the hexadecimal and `rgb()` forms; the browser turns every other form of a colour into one of them. */
+/** Undefined when the text is no colour. */
 export function parseColor(text: string): (Channels & { alpha: number }) | undefined {
-  const normal = /^(#|rgb)/i.test(text) ? text : normalizeColor(text);
-  const hex = /^#([\da-f]{3}|[\da-f]{6})$/i.exec(normal)?.[1];
+  const hex = /^#([\da-f]{3}|[\da-f]{6})$/i.exec(text)?.[1];
   if (hex) {
     const pairs = hex.length === 3 ? [...hex].map(digit => digit + digit) : hex.match(/../g)!;
     const [red, green, blue] = pairs.map(pair => parseInt(pair, 16));
     return { red, green, blue, alpha: 1 };
   }
-  const channels = /^rgba?\(\s*(\d+)[\s,]+(\d+)[\s,]+(\d+)(?:[\s,/]+([\d.]+))?\s*\)$/i.exec(normal);
-  if (!channels) return undefined;
+  const channels = /^rgba?\(\s*(\d+)[\s,]+(\d+)[\s,]+(\d+)(?:[\s,/]+([\d.]+))?\s*\)$/i.exec(text);
+  if (!channels) return paintColor(text);
   const [red, green, blue, alpha = 1] = channels.slice(1).map(channel => (channel ? Number(channel) : undefined));
   return { red: red!, green: green!, blue: blue!, alpha };
 }
 
-function normalizeColor(text: string): string {
-  if (!CSS.supports('color', text)) return '';
-  const context = document.createElement('canvas').getContext('2d');
-  if (!context) return '';
+/** Mixed colours and those of other colour spaces have a notation of their own, which only the browser reads. */
+function paintColor(text: string): (Channels & { alpha: number }) | undefined {
+  const context = CSS.supports('color', text) && document.createElement('canvas').getContext('2d');
+  if (!context) return undefined;
   context.fillStyle = text;
-  return String(context.fillStyle);
+  context.fillRect(0, 0, 1, 1);
+  const [red, green, blue, alpha] = context.getImageData(0, 0, 1, 1).data;
+  return { red, green, blue, alpha: alpha / 255 };
 }
 
 const CACHE_TIME = 1000;
