@@ -27,8 +27,7 @@ async function swipe(carousel: Element, distance: number) {
     );
   const ended = nextEvent(carousel, 'zuvSlideDidChange');
   send('pointerdown', 200);
-  send('pointermove', 200 + distance / 2);
-  send('pointermove', 200 + distance);
+  for (const part of [0.25, 0.5, 0.75, 1]) send('pointermove', 200 + part * distance);
   send('pointerup', 200 + distance);
   await ended;
 }
@@ -62,11 +61,11 @@ test('arrows stay inside the window of a dynamic row', async () => {
   expect(getFocusedBullet(carousel)).toBe(2);
 });
 
-test('after a swipe the new slide has the tab stop, and only its content can be reached', async () => {
+test.each([-100, -340])('after a swipe of %i px the new slide alone can be reached', async distance => {
   const carousel = await mountCarousel('pager');
   const events = ['zuvSlideTouchStart', 'zuvSlideDrag', 'zuvSlideTouchEnd', 'zuvSlideNextStart', 'zuvSlideNextEnd'];
   const counts = events.map(name => recordEvents(carousel, name));
-  await swipe(carousel, -200);
+  await swipe(carousel, distance);
   expect(getTabStops(carousel)).toEqual([1]);
   expect(counts.every(({ length }) => length > 0)).toBe(true);
   (document.activeElement as HTMLElement).blur();

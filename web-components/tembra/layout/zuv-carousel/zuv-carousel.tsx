@@ -291,19 +291,39 @@ export class ZuvCarousel {
   private relayEvents(swiper: Swiper) {
     swiper.on('tap', () => this.zuvSlideTap.emit());
     swiper.on('doubleTap', () => this.zuvSlideDoubleTap.emit());
-    swiper.on('slideChangeTransitionStart', () => this.zuvSlideWillChange.emit());
-    swiper.on('slideChangeTransitionEnd', () => this.zuvSlideDidChange.emit());
-    swiper.on('slideNextTransitionStart', () => this.zuvSlideNextStart.emit());
-    swiper.on('slideNextTransitionEnd', () => this.zuvSlideNextEnd.emit());
-    swiper.on('slidePrevTransitionStart', () => this.zuvSlidePrevStart.emit());
-    swiper.on('slidePrevTransitionEnd', () => this.zuvSlidePrevEnd.emit());
     swiper.on('transitionStart', () => this.zuvSlideTransitionStart.emit());
     swiper.on('transitionEnd', () => this.zuvSlideTransitionEnd.emit());
+    this.relayChanges(swiper);
     swiper.on('sliderMove', () => this.zuvSlideDrag.emit());
     swiper.on('reachBeginning', () => this.zuvSlideReachStart.emit());
     swiper.on('reachEnd', () => this.zuvSlideReachEnd.emit());
     swiper.on('touchStart', () => this.zuvSlideTouchStart.emit());
     swiper.on('touchEnd', () => this.zuvSlideTouchEnd.emit());
+  }
+
+  /**
+   * Reports what has changed since the slides last stood still. For the engine a slide is the active one as soon as half
+   * of it has been dragged into view: at the end of the drag it knows of no change.
+   */
+  private relayChanges(swiper: Swiper) {
+    let resting = swiper.realIndex;
+    let end: EventEmitter<void> | undefined;
+    const begin = (isForward: boolean) => {
+      if (swiper.realIndex === resting) return;
+      end = isForward ? this.zuvSlideNextEnd : this.zuvSlidePrevEnd;
+      this.zuvSlideWillChange.emit();
+      (isForward ? this.zuvSlideNextStart : this.zuvSlidePrevStart).emit();
+    };
+    swiper.on('slideNextTransitionStart', () => begin(true));
+    swiper.on('slidePrevTransitionStart', () => begin(false));
+    swiper.on('slideResetTransitionStart', () => begin(swiper.touches.diff < 0 !== swiper.rtl));
+    swiper.on('transitionEnd', () => {
+      resting = swiper.realIndex;
+      if (!end) return;
+      this.zuvSlideDidChange.emit();
+      end.emit();
+      end = undefined;
+    });
   }
 
   /** Keys and screen readers reach only what is in view, and the focus goes along with the slides. */
