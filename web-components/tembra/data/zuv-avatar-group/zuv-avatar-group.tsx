@@ -6,6 +6,7 @@ import {
   redirectSyntheticClick,
   trackComponentUsage,
 } from '../../utils';
+import { keepPageStill } from '../zuv-avatar/keep-page-still';
 
 /** A row of avatars that counts those for which there is no room. Name it with an `aria-label` when it is a link. */
 @Component({ tag: 'zuv-avatar-group', styleUrl: 'zuv-avatar-group.scss', shadow: { delegatesFocus: true } })
@@ -100,6 +101,7 @@ export class ZuvAvatarGroup {
             class="avatar-group-wrapper"
             href={href}
             aria-label={host.getAttribute('aria-label') ?? undefined}
+            onKeyDown={keepPageStill}
             ref={(link?: HTMLElement) => (this.link = link)}>
             {this.renderContent()}
           </a>

@@ -8,6 +8,7 @@ import {
   redirectSyntheticClick,
   trackComponentUsage,
 } from '../../utils';
+import { keepPageStill } from './keep-page-still';
 
 const PIXELS: Partial<Record<string, number>> = { xl: 96, l: 72, m: 40, s: 32, xs: 24 };
 /** The first is now called "1". */
@@ -157,7 +158,11 @@ export class ZuvAvatar {
           'zuv-focus-on-dark': isDarkBackground(surface),
         }}>
         {href ? (
-          <a href={href} aria-label={avatarAriaLabel} ref={(link?: HTMLElement) => (this.link = link)}>
+          <a
+            href={href}
+            aria-label={avatarAriaLabel}
+            onKeyDown={keepPageStill}
+            ref={(link?: HTMLElement) => (this.link = link)}>
             {this.renderContent()}
           </a>
         ) : (
