@@ -90,7 +90,7 @@ export const colors = {
   ...onBoth('action_monochrome_hover', 'rgba(255,255,255, 1)', 'rgba(0,0,0, 0.75)'),
   ...onBoth('action_monochrome_selected', 'rgba(255,255,255, 1)', 'rgba(0,0,0, 0.87)'),
 
-  ...onBoth('focusBorder', 'rgba(255,255,255, 0.75)', '#3C96C3'),
+  ...onBoth('focusBorder', 'rgba(255,255,255, 0.65)', '#3C96C3'),
   ...onBoth('border_highEmphasis', 'rgba(255,255,255, 0.7)', 'rgba(0,0,0, 0.55)'),
   ...onBoth('border_midEmphasis', 'rgba(255,255,255, 0.4)', 'rgba(0,0,0, 0.3)'),
   ...onBoth('border_lowEmphasis', 'rgba(255,255,255, 0.2)', 'rgba(0,0,0, 0.15)'),
@@ -99,13 +99,13 @@ export const colors = {
   chipBg_hover: 'rgba(0,0,0, 0.08)',
   ...onBoth('divider', 'rgba(255,255,255, 0.2)', 'rgba(0,0,0, 0.15)'),
   ...onBoth('fieldBorder', 'rgba(255,255,255, 0.6)', 'rgba(0,0,0, 0.5)'),
-  ...onBoth('hover', 'rgba(255,255,255, 0.12)', 'rgba(0,0,0, 0.06)'),
+  ...onBoth('hover', 'rgba(255,255,255, 0.12)', 'rgba(0,0,0, 0.05)'),
 
-  ...onBoth('icon_disabled', 'rgba(255,255,255, 0.4)', 'rgba(0,0,0, 0.3)'),
+  ...onBoth('icon_disabled', 'rgba(255,255,255, 0.4)', 'rgba(0,0,0, 0.2)'),
   ...onBoth('icon_enabled', 'rgba(255,255,255, 0.9)', 'rgba(0,0,0, 0.55)'),
   ...onBoth('icon_hover', 'rgba(255,255,255, 1)', 'rgba(0,0,0, 0.75)'),
-  ...onBoth('icon_lowEmphasis_enabled', 'rgba(255,255,255, 0.65)', 'rgba(0,0,0, 0.5)'),
-  ...onBoth('icon_selected', 'rgba(255,255,255, 1)', 'rgba(0,0,0, 0.87)'),
+  ...onBoth('icon_lowEmphasis_enabled', 'rgba(255,255,255, 0.65)', 'rgba(0,0,0, 0.42)'),
+  ...onBoth('icon_selected', 'rgba(255,255,255, 0.9)', 'rgba(0,0,0, 0.87)'),
 
   navItemText_disabled: 'rgba(0,0,0, 0.38)',
   navItemText_enabled: 'rgba(0,0,0, 0.74)',
