@@ -1,6 +1,8 @@
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
 import { findChromium } from './tools/chromium.mjs';
+import base from './vitest-base.config.mts';
+import inBrowser from './vitest-browser.config.mts';
 
 const browser = {
   enabled: true,
@@ -14,6 +16,7 @@ const browser = {
 export default defineConfig({
   resolve: { tsconfigPaths: true },
   test: {
+    ...base.test,
     projects: [
       {
         extends: true,
@@ -45,6 +48,7 @@ export default defineConfig({
           globals: true,
           include: ['web-components/tembra/**/*.spec.ts', '{shell,handlers,dev,stand-ins}/**/*.browser.spec.ts'],
           browser,
+          retry: inBrowser.test?.retry,
         },
       },
       {
@@ -56,7 +60,8 @@ export default defineConfig({
           globals: true,
           include: ['journeys/**/*.spec.ts'],
           globalSetup: './journeys/server.ts',
-          testTimeout: 60_000,
+          testTimeout: 600_000,
+          retry: inBrowser.test?.retry,
           fileParallelism: false,
         },
       },

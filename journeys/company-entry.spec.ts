@@ -1,12 +1,12 @@
-import { chromium, type Browser, type Page } from 'playwright-core';
+import type { Browser, Page } from 'playwright-core';
 import { inject } from 'vitest';
-import { findChromium } from '../tools/chromium.mjs';
+import { launchBrowser } from './browser';
 
 let browser: Browser;
 let phone: Page;
 
 beforeAll(async () => {
-  browser = await chromium.launch({ executablePath: findChromium() });
+  browser = await launchBrowser();
   phone = await browser.newPage();
 });
 afterAll(() => browser.close());

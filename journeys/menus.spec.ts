@@ -1,11 +1,11 @@
-import { chromium, type Browser, type BrowserContext, type FrameLocator, type Page } from 'playwright-core';
+import type { Browser, BrowserContext, FrameLocator, Page } from 'playwright-core';
 import { inject } from 'vitest';
 import type { MenuModule } from '@shell/chrome/menu-model';
 import type {} from '@shell/common/lumeno-common';
 import type { ProductId } from '@shell/common/lumeno-tenant';
 import { injectBridge } from '@stand-ins/phone/server-hooks';
 import { COMPANIES, workforceAddress } from '@stand-ins/records';
-import { findChromium } from '../tools/chromium.mjs';
+import { launchBrowser } from './browser';
 
 /** In place of the apps: a page that only has the page library. */
 const PAGE = `<!doctype html><html lang="en"><head><title>Test page</title>
@@ -48,7 +48,7 @@ let context: BrowserContext;
 let phone: Page;
 
 beforeAll(async () => {
-  browser = await chromium.launch({ executablePath: findChromium() });
+  browser = await launchBrowser();
 });
 afterAll(() => browser.close());
 
@@ -225,4 +225,4 @@ test('the main product’s own menu opens its pages, is there at once on the nex
   await content().waitForURL(/timekeeping\/timecard$/);
   await phone.getByRole('button', { name: 'Session time-out' }).click();
   await phone.frameLocator('iframe[name="authflow"]').getByRole('button', { name: 'Sign in', exact: true }).waitFor();
-}, 120_000);
+});

@@ -1,9 +1,9 @@
-import { chromium, type Browser, type BrowserContext, type FrameLocator, type Page } from 'playwright-core';
+import type { Browser, BrowserContext, FrameLocator, Page } from 'playwright-core';
 import { inject } from 'vitest';
 import { GatewayPath } from '@frame/contracts/gateway-paths';
 import type {} from '@shell/common/lumeno-common';
 import { COMPANIES, isUser, workforceAddress } from '@stand-ins/records';
-import { findChromium } from '../tools/chromium.mjs';
+import { launchBrowser } from './browser';
 
 /** From the phone's first start to the company's products, and back. */
 const [BRACKEN, HAUTRIVE, CALDER] = COMPANIES as [(typeof COMPANIES)[0], (typeof COMPANIES)[0], (typeof COMPANIES)[0]];
@@ -14,7 +14,7 @@ let context: BrowserContext;
 let phone: Page;
 
 beforeAll(async () => {
-  browser = await chromium.launch({ executablePath: findChromium() });
+  browser = await launchBrowser();
 });
 afterAll(() => browser.close());
 beforeEach(async () => {

@@ -1,10 +1,10 @@
-import { chromium, type Browser, type BrowserContext, type Frame, type Page } from 'playwright-core';
+import type { Browser, BrowserContext, Frame, Page } from 'playwright-core';
 import { inject } from 'vitest';
 import type {} from '@plugins/phone-plugins';
 import type {} from '@shell/common/types';
 import { injectBridge } from '@stand-ins/phone/server-hooks';
 import { webViewOfHost, type WebViewName } from '@stand-ins/phone/web-views';
-import { findChromium } from '../tools/chromium.mjs';
+import { launchBrowser } from './browser';
 
 /** In place of the real pages: a page with the page library that remembers what it hears. */
 const PAGE = `<!doctype html><html lang="en"><head><title>Test page</title>
@@ -27,7 +27,7 @@ let context: BrowserContext;
 let phone: Page;
 
 beforeAll(async () => {
-  browser = await chromium.launch({ executablePath: findChromium() });
+  browser = await launchBrowser();
 });
 afterAll(() => browser.close());
 

@@ -1,8 +1,8 @@
-import { chromium, type Browser, type BrowserContext, type Frame, type Locator, type Page } from 'playwright-core';
+import type { Browser, BrowserContext, Frame, Locator, Page } from 'playwright-core';
 import { inject } from 'vitest';
 import type {} from '@shell/common/lumeno-common';
 import { COMPANIES, isUser } from '@stand-ins/records';
-import { findChromium } from '../tools/chromium.mjs';
+import { launchBrowser } from './browser';
 
 /** The product app in a browser of its own and inside the phone. */
 const APP = new URL('/tovira/index.html', inject('phoneUrl')).href;
@@ -19,7 +19,7 @@ let context: BrowserContext;
 let page: Page;
 
 beforeAll(async () => {
-  browser = await chromium.launch({ executablePath: findChromium() });
+  browser = await launchBrowser();
 });
 afterAll(() => browser.close());
 beforeEach(async () => {
@@ -153,4 +153,4 @@ test('the employee finds the settings by search and in the drawer, and reads in 
   await app.getByRole('button', { name: 'Menü' }).click();
   await drawer.getByText('Settings').click();
   await app.getByRole('button', { name: /^Sprache/ }).waitFor();
-}, 120_000);
+});

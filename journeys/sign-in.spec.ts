@@ -1,8 +1,8 @@
-import { chromium, type Browser, type Page } from 'playwright-core';
+import type { Browser, Page } from 'playwright-core';
 import { inject } from 'vitest';
 import { GatewayPath } from '@frame/contracts/gateway-paths';
 import type { LumenoCommon } from '@shell/common/lumeno-common';
-import { findChromium } from '../tools/chromium.mjs';
+import { launchBrowser } from './browser';
 
 /** Signing in to the sign-in app as a browser shows it, with the real identity server and gateway behind it. */
 const FAULTS = new URL('/stand-ins/faults', inject('phoneUrl')).href;
@@ -12,7 +12,7 @@ let browser: Browser;
 let page: Page;
 
 beforeAll(async () => {
-  browser = await chromium.launch({ executablePath: findChromium() });
+  browser = await launchBrowser();
 });
 afterAll(() => browser.close());
 beforeEach(async () => {
@@ -115,7 +115,7 @@ test('on the phone a user who has left comes back with his fingerprint', async (
   await reopened;
   await signInView.getByRole('button', { name: 'Sign in with Fingerprint' }).click();
   await isInside();
-}, 120_000);
+});
 
 /** The code that the company entry sends last, after what went wrong before. */
 const enterCompany = async (code: string) => {

@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process';
 import { existsSync, globSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
-import { join } from 'node:path';
+import { join, relative } from 'node:path';
 import { buildAll } from './build.mts';
 import { findChromium } from './chromium.mjs';
 
@@ -14,6 +14,7 @@ const NG = 'node_modules/@angular/cli/bin/ng.js';
 let passed = 0;
 let failed = 0;
 let broken = false;
+const unsteady: string[] = [];
 
 function run(script: string, ...args: string[]): Promise<boolean> {
   return new Promise(resolve => {
@@ -29,16 +30,33 @@ async function check(name: string, script: string, ...args: string[]): Promise<v
   console.error(`${name} found something to mend, see above.`);
 }
 
+interface Report {
+  numPassedTests: number;
+  numFailedTests: number;
+  testResults: { name: string; assertionResults: { fullName: string; status: string; failureMessages: string[] }[] }[];
+}
+
+/** The tests that passed only when they were run once more, each with what went wrong first. */
+const unsteadyTests = ({ testResults }: Report) =>
+  testResults.flatMap(({ name, assertionResults }) =>
+    assertionResults
+      .filter(({ status, failureMessages }) => status === 'passed' && failureMessages.length > 0)
+      .map(({ fullName, failureMessages }) => `${relative(root, name)}: ${fullName}\n  ${failureMessages[0]}`),
+  );
+
 async function runTests(name: string, script: string, ...args: string[]): Promise<void> {
   const report = join(reports, `${name}.json`);
   rmSync(report, { force: true });
   const [reporter, outputFile] = script === NG ? ['--reporters', '--output-file'] : ['--reporter', '--outputFile'];
   const output = [`${reporter}=default`, `${reporter}=json`, `${outputFile}=${report}`];
   const succeeded = await run(script, ...args, ...output);
-  const counts = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : {};
-  passed += counts.numPassedTests ?? 0;
-  failed += counts.numFailedTests ?? 0;
-  if (!succeeded && !counts.numFailedTests) {
+  const results = existsSync(report) ? (JSON.parse(readFileSync(report, 'utf8')) as Report) : undefined;
+  if (results) {
+    passed += results.numPassedTests;
+    failed += results.numFailedTests;
+    unsteady.push(...unsteadyTests(results));
+  }
+  if (!succeeded && !results?.numFailedTests) {
     broken = true;
     console.error(`The ${name} tests did not run to their end, see above.`);
   }
@@ -95,5 +113,6 @@ if (appsInBrowser.length) {
 if (journeys.length) {
   await runTests('journeys', VITEST, 'run', '--project=journeys', ...byName, ...(listed ? journeys : []));
 }
+if (unsteady.length) console.log(`Passed only at the second try, to be mended:\n${unsteady.join('\n')}`);
 console.log(`${passed} passed, ${failed} failed`);
 process.exitCode = broken || failed > 0 ? 1 : 0;

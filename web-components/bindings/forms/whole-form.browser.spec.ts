@@ -153,9 +153,6 @@ class WholeForm {
   });
 }
 
-/** The first form waits for the code of all its elements. */
-const PATIENT = { timeout: 20_000 };
-
 type Name = keyof WholeForm['form']['controls'];
 
 const element = (name: Name) => document.querySelector<HTMLElement>(`[formControlName=${name}]`)!;
@@ -207,7 +204,7 @@ const expected = ({ form }: WholeForm) => {
     topics: (value.topics ?? []).filter(({ checked }) => checked).map(entry => entry.value),
   };
 };
-const expectSame = (whole: WholeForm) => vi.waitFor(() => expect(screen()).toEqual(expected(whole)), PATIENT);
+const expectSame = (whole: WholeForm) => vi.waitFor(() => expect(screen()).toEqual(expected(whole)));
 
 async function open(width: number, { isEmpty = false } = {}) {
   await page.viewport(width, 844);
@@ -218,9 +215,7 @@ async function open(width: number, { isEmpty = false } = {}) {
   document.body.append(fixture.nativeElement);
   const whole = fixture.componentInstance;
   if (isEmpty) whole.form.reset();
-  await expect
-    .poll(() => element('city').querySelector('.select-text')?.textContent, PATIENT)
-    .toBe(isEmpty ? '' : 'City 3');
+  await expect.poll(() => element('city').querySelector('.select-text')?.textContent).toBe(isEmpty ? '' : 'City 3');
   whole.kinds.set(['Sick', 'Holiday', 'Unpaid']);
   whole.ways.set(['Bank', 'Card']);
   await expectSame(whole);
@@ -261,14 +256,14 @@ async function opened(name: Name, open: () => Promise<unknown>) {
   await open();
   await presented;
   if (document.querySelector('zuv-menu-container')) {
-    await expect.poll(() => document.activeElement?.matches(ROWS), PATIENT).toBe(true);
+    await expect.poll(() => document.activeElement?.matches(ROWS)).toBe(true);
   }
 }
 
 async function closed(name: Name) {
-  await expect.poll(() => element(name).getAttribute('aria-expanded'), PATIENT).toBeNull();
-  await expect.poll(() => document.querySelector('zuv-menu-container, zuv-tree-menu-container'), PATIENT).toBeNull();
-  await expect.poll(() => document.activeElement, PATIENT).toBe(element(name));
+  await expect.poll(() => element(name).getAttribute('aria-expanded')).toBeNull();
+  await expect.poll(() => document.querySelector('zuv-menu-container, zuv-tree-menu-container')).toBeNull();
+  await expect.poll(() => document.activeElement).toBe(element(name));
 }
 
 /** Where the focus begins in a list that was opened with a key. */
@@ -297,12 +292,12 @@ const FILLED = {
   ],
 };
 
-describe.each([390, 1000])('in a window %i wide', { timeout: 60_000 }, width => {
+describe.each([390, 1000])('in a window %i wide', width => {
   test('the form is filled in by touch', async () => {
     const whole = await open(width);
     for (const name of ['name', 'hours', 'secret', 'note', 'search'] as const) {
       await tap(element(name));
-      await expect.poll(() => document.activeElement, PATIENT).toBe(native(name));
+      await expect.poll(() => document.activeElement).toBe(native(name));
       native(name).select();
       await userEvent.keyboard(String(FILLED[name]));
       await expectSame(whole);
@@ -310,7 +305,7 @@ describe.each([390, 1000])('in a window %i wide', { timeout: 60_000 }, width => 
     const choose = async (name: Name, ...rows: (() => Locator)[]) => {
       await opened(name, () => tap(element(name)));
       for (const target of rows) {
-        await expect.element(target(), PATIENT).toBeVisible();
+        await expect.element(target()).toBeVisible();
         await tap(target());
       }
       await closed(name);
@@ -324,7 +319,7 @@ describe.each([390, 1000])('in a window %i wide', { timeout: 60_000 }, width => 
     for (const target of [element('terms'), element('alerts'), row('pay', 'Bank'), row('topics', 'Shifts')]) {
       const before = whole.form.value;
       await tap(target);
-      await expect.poll(() => whole.form.value, PATIENT).not.toBe(before);
+      await expect.poll(() => whole.form.value).not.toBe(before);
       await expectSame(whole);
     }
     expect(whole.form.value).toEqual(FILLED);
@@ -340,7 +335,7 @@ describe.each([390, 1000])('in a window %i wide', { timeout: 60_000 }, width => 
     const choose = async (name: Name, keys: string[]) => {
       await tabTo(name);
       await opened(name, () => userEvent.keyboard('{Enter}'));
-      await expect.poll(() => document.activeElement?.matches(ROWS), PATIENT).toBe(true);
+      await expect.poll(() => document.activeElement?.matches(ROWS)).toBe(true);
       for (const key of keys) await userEvent.keyboard(key);
       await closed(name);
       await expectSame(whole);
@@ -378,36 +373,36 @@ describe.each([390, 1000])('in a window %i wide', { timeout: 60_000 }, width => 
   });
 });
 
-test('a form without values shows none, and nobody has edited it', { timeout: 60_000 }, async () => {
+test('a form without values shows none, and nobody has edited it', async () => {
   const { form } = await open(390, { isEmpty: true });
   await userEvent.click(document.querySelector('#alerts')!);
   expect(Object.values(form.value).filter(value => value !== null)).toEqual([]);
 });
 
-test('errors from the server, disabled parts, a reset and new values all show', { timeout: 60_000 }, async () => {
+test('errors from the server, disabled parts, a reset and new values all show', async () => {
   const whole = await open(390);
   const { form } = whole;
   for (const name of ['name', 'leave'] as const) {
     form.controls[name].setErrors({ server: `Wrong ${name}` });
-    await expect.element(page.getByText(`Wrong ${name}`), PATIENT).toBeVisible();
+    await expect.element(page.getByText(`Wrong ${name}`)).toBeVisible();
     const row = element(name).closest('zuv-item')!;
-    await expect.poll(() => row.classList.contains('item-zuv-invalid'), PATIENT).toBe(true);
+    await expect.poll(() => row.classList.contains('item-zuv-invalid')).toBe(true);
     const control = page.elementLocator(name === 'name' ? native(name) : element(name));
-    await expect.element(control, PATIENT).toHaveAccessibleDescription(`Wrong ${name}`);
+    await expect.element(control).toHaveAccessibleDescription(`Wrong ${name}`);
   }
   form.controls.name.setValue('Eve');
-  await expect.element(page.getByText('Wrong name'), PATIENT).not.toBeInTheDocument();
+  await expect.element(page.getByText('Wrong name')).not.toBeInTheDocument();
 
   form.disable();
   const isOff = (name: Name) =>
     !!element(name).querySelector(':disabled') || element(name).getAttribute('aria-disabled') === 'true';
   const names = Object.keys(form.controls) as Name[];
-  await expect.poll(() => names.filter(name => !isOff(name)), PATIENT).toEqual([]);
+  await expect.poll(() => names.filter(name => !isOff(name))).toEqual([]);
   await expectSame(whole);
   await userEvent.keyboard('{Tab}');
   expect(names.filter(name => element(name).contains(document.activeElement))).toEqual([]);
   form.enable();
-  await expect.poll(() => names.filter(isOff), PATIENT).toEqual([]);
+  await expect.poll(() => names.filter(isOff)).toEqual([]);
 
   form.reset();
   await expectSame(whole);

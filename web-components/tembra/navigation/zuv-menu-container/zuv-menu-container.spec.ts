@@ -59,7 +59,7 @@ test('rows keep their ids, and their automation id once, when the list is drawn 
 test('a long list is complete and in order soon after it is shown', async () => {
   const names = Array.from({ length: 300 }, (_, index) => `Person ${index}`);
   const list = await mountList(fruit(...names));
-  await vi.waitUntil(() => list.querySelectorAll('zuv-select-item').length === 300, { timeout: 10_000 });
+  await vi.waitUntil(() => list.querySelectorAll('zuv-select-item').length === 300);
   await settled();
   expect(labels(list)).toEqual(names);
 });

@@ -63,7 +63,7 @@ test.each<[string, Kind[]]>([
   ['in each other', ['dialog', 'menu', 'modal', 'menu', 'dialog']],
   ['in each other', ['dialog', 'popover', 'list', 'modal', 'popover']],
   ['in each other', ['popover', 'menu', 'list', 'dialog', 'modal']],
-])('overlays written %s open above each other and close one at a time: %s', { timeout: 60_000 }, async (how, kinds) => {
+])('overlays written %s open above each other and close one at a time: %s', async (how, kinds) => {
   const levels = await mountLevels(kinds, how === 'in each other');
   for (const [at, { kind, overlay, opener, next }] of levels.entries()) {
     const presented = nextEvent(overlay, KINDS[kind][1]);
