@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { ZuvIcon } from '@bindings/generated/elements';
+import { ZuvIcon, ZuvList, ZuvListItem } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
 import { IonBackButton } from '@ionic/angular/ion-back-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
@@ -14,7 +14,18 @@ import { AppConfigService } from '../start/app-config.service';
 @Component({
   selector: 'pla-terms-and-privacy',
   host: { class: 'no-auth-page' },
-  imports: [IonBackButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, TranslatePipe, ZuvIcon],
+  imports: [
+    IonBackButton,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonTitle,
+    IonToolbar,
+    TranslatePipe,
+    ZuvIcon,
+    ZuvList,
+    ZuvListItem,
+  ],
   styleUrl: '../../ui/cards.css',
   template: `
     <ion-header>
@@ -25,20 +36,16 @@ import { AppConfigService } from '../start/app-config.service';
     </ion-header>
     <ion-content>
       <div class="cards">
-        <ul class="card">
-          <li>
-            <button type="button" class="row" (click)="openTermsOfUse()">
-              <span class="texts">{{ 'mobile.legal.termsOfUse' | translate }}</span>
-              <zuv-icon name="menu-caret-right" flipRtl />
-            </button>
-          </li>
-          <li>
-            <button type="button" class="row" (click)="openPrivacy()">
-              <span class="texts">{{ 'mobile.legal.privacy' | translate }}</span>
-              <zuv-icon name="menu-caret-right" flipRtl />
-            </button>
-          </li>
-        </ul>
+        <zuv-list class="card" noTopPadding noBottomPadding noNegativeMargin>
+          <zuv-list-item hasDivider (zuvListItemClicked)="openTermsOfUse()">
+            <p class="zuv-line-primary">{{ 'mobile.legal.termsOfUse' | translate }}</p>
+            <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+          </zuv-list-item>
+          <zuv-list-item (zuvListItemClicked)="openPrivacy()">
+            <p class="zuv-line-primary">{{ 'mobile.legal.privacy' | translate }}</p>
+            <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+          </zuv-list-item>
+        </zuv-list>
       </div>
     </ion-content>
   `,

@@ -1,6 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { ZuvButton, ZuvIcon, ZuvProgressCircular, ZuvSwitch } from '@bindings/generated/elements';
+import { ZuvButton, ZuvIcon, ZuvList, ZuvListItem, ZuvProgressCircular, ZuvSwitch } from '@bindings/generated/elements';
 import { appSenderName, pageWindow, runningInLumeno, type ChannelConfiguration } from '@frame/contracts';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
@@ -31,7 +31,7 @@ const CHANNEL_PAGES: Record<string, string> = {
 /** What the user is notified of: everything at once, or by channel. */
 @Component({
   selector: 'pla-notification-settings-list',
-  imports: [TranslatePipe, ZuvButton, ZuvIcon, ZuvProgressCircular, ZuvSwitch],
+  imports: [TranslatePipe, ZuvButton, ZuvIcon, ZuvList, ZuvListItem, ZuvProgressCircular, ZuvSwitch],
   templateUrl: './notification-settings-list.component.html',
   styleUrl: '../../ui/cards.css',
 })
@@ -51,7 +51,10 @@ export class NotificationSettingsListComponent {
           .pipe(catchError(() => EMPTY))
       : EMPTY,
   );
-  protected readonly notificationChannels = this.store.selectSignal(getPushChannels);
+  private readonly channels = this.store.selectSignal(getPushChannels);
+  protected readonly notificationChannels = computed(() =>
+    this.channels().filter(({ code }) => Object.hasOwn(CHANNEL_PAGES, code)),
+  );
   private readonly areEnabled = this.store.selectSignal(getNotificationsEnabled);
   /** Where the user has left the switch, until that is so. */
   private readonly wanted = signal<boolean | null>(null);
@@ -98,8 +101,6 @@ export class NotificationSettingsListComponent {
       showToolbar: true,
     });
   }
-
-  protected readonly hasPage = ({ code }: ChannelConfiguration) => Object.hasOwn(CHANNEL_PAGES, code);
 
   protected nameOf({ code }: ChannelConfiguration): string {
     return this.runningInLumeno ? `mobile.${code}.lumeno` : `mobile.${code}`;

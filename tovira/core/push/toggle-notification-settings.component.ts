@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { ZuvSwitch } from '@bindings/generated/elements';
+import { ZuvList, ZuvListItem, ZuvSwitch } from '@bindings/generated/elements';
 import type { SubChannelConfiguration } from '@frame/contracts';
 import { FeatureFlagsService, type FeatureFlagId } from '@frame/feature-flags';
 import { TranslatePipe } from '@frame/language';
@@ -25,24 +25,24 @@ const FLAGS = [...new Set(Object.values(REQUIRED_FLAGS).flat())];
 /** One switch for each sub-channel of a channel. */
 @Component({
   selector: 'pla-toggle-notification-settings',
-  imports: [TranslatePipe, ZuvSwitch],
+  imports: [TranslatePipe, ZuvList, ZuvListItem, ZuvSwitch],
   template: `
-    @if (notificationChannel(); as channel) {
-      <ul class="card">
-        @for (subChannel of channel.subChannels; track subChannel.code) {
-          <li>
-            <div class="row" [attr.data-automation-id]="subChannel.code">
-              <span class="texts" [id]="'sub-channel-' + subChannel.code">
-                {{ 'mobile.' + subChannel.code | translate }}
-              </span>
-              <zuv-switch
-                [labelledBy]="'sub-channel-' + subChannel.code"
-                [checked]="subChannel.enabled"
-                (zuvChange)="notificationToggled(subChannel, $event)" />
-            </div>
-          </li>
+    @let subChannels = notificationChannel()?.subChannels ?? [];
+    @if (subChannels.length) {
+      <zuv-list class="card" noTopPadding noBottomPadding noNegativeMargin>
+        @for (subChannel of subChannels; track subChannel.code) {
+          <zuv-list-item [hasDivider]="!$last" [attr.data-automation-id]="subChannel.code">
+            <p class="zuv-line-primary" [id]="'sub-channel-' + subChannel.code">
+              {{ 'mobile.' + subChannel.code | translate }}
+            </p>
+            <zuv-switch
+              slot="right"
+              [labelledBy]="'sub-channel-' + subChannel.code"
+              [checked]="subChannel.enabled"
+              (zuvChange)="notificationToggled(subChannel, $event)" />
+          </zuv-list-item>
         }
-      </ul>
+      </zuv-list>
     }
   `,
   styleUrl: '../../ui/cards.css',

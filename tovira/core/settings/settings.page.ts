@@ -4,7 +4,7 @@ import { AuthDataService } from '@auth-flow/auth/auth-data.service';
 import { localAuthEnrollmentPage } from '@auth-flow/auth/auth.effects';
 import { BiometricTypes, BiometricsService } from '@auth-flow/auth/biometrics.service';
 import { BiometricsIconComponent } from '@auth-flow/login/biometrics-icon.component';
-import { ZuvIcon, ZuvSwitch } from '@bindings/generated/elements';
+import { ZuvIcon, ZuvList, ZuvListItem, ZuvSwitch } from '@bindings/generated/elements';
 import {
   AuthActions,
   LumenoStorageKey,
@@ -72,6 +72,8 @@ const isShown = (entry: Entry | false | undefined): entry is Entry => !!entry;
     OptionSelectorModalComponent,
     TranslatePipe,
     ZuvIcon,
+    ZuvList,
+    ZuvListItem,
     ZuvSwitch,
   ],
   templateUrl: './settings.page.html',
