@@ -131,3 +131,12 @@ test('on a narrow screen the popover covers the page, which rests until it close
     await page.viewport(390, 844);
   }
 });
+
+test('a popover closes when the element beside it goes away', async () => {
+  const { anchor, popover } = await mountPopover();
+  await open(popover, anchor);
+  const dismissed = popover.onDidDismiss();
+  anchor.remove();
+  await dismissed;
+  expect(popover.checkVisibility()).toBe(false);
+});

@@ -197,6 +197,8 @@ export class ZuvPopover {
     }
     let isFirst = true;
     const place = () => {
+      // Its element has gone, and with it the place to stand.
+      if (this.trigger && !this.trigger.isConnected) return void this.dismiss();
       // Where there is no room the popover opens on another side; then it stays there unless it is to keep in view.
       void this.updatePopover(showing, this.getMiddleware(isFirst), isFirst);
       isFirst = false;
