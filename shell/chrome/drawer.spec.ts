@@ -178,7 +178,10 @@ describe('a tap', () => {
     prepare(platform);
     await openDrawer(['velquist']);
     await answer(module('vlq', item('vlq.1', 'Page', { url, supportsUnsavedData: true })));
+    // A double tap is one.
     entry('vlq.1').click();
+    entry('vlq.1').click();
+    await shell.run(600);
     entry('vlq.1').click();
     await shell.run(400);
     const expected = { id: 'vlq.1', type: 'WEB', label: 'Page', url: opened, supportsUnsavedData: true };

@@ -29,6 +29,8 @@ const FOOTER = 'footer';
 const DEFAULT_LOCALE = 'en_US';
 /** A tap reaches its entry so long after the finger has gone at the latest, in milliseconds. */
 const TAP_DELAY = 100;
+/** Another tap on the same entry within this time is meant for the page that already opens, in milliseconds. */
+const DOUBLE_TAP_TIME = 500;
 
 interface SavedMenus {
   loadedOn: number;
@@ -69,6 +71,7 @@ export class Drawer {
   private awaitedCount = 0;
   private locale = Locale.getInstance(DEFAULT_LOCALE);
   private selectedId: string | null = null;
+  private lastTap = { id: '', time: 0 };
   /** Handlers that still have to sign their product out. */
   private awaitedSignOuts = 0;
   private signOutTimer?: ReturnType<typeof setTimeout>;
@@ -440,6 +443,9 @@ export class Drawer {
   private openEntry(entry: Element): void {
     const id = idOf(entry) ?? '';
     if (id === SIGN_OUT_ID) return void this.signout(this.page, DRAWER, true);
+    const { lastTap } = this;
+    this.lastTap = { id, time: Date.now() };
+    if (id === lastTap.id && this.lastTap.time - lastTap.time < DOUBLE_TAP_TIME) return;
     if (isTrue(entry.getAttribute('data-openInSystemBrowser'))) {
       const url = entry.getAttribute('data-url') ?? '';
       this.shell.NAV.openInSystemBrowser(this.page, DRAWER, { url }).catch(() => undefined);

@@ -87,6 +87,15 @@ test("the app's own navigations are steps, but the page on which it comes up is 
   expect(shown()).toBe('home 1');
 });
 
+test('an app that comes up on a page whose menu item does not name it leads back from there', () => {
+  const { stack, steps, shown } = setup(appPage('home'));
+  stack.forward(page('settings'));
+  stack.completed('forward', appPage('settings'));
+  expect(shown()).toBe('settings 2');
+  stack.back();
+  expect(steps).toEqual(['load settings', 'navigateInternally back home']);
+});
+
 test('the page closes its own slide-outs, and going forward drops them', () => {
   const { stack, steps, shown } = setup(page('list'));
   stack.completed('forward', { id: 'slide-out', label: 'Details' });

@@ -138,7 +138,8 @@ export class PageStack {
 
   /** An app that has just been loaded names the page on which it came up: no step, but the loaded page's own name. */
   private isFirstReportOf(item: PageItem): boolean {
-    const isFirst = this.documents === 1 && !!item.spa && item.spa === this.top?.spa;
+    const { spa = item.spa } = this.top ?? {};
+    const isFirst = this.documents === 1 && !!item.spa && item.spa === spa;
     if (isFirst) this.documents++;
     return isFirst;
   }
