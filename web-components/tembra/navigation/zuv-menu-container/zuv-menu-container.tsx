@@ -122,6 +122,8 @@ export class ZuvMenuContainer {
   private isAtEnd = false;
   private closesOnTab = false;
   private pointedRow?: Element;
+  /** Its option will be reported next. */
+  private pressedRow?: Element;
   private readonly subMenu = new SubMenu(
     () => this.host,
     detail => this.zuvDismiss.emit(detail),
@@ -162,6 +164,7 @@ export class ZuvMenuContainer {
   @Watch('multiple')
   protected setupMenu() {
     this.isAtEnd = false;
+    this.pressedRow = undefined;
     this.arrangeRows();
     this.itemIndex = Math.max(this.itemIndex, this.infiniteScroll ? this.getItemFitCount() : ROWS_AT_A_TIME);
   }
@@ -296,8 +299,17 @@ export class ZuvMenuContainer {
     const { row, element } = this.findRow(event.target) ?? {};
     // A check box reports what became of the click.
     if (!row || row.option.disabled || element?.localName === 'zuv-checkbox') return;
-    if (row.option.onClick) row.option.onClick(event);
-    else row.option.ref?.click();
+    const { isButton, opens, onClick, ref } = row.option;
+    // The list closes a moment after the press. A double tap must not do things twice.
+    if (element === this.pressedRow) return;
+    if (!isButton && !opens) this.pressedRow = element;
+    if (onClick) onClick(event);
+    else ref?.click();
+  }
+
+  @Listen('zuvDismiss')
+  protected endPress() {
+    this.pressedRow = undefined;
   }
 
   @Listen('zuvCheckboxChanged')

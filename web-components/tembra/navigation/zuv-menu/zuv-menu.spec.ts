@@ -46,7 +46,7 @@ test('a choice is no press on the button or row in which the menu stands', async
   const entryClicks = recordEvents(inner(place, 'zuv-menu-item'), 'click');
   await menu.present(undefined, place);
   const changed = nextEvent(menu, 'zuvMenuChanged');
-  await userEvent.click(row('A'));
+  await userEvent.dblClick(row('A')); // An impatient user does not act twice.
   await changed;
   expect([presses.length, entryClicks.length]).toEqual([0, 1]);
 });
