@@ -5,13 +5,12 @@ import { SenderName, onAppIsReady$, userLocaleCode$ } from '@frame/contracts';
 import { PkceMockResponseInterceptor } from '@frame/http';
 import { provideFrame } from '@frame/provide-frame';
 import { provideNavigation } from '@frame/provide-navigation';
-import { ModalController } from '@frame/ui/overlays';
 import { providePageKit } from '@frame/ui/provide-page-kit';
 import { provideEffects } from '@ngrx/effects';
 import { map } from 'rxjs';
-import { AuthDataService, localAuthEnrollmentPage, provideAuth } from '../auth';
+import { AuthDataService, provideAuth } from '../auth';
 import { authFlowRoutes } from '../login/auth-flow.routes';
-import { showSupportModal } from '../login/login-inputs';
+import { provideLoginOverlays } from '../login/provide-login-overlays';
 import { PostLogonEffects } from '../post-logon/post-logon.effects';
 import { provideTenant } from '../tenant';
 import texts from '../texts.en.json';
@@ -29,6 +28,7 @@ export const appConfig: ApplicationConfig = {
     provideNavigation(signInPages),
     provideTenant(),
     provideAuth(),
+    provideLoginOverlays(),
     provideEffects(StartEffects, PostLogonEffects),
 
     { provide: onAppIsReady$, useFactory: signInAppIsReady$ },
@@ -39,21 +39,6 @@ export const appConfig: ApplicationConfig = {
         inject(AuthDataService)
           .getUserLanguageTag()
           .pipe(map(languageTag => languageTag ?? navigator.language)),
-    },
-    {
-      provide: localAuthEnrollmentPage,
-      useValue: () => import('../login/local-auth-enrollment.page').then(file => file.LocalAuthEnrollmentPage),
-    },
-    {
-      provide: showSupportModal,
-      useFactory: () => {
-        const modalController = inject(ModalController);
-        return async () => {
-          const { SupportModalComponent } = await import('@frame/ui/support-modal.component');
-          const modal = await modalController.create({ component: SupportModalComponent });
-          await modal.present();
-        };
-      },
     },
   ],
 };

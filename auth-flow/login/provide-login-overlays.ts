@@ -1,0 +1,24 @@
+import { inject, makeEnvironmentProviders } from '@angular/core';
+import { ModalController } from '@frame/ui/overlays';
+import { localAuthEnrollmentPage } from '../auth/auth.effects';
+import { showSupportModal } from './login-inputs';
+
+/** What the sign-in shows above its page; each part loads with its first use. */
+export const provideLoginOverlays = () =>
+  makeEnvironmentProviders([
+    {
+      provide: localAuthEnrollmentPage,
+      useValue: () => import('./local-auth-enrollment.page').then(file => file.LocalAuthEnrollmentPage),
+    },
+    {
+      provide: showSupportModal,
+      useFactory: () => {
+        const modalController = inject(ModalController);
+        return async () => {
+          const { SupportModalComponent } = await import('@frame/ui/support-modal.component');
+          const modal = await modalController.create({ component: SupportModalComponent });
+          await modal.present();
+        };
+      },
+    },
+  ]);
