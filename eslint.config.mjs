@@ -7,7 +7,6 @@ import { importBorders } from './tools/import-borders.mjs';
 export default defineConfig(
   globalIgnores([
     '**/dist/',
-    'web-components/loader/',
     'web-components/bindings/generated/',
     '**/components.d.ts',
     '.angular/',
