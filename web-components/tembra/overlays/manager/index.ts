@@ -47,7 +47,7 @@ export {
   presentOverlay,
   runOverlayAnimation,
 } from './overlay-manager';
-export { PagePanel } from './page-panel';
+export { hasFocusTrap, PagePanel } from './page-panel';
 export { getStackingLevel, getZIndex, PRESENTED } from './stacking';
 export { closeWithSurroundings } from './surroundings';
 export { OverlayTurns } from './turns';

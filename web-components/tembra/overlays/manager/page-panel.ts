@@ -60,3 +60,17 @@ export class PagePanel {
     this.revertInert = undefined;
   }
 }
+
+interface FocusTrap {
+  trapFocus: boolean;
+  firstElementId?: string;
+  lastElementId?: string;
+  firstChildElement?: HTMLElement;
+  lastChildElement?: HTMLElement;
+}
+
+/** Whether the focus is to stay in the overlay: a page that names its ends means that, too. */
+export function hasFocusTrap(overlay: FocusTrap): boolean {
+  const { trapFocus, firstElementId, lastElementId, firstChildElement, lastChildElement } = overlay;
+  return trapFocus || !!(firstElementId || lastElementId || firstChildElement || lastChildElement);
+}

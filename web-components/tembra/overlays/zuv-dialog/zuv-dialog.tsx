@@ -20,6 +20,7 @@ import {
   getEscapeTarget,
   getStackingLevel,
   getZIndex,
+  hasFocusTrap,
   moveFocusInto,
   type OverlayComponent,
   OverlayTurns,
@@ -295,13 +296,7 @@ export class ZuvDialog implements OverlayComponent {
     this.isShown = true;
     this.overlays = getStackingLevel(this.el);
     if (this.maxWidth) panel.style.maxWidth = this.maxWidth;
-    const trap = !!(
-      this.trapFocus ||
-      this.firstElementId ||
-      this.lastElementId ||
-      this.firstChildElement ||
-      this.lastChildElement
-    );
+    const trap = hasFocusTrap(this);
     // A search field above a list would call up the phone's keyboard. Who shows the list focuses what he means.
     const first = this.contentType === 'menu' ? panel : undefined;
     this.page.willPresent(panel, { trap, first }, this.hasSlot && !this.disableAppend, this.opener);

@@ -24,6 +24,7 @@ import {
   getEscapeTarget,
   getStackingLevel,
   getZIndex,
+  hasFocusTrap,
   type OverlayComponent,
   OverlayTurns,
   PagePanel,
@@ -245,13 +246,7 @@ export class ZuvModal implements OverlayComponent {
     this.isShown = true;
     // Taken once: with the overlays that open above it, the modal must not rise.
     this.overlays = getStackingLevel(this.el);
-    const trap = !!(
-      this.trapFocus ||
-      this.firstElementId ||
-      this.lastElementId ||
-      this.firstChildElement ||
-      this.lastChildElement
-    );
+    const trap = hasFocusTrap(this);
     const first = trap && this.disableInitialFocus ? false : trap ? this.initialFocus : undefined;
     this.page.willPresent(this.modalWrapper!, { trap, first }, this.hasSlot && !this.disableAppend, this.target);
   }
