@@ -5,13 +5,7 @@ import tseslint from 'typescript-eslint';
 import { importBorders } from './tools/import-borders.mjs';
 
 export default defineConfig(
-  globalIgnores([
-    '**/dist/',
-    'web-components/bindings/generated/',
-    '**/components.d.ts',
-    '.angular/',
-    '.cache/',
-  ]),
+  globalIgnores(['**/dist/', 'web-components/bindings/generated/', '**/components.d.ts', '.angular/', '.cache/']),
   {
     files: ['**/*.ts', '**/*.tsx', '**/*.mts'],
     extends: [tseslint.configs.recommended],
