@@ -39,6 +39,7 @@ import {
   delay,
   exhaustMap,
   filter,
+  finalize,
   first,
   map,
   merge,
@@ -206,7 +207,7 @@ export class AuthEffects {
       ofType(AuthActions.RefreshAccessToken),
       tap(({ payload }) => (this.isLoginWaiting ||= payload?.isLogin === true)),
       // A refresh token counts only once: whoever asks meanwhile gets the answer to the request under way.
-      exhaustMap(() => this.refresh()),
+      exhaustMap(() => this.refresh().pipe(finalize(() => (this.isLoginWaiting = false)))),
       // Whoever finds the new token expired, too, must not ask while this request still counts as under way.
       observeOn(asapScheduler),
     ),
@@ -692,22 +693,15 @@ export class AuthEffects {
         AuthActions.RefreshAccessTokenSuccess({
           response,
           currentTime: Date.now(),
-          isLogin: this.takeWaitingLogin(),
+          isLogin: this.isLoginWaiting,
         }),
       ),
       catchError((error: unknown) => {
         this.logger.warn('Error in auth by refresh-token', { error });
-        this.takeWaitingLogin();
         return of(AuthActions.RefreshAccessTokenFailure(error));
       }),
       takeUntil(this.actions.pipe(ofType(TenantActions.ClearTenant))),
     );
-  }
-
-  private takeWaitingLogin(): boolean {
-    const isLogin = this.isLoginWaiting;
-    this.isLoginWaiting = false;
-    return isLogin;
   }
 
   private finishUnlock(name: string): Observable<Action> {

@@ -207,6 +207,19 @@ describe('an expired access token', () => {
   });
 });
 
+test('new tokens do not let anybody in for whom a company was asked that has been cleared since', async () => {
+  await start({ ...signedInFor(5), tenant: { ...authNCompany, authN: false } });
+  app.dispatch(AuthActions.RefreshAccessToken({ isLogin: true }));
+  const { request } = await app.request(REFRESH);
+  app.dispatch(TenantActions.ClearTenant());
+  expect(request.cancelled).toBe(true);
+
+  app.dispatch(AuthActions.KeepSessionAlive());
+  (await app.request(REFRESH)).answer(tokenAnswer(1));
+  await eventually(() => expect(app.types()).toContain(AuthActions.RefreshAccessTokenSuccess.type));
+  expect(authState().isLoggedIn).toBe(false);
+});
+
 describe('signing out', () => {
   test('ends the session at the servers and leaves nothing of the user', async () => {
     await start(signedInFor(60));
