@@ -220,6 +220,15 @@ test('new tokens do not let anybody in for whom a company was asked that has bee
   expect(authState().isLoggedIn).toBe(false);
 });
 
+test('a short break of the connection does not end the session whose token is renewed just then', async () => {
+  await start({ ...signedInFor(5), tenant: { ...authNCompany, authN: false } });
+  app.dispatch(AuthActions.KeepSessionAlive());
+  (await app.request(REFRESH)).request.error(new ProgressEvent('error'));
+  (await app.request(REFRESH)).answer(tokenAnswer(1));
+  await eventually(() => expect(app.types()).toContain(AuthActions.RefreshAccessTokenSuccess.type));
+  expect(authState()).toMatchObject({ isLoggedIn: true, tokens: { refreshToken: { value: 'refresh-1' } } });
+});
+
 describe('signing out', () => {
   test('ends the session at the servers and leaves nothing of the user', async () => {
     await start(signedInFor(60));

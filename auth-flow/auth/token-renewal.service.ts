@@ -1,5 +1,7 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { runningInLumeno, type AuthTokens, type TokenResponse } from '@frame/contracts';
+import { retryStrategy } from '@frame/http';
 import { of, switchMap, type Observable } from 'rxjs';
 import { LumenoTokensService } from './lumeno-tokens.service';
 import { OidcService } from './oidc.service';
@@ -19,10 +21,7 @@ export class TokenRenewalService {
   ): Observable<TokenResponse | null> {
     const username = userName ?? '';
     if (!this.runningInLumeno) {
-      return this.oidcService.authByRefreshToken(gatewayUrl, {
-        refresh_token: tokens.refreshToken?.value ?? '',
-        username,
-      });
+      return this.ask(gatewayUrl, tokens.refreshToken?.value, username);
     }
     return this.lumenoTokens.inTurn(() =>
       this.lumenoTokens.read().pipe(
@@ -30,13 +29,20 @@ export class TokenRenewalService {
           const held = this.responseOf(stored);
           // Another web view has been here in the meantime.
           if (held.accessToken?.value !== tokens.accessToken?.value && isUsable(held.accessToken)) return of(held);
-          return this.oidcService.authByRefreshToken(gatewayUrl, {
-            refresh_token: held.refreshToken?.value ?? '',
-            username: held.userName ?? username,
-          });
+          return this.ask(gatewayUrl, held.refreshToken?.value, held.userName ?? username);
         }),
       ),
     );
+  }
+
+  /**
+   * Asks again after a short break of the connection, as a failure ends the session. Should the server have taken the
+   * token already, it refuses it now: then nothing is lost that was not lost before.
+   */
+  private ask(gatewayUrl: string, refreshToken: string | null | undefined, username: string) {
+    return this.oidcService
+      .authByRefreshToken(gatewayUrl, { refresh_token: refreshToken ?? '', username })
+      .pipe(retryStrategy({ retryIf: isPassing }));
   }
 
   /** What a record of the shell says. */
@@ -48,3 +54,5 @@ export class TokenRenewalService {
     });
   }
 }
+
+const isPassing = (error: unknown) => error instanceof HttpErrorResponse && (error.status === 0 || error.status >= 500);
