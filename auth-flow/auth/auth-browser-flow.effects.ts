@@ -69,6 +69,7 @@ export class AuthBrowserFlowEffects {
   private readonly document = inject(DOCUMENT);
 
   private readonly browserClosed = new Subject<void>();
+  private readonly isLoggedIn = this.store.selectSignal(authFeature.selectIsLoggedIn);
   private readonly isReauthenticating = this.store.selectSignal(authFeature.selectIsReauthenticating);
   private readonly subject = this.store.selectSignal(authFeature.selectAccessTokenSubject);
   private readonly heldIssuer = this.store.selectSignal(openIdConfigFeature.selectIssuer);
@@ -208,8 +209,9 @@ export class AuthBrowserFlowEffects {
     // The system hands the app's own addresses to one function; other parts of the app may wait for theirs, too.
     const next = this.page.handleOpenURL;
     this.page.handleOpenURL = address => {
-      if (APP_RETURN_ADDRESSES.test(address)) void this.takeReturn(address);
-      else next?.(address);
+      if (!APP_RETURN_ADDRESSES.test(address)) next?.(address);
+      // Any page and any app can open such an address: it must not take a signed-in user out of his work.
+      else if (!this.isLoggedIn() || this.isReauthenticating()) void this.takeReturn(address);
     };
   }
 
@@ -252,12 +254,18 @@ export class AuthBrowserFlowEffects {
   }
 
   private async startAttempt() {
-    const isAuthN = (await firstValueFrom(this.currentTenant$))?.authN === true;
+    const tenant = await firstValueFrom(this.currentTenant$);
+    const isAuthN = tenant?.authN === true;
     const { origin, pathname } = this.page.location;
     const redirectUri = this.isOnPhone()
       ? appReturnAddress(this.scheme, isAuthN ? 'authn-callback' : 'oauth-callback')
       : origin + pathname;
-    const proof = await this.attempts.start({ issuer: this.heldIssuer(), redirectUri, withState: isAuthN });
+    const proof = await this.attempts.start({
+      tenantId: tenant?.id ?? null,
+      issuer: this.heldIssuer(),
+      redirectUri,
+      withState: isAuthN,
+    });
     return { ...proof, redirectUri };
   }
 
@@ -321,6 +329,8 @@ export class AuthBrowserFlowEffects {
     const tokens = from(this.attempts.finish()).pipe(
       switchMap(attempt => {
         if (!attempt) throw new Error('This app has no sign-in under way.');
+        // Another tab may have changed it; the code is no business of the new company's servers.
+        if (attempt.tenantId !== this.tenant()?.id) throw new Error('The sign-in was one to another company.');
         return exchange(attempt);
       }),
     );

@@ -1,7 +1,15 @@
 import { HttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
-import { AuthActions, GatewayPath, REDIRECT_STATE_KEY, TenantActions, syncStorageKey } from '@frame/contracts';
+import {
+  AuthActions,
+  GatewayPath,
+  REDIRECT_STATE_KEY,
+  TenantActions,
+  pageWindow,
+  syncStorageKey,
+} from '@frame/contracts';
+import type { PhoneWindow } from '@plugins/phone-plugins';
 import { authFeature } from './auth.reducer';
 import { GatewayRefreshTokenError } from './auth-constants';
 import {
@@ -227,6 +235,16 @@ test('a short break of the connection does not end the session whose token is re
   (await app.request(REFRESH)).answer(tokenAnswer(1));
   await eventually(() => expect(app.types()).toContain(AuthActions.RefreshAccessTokenSuccess.type));
   expect(authState()).toMatchObject({ isLoggedIn: true, tokens: { refreshToken: { value: 'refresh-1' } } });
+});
+
+test('on a phone, the address of a return that nobody waits for leaves a signed-in user where he is', async () => {
+  await start({ ...signedInFor(60), page: { cordova: { plugins: { browsertab: {} } } } });
+  const phone = TestBed.inject<Window & PhoneWindow>(pageWindow);
+  phone.handleOpenURL!('lumeno://oauth-callback?code=c1&iss=https://evil.example');
+  app.dispatch(AuthActions.Logout());
+  phone.handleOpenURL!('lumeno://oauth-callback?error=access_denied');
+  await eventually(() => expect(app.types()).toContain(AuthActions.OAuthCallbackReceived.type));
+  expect(app.types().filter(type => type === AuthActions.OAuthCallbackReceived.type)).toHaveLength(1);
 });
 
 describe('signing out', () => {

@@ -5,6 +5,8 @@ import { SessionTiming } from './auth-constants';
 
 /** A sign-in that this app has started at an identity server, until its code comes back. */
 export interface SignInAttempt {
+  /** The company whose user signs in. */
+  tenantId: string | null;
   /** Proves to the server that the code's receiver has asked for it. */
   verifier: string;
   /** Comes back with the code from the AuthN service. */
@@ -24,15 +26,15 @@ export class SignInAttemptService {
   private readonly page = inject(pageWindow);
 
   /** Starts a sign-in in place of any before it; gives the challenge that goes to the server. */
-  async start(attempt: Pick<SignInAttempt, 'issuer' | 'redirectUri'> & { withState: boolean }): Promise<{
+  async start(attempt: Pick<SignInAttempt, 'tenantId' | 'issuer' | 'redirectUri'> & { withState: boolean }): Promise<{
     challenge: string;
     state: string | null;
   }> {
-    const { issuer, redirectUri, withState } = attempt;
+    const { tenantId, issuer, redirectUri, withState } = attempt;
     const verifier = this.randomText();
     const state = withState ? this.randomText() : null;
     const digest = await this.page.crypto.subtle.digest('SHA-256', new TextEncoder().encode(verifier));
-    const started: SignInAttempt = { verifier, state, issuer, redirectUri, startedAt: Date.now() };
+    const started: SignInAttempt = { tenantId, verifier, state, issuer, redirectUri, startedAt: Date.now() };
     await this.storage.set(STORAGE_KEY, started);
     return { challenge: base64Url(new Uint8Array(digest)), state };
   }
