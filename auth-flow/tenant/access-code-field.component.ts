@@ -41,7 +41,10 @@ import {
         }
       </zuv-input-container>
     </zuv-input-group>
+    <zuv-assistive-message class="in-advance" />
   `,
+  // Brings the code of the messages along: the one about a lost network has to show without it.
+  styles: '.in-advance { display: none; }',
 })
 export class AccessCodeFieldComponent {
   readonly control = input.required<FormControl<string>>();
