@@ -1,14 +1,17 @@
-import type { ApplicationConfig } from '@angular/core';
+import { inject, type ApplicationConfig } from '@angular/core';
 import { provideRouter, withHashLocation } from '@angular/router';
 import { signInAppIsReady$ } from '@auth-flow/app/app-is-ready';
 import { provideAuth } from '@auth-flow/auth';
+import { customBrandingLogo, customBrandingLogoAvailable } from '@auth-flow/login/login-inputs';
 import { provideLoginOverlays } from '@auth-flow/login/provide-login-overlays';
 import { provideTenant } from '@auth-flow/tenant/provide-tenant';
 import { SenderName, onAppIsReady$ } from '@frame/contracts';
 import { provideFrame } from '@frame/provide-frame';
 import { provideNavigation } from '@frame/provide-navigation';
 import { providePageKit } from '@frame/ui/provide-page-kit';
+import { map } from 'rxjs';
 import { routes } from './app.routes';
+import { CustomBrandingFacade } from './core/branding/custom-branding.facade';
 import { environment } from './core/environment';
 import { provideCore } from './core/provide-core';
 import { loggerStreams } from './core/state/logger-streams';
@@ -27,5 +30,10 @@ export const appConfig: ApplicationConfig = {
     provideLoginOverlays(),
     provideCore(),
     { provide: onAppIsReady$, useFactory: signInAppIsReady$ },
+    { provide: customBrandingLogo, useFactory: () => inject(CustomBrandingFacade).getCustomBrandingLogo },
+    {
+      provide: customBrandingLogoAvailable,
+      useFactory: () => inject(CustomBrandingFacade).getCustomBrandingLogo.pipe(map(Boolean)),
+    },
   ],
 };

@@ -1,4 +1,5 @@
 import { InjectionToken, type Type } from '@angular/core';
+import type { CustomBrandingLogo } from '@frame/contracts';
 import type { Observable } from 'rxjs';
 
 /** What the app around the login page adds to it. */
@@ -14,12 +15,5 @@ export const showSupportModal = new InjectionToken<() => void>('showSupportModal
 
 /** Whether the company has a logo of its own for the page's header. */
 export const customBrandingLogoAvailable = new InjectionToken<Observable<boolean>>('customBrandingLogoAvailable');
-
-export interface CustomBrandingLogo {
-  /** File extension of the picture, such as "png". */
-  logoExtension: string;
-  /** Base64 of its bytes. */
-  logoContent: string;
-}
 
 export const customBrandingLogo = new InjectionToken<Observable<CustomBrandingLogo | null>>('customBrandingLogo');

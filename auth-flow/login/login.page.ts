@@ -10,7 +10,7 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
-import { TenantActions, runningInLumeno } from '@frame/contracts';
+import { TenantActions, logoAddress, runningInLumeno } from '@frame/contracts';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { AppLoadingService, TitleService } from '@frame/ui';
 import { AlertController } from '@frame/ui/overlays';
@@ -83,7 +83,7 @@ export class LoginPage implements OnInit, AfterViewInit {
   private readonly logo = toSignal(inject(customBrandingLogo, { optional: true }) ?? of(null));
   protected readonly customBrandingLogo = computed(() => {
     const logo = this.logo();
-    return logo && `data:image/${logo.logoExtension};base64,${logo.logoContent}`;
+    return logo && logoAddress(logo);
   });
 
   private readonly placeholder = viewChild.required('dynamicContent', { read: ViewContainerRef });

@@ -30,5 +30,8 @@ function branding({ name, colors }: Company): CustomBranding {
     .join('')
     .slice(0, 2);
   const logo = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 64 64"><rect width="64" height="64" rx="14" fill="${colors.accent}"/><text x="32" y="42" font-family="sans-serif" font-size="28" font-weight="700" text-anchor="middle" fill="#fff">${initials}</text></svg>`;
-  return { colors: { ...colors }, logo: `data:image/svg+xml,${encodeURIComponent(logo)}` };
+  return {
+    colors: { ...colors },
+    logo: { logoExtension: 'svg+xml', logoContent: Buffer.from(logo).toString('base64') },
+  };
 }

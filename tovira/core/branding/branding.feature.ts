@@ -7,7 +7,7 @@ export const LoadCustomBrandingFail = createAction('[Custom Branding] Load Fail'
 
 interface BrandingState {
   colors: CustomBranding['colors'] | null;
-  logo: string | null;
+  logo: CustomBranding['logo'];
   loading: boolean;
   error: unknown;
 }

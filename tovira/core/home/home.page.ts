@@ -2,7 +2,7 @@ import { AsyncPipe } from '@angular/common';
 import { Component, ElementRef, computed, inject, signal, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
-import type { LocalizedString } from '@frame/contracts';
+import { logoAddress, type LocalizedString } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
@@ -53,7 +53,9 @@ export class HomePage {
   protected readonly navigation = inject(NavigationDataService);
 
   protected readonly isTablet$ = inject(DeviceDetailsService).deviceDetails.pipe(map(({ isTablet }) => isTablet));
-  protected readonly logo = toSignal(inject(CustomBrandingFacade).getCustomBrandingLogo);
+  protected readonly logo = toSignal(
+    inject(CustomBrandingFacade).getCustomBrandingLogo.pipe(map(logo => logo && logoAddress(logo))),
+  );
   protected readonly myself = toSignal(inject(MyselfDataService).getMyself());
   protected readonly name = computed(() => this.myself()?.preferredName || this.myself()?.firstName || '');
 
