@@ -41,6 +41,7 @@ export class SessionManagementService {
   private readonly runningInLumeno = inject(runningInLumeno);
   private readonly document = inject(DOCUMENT);
   private readonly isLoggedIn$ = this.store.select(authFeature.selectIsLoggedIn);
+  private readonly isLoggedIn = this.store.selectSignal(authFeature.selectIsLoggedIn);
 
   private readonly embeddedPageInView = new Subject<void>();
   private lastActivity = 0;
@@ -61,12 +62,17 @@ export class SessionManagementService {
 
   /** The user can still stay; the dialog counts down to the end of the session. */
   async presentSessionCloseToTimeOutDialog(): Promise<void> {
+    const timeOutTime = this.lastActivity + IDLE_SESSION;
+    // The device has slept through the warning.
+    if (Date.now() >= timeOutTime) return this.store.dispatch(AuthActions.SessionTimedOut());
     const modal = await this.modalController.create({
       component: AccessibilityTimeoutComponent,
-      componentProps: { timeOutTime: this.lastActivity + IDLE_SESSION },
+      componentProps: { timeOutTime },
       backdropDismiss: false,
     });
     await modal.present();
+    // A sign-out closes only what is open by then.
+    if (!this.isLoggedIn()) await modal.dismiss();
   }
 
   /** Tells that the session has ended. One dialog, however many requests were refused. */

@@ -45,7 +45,8 @@ test('a session that ran out while the phone slept does not revive at the first 
   touch();
   document.dispatchEvent(new Event('visibilitychange'));
   await vi.advanceTimersByTimeAsync(0);
-  expect(app.modals[0]!['timeOutTime']).toBeLessThan(Date.now());
+  expect(app.types()).toContain(AuthActions.Logout.type);
+  expect(app.modals).toEqual([]);
 });
 
 test('inside the shell, the shell says when the session is over', async () => {
