@@ -13,7 +13,7 @@ import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
 import { TenantActions, logoAddress, runningInLumeno } from '@frame/contracts';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { AppLoadingService, TitleService } from '@frame/ui';
-import { AlertController } from '@frame/ui/overlays';
+import { AlertController, oneAtATime } from '@frame/ui/overlays';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Store } from '@ngrx/store';
 import { combineLatest, distinctUntilChanged, filter, map, of, switchMap, timer, type Observable } from 'rxjs';
@@ -122,7 +122,7 @@ export class LoginPage implements OnInit, AfterViewInit {
     this.store.dispatch(TenantActions.ClearTenant());
   }
 
-  async openDialog(): Promise<void> {
+  readonly openDialog = oneAtATime(async () => {
     const alert = await this.alertController.create({
       header: this.translation.instant('mobile.login.clear.tenant.header'),
       message: this.translation.instant('mobile.login.clear.tenant.message'),
@@ -132,5 +132,5 @@ export class LoginPage implements OnInit, AfterViewInit {
       ],
     });
     await alert.present();
-  }
+  });
 }

@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { ZuvButton } from '@bindings/generated/elements';
 import { AuthActions } from '@frame/contracts';
 import { TranslatePipe, TranslationService } from '@frame/language';
-import { ModalController } from '@frame/ui/overlays';
+import { ModalController, oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
 import { delay, filter, map } from 'rxjs';
 import { AuthDataService, BiometricTypes, BiometricsService, LocalAuthService } from '../auth';
@@ -85,10 +85,10 @@ export class OidcLoginComponent implements OnInit {
     this.store.dispatch(AuthActions.LoginWithBiometricsClicked());
   }
 
-  async signInHelp(): Promise<void> {
+  readonly signInHelp = oneAtATime(async () => {
     const { SignInHelpComponent } = await import('../welcome/sign-in-help.component');
     const htmlAttributes = { 'aria-label': this.translation.instant('mobile.login.troubleSigningIn') };
     const modal = await this.modalController.create({ component: SignInHelpComponent, htmlAttributes });
     await modal.present();
-  }
+  });
 }

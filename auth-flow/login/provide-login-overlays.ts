@@ -1,5 +1,5 @@
 import { inject, makeEnvironmentProviders } from '@angular/core';
-import { ModalController } from '@frame/ui/overlays';
+import { ModalController, oneAtATime } from '@frame/ui/overlays';
 import { localAuthEnrollmentPage } from '../auth/auth.effects';
 import { showSupportModal } from './login-inputs';
 
@@ -14,11 +14,11 @@ export const provideLoginOverlays = () =>
       provide: showSupportModal,
       useFactory: () => {
         const modalController = inject(ModalController);
-        return async () => {
+        return oneAtATime(async () => {
           const { SupportModalComponent } = await import('@frame/ui/support-modal.component');
           const modal = await modalController.create({ component: SupportModalComponent });
           await modal.present();
-        };
+        });
       },
     },
   ]);

@@ -13,6 +13,12 @@ export async function loadOverlays(): Promise<void> {
   await Promise.allSettled([importAlerts(), importLoading(), importModals(), importToasts()]);
 }
 
+/** For what opens an overlay at a tap: a second tap counts only once the overlay of the first is there. */
+export function oneAtATime(open: () => Promise<void>): () => Promise<void> {
+  let opening: Promise<void> | undefined;
+  return () => (opening ??= open().finally(() => (opening = undefined)));
+}
+
 /** A controller of the page kit. */
 interface KitController<Options, Overlay> {
   create(options: Options): Promise<Overlay>;

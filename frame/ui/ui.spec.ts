@@ -5,7 +5,7 @@ import { LanguageService, TranslationService } from '@frame/language';
 import { Actions } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { LumenoCommon, b64DecodeJSON } from '@shell/common';
-import { EMPTY, Subject, of, throwError } from 'rxjs';
+import { EMPTY, Subject, firstValueFrom, of, throwError } from 'rxjs';
 import { AccessibilityTimeoutComponent } from './accessibility-timeout.component';
 import {
   AppLoadingService,
@@ -14,7 +14,7 @@ import {
   USER_INITIATE_REAUTHENTICATION,
 } from './app-loading.service';
 import { DateFormatterService } from './date-formatter.service';
-import { LoadingController, ModalController } from './overlays';
+import { LoadingController, ModalController, oneAtATime } from './overlays';
 import { roundHalfEven } from './round-half-even';
 import { ShortcutsService, availableQuicklinks$, isLumenoShortcut } from './shortcuts.service';
 import { TitleService } from './title.service';
@@ -255,4 +255,19 @@ describe('shortcuts', () => {
       'fatal error set tov shortcuts {"status":false,"msg":"full"}',
     );
   });
+});
+
+test('a double tap opens one overlay, the next tap another one', async () => {
+  const opened = new Subject<void>();
+  let overlays = 0;
+  const tap = oneAtATime(async () => {
+    overlays++;
+    await firstValueFrom(opened);
+  });
+  const first = tap();
+  void tap();
+  opened.next();
+  await first;
+  void tap();
+  expect(overlays).toBe(2);
 });
