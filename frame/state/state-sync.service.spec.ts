@@ -77,10 +77,7 @@ function setup({
       { provide: EventBusService, useValue: { isReady: new BehaviorSubject(true), postSuccessResponseMessage } },
       {
         provide: LumenoPersistenceService,
-        useValue: {
-          getUserData: (key: string) => of(shell.has(key) ? b64DecodeJSON(shell.get(key)!) : null),
-          handleFatalError: fatalError,
-        },
+        useValue: { handleFatalError: fatalError },
       },
     ],
   });

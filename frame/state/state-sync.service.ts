@@ -128,11 +128,11 @@ export class StateSyncService {
   }
 
   fetchStateForLumeno(): Observable<StateRecord> {
-    return this.readFromLumeno(`${this.syncStorageKey}--nonsecure`);
+    return this.readRecordFromLumeno(`${this.syncStorageKey}--nonsecure`);
   }
 
   fetchSecureStateForLumeno(): Promise<StateRecord> {
-    return firstValueFrom(this.readFromLumeno(`${this.syncStorageKey}--secure`));
+    return firstValueFrom(this.readRecordFromLumeno(`${this.syncStorageKey}--secure`));
   }
 
   /** Inside the shell, the values that the shell keeps under keys of their own. */
@@ -141,7 +141,7 @@ export class StateSyncService {
     const kept = [...this.persisted.paths].flatMap(([path, { lumenoKey }]) => (lumenoKey ? [{ path, lumenoKey }] : []));
     const values = await Promise.all(
       kept.map(({ lumenoKey }) =>
-        firstValueFrom(this.lumenoPersistenceService.getUserData(lumenoKey)).catch((error: unknown) => {
+        firstValueFrom(this.readFromLumeno(lumenoKey)).catch((error: unknown) => {
           this.reportToLumeno('Error fetching synced state from Lumeno persistence', error);
           return null;
         }),
@@ -150,14 +150,24 @@ export class StateSyncService {
     return Object.fromEntries(kept.flatMap(({ path }, index) => (values[index] ? [[path, values[index]]] : [])));
   }
 
-  private readFromLumeno(key: string): Observable<StateRecord> {
+  private readRecordFromLumeno(key: string): Observable<StateRecord> {
+    return this.readFromLumeno(key).pipe(map(stored => (stored ?? {}) as StateRecord));
+  }
+
+  /** A stored value or null. Patient: a phone that starts all its web views at once is slow to answer. */
+  private readFromLumeno(key: string): Observable<unknown> {
     return this.eventBusService.isReady.pipe(
       first(Boolean),
       switchMap(() =>
-        this.eventBusService.postSuccessResponseMessage<ValueAnswerData>(EventBusAction.GetUserData, { key }),
+        this.eventBusService.postSuccessResponseMessage<ValueAnswerData>(
+          EventBusAction.GetUserData,
+          { key },
+          undefined,
+          SHELL_TIMEOUT,
+        ),
       ),
       timeout(SHELL_TIMEOUT),
-      map(({ value }) => (value ? (JSON.parse(b64DecodeText(value)) as StateRecord) : {})),
+      map(({ value }) => (value ? JSON.parse(b64DecodeText(value)) : null)),
     );
   }
 
@@ -210,7 +220,9 @@ export class StateSyncService {
     const key = `${this.syncStorageKey}--${isSecure ? 'secure' : 'nonsecure'}`;
     const stored = await firstValueFrom(
       // A record that nobody can read would otherwise keep the state from being stored for good.
-      this.readFromLumeno(key).pipe(catchError(error => (isUnreadable(error) ? of({}) : throwError(() => error)))),
+      this.readRecordFromLumeno(key).pipe(
+        catchError(error => (isUnreadable(error) ? of({}) : throwError(() => error))),
+      ),
     );
     const value = b64EncodeAnyJSON({ ...stored, ...values });
     await firstValueFrom(this.eventBusService.postSuccessResponseMessage(EventBusAction.SetUserData, { key, value }));
