@@ -4,6 +4,7 @@ import { AuthActions, runningInLumeno } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { AccessibilityTimeoutComponent } from '@frame/ui';
 import { AlertController, ModalController } from '@frame/ui/overlays';
+import { ShellDialogService } from '@frame/ui/shell-dialog.service';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { EventBusService } from '@shell/common/client';
@@ -36,6 +37,7 @@ export class SessionManagementService {
   private readonly actions = inject(Actions);
   private readonly modalController = inject(ModalController);
   private readonly alertController = inject(AlertController);
+  private readonly shellDialog = inject(ShellDialogService);
   private readonly translation = inject(TranslationService);
   private readonly eventBusService = inject(EventBusService);
   private readonly runningInLumeno = inject(runningInLumeno);
@@ -46,6 +48,7 @@ export class SessionManagementService {
   private readonly embeddedPageInView = new Subject<void>();
   private lastActivity = 0;
   private timedOutAlert?: Promise<HTMLIonAlertElement>;
+  private isShellTelling = false;
 
   constructor() {
     this.isLoggedIn$
@@ -77,7 +80,16 @@ export class SessionManagementService {
 
   /** Tells that the session has ended. One dialog, however many requests were refused. */
   async presentSessionTimedOutDialog(): Promise<void> {
-    if (this.timedOutAlert) return;
+    if (this.timedOutAlert || this.isShellTelling) return;
+    if (this.runningInLumeno) {
+      this.isShellTelling = true;
+      await this.shellDialog.ask(
+        this.translation.instant('mobile.session.timedOutMessage'),
+        this.translation.instant('pellora.OK'),
+      );
+      this.isShellTelling = false;
+      return;
+    }
     this.timedOutAlert = this.alertController.create({
       header: this.translation.instant('mobile.session.timedOutHeader'),
       message: this.translation.instant('mobile.session.timedOutMessage'),

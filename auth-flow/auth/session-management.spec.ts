@@ -1,5 +1,6 @@
 import { AuthActions } from '@frame/contracts';
 import { TestBed } from '@angular/core/testing';
+import { ShellDialogService } from '@frame/ui/shell-dialog.service';
 import { SessionTiming } from './auth-constants';
 import { SessionManagementService } from './session-management.service';
 import { PlayedApp, eventually } from './testing/played-app';
@@ -68,4 +69,13 @@ test('requests that are refused together bring one dialog, which goes with the n
   app.dispatch(AuthActions.LoginSuccess());
   await vi.advanceTimersByTimeAsync(0);
   expect(app.dismissed).toBe(1);
+});
+
+test('inside the shell, whose sign-in covers the page, the shell tells why the user has to sign in', async () => {
+  await signIn({});
+  const ask = vi.spyOn(TestBed.inject(ShellDialogService), 'ask');
+  app.dispatch(AuthActions.UnauthorizedRequestDetected());
+  await vi.advanceTimersByTimeAsync(250);
+  expect(ask).toHaveBeenCalledExactlyOnceWith('Your session has ended. Sign in again to continue.', 'OK');
+  expect(app.alerts).toHaveLength(0);
 });

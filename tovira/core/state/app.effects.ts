@@ -1,10 +1,11 @@
 import { ApplicationInitStatus, Injectable, inject } from '@angular/core';
-import { AuthActions, LoggerService, isLoggedIn$, onAppIsReady$, pageWindow } from '@frame/contracts';
+import { AuthActions, LoggerService, isLoggedIn$, onAppIsReady$, pageWindow, runningInLumeno } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
 import { FeatureFlagsActions, FeatureFlagsApiService } from '@frame/feature-flags';
 import { AppVersionNotSupported } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
+import { ShellDialogService } from '@frame/ui/shell-dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import {
   EMPTY,
@@ -39,6 +40,8 @@ export class AppEffects {
   private readonly page = inject(pageWindow);
   private readonly device = inject(DeviceDetailsService);
   private readonly alertController = inject(AlertController);
+  private readonly shellDialog = inject(ShellDialogService);
+  private readonly runningInLumeno = inject(runningInLumeno);
   private readonly translation = inject(TranslationService);
   private readonly appStore = inject(AppStoreService);
   private readonly addresses = inject(PageAddresses);
@@ -122,15 +125,22 @@ export class AppEffects {
   );
 
   private async askForUpdate(): Promise<void> {
+    const message = this.translation.instant('mobile.app.versionNotSupported');
+    const update = this.translation.instant('mobile.common.updateTovira');
+    const notNow = this.translation.instant('mobile.common.notNow');
+    if (this.runningInLumeno) {
+      if (await this.shellDialog.ask(message, update, notNow)) this.appStore.launchOwnPage();
+      return;
+    }
     const alert = await this.alertController.create({
-      header: this.translation.instant('mobile.common.updateTovira'),
-      message: this.translation.instant('mobile.app.versionNotSupported'),
+      header: update,
+      message,
       // The sign-out closes all other alerts.
       cssClass: 'logout-alert',
       buttons: [
-        { text: this.translation.instant('mobile.common.notNow'), role: 'cancel' },
+        { text: notNow, role: 'cancel' },
         {
-          text: this.translation.instant('mobile.common.updateTovira'),
+          text: update,
           handler: () => this.appStore.launchOwnPage(),
         },
       ],
