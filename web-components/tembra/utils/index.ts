@@ -41,6 +41,7 @@ export {
 } from './forms';
 export { keepReachable, makeInert, makeOthersInert } from './inert';
 export { KeyCode } from './key-code';
+export { isPressedElsewhere } from './key-press';
 export {
   debounceByKey,
   type LiveRegionProps,

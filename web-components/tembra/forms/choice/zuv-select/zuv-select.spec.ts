@@ -157,6 +157,17 @@ test('typing chooses in the closed field and moves the focus in the open list', 
   expect(document.activeElement).toBe(select);
 });
 
+test('the last letter of the field before, let go after Tab, chooses nothing', async () => {
+  const { select, field } = await mountSelect(MONTHS);
+  const before = document.createElement('input');
+  field.before(before);
+  before.focus();
+  await userEvent.keyboard('{a>}{Tab}{/a}');
+  expect([document.activeElement, select.value]).toEqual([select, undefined]);
+  await userEvent.keyboard('a');
+  expect(select.value).toBe('April');
+});
+
 test.each([
   ['a a a', ['Apple', 'Avocado', 'Apple']],
   ['a v o', ['Apple', 'Avocado', 'Avocado']],

@@ -17,6 +17,7 @@ import {
   findFieldLabel,
   isElementNode,
   isInsideTag,
+  isPressedElsewhere,
   KeyCode,
   syncFormHiddenInput,
   tembraConfig,
@@ -608,6 +609,7 @@ export class ZuvSelect {
   @Listen('keyup')
   protected findOptionKeyupListener(event: KeyboardEvent) {
     if (event.target !== this.host || this.disabled || this.isExpanded) return;
+    if (isPressedElsewhere(this.host, event)) return;
     const match = this.typeAhead.release(event, this.selectOptionElementList, this.currOption);
     if (!match) return;
     this.currOption = match;

@@ -30,6 +30,20 @@ test('a click, Space and Enter each toggle the switch once, and what is drawn fo
   expect(submissions).toHaveLength(0);
 });
 
+test('a key that closed a dialog does not switch as it comes up', async () => {
+  const place = await mount('<div><button>Ok</button><zuv-switch labelled-by="a"></zuv-switch></div>');
+  const element = inner<HTMLZuvSwitchElement>(place, 'zuv-switch');
+  const button = inner(place, 'button');
+  button.addEventListener('keydown', () => void element.setFocus());
+  for (const key of ['{Enter}', ' ']) {
+    button.focus();
+    await userEvent.keyboard(key);
+    expect([document.activeElement, element.checked]).toEqual([nativeOf(element), false]);
+  }
+  await userEvent.keyboard(' ');
+  expect(element.checked).toBe(true);
+});
+
 test('a change by the page is reported, the first state is not', async () => {
   const element = document.createElement('zuv-switch');
   const changes = recordEvents<Detail>(element, 'zuvChange');

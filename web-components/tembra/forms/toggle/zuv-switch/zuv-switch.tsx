@@ -11,7 +11,7 @@ import {
   Watch,
   h,
 } from '@stencil/core';
-import { colorNameToToken, trackComponentUsage } from '../../../utils';
+import { colorNameToToken, isPressedElsewhere, trackComponentUsage } from '../../../utils';
 
 const OFF_COLOR = 'rgba(0, 0, 0, 0.4)';
 const KEYS = ['Space', 'Enter'];
@@ -70,7 +70,7 @@ export class ZuvSwitch {
 
   @Listen('keyup')
   protected toggleByKey(event: KeyboardEvent) {
-    if (!KEYS.includes(event.code)) return;
+    if (!KEYS.includes(event.code) || isPressedElsewhere(this.host, event)) return;
     event.preventDefault();
     this.checked = !this.checked;
   }
