@@ -337,6 +337,12 @@ describe('inside the shell', () => {
     expect(app.userData(TURN).value).toBeNull();
   });
 
+  test('a web view that ended in its turn does not hold up the others when the clock is put back', async () => {
+    await start({ shell: { [TOKENS]: heldTokens(600), [TURN]: { by: 'other', until: Date.now() + 3_600_000 } } });
+    app.dispatch(AuthActions.KeepSessionAlive());
+    await app.request(REFRESH);
+  });
+
   test('the tokens have gone when the shell hears of the sign-out', async () => {
     await start({ shell: { [TOKENS]: heldTokens(60) } });
     expect(authState().isLoggedIn).toBe(true);

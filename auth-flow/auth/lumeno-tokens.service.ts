@@ -81,7 +81,7 @@ export class LumenoTokensService {
     const by = randomUuid();
     for (;;) {
       const turn = await this.currentTurn();
-      if (turn && turn.until > Date.now()) {
+      if (turn && isUnderWay(turn)) {
         await wait(NEXT_LOOK);
         continue;
       }
@@ -97,6 +97,12 @@ export class LumenoTokensService {
   private currentTurn(): Promise<Turn | null> {
     return firstValueFrom(this.lumenoCommonHelperService.getUserData<Turn>(TURN_KEY).pipe(catchError(() => of(null))));
   }
+}
+
+/** A turn that ends later than any can was begun before the clock was put back. */
+function isUnderWay({ until }: Turn): boolean {
+  const timeLeft = until - Date.now();
+  return timeLeft > 0 && timeLeft <= TURN_LENGTH;
 }
 
 const wait = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds));
