@@ -69,13 +69,15 @@ test('a password never stands in the markup, also after it was shown', async () 
   expect(changes).toHaveLength(0);
 });
 
-test('leaving the field sends the change that is held back', async () => {
+test('Enter and leaving the field send the change that is held back', async () => {
   const field = await mount<HTMLZuvInputElement>('<zuv-input aria-label="Name" debounce="60000"></zuv-input>');
   const changes = recordEvents<{ value: string }>(field, 'zuvChange');
   await userEvent.keyboard('{Tab}Ada');
   expect(changes).toHaveLength(0);
-  await userEvent.keyboard('{Tab}');
+  await userEvent.keyboard('{Enter}');
   expect(changes.map(({ detail }) => detail.value)).toEqual(['Ada']);
+  await userEvent.keyboard('m{Tab}');
+  expect(changes.map(({ detail }) => detail.value)).toEqual(['Ada', 'Adam']);
 });
 
 test('with clear-on-edit the first letter after a return replaces the text', async () => {

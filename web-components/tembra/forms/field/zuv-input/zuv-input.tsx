@@ -72,7 +72,7 @@ export class ZuvInput {
   @Prop() clearInput = false;
   /** The first key typed after the user has come back replaces the whole text. */
   @Prop() clearOnEdit = false;
-  /** Milliseconds without typing after which `zuvChange` is sent. Leaving the field sends it at once. */
+  /** Milliseconds without typing after which `zuvChange` is sent. Enter and leaving the field send it at once. */
   @Prop() debounce = 0;
   @Prop() showNumberIncrement = false;
   @Prop() smallFont = false;
@@ -278,6 +278,8 @@ export class ZuvInput {
   };
 
   private handleKeyDown = (event: KeyboardEvent) => {
+    // It sends the form around the field.
+    if (event.keyCode === KeyCode.ENTER) this.changes.flush();
     if (event.keyCode !== KeyCode.TAB) this.checkClearOnEdit(event);
   };
 

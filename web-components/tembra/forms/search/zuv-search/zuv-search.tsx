@@ -15,7 +15,7 @@ export class ZuvSearch {
 
   /** What the button that empties the field is called. */
   @Prop() clearAriaLabel?: string;
-  /** Milliseconds without a change after which `zuvChange` is sent. Leaving the field sends it at once. */
+  /** Milliseconds without a change after which `zuvChange` is sent. Enter and leaving the field send it at once. */
   @Prop() debounce = 250;
   @Prop() placeholder?: string;
   @Prop({ mutable: true }) value?: string | null = '';
@@ -111,6 +111,10 @@ export class ZuvSearch {
     this.zuvBlur.emit();
   };
 
+  private searchNow = ({ keyCode }: KeyboardEvent) => {
+    if (keyCode === KeyCode.ENTER) this.changes.flush();
+  };
+
   private handleInputKey = ({ keyCode }: KeyboardEvent) => {
     if (keyCode === KeyCode.TAB) this.onFocus();
     else this.zuvTyping.emit();
@@ -165,6 +169,7 @@ export class ZuvSearch {
         autoComplete="off"
         onInput={this.onInput}
         onBlur={this.onBlur}
+        onKeyDown={this.searchNow}
         onKeyUp={this.handleInputKey}
         ref={input => (this.nativeInput = input)}
       />
