@@ -43,6 +43,16 @@ export function getDescription(host: Element): string | null {
   return [...new Set([messages.id, ...(described?.split(' ') ?? [])])].filter(Boolean).join(' ');
 }
 
+/** Shows another text in a field in which the user may be writing: one who is in the middle of it stays there. */
+export function showText(field: HTMLInputElement | HTMLTextAreaElement, text: string): void {
+  if (field.value === text) return;
+  // Number and mail fields know of no place.
+  const { selectionStart: place, value } = field;
+  const isInMiddle = place !== null && place < value.length && field.matches(':focus');
+  field.value = text;
+  if (isInMiddle) field.setSelectionRange(place, place);
+}
+
 /** Reports changes once typing has paused for the given milliseconds, or at once when there are none. */
 export function reportChanges<T>(emitter: EventEmitter<T>, wait: number): DebouncedEmitter<T> {
   return wait > 0 ? debounceEmitter(emitter, wait) : { emit: detail => void emitter.emit(detail), flush: () => {} };

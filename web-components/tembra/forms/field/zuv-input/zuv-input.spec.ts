@@ -32,6 +32,14 @@ test('only a new value is reported, and the first one is not', async () => {
   expect(nativeOf(field).value).toBe('');
 });
 
+test('a page that rewrites the text leaves the user where he is writing', async () => {
+  const field = await mount<HTMLZuvInputElement>('<zuv-input aria-label="Code" value="ABDE"></zuv-input>');
+  field.addEventListener('zuvChange', () => (field.value = field.value!.toUpperCase()));
+  await userEvent.click(nativeOf(field));
+  await userEvent.keyboard('{Home}{ArrowRight}{ArrowRight}cx{End}f');
+  expect(nativeOf(field).value).toBe('ABCXDEF');
+});
+
 test('the clear button empties the field and leaves the focus in it', async () => {
   const page = await mount(
     '<div><zuv-input aria-label="Name" value="Ada" clear-input></zuv-input><button>Next</button></div>',

@@ -13,7 +13,7 @@ import {
   h,
 } from '@stencil/core';
 import { KeyCode, findFieldLabel, makeUniqueId, trackComponentUsage } from '../../../utils';
-import { ControlAria, type FieldState, reportChanges } from '../field-state';
+import { ControlAria, type FieldState, reportChanges, showText } from '../field-state';
 
 const MONOSPACE_TYPES = ['time', 'password'];
 const ERASING_KEYS = ['Backspace', 'Delete', 'Unidentified'];
@@ -147,7 +147,7 @@ export class ZuvInput {
   @Watch('value')
   protected followValue() {
     if (!this.hasLoaded || this.isReflecting) return;
-    if (this.nativeInput && this.nativeInput.value !== this.text) this.nativeInput.value = this.text;
+    if (this.nativeInput) showText(this.nativeInput, this.text);
     this.changes.emit({ value: this.text });
     this.sendState();
     this.updateEmpty();

@@ -12,7 +12,7 @@ import {
   h,
 } from '@stencil/core';
 import { makeUniqueId, trackComponentUsage } from '../../../utils';
-import { ControlAria, type FieldState, reportChanges } from '../field-state';
+import { ControlAria, type FieldState, reportChanges, showText } from '../field-state';
 
 /**
  * A text field of several lines that grows with its text, up to "--zuv-textarea-max-height". Put it into a
@@ -92,7 +92,7 @@ export class ZuvTextarea {
   @Watch('value')
   protected followValue() {
     if (!this.hasLoaded) return;
-    if (this.nativeInput.value !== this.text) this.nativeInput.value = this.text;
+    showText(this.nativeInput, this.text);
     this.fitHeight();
     this.changes.emit({ value: this.text });
     this.sendState();

@@ -1,6 +1,6 @@
 import { Component, Element, Event, type EventEmitter, Host, Method, Prop, State, Watch, h } from '@stencil/core';
 import { KeyCode, tembraConfig, trackComponentUsage, translateComponentText } from '../../../utils';
-import { type FieldState, reportChanges } from '../../field/field-state';
+import { type FieldState, reportChanges, showText } from '../../field/field-state';
 
 /** A search field without a frame; pages use `zuv-searchbar`. */
 @Component({ tag: 'zuv-search', styleUrl: 'zuv-search.scss', scoped: true })
@@ -68,7 +68,7 @@ export class ZuvSearch {
   protected valueChanged() {
     if (!this.hasLoaded) return;
     const value = this.getValue;
-    if (this.nativeInput && this.nativeInput.value !== value) this.nativeInput.value = value;
+    if (this.nativeInput) showText(this.nativeInput, value);
     this.changes.emit({ value });
   }
 
