@@ -146,11 +146,13 @@ describe('the session', () => {
 
   test('ends with the app’s, and the drawer hears of it though the server fails', async () => {
     await askForMenu();
+    shell.store('velquist.auth.tokens', { accessToken: 'a' });
     shell.hear('runVlqKeepAlive');
     shell.hear('signOut', { userInitiated: true });
     await shell.run(1000);
     expect(shell.requests.at(-1)!.url).toMatch(/^https:\/\/acme\.velquist\.example\/user\/logout\?ts=\d+$/);
     expect(shell.sentActions('signOutResponse')).toHaveLength(1);
+    expect(shell.userData.has('velquist.auth.tokens')).toBe(false);
     expect(await pings(PERIOD)).toBe(0);
   });
 });

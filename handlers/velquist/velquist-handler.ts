@@ -1,7 +1,7 @@
 import { markStarted, type ProductHandler } from '@shell/chrome/handler-loader';
 import { Logger } from '@shell/chrome/logger';
 import type { MenuModule } from '@shell/chrome/menu-model';
-import { FireEvents, Products } from '@shell/common/constants';
+import { DataKeys, FireEvents, Products } from '@shell/common/constants';
 import type { LumenoTenantAttributes } from '@shell/common/lumeno-tenant';
 import type { EventBusMessage, ShellHttpResponse, StoredTenant } from '@shell/common/types';
 import { b64DecodeText } from '@shell/common/utilities';
@@ -138,9 +138,11 @@ export class VelquistHandler implements ProductHandler {
     else clearInterval(this.keepAliveTimer);
   }
 
-  /** Ends the product's web session. The drawer waits for the answer, so it comes in any case. */
+  /** Ends the product's web session and forgets its tokens. The drawer waits for the answer, so it comes in any case. */
   async signout(): Promise<void> {
     this.handleKeepAlive(false);
+    // Gone before the next user can sign in, whatever the server answers.
+    this.shell.DATA.deleteUserData(this.page, HANDLER, { key: DataKeys.VLQ.tokens }).catch(() => undefined);
     if (this.tenant.vanityUrl) await this.request('GET', vlqConst.logoutEndpoint).catch(() => undefined);
     this.shell.APP_FLOW.signoutResponse(this.page, HANDLER).catch(() => undefined);
   }

@@ -190,7 +190,11 @@ export class Shell {
     [FireEvents.AUTH_FLOW_DONE]: () => this.closeSignIn(),
     AuthFlowDone: () => this.closeSignIn(),
     [FireEvents.GO_TO_AUTHFLOW]: () => this.openSignIn(),
-    [FireEvents.SIGNOUT]: () => this.openSignIn(),
+    [FireEvents.SIGNOUT]: () => {
+      // The shell itself has signed in to the messaging product, and forgets its tokens.
+      this.phone.stores.delete('user', DataKeys.VOCORA.tokens);
+      this.openSignIn();
+    },
   };
 
   private async answer(request: EventBusMessage, from: WebViewName, answer: Answer): Promise<void> {

@@ -72,6 +72,9 @@ export class PlayedShell extends PlayedPhone {
       case 'setUserData':
         this.userData.set(key, value);
         return this.answer({ success: true }, message);
+      case 'deleteUserData':
+        this.userData.delete(key);
+        return this.answer({ success: true }, message);
       case 'getDeviceInfo':
         return this.answer({ success: true, app: { appInstanceId: 'device-1' } }, message);
       case 'openInSystemBrowser':
