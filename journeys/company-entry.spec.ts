@@ -20,12 +20,14 @@ test('a new user of the phone mistypes the access code, mends it and finds the c
 
   // A tap on the label reaches the field, too.
   await signIn.getByText('Access Code or URL').click();
+  await signIn.locator('input:focus').waitFor();
   await phone.keyboard.type('BRAC');
   await signIn.getByRole('button', { name: 'Continue' }).click();
   await signIn.getByText('Please enter a valid Access Code or URL.').waitFor();
 
   await signIn.getByRole('textbox', { name: 'Access Code or URL' }).press('End');
   await phone.keyboard.type('KEN');
+  await signIn.getByRole('button', { name: 'Continue', disabled: false }).waitFor();
   await phone.keyboard.press('Enter');
   await signIn.getByRole('button', { name: 'Sign in', exact: true }).waitFor();
 });

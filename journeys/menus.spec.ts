@@ -156,7 +156,7 @@ test('while one product’s server is down, the other’s menu works', async () 
   await openDrawer(drawer);
   await entry(drawer, '従業員名簿').click();
   await content().waitForURL(/page=people$/);
-  expect(await entry(drawer, '従業員名簿').getAttribute('aria-current')).toBe('page');
+  await expect.poll(() => entry(drawer, '従業員名簿').getAttribute('aria-current')).toBe('page');
   await footer.getByRole('button', { name: 'Inbox' }).click();
   await content().waitForURL(/page=Inbox$/);
   await expect.poll(() => drawer.locator('[aria-current]').count()).toBe(0);
@@ -201,7 +201,7 @@ test('the main product’s own menu opens its pages, is there at once on the nex
   await openDrawer(drawer);
   await entry(drawer, 'Terms and privacy').click();
   await content().waitForURL(/#\/terms-and-privacy$/);
-  expect(await entry(drawer, 'Terms and privacy').getAttribute('aria-current')).toBe('page');
+  await expect.poll(() => entry(drawer, 'Terms and privacy').getAttribute('aria-current')).toBe('page');
   await phone.close();
 
   let letHandlerLoad = () => {};

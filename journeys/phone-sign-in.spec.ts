@@ -158,7 +158,11 @@ test('a fingerprint opens the app; one that is not recognised does not, and the 
 
   await phone.getByLabel('Biometrics').selectOption('fail');
   await phone.reload();
+  // The app asks for it by itself, then the user tries once more.
+  const refusals = phone.locator('#log').getByText('Could not verify fingerprint');
+  await refusals.nth(0).waitFor({ state: 'attached' });
   await button('Sign in with Fingerprint').click();
+  await refusals.nth(1).waitFor({ state: 'attached' });
   await phone.getByLabel('Biometrics').selectOption('success');
   expect(await messages('authflow: authFlowDone')).toBe(0);
   await button('Sign in with Fingerprint').click();

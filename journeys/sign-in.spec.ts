@@ -63,6 +63,11 @@ test('a user signs in, stays signed in over a reload, and has to show who he is 
 
 test('a token that runs out is exchanged for a new one before the next request', async () => {
   await letHappen({ tokenSeconds: 5 });
+  // The new one has to last until the request, however slow the machine is.
+  await page.route(`**${GatewayPath.refresh}`, async route => {
+    await fetch(FAULTS, { method: 'DELETE' });
+    await route.continue();
+  });
   await findCompany();
   const renewed = page.waitForResponse(response => response.url().endsWith(GatewayPath.refresh));
   const flags = page.waitForResponse(response => response.url().endsWith('/api/v1/featureflags'));

@@ -33,12 +33,9 @@ import { BehaviorSubject, NEVER, Subject, filter, map, of } from 'rxjs';
 import texts from '../../texts.en.json';
 import { provideAuth } from '../provide-auth';
 
-// Whole apps start here, on machines that may have more to do.
-vi.setConfig({ testTimeout: 60_000 });
-
 /** Waits until the check no longer fails; gives what it returns. */
 export const eventually = <Result>(check: () => Result | Promise<Result>): Promise<Result> =>
-  vi.waitFor(check, { timeout: 20_000, interval: 20 });
+  vi.waitFor(check, { interval: 20 });
 
 export const GATEWAY = 'https://gateway.example/bracken';
 export const IDENTITY = 'https://identity.example';

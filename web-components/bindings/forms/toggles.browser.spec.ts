@@ -94,7 +94,7 @@ test('the form follows the user', async () => {
   for (const control of [controls.terms, page.getByText('Day 1'), controls.topics]) await userEvent.click(control);
   await userEvent.click(controls.alerts);
   await userEvent.fill(controls.search, 'Ben');
-  expect(form.value).toEqual({
+  await expect.poll(() => form.value).toEqual({
     terms: false,
     alerts: false,
     day: 1,
