@@ -173,9 +173,10 @@ describe('the session', () => {
   }
 
   test('gets new tokens when the app comes back just before its end, and all web views have them', async () => {
+    vi.useFakeTimers({ toFake: ['Date'] });
     await startWithCompany();
     shell.deliver({ sender: 'shell', action: 'onResume' });
-    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 1190_000 });
+    vi.setSystemTime(Date.now() + 1190_000);
     shell.deliver({ sender: 'shell', action: 'onResume' });
     const renewal = await request(`${GATEWAY}/${GatewayPath.refresh}`);
     expect(renewal.request.body).toContain('refresh_token=refresh-0');
