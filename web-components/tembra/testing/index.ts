@@ -38,11 +38,20 @@ export async function mount<E extends HTMLElement = HTMLElement>(markup: string)
   return place.firstElementChild as E;
 }
 
-/** Waits until the elements inside have loaded and the last changes of their properties are on the screen. */
+/**
+ * Waits until the elements inside have loaded, those too that others draw only now, and the last changes of their
+ * properties are on the screen.
+ */
 export async function settled(inside: ParentNode = document): Promise<void> {
-  await Promise.all(libraryElements(inside).map(element => element.componentOnReady()));
-  await nextFrame();
-  await nextFrame();
+  const seen = new Set<LibraryElement>();
+  let added = libraryElements(inside);
+  do {
+    await Promise.all(added.map(loaded));
+    await nextFrame();
+    await nextFrame();
+    for (const element of added) seen.add(element);
+    added = libraryElements(inside).filter(element => !seen.has(element));
+  } while (added.length);
 }
 
 /** The next event of that name; start waiting before you cause it. */
@@ -86,6 +95,13 @@ function libraryElements(inside: ParentNode): LibraryElement[] {
   return Array.from(inside.querySelectorAll('*'))
     .flatMap(element => [element, ...(element.shadowRoot ? libraryElements(element.shadowRoot) : [])])
     .filter((element): element is LibraryElement => 'componentOnReady' in element);
+}
+
+/** One that leaves the page meanwhile is not waited for. */
+async function loaded(element: LibraryElement): Promise<void> {
+  let isReady = false;
+  void element.componentOnReady().then(() => (isReady = true));
+  while (!isReady && element.isConnected) await nextFrame();
 }
 
 function nextFrame(): Promise<unknown> {

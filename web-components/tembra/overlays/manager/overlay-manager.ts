@@ -158,11 +158,11 @@ export async function runOverlayAnimation(
   }
 }
 
-/** Does not wait for ever: a web view that is hidden draws no frames. */
+/** For the next picture. A web view that is hidden draws none, and one that is slow must not be taken for hidden. */
 function nextFrame(): Promise<void> {
   return new Promise(resolve => {
     requestAnimationFrame(() => resolve());
-    setTimeout(resolve, 50);
+    setTimeout(resolve, document.hidden ? 50 : 1000);
   });
 }
 

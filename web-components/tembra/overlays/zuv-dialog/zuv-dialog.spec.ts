@@ -13,6 +13,7 @@ async function open(markup: string): Promise<{ opener: HTMLButtonElement; dialog
   const presented = nextEvent(dialog, 'zuvDialogDidPresent');
   await userEvent.click(opener);
   await presented;
+  await settled();
   return { opener, dialog };
 }
 

@@ -116,6 +116,21 @@ test('a popover in the page keeps its content and opens again and again', async 
   }
 });
 
+test('a popover can be seen once it counts as open, also where pictures come slowly', async () => {
+  const popover = await mount<Popover>('<zuv-interactive-popover><p>Text</p></zuv-interactive-popover>');
+  // From here on the code of the animation is there at once.
+  await popover.present();
+  await popover.dismiss();
+  await settled();
+  const frames = vi
+    .spyOn(window, 'requestAnimationFrame')
+    .mockImplementation(draw => window.setTimeout(() => draw(performance.now()), 200));
+  await popover.present();
+  expect(inner(popover, 'p').checkVisibility()).toBe(true);
+  frames.mockRestore();
+  await popover.dismiss();
+});
+
 test('a list without a backdrop stays at its field while the page scrolls', async () => {
   const { field, popover } = await openList({ hasBackdrop: false });
   const page = document.createElement('div');
