@@ -181,6 +181,18 @@ test('the workforce product alone has its own tabs, and a session time-out signs
   await expect.poll(isSignedIn).toBe(false);
 });
 
+test('users of the workforce product alone have settings, too, and come back from there to their own pages', async () => {
+  const { drawer } = await signIn('CALDER', ['velquist']);
+  await content().waitForURL(/\/pzr\/home$/);
+  await context.unrouteAll();
+  await openDrawer(drawer);
+  await entry(drawer, 'Settings').click();
+  const settings = phone.frameLocator('iframe[name="content"]');
+  await settings.getByText('Change Profile Photo').waitFor();
+  await settings.locator('ion-back-button').click();
+  await content().waitForURL(/\/pzr\/home$/);
+});
+
 test('the main product’s own menu opens its pages, is there at once on the next start, and the time-out ends the session from any page', async () => {
   await context.unrouteAll();
   const { userName, password } = COMPANIES[0]!.people.find(person => person.account?.role === 'employee')!.account!;

@@ -1,7 +1,7 @@
 import { inject, provideEnvironmentInitializer, type EnvironmentProviders } from '@angular/core';
 import type { Route, Routes } from '@angular/router';
 import { DEFAULT_LANGUAGE, TranslationService } from '@frame/language';
-import { RequiresAuthGuard } from '@frame/navigation';
+import { AnyProductGuard } from './core/root/any-product.guard';
 import { areaAt, type AreaName } from './pages';
 
 /** What "<area>.area.ts" exports. */
@@ -27,7 +27,7 @@ export const areas: Record<AreaName, () => Promise<Area>> = {
 
 /** Pages are for signed-in users, except those whose route says `data: { isPublic: true }`. */
 const withGuard = (route: Route): Route =>
-  route.data?.['isPublic'] ? route : { ...route, canActivate: [RequiresAuthGuard, ...(route.canActivate ?? [])] };
+  route.data?.['isPublic'] ? route : { ...route, canActivate: [AnyProductGuard, ...(route.canActivate ?? [])] };
 
 async function provideAreaTexts(): Promise<EnvironmentProviders> {
   const { texts } = await import('./area-texts');

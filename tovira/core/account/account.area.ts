@@ -1,5 +1,6 @@
 import { makeEnvironmentProviders } from '@angular/core';
 import type { Routes } from '@angular/router';
+import { FOR_ALL_PRODUCTS } from '../root/any-product.guard';
 
 export const routes: Routes = [
   {
@@ -9,7 +10,7 @@ export const routes: Routes = [
   },
   {
     path: 'reset-settings',
-    data: { pageId: 'ResetSettingsPage' },
+    data: { ...FOR_ALL_PRODUCTS, pageId: 'ResetSettingsPage' },
     loadComponent: () => import('./reset-settings.page').then(({ ResetSettingsPage }) => ResetSettingsPage),
   },
   {

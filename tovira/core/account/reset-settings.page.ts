@@ -14,6 +14,7 @@ import { ResettableSettings } from './resettable-settings';
 
 @Component({
   selector: 'pla-reset-settings-page',
+  host: { class: 'no-auth-page' },
   imports: [
     IonBackButton,
     IonButtons,

@@ -1,6 +1,7 @@
 import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
 import { provideEffects } from '@ngrx/effects';
+import { FOR_ALL_PRODUCTS } from '../root/any-product.guard';
 import { UserPreferenceEffects } from './user-preference.effects';
 
 const channelSettings = {
@@ -8,8 +9,12 @@ const channelSettings = {
 };
 
 export const routes = pageRoutes({
-  SettingsPage: { loadComponent: () => import('./settings.page').then(({ SettingsPage }) => SettingsPage) },
+  SettingsPage: {
+    data: FOR_ALL_PRODUCTS,
+    loadComponent: () => import('./settings.page').then(({ SettingsPage }) => SettingsPage),
+  },
   NotificationSettingsPage: {
+    data: FOR_ALL_PRODUCTS,
     loadComponent: () =>
       import('../push/notification-settings.page').then(({ NotificationSettingsPage }) => NotificationSettingsPage),
   },

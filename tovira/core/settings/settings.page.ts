@@ -64,6 +64,7 @@ const isShown = (entry: Entry | false | undefined): entry is Entry => !!entry;
 /** What the user can set. Inside the shell the company's other products add entries of their own. */
 @Component({
   selector: 'pla-settings-page',
+  host: { class: 'no-auth-page' },
   imports: [
     AppBarComponent,
     BiometricsIconComponent,
