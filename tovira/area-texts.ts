@@ -6,8 +6,9 @@ import schedules from './schedules/texts.en.json';
 import structure from './structure/texts.en.json';
 import time from './time/texts.en.json';
 import timesheets from './timesheets/texts.en.json';
+import ui from './ui/texts.en.json';
 
-/** The English texts of the areas, loaded with the first of them: an area may name another one's pages. */
+/** The English texts of the areas and of what they share, loaded with the first: an area may name another's pages. */
 export const texts = {
   ...communication,
   ...pay,
@@ -17,4 +18,5 @@ export const texts = {
   ...structure,
   ...time,
   ...timesheets,
+  ...ui,
 };

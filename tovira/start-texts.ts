@@ -1,6 +1,5 @@
 import signIn from '@auth-flow/texts.en.json';
 import core from './core/texts.en.json';
-import ui from './ui/texts.en.json';
 
 /** The English texts that the app starts with. Outside the shell it signs users in itself. */
-export const texts = { ...signIn, ...core, ...ui };
+export const texts = { ...signIn, ...core };
