@@ -98,6 +98,20 @@ describe('the menus', () => {
     expect(saved()).toEqual(['vlq.1']);
   });
 
+  test('of a handler that starts late are asked for again', async () => {
+    window.zuvHandlers = ['velquist-handler', 'tovira-handler'];
+    sessionStorage.setItem('velquist-handler', 'true');
+    sessionStorage.removeItem('tovira-handler');
+    await openDrawer(['tov', 'velquist']);
+    await shell.run(16_000);
+    expect(shell.sentActions('getMenuItems')).toHaveLength(1);
+    sessionStorage.setItem('tovira-handler', 'true');
+    await shell.run(400);
+    expect(shell.sentActions('getMenuItems')).toHaveLength(2);
+    await shell.run(60_000);
+    expect(shell.sentActions('getMenuItems')).toHaveLength(2);
+  });
+
   test('are redrawn in their old place when the number of items has changed, and only then', async () => {
     saveCache({ vlq: [item('vlq.1'), item('vlq.2')], tov: [item('tov.a')] });
     await openDrawer(['tov', 'velquist']);

@@ -31,6 +31,8 @@ const DEFAULT_LOCALE = 'en_US';
 const TAP_DELAY = 100;
 /** Another tap on the same entry within this time is meant for the page that already opens, in milliseconds. */
 const DOUBLE_TAP_TIME = 500;
+/** How often the drawer waits once more for a handler that has not started in time: five minutes in all. */
+const LATE_HANDLER_WAITS = 20;
 
 interface SavedMenus {
   loadedOn: number;
@@ -191,12 +193,20 @@ export class Drawer {
     // Settings, help and the way out do not wait for the products.
     if (!this.moduleMarkup.size) this.renderMenuItems(this.moduleMarkup);
     const awaited = MENU_PRODUCTS.filter(({ product }) => activeProducts?.includes(product) ?? true);
-    const names = awaited.map(({ handler }) => handler);
-    await handlersStarted(
-      this.page,
-      this.page.zuvHandlers.filter(name => names.includes(name)),
-    );
+    const products = awaited.map(({ handler }) => handler);
+    const names = this.page.zuvHandlers.filter(name => products.includes(name));
+    const haveStarted = await handlersStarted(this.page, names);
     await this.shell.DATA.getMenuItems(this.page, DRAWER, tenant);
+    if (!haveStarted) void this.askLateHandlers(tenant, names);
+  }
+
+  /** Over a slow connection a handler may come when the others have long been asked. */
+  private async askLateHandlers(tenant: StoredTenant, names: string[]): Promise<void> {
+    for (let wait = 0; wait < LATE_HANDLER_WAITS; wait++) {
+      if (!(await handlersStarted(this.page, names))) continue;
+      await this.shell.DATA.getMenuItems(this.page, DRAWER, tenant).catch(() => undefined);
+      return;
+    }
   }
 
   private async readUserData(key: string): Promise<string | undefined> {

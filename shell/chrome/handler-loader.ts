@@ -48,10 +48,14 @@ export function hasStarted(page: Window, name: string): boolean {
   return page.sessionStorage.getItem(name) === 'true';
 }
 
-/** Waits until the named handlers listen, for 15 seconds at most: one that never starts must not silence the others. */
-export async function handlersStarted(page: Window, names: string[]): Promise<void> {
+/**
+ * Waits until the named handlers listen, for 15 seconds at most: one that never starts must not silence the others.
+ * Tells whether all of them do.
+ */
+export async function handlersStarted(page: Window, names: string[]): Promise<boolean> {
   for (let polls = 0; polls < READY_TIMEOUT; polls++) {
-    if (names.every(name => hasStarted(page, name))) return;
+    if (names.every(name => hasStarted(page, name))) return true;
     await new Promise(resolve => setTimeout(resolve, INTERVAL));
   }
+  return false;
 }
