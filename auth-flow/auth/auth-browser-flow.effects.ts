@@ -41,11 +41,13 @@ import {
 } from 'rxjs';
 import { AuthErrorKind } from './auth-constants';
 import { authFeature } from './auth.reducer';
+import { LumenoTokensService } from './lumeno-tokens.service';
 import { OidcService } from './oidc.service';
 import { openIdConfigFeature } from './open-id-config.reducer';
 import { OpenIdConfigService } from './open-id-config.service';
 import { SignInAttemptService, type SignInAttempt } from './sign-in-attempt.service';
 import { REAUTHENTICATION_WINDOW, type ReauthenticationReturned } from './sign-in-return';
+import { hasValue } from './token-entry';
 
 /** After the identity browser is gone, its answer may take this long to arrive. */
 const RETURN_DELAY = 1000;
@@ -61,6 +63,7 @@ export class AuthBrowserFlowEffects {
   private readonly appLoading = inject(AppLoadingService);
   private readonly openIdConfig = inject(OpenIdConfigService);
   private readonly attempts = inject(SignInAttemptService);
+  private readonly lumenoTokens = inject(LumenoTokensService);
   private readonly currentTenant$ = inject(currentTenant$);
   private readonly tenant = toSignal(this.currentTenant$);
   private readonly stateSync = inject(StateSyncService);
@@ -70,6 +73,7 @@ export class AuthBrowserFlowEffects {
 
   private readonly browserClosed = new Subject<void>();
   private readonly isLoggedIn = this.store.selectSignal(authFeature.selectIsLoggedIn);
+  private readonly userLoggedOut = this.store.selectSignal(authFeature.selectUserLoggedOut);
   private readonly isReauthenticating = this.store.selectSignal(authFeature.selectIsReauthenticating);
   private readonly subject = this.store.selectSignal(authFeature.selectAccessTokenSubject);
   private readonly heldIssuer = this.store.selectSignal(openIdConfigFeature.selectIssuer);
@@ -293,10 +297,18 @@ export class AuthBrowserFlowEffects {
       code_challenge_method: 'S256',
       ...(proof.state && { state: proof.state }),
       // Whoever is signed in at the server must show again that it is he.
-      ...(this.isReauthenticating() && { prompt: 'login' }),
+      ...((this.isReauthenticating() || (await this.hasSignedOut())) && { prompt: 'login' }),
     };
     for (const [name, value] of Object.entries(question)) address.searchParams.set(name, value);
     return address.href;
+  }
+
+  /** The server may still know the last user: it could not be reached when he left. */
+  private async hasSignedOut(): Promise<boolean> {
+    if (!this.runningInLumeno) return this.userLoggedOut();
+    // He left in another web view.
+    const stored = await firstValueFrom(this.lumenoTokens.read().pipe(catchError(() => of(null))));
+    return stored !== null && !hasValue(stored.accessToken);
   }
 
   /** In a browser a page that stays where it is asks in a window of its own. */

@@ -265,6 +265,19 @@ describe('signing out', () => {
     });
   });
 
+  test.each([
+    ['in a browser', undefined],
+    ['in another web view', { 'tov.auth.tokens': { accessToken: null, refreshToken: null, idToken: null } }],
+  ])(
+    '%s makes the next user show who he is, even if the identity server still knows the last one',
+    async (_, shell) => {
+      await start({ shell });
+      expect((await app.startSignIn(AuthActions.InitiateBrowserSignIn())).get('prompt')).toBe(shell ? 'login' : null);
+      app.dispatch(AuthActions.Logout());
+      expect((await app.startSignIn(AuthActions.InitiateBrowserSignIn())).get('prompt')).toBe('login');
+    },
+  );
+
   test('keeps the way back in for a user who unlocks the app with his biometric', async () => {
     await start({ ...signedInFor(60), stored: { 'auth.localAuth': { enrolledInLocalAuth: true } } });
     app.dispatch(AuthActions.Logout());
