@@ -94,16 +94,18 @@ test('the form follows the user', async () => {
   for (const control of [controls.terms, page.getByText('Day 1'), controls.topics]) await userEvent.click(control);
   await userEvent.click(controls.alerts);
   await userEvent.fill(controls.search, 'Ben');
-  await expect.poll(() => form.value).toEqual({
-    terms: false,
-    alerts: false,
-    day: 1,
-    topics: [
-      { value: 'Pay', checked: true },
-      { value: 'Time', checked: true },
-    ],
-    search: 'Ben',
-  });
+  await expect
+    .poll(() => form.value)
+    .toEqual({
+      terms: false,
+      alerts: false,
+      day: 1,
+      topics: [
+        { value: 'Pay', checked: true },
+        { value: 'Time', checked: true },
+      ],
+      search: 'Ben',
+    });
 });
 
 test('what the user leaves is touched, and what the form disables cannot be used', async () => {
