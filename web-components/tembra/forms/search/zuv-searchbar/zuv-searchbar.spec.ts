@@ -12,10 +12,12 @@ test('listeners hear each change once and find the text at the bar', async () =>
   await userEvent.keyboard('a');
   await settled();
   await userEvent.click(inner(bar, 'zuv-button'));
-  expect(changes).toEqual([
-    [true, 'a', { value: 'a' }],
-    [true, '', { value: '' }],
-  ]);
+  await vi.waitFor(() =>
+    expect(changes).toEqual([
+      [true, 'a', { value: 'a' }],
+      [true, '', { value: '' }],
+    ]),
+  );
   expect([clears.length, inputs.length]).toEqual([1, 2]);
 });
 
@@ -27,6 +29,23 @@ test('a page can empty the bar while a change still waits', async () => {
   bar.value = '';
   await settled();
   expect(input.value).toBe('');
+});
+
+test('a text that the page sets just before an older change is due stays', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  try {
+    const bar = await mount<HTMLZuvSearchbarElement>('<zuv-searchbar></zuv-searchbar>');
+    const changes = recordEvents<{ value: string }>(bar, 'zuvChange');
+    bar.value = 'old';
+    await settled();
+    bar.value = 'new';
+    vi.advanceTimersByTime(250);
+    await settled();
+    vi.advanceTimersByTime(250);
+    expect([bar.value, changes.map(({ detail }) => detail.value)]).toEqual(['new', ['new']]);
+  } finally {
+    vi.useRealTimers();
+  }
 });
 
 test('the ring shows focus that came by the keyboard, or that a list asked for', async () => {

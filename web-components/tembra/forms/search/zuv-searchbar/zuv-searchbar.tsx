@@ -6,6 +6,8 @@ import type { FieldState } from '../../field/field-state';
 @Component({ tag: 'zuv-searchbar', styleUrl: 'zuv-searchbar.scss', scoped: true })
 export class ZuvSearchbar {
   private search?: HTMLZuvSearchElement;
+  /** The text in the field. A new `value` of the page gets there with the next rendering. */
+  private fieldText?: string | null;
 
   @Element() private host!: HTMLElement;
 
@@ -80,14 +82,16 @@ export class ZuvSearchbar {
 
   /** Takes the text at once: else an empty value, set while `zuvChange` still waits, would change nothing. */
   private onZuvInput = ({ detail }: CustomEvent<InputEvent | undefined>) => {
-    this.value = this.search!.value;
+    this.value = this.fieldText = this.search!.value;
     this.zuvInput.emit(detail);
   };
 
   /** Listeners hear of each change once, and find the text at the bar. */
   private onzuvChange = (event: CustomEvent<{ value: string }>) => {
     event.stopPropagation();
-    this.value = event.detail.value;
+    // An old text, due only now, must not replace the one that the page has set meanwhile.
+    if (this.value !== this.fieldText) return;
+    this.value = this.fieldText = event.detail.value;
     this.zuvChange.emit(event.detail);
   };
 
@@ -97,6 +101,7 @@ export class ZuvSearchbar {
 
   render() {
     const { height, disabled, darkBackground, focused, label, hasFilter } = this;
+    this.fieldText = this.value;
     return (
       <Host
         class={{
