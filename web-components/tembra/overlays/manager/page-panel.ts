@@ -9,6 +9,8 @@ import { closeLayer, type FocusOptions, moveFocusInto, returnFocus } from './lay
 export class PagePanel {
   private readonly place: DeclaredPlace;
   private revertInert?: () => void;
+  /** The panel fades out. */
+  private isClosing = false;
 
   /** @param dismiss called when the page that declared the overlay goes away under it */
   constructor(
@@ -17,9 +19,19 @@ export class PagePanel {
     private readonly dismiss: () => Promise<unknown>,
   ) {
     this.place = new DeclaredPlace(host, () => void dismiss());
+    host.addEventListener('click', event => this.refuseSecondTap(event), { capture: true });
+  }
+
+  /** The first one has closed the panel. What it did must not be done twice. */
+  private refuseSecondTap(event: MouseEvent): void {
+    // Clicks made in code belong to the first tap: a button sends the form around it with one.
+    if (!this.isClosing || !event.isTrusted) return;
+    event.preventDefault();
+    event.stopPropagation();
   }
 
   willPresent(panel: HTMLElement, focus: FocusOptions, leavesPlace: boolean, opener?: EventTarget | null): void {
+    this.isClosing = false;
     if (leavesPlace) this.place.leave(opener);
     else this.place.stay(opener);
     // The next render does the same, but what is not displayed takes no focus.
@@ -34,11 +46,13 @@ export class PagePanel {
   }
 
   willDismiss(focusTarget?: unknown): void {
+    this.isClosing = true;
     this.freePage();
     returnFocus(this.host, focusTarget);
   }
 
   didDismiss(): void {
+    this.isClosing = false;
     this.host.classList.add(this.hiddenClass);
     this.place.comeBack();
   }

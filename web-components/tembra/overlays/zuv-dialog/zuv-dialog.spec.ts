@@ -51,6 +51,17 @@ test('Enter on a button of the text is one press', async () => {
   expect(labels).toEqual(['Delete']);
 });
 
+test('a double tap on a button of the text is one press', async () => {
+  const { dialog } = await open(TEXT_DIALOG);
+  const labels: unknown[] = [];
+  dialog.querySelector('zuv-dialog-text')!.buttonsHandler = label => labels.push(label);
+  await settled();
+  const dismissed = dialog.onDidDismiss();
+  await userEvent.dblClick(button(dialog, 'ok'));
+  await dismissed;
+  expect(labels).toEqual(['Delete']);
+});
+
 test('the buttons of a long text stay in sight', async () => {
   const { dialog } = await open(TEXT_DIALOG.replace('It cannot', 'It cannot '.repeat(2000)));
   const { bottom } = button(dialog, 'ok').getBoundingClientRect();
