@@ -1,12 +1,12 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ZuvButton, ZuvIcon, ZuvList, ZuvListItem, ZuvProgressCircular, ZuvSwitch } from '@bindings/generated/elements';
-import { appSenderName, pageWindow, runningInLumeno, type ChannelConfiguration } from '@frame/contracts';
+import { runningInLumeno, type ChannelConfiguration } from '@frame/contracts';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
-import { LumenoCommon } from '@shell/common';
 import { EMPTY, catchError } from 'rxjs';
+import { ShellPageOpener } from '../links/shell-page-opener.service';
 import { TenantProductsService } from '../settings/tenant-products.service';
 import {
   getNotificationsEnabled,
@@ -37,8 +37,7 @@ const CHANNEL_PAGES: Record<string, string> = {
 })
 export class NotificationSettingsListComponent {
   private readonly store = inject(Store);
-  private readonly page = inject(pageWindow);
-  private readonly sender = inject(appSenderName);
+  private readonly shellPages = inject(ShellPageOpener);
   private readonly navigation = inject(NavigationDataService);
   private readonly translation = inject(TranslationService);
   private readonly outcome = inject(SwitchOutcome);
@@ -93,12 +92,10 @@ export class NotificationSettingsListComponent {
 
   /** The messaging product has its own. */
   goToFeedAndChatPage(): void {
-    void LumenoCommon.NAV.forward(this.page, this.sender, {
+    this.shellPages.open({
       id: 'vocora.notificationSettings',
-      type: 'WEB_CORDOVA',
       label: this.translation.instant('mobile.notifications.feed.chat.lumeno'),
       url: `${this.products()!.vocoraUrl.replace(/\/$/, '')}/notification-settings`,
-      showToolbar: true,
     });
   }
 

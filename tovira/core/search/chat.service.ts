@@ -3,6 +3,7 @@ import { appSenderName, pageWindow } from '@frame/contracts';
 import { query } from '@frame/http';
 import { LumenoCommon } from '@shell/common';
 import { DataKeys } from '@shell/common/constants';
+import { ShellPageOpener } from '../links/shell-page-opener.service';
 
 export interface ChatPreferences {
   success: boolean;
@@ -19,6 +20,7 @@ export interface ChatPreferences {
 export class ChatService {
   private readonly page = inject(pageWindow);
   private readonly sender = inject(appSenderName);
+  private readonly shellPages = inject(ShellPageOpener);
 
   /** @param address the company's messaging address */
   async getEmployeeChatPermission(address: string, employeeId: string): Promise<ChatPreferences> {
@@ -41,12 +43,6 @@ export class ChatService {
   }
 
   navigateToChatPage(address: string, label: string, result: ChatPreferences['result']): void {
-    void LumenoCommon.NAV.forward(this.page, this.sender, {
-      id: 'vocora.chat',
-      type: 'WEB_CORDOVA',
-      label,
-      url: `${address}/chat${query({ userId: result?.userId })}`,
-      showToolbar: true,
-    });
+    this.shellPages.open({ id: 'vocora.chat', label, url: `${address}/chat${query({ userId: result?.userId })}` });
   }
 }

@@ -3,6 +3,7 @@ import { LoggerService, WorkforcePath, appSenderName, pageWindow } from '@frame/
 import { joinUrl, path } from '@frame/http';
 import { LumenoCommon } from '@shell/common';
 import type { ShellHttpRequest, ShellHttpResponse } from '@shell/common/types';
+import { ShellPageOpener } from '../links/shell-page-opener.service';
 import type { SelectorOption } from '../../ui/option-selector/option-selector-modal.component';
 
 const NAME = 'SettingsPage';
@@ -26,6 +27,7 @@ export class WorkforceProfileService {
   private readonly page = inject(pageWindow);
   private readonly sender = inject(appSenderName);
   private readonly logger = inject(LoggerService);
+  private readonly shellPages = inject(ShellPageOpener);
 
   async getUserName(address: string): Promise<string> {
     const user = await this.read<{ firstName: string; lastName: string }>(address, '/get/UserInfo');
@@ -84,13 +86,8 @@ export class WorkforceProfileService {
 
   /** Opens a page of the user's profile in the shell. */
   openPage(address: string, segment: string, title: string): void {
-    void LumenoCommon.NAV.forward(this.page, this.sender, {
-      id: `vlq.userProfile.${segment}`,
-      type: 'WEB_CORDOVA',
-      label: title,
-      url: joinUrl(address, WorkforcePath.profilePage, path`${segment}`),
-      showToolbar: true,
-    });
+    const url = joinUrl(address, WorkforcePath.profilePage, path`${segment}`);
+    this.shellPages.open({ id: `vlq.userProfile.${segment}`, label: title, url });
   }
 
   private async read<Answer>(address: string, target: string, operation?: string): Promise<Answer | null> {
