@@ -25,6 +25,7 @@ import { StateSyncService } from '@frame/state';
 import { FileSystemService } from '@frame/storage';
 import { AppLoadingService, DialogService, WizardService } from '@frame/ui';
 import { AlertController, ModalController } from '@frame/ui/overlays';
+import { ShellDialogService } from '@frame/ui/shell-dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { EventBusService, LumenoCommonHelperService } from '@shell/common/client';
@@ -88,6 +89,7 @@ export class AuthEffects {
   private readonly biometricsService = inject(BiometricsService);
   private readonly translation = inject(TranslationService);
   private readonly alertController = inject(AlertController);
+  private readonly shellDialog = inject(ShellDialogService);
   private readonly modalController = inject(ModalController);
   private readonly wizardService = inject(WizardService);
   private readonly featureFlags = inject(FeatureFlagsService);
@@ -628,13 +630,11 @@ export class AuthEffects {
 
   /** @param kind an `AuthErrorKind` text */
   showAuthErrorMessage(kind?: string): void {
-    const text = (kind && ERROR_TEXTS[kind]) || 'mobile.login.authError';
+    const message = this.translation.instant((kind && ERROR_TEXTS[kind]) || 'mobile.login.authError');
+    const ok = this.translation.instant('pellora.OK');
+    if (this.shellDialog.isNeededAfterSignOut) return void this.shellDialog.ask(message, ok);
     void this.alertController
-      .create({
-        message: this.translation.instant(text),
-        cssClass: 'logout-alert',
-        buttons: [{ text: this.translation.instant('pellora.OK'), role: 'cancel' }],
-      })
+      .create({ message, cssClass: 'logout-alert', buttons: [{ text: ok, role: 'cancel' }] })
       .then(alert => alert.present());
   }
 

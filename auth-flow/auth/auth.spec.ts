@@ -10,6 +10,7 @@ import {
   syncStorageKey,
 } from '@frame/contracts';
 import type { PhoneWindow } from '@plugins/phone-plugins';
+import { ShellDialogService } from '@frame/ui/shell-dialog.service';
 import { authFeature } from './auth.reducer';
 import { GatewayRefreshTokenError } from './auth-constants';
 import {
@@ -364,6 +365,18 @@ describe('inside the shell', () => {
       expect.objectContaining({ accessToken: null, idToken: null }),
     );
     expect(app.userData(TOKENS).value).toEqual({ accessToken: null, refreshToken: null, idToken: null });
+  });
+
+  test('a refused renewal is explained by the shell, whose sign-in covers this page by then', async () => {
+    await start({ shell: { [TOKENS]: heldTokens(60) } });
+    const ask = vi.spyOn(TestBed.inject(ShellDialogService), 'ask').mockResolvedValue(true);
+    app.dispatch(AuthActions.KeepSessionAlive());
+    const { request } = await app.request(REFRESH);
+    const type = GatewayRefreshTokenError.INVALID_REFRESH_TOKEN_ERROR;
+    request.flush({ type, title: 'Refused' }, { status: 401, statusText: 'Unauthorized' });
+    await eventually(() => expect(authState().isLoggedIn).toBe(false));
+    expect(ask).toHaveBeenCalledExactlyOnceWith(expect.stringMatching('re-enter your username'), 'OK', 'Cancel');
+    expect(app.alerts).toEqual([]);
   });
 
   test('a sign-out in another web view ends the session here, without telling the shell again', async () => {

@@ -4,6 +4,7 @@ import { LoggerService, LumenoStorageKey, pageSession, runningInLumeno, type Tok
 import { TranslationService } from '@frame/language';
 import { SecureStorageService } from '@frame/storage';
 import { AlertController } from '@frame/ui/overlays';
+import { ShellDialogService } from '@frame/ui/shell-dialog.service';
 import { Store, type Action } from '@ngrx/store';
 import { LumenoCommonHelperService } from '@shell/common/client';
 import {
@@ -33,6 +34,7 @@ export class LocalAuthService {
   private readonly logger = inject(LoggerService);
   private readonly translation = inject(TranslationService);
   private readonly alertController = inject(AlertController);
+  private readonly shellDialog = inject(ShellDialogService);
   private readonly secureStorage = inject(SecureStorageService);
   private readonly biometrics = inject(BiometricsService);
   private readonly lumenoCommonHelperService = inject(LumenoCommonHelperService);
@@ -86,6 +88,15 @@ export class LocalAuthService {
     const close = () => this.session.removeItem(DIALOG_FLAG);
     // Set before the dialog is there, or two that are asked for at once would both show.
     this.session.setItem(DIALOG_FLAG, 'true');
+    const cancel = this.translation.instant('pellora.Cancel');
+    const ok = this.translation.instant('pellora.OK');
+    const confirm = () => {
+      close();
+      if (action) this.store.dispatch(action);
+    };
+    if (this.shellDialog.isNeededAfterSignOut) {
+      return (await this.shellDialog.ask(message, ok, cancel)) ? confirm() : close();
+    }
     try {
       const alert = await this.alertController.create({
         header: this.translation.instant('mobile.login.passwordRequired'),
@@ -94,14 +105,8 @@ export class LocalAuthService {
         // The way to the login page closes all other alerts.
         cssClass: 'logout-alert',
         buttons: [
-          { text: this.translation.instant('pellora.Cancel'), role: 'cancel', handler: close },
-          {
-            text: this.translation.instant('pellora.OK'),
-            handler: () => {
-              close();
-              if (action) this.store.dispatch(action);
-            },
-          },
+          { text: cancel, role: 'cancel', handler: close },
+          { text: ok, handler: confirm },
         ],
       });
       await alert.present();

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { SenderName, appSenderName, runningInLumeno } from '@frame/contracts';
 import { EventBusService } from '@shell/common/client';
 import { FireEvents } from '@shell/common/constants';
 import { firstValueFrom } from 'rxjs';
@@ -10,6 +11,8 @@ const PATIENCE = 24 * 60 * 60 * 1000;
 @Injectable({ providedIn: 'root' })
 export class ShellDialogService {
   private readonly eventBusService = inject(EventBusService);
+  /** Whether the sign-in covers this page as soon as its user is signed out. */
+  readonly isNeededAfterSignOut = inject(runningInLumeno) && inject(appSenderName) !== SenderName.ZUV_AUTH_FLOW;
 
   /** True once the user has pressed the first button. A dialog that cannot be shown counts as closed. */
   async ask(message: string, positiveButtonText: string, negativeButtonText?: string): Promise<boolean> {
