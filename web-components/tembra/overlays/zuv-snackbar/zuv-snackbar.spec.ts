@@ -63,6 +63,18 @@ test.each([
   expect(document.activeElement).toBe(opener);
 });
 
+test('a double tap undoes once', async () => {
+  const { bar, opener } = await mountBar('action-label="Undo"');
+  await open(bar);
+  const actions = recordEvents(bar, 'zuvSnackBarAction');
+  const hidden = nextEvent(bar, 'zuvSnackBarHidden');
+  await userEvent.dblClick(inner(bar, 'zuv-button'));
+  await hidden;
+  expect(actions).toHaveLength(1);
+  // A mouse that rests there would keep the next test's bar open.
+  await userEvent.hover(opener);
+});
+
 test('a bar closes by itself, and one that is opened again stays', async () => {
   const { bar } = await mountBar();
   bar.duration = 50;

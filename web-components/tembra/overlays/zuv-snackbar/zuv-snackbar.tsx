@@ -173,11 +173,14 @@ export class ZuvSnackbar {
   }
 
   private act = () => {
+    // The second tap of a double one: the bar fades out already.
+    if (this.phase === 'closing') return;
     this.zuvSnackBarAction.emit();
     void this.dismiss();
   };
 
   private close = () => {
+    if (this.phase === 'closing') return;
     this.zuvSnackBarDismiss.emit();
     void this.dismiss();
   };
