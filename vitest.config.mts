@@ -5,6 +5,7 @@ import base from './vitest-base.config.mts';
 import inBrowser from './vitest-browser.config.mts';
 
 const browser = {
+  ...inBrowser.test?.browser,
   enabled: true,
   headless: true,
   screenshotFailures: false,
