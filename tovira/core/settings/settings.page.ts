@@ -133,14 +133,16 @@ export class SettingsPage implements OnInit {
 
   protected readonly groups = computed(() => {
     const inShell = this.runningInLumeno;
-    const { hasTov = !inShell, hasVlq = false } = this.products() ?? {};
+    const { hasTov = !inShell, hasVlq = false, hasVocora = true } = this.products() ?? {};
     const profilePage = (isAvailable: boolean, icon: string, title: string, segment: string): Entry | false =>
       isAvailable && { id: segment, icon, title, open: () => this.goToEditProfile(title, segment) };
     const settingsPage = (isAvailable: boolean, icon: string, title: string, id: string): Entry | false =>
       isAvailable && { id, icon, title, open: () => this.goToSettingsPage(id) };
 
+    // The workforce product has no channels to choose from.
+    const hasChannels = hasTov || hasVocora;
     const main = [
-      settingsPage(true, 'notifications-outline', 'pellora.Notifications', 'NotificationSettingsPage'),
+      settingsPage(hasChannels, 'notifications-outline', 'pellora.Notifications', 'NotificationSettingsPage'),
       profilePage(hasVlq, 'camera', 'mobile.common.changeProfilePhoto', 'change-picture'),
       settingsPage(inShell && hasTov, 'lock', 'mobile.common.changePassword', 'ChangePasswordPage'),
       this.hasBiometrics() && {
