@@ -4,7 +4,7 @@ import { isEscapeForPage } from '../manager';
 import { isHorizontal } from '../zuv-drawer/placement';
 import type { DrawerContentDetail } from '../zuv-drawer/zuv-drawer';
 
-/** They close on Escape by rules of their own. */
+/** They close on Escape, and give the focus back, by rules of their own. */
 const CLOSE_THEMSELVES = ['zuv-task-drawer', 'zuv-nav-drawer'];
 
 /**
@@ -24,6 +24,8 @@ export class ZuvDrawerContainer {
   private backdrop?: HTMLElement;
   private readonly drawers = new Map<HTMLZuvDrawerElement, DrawerContentDetail>();
   private freeContent?: () => void;
+  /** What the user opened a drawer over the content with. */
+  private opener?: Element | null;
   private readonly sizes = new ResizeObserver(() => this.arrange(false));
 
   componentDidLoad() {
@@ -61,6 +63,18 @@ export class ZuvDrawerContainer {
       this.forget(drawer);
     }
     this.arrange(event.detail.animate);
+    if (!this.freeContent) this.returnFocus(drawer);
+  }
+
+  /** Unless it has gone elsewhere: content that was kept away could not hold it. */
+  private returnFocus(drawer: HTMLElement) {
+    const { opener } = this;
+    this.opener = undefined;
+    const { activeElement } = document;
+    const isFree = !activeElement || activeElement === document.body || drawer.contains(activeElement);
+    if (isFree && !this.drawers.size && opener instanceof HTMLElement && !drawer.closest(CLOSE_THEMSELVES.join())) {
+      opener.focus();
+    }
   }
 
   /** A drawer that was taken away without closing says so where it is now, and that reaches only its own listeners. */
@@ -103,6 +117,7 @@ export class ZuvDrawerContainer {
   private coverContent(content: HTMLElement | null) {
     if (!!content === !!this.freeContent) return;
     this.freeContent?.();
+    if (content?.contains(document.activeElement)) this.opener = document.activeElement;
     this.freeContent = content ? makeInert(content) : undefined;
   }
 

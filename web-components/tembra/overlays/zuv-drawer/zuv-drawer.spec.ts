@@ -116,6 +116,20 @@ test('a drawer over the content keeps it away until it closes, also on Escape an
   }
 });
 
+test('the focus goes back to where the drawer was opened, unless it has gone on', async () => {
+  const { drawer, content } = await mountDrawer();
+  const search = inner(content, 'input');
+  for (const inside of [undefined, 'button']) {
+    search.focus();
+    await drawer.open(false);
+    if (inside) inner(drawer, inside).focus();
+    const closed = nextEvent(drawer, 'zuvDrawerDidClose');
+    await userEvent.keyboard('{Escape}');
+    await closed;
+    expect(document.activeElement).toBe(search);
+  }
+});
+
 test('a container leaves the drawers of others alone', async () => {
   const { content, backdrop } = await mountDrawer();
   content.innerHTML = `
