@@ -526,8 +526,14 @@ export class AuthEffects {
   /** Before the shell hears of the sign-out: it may then close this web view. */
   readonly clearTokensInLumeno$ = createEffect(
     () =>
-      this.actions.pipe(
-        ofType(AuthActions.Logout, AuthActions.DiscardAuthTokens),
+      merge(
+        this.actions.pipe(ofType(AuthActions.Logout, AuthActions.DiscardAuthTokens)),
+        // The store has dropped the refused token: with it the user would only be offered to fail again.
+        this.actions.pipe(
+          ofType(AuthActions.RefreshAccessTokenFailure),
+          filter(({ payload }) => refreshTokenErrorOf(payload) !== null),
+        ),
+      ).pipe(
         filter(() => this.runningInLumeno && !this.state().isLoggedIn),
         tap(() => {
           const { refreshToken } = this.state().tokens;

@@ -379,6 +379,15 @@ describe('inside the shell', () => {
     expect(app.alerts).toEqual([]);
   });
 
+  test('a refresh token that is refused is not kept for the next fingerprint', async () => {
+    await start({ shell: { [TOKENS]: { ...heldTokens(60), accessToken: null, idToken: null } } });
+    app.dispatch(AuthActions.LocalAuthByBiometricSuccess());
+    const { request } = await app.request(REFRESH);
+    const type = GatewayRefreshTokenError.EXPIRED_REFRESH_TOKEN_ERROR;
+    request.flush({ type, title: 'Refused' }, { status: 401, statusText: 'Unauthorized' });
+    await eventually(() => expect(app.userData(TOKENS).value).toMatchObject({ refreshToken: null }));
+  });
+
   test('a sign-out in another web view ends the session here, without telling the shell again', async () => {
     await start({ shell: { [TOKENS]: heldTokens(60) } });
     app.messages.next('signOut');
