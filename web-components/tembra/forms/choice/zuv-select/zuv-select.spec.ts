@@ -64,6 +64,21 @@ test.each([
   expect([select.value, changed()]).toEqual(['March', ['March']]);
 });
 
+test.each([390, 768])(
+  'a quick tap beside the list right after one on a row keeps the choice (%i wide)',
+  async width => {
+    await page.viewport(width, 844);
+    const { select, changed } = await mountSelect(MONTHS);
+    await open(select);
+    const dismissed = nextEvent(select, 'zuvDismissed');
+    const list = document.querySelector('zuv-menu-container')!;
+    list.querySelectorAll('zuv-select-item')[2].click();
+    list.closest('zuv-dialog, zuv-interactive-popover')!.querySelector('zuv-backdrop')!.click();
+    await dismissed;
+    expect([select.value, changed()]).toEqual(['March', ['March']]);
+  },
+);
+
 test('values of any kind come back as they are, and the page can change them', async () => {
   const { select, changed } = await mountSelect(['One', 'Two', 'Three']);
   const values = [{ id: 1 }, { id: 2 }, 3];

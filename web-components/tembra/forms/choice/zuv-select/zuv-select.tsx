@@ -25,6 +25,7 @@ import {
   translateComponentText,
 } from '../../../utils';
 import {
+  BACKDROP,
   type DismissDetail,
   fitSelectPopover,
   getEscapeTarget,
@@ -551,11 +552,17 @@ export class ZuvSelect {
   }
 
   /** A row or the OK button hands over what was chosen; whatever else closes the list changes nothing. */
-  private takeChoice({ data }: DismissDetail) {
-    const choice = data as { value?: unknown } | undefined;
+  private takeChoice({ data, role }: DismissDetail) {
+    const choice = (role === BACKDROP ? this.findPressedRow() : data) as { value?: unknown } | undefined;
     this.isExpanded = false;
     if (choice && typeof choice === 'object' && 'value' in choice) this.choose(choice.value);
     else this.zuvCancel.emit();
+  }
+
+  /** A row reports a moment after the press. Quick users tap the next field before, and have chosen all the same. */
+  private findPressedRow(): { value: unknown } | undefined {
+    const row = this.overlay?.querySelector<HTMLZuvSelectItemElement>('.zuv-item-selected-animation');
+    return row && !row.disabled ? { value: row.value } : undefined;
   }
 
   private handleClosed() {
