@@ -39,6 +39,15 @@ test('reports the value of the chosen entry unchanged, once the focus is back on
   expect([focused, button.getAttribute('aria-expanded')]).toEqual([button, 'false']);
 });
 
+test('a quick tap beside the menu right after one on an entry keeps the choice', async () => {
+  const parts = await mountMenu('<zuv-menu-item value="5">5</zuv-menu-item>');
+  await open(parts);
+  const changed = nextEvent<{ value: string }>(parts.menu, 'zuvMenuChanged');
+  row('5').click();
+  inner(document.body, 'zuv-interactive-popover zuv-backdrop').click();
+  expect((await changed).detail.value).toBe('5');
+});
+
 test('a choice is no press on the button or row in which the menu stands', async () => {
   const place = await mount('<div><zuv-menu><zuv-menu-item value="a">A</zuv-menu-item></zuv-menu></div>');
   const menu = inner<Menu>(place, 'zuv-menu');

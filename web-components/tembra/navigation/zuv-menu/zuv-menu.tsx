@@ -1,5 +1,11 @@
 import { Component, Element, Event, type EventEmitter, Host, Listen, Method, Prop, Watch, h } from '@stencil/core';
-import { type HostedComponent, listEnterAnimation, popoverController } from '../../overlays/manager';
+import { findPressedChoice } from '../../forms/choice/pressed-row';
+import {
+  type DismissDetail,
+  type HostedComponent,
+  listEnterAnimation,
+  popoverController,
+} from '../../overlays/manager';
 import { isElementNode, tembraConfig, trackComponentUsage, translateComponentText } from '../../utils';
 import type { MenuOption } from '../zuv-menu-container/menu-option';
 import { readEntries } from './entries';
@@ -185,8 +191,8 @@ export class ZuvMenu {
     // On the way down: the popover closes on a choice before others hear of it on the way up.
     const listen = (name: string, react: (event: CustomEvent) => void) =>
       popover.addEventListener(name, event => react(event as CustomEvent), { capture: true });
-    const onOwn = (name: string, react: () => void) =>
-      popover.addEventListener(name, ({ target }) => target === popover && react());
+    const onOwn = (name: string, react: (event: CustomEvent) => void) =>
+      popover.addEventListener(name, event => event.target === popover && react(event as CustomEvent));
     const setExpanded = (isExpanded: boolean) => {
       if (opener instanceof HTMLElement) opener.setAttribute('aria-expanded', String(isExpanded));
     };
@@ -215,13 +221,14 @@ export class ZuvMenu {
     });
     listen('zuvScroll', () => this.zuvScroll.emit());
     let finish: () => void;
-    onOwn('zuvPopoverWillDismiss', () => {
+    onOwn('zuvPopoverWillDismiss', ({ detail }: CustomEvent<DismissDetail>) => {
       this.closing = true;
       this.closed = new Promise(resolve => (finish = resolve));
       this.entryChanges.disconnect();
       setExpanded(false);
       this.zuvMenuWillDismiss.emit();
       // The focus is back by now: what opens in answer to the choice keeps it.
+      chosen ??= findPressedChoice(popover, detail.role);
       if (chosen) this.zuvMenuChanged.emit(chosen);
     });
     onOwn('zuvPopoverDidDismiss', () =>

@@ -25,7 +25,6 @@ import {
   translateComponentText,
 } from '../../../utils';
 import {
-  BACKDROP,
   type DismissDetail,
   fitSelectPopover,
   getEscapeTarget,
@@ -34,6 +33,7 @@ import {
 } from '../../../overlays/manager';
 import { readChoice } from '../../../overlays/zuv-dialog/choice';
 import { type FieldState, getDescription } from '../../field/field-state';
+import { findPressedChoice } from '../pressed-row';
 import { createSelectId } from '../select-id';
 import { assignFirstAndLastChildElements, focusMenu, focusTree, LISTS, type SelectOverlay } from './select-list';
 import {
@@ -553,16 +553,10 @@ export class ZuvSelect {
 
   /** A row or the OK button hands over what was chosen; whatever else closes the list changes nothing. */
   private takeChoice({ data, role }: DismissDetail) {
-    const choice = (role === BACKDROP ? this.findPressedRow() : data) as { value?: unknown } | undefined;
+    const choice = (data ?? findPressedChoice(this.overlay, role)) as { value?: unknown } | undefined;
     this.isExpanded = false;
     if (choice && typeof choice === 'object' && 'value' in choice) this.choose(choice.value);
     else this.zuvCancel.emit();
-  }
-
-  /** A row reports a moment after the press. Quick users tap the next field before, and have chosen all the same. */
-  private findPressedRow(): { value: unknown } | undefined {
-    const row = this.overlay?.querySelector<HTMLZuvSelectItemElement>('.zuv-item-selected-animation');
-    return row && !row.disabled ? { value: row.value } : undefined;
   }
 
   private handleClosed() {
