@@ -61,7 +61,7 @@ export default defineConfig({
           globals: true,
           include: ['journeys/**/*.spec.ts'],
           globalSetup: './journeys/server.ts',
-          testTimeout: 600_000,
+          testTimeout: 300_000,
           retry: inBrowser.test?.retry,
           fileParallelism: false,
         },
