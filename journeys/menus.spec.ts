@@ -235,6 +235,10 @@ test('the main product’s own menu opens its pages, is there at once on the nex
   await entry(drawer, 'Time & Attendance').click();
   await entry(drawer, 'My Timecard').click();
   await content().waitForURL(/timekeeping\/timecard$/);
+  await openDrawer(drawer);
+  await entry(drawer, 'Settings').click();
+  await phone.frameLocator('iframe[name="content"]').locator('ion-back-button').click();
+  await content().waitForURL(/timekeeping\/timecard$/);
   await phone.getByRole('button', { name: 'Session time-out' }).click();
   await phone.frameLocator('iframe[name="authflow"]').getByRole('button', { name: 'Sign in', exact: true }).waitFor();
 });
