@@ -60,6 +60,7 @@ export class AppComponent {
 
   private readonly pageName = signal('');
   private osVersion = 0;
+  private shownPage?: HTMLElement;
 
   protected readonly supportCode = this.store.selectSignal(getSupportCode);
   private readonly colors = toSignal(inject(CustomBrandingFacade).getCustomBrandingColors);
@@ -98,6 +99,7 @@ export class AppComponent {
   stackEvent({ enteringView }: { enteringView?: { element?: HTMLElement } }): void {
     const page = enteringView?.element;
     if (!page) return;
+    this.shownPage = page;
     const hasToolbar = page.querySelector('pla-app-bar, ion-toolbar[color], zuv-nav-header') !== null;
     this.store.dispatch(hasToolbar ? PageWithToolbarEntered() : PageWithoutToolbarEntered());
     this.focusOnNewPageTitle(page);
@@ -115,6 +117,12 @@ export class AppComponent {
     title.focus({ preventScroll: true });
     const hasFocus = title.matches(':focus');
     if (hasFocus && !this.platform.is('desktop')) title.setAttribute('style', 'outline: none');
+  }
+
+  /** The pages stay hidden until the elements have their texts; one that came before could not take the focus. */
+  protected focusOnFirstPageTitle(): void {
+    const { activeElement, body } = this.page.document;
+    if (this.shownPage && activeElement === body) this.focusOnNewPageTitle(this.shownPage);
   }
 
   /** Tells the shell which page is open, so that its own way back leads here. */
