@@ -11,7 +11,7 @@ beforeAll(async () => {
 });
 afterAll(() => browser.close());
 
-test('a new user of the phone mistypes the access code, mends it and finds the company', async () => {
+test('a new user of the phone mistypes the access code, mends it, finds the company and can go on at once', async () => {
   await phone.goto(inject('phoneUrl'));
   const signIn = phone.frameLocator('iframe[name=authflow]');
   await signIn.getByRole('button', { name: 'Next' }).first().click();
@@ -29,5 +29,5 @@ test('a new user of the phone mistypes the access code, mends it and finds the c
   await phone.keyboard.type('KEN');
   await signIn.getByRole('button', { name: 'Continue', disabled: false }).waitFor();
   await phone.keyboard.press('Enter');
-  await signIn.getByRole('button', { name: 'Sign in', exact: true }).waitFor();
+  await signIn.locator('zuv-button:focus', { hasText: 'Sign in' }).waitFor();
 });

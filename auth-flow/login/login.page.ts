@@ -1,8 +1,10 @@
 import {
   Component,
   DestroyRef,
+  ElementRef,
   ViewContainerRef,
   computed,
+  effect,
   inject,
   viewChild,
   type AfterViewInit,
@@ -47,7 +49,7 @@ const LOADING_GAP = 20;
   ],
   templateUrl: './login.page.html',
   styleUrl: './login.page.css',
-  host: { class: 'no-auth-page' },
+  host: { class: 'no-auth-page', '(document:ionLoadingDidDismiss)': 'focusOnSignIn()' },
 })
 export class LoginPage implements OnInit, AfterViewInit {
   private readonly store = inject(Store);
@@ -86,6 +88,10 @@ export class LoginPage implements OnInit, AfterViewInit {
     return logo && logoAddress(logo);
   });
 
+  private readonly signIn = viewChild(OidcLoginComponent, { read: ElementRef<HTMLElement> });
+  /** The company entry has gone, and the focus with it. */
+  private isFocusLost = false;
+
   private readonly placeholder = viewChild.required('dynamicContent', { read: ViewContainerRef });
 
   readonly isTenantDependencyLoading$: Observable<boolean> = combineLatest([
@@ -97,6 +103,14 @@ export class LoginPage implements OnInit, AfterViewInit {
     switchMap(isLoading => (isLoading ? of(true) : timer(LOADING_GAP).pipe(map(() => false)))),
     distinctUntilChanged(),
   );
+
+  constructor() {
+    let hadCompanyEntry = false;
+    effect(() => {
+      this.isFocusLost = hadCompanyEntry && !this.showCompanyEntry();
+      hadCompanyEntry = this.showCompanyEntry();
+    });
+  }
 
   ngOnInit(): void {
     this.title.setTitle(this.translation.instant('mobile.login.welcomeToPellora'));
@@ -116,6 +130,13 @@ export class LoginPage implements OnInit, AfterViewInit {
 
   loadDynamicContent(): void {
     if (this.dynamicContent) this.placeholder().createComponent(this.dynamicContent).changeDetectorRef.markForCheck();
+  }
+
+  /** Only now: the loading overlay keeps the focus to itself. */
+  protected focusOnSignIn(): void {
+    if (!this.isFocusLost) return;
+    this.isFocusLost = false;
+    this.signIn()?.nativeElement.querySelector('zuv-button')?.focus();
   }
 
   clearTenant(): void {
