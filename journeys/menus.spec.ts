@@ -214,6 +214,12 @@ test('the main product’s own menu opens its pages, is there at once on the nex
   await entry(drawer, 'Terms and privacy').click();
   await content().waitForURL(/#\/terms-and-privacy$/);
   await expect.poll(() => entry(drawer, 'Terms and privacy').getAttribute('aria-current')).toBe('page');
+  // The menu is kept once all products have answered.
+  await phone.waitForFunction(
+    () => localStorage.getItem('shell')?.includes('common.cache.menuItemsTree'),
+    null,
+    POLLING,
+  );
   await phone.close();
 
   let letHandlerLoad = () => {};

@@ -10,6 +10,8 @@ const [COMPANY] = COMPANIES;
 const USERS = COMPANY!.people.filter(isUser).map(({ account }) => account);
 const ADMINISTRATOR = USERS.find(({ role }) => role === 'administrator')!;
 const EMPLOYEE = USERS.find(({ role }) => role === 'employee')!;
+/** The server keeps the language that he chooses here: no other journey may read the product's texts as him. */
+const GERMAN_READER = USERS.find(({ role }) => role === 'manager')!;
 
 /** Most that the first screen may load, compressed; fonts come on top, while the text is readable already. */
 const FIRST_SCREEN_BUDGET = 330_000;
@@ -147,8 +149,8 @@ test('the shell opens the app’s pages and goes back through them, and nothing 
   await content.waitForURL(/#\/support$/);
 });
 
-test('the employee finds the settings by search and in the drawer, and reads in the chosen language from then on', async () => {
-  const { content } = await signInOnPhone(EMPLOYEE);
+test('a user finds the settings by search and in the drawer, and reads in the chosen language from then on', async () => {
+  const { content } = await signInOnPhone(GERMAN_READER);
   const drawer = page.frameLocator('iframe[name=navbar]');
   const app = page.frameLocator('iframe[name=content]');
   await content.waitForURL(/#\/home$/);
