@@ -136,7 +136,9 @@ export class LoginPage implements OnInit, AfterViewInit {
   protected focusOnSignIn(): void {
     if (!this.isFocusLost) return;
     this.isFocusLost = false;
-    this.signIn()?.nativeElement.querySelector('zuv-button')?.focus();
+    const view = this.signIn()?.nativeElement;
+    // While the overlay fades out, the button can be used already.
+    if (!view?.contains(view.ownerDocument.activeElement)) view?.querySelector('zuv-button')?.focus();
   }
 
   clearTenant(): void {
