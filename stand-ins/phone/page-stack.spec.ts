@@ -45,6 +45,16 @@ test('a page of the app in view is shown by the app itself', () => {
   expect(steps).toEqual(['navigateInternally forward pay', 'navigateInternally back home']);
 });
 
+test('the way back from a page that is still on its way leads to the one before it', () => {
+  const { stack, steps, shown } = setup(appPage('home'));
+  stack.forward(appPage('pay'));
+  stack.back();
+  expect(steps).toEqual(['navigateInternally forward pay', 'navigateInternally back home']);
+  stack.completed('forward', appPage('pay'));
+  stack.completed('forward', appPage('home'));
+  expect(shown()).toBe('home 1');
+});
+
 test('an app that does not follow is loaded anew with the page', () => {
   const { stack, steps, shown } = setup(appPage('home'));
   stack.forward(appPage('pay'));

@@ -55,7 +55,10 @@ export class PageStack {
   }
 
   back(): void {
+    const { awaited } = this;
     this.forgetAwaited();
+    // A page that is still on its way is the one to go back from.
+    if (awaited?.direction === 'forward') this.settle('forward', awaited.item);
     if (this.entries.at(-1)?.isSlideOut) return this.view.send('navigateBack');
     const previous = this.entries.at(-2)?.item;
     if (!previous) return;
