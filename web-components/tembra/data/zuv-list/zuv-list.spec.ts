@@ -192,6 +192,23 @@ describe('a row', () => {
     expect(page.getByRole('checkbox', { name: 'one' }).query()).toBe(item.querySelector('#tick'));
   });
 
+  test('with large text lets a control make room for the words beside it', async () => {
+    const root = document.documentElement;
+    root.style.fontSize = '200%';
+    try {
+      const item = await mount<Row>(`
+        <zuv-list-item>
+          <zuv-icon slot="left" name="info"></zuv-icon>
+          <p><b style="display: inline-block; width: 200px">Fingerprint</b></p>
+          <zuv-switch slot="right" aria-label="Fingerprint"></zuv-switch>
+        </zuv-list-item>`);
+      const text = inner(item, '.text-content');
+      expect(text.scrollWidth).toBe(text.clientWidth);
+    } finally {
+      root.style.fontSize = '';
+    }
+  });
+
   test('shows its state', async () => {
     const item = await mount<Row>(row('one', 'has-divider="true"', '<p class="zuv-line-tertiary">more</p>'));
     const look = (selector: string) => getComputedStyle(inner(item, selector));

@@ -3,7 +3,12 @@ import { trackComponentUsage } from '../../utils';
 
 type Row = HTMLZuvListItemElement;
 
-/** Rows below each other, with `zuv-list-section` headings between groups of them. */
+/**
+ * Rows below each other, with `zuv-list-section` headings between groups of them.
+ *
+ * Screen readers tell how many rows there are when the list has the role "list" and each row stands in an element with
+ * the role "listitem": the row itself is a button.
+ */
 @Component({ tag: 'zuv-list', styleUrl: 'zuv-list.scss', scoped: true })
 export class ZuvList {
   /** The row that Tab leads to, where it leads to one only. */
