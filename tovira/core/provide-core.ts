@@ -11,7 +11,6 @@ import { trackHttpError } from '@frame/http';
 import { isSplitViewSupported$ } from '@frame/navigation';
 import { holdsUserData, persist } from '@frame/state';
 import { availableQuicklinks$, isLumenoShortcut } from '@frame/ui/shortcuts.service';
-import { NavController } from '@ionic/angular/nav-controller';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { EmployeePhotoProvider } from '../ui/person-avatar/employee-photo-provider';
@@ -27,7 +26,6 @@ import { myselfFeature } from './myself/myself.feature';
 import { EmployeePhotoService } from './people/employee-photo.service';
 import { NotificationEffects } from './push/notification.effects';
 import { provideGestures } from './root/app-gesture.config';
-import { ShellNavController } from './root/shell-nav-controller';
 import { ShellNavigationService } from './root/shell-navigation.service';
 import { AppConfigModule } from './start/app-config.module';
 import { AppEffects } from './state/app.effects';
@@ -73,7 +71,6 @@ export function provideCore(): EnvironmentProviders {
     { provide: availableQuicklinks$, useFactory: () => inject(QuickLinksService).available$ },
     { provide: isLumenoShortcut, useValue: isQuickLink },
     provideGestures(),
-    { provide: NavController, useClass: ShellNavController },
     // Hears the shell from now on: the user may choose a page while the app is starting.
     provideAppInitializer(() => void inject(ShellNavigationService)),
   ]);

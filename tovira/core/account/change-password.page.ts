@@ -28,6 +28,7 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { filter, firstValueFrom } from 'rxjs';
+import { BackToShellDirective } from '../../ui/app-bar/back-to-shell.directive';
 
 /** Long enough to read that the user will be signed out. */
 const SIGN_OUT_DELAY = 5000;
@@ -81,6 +82,7 @@ const isRepeated = (verifyPassword: AbstractControl<string>) =>
 @Component({
   selector: 'pla-change-password-page',
   imports: [
+    BackToShellDirective,
     IonBackButton,
     IonButtons,
     IonContent,

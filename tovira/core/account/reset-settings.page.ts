@@ -11,11 +11,13 @@ import { IonPopover } from '@ionic/angular/ion-popover';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { ResettableSettings } from './resettable-settings';
+import { BackToShellDirective } from '../../ui/app-bar/back-to-shell.directive';
 
 @Component({
   selector: 'pla-reset-settings-page',
   host: { class: 'no-auth-page' },
   imports: [
+    BackToShellDirective,
     IonBackButton,
     IonButtons,
     IonContent,

@@ -7,12 +7,14 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { BackToShellDirective } from '../../ui/app-bar/back-to-shell.directive';
 
 /** The code under which support finds what the app has logged. */
 @Component({
   selector: 'pla-support-page',
   host: { class: 'no-auth-page' },
   imports: [
+    BackToShellDirective,
     IonBackButton,
     IonButtons,
     IonContent,

@@ -9,12 +9,14 @@ import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { OpenUrlWindowService } from '../links/open-url-window.service';
 import { AppConfigService } from '../start/app-config.service';
+import { BackToShellDirective } from '../../ui/app-bar/back-to-shell.directive';
 
 /** Leads to the maker's own pages. */
 @Component({
   selector: 'pla-terms-and-privacy',
   host: { class: 'no-auth-page' },
   imports: [
+    BackToShellDirective,
     IonBackButton,
     IonButtons,
     IonContent,

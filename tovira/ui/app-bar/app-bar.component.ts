@@ -7,11 +7,12 @@ import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { LumenoCommon } from '@shell/common';
+import { BackToShellDirective } from './back-to-shell.directive';
 
 /** The top of a page: its title, and the way back or, on a main page inside the shell, to the drawer. */
 @Component({
   selector: 'pla-app-bar',
-  imports: [IonBackButton, IonButtons, IonTitle, IonToolbar, TranslatePipe, ZuvIcon],
+  imports: [BackToShellDirective, IonBackButton, IonButtons, IonTitle, IonToolbar, TranslatePipe, ZuvIcon],
   template: `
     <ion-toolbar color="primary">
       <ion-buttons slot="start">
