@@ -161,7 +161,11 @@ test('a user finds the settings by search and in the drawer, and reads in the ch
   await app.getByRole('button', { name: /^Settings/ }).click();
   await content.waitForURL(/#\/settings$/);
 
-  await app.getByRole('button', { name: /^Language/ }).click();
+  await app
+    .getByRole('list')
+    .getByRole('listitem')
+    .getByRole('button', { name: /^Language/ })
+    .click();
   await app.getByRole('button', { name: 'Deutsch (Deutschland)' }).click();
   await app.getByRole('button', { name: /^Sprache/ }).waitFor();
   await drawer.getByText('Help(de_de)').waitFor({ state: 'attached' });

@@ -38,15 +38,19 @@ import { BackToShellDirective } from '../../ui/app-bar/back-to-shell.directive';
     </ion-header>
     <ion-content>
       <div class="cards">
-        <zuv-list class="card" noTopPadding noBottomPadding noNegativeMargin>
-          <zuv-list-item hasDivider (zuvListItemClicked)="openTermsOfUse()">
-            <p class="zuv-line-primary">{{ 'mobile.legal.termsOfUse' | translate }}</p>
-            <zuv-icon slot="right" name="menu-caret-right" flipRtl />
-          </zuv-list-item>
-          <zuv-list-item (zuvListItemClicked)="openPrivacy()">
-            <p class="zuv-line-primary">{{ 'mobile.legal.privacy' | translate }}</p>
-            <zuv-icon slot="right" name="menu-caret-right" flipRtl />
-          </zuv-list-item>
+        <zuv-list role="list" class="card" noTopPadding noBottomPadding noNegativeMargin>
+          <div role="listitem">
+            <zuv-list-item hasDivider (zuvListItemClicked)="openTermsOfUse()">
+              <p class="zuv-line-primary">{{ 'mobile.legal.termsOfUse' | translate }}</p>
+              <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+            </zuv-list-item>
+          </div>
+          <div role="listitem">
+            <zuv-list-item (zuvListItemClicked)="openPrivacy()">
+              <p class="zuv-line-primary">{{ 'mobile.legal.privacy' | translate }}</p>
+              <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+            </zuv-list-item>
+          </div>
         </zuv-list>
       </div>
     </ion-content>

@@ -29,18 +29,20 @@ const FLAGS = [...new Set(Object.values(REQUIRED_FLAGS).flat())];
   template: `
     @let subChannels = notificationChannel()?.subChannels ?? [];
     @if (subChannels.length) {
-      <zuv-list class="card" noTopPadding noBottomPadding noNegativeMargin>
+      <zuv-list role="list" class="card" noTopPadding noBottomPadding noNegativeMargin>
         @for (subChannel of subChannels; track subChannel.code) {
-          <zuv-list-item [hasDivider]="!$last" [attr.data-automation-id]="subChannel.code">
-            <p class="zuv-line-primary" [id]="'sub-channel-' + subChannel.code">
-              {{ 'mobile.' + subChannel.code | translate }}
-            </p>
-            <zuv-switch
-              slot="right"
-              [labelledBy]="'sub-channel-' + subChannel.code"
-              [checked]="subChannel.enabled"
-              (zuvChange)="notificationToggled(subChannel, $event)" />
-          </zuv-list-item>
+          <div role="listitem">
+            <zuv-list-item [hasDivider]="!$last" [attr.data-automation-id]="subChannel.code">
+              <p class="zuv-line-primary" [id]="'sub-channel-' + subChannel.code">
+                {{ 'mobile.' + subChannel.code | translate }}
+              </p>
+              <zuv-switch
+                slot="right"
+                [labelledBy]="'sub-channel-' + subChannel.code"
+                [checked]="subChannel.enabled"
+                (zuvChange)="notificationToggled(subChannel, $event)" />
+            </zuv-list-item>
+          </div>
         }
       </zuv-list>
     }
