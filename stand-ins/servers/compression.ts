@@ -20,7 +20,7 @@ export function compress(content: Buffer, encoding: Encoding, isLasting = false)
   if (encoding === 'gzip') return promisify(gzip)(content);
   return promisify(brotliCompress)(content, {
     params: {
-      [constants.BROTLI_PARAM_QUALITY]: isLasting ? 10 : 5,
+      [constants.BROTLI_PARAM_QUALITY]: isLasting ? 11 : 5,
       [constants.BROTLI_PARAM_SIZE_HINT]: content.length,
     },
   });
