@@ -49,7 +49,12 @@ const LOADING_GAP = 20;
   ],
   templateUrl: './login.page.html',
   styleUrl: './login.page.css',
-  host: { class: 'no-auth-page', '(document:ionLoadingDidDismiss)': 'focusOnSignIn()' },
+  host: {
+    class: 'no-auth-page',
+    '(document:ionLoadingDidDismiss)': 'focusOnSignIn()',
+    '(document:pointerdown)': 'isFocusLost = false',
+    '(document:keydown)': 'isFocusLost = false',
+  },
 })
 export class LoginPage implements OnInit, AfterViewInit {
   private readonly store = inject(Store);
@@ -89,8 +94,8 @@ export class LoginPage implements OnInit, AfterViewInit {
   });
 
   private readonly signIn = viewChild(OidcLoginComponent, { read: ElementRef<HTMLElement> });
-  /** The company entry has gone, and the focus with it. */
-  private isFocusLost = false;
+  /** The company entry has gone, and the focus with it. It is the user's own again as soon as he does anything. */
+  protected isFocusLost = false;
 
   private readonly placeholder = viewChild.required('dynamicContent', { read: ViewContainerRef });
 
@@ -136,9 +141,7 @@ export class LoginPage implements OnInit, AfterViewInit {
   protected focusOnSignIn(): void {
     if (!this.isFocusLost) return;
     this.isFocusLost = false;
-    const view = this.signIn()?.nativeElement;
-    // While the overlay fades out, the button can be used already.
-    if (!view?.contains(view.ownerDocument.activeElement)) view?.querySelector('zuv-button')?.focus();
+    this.signIn()?.nativeElement.querySelector('zuv-button')?.focus();
   }
 
   clearTenant(): void {
