@@ -7,6 +7,8 @@ let phone: Page;
 
 beforeAll(async () => {
   browser = await launchBrowser();
+});
+beforeEach(async () => {
   phone = await browser.newPage();
 });
 afterAll(() => browser.close());

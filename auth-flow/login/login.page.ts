@@ -1,10 +1,11 @@
 import {
   Component,
+  DOCUMENT,
   DestroyRef,
   ElementRef,
   ViewContainerRef,
+  afterRenderEffect,
   computed,
-  effect,
   inject,
   viewChild,
   type AfterViewInit,
@@ -52,8 +53,8 @@ const LOADING_GAP = 20;
   host: {
     class: 'no-auth-page',
     '(document:ionLoadingDidDismiss)': 'focusOnSignIn()',
-    '(document:pointerdown)': 'isFocusLost = false',
-    '(document:keydown)': 'isFocusLost = false',
+    '(document:pointerdown)': 'leaveFocus()',
+    '(document:keydown)': 'leaveFocus()',
   },
 })
 export class LoginPage implements OnInit, AfterViewInit {
@@ -63,6 +64,7 @@ export class LoginPage implements OnInit, AfterViewInit {
   private readonly title = inject(TitleService);
   private readonly appLoading = inject(AppLoadingService);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly document = inject(DOCUMENT);
   private readonly dynamicContent = inject(loginPageDynamicContent, { optional: true });
   protected readonly useAccessCode = inject(useAccessCode);
   protected readonly showSupportModal = inject(showSupportModal, { optional: true });
@@ -95,7 +97,7 @@ export class LoginPage implements OnInit, AfterViewInit {
 
   private readonly signIn = viewChild(OidcLoginComponent, { read: ElementRef<HTMLElement> });
   /** The company entry has gone, and the focus with it. It is the user's own again as soon as he does anything. */
-  protected isFocusLost = false;
+  private isFocusLost = false;
 
   private readonly placeholder = viewChild.required('dynamicContent', { read: ViewContainerRef });
 
@@ -111,9 +113,11 @@ export class LoginPage implements OnInit, AfterViewInit {
 
   constructor() {
     let hadCompanyEntry = false;
-    effect(() => {
+    afterRenderEffect(() => {
       this.isFocusLost = hadCompanyEntry && !this.showCompanyEntry();
       hadCompanyEntry = this.showCompanyEntry();
+      // The loading overlay keeps the focus to itself while it is there.
+      if (!this.document.querySelector('ion-loading')) this.focusOnSignIn();
     });
   }
 
@@ -137,11 +141,15 @@ export class LoginPage implements OnInit, AfterViewInit {
     if (this.dynamicContent) this.placeholder().createComponent(this.dynamicContent).changeDetectorRef.markForCheck();
   }
 
-  /** Only now: the loading overlay keeps the focus to itself. */
   protected focusOnSignIn(): void {
     if (!this.isFocusLost) return;
     this.isFocusLost = false;
-    this.signIn()?.nativeElement.querySelector('zuv-button')?.focus();
+    const button = this.signIn()?.nativeElement.querySelector('zuv-button');
+    void button?.componentOnReady().then(() => button.focus());
+  }
+
+  protected leaveFocus(): void {
+    this.isFocusLost = false;
   }
 
   clearTenant(): void {
