@@ -256,56 +256,33 @@ export class NotificationEffects {
     );
   });
 
-  readonly registerDevice$ = createEffect((sources: Partial<typeof this.defaults> = {}) => {
-    const { selectGetCurrentTenantId, selectGetMyEeid, ...inputs } = { ...this.defaults, ...sources };
-    return this.actions.pipe(
+  readonly registerDevice$ = createEffect((sources: Partial<typeof this.defaults> = {}) =>
+    this.actions.pipe(
       ofType(Push.RegisterDevice),
-      withLatestFrom(
-        selectGetCurrentTenantId,
-        selectGetMyEeid,
-        inputs.selectGetPushRegistrationToken,
-        inputs.selectDeviceId,
-        inputs.selectGetUserLanguageTag,
+      withLatestFrom(this.thisDevice(sources)),
+      switchMap(([, { tenantId, eeid, token, deviceId, languageTag }]) =>
+        this.pushNotificationService.registerDevice(tenantId, eeid, token, deviceId, languageTag).pipe(
+          map(() => Push.RegisterDeviceSuccess()),
+          catchError((error: unknown) => of(Push.RegisterDeviceFail(error))),
+        ),
       ),
-      switchMap(([, tenantId, eeid, token, deviceId, languageTag]) =>
-        this.pushNotificationService
-          .registerDevice(tenantId ?? '', eeid, token ?? '', deviceId ?? '', languageTag ?? '')
-          .pipe(
-            map(() => Push.RegisterDeviceSuccess()),
-            catchError((error: unknown) => of(Push.RegisterDeviceFail(error))),
-          ),
-      ),
-    );
-  });
+    ),
+  );
 
-  readonly updateDeviceRegistrationToken$ = createEffect((sources: Partial<typeof this.defaults> = {}) => {
-    const { selectGetCurrentTenantId, selectGetMyEeid, ...inputs } = { ...this.defaults, ...sources };
-    return this.actions.pipe(
+  readonly updateDeviceRegistrationToken$ = createEffect((sources: Partial<typeof this.defaults> = {}) =>
+    this.actions.pipe(
       ofType(Push.UpdateDeviceRegistrationToken),
-      withLatestFrom(
-        selectGetCurrentTenantId,
-        selectGetMyEeid,
-        inputs.selectGetPushRegistrationToken,
-        inputs.selectDeviceId,
-        inputs.selectGetUserLanguageTag,
-      ),
-      switchMap(([{ payload }, tenantId, eeid, token, deviceId, languageTag]) =>
+      withLatestFrom(this.thisDevice(sources)),
+      switchMap(([{ payload }, { tenantId, eeid, token, deviceId, languageTag }]) =>
         this.pushNotificationService
-          .updateDeviceRegistrationToken(
-            tenantId ?? '',
-            eeid,
-            payload.oldRegistrationToken,
-            token ?? '',
-            deviceId ?? '',
-            languageTag ?? '',
-          )
+          .updateDeviceRegistrationToken(tenantId, eeid, payload.oldRegistrationToken, token, deviceId, languageTag)
           .pipe(
             map(() => Push.UpdateDeviceRegistrationTokenSuccess()),
             catchError((error: unknown) => of(Push.UpdateDeviceRegistrationTokenFail(error))),
           ),
       ),
-    );
-  });
+    ),
+  );
 
   // Channels
 
@@ -397,6 +374,26 @@ export class NotificationEffects {
       ),
     ),
   );
+
+  /** What the gateway keeps of this device and its user. */
+  private thisDevice(sources: Partial<typeof this.defaults>) {
+    const inputs = { ...this.defaults, ...sources };
+    return combineLatest({
+      tenantId: inputs.selectGetCurrentTenantId,
+      eeid: inputs.selectGetMyEeid,
+      token: inputs.selectGetPushRegistrationToken,
+      deviceId: inputs.selectDeviceId,
+      languageTag: inputs.selectGetUserLanguageTag,
+    }).pipe(
+      map(({ tenantId, eeid, token, deviceId, languageTag }) => ({
+        tenantId: tenantId ?? '',
+        eeid,
+        token: token ?? '',
+        deviceId: deviceId ?? '',
+        languageTag: languageTag ?? '',
+      })),
+    );
+  }
 
   private switchAll<Trigger extends ActionCreator>(
     sources: Partial<typeof this.defaults>,
