@@ -171,7 +171,15 @@ export async function buildAll(): Promise<void> {
     }),
     runIfChanged({
       name: 'tov-handler',
-      inputs: ['handlers', 'shell/chrome', 'auth-flow', 'tovira/pages.ts', 'tovira/core/menu', ...SHARED],
+      inputs: [
+        'handlers',
+        'shell/chrome',
+        'auth-flow',
+        'tovira/pages.ts',
+        ...globSync('tovira/*/*.pages.ts', { cwd: root }).sort(),
+        'tovira/core/menu',
+        ...SHARED,
+      ],
       outputs: ['dist/site/handlers/tov/main.js'],
       run: () => ng('tov-handler'),
     }),

@@ -1,4 +1,5 @@
-import { globSync, readFileSync } from 'node:fs';
+import { existsSync, globSync, readFileSync } from 'node:fs';
+import { posix } from 'node:path';
 import signIn from '../auth-flow/texts.en.json';
 import shared from '../frame/language/texts.en.json';
 import pages from '../frame/navigation/texts.en.json';
@@ -33,7 +34,21 @@ test('every translation key in use has an English text', () => {
 });
 
 test('screens that open before any area is loaded find their texts', () => {
-  expect(withoutText('{frame/navigation,tovira/core,tovira/ui}/**/*.{ts,html}', productStartTexts)).toEqual([]);
+  expect(withoutText('{frame/navigation,tovira/core}/**/*.{ts,html}', productStartTexts)).toEqual([]);
+});
+
+test('the parts of the kit that those screens use find their texts too', () => {
+  const reached = new Set(globSync('tovira/core/**/*.ts', { cwd: root, exclude: ['**/*.spec.ts'] }));
+  for (const file of reached) {
+    for (const [, name] of read(file).matchAll(/(?:from|import\(|templateUrl:) ?'((?:\.|@tovira\/)[^']+)'/g)) {
+      const path = name.startsWith('.') ? posix.join(file, '..', name) : name.slice(1);
+      const found = path.endsWith('.html') ? path : `${path}.ts`;
+      if (path.startsWith('tovira/ui/') && existsSync(new URL(found, root))) reached.add(found);
+    }
+  }
+  const kit = [...reached].filter(file => file.startsWith('tovira/ui/'));
+  expect(kit).toContain('tovira/ui/app-bar/app-bar.component.ts');
+  expect(kit.flatMap(file => withoutText(file, productStartTexts))).toEqual([]);
 });
 
 test('each key has one text, in one sorted table that the product app joins', () => {

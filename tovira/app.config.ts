@@ -11,12 +11,21 @@ import { provideNavigation } from '@frame/provide-navigation';
 import { providePageKit } from '@frame/ui/provide-page-kit';
 import { map } from 'rxjs';
 import { routes } from './app.routes';
+import { provideCommunicationRoot } from './communication/communication.root';
 import { CustomBrandingFacade } from './core/branding/custom-branding.facade';
 import { environment } from './core/environment';
 import { provideCore } from './core/provide-core';
 import { loggerStreams } from './core/state/logger-streams';
 import { pages } from './pages';
+import { providePayRoot } from './pay/pay.root';
+import { providePeopleRoot } from './people/people.root';
+import { providePerformanceRoot } from './performance/performance.root';
+import { providePlaygroundRoot } from './playground/playground.root';
+import { provideSchedulesRoot } from './schedules/schedules.root';
 import { texts } from './start-texts';
+import { provideStructureRoot } from './structure/structure.root';
+import { provideTimeRoot } from './time/time.root';
+import { provideTimesheetsRoot } from './timesheets/timesheets.root';
 
 // Files of the sign-in, not its doors: through a door its screens would come along with the app's start.
 export const appConfig: ApplicationConfig = {
@@ -29,6 +38,15 @@ export const appConfig: ApplicationConfig = {
     provideAuth(),
     provideLoginOverlays(),
     provideCore(),
+    provideCommunicationRoot(),
+    providePayRoot(),
+    providePeopleRoot(),
+    providePerformanceRoot(),
+    providePlaygroundRoot(),
+    provideSchedulesRoot(),
+    provideStructureRoot(),
+    provideTimeRoot(),
+    provideTimesheetsRoot(),
     { provide: onAppIsReady$, useFactory: signInAppIsReady$ },
     { provide: customBrandingLogo, useFactory: () => inject(CustomBrandingFacade).getCustomBrandingLogo },
     {

@@ -2,6 +2,7 @@ import communication from './communication/texts.en.json';
 import pay from './pay/texts.en.json';
 import people from './people/texts.en.json';
 import performance from './performance/texts.en.json';
+import playground from './playground/texts.en.json';
 import schedules from './schedules/texts.en.json';
 import structure from './structure/texts.en.json';
 import time from './time/texts.en.json';
@@ -14,6 +15,7 @@ export const texts = {
   ...pay,
   ...people,
   ...performance,
+  ...playground,
   ...schedules,
   ...structure,
   ...time,

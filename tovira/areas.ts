@@ -20,9 +20,18 @@ const coreAreas = {
   settings: () => import('./core/settings/settings.area'),
 };
 
-/** The areas of the app. A new one adds a line here, and its pages in "pages.ts". */
+/** The areas of the app. `npm run dev -- <area>` builds with a copy of this file that lacks the other areas' lines. */
 export const areas: Record<AreaName, () => Promise<Area>> = {
   ...coreAreas,
+  communication: () => import('./communication/communication.area'),
+  pay: () => import('./pay/pay.area'),
+  people: () => import('./people/people.area'),
+  performance: () => import('./performance/performance.area'),
+  playground: () => import('./playground/playground.area'),
+  schedules: () => import('./schedules/schedules.area'),
+  structure: () => import('./structure/structure.area'),
+  time: () => import('./time/time.area'),
+  timesheets: () => import('./timesheets/timesheets.area'),
 };
 
 /** Pages are for signed-in users, except those whose route says `data: { isPublic: true }`. */

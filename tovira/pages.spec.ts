@@ -1,7 +1,7 @@
 import { pageRegistry } from '@frame/navigation';
 import { firstValueFrom } from 'rxjs';
 import { areas } from './areas';
-import { areaAt, areaPages, pages, type AreaName } from './pages';
+import { areaAt, areaPages, pages, withoutScreen, type AreaName } from './pages';
 
 test.each(Object.keys(areaPages) as AreaName[])('the area "%s" has a screen for each of its pages', async area => {
   const { routes } = await areas[area]();
@@ -11,12 +11,10 @@ test.each(Object.keys(areaPages) as AreaName[])('the area "%s" has a screen for 
   for (const { data, path } of routes) expect(data?.['pageId'], path).toBeTruthy();
 });
 
-test('what has no screen yet is offered nowhere, and keeps its address', async () => {
-  const built: string[] = Object.values(areaPages).flat();
-  const unbuilt = pages.find(({ id, route }) => route && !built.includes(id) && !id.match(/^(Login|Oauth)/))!;
-  expect(unbuilt.route).toBe(pageRegistry.find(({ id }) => id === unbuilt.id)!.route);
-  expect(unbuilt.searchable).toBe(false);
-  expect(await firstValueFrom(unbuilt.isEnabled$Fn!(undefined!))).toBe(false);
+test('a page without a screen is offered nowhere, and keeps its address', async () => {
+  const inbox = withoutScreen(pageRegistry.find(({ id }) => id === 'InboxPage')!);
+  expect(inbox).toMatchObject({ route: 'inbox', isTab: false, searchable: false, featureFlags: {} });
+  expect(await firstValueFrom(inbox.isEnabled$Fn!(undefined!))).toBe(false);
 });
 
 test.each([

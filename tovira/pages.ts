@@ -1,6 +1,15 @@
 import type { PageRegistryEntry } from '@frame/contracts';
-import { authNCallbackPage, pageRegistry, type DynamicPage } from '@frame/navigation';
+import { authNCallbackPage, pageRegistry, type DynamicPage, type PageId } from '@frame/navigation';
 import { of } from 'rxjs';
+import { communicationPages } from './communication/communication.pages';
+import { payPages } from './pay/pay.pages';
+import { peoplePages } from './people/people.pages';
+import { performancePages } from './performance/performance.pages';
+import { playgroundPages } from './playground/playground.pages';
+import { schedulesPages } from './schedules/schedules.pages';
+import { structurePages } from './structure/structure.pages';
+import { timePages } from './time/time.pages';
+import { timesheetsPages } from './timesheets/timesheets.pages';
 
 /**
  * The pages that exist, by the area that builds them. Whatever lists pages (menus, search, quick links) offers only
@@ -23,11 +32,20 @@ export const areaPages = {
     'PzrSettingsPage',
     'WorkforceContinuitySettingsPage',
   ],
-} as const satisfies Record<string, readonly string[]>;
+  communication: communicationPages,
+  pay: payPages,
+  people: peoplePages,
+  performance: performancePages,
+  playground: playgroundPages,
+  schedules: schedulesPages,
+  structure: structurePages,
+  time: timePages,
+  timesheets: timesheetsPages,
+} as const satisfies Record<string, readonly PageId[]>;
 
 export type AreaName = keyof typeof areaPages;
 
-const page = (id: string, route: string, translationKey: string, icon: string): PageRegistryEntry => ({
+const page = (id: PageId, route: string, translationKey: string, icon: string): PageRegistryEntry => ({
   id,
   route,
   featureFlags: null,
@@ -67,10 +85,17 @@ const builtRoutes = builtIds.map(routeOf).filter(Boolean);
 /** Pages without a route are opened by a service of their own. */
 const isBuilt = ({ id, route }: PageRegistryEntry) => builtIds.includes(id) || builtRoutes.includes(route);
 
-/** Every page the app knows. One without a screen is off for everybody, so that nothing offers it. */
-export const pages: readonly DynamicPage[] = allPages.map(page =>
-  isBuilt(page) ? page : { ...page, isTab: false, searchable: false, featureFlags: {}, isEnabled$Fn: () => of(false) },
-);
+/** A page without a screen is off for everybody, so that nothing offers it. */
+export const withoutScreen = (page: PageRegistryEntry): DynamicPage => ({
+  ...page,
+  isTab: false,
+  searchable: false,
+  featureFlags: {},
+  isEnabled$Fn: () => of(false),
+});
+
+/** Every page the app knows. */
+export const pages: readonly DynamicPage[] = allPages.map(page => (isBuilt(page) ? page : withoutScreen(page)));
 
 const isParameter = (segment: string) => segment.startsWith(':');
 const countParameters = (route: readonly string[]) => route.filter(isParameter).length;

@@ -1,4 +1,4 @@
-import { HttpResponse } from '@angular/common/http';
+import { HttpContextToken, HttpResponse } from '@angular/common/http';
 import type { HttpErrorResponse, HttpEvent, HttpHandler, HttpInterceptor, HttpRequest } from '@angular/common/http';
 import { Injectable, InjectionToken, inject } from '@angular/core';
 import { AuthActions, LoggerService, apiBaseUrl$ } from '@frame/contracts';
@@ -23,6 +23,9 @@ export const trackHttpError = new InjectionToken<(error: HttpErrorResponse) => v
   factory: () => () => undefined,
 });
 
+/** Set on a request that is to fail after HTTP 426 instead of ending with an empty answer. */
+export const FAILS_WHEN_OUTDATED = new HttpContextToken(() => false);
+
 /** Signs the user out when the server asks for a newer app. The request ends with an empty answer. */
 @Injectable()
 export class AppVersionInterceptor implements HttpInterceptor {
@@ -36,6 +39,7 @@ export class AppVersionInterceptor implements HttpInterceptor {
         this.logger.warn(`HttpResponseError ${error.status} (APP VERSION NOT SUPPORTED)`);
         this.store.dispatch(AuthActions.Logout());
         this.store.dispatch(AppVersionNotSupported());
+        if (request.context.get(FAILS_WHEN_OUTDATED)) return throwError(() => error);
         // The client hands only whole answers to its callers; a bare null would never reach them.
         return of(new HttpResponse({ status: 200, body: null, url: request.urlWithParams }));
       }),

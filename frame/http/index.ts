@@ -1,5 +1,7 @@
 export * from './access-token.interceptor';
+export * from './default-retry-options';
 export * from './failure.interceptors';
+export * from './gateway-client';
 export * from './gateway-url';
 export * from './graphql-stores';
 export * from './make-request';

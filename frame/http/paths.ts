@@ -18,10 +18,26 @@ export function path(texts: TemplateStringsArray, ...values: PathValue[]): strin
   return texts.reduce((soFar, text, index) => soFar + pathSegment(values[index - 1]) + text);
 }
 
+export type PathParams = Readonly<Record<string, PathValue>>;
+
+/** A path with its ":name" segments filled. Refuses a missing value, and a path that would lead out of its folder. */
+export function fillPath(pattern: string, params: PathParams = {}): string {
+  const filled = pattern.replace(/(^|\/):([A-Za-z]\w*)/g, (_match, slash: string, name: string) => {
+    const value = params[name] ?? '';
+    if (value === '') throw new Error(`The path "${pattern}" needs a value for "${name}".`);
+    return slash + pathSegment(value);
+  });
+  if (/(^|[/\\])(\.|%2e){1,2}([/\\]|$)/i.test(filled.split('?')[0])) {
+    throw new Error('"." and ".." cannot be a part of a path.');
+  }
+  return filled;
+}
+
 type QueryValue = string | number | boolean | null | undefined;
+export type QueryValues = Readonly<Record<string, QueryValue | readonly QueryValue[]>>;
 
 /** "?a=1&b=2" for the values that are set, or nothing when none is. A list gives its name once for each value. */
-export function query(values: Record<string, QueryValue | readonly QueryValue[]>): string {
+export function query(values: QueryValues): string {
   const pairs = Object.entries(values).flatMap(([name, value]) =>
     [value]
       .flat()

@@ -6,6 +6,7 @@ import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { map, type Observable } from 'rxjs';
 import { navigationFeature } from './navigation.reducer';
+import type { CheckedPageId } from './page-registry';
 import { PagesService } from './pages.service';
 
 /** How screens and effects move between pages: by page id, never by address. */
@@ -18,7 +19,7 @@ export class NavigationDataService {
   /** Set to keep the next finished navigation from being reported to the shell. */
   shouldBlockSendNavComplete = false;
 
-  forward(page: string, options?: NavigationOptions): void {
+  forward<Id extends string>(page: CheckedPageId<Id>, options?: NavigationOptions): void {
     this.store.dispatch(Nav.NavPushPage({ page, options }));
   }
 
@@ -38,7 +39,7 @@ export class NavigationDataService {
     this.store.dispatch(Nav.NavPopToRoot());
   }
 
-  setRootPage(page: string, options: NavigationOptions = {}): void {
+  setRootPage<Id extends string>(page: CheckedPageId<Id>, options: NavigationOptions = {}): void {
     this.store.dispatch(Nav.NavSetRootPage({ page, options }));
   }
 

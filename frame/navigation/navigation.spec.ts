@@ -96,7 +96,7 @@ test('a fixed route wins over one with a parameter', async () => {
 
 test('an unknown page, or one without a route, is logged and the user stays', async () => {
   await setup();
-  nav.forward('NoSuchPage');
+  nav.forward<string>('NoSuchPage');
   nav.setRootPage('BusinessIntelligence');
   await vi.waitFor(() => expect(logger.error).toHaveBeenCalledTimes(2));
   expect(logger.error.mock.calls.map(([message]) => message)).toEqual([

@@ -1,4 +1,4 @@
-import { InjectionToken, type Injector, type ProviderToken } from '@angular/core';
+import { InjectionToken, type Injector, type Provider, type ProviderToken } from '@angular/core';
 import type { LocalizedString } from '@frame/contracts/localized-string';
 import type { PageRegistryEntry } from '@frame/contracts/page-registry-entry';
 import type { Observable } from 'rxjs';
@@ -21,11 +21,23 @@ export type RemoteKeywords = Record<string, LocalizedString[]>;
 /** The app's fixed list of pages. */
 export const staticPages = new InjectionToken<readonly PageRegistryEntry[]>('staticPages');
 
-/** Lists of pages that come and change while the app runs. */
-export const dynamicPages$ = new InjectionToken<Observable<DynamicPage[]>>('dynamicPages$');
+/** Sources of pages that come and change while the app runs; see `provideDynamicPages`. */
+export const dynamicPages$ = new InjectionToken<readonly Observable<DynamicPage[]>[]>('dynamicPages$');
 
-/** Services by the name that a page's `remoteKeywords` gives. */
-export const searchableServices = new InjectionToken<Record<string, ProviderToken<SearchableService>>>(
+/** Adds a source of dynamic pages. The function may `inject()`, but nothing that needs the `PagesService`. */
+export const provideDynamicPages = (source: () => Observable<DynamicPage[]>): Provider => ({
+  provide: dynamicPages$,
+  multi: true,
+  useFactory: source,
+});
+
+export const searchableServices = new InjectionToken<readonly [string, ProviderToken<SearchableService>][]>(
   'searchableServices',
-  { providedIn: 'root', factory: () => ({}) },
 );
+
+/** Adds a service under the name that a page's `remoteKeywords` gives. It is made when its words are first needed. */
+export const provideSearchableService = (name: string, service: ProviderToken<SearchableService>): Provider => ({
+  provide: searchableServices,
+  multi: true,
+  useValue: [name, service],
+});

@@ -4,7 +4,7 @@ import type { PageRegistryEntry } from '@frame/contracts/page-registry-entry';
  * Every page that the apps navigate to by id. The order counts: the search index, the match of a route and tabs of
  * equal priority follow it.
  */
-export const pageRegistry: readonly PageRegistryEntry[] = [
+const entries = [
   {
     id: 'HomePage',
     route: 'home',
@@ -1510,7 +1510,18 @@ export const pageRegistry: readonly PageRegistryEntry[] = [
     icon: null,
     label: { translationKey: 'mobile.home.giving_campaigns' },
   },
-];
+] as const satisfies readonly PageRegistryEntry[];
+
+export const pageRegistry: readonly PageRegistryEntry[] = entries;
+
+/** Pages that an app adds to the registry's. */
+type AddedPageId =
+  'AuthNCallbackPage' | 'ChangePasswordPage' | 'ResetSettingsPage' | 'SupportPage' | 'TermsAndPrivacyPage';
+
+export type PageId = (typeof entries)[number]['id'] | AddedPageId;
+
+/** For parameters: an id that is written out must be a `PageId`; one that is known only at run time may be any text. */
+export type CheckedPageId<Id extends string> = string extends Id ? Id : Id extends PageId ? Id : PageId;
 
 /** Where the AuthN identity service sends the user back to; each app adds it to its list. */
 export const authNCallbackPage: PageRegistryEntry = {

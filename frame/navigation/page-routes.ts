@@ -1,5 +1,5 @@
 import type { Route, Routes } from '@angular/router';
-import { pageRegistry } from './page-registry';
+import { pageRegistry, type PageId } from './page-registry';
 import { SPLIT_VIEW_OUTLET } from './router-state';
 
 /** Fixed segments sort before parameters, so that "forms/thanks" is not taken for the form "thanks". */
@@ -13,7 +13,7 @@ const order = (path: string) =>
  * The router's table for pages of the registry, by page id. Each page can be shown in the main outlet and beside it.
  * Routes stay flat, as the page stack keeps one page per route.
  */
-export function pageRoutes(pages: Record<string, Omit<Route, 'path' | 'outlet'>>): Routes {
+export function pageRoutes(pages: Partial<Record<PageId, Omit<Route, 'path' | 'outlet'>>>): Routes {
   const routes = Object.entries(pages).map(([pageId, route]) => {
     const page = pageRegistry.find(({ id }) => id === pageId);
     if (!page?.route) throw new Error(`The page ${pageId} has no route in the registry.`);

@@ -65,7 +65,7 @@ export class PagesService {
   private readonly injector = inject(Injector);
   private readonly destroyRef = inject(DestroyRef);
   private readonly isLoggedIn$ = inject(isLoggedIn$);
-  private readonly searchableServices = inject(searchableServices);
+  private readonly searchableServices = new Map(inject(searchableServices, { optional: true }));
 
   private pages: DynamicPage[] = inject(staticPages).map(page => ({ ...page }));
   private readonly pageMetaDataMap = new Map<string, DynamicPage>();
@@ -205,8 +205,8 @@ export class PagesService {
   }
 
   private initializeDynamicPagesIndex(): void {
-    inject(dynamicPages$, { optional: true })
-      ?.pipe(
+    merge(...(inject(dynamicPages$, { optional: true }) ?? []))
+      .pipe(
         filter(pages => pages.length > 0),
         tap(pages => this.mergeDynamicPages(pages)),
         switchMap(() => this.getRemoteSearchableKeyWord().pipe(startWith([]))),
@@ -263,7 +263,7 @@ export class PagesService {
 
   private searchableServiceOf(page: DynamicPage): SearchableService | null {
     const name = page.remoteKeywords?.service;
-    const token = name && Object.hasOwn(this.searchableServices, name) ? this.searchableServices[name] : null;
+    const token = name && this.searchableServices.get(name);
     return token ? this.injector.get(token) : null;
   }
 

@@ -7,11 +7,11 @@ import { TranslationService } from '@frame/language';
 import { BehaviorSubject, map, of, Subject, throwError, type Observable } from 'rxjs';
 import texts from './texts.en.json';
 import {
-  dynamicPages$,
   PageEnablementService,
   pageRegistry,
   PagesService,
-  searchableServices,
+  provideDynamicPages,
+  provideSearchableService,
   staticPages,
   type DynamicPage,
 } from './index';
@@ -41,7 +41,7 @@ function setup(extra: unknown[] = []) {
     providers: [
       Benefits,
       { provide: staticPages, useValue: pageRegistry },
-      { provide: searchableServices, useValue: { BenefitsService: Benefits } },
+      provideSearchableService('BenefitsService', Benefits),
       { provide: isLoggedIn$, useValue: of(true) },
       { provide: LoggerService, useValue: logger },
       {
@@ -74,9 +74,9 @@ function latest<T>(stream: Observable<T>): { value?: T } {
 const found = (pages: PagesService, query: string) =>
   latest(pages.searchIndex(query).pipe(map(hits => hits.map(({ pageId }) => pageId))));
 
-test('the registry holds 141 pages, each id once', () => {
-  expect(pageRegistry).toHaveLength(141);
-  expect(new Set(pageRegistry.map(({ id }) => id)).size).toBe(141);
+test('the registry holds each id once', () => {
+  const ids = pageRegistry.map(({ id }) => id);
+  expect(ids.filter((id, position) => ids.indexOf(id) !== position)).toEqual([]);
 });
 
 test('pages are found by id or route, and ids by path', () => {
@@ -163,7 +163,7 @@ describe('the page search', () => {
 });
 
 test('a dynamic page takes the place of the one with its id and keeps both lists of search words', () => {
-  const pages = setup([{ provide: dynamicPages$, useValue: dynamicPages }]);
+  const pages = setup([provideDynamicPages(() => of([])), provideDynamicPages(() => dynamicPages)]);
   const schedule: DynamicPage = {
     id: 'INBOXPAGE',
     route: 'workforce-inbox',

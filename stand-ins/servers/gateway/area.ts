@@ -31,8 +31,8 @@ export interface GraphQlPart {
 }
 
 /**
- * What one area of the apps finds at the gateway. To add an area, write a file beside this one and name it in
- * `areas.ts`. What the area changes lives in the function that makes it, so that each server starts afresh.
+ * What one area of the apps finds at the gateway. Write it into the folder of its area and name it in that folder's
+ * `index.ts`. What it changes lives in the function that makes it, so that each server starts afresh.
  */
 export interface GatewayArea {
   /** Adds REST routes, with paths relative to the gateway's address. */

@@ -1,14 +1,22 @@
 import { accountArea } from './account';
 import type { MakeGatewayArea } from './area';
+import { communicationAreas } from './communication/index';
 import { companyArea } from './company';
 import { featureFlagsArea } from './feature-flags';
 import { feedbackArea } from './feedback';
 import { inboxArea } from './inbox';
 import { newsArea } from './news';
+import { payAreas } from './pay/index';
 import { peopleArea } from './people';
+import { peopleAreas } from './people/index';
+import { performanceAreas } from './performance/index';
 import { preferencesArea } from './preferences';
 import { pushArea } from './push';
 import { reportingArea } from './reporting';
+import { schedulesAreas } from './schedules/index';
+import { structureAreas } from './structure/index';
+import { timeAreas } from './time/index';
+import { timesheetsAreas } from './timesheets/index';
 
 export const AREAS: MakeGatewayArea[] = [
   accountArea,
@@ -21,4 +29,12 @@ export const AREAS: MakeGatewayArea[] = [
   preferencesArea,
   pushArea,
   reportingArea,
+  ...communicationAreas,
+  ...payAreas,
+  ...peopleAreas,
+  ...performanceAreas,
+  ...schedulesAreas,
+  ...structureAreas,
+  ...timeAreas,
+  ...timesheetsAreas,
 ];

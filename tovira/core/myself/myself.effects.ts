@@ -16,7 +16,7 @@ import {
   takeUntil,
   withLatestFrom,
 } from 'rxjs';
-import { defaultRetryOptions } from '../http/default-retry-options';
+import { defaultRetryOptions } from '@frame/http/default-retry-options';
 import { AppSetOffline } from '../state/app.actions';
 import {
   LoadMyself,

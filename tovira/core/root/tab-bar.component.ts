@@ -1,5 +1,5 @@
 import { AsyncPipe } from '@angular/common';
-import { Component, InjectionToken, Injector, inject } from '@angular/core';
+import { Component, Injector, inject } from '@angular/core';
 import { ZuvBadge, ZuvIcon } from '@bindings/generated/elements';
 import type { LocalizedString } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
@@ -8,6 +8,7 @@ import { IonRippleEffect } from '@ionic/angular/ion-ripple-effect';
 import { ROUTER_NAVIGATED, type RouterNavigatedAction } from '@ngrx/router-store';
 import { Actions, ofType } from '@ngrx/effects';
 import { NEVER, distinctUntilChanged, map, shareReplay, startWith, type Observable } from 'rxjs';
+import { tabBadges } from './tab-badges';
 
 export interface Tab {
   id: string;
@@ -19,12 +20,6 @@ export interface Tab {
   active$: Observable<boolean>;
   available$: Observable<boolean>;
 }
-
-/** Badges on the tabs' icons by page id, from the features that count something. */
-export const tabBadges = new InjectionToken<Record<string, (injector: Injector) => Tab['iconBadge']>>('tabBadges', {
-  providedIn: 'root',
-  factory: () => ({}),
-});
 
 /** The way between the main pages where no shell offers one. */
 @Component({
@@ -38,7 +33,7 @@ export class TabBarComponent {
   private readonly pages = inject(PagesService);
   private readonly translation = inject(TranslationService);
   private readonly injector = inject(Injector);
-  private readonly badges = inject(tabBadges);
+  private readonly badges = new Map(inject(tabBadges, { optional: true }));
   private readonly currentPage$ = inject(Actions).pipe(
     ofType<RouterNavigatedAction<AppRouterState>>(ROUTER_NAVIGATED),
     map(({ payload }) => payload.routerState.primaryRoute?.component),
@@ -69,7 +64,7 @@ export class TabBarComponent {
       label: label ?? {},
       href: `#/${route}`,
       icon: icon ?? '',
-      iconBadge: this.badges[id]?.(this.injector) ?? NEVER,
+      iconBadge: this.badges.get(id)?.(this.injector) ?? NEVER,
       active$: this.currentPage$.pipe(map(pageId => pageId === id)),
       available$: this.pages.isPageEnabled(id),
     };

@@ -12,7 +12,7 @@ import { FeatureFlagsService } from '@frame/feature-flags';
 import { joinUrl, query as queryOf, retryStrategy } from '@frame/http';
 import { PagesService, type IndexedPage } from '@frame/navigation';
 import { combineLatest, filter, switchMap, take, type Observable } from 'rxjs';
-import { defaultRetryOptions } from '../http/default-retry-options';
+import { defaultRetryOptions } from '@frame/http/default-retry-options';
 
 const PAGE_SIZE = 30;
 

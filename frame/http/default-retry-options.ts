@@ -1,5 +1,5 @@
 import { HttpErrorResponse } from '@angular/common/http';
-import type { RetryOptions } from '@frame/http';
+import type { RetryOptions } from './retry-strategy';
 
 /** Time-out, too many requests. */
 const PASSING = [0, 408, 429];

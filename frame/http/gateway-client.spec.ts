@@ -1,0 +1,71 @@
+import { HTTP_INTERCEPTORS, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { LoggerService, apiBaseUrl$ } from '@frame/contracts';
+import { provideStore } from '@ngrx/store';
+import { BehaviorSubject, firstValueFrom, type Observable } from 'rxjs';
+import { AppVersionInterceptor } from './failure.interceptors';
+import { GatewayClient, type GatewayAddress } from './gateway-client';
+
+const GATEWAY = 'https://gateway.example/acme/';
+
+function setup(gatewayUrl: string | null = GATEWAY) {
+  const address = new BehaviorSubject(gatewayUrl);
+  TestBed.configureTestingModule({
+    providers: [
+      provideStore(),
+      provideHttpClient(withInterceptorsFromDi()),
+      provideHttpClientTesting(),
+      { provide: HTTP_INTERCEPTORS, multi: true, useClass: AppVersionInterceptor },
+      { provide: LoggerService, useValue: { warn: vi.fn() } },
+      { provide: apiBaseUrl$, useValue: address },
+    ],
+  });
+  return { address, gateway: TestBed.inject(GatewayClient), server: TestBed.inject(HttpTestingController) };
+}
+
+afterEach(() => vi.useRealTimers());
+
+test('a request waits for the gateway’s address, and its values stay in their places', async () => {
+  const { address, gateway, server } = setup(null);
+  const answer = firstValueFrom(
+    gateway.get('/api/v1/people/:id/notes', { params: { id: '../a?b' }, query: { text: 'x&y', page: undefined } }),
+  );
+  address.next(GATEWAY);
+  server.expectOne(`${GATEWAY}api/v1/people/..%2Fa%3Fb/notes?text=x%26y`).flush(['note']);
+  expect(await answer).toEqual(['note']);
+});
+
+test.each<[string, GatewayAddress]>([
+  ['people/:id', { params: { id: '..' } }],
+  ['people/:id', { params: { id: '' } }],
+  ['people/:id', {}],
+  ['people/../admin', {}],
+  ['people/%2e%2E/admin', {}],
+])('nothing is sent for %s with %o', async (path, address) => {
+  const { gateway, server } = setup();
+  await expect(firstValueFrom(gateway.get(path, address))).rejects.toThrow();
+  server.verify();
+});
+
+test.each<[string, number, number, (gateway: GatewayClient) => Observable<unknown>]>([
+  ['a read', 503, 4, gateway => gateway.get('pay')],
+  ['a read', 403, 1, gateway => gateway.get('pay')],
+  ['a read', 426, 1, gateway => gateway.get('pay')],
+  ['a search by POST', 503, 2, gateway => gateway.post('pay', {}, { retry: { maxAttempts: 1 } })],
+  ['a write', 503, 1, gateway => gateway.post('pay', {})],
+  ['a write', 0, 1, gateway => gateway.delete('pay')],
+  ['a write', 426, 1, gateway => gateway.put('pay', {})],
+])('%s that meets status %i is sent %i times and fails', async (_kind, status, times, send) => {
+  vi.useFakeTimers();
+  const { gateway, server } = setup();
+  const [answered, failed] = [vi.fn(), vi.fn()];
+  send(gateway).subscribe({ next: answered, error: failed });
+  for (let sent = 0; sent < times; sent++) {
+    server.expectOne(`${GATEWAY}pay`).error(new ProgressEvent('error'), { status });
+    await vi.advanceTimersByTimeAsync(10_000);
+  }
+  server.verify();
+  expect(answered).not.toHaveBeenCalled();
+  expect(failed).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ status }));
+});

@@ -1,0 +1,100 @@
+import { HttpClient, HttpContext, type HttpResponse } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { apiBaseUrl$ } from '@frame/contracts';
+import { filter, identity, map, switchMap, take, type Observable } from 'rxjs';
+import { defaultRetryOptions } from './default-retry-options';
+import { FAILS_WHEN_OUTDATED } from './failure.interceptors';
+import { fillPath, joinUrl, query, type PathParams, type QueryValues } from './paths';
+import { REQUEST_TIMEOUT_HEADER } from './request-timeout.interceptor';
+import { retryStrategy, type RetryOptions } from './retry-strategy';
+
+export interface GatewayAddress {
+  /** Values for the path's ":name" segments, as they are: the client encodes them. */
+  params?: PathParams;
+  /** Null and undefined are left out; a list gives its name once for each value. */
+  query?: QueryValues;
+}
+
+export interface GatewayOptions extends GatewayAddress {
+  headers?: Record<string, string>;
+  /**
+   * Whether a failure that may pass is tried again, and how where it differs from `defaultRetryOptions`.
+   * On for GET. Turn it on for another method only where the request changes nothing, such as a search by POST.
+   */
+  retry?: boolean | RetryOptions;
+  /** Milliseconds, instead of the app's default. */
+  timeout?: number | 'none';
+}
+
+export interface GatewayRequest extends GatewayOptions {
+  body?: unknown;
+  responseType?: 'json' | 'text' | 'blob' | 'arraybuffer';
+}
+
+/**
+ * The one way to the company's gateway. Paths are relative to its address, and a request waits until that is known.
+ * Each call gives one answer or fails with an `HttpErrorResponse`, also after HTTP 426.
+ */
+@Injectable({ providedIn: 'root' })
+export class GatewayClient {
+  private readonly http = inject(HttpClient);
+  private readonly gatewayUrl$ = inject(apiBaseUrl$).pipe(filter(Boolean), take(1));
+
+  get<T>(path: string, options?: GatewayOptions): Observable<T> {
+    return this.bodyOf<T>('GET', path, options);
+  }
+
+  getText(path: string, options?: GatewayOptions): Observable<string> {
+    return this.bodyOf<string>('GET', path, { ...options, responseType: 'text' });
+  }
+
+  getBlob(path: string, options?: GatewayOptions): Observable<Blob> {
+    return this.bodyOf<Blob>('GET', path, { ...options, responseType: 'blob' });
+  }
+
+  post<T = void>(path: string, body: unknown, options?: GatewayOptions): Observable<T> {
+    return this.bodyOf<T>('POST', path, { ...options, body });
+  }
+
+  put<T = void>(path: string, body: unknown, options?: GatewayOptions): Observable<T> {
+    return this.bodyOf<T>('PUT', path, { ...options, body });
+  }
+
+  patch<T = void>(path: string, body: unknown, options?: GatewayOptions): Observable<T> {
+    return this.bodyOf<T>('PATCH', path, { ...options, body });
+  }
+
+  delete<T = void>(path: string, options?: GatewayOptions & { body?: unknown }): Observable<T> {
+    return this.bodyOf<T>('DELETE', path, options);
+  }
+
+  /** The whole answer, for callers that need its status or headers. */
+  request<T>(method: string, path: string, options: GatewayRequest = {}): Observable<HttpResponse<T>> {
+    const { body, responseType = 'json', timeout, retry = method === 'GET' } = options;
+    const headers = { ...options.headers, ...(timeout && { [REQUEST_TIMEOUT_HEADER]: String(timeout) }) };
+    const context = new HttpContext().set(FAILS_WHEN_OUTDATED, true);
+    return this.url(path, options).pipe(
+      switchMap(url => {
+        const answer = this.http.request(method, url, { body, headers, context, responseType, observe: 'response' });
+        return (answer as Observable<HttpResponse<T>>).pipe(
+          retry ? retryStrategy({ ...defaultRetryOptions, ...(retry === true ? {} : retry) }) : identity,
+        );
+      }),
+    );
+  }
+
+  /** The full address of a path, for what is not fetched through this client. */
+  url(path: string, address: GatewayAddress = {}): Observable<string> {
+    return this.gatewayUrl$.pipe(
+      map(gatewayUrl => {
+        const search = query(address.query ?? {});
+        const url = joinUrl(gatewayUrl, fillPath(path, address.params));
+        return url + (url.includes('?') ? search.replace('?', '&') : search);
+      }),
+    );
+  }
+
+  private bodyOf<T>(method: string, path: string, options?: GatewayRequest): Observable<T> {
+    return this.request<T>(method, path, options).pipe(map(({ body }) => body as T));
+  }
+}

@@ -1,0 +1,3 @@
+import type { MakeGatewayArea } from '../area';
+
+export const schedulesAreas: MakeGatewayArea[] = [];

@@ -1,0 +1,6 @@
+import { makeEnvironmentProviders } from '@angular/core';
+import { pageRoutes } from '@frame/navigation';
+
+export const routes = pageRoutes({});
+
+export const provideArea = () => makeEnvironmentProviders([]);

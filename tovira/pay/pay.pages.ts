@@ -1,0 +1,4 @@
+import type { PageId } from '@frame/navigation';
+
+/** The pages that have a screen in "pay.area.ts". Plain data: the drawer reads it without loading the app. */
+export const payPages: readonly PageId[] = [];
