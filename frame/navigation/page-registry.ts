@@ -1510,6 +1510,31 @@ const entries = [
     icon: null,
     label: { translationKey: 'mobile.home.giving_campaigns' },
   },
+  {
+    id: 'AlternatePhoneNumbersPage',
+    route: 'alternate-phone-numbers/:eeid',
+    featureFlags: null,
+    label: { translationKey: 'mobile.people.alternatePhoneNumbers' },
+    defaultParams: { eeid: 'myself' },
+  },
+  {
+    id: 'TaskDetailPage',
+    route: 'task-detail/:taskId',
+    featureFlags: null,
+    label: { translationKey: 'mobile.people.taskDetails' },
+  },
+  {
+    id: 'EmployeeInsightsPage',
+    route: 'employee-insights/:eeid',
+    featureFlags: null,
+    label: { translationKey: 'mobile.talent.employeeInsights' },
+  },
+  {
+    id: 'TeamInsights',
+    route: 'team-insights/:eeid',
+    featureFlags: null,
+    label: { translationKey: 'mobile.talent.teamInsights' },
+  },
 ] as const satisfies readonly PageRegistryEntry[];
 
 export const pageRegistry: readonly PageRegistryEntry[] = entries;

@@ -13,7 +13,6 @@ import { holdsUserData, persist } from '@frame/state';
 import { availableQuicklinks$, isLumenoShortcut } from '@frame/ui/shortcuts.service';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
-import { EmployeePhotoProvider } from '../ui/person-avatar/employee-photo-provider';
 import { ResponsiveService } from '../ui/responsive/responsive.service';
 import { AnalyticsEffects } from './analytics/analytics.effects';
 import { PendoService } from './analytics/pendo.service';
@@ -21,9 +20,7 @@ import { BrandingApiService, CustomBrandingModule } from './branding';
 import { FeedbackEffects } from './feedback/feedback.effects';
 import { QuickLinksService, isQuickLink } from './home/quick-links.service';
 import { SessionExpiryInterceptor } from './http/session-expiry.interceptor';
-import { MyselfEffects } from './myself/myself.effects';
-import { myselfFeature } from './myself/myself.feature';
-import { EmployeePhotoService } from './people/employee-photo.service';
+import { providePeopleStore } from './people/provide-people-store';
 import { NotificationEffects } from './push/notification.effects';
 import { provideGestures } from './root/app-gesture.config';
 import { ShellNavigationService } from './root/shell-navigation.service';
@@ -39,8 +36,7 @@ export function provideCore(): EnvironmentProviders {
     provideState(appFeature),
     provideState(coreFeature),
     provideState(employeePreferencesFeature),
-    provideState(myselfFeature),
-    holdsUserData('core', 'employeePreferences', 'myself'),
+    holdsUserData('core', 'employeePreferences'),
     persist({
       persist: [
         'employeePreferences.userPreferencesByEmployee',
@@ -48,7 +44,8 @@ export function provideCore(): EnvironmentProviders {
         'core.push.hasSeenInboxNotificationSoftPermissionAsk',
       ],
     }),
-    provideEffects(AppEffects, AnalyticsEffects, FeedbackEffects, MyselfEffects, NotificationEffects),
+    provideEffects(AppEffects, AnalyticsEffects, FeedbackEffects, NotificationEffects),
+    providePeopleStore(),
 
     importProvidersFrom(
       AppConfigModule.forRoot(),
@@ -58,7 +55,6 @@ export function provideCore(): EnvironmentProviders {
       }),
     ),
 
-    { provide: EmployeePhotoProvider, useExisting: EmployeePhotoService },
     { provide: isSplitViewSupported$, useFactory: () => inject(ResponsiveService).isSplitViewSupported },
     {
       provide: trackHttpError,

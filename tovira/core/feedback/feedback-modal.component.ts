@@ -21,7 +21,8 @@ import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { MyselfDataService } from '../myself/myself-data.service';
+import { composeNames } from '../people/employee-records';
+import { MyselfDataService } from '../people/myself-data.service';
 import { FeedbackSubmit, FeedbackSubmitFail, FeedbackSubmitSuccess } from '../state/app.actions';
 
 /** Asks the user what he thinks of the app, and how to reach him. */
@@ -62,7 +63,7 @@ export class FeedbackModalComponent {
   private readonly store = inject(Store);
   private readonly modalController = inject(ModalController);
 
-  protected readonly myProfile = toSignal(inject(MyselfDataService).getMyself());
+  protected readonly myProfile = toSignal(inject(MyselfDataService).getMyProfile());
   protected readonly isSending = signal(false);
   protected readonly form = inject(FormBuilder).nonNullable.group({
     name: '',
@@ -77,7 +78,7 @@ export class FeedbackModalComponent {
       untracked(() => {
         // The profile may come anew while the user writes.
         const { name, email } = this.form.controls;
-        if (name.pristine) name.setValue(profile.fullName);
+        if (name.pristine) name.setValue(composeNames(profile).fullName);
         if (email.pristine) email.setValue(profile.emails?.[0]?.address ?? '');
       });
     });

@@ -11,12 +11,11 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { Store } from '@ngrx/store';
 import { map } from 'rxjs';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
-import { InitialsPipe } from '../../ui/person-avatar/initials.pipe';
 import { PersonAvatarComponent } from '../../ui/person-avatar/person-avatar.component';
 import { ResponsiveService } from '../../ui/responsive/responsive.service';
 import { CustomBrandingFacade } from '../branding/custom-branding.facade';
 import { PageOpenerService } from '../links/page-opener.service';
-import { MyselfDataService } from '../myself/myself-data.service';
+import { MyselfDataService } from '../people/myself-data.service';
 import { AppVisitToHomePageSuccess } from '../state/app.actions';
 import { QuickLinksService, type QuickLink } from './quick-links.service';
 
@@ -35,7 +34,6 @@ const ROWS = 3;
   imports: [
     AppBarComponent,
     AsyncPipe,
-    InitialsPipe,
     IonContent,
     IonHeader,
     PersonAvatarComponent,
@@ -57,7 +55,7 @@ export class HomePage {
     inject(CustomBrandingFacade).getCustomBrandingLogo.pipe(map(logo => logo && logoAddress(logo))),
   );
   protected readonly myself = toSignal(inject(MyselfDataService).getMyself());
-  protected readonly name = computed(() => this.myself()?.preferredName || this.myself()?.firstName || '');
+  protected readonly name = computed(() => this.myself()?.preferredName ?? '');
 
   private readonly now = signal(new Date());
   private readonly language = toSignal(this.translation.currentLang$);

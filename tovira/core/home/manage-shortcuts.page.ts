@@ -14,8 +14,8 @@ import { IonReorderGroup } from '@ionic/angular/ion-reorder-group';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
-import { MyselfDataService } from '../myself/myself-data.service';
-import { LoadMyselfFail } from '../myself/myself.feature';
+import { MyselfDataService } from '../people/myself-data.service';
+import { LoadMyselfFail } from '../people/people.actions';
 import { SetEmployeePreferences } from '../state/employee-preferences.feature';
 import { QuickLinksService, SHORTCUTS_PREFERENCE, type ShortcutChoice } from './quick-links.service';
 

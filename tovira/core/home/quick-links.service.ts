@@ -7,7 +7,7 @@ import type { Quicklink } from '@frame/ui/shortcuts.service';
 import { Store, createSelector } from '@ngrx/store';
 import { catchError, combineLatest, defer, map, of, shareReplay, startWith, switchMap, type Observable } from 'rxjs';
 import { pageMenu } from '../menu/page-menu';
-import { MyselfDataService } from '../myself/myself-data.service';
+import { MyselfDataService } from '../people/myself-data.service';
 import { getEmployeePreferences } from '../state/employee-preferences.feature';
 
 /** A page that the home page leads to. */

@@ -1,5 +1,6 @@
 import { Injectable, Injector, inject } from '@angular/core';
 import { NavigationDataService, PagesService } from '@frame/navigation';
+import { MyselfNavigationService } from '../people/profile-navigation';
 import { BusinessIntelligenceService } from './business-intelligence.service';
 import { PelloraLearningService } from './pellora-learning.service';
 
@@ -9,6 +10,7 @@ export class PageOpenerService {
   private readonly injector = inject(Injector);
   private readonly pages = inject(PagesService);
   private readonly navigation = inject(NavigationDataService);
+  private readonly userService = inject(MyselfNavigationService);
   private readonly businessIntelligence = inject(BusinessIntelligenceService);
   private readonly pelloraLearning = inject(PelloraLearningService);
 
@@ -18,12 +20,7 @@ export class PageOpenerService {
     if (page?.navAction) return page.navAction(this.injector);
     if (id === 'BusinessIntelligence') return this.businessIntelligence.navigateToReporting();
     if (id === 'PelloraLearning') return this.pelloraLearning.launchPelloraLearningApp();
-    if (id === 'PersonHubPage') {
-      return this.navigation.forward(id, {
-        params: { id: 'myself' },
-        queryParams: searchKeyword ? { searchKeyword } : null,
-      });
-    }
+    if (id === 'PersonHubPage') return this.userService.gotoMyself(searchKeyword);
     return this.navigation.forward(id, page?.defaultParams ? { params: page.defaultParams } : undefined);
   }
 }

@@ -10,7 +10,7 @@ import { Platform } from '@ionic/angular';
 import { EffectsModule } from '@ngrx/effects';
 import { Store, StoreModule, type Action } from '@ngrx/store';
 import { Subject, of, throwError } from 'rxjs';
-import { MyselfDataService } from '../myself/myself-data.service';
+import { MyselfDataService } from '../people/myself-data.service';
 import { coreFeature, getPushChannels, getPushNotificationError } from '../state/core.feature';
 import { appFeature } from '../state/app.reducer';
 import { NotificationPermissionEnabledPollService } from './notification-permission-enabled-poll.service';

@@ -29,7 +29,7 @@ import {
   withLatestFrom,
   type Observable,
 } from 'rxjs';
-import { MyselfDataService } from '../myself/myself-data.service';
+import { MyselfDataService } from '../people/myself-data.service';
 import { AppReady } from '../state/app.actions';
 import { getIsCordova, getIsReady } from '../state/app.reducer';
 import {
@@ -86,7 +86,9 @@ export class NotificationEffects {
     onLogin: this.actions.pipe(ofType(Push.InitializePushNotifications)) as Observable<unknown>,
     selectDeviceId: inject(DeviceDetailsService).deviceDetails.pipe(map(({ uuid }) => uuid)),
     selectGetCurrentTenantId: inject(tenantId$),
-    selectGetMyEeid: inject(MyselfDataService).getMyEeid(),
+    selectGetMyEeid: inject(MyselfDataService)
+      .getMyEeid()
+      .pipe(map(eeid => eeid ?? '')),
     selectGetUserLanguageTag: inject(TranslationService).currentLang$,
   };
 

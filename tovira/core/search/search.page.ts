@@ -12,7 +12,7 @@ import {
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { Title } from '@angular/platform-browser';
 import { ZuvButton, ZuvIcon, ZuvProgressCircular } from '@bindings/generated/elements';
-import { LoggerService, runningInLumeno, type ContentHit, type EmployeeSummary } from '@frame/contracts';
+import { LoggerService, runningInLumeno, type ContentHit } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { NavigationDataService, PagesService, type IndexedPage } from '@frame/navigation';
@@ -25,23 +25,18 @@ import {
   debounceTime,
   distinctUntilChanged,
   filter,
-  finalize,
   map,
   merge,
   of,
   shareReplay,
-  skip,
   switchMap,
-  takeUntil,
-  tap,
   type Observable,
 } from 'rxjs';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
 import { HighlightComponent } from '../../ui/highlight/highlight.component';
-import { InitialsPipe } from '../../ui/person-avatar/initials.pipe';
-import { PersonAvatarComponent } from '../../ui/person-avatar/person-avatar.component';
 import { PageOpenerService } from '../links/page-opener.service';
-import { MyselfDataService } from '../myself/myself-data.service';
+import { MyselfDataService, PeopleSearch, type EmployeeRecord } from '../people';
+import { EmployeeListItemComponent } from '../people/employee-list-item.component';
 import { IonActivatedRouteService, splitViewOutlet } from '../root/ion-activated-route.service';
 import { TenantProductsService, type TenantProducts } from '../settings/tenant-products.service';
 import { ChatService } from './chat.service';
@@ -75,11 +70,10 @@ interface PageHit {
   host: { class: 'no-auth-page' },
   imports: [
     AppBarComponent,
+    EmployeeListItemComponent,
     HighlightComponent,
-    InitialsPipe,
     IonContent,
     IonHeader,
-    PersonAvatarComponent,
     TranslatePipe,
     ZuvButton,
     ZuvIcon,
@@ -128,25 +122,15 @@ export class SearchPage implements OnInit {
     return this.foundPages()?.map(hit => this.rowOf(hit));
   });
 
-  /** Beyond the first answer, as far as the user has asked for them. */
-  protected readonly furtherPeople = signal<EmployeeSummary[]>([]);
-  protected readonly peopleHasMore = signal(false);
-  private peoplePage = 1;
-  private isLoadingMorePeople = false;
+  protected readonly peopleSearch = new PeopleSearch();
   protected readonly peopleSearchEnabled = toSignal(this.flags.isOn('CORE_DIRECTORY_VIEW'));
-  protected readonly people = toSignal(
-    this.search('CORE_DIRECTORY_VIEW', query =>
-      this.searchService.searchPeople(query, 1).pipe(
-        tap(answer => {
-          this.furtherPeople.set([]);
-          this.peoplePage = 1;
-          this.peopleHasMore.set(answer?.hasMore === true);
-        }),
-        map(answer => answer && answer.employees),
-      ),
-    ),
-    { initialValue: noHits as Search<EmployeeSummary> },
-  );
+  protected readonly people = computed((): Search<EmployeeRecord> => {
+    const { results, loading, error } = this.peopleSearch;
+    // When a further page fails, the found people stay, and so does the button for another try.
+    return results().length
+      ? { ...noHits, items: results() }
+      : { items: [], isLoading: loading(), hasError: !!error() };
+  });
   protected readonly contentSearchEnabled = toSignal(this.flags.isOn('CORE_NEWS_INFORMATION_VIEW'));
   protected readonly content = toSignal(
     this.search('CORE_NEWS_INFORMATION_VIEW', query => this.searchService.searchContent(query)),
@@ -158,7 +142,6 @@ export class SearchPage implements OnInit {
     return !!this.query() && this.pageHits()?.length === 0 && isEmpty(this.people()) && isEmpty(this.content());
   });
 
-  protected readonly canOpenPeople = toSignal(this.pages.isPageEnabled('PersonHubPage'));
   protected readonly canOpenNews = toSignal(this.pages.isPageEnabled('NewsInformationHubPage'));
   private readonly products = signal<TenantProducts | null>(null);
   protected readonly displayChatIcon = signal(false);
@@ -173,6 +156,9 @@ export class SearchPage implements OnInit {
     toObservable(this.language)
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.title.setTitle(`${this.translation.instant('pellora.Search')} | Tovira`));
+    combineLatest([this.flags.isOn('CORE_DIRECTORY_VIEW'), this.searchQuery$])
+      .pipe(takeUntilDestroyed())
+      .subscribe(([isOn, query]) => this.peopleSearch.search(isOn ? query : ''));
     afterRenderEffect(() => this.showQuery(this.query()));
   }
 
@@ -213,32 +199,6 @@ export class SearchPage implements OnInit {
     return this.opener.open(id, keyWordMatch ?? undefined);
   }
 
-  protected showMorePeople(): void {
-    if (this.isLoadingMorePeople) return;
-    this.isLoadingMorePeople = true;
-    this.searchService
-      .searchPeople(this.query(), this.peoplePage + 1)
-      .pipe(
-        takeUntil(this.searchQuery$.pipe(skip(1))),
-        takeUntilDestroyed(this.destroyRef),
-        finalize(() => (this.isLoadingMorePeople = false)),
-      )
-      .subscribe({
-        next: answer => {
-          if (!answer) return;
-          this.peoplePage++;
-          this.furtherPeople.update(people => [...people, ...answer.employees]);
-          this.peopleHasMore.set(answer.hasMore);
-        },
-        // The button stays for another try.
-        error: (error: unknown) => this.logger.warn('SearchPage: no more people could be loaded', { error }),
-      });
-  }
-
-  protected openPerson({ eeid, coid }: EmployeeSummary): void {
-    this.navigation.forward('PersonHubPage', { params: { id: `${eeid}|${coid}` } });
-  }
-
   goToContent({ id, type }: ContentHit): void {
     if (type === 'CONTENTBOX') this.navigation.forward('NewsInformationCategoryPage', { params: { categoryId: id } });
     else this.navigation.forward('NewsInformationHubPage', { queryParams: { articleId: id } });
@@ -246,8 +206,7 @@ export class SearchPage implements OnInit {
 
   // Chat
 
-  async chatWithEmployee({ eeid, coid, fullName }: EmployeeSummary): Promise<void> {
-    const id = `${eeid}|${coid}`;
+  async chatWithEmployee({ id, fullName }: EmployeeRecord): Promise<void> {
     const address = this.products()!.vocoraUrl;
     try {
       const { success, result } = await this.chat.getEmployeeChatPermission(address, id);
@@ -287,7 +246,7 @@ export class SearchPage implements OnInit {
 
   /** Follows the query while the feature is on. A failure is an answer like others: the next letter asks anew. */
   private search<Hit>(
-    flag: 'CORE_DIRECTORY_VIEW' | 'CORE_NEWS_INFORMATION_VIEW',
+    flag: 'CORE_NEWS_INFORMATION_VIEW',
     ask: (query: string) => Observable<Hit[] | null>,
   ): Observable<Search<Hit>> {
     return combineLatest([this.flags.isOn(flag), this.searchQuery$]).pipe(

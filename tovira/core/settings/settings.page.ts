@@ -31,7 +31,7 @@ import {
   type SelectorOption,
 } from '../../ui/option-selector/option-selector-modal.component';
 import { OpenUrlWindowService } from '../links/open-url-window.service';
-import { MyselfDataService } from '../myself/myself-data.service';
+import { MyselfDataService } from '../people/myself-data.service';
 import { AppConfigService } from '../start/app-config.service';
 import { FeedbackDisplayModal } from '../state/app.actions';
 import { getAppVersion } from '../state/app.reducer';

@@ -1,0 +1,55 @@
+import { Injectable, inject } from '@angular/core';
+import { Store, createSelector } from '@ngrx/store';
+import type { Observable } from 'rxjs';
+import { employeeDataFeature } from './employee-data.feature';
+import * as Select from './employee-data.selectors';
+import type { EmployeeId } from './employee-id';
+import type { CompanyRecord } from './employee-records';
+import { LoadCompany } from './people.actions';
+
+const { selectCompanies } = employeeDataFeature;
+
+/** The companies of the signed-in employee, which load with them. */
+@Injectable({ providedIn: 'root' })
+export class CompanyDataService {
+  private readonly store = inject(Store);
+
+  getHomeCompanyCountryCode(): Observable<string | null> {
+    return this.store.select(createSelector(Select.selectHomeCompany, company => company?.country ?? null));
+  }
+
+  getMyselfMulticompanyStatus(): Observable<boolean> {
+    return this.store.select(Select.selectMulticompanyStatus);
+  }
+
+  getEmployeeCountryIdFromProfile(id: EmployeeId): Observable<string | null> {
+    return this.store.select(
+      createSelector(Select.selectProfileById(id), profile => profile?.companyCountryCode ?? null),
+    );
+  }
+
+  /** @param key a `coid`, or `ALL_COMPANIES` */
+  getError(key: string): Observable<unknown> {
+    return this.store.select(createSelector(selectCompanies, ({ errors }) => errors[key] ?? null));
+  }
+
+  getUserCompany(coid: string): Observable<CompanyRecord | null> {
+    return this.store.select(Select.selectCompanyByCoid(coid));
+  }
+
+  getMyHomeCompany(): Observable<CompanyRecord | null> {
+    return this.store.select(Select.selectHomeCompany);
+  }
+
+  getAllCompanies(): Observable<CompanyRecord[]> {
+    return this.store.select(Select.selectAllCompanies);
+  }
+
+  getCompaniesLoading(): Observable<boolean> {
+    return this.store.select(createSelector(selectCompanies, ({ loading }) => loading));
+  }
+
+  loadCompanyOf(id: EmployeeId): void {
+    this.store.dispatch(LoadCompany({ id }));
+  }
+}

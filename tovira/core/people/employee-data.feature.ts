@@ -1,0 +1,222 @@
+import { createFeature, createReducer, on } from '@ngrx/store';
+import { extractIds, isSamePersonById, type EmployeeId } from './employee-id';
+import type {
+  CompanyRecord,
+  EmployeeProfile,
+  EmployeeRecord,
+  EmployeeSummaryPage,
+  EmployeeWithProfile,
+} from './employee-records';
+import type { TeamAssociation } from './employees-api';
+import * as People from './people.actions';
+
+type ByKey<Value> = Readonly<Record<string, Value | undefined>>;
+
+/** A list that loads page by page. The records themselves stand once, in `employees`. */
+export interface PagedEmployeeIds {
+  ids: EmployeeId[];
+  /** The last page that has come; 0 before the first. */
+  page: number;
+  totalCount: number;
+  hasMore: boolean;
+  loading: boolean;
+  error: unknown;
+}
+
+export interface EmployeeDataState {
+  myself: { defaultId: EmployeeId; homeCompanyId: string; companyIds?: string[]; error: unknown };
+  employees: ByKey<EmployeeRecord>;
+  profiles: ByKey<EmployeeProfile>;
+  employeeErrors: ByKey<unknown>;
+  /** By `eeid`, the person's id in their home company. */
+  defaultEmployeeIds: ByKey<EmployeeId>;
+  managers: ByKey<{ managerId: EmployeeId | null; error: unknown }>;
+  /** Each id stands at its position in the whole list; a gap is a page that has not been loaded. */
+  directReports: ByKey<{ ids: (EmployeeId | undefined)[]; error: unknown }>;
+  team: PagedEmployeeIds;
+  teamAssociations: ByKey<TeamAssociation>;
+  searches: ByKey<PagedEmployeeIds & { query: string }>;
+  /** Errors by `coid`, and under `ALL_COMPANIES`. */
+  companies: { byCoid: ByKey<CompanyRecord>; loading: boolean; errors: ByKey<unknown> };
+}
+
+export const ALL_COMPANIES = 'all';
+
+const noPages: PagedEmployeeIds = { ids: [], page: 0, totalCount: 0, hasMore: false, loading: false, error: null };
+
+const initialState: EmployeeDataState = {
+  myself: { defaultId: '', homeCompanyId: '', companyIds: [], error: null },
+  employees: {},
+  profiles: {},
+  employeeErrors: {},
+  defaultEmployeeIds: {},
+  managers: {},
+  directReports: {},
+  team: noPages,
+  teamAssociations: {},
+  searches: {},
+  companies: { byCoid: {}, loading: false, errors: {} },
+};
+
+type State = EmployeeDataState;
+
+const byId = <Item extends { id: string }>(items: Item[]) => Object.fromEntries(items.map(item => [item.id, item]));
+
+const withRecords = (state: State, records: EmployeeRecord[]): State => ({
+  ...state,
+  employees: { ...state.employees, ...byId(records) },
+});
+
+function withProfile(state: State, { employee, profile }: EmployeeWithProfile): State {
+  const isHome = profile.companyId === profile.defaultCompanyId;
+  return {
+    ...withRecords(state, [employee]),
+    profiles: { ...state.profiles, [profile.id]: profile },
+    employeeErrors: { ...state.employeeErrors, [profile.id]: undefined },
+    defaultEmployeeIds: isHome ? { ...state.defaultEmployeeIds, [profile.eeid]: profile.id } : state.defaultEmployeeIds,
+  };
+}
+
+function withPage<List extends PagedEmployeeIds>(list: List, answer: EmployeeSummaryPage): List {
+  const { employees, page, totalCount, hasMore } = answer;
+  // Somebody who joins between two pages pushes another one into both.
+  const ids = [...new Set([...(page > 1 ? list.ids : []), ...employees.map(({ id }) => id)])];
+  return { ...list, ids, page, totalCount, hasMore, loading: false, error: null };
+}
+
+function withSearch(
+  state: State,
+  instanceId: string,
+  change: (search: NonNullable<State['searches'][string]>) => State['searches'][string],
+): State {
+  const search = state.searches[instanceId];
+  return search ? { ...state, searches: { ...state.searches, [instanceId]: change(search) } } : state;
+}
+
+function withPhotoUrl(state: State, personId: EmployeeId, photoUrl: string | null): State {
+  const records = Object.values(state.employees).filter(record => !!record);
+  return withRecords(
+    state,
+    records.filter(({ id }) => isSamePersonById(id, personId)).map(record => ({ ...record, photoUrl })),
+  );
+}
+
+const withCompanies = (state: State, change: Partial<State['companies']>): State => ({
+  ...state,
+  companies: { ...state.companies, ...change },
+});
+
+const withCompanyError = (state: State, key: string, error: unknown, loading = false): State =>
+  withCompanies(state, { loading, errors: { ...state.companies.errors, [key]: error } });
+
+const reducer = createReducer(
+  initialState,
+  on(People.LoadMyself, People.PostLoginLoadMyself, state => ({ ...state, myself: { ...state.myself, error: null } })),
+  on(People.LoadMyselfSuccess, (state, { payload }) => {
+    const { id, defaultCompanyId, companies } = payload.profile;
+    const myself = { defaultId: id, homeCompanyId: defaultCompanyId, companyIds: companies, error: null };
+    return { ...withProfile(state, payload), myself };
+  }),
+  on(People.LoadMyselfFail, (state, { payload: error }) => ({ ...state, myself: { ...state.myself, error } })),
+  on(People.ClearMyselfInfo, () => initialState),
+
+  on(People.EmployeeApiLoadEmployee, (state, { payload: { id } }) => ({
+    ...state,
+    employeeErrors: { ...state.employeeErrors, [id]: undefined },
+  })),
+  on(People.EmployeeApiLoadEmployeeSuccess, (state, { payload }) => withProfile(state, payload)),
+  on(People.EmployeeApiLoadEmployeeFail, (state, { payload: { id, error } }) => ({
+    ...state,
+    employeeErrors: { ...state.employeeErrors, [id]: error },
+  })),
+
+  on(People.EmployeeApiLoadManager, (state, { payload: { id } }) =>
+    state.managers[id]?.error ? { ...state, managers: { ...state.managers, [id]: undefined } } : state,
+  ),
+  on(People.EmployeeApiLoadManagerSuccess, (state, { payload: { id, response } }) => ({
+    ...withRecords(state, response.employees),
+    managers: { ...state.managers, [id]: { managerId: response.employees[0]?.id ?? null, error: null } },
+  })),
+  on(People.EmployeeApiLoadManagerFail, (state, { payload: { id, error } }) => ({
+    ...state,
+    managers: { ...state.managers, [id]: { managerId: null, error } },
+  })),
+
+  on(People.EmployeeApiLoadDirectReport, (state, { payload: { id } }) => {
+    const reports = state.directReports[id];
+    return reports?.error
+      ? { ...state, directReports: { ...state.directReports, [id]: { ...reports, error: null } } }
+      : state;
+  }),
+  on(People.EmployeeApiLoadDirectReportSuccess, (state, { payload: { id, response } }) => {
+    const { employees, page, limit, totalCount } = response;
+    const arrived = new Set(employees.map(employee => employee.id));
+    // After a change of the team nobody stays at a former position.
+    const ids = (state.directReports[id]?.ids ?? [])
+      .slice(0, totalCount)
+      .map(known => (known && arrived.has(known) ? undefined : known));
+    employees.forEach((employee, index) => (ids[(page - 1) * limit + index] = employee.id));
+    return {
+      ...withRecords(state, employees),
+      directReports: { ...state.directReports, [id]: { ids: [...ids], error: null } },
+    };
+  }),
+  on(People.EmployeeApiLoadDirectReportFail, (state, { payload: { id, error } }) => ({
+    ...state,
+    directReports: { ...state.directReports, [id]: { ids: state.directReports[id]?.ids ?? [], error } },
+  })),
+
+  on(People.LoadManagerRelationSuccess, (state, { payload: { id, association } }) => ({
+    ...state,
+    teamAssociations: { ...state.teamAssociations, [id]: association },
+  })),
+  on(People.LoadManagerRelationFail, (state, { payload: { id } }) => ({
+    ...state,
+    teamAssociations: { [id]: { isManager: false, isDirectReport: false }, ...state.teamAssociations },
+  })),
+
+  on(People.EmployeePhotosCached, (state, { payload }) =>
+    payload.cachedPhotos.reduce((next, { id, photoUrl }) => withPhotoUrl(next, id, photoUrl), state),
+  ),
+  on(People.EmployeePhotoRemoved, (state, { payload: { id } }) => withPhotoUrl(state, id, null)),
+
+  on(People.TeamRefresh, state => ({ ...state, team: { ...state.team, loading: true, error: null } })),
+  on(People.TeamLoadMore, state =>
+    state.team.hasMore ? { ...state, team: { ...state.team, loading: true, error: null } } : state,
+  ),
+  on(People.TeamLoadSuccess, (state, { payload }) => ({
+    ...withRecords(state, payload.employees),
+    team: withPage(state.team, payload),
+  })),
+  on(People.TeamLoadFail, (state, { payload: error }) => ({
+    ...state,
+    team: { ...state.team, loading: false, error },
+  })),
+
+  on(People.SearchPeople, (state, { payload: { instanceId, query } }) => {
+    const { [instanceId]: _ended, ...others } = state.searches;
+    return { ...state, searches: query ? { ...others, [instanceId]: { ...noPages, query, loading: true } } : others };
+  }),
+  on(People.SearchPeopleLoadMore, (state, { payload: { instanceId } }) =>
+    withSearch(state, instanceId, search => (search.hasMore ? { ...search, loading: true, error: null } : search)),
+  ),
+  on(People.SearchPeopleSuccess, (state, { payload: { instanceId, response } }) =>
+    withSearch(withRecords(state, response.employees), instanceId, search => withPage(search, response)),
+  ),
+  on(People.SearchPeopleFail, (state, { payload: { instanceId, error } }) =>
+    withSearch(state, instanceId, search => ({ ...search, loading: false, error })),
+  ),
+
+  on(People.LoadCompanies, state => withCompanyError(state, ALL_COMPANIES, undefined, true)),
+  on(People.LoadCompany, (state, { payload: { id } }) => withCompanyError(state, extractIds(id).coid, undefined, true)),
+  on(People.LoadCompaniesSuccess, People.LoadCompanySuccess, (state, { payload }) =>
+    withCompanies(state, { loading: false, byCoid: { ...state.companies.byCoid, ...byId([payload].flat()) } }),
+  ),
+  on(People.LoadCompaniesFail, (state, { payload }) => withCompanyError(state, ALL_COMPANIES, payload)),
+  on(People.LoadCompanyFail, (state, { payload: { id, error } }) =>
+    withCompanyError(state, extractIds(id).coid, error),
+  ),
+);
+
+/** The people store: who is signed in, their companies and team, and what is known of any employee. */
+export const employeeDataFeature = createFeature({ name: 'employeeData', reducer });

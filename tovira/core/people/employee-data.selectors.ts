@@ -1,0 +1,96 @@
+import { createSelector } from '@ngrx/store';
+import { employeeDataFeature } from './employee-data.feature';
+import { MYSELF, extractIds, type EmployeeId } from './employee-id';
+
+const {
+  selectMyself,
+  selectEmployees,
+  selectProfiles,
+  selectEmployeeErrors,
+  selectManagers,
+  selectDirectReports,
+  selectTeam,
+  selectTeamAssociations,
+  selectSearches,
+  selectCompanies,
+} = employeeDataFeature;
+
+export const selectMyDefaultId = createSelector(selectMyself, ({ defaultId }) => defaultId);
+export const selectMyEeid = createSelector(selectMyDefaultId, id => (id ? extractIds(id).eeid : null));
+export const selectMyCoid = createSelector(selectMyDefaultId, id => (id ? extractIds(id).coid : null));
+export const selectHomeCompanyId = createSelector(selectMyself, ({ homeCompanyId }) => homeCompanyId);
+export const selectMulticompanyStatus = createSelector(selectMyself, ({ companyIds }) => (companyIds?.length ?? 0) > 1);
+
+/** The key of an id in the store; empty for "myself" until the signed-in employee is known. */
+export const selectCompleteId = (id: EmployeeId) =>
+  createSelector(selectMyDefaultId, myId => (id === MYSELF ? myId : id));
+
+export const selectEmployeeById = (id: EmployeeId) =>
+  createSelector(selectEmployees, selectCompleteId(id), (employees, key) => employees[key] ?? null);
+export const selectProfileById = (id: EmployeeId) =>
+  createSelector(selectProfiles, selectCompleteId(id), (profiles, key) => profiles[key] ?? null);
+export const selectEmployeeErrorById = (id: EmployeeId) =>
+  createSelector(
+    selectEmployeeErrors,
+    selectCompleteId(id),
+    selectMyself,
+    (errors, key, myself) => (key ? errors[key] : myself.error) ?? null,
+  );
+
+export const selectManagerLookup = createSelector(
+  selectManagers,
+  selectEmployees,
+  (managers, employees) => (id: EmployeeId) => employees[managers[id]?.managerId ?? ''] ?? null,
+);
+export const selectManagersLoadedLookup = createSelector(
+  selectManagers,
+  managers => (id: EmployeeId) => !!managers[id],
+);
+export const selectManagerErrorById = (id: EmployeeId) =>
+  createSelector(selectManagers, managers => managers[id]?.error ?? null);
+
+const selectReportsEntry = (id: EmployeeId) => createSelector(selectDirectReports, reports => reports[id]);
+export const selectDirectReportsById = (id: EmployeeId) =>
+  createSelector(
+    selectReportsEntry(id),
+    selectEmployees,
+    (entry, employees) => entry?.ids.map(key => employees[key ?? '']) ?? null,
+  );
+export const selectDirectReportsErrorById = (id: EmployeeId) =>
+  createSelector(selectReportsEntry(id), entry => entry?.error ?? null);
+
+export const selectTeamMembers = createSelector(selectTeam, selectEmployees, ({ ids }, employees) =>
+  ids.map(id => employees[id]!),
+);
+export const selectTeamMemberId = (eeid: string) =>
+  createSelector(selectTeam, ({ ids }) => ids.find(id => extractIds(id).eeid === eeid) ?? null);
+export const selectTeamAssociationById = (id: EmployeeId) =>
+  createSelector(selectTeamAssociations, associations => associations[id] ?? null);
+
+const selectSearch = (instanceId: string) => createSelector(selectSearches, searches => searches[instanceId]);
+export const selectSearchResults = (instanceId: string) =>
+  createSelector(selectSearch(instanceId), selectEmployees, (search, employees) =>
+    (search?.ids ?? []).map(id => employees[id]!),
+  );
+export const selectSearchLoading = (instanceId: string) =>
+  createSelector(selectSearch(instanceId), search => !!search?.loading);
+export const selectSearchHasMore = (instanceId: string) =>
+  createSelector(selectSearch(instanceId), search => !!search?.hasMore);
+export const selectSearchError = (instanceId: string) =>
+  createSelector(selectSearch(instanceId), search => search?.error ?? null);
+
+const selectCompanyMap = createSelector(selectCompanies, ({ byCoid }) => byCoid);
+export const selectAllCompanies = createSelector(selectCompanyMap, companies =>
+  Object.values(companies).filter(company => !!company),
+);
+export const selectCompanyByCoid = (coid: string) =>
+  createSelector(selectCompanyMap, companies => companies[coid] ?? null);
+export const selectHomeCompany = createSelector(
+  selectCompanyMap,
+  selectHomeCompanyId,
+  (companies, coid) => companies[coid] ?? null,
+);
+
+/** The country code of a company, such as "USA"; null while the company is not loaded. */
+export const CompanyCountrySelector = (coid: string) =>
+  createSelector(selectCompanyByCoid(coid), company => company?.country ?? null);

@@ -1,0 +1,70 @@
+import { Injectable, inject } from '@angular/core';
+import { Actions, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import type { Observable } from 'rxjs';
+import * as Select from './employee-data.selectors';
+import type { EmployeeId } from './employee-id';
+import type { EmployeeProfile, EmployeeRecord } from './employee-records';
+import * as People from './people.actions';
+
+/** Any employee, their manager and their direct reports, as far as the people store knows them. */
+@Injectable({ providedIn: 'root' })
+export class EmployeeDataService {
+  private readonly store = inject(Store);
+  private readonly actions = inject(Actions);
+
+  getMyDefaultEmployeeId(): Observable<EmployeeId> {
+    return this.store.select(Select.selectMyDefaultId);
+  }
+
+  onNavigatedToPersonHub() {
+    return this.actions.pipe(ofType(People.NavigatedToPersonHub));
+  }
+
+  /** Null until a list or `loadEmployee` has brought the record. */
+  getEmployeeById(id: EmployeeId): Observable<EmployeeRecord | null> {
+    return this.store.select(Select.selectEmployeeById(id));
+  }
+
+  getProfileById(id: EmployeeId): Observable<EmployeeProfile | null> {
+    return this.store.select(Select.selectProfileById(id));
+  }
+
+  getEmployeeError(id: EmployeeId): Observable<unknown> {
+    return this.store.select(Select.selectEmployeeErrorById(id));
+  }
+
+  getManagerById(): Observable<(id: EmployeeId) => EmployeeRecord | null> {
+    return this.store.select(Select.selectManagerLookup);
+  }
+
+  getManagersLoadedById(): Observable<(id: EmployeeId) => boolean> {
+    return this.store.select(Select.selectManagersLoadedLookup);
+  }
+
+  getManagerError(id: EmployeeId): Observable<unknown> {
+    return this.store.select(Select.selectManagerErrorById(id));
+  }
+
+  /** By position in the whole list, with gaps for pages that are not loaded; null before the first answer. */
+  getDirectReportsForEmployee(id: EmployeeId): Observable<(EmployeeRecord | undefined)[] | null> {
+    return this.store.select(Select.selectDirectReportsById(id));
+  }
+
+  getDirectReportsError(id: EmployeeId): Observable<unknown> {
+    return this.store.select(Select.selectDirectReportsErrorById(id));
+  }
+
+  /** Loads the record and the profile, also when they are known. */
+  loadEmployee(id: EmployeeId): void {
+    this.store.dispatch(People.EmployeeApiLoadEmployee({ id }));
+  }
+
+  loadManager(id: EmployeeId, filterOrgChartExclusions = false): void {
+    this.store.dispatch(People.EmployeeApiLoadManager({ id, page: 1, filterOrgChartExclusions }));
+  }
+
+  loadDirectReport(request: People.DirectReportRequest): void {
+    this.store.dispatch(People.EmployeeApiLoadDirectReport(request));
+  }
+}

@@ -1,0 +1,88 @@
+import type { EmployeeId } from './employee-id';
+import type { Code, EmployeePage, JobInfoAnswer, NameFields, ProfileAnswer, SalaryInfo } from './employees-api';
+
+/** An employee as lists, avatars and headers show them. */
+export interface EmployeeRecord {
+  id: EmployeeId;
+  fullName: string;
+  initials: string;
+  firstName: string;
+  lastName: string;
+  /** What to call them: the preferred name, else the first. */
+  preferredName: string;
+  preferredNameOrEmpty: string;
+  /** Null while no picture is cached. */
+  photoUrl: string | null;
+  /** Null for those without a picture. */
+  photoId?: string | null;
+  jobTitle: string;
+  directReports: number;
+  companyId: string;
+  /** An `EmploymentStatusCode`. */
+  employmentStatus: string | null;
+  terminationInfo: { terminationDate: string | null } | null;
+  loadedOn: number;
+}
+
+export interface EmployeeProfile extends ProfileAnswer {
+  id: EmployeeId;
+  defaultCompanyId: string;
+  companies: string[];
+  loadedOn: number;
+}
+
+export interface EmployeeWithProfile {
+  employee: EmployeeRecord;
+  profile: EmployeeProfile;
+}
+
+export type EmployeeSummaryPage = EmployeePage<EmployeeRecord>;
+
+type CodeField = 'payScaleCode' | 'employeeTypeCode' | 'fullOrPartTimeCode' | 'salaryOrHourlyCode';
+
+export type JobInfo = Omit<JobInfoAnswer, 'scheduledWorkHours' | CodeField> &
+  Record<CodeField, Code | null> & { scheduledHours: number };
+
+export interface EmploymentInfo {
+  salaryInfo: SalaryInfo | null;
+  jobInfo: JobInfo | null;
+}
+
+export interface CompanyRecord {
+  /** The `coid`. */
+  id: string;
+  name: string;
+  country: string;
+}
+
+export function composeNames({ firstName, lastName, preferredName }: NameFields) {
+  const preferred = preferredName?.trim() ?? '';
+  const names = [firstName, lastName].map(name => name?.trim()).filter(Boolean);
+  return {
+    fullName: names.join(' '),
+    initials: names.map(name => [...name][0].toUpperCase()).join(''),
+    preferredName: preferred || firstName,
+    preferredNameOrEmpty: preferred,
+  };
+}
+
+/** A code without a value is none; one without a description stands for itself. */
+export function normalizeCode(value: Partial<Code> | null | undefined): Code | null {
+  const code = value?.code?.trim();
+  return code ? { code, description: value?.description?.trim() || code } : null;
+}
+
+export function normalizeJobInfo({ scheduledWorkHours, ...job }: JobInfoAnswer): JobInfo {
+  return {
+    ...job,
+    scheduledHours: scheduledWorkHours,
+    payScaleCode: normalizeCode(job.payScaleCode),
+    employeeTypeCode: normalizeCode(job.employeeTypeCode),
+    fullOrPartTimeCode: normalizeCode(job.fullOrPartTimeCode),
+    salaryOrHourlyCode: normalizeCode(job.salaryOrHourlyCode),
+  };
+}
+
+export function normalizeSalaryInfo(salary: SalaryInfo | null | undefined): SalaryInfo | null {
+  return salary ? { ...salary, historicalSalaryInfo: salary.historicalSalaryInfo ?? [] } : null;
+}

@@ -1,0 +1,172 @@
+/**
+ * What the app and the gateway agree on about employees. Plain data, shared with the server that answers it.
+ * ":eeid" may be "myself" in every path.
+ */
+export const EmployeePath = {
+  /** GET with `coid` answers a `ProfileAnswer`. */
+  profile: '/api/v2/employees/:eeid/profile',
+  /** POST of an `EditProfileRequest`, with the header "High-Risk-Feature". */
+  editProfile: '/api/v1/employees/:eeid/profile',
+  /** GET with `coid` answers the picture. */
+  photo: '/api/v2/employees/:eeid/photo',
+  /** GET with `coid` answers an `EmploymentAnswer`. */
+  employment: '/api/v2/employees/:eeid/employment',
+  /** GET with `employeeCoid`, `limit`, `page` or `focusEeid`, `filterOrgChartExclusions` answers an `EmployeePage`. */
+  relation: '/api/v2/employees/:eeid/:relation',
+  /** GET answers a `CompanyAnswer`; ":coid" may be "_home". */
+  company: '/api/v2/employees/:eeid/companies/:coid',
+  /** GET with `coid` answers how the signed-in user stands to that employee, a `TeamAssociation`. */
+  teamAssociation: '/api/v2/employees/myself/team/:eeid',
+  /** GET with `query`, `page` and `limit` answers an `EmployeePage`. */
+  search: '/api/v2/employees/search',
+  /** The same with former employees. */
+  searchWithTerminated: '/api/v2/employees/all/search',
+} as const;
+
+export type EmployeeRelation = 'directreports' | 'managers';
+
+export interface Code {
+  code: string;
+  description: string;
+}
+
+export interface NameFields {
+  firstName: string;
+  lastName: string;
+  middleName?: string | null;
+  preferredName?: string | null;
+}
+
+export interface EmployeeSummary extends NameFields {
+  eeid: string;
+  coid: string;
+  fullName?: string;
+  jobTitle: string;
+  directReports: number;
+  /** Null for those without a picture. */
+  photoId?: string | null;
+  employmentStatus?: string | null;
+  terminationInfo?: { terminationDate?: string | null } | null;
+}
+
+export interface EmployeePage<Employee = EmployeeSummary> {
+  employees: Employee[];
+  /** From 1. */
+  page: number;
+  limit: number;
+  totalCount: number;
+  hasMore: boolean;
+}
+
+export interface PhoneNumber {
+  /** "Work", "Home", "Cellular", "Fax", ... */
+  type: string;
+  number: string;
+  countryCode?: string;
+  extension?: string;
+  primary?: boolean;
+  private?: boolean | null;
+}
+
+export interface EmailAddress {
+  /** A `ContactPriority`. */
+  type: string;
+  address: string;
+}
+
+export interface Address {
+  /** "Home", "Mailing" or "Work". */
+  type: string;
+  addressLine1: string;
+  addressLine2?: string;
+  city: string;
+  county?: string;
+  stateCode: string;
+  zip: string;
+  countryCode: string;
+}
+
+/** What is private comes only for the employee and those who manage them. */
+export interface ProfileAnswer extends Omit<EmployeeSummary, 'coid'> {
+  employeeId: string;
+  companyId: string;
+  companyName?: string;
+  homeCompanyId: string;
+  otherCompanies?: { companyId: string }[];
+  companyCountryCode?: string;
+  employeeNumber?: string;
+  employeeStatus?: { description: string } | null;
+  fullOrPartTime?: Code | null;
+  hireDate?: string;
+  languageCode?: string;
+  /** The employee's id in the time-management product, where the company uses it. */
+  ptmEmpId?: string | null;
+  phoneNumbers?: PhoneNumber[];
+  emails?: EmailAddress[];
+  addresses?: Address[];
+  workAddress?: Address | null;
+  /** `value` is the description of the level's value. */
+  orgLevels?: { level: string; label?: string; value: string }[];
+}
+
+export interface EditProfileRequest {
+  profile: { eeid: string };
+}
+
+export interface PayRates {
+  hourly: number;
+  weekly: number;
+  period: number;
+  annual: number;
+}
+
+export interface PayStep {
+  stepNo: number;
+  stepAmount: number;
+}
+
+export interface SalaryInfo {
+  currencyCode: string;
+  rates: PayRates;
+  /** Newest first; the first is the one in force. */
+  historicalSalaryInfo: { rates: PayRates; currencyCode: string; dateChanged: string }[];
+}
+
+export interface JobInfoAnswer {
+  employeeNumber?: string | null;
+  altJobTitle?: string | null;
+  /** A `PayTypeCode`. */
+  payType: string;
+  /** "W" weekly, "B" every two weeks, "S" twice a month, "M" monthly. */
+  payPeriodCode: string;
+  payScaleCode?: Partial<Code> | null;
+  payScalesStepDetails?: PayStep | null;
+  payGroupCode?: string | null;
+  payGroupDescription?: string | null;
+  usePayScales?: boolean;
+  /** For one pay period; negative when there are none. */
+  scheduledWorkHours: number;
+  employeeTypeCode?: Partial<Code> | null;
+  fullOrPartTimeCode?: Partial<Code> | null;
+  salaryOrHourlyCode?: Partial<Code> | null;
+  jobCode?: string | null;
+  jobGroupCode?: string | null;
+}
+
+export interface EmploymentAnswer {
+  jobInfo?: JobInfoAnswer | null;
+  /** Null for a user who may not see it. */
+  salaryInfo?: SalaryInfo | null;
+}
+
+export interface CompanyAnswer {
+  companyId: string;
+  companyName: string;
+  country: string;
+}
+
+export interface TeamAssociation {
+  /** Whether the user manages the employee: directly, through others or as an administrator. */
+  isManager: boolean;
+  isDirectReport: boolean;
+}

@@ -1,0 +1,62 @@
+import { Injectable, inject } from '@angular/core';
+import { Store } from '@ngrx/store';
+import { filter, map, of, type Observable } from 'rxjs';
+import * as Select from './employee-data.selectors';
+import { MYSELF, isSamePersonById, type EmployeeId } from './employee-id';
+import type { EmployeeProfile, EmployeeRecord } from './employee-records';
+import { LoadMyself, PostLoginLoadMyself } from './people.actions';
+
+/** The signed-in employee. Every stream is empty or null until they are loaded. */
+@Injectable({ providedIn: 'root' })
+export class MyselfDataService {
+  private readonly store = inject(Store);
+
+  getMyDefaultId(): Observable<EmployeeId> {
+    return this.store.select(Select.selectMyDefaultId);
+  }
+
+  getMyId(): Observable<EmployeeId> {
+    return this.getMyDefaultId();
+  }
+
+  getMyEeid(): Observable<string | null> {
+    return this.store.select(Select.selectMyEeid);
+  }
+
+  getMyselfDefaultCompanyId(): Observable<string | null> {
+    return this.store.select(Select.selectMyCoid);
+  }
+
+  getMulticompanyStatus(): Observable<boolean> {
+    return this.store.select(Select.selectMulticompanyStatus);
+  }
+
+  getMyself(): Observable<EmployeeRecord | null> {
+    return this.getById(MYSELF);
+  }
+
+  getMyProfile(): Observable<EmployeeProfile | null> {
+    return this.store.select(Select.selectProfileById(MYSELF));
+  }
+
+  /** For a complete id the answer waits until the signed-in employee is known. */
+  isMyself(id: EmployeeId): Observable<boolean> {
+    if (id === MYSELF) return of(true);
+    return this.getMyDefaultId().pipe(
+      filter(Boolean),
+      map(myId => isSamePersonById(id, myId)),
+    );
+  }
+
+  getById(id: EmployeeId): Observable<EmployeeRecord | null> {
+    return this.store.select(Select.selectEmployeeById(id));
+  }
+
+  load(): void {
+    this.store.dispatch(LoadMyself());
+  }
+
+  postLoginLoadMyself(): void {
+    this.store.dispatch(PostLoginLoadMyself());
+  }
+}

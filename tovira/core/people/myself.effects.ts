@@ -1,0 +1,94 @@
+import { Injectable, inject } from '@angular/core';
+import { AuthActions, isLoggedIn$ } from '@frame/contracts';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import {
+  distinctUntilChanged,
+  exhaustMap,
+  filter,
+  forkJoin,
+  map,
+  mergeMap,
+  switchMap,
+  throwIfEmpty,
+  withLatestFrom,
+} from 'rxjs';
+import { AppSetOffline } from '../state/app.actions';
+import { MYSELF, makeUniqueId } from './employee-id';
+import { MyselfDataService } from './myself-data.service';
+import * as People from './people.actions';
+import { PLEmployeeService } from './pl-employee.service';
+import { injectSettle } from './settle';
+
+/** Loads the signed-in employee and their companies. */
+@Injectable()
+export class MyselfEffects {
+  private readonly actions = inject(Actions);
+  private readonly employees = inject(PLEmployeeService);
+  private readonly isLoggedIn$ = inject(isLoggedIn$);
+  private readonly myId$ = inject(MyselfDataService).getMyDefaultId();
+  private readonly settle = injectSettle();
+
+  readonly loadAfterSignIn$ = createEffect(() =>
+    this.isLoggedIn$.pipe(
+      distinctUntilChanged(),
+      filter(Boolean),
+      map(() => People.PostLoginLoadMyself()),
+    ),
+  );
+
+  /** Whoever has started the app without a network is known from then on. */
+  readonly loadWhenOnline$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(AppSetOffline),
+      withLatestFrom(this.isLoggedIn$, this.myId$),
+      filter(([{ payload }, isLoggedIn, myId]) => !payload.isOffline && isLoggedIn && !myId),
+      map(() => People.LoadMyself()),
+    ),
+  );
+
+  readonly load$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(People.LoadMyself, People.PostLoginLoadMyself),
+      exhaustMap(() =>
+        this.settle(
+          this.employees.getEmployee(MYSELF).pipe(throwIfEmpty()),
+          People.LoadMyselfSuccess,
+          People.LoadMyselfFail,
+        ),
+      ),
+    ),
+  );
+
+  readonly loadMyCompanies$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(People.LoadMyselfSuccess),
+      map(({ payload }) => People.LoadCompanies({ coids: payload.profile.companies })),
+    ),
+  );
+
+  readonly loadCompanies$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(People.LoadCompanies),
+      map(({ payload }) => payload.coids.map(coid => this.employees.getCompanyForEmployee(makeUniqueId(MYSELF, coid)))),
+      switchMap(requests => this.settle(forkJoin(requests), People.LoadCompaniesSuccess, People.LoadCompaniesFail)),
+    ),
+  );
+
+  readonly loadCompany$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(People.LoadCompany),
+      mergeMap(({ payload: { id } }) =>
+        this.settle(this.employees.getCompanyForEmployee(id), People.LoadCompanySuccess, error =>
+          People.LoadCompanyFail({ id, error }),
+        ),
+      ),
+    ),
+  );
+
+  readonly clearOnSignOut$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(AuthActions.Logout),
+      mergeMap(() => [People.ClearMyselfInfo(), People.PeopleReinitialize()]),
+    ),
+  );
+}

@@ -1,0 +1,43 @@
+import { Injectable, inject } from '@angular/core';
+import { FeatureFlagsService } from '@frame/feature-flags';
+import { NavigationDataService } from '@frame/navigation';
+import { filter, take, withLatestFrom } from 'rxjs';
+import type { EmployeeId } from './employee-id';
+import { MyselfDataService } from './myself-data.service';
+import { MYSELF_PROFILE_FLAGS } from './people-constants';
+
+@Injectable({ providedIn: 'root' })
+export class MyselfNavigationService {
+  private readonly myself = inject(MyselfDataService);
+  private readonly flags = inject(FeatureFlagsService);
+  private readonly navigation = inject(NavigationDataService);
+
+  /** Opens the user's own hub, if they may see it. @param searchKeyword the word that has led them there */
+  gotoMyself(searchKeyword?: string | null, onOpened?: () => void): void {
+    this.myself
+      .getMyself()
+      .pipe(filter(Boolean), withLatestFrom(this.flags.hasAny(MYSELF_PROFILE_FLAGS)), take(1))
+      .subscribe(([{ id }, isPermitted]) => {
+        if (!isPermitted) return;
+        this.navigation.forward('PersonHubPage', {
+          params: { id },
+          queryParams: searchKeyword ? { searchKeyword } : null,
+        });
+        onOpened?.();
+      });
+  }
+}
+
+/** The way of every link to a person. */
+@Injectable({ providedIn: 'root' })
+export class ProfileAccessHelper {
+  private readonly flags = inject(FeatureFlagsService);
+  private readonly navigation = inject(NavigationDataService);
+
+  navigateToProfileIfPermitted(viewerId: EmployeeId, id: EmployeeId): void {
+    this.flags
+      .hasAny(id === viewerId ? MYSELF_PROFILE_FLAGS : 'CORE_CROSSLINK_TO_PROFILE')
+      .pipe(take(1), filter(Boolean))
+      .subscribe(() => this.navigation.forward('PersonHubPage', { params: { id } }));
+  }
+}

@@ -1,0 +1,19 @@
+import { makeEnvironmentProviders } from '@angular/core';
+import { holdsUserData } from '@frame/state';
+import { provideEffects } from '@ngrx/effects';
+import { provideState } from '@ngrx/store';
+import { EmployeePhotoProvider } from '../../ui/person-avatar/employee-photo-provider';
+import { employeeDataFeature } from './employee-data.feature';
+import { EmployeeListsEffects } from './employee-lists.effects';
+import { EmployeeEffects, LicenseListFlagsEffects } from './employee.effects';
+import { MyselfEffects } from './myself.effects';
+import { PLEmployeeService } from './pl-employee.service';
+
+/** The people store. It runs from the app's start, as the core and every area read it. */
+export const providePeopleStore = () =>
+  makeEnvironmentProviders([
+    provideState(employeeDataFeature),
+    holdsUserData(employeeDataFeature.name),
+    provideEffects(MyselfEffects, EmployeeEffects, EmployeeListsEffects, LicenseListFlagsEffects),
+    { provide: EmployeePhotoProvider, useExisting: PLEmployeeService },
+  ]);

@@ -1,0 +1,57 @@
+import { Injectable, inject } from '@angular/core';
+import { Store, createSelector } from '@ngrx/store';
+import type { Observable } from 'rxjs';
+import { employeeDataFeature, type PagedEmployeeIds } from './employee-data.feature';
+import * as Select from './employee-data.selectors';
+import type { EmployeeId } from './employee-id';
+import type { EmployeeRecord } from './employee-records';
+import type { TeamAssociation } from './employees-api';
+import { TeamLoadMore, TeamRefresh } from './people.actions';
+
+/** The direct reports of the signed-in manager. Empty until somebody calls `refresh`. */
+@Injectable({ providedIn: 'root' })
+export class TeamDataService {
+  private readonly store = inject(Store);
+
+  getTeamMembers(): Observable<EmployeeRecord[]> {
+    return this.store.select(Select.selectTeamMembers);
+  }
+
+  getTeamMemberCount(): Observable<number> {
+    return this.field('totalCount');
+  }
+
+  /** Null for somebody who is on none of the loaded pages. */
+  getTeamMemberEmployeeId(eeid: string): Observable<EmployeeId | null> {
+    return this.store.select(Select.selectTeamMemberId(eeid));
+  }
+
+  getTeamMembersAreLoading(): Observable<boolean> {
+    return this.field('loading');
+  }
+
+  hasMore(): Observable<boolean> {
+    return this.field('hasMore');
+  }
+
+  getTeamMemberLoadError(): Observable<unknown> {
+    return this.field('error');
+  }
+
+  /** Null until the person's hub has been opened. */
+  getTeamAssociationsForEmployee(id: EmployeeId): Observable<TeamAssociation | null> {
+    return this.store.select(Select.selectTeamAssociationById(id));
+  }
+
+  loadMore(): void {
+    this.store.dispatch(TeamLoadMore());
+  }
+
+  refresh(noCache = false): void {
+    this.store.dispatch(TeamRefresh({ noCache }));
+  }
+
+  private field<Name extends keyof PagedEmployeeIds>(name: Name): Observable<PagedEmployeeIds[Name]> {
+    return this.store.select(createSelector(employeeDataFeature.selectTeam, team => team[name]));
+  }
+}

@@ -1,0 +1,2 @@
+export * from './workflow-api';
+export * from './workflow.service';
