@@ -85,7 +85,7 @@ export class WorkflowService {
         checked: index === 0,
       })),
       buttons: [
-        { text: this.translation.instant('mobile.common.cancel'), role: 'cancel' },
+        { text: this.translation.instant('pellora.Cancel'), role: 'cancel' },
         { text: this.translation.instant('mobile.workflow.sendRequest'), role: 'confirm' },
       ],
     });
