@@ -20,7 +20,7 @@ export function oneAtATime(open: () => Promise<void>): () => Promise<void> {
 }
 
 /** A controller of the page kit. */
-interface KitController<Options, Overlay> {
+export interface KitController<Options, Overlay> {
   create(options: Options): Promise<Overlay>;
   dismiss(data?: unknown, role?: string, id?: string): Promise<boolean>;
   getTop(): Promise<Overlay | undefined>;
@@ -30,7 +30,7 @@ interface KitController<Options, Overlay> {
  * The page kit's controller for one kind of overlay, loaded with the first overlay: whoever injects it early, as
  * effects do, does not make the app's start wait for dialogs that nobody has opened.
  */
-abstract class OverlayController<Options, Overlay> {
+export abstract class OverlayController<Options, Overlay> {
   private kit?: Promise<KitController<Options, Overlay>>;
 
   protected abstract load(): Promise<KitController<Options, Overlay>>;

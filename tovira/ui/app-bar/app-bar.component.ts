@@ -1,66 +1,79 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, Injector, ViewEncapsulation, inject, input, signal, type OnInit } from '@angular/core';
 import { ZuvIcon } from '@bindings/generated/elements';
-import { appSenderName, pageWindow, runningInLumeno } from '@frame/contracts';
+import { NavHistoryBack, appSenderName, pageWindow, runningInLumeno } from '@frame/contracts';
 import { TranslatePipe } from '@frame/language';
 import { IonBackButton } from '@ionic/angular/ion-back-button';
+import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { Store } from '@ngrx/store';
 import { LumenoCommon } from '@shell/common';
-import { BackToShellDirective } from './back-to-shell.directive';
+import { PersonAvatarComponent } from '../person-avatar/person-avatar.component';
+import { splitActions, type AppBarActions } from './app-bar-action';
+import { AppBarActionService } from './app-bar-action.service';
+import { BackToShellDirective, isTabOpen } from './back-to-shell.directive';
+import { headerEmployee } from './header-employee';
 
-/** The top of a page: its title, and the way back or, on a main page inside the shell, to the drawer. */
+/** The top of a page: the way back or, on a main page inside the shell, to the drawer; its title; its actions. */
 @Component({
   selector: 'pla-app-bar',
-  imports: [BackToShellDirective, IonBackButton, IonButtons, IonTitle, IonToolbar, TranslatePipe, ZuvIcon],
-  template: `
-    <ion-toolbar color="primary">
-      <ion-buttons slot="start">
-        @if (defaultHref(); as href) {
-          <ion-back-button [defaultHref]="href" />
-        } @else if (runningInLumeno) {
-          <button type="button" [attr.aria-label]="'mobile.navigation.menu' | translate" (click)="openMenu()">
-            <zuv-icon name="menu-main" color="currentColor" />
-          </button>
-        }
-      </ion-buttons>
-      <ion-title>{{ pageTitle() }}</ion-title>
-      <ng-content select="[slot=end]" />
-    </ion-toolbar>
-  `,
-  styles: `
-    :host {
-      display: block;
-    }
-
-    button {
-      display: grid;
-      place-items: center;
-      width: 48px;
-      height: 48px;
-      padding: 0;
-      border-radius: 50%;
-      background: none;
-      color: var(--ion-color-primary-contrast);
-      cursor: pointer;
-    }
-
-    button:focus-visible {
-      outline: 3px solid currentColor;
-      outline-offset: -6px;
-    }
-  `,
+  imports: [
+    BackToShellDirective,
+    IonBackButton,
+    IonButton,
+    IonButtons,
+    IonTitle,
+    IonToolbar,
+    PersonAvatarComponent,
+    TranslatePipe,
+    ZuvIcon,
+  ],
+  templateUrl: './app-bar.component.html',
+  styleUrl: './app-bar.component.css',
+  // It also lays out the titles that pages place in it.
+  encapsulation: ViewEncapsulation.None,
+  host: {
+    '[class.ion-color-primary]': 'color() === "primary"',
+    '[class.dark-bar]': 'employee.isTerminated()',
+    '[class.tov-classic]': '!runningInLumeno',
+  },
 })
-export class AppBarComponent {
+export class AppBarComponent implements OnInit {
   private readonly page = inject(pageWindow);
   private readonly sender = inject(appSenderName);
+  private readonly injector = inject(Injector);
+  private readonly outlet = inject(IonRouterOutlet, { optional: true });
   protected readonly runningInLumeno = inject(runningInLumeno);
+  protected readonly appBarActionSvc = inject(AppBarActionService);
 
-  readonly pageTitle = input.required<string>();
+  /** Or place an `ion-title` in the bar. */
+  readonly pageTitle = input<string | null>();
   /** Where the way back leads when no page lies below this one. Main pages have none. */
-  readonly defaultHref = input<string>();
+  readonly defaultHref = input<string | null>();
+  readonly actions = input<AppBarActions>();
+  /** Whose page it is: the bar shows their picture and name. */
+  readonly employeeId = input<string | null>();
+  readonly color = input('primary');
+
+  protected readonly shown = splitActions(this.actions);
+  protected readonly employee = headerEmployee(this.employeeId);
+  protected readonly hasPageBelow = signal(false);
+
+  ngOnInit(): void {
+    this.hasPageBelow.set(!!this.outlet?.canGoBack() && !isTabOpen(this.injector));
+  }
+
+  protected historyBack(): void {
+    this.injector.get(Store).dispatch(NavHistoryBack());
+  }
 
   protected openMenu(): void {
     void LumenoCommon.UI.toggleNav(this.page, this.sender);
+  }
+
+  protected showActions(event: Event): void {
+    void this.appBarActionSvc.showActions(this.shown.secondary(), event);
   }
 }

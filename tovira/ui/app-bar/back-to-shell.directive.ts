@@ -21,16 +21,16 @@ export class BackToShellDirective {
   }
 
   private goBack(event: Event): void {
-    if (!this.outlet || this.outlet.canGoBack() || this.isTabOpen()) return;
+    if (!this.outlet || this.outlet.canGoBack() || isTabOpen(this.injector)) return;
     event.preventDefault();
     event.stopImmediatePropagation();
     void LumenoCommon.NAV.back(this.page, this.sender);
   }
+}
 
-  /** The footer's pages clear the shell's page stack: below them lies nothing. */
-  private isTabOpen(): boolean {
-    const pages = this.injector.get(PagesService);
-    const pageName = pages.getPageName(this.injector.get(Router).url);
-    return pageName !== null && pages.getPageByPageName(pageName)?.isTab === true;
-  }
+/** The footer's pages clear the shell's page stack: below them lies nothing. */
+export function isTabOpen(injector: Injector): boolean {
+  const pages = injector.get(PagesService);
+  const pageName = pages.getPageName(injector.get(Router).url);
+  return pageName !== null && pages.getPageByPageName(pageName)?.isTab === true;
 }

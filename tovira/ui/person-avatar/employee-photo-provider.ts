@@ -1,7 +1,22 @@
-import type { Observable } from 'rxjs';
+import { Injectable } from '@angular/core';
+import { EMPTY, type Observable } from 'rxjs';
+import { warnOfDefaultProvider } from '../providers/myself-provider';
 
 /** Where avatars get the pictures of employees. */
+@Injectable({ providedIn: 'root', useFactory: () => new DefaultEmployeePhotoProvider() })
 export abstract class EmployeePhotoProvider {
   /** The address of the picture, or nothing for those without one. @param id "<eeid>|<coid>" */
   abstract getEmployeePhoto(id: string): Observable<string | null>;
+}
+
+/** For an app that has bound no provider: nobody has a picture. */
+export class DefaultEmployeePhotoProvider extends EmployeePhotoProvider {
+  constructor() {
+    super();
+    warnOfDefaultProvider('DefaultEmployeePhotoProvider');
+  }
+
+  getEmployeePhoto(): Observable<never> {
+    return EMPTY;
+  }
 }

@@ -1,0 +1,65 @@
+import { Component, inject, input } from '@angular/core';
+import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
+import { TranslatePipe } from '@frame/language';
+import { splitActions, type AppBarActions } from './app-bar-action';
+import { AppBarActionService } from './app-bar-action.service';
+
+/** Actions as the design system's buttons: one for each primary action, and "more" for the others. */
+@Component({
+  selector: 'pla-action-buttons',
+  imports: [TranslatePipe, ZuvButton, ZuvIcon],
+  template: `
+    @for (action of shown.primary(); track appBarActionSvc.trackByAction($index, action)) {
+      @let title = appBarActionSvc.getActionTitle(action);
+      <zuv-button
+        emphasis="low"
+        noMinWidth
+        [iconOnly]="!action.label"
+        [parentIcon]="action.label ? action.icon : undefined"
+        [attr.aria-label]="title"
+        [attr.title]="title"
+        [attr.data-automation]="inNavHeader() ? appBarActionSvc.actionAutomationKey(action) : action.daKey"
+        (zuvMenuTrigger)="appBarActionSvc.actionClicked(action)">
+        @if (action.label) {
+          <span>{{ title }}</span>
+        } @else if (action.icon) {
+          <zuv-icon slot="icon-only" [name]="action.icon" />
+        }
+      </zuv-button>
+    }
+    @if (shown.secondary().length) {
+      <zuv-button
+        emphasis="low"
+        iconOnly
+        [attr.aria-label]="'mobile.common.more' | translate"
+        (zuvMenuTrigger)="showActions($event)">
+        <zuv-icon slot="icon-only" name="menu-overflow" />
+      </zuv-button>
+    }
+  `,
+  styles: `
+    :host {
+      display: flex;
+      align-items: center;
+      gap: 4px;
+    }
+  `,
+})
+export class ActionButtonsComponent {
+  protected readonly appBarActionSvc = inject(AppBarActionService);
+
+  readonly actions = input<AppBarActions>();
+  /** There buttons are known to automation by their text, and the sheet repeats them. */
+  readonly inNavHeader = input(false);
+
+  protected readonly shown = splitActions(this.actions);
+
+  protected showActions(event: Event): void {
+    const { primary, secondary } = this.shown;
+    if (this.inNavHeader()) {
+      void this.appBarActionSvc.showActions(secondary(), event, primary(), 'nav-header-actions-popover');
+    } else {
+      void this.appBarActionSvc.showActions(secondary(), event);
+    }
+  }
+}

@@ -1,0 +1,108 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { ZuvIcon } from '@bindings/generated/elements';
+import { TranslationService } from '@frame/language';
+import { AlertController, oneAtATime } from '@frame/ui/overlays';
+
+export interface SelectableCompany {
+  id: string;
+  name: string;
+}
+
+/** The chosen company, under the app bar's title. A tap offers the others. */
+@Component({
+  selector: 'pla-company-selector',
+  imports: [ZuvIcon],
+  template: `
+    @if (shownName(); as name) {
+      <button
+        type="button"
+        aria-haspopup="dialog"
+        [attr.aria-label]="name"
+        [disabled]="disabled()"
+        (click)="showModal()">
+        <span>{{ name }}</span>
+        @if (!disabled()) {
+          <zuv-icon name="expand-more" color="currentColor" />
+        }
+      </button>
+    }
+  `,
+  styles: `
+    :host {
+      display: flex;
+      justify-content: center;
+      background: var(--ion-color-primary);
+      color: var(--ion-color-primary-contrast);
+    }
+
+    button {
+      display: flex;
+      align-items: center;
+      gap: 4px;
+      min-height: 40px;
+      margin: 0 16px 8px;
+      padding: 4px 16px;
+      border-radius: 20px;
+      background: none;
+      color: inherit;
+      font: inherit;
+      opacity: 1;
+    }
+
+    button:enabled {
+      padding-inline-end: 8px;
+      background: rgb(var(--ion-color-primary-contrast-rgb), 0.14);
+      cursor: pointer;
+    }
+
+    button:enabled:active {
+      background: rgb(var(--ion-color-primary-contrast-rgb), 0.28);
+    }
+
+    button:focus-visible {
+      outline: 3px solid currentColor;
+    }
+  `,
+})
+export class CompanySelectorComponent {
+  private readonly alerts = inject(AlertController);
+  private readonly translation = inject(TranslationService);
+
+  readonly companies = input<readonly SelectableCompany[] | null | undefined>([]);
+  /** Empty for all companies. */
+  readonly selectedCompanyId = input<string | null>();
+  readonly showAllCompaniesOption = input<boolean | null>(false);
+  readonly disabled = input<boolean | null>(false);
+  /** The chosen company's id; null for all. */
+  readonly companySelected = output<string | null>();
+
+  private readonly allCompanies = computed(() => this.translation.instant('mobile.pay.summary.allCompanies'));
+  protected readonly shownName = computed(
+    () =>
+      this.companies()?.find(({ id }) => id === this.selectedCompanyId())?.name ??
+      (this.showAllCompaniesOption() ? this.allCompanies() : null),
+  );
+
+  readonly showModal = oneAtATime(async () => {
+    if (this.disabled()) return;
+    const all = this.showAllCompaniesOption() ? [{ id: null, name: this.allCompanies() }] : [];
+    const alert = await this.alerts.create({
+      header: this.translation.instant('mobile.pay.benefits.companySelector'),
+      inputs: [...all, ...(this.companies() ?? [])].map(({ id, name }) => ({
+        type: 'radio',
+        name,
+        label: name,
+        value: id,
+        checked: id === (this.selectedCompanyId() || null),
+      })),
+      buttons: [
+        { text: this.translation.instant('pellora.Cancel'), role: 'cancel' },
+        {
+          text: this.translation.instant('pellora.OK'),
+          handler: (id?: string) => this.companySelected.emit(id || null),
+        },
+      ],
+    });
+    await alert.present();
+  });
+}

@@ -1,0 +1,62 @@
+import { Component, booleanAttribute, input } from '@angular/core';
+
+/** One fact of a record: its label, and as content its value. A value that is empty shows as a dash. */
+@Component({
+  selector: 'pla-detail',
+  template: `
+    <dl>
+      <dt>{{ label() }}</dt>
+      <dd><ng-content /></dd>
+    </dl>
+  `,
+  host: { '[class.inline]': 'inline() || total()', '[class.total]': 'total()' },
+  styles: `
+    :host {
+      display: block;
+      padding: 12px var(--pla-gap);
+      line-height: 1.4;
+      overflow-wrap: anywhere;
+    }
+
+    dl,
+    dd {
+      margin: 0;
+    }
+
+    dd:empty::before {
+      content: '–';
+    }
+
+    :host(:not(.inline)) dt {
+      color: var(--pla-quiet);
+      font-size: 0.8125rem;
+    }
+
+    :host(.inline) dl {
+      display: flex;
+      flex-wrap: wrap;
+      column-gap: 16px;
+    }
+
+    :host(.inline) dt {
+      flex: 1 1 6rem;
+    }
+
+    :host(.inline) dd {
+      margin-inline-start: auto;
+      font-variant-numeric: tabular-nums;
+      text-align: end;
+    }
+
+    :host(.total) {
+      font-weight: 700;
+    }
+  `,
+})
+export class DetailComponent {
+  readonly label = input<string | null>();
+  /** The value at the end of the label's line, so that figures stand below each other. */
+  readonly inline = input(false, { transform: booleanAttribute });
+  /** The sum of the lines above. */
+  readonly total = input(false, { transform: booleanAttribute });
+}

@@ -1,0 +1,39 @@
+import { Component, input } from '@angular/core';
+
+/** A number that the user came for, large, with what it is above and a remark below. */
+@Component({
+  selector: 'pla-figure',
+  template: `
+    <span>{{ label() }}</span>
+    <strong><ng-content /></strong>
+    @if (caption()) {
+      <span>{{ caption() }}</span>
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      align-content: start;
+      gap: 2px;
+      padding: 12px 8px;
+      text-align: center;
+      overflow-wrap: anywhere;
+    }
+
+    span {
+      color: var(--pla-quiet);
+      font-size: 0.875rem;
+    }
+
+    strong {
+      font-size: var(--pla-figure-size, 1.375rem);
+      font-variant-numeric: tabular-nums;
+      font-weight: 600;
+      line-height: 1.25;
+    }
+  `,
+})
+export class FigureComponent {
+  readonly label = input<string | null>();
+  readonly caption = input<string | null>();
+}

@@ -1,0 +1,45 @@
+import { Component, input } from '@angular/core';
+
+export type StatusTone = 'neutral' | 'info' | 'success' | 'warning' | 'danger';
+
+/** The state of a record in a word, on a colour that agrees with it. */
+@Component({
+  selector: 'pla-status',
+  template: '<ng-content />',
+  host: { '[attr.data-tone]': 'tone()' },
+  styles: `
+    :host {
+      display: inline-block;
+      padding: 2px 10px;
+      border-radius: 1rem;
+      background: var(--zuv_sys_color_chipBg_enabled);
+      color: var(--ion-text-color);
+      font-size: 0.8125rem;
+      font-weight: 600;
+      line-height: 1.5;
+    }
+
+    :host([data-tone='info']) {
+      background: var(--zuv_sys_color_surface_info);
+      color: var(--zuv_sys_color_text_info_onLight);
+    }
+
+    :host([data-tone='success']) {
+      background: var(--zuv_sys_color_surface_success);
+      color: var(--zuv_sys_color_text_success_onLight);
+    }
+
+    :host([data-tone='warning']) {
+      background: var(--zuv_sys_color_surface_warning);
+      color: var(--zuv_sys_color_text_warning_onLight);
+    }
+
+    :host([data-tone='danger']) {
+      background: var(--zuv_sys_color_surface_important);
+      color: var(--zuv_sys_color_text_important_onLight);
+    }
+  `,
+})
+export class StatusComponent {
+  readonly tone = input<StatusTone>('neutral');
+}

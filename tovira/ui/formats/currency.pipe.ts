@@ -1,0 +1,53 @@
+import { Injectable, Pipe, inject, type PipeTransform } from '@angular/core';
+import { LanguageService, TranslationService } from '@frame/language';
+import { map, type Observable } from 'rxjs';
+import { roundDecimal } from './round-decimal';
+
+type Amount = number | string | null | undefined;
+type Code = string | null | undefined;
+
+const formatters = new Map<string, Intl.NumberFormat>();
+function formatter(locale: string, currency: string): Intl.NumberFormat {
+  const key = `${locale} ${currency}`;
+  if (!formatters.has(key)) formatters.set(key, new Intl.NumberFormat(locale, { style: 'currency', currency }));
+  return formatters.get(key)!;
+}
+
+/** An amount of money, as a stream that follows the language: `amount | plaCurrency: code | async`. Injectable. */
+@Pipe({ name: 'plaCurrency' })
+@Injectable({ providedIn: 'root' })
+export class PlaCurrencyPipe implements PipeTransform {
+  private readonly languages = inject(LanguageService);
+  private readonly translation = inject(TranslationService);
+
+  /**
+   * @param symbol stands in place of the currency's usual one
+   * @param culture whose way of writing numbers to use; without one, the user's language
+   */
+  transform(amount: Amount, currencyCode?: Code, symbol?: Code, culture?: Code): Observable<string> {
+    return this.translation.currentLang$.pipe(
+      map(language => this.format(amount, currencyCode, symbol, culture || language)),
+    );
+  }
+
+  /** The same text at once. Empty for what is no number. */
+  format(amount: Amount, currencyCode?: Code, symbol?: Code, culture?: Code): string {
+    if (amount == null || amount === '' || !Number.isFinite(Number(amount))) return '';
+    const currency = currencyCode && /^[a-z]{3}$/i.test(currencyCode) ? currencyCode : 'USD';
+    const format = formatter(this.localeOf(culture), currency);
+    return format
+      .formatToParts(roundDecimal(Number(amount), format.resolvedOptions().maximumFractionDigits))
+      .map(({ type, value }) => (type === 'currency' && symbol ? symbol : value))
+      .join('');
+  }
+
+  private localeOf(culture: Code): string {
+    const language = this.languages.normalizeToSupportedLanguage(this.languages.getCurrentLanguage());
+    try {
+      return Intl.NumberFormat.supportedLocalesOf(culture || language)[0] ?? language;
+    } catch {
+      // Not a language code at all.
+      return language;
+    }
+  }
+}

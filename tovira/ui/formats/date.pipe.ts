@@ -1,0 +1,109 @@
+import { Injectable, Pipe, inject, type PipeTransform } from '@angular/core';
+import { LanguageService } from '@frame/language';
+import { DateFormatterService } from '@frame/ui/date-formatter.service';
+import { toDate, type DateValue } from './local-days';
+
+type MaybeDate = DateValue | null | undefined;
+export type DateRangeValue =
+  { start?: MaybeDate; end?: MaybeDate; startDate?: MaybeDate; endDate?: MaybeDate } | readonly MaybeDate[];
+
+const MEDIUM = { year: 'numeric', month: 'short', day: 'numeric' } as const;
+
+/** Formats whose parts each language puts into its own order. */
+const IN_WORDS: Record<string, Intl.DateTimeFormatOptions | undefined> = {
+  materialDate: { weekday: 'short', month: 'short', day: 'numeric' },
+  'MMM d, y': MEDIUM,
+  'MMM d': { month: 'short', day: 'numeric' },
+  'MMMM d': { month: 'long', day: 'numeric' },
+  'MMMM y': { month: 'long', year: 'numeric' },
+};
+
+// Making one takes far longer than using it.
+const formatters = new Map<string, Intl.DateTimeFormat>();
+function formatter(language: string, options: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
+  const key = language + JSON.stringify(options);
+  if (!formatters.has(key)) formatters.set(key, new Intl.DateTimeFormat(language, options));
+  return formatters.get(key)!;
+}
+
+/** A date that shows on this device what the clocks of the zone show. A text without an offset stays as it is. */
+function wallClock(value: MaybeDate, timeZone?: string | null): Date | null {
+  if (value == null || value === '') return null;
+  const date = toDate(value);
+  if (Number.isNaN(date.getTime())) return null;
+  if (!timeZone || (typeof value === 'string' && !/T.*(Z|[+-]\d\d:?\d\d)$/.test(value))) return date;
+  const [, sign, hours, minutes] = /^([+-])(\d\d):?(\d\d)$/.exec(timeZone) ?? [];
+  if (sign) return wallClock(date.getTime() + Number(`${sign}1`) * (+hours * 60 + +minutes) * 60_000, 'UTC');
+  try {
+    // Swedish writes dates as ISO does.
+    const text = formatter('sv-SE', { dateStyle: 'short', timeStyle: 'medium', timeZone }).format(date);
+    return new Date(text.replace(' ', 'T'));
+  } catch {
+    // A zone that this device does not know.
+    return date;
+  }
+}
+
+/** "Mar 3 – 16, 2025" in the given language. A range that is open at one end has nothing on that side of the dash. */
+export function formatRangeFromMomentDate(
+  start: MaybeDate,
+  end: MaybeDate,
+  language: string,
+  timeZone?: string | null,
+): string {
+  const [from, to] = [wallClock(start, timeZone), wallClock(end, timeZone)];
+  const format = formatter(language, MEDIUM);
+  if (from && to && from <= to) return format.formatRange(from, to);
+  if (!from && !to) return '';
+  return `${from ? format.format(from) : ''} – ${to ? format.format(to) : ''}`.trim();
+}
+
+/** Keeps the last text: these pipes are impure, so that they follow the language. */
+function lastText() {
+  let last = { key: '', text: '' };
+  return (inputs: unknown[], make: () => string) => {
+    const key = JSON.stringify(inputs);
+    if (key !== last.key) last = { key, text: make() };
+    return last.text;
+  };
+}
+
+/** A date in the user's language; empty for none. It can also be injected. */
+@Pipe({ name: 'plaDate', pure: false })
+@Injectable({ providedIn: 'root' })
+export class PlaDatePipe implements PipeTransform {
+  private readonly languages = inject(LanguageService);
+  private readonly dates = inject(DateFormatterService);
+  private readonly remember = lastText();
+
+  /**
+   * @param format "materialDate" ("Mon, Mar 3"), or a name or pattern of Angular's date pipe; without one "Mar 3, 2025"
+   * @param timeZone a name such as "America/Toronto" or an offset; without one, the device's
+   */
+  transform(value: MaybeDate, format?: string | null, timeZone?: string | null): string {
+    const language = this.languages.normalizeToSupportedLanguage(this.languages.getCurrentLanguage());
+    return this.remember([value, format, timeZone, language], () => {
+      const date = wallClock(value, timeZone);
+      if (!date) return '';
+      const options = format ? IN_WORDS[format] : MEDIUM;
+      return options ? formatter(language, options).format(date) : this.dates.format(date, format!, null, language);
+    });
+  }
+}
+
+/** A period as one text: {`start`, `end`}, {`startDate`, `endDate`} or a pair. It can also be injected. */
+@Pipe({ name: 'plaDateRange', pure: false })
+@Injectable({ providedIn: 'root' })
+export class DateRangePipe implements PipeTransform {
+  private readonly languages = inject(LanguageService);
+  private readonly remember = lastText();
+
+  transform(range: DateRangeValue | null | undefined, timeZone?: string | null): string {
+    if (!range) return '';
+    const [start, end] = 'length' in range ? range : [range.start ?? range.startDate, range.end ?? range.endDate];
+    const language = this.languages.normalizeToSupportedLanguage(this.languages.getCurrentLanguage());
+    return this.remember([start, end, timeZone, language], () =>
+      formatRangeFromMomentDate(start, end, language, timeZone),
+    );
+  }
+}

@@ -1,0 +1,5 @@
+export enum PayTypeCode {
+  NONE = '',
+  HOURLY = 'H',
+  SALARY = 'S',
+}

@@ -1,0 +1,56 @@
+import DOMPurify from 'dompurify';
+
+export interface SanitizeConfig {
+  allowedTags: readonly string[];
+  /** By tag; "*" for every tag. */
+  allowedAttributes?: Record<string, readonly string[]>;
+}
+
+/** Text with its structure, links and pictures; nothing that runs, asks for input or brings styles. */
+export const DEFAULT = {
+  allowedTags: [
+    ...['h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'p', 'div', 'blockquote', 'pre', 'hr', 'br', 'figure', 'figcaption'],
+    ...['ul', 'ol', 'li', 'dl', 'dt', 'dd', 'table', 'caption', 'thead', 'tbody', 'tfoot', 'tr', 'th', 'td'],
+    ...['a', 'img', 'span', 'b', 'strong', 'i', 'em', 'u', 's', 'strike', 'sub', 'sup', 'small', 'code', 'abbr'],
+  ],
+  allowedAttributes: {
+    a: ['href', 'name', 'target', 'title'],
+    img: ['src', 'alt'],
+    th: ['colspan', 'rowspan', 'scope'],
+    td: ['colspan', 'rowspan'],
+  },
+} satisfies SanitizeConfig;
+
+/** Markup with nothing but the allowed tags and attributes, whose links are web, mail or phone addresses. */
+export function sanitizeHtml(markup: string, config: SanitizeConfig = DEFAULT): string {
+  const allowed: Record<string, readonly string[] | undefined> = config.allowedAttributes ?? DEFAULT.allowedAttributes;
+  DOMPurify.addHook('uponSanitizeAttribute', (element, attribute) => {
+    const { attrName, attrValue } = attribute;
+    const isAllowed = [element.localName, '*'].some(tag => allowed[tag]?.includes(attrName));
+    if (!isAllowed || (attrName === 'href' && !/^(https?|mailto|tel):/i.test(attrValue))) attribute.keepAttr = false;
+  });
+  DOMPurify.addHook('afterSanitizeAttributes', element => {
+    if (!element.matches('a[href^="http" i]')) return;
+    // Followed in place, a link would put another site where the app was.
+    element.setAttribute('target', '_blank');
+    element.setAttribute('rel', 'noopener noreferrer');
+  });
+  try {
+    return DOMPurify.sanitize(markup, {
+      ALLOWED_TAGS: [...config.allowedTags],
+      ALLOWED_ATTR: Object.values(allowed).flatMap(names => names ?? []),
+    });
+  } finally {
+    // The design system cleans with the same instance.
+    DOMPurify.removeHook('uponSanitizeAttribute');
+    DOMPurify.removeHook('afterSanitizeAttributes');
+  }
+}
+
+/** What markup says, as plain text. */
+export function textOfHtml(markup: string): string {
+  const fragment = DOMPurify.sanitize(markup, { RETURN_DOM_FRAGMENT: true, FORBID_TAGS: ['style', 'img'] });
+  if (!fragment) return '';
+  for (const block of fragment.querySelectorAll('p, div, li, br, td, th, h1, h2, h3, h4, h5, h6')) block.after(' ');
+  return (fragment.textContent ?? '').trim();
+}

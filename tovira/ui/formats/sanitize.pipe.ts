@@ -1,0 +1,28 @@
+import { Pipe, inject, type PipeTransform } from '@angular/core';
+import { DomSanitizer, type SafeHtml, type SafeStyle } from '@angular/platform-browser';
+import { sanitizeHtml, textOfHtml, type SanitizeConfig } from './sanitize-html';
+
+/** Markup from outside, made safe for `[innerHTML]`. With "NO_HTML" its plain text, for `{{ }}`. */
+@Pipe({ name: 'plaSanitizeHtml' })
+export class SanitizeHtmlPipe implements PipeTransform {
+  private readonly sanitizer = inject(DomSanitizer);
+
+  transform(markup: string | null | undefined, config: 'NO_HTML'): string;
+  transform(markup: string | null | undefined, config?: SanitizeConfig): SafeHtml;
+  transform(markup: string | null | undefined, config?: SanitizeConfig | 'NO_HTML'): SafeHtml | string {
+    if (!markup) return '';
+    return config === 'NO_HTML'
+      ? textOfHtml(markup)
+      : this.sanitizer.bypassSecurityTrustHtml(sanitizeHtml(markup, config));
+  }
+}
+
+/** Marks a style that the app has put together itself as trusted. */
+@Pipe({ name: 'plaSanitizeStyle' })
+export class SanitizeStylePipe implements PipeTransform {
+  private readonly sanitizer = inject(DomSanitizer);
+
+  transform(style: string): SafeStyle {
+    return this.sanitizer.bypassSecurityTrustStyle(style);
+  }
+}

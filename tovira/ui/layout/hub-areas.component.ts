@@ -1,0 +1,78 @@
+import { Component, ViewEncapsulation } from '@angular/core';
+
+/** The top of a hub or a detail page, in the app bar's colour: what the user came for. Cards in it stay white. */
+@Component({
+  selector: 'pla-display-header, pla-hub-primary',
+  template: '<div class="pla-display-column"><ng-content /></div>',
+  encapsulation: ViewEncapsulation.None,
+  styles: `
+    :is(pla-display-header, pla-hub-primary) {
+      --pla-quiet: rgb(var(--ion-color-primary-contrast-rgb), 0.85);
+
+      display: grid;
+      flex: 1;
+      align-content: center;
+      background: var(--ion-color-primary);
+      color: var(--ion-color-primary-contrast);
+    }
+
+    .pla-display-column {
+      box-sizing: border-box;
+      width: 100%;
+      min-width: 0;
+      max-width: var(--pla-column);
+      margin-inline: auto;
+      padding-block: 8px 16px;
+      text-align: center;
+
+      > :is(h1, h2, h3) {
+        margin: 8px var(--pla-gap) 4px;
+        font-size: 1.5rem;
+        font-weight: 600;
+        overflow-wrap: anywhere;
+      }
+
+      > p {
+        margin: 4px var(--pla-gap) 8px;
+        color: var(--pla-quiet);
+        line-height: 1.4;
+      }
+
+      > :is(pla-person-avatar, pla-icon-photo) {
+        margin: 8px auto 12px;
+      }
+
+      > pla-figure {
+        --pla-figure-size: 2.5rem;
+      }
+
+      :is(.pla-surface, ion-card) {
+        --pla-quiet: var(--zuv_sys_color_text_lowEmphasis_onLight);
+
+        text-align: start;
+      }
+
+      .pla-display-column {
+        padding-block: 0;
+      }
+    }
+  `,
+})
+export class DisplayHeaderComponent {}
+
+export { DisplayHeaderComponent as HubPrimaryComponent };
+
+/** What lies below a hub's coloured top. */
+@Component({
+  selector: 'pla-hub-secondary',
+  template: '<ng-content />',
+  styles: `
+    :host {
+      display: block;
+      width: 100%;
+      max-width: var(--pla-column);
+      margin-inline: auto;
+    }
+  `,
+})
+export class HubSecondaryComponent {}

@@ -1,0 +1,50 @@
+import { Component, EventEmitter, Output, booleanAttribute, inject, input, type OnInit } from '@angular/core';
+import { LoggerService } from '@frame/contracts';
+import type { RefresherCustomEvent } from '@ionic/core/components';
+import { pullToRefresh } from '../list/pull-to-refresh';
+
+/** The frame of an area's first page, inside its `ion-content`: a coloured top with what matters most, then the rest. */
+@Component({
+  selector: 'pla-hub',
+  template: '<ng-content />',
+  styleUrl: './hub.component.css',
+  host: { '[class.expand-primary]': 'expandPrimary()' },
+})
+export class HubComponent implements OnInit {
+  private readonly logger = inject(LoggerService);
+
+  readonly hasRefresher = input(true, { transform: booleanAttribute });
+  /** The primary area takes the height that the rest leaves. */
+  readonly expandPrimary = input(false, { transform: booleanAttribute });
+  /** The page loads again and then calls `event.target.complete()`, also after a failure. */
+  @Output() readonly doRefresh = new EventEmitter<RefresherCustomEvent>();
+
+  private showRefresher = false;
+
+  constructor() {
+    pullToRefresh(
+      () => this.showRefresher,
+      event => this.doRefresh.emit(event),
+    );
+  }
+
+  ngOnInit(): void {
+    if (!this.hasRefresher()) return;
+    this.showRefresher = this.doRefresh.observed;
+    if (this.showRefresher) return;
+    this.logger.warn(
+      'HubComponent: we recommend developer to implement doRefresh() in component to make hub refreshable',
+    );
+  }
+}
+
+/** A hub that is never pulled to refresh. */
+@Component({
+  selector: 'pla-hub-legacy',
+  template: '<ng-content />',
+  styleUrl: './hub.component.css',
+  host: { '[class.expand-primary]': 'expandPrimary()' },
+})
+export class HubLegacyComponent {
+  readonly expandPrimary = input(false, { transform: booleanAttribute });
+}

@@ -1,0 +1,51 @@
+import { Component, input } from '@angular/core';
+import { ActionButtonsComponent } from '../app-bar/action-buttons.component';
+import type { AppBarActions } from '../app-bar/app-bar-action';
+
+/** A part of a page: a heading and, below it, a card or a list. */
+@Component({
+  selector: 'pla-section',
+  template: '<ng-content />',
+  styles: `
+    :host {
+      display: block;
+      max-width: var(--pla-column);
+      margin-inline: auto;
+    }
+  `,
+})
+export class SectionComponent {}
+
+@Component({
+  selector: 'pla-section-heading',
+  imports: [ActionButtonsComponent],
+  template: `
+    <h2>{{ label() }}<ng-content /></h2>
+    @if (actions()?.length) {
+      <pla-action-buttons [actions]="actions()" />
+    }
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      justify-content: space-between;
+      min-height: 44px;
+      margin: 12px var(--pla-gap) 0;
+    }
+
+    h2 {
+      flex: 1 1 8rem;
+      margin: 0;
+      padding: 8px 4px;
+      font-size: 1rem;
+      font-weight: 600;
+      overflow-wrap: anywhere;
+    }
+  `,
+})
+export class SectionHeadingComponent {
+  readonly label = input<string | null>();
+  readonly actions = input<AppBarActions>();
+}

@@ -1,0 +1,107 @@
+import { Component, booleanAttribute, computed, input, output } from '@angular/core';
+import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
+import type { LocalizedString } from '@frame/contracts';
+import { TranslatePipe } from '@frame/language';
+
+export interface PlaceholderAction {
+  /** Here the key wins over the value. */
+  label: LocalizedString;
+  handler?: () => unknown;
+  daKey?: string;
+}
+
+/** Stands where content would: says, as its content, that there is none or that it could not be loaded. */
+@Component({
+  selector: 'pla-list-placeholder',
+  imports: [TranslatePipe, ZuvButton, ZuvIcon],
+  template: `
+    <div class="placeholder" [class.showRetry]="showRetry()" [class.failed]="hasFailed()">
+      @if (imgSrc(); as src) {
+        <img alt="" [src]="src" />
+      } @else if (shownIcon(); as icon) {
+        <span class="sign"><zuv-icon color="currentColor" [name]="icon" [customSize]="2" /></span>
+      }
+      <div class="message" [attr.role]="hasFailed() ? 'alert' : 'status'"><ng-content /></div>
+      @for (action of actions(); track $index) {
+        <zuv-button
+          emphasis="mid"
+          [attr.data-automation]="action.daKey || 'button-' + $index"
+          (zuvMenuTrigger)="action.handler?.()">
+          {{ (action.label.translationKey | translate: action.label.interpolateParams) || action.label.value }}
+        </zuv-button>
+      } @empty {
+        @if (showRetry()) {
+          <zuv-button emphasis="mid" (zuvMenuTrigger)="retry.emit()">
+            {{ 'mobile.common.tryAgain' | translate }}
+          </zuv-button>
+        } @else if (showAction()) {
+          <zuv-button (zuvMenuTrigger)="action.emit()">{{ lblActionButton() | translate }}</zuv-button>
+        }
+      }
+    </div>
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+
+    .placeholder {
+      display: grid;
+      justify-items: center;
+      gap: 16px;
+      max-width: 24rem;
+      margin-inline: auto;
+      padding: 40px 24px;
+      color: var(--pla-quiet);
+      line-height: 1.45;
+      text-align: center;
+      overflow-wrap: anywhere;
+    }
+
+    img {
+      max-width: min(12rem, 60%);
+    }
+
+    .sign {
+      display: grid;
+      place-items: center;
+      padding: 20px;
+      border-radius: 50%;
+      background: var(--pla-tint);
+      color: var(--ion-color-primary);
+    }
+
+    .failed .sign {
+      background: var(--zuv_sys_color_surface_important);
+      color: var(--zuv_sys_color_text_important_onLight);
+    }
+
+    .message ::ng-deep :is(h2, h3) {
+      margin: 0 0 4px;
+      color: var(--ion-text-color);
+      font-size: 1.125rem;
+      font-weight: 600;
+    }
+
+    .message ::ng-deep p {
+      margin: 0;
+    }
+  `,
+})
+export class ListPlaceholderComponent {
+  readonly imgSrc = input<string | null>();
+  /** Shown where there is no illustration; empty for none. */
+  readonly icon = input<string>();
+  readonly showRetry = input(false, { transform: booleanAttribute });
+  /** The message tells of a failure, though it offers no retry. */
+  readonly failed = input(false, { transform: booleanAttribute });
+  readonly showAction = input(false, { transform: booleanAttribute });
+  readonly lblActionButton = input<string | null>();
+  /** Buttons in place of the two above. */
+  readonly actions = input<readonly PlaceholderAction[] | null>();
+  readonly retry = output();
+  readonly action = output();
+
+  protected readonly hasFailed = computed(() => this.showRetry() || this.failed());
+  protected readonly shownIcon = computed(() => this.icon() ?? (this.hasFailed() ? 'warning-outline' : 'inbox'));
+}

@@ -1,0 +1,30 @@
+import { Component, booleanAttribute, input } from '@angular/core';
+import { ZuvProgressCircular } from '@bindings/generated/elements';
+import { TranslatePipe } from '@frame/language';
+
+/** Stands where something is being loaded. */
+@Component({
+  selector: 'pla-list-spinner',
+  imports: [TranslatePipe, ZuvProgressCircular],
+  template: `
+    <div [class.pla-surface]="wrapInCard()">
+      <zuv-progress-circular size="small" indeterminate [description]="'mobile.app.loading' | translate" />
+    </div>
+  `,
+  styles: `
+    :host {
+      display: block;
+      max-width: var(--pla-column);
+      margin-inline: auto;
+    }
+
+    div {
+      display: grid;
+      place-items: center;
+      padding: var(--pla-spinner-padding, 32px);
+    }
+  `,
+})
+export class ListSpinnerComponent {
+  readonly wrapInCard = input(false, { transform: booleanAttribute });
+}

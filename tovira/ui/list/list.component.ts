@@ -1,0 +1,44 @@
+import { AsyncPipe } from '@angular/common';
+import { Component, EventEmitter, Output, booleanAttribute, input, viewChild, type OnInit } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { InfiniteListComponent } from './infinite-list.component';
+
+/** A list without further pages whose state comes as streams. Without `items$` it just holds its rows. */
+@Component({
+  selector: 'pla-list',
+  imports: [AsyncPipe, InfiniteListComponent],
+  template: `
+    <pla-infinite-list
+      [items]="items$() ? (items$() | async) : true"
+      [loading]="loading$() | async"
+      [error]="error$() | async"
+      [wrapInCard]="wrapInCard()"
+      [spinnerWrapInCard]="wrapInCard()"
+      [lines]="lines()"
+      [emptyIcon]="emptyIcon()"
+      [lblEmptyToken]="lblEmptyToken()"
+      [lblErrorToken]="lblErrorToken()">
+      <ng-container><ng-content /></ng-container>
+    </pla-infinite-list>
+  `,
+  styles: ':host { display: block; }',
+})
+export class ListComponent implements OnInit {
+  private readonly frame = viewChild.required(InfiniteListComponent);
+
+  readonly items$ = input<Observable<unknown>>();
+  readonly loading$ = input<Observable<unknown>>();
+  readonly error$ = input<Observable<unknown>>();
+  readonly lblEmptyToken = input<string | null>();
+  readonly lblErrorToken = input<string | null>();
+  readonly emptyIcon = input<string>();
+  readonly lines = input('none');
+  readonly wrapInCard = input(true, { transform: booleanAttribute });
+  /** The user pulled to refresh or asked for another try. */
+  @Output() readonly reload = new EventEmitter<void>();
+
+  ngOnInit(): void {
+    // Not in the template: the frame offers a pull as soon as anybody listens.
+    if (this.reload.observed) this.frame().refreshData.subscribe(() => this.reload.emit());
+  }
+}

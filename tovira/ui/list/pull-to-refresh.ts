@@ -1,0 +1,32 @@
+import { DestroyRef, ElementRef, afterEveryRender, inject } from '@angular/core';
+import type { RefresherCustomEvent } from '@ionic/core/components';
+import { defineCustomElement as defineRefresherContent } from '@ionic/core/components/ion-refresher-content.js';
+import { defineCustomElement as defineRefresher } from '@ionic/core/components/ion-refresher.js';
+
+/**
+ * Gives the `ion-content` around a component a refresher, for as long as the component lives. It is made by hand because
+ * it works only as a direct child of the content. Call it in an injection context.
+ */
+export function pullToRefresh(isWanted: () => boolean, onPull: (event: RefresherCustomEvent) => void): void {
+  const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  let refresher: HTMLIonRefresherElement | undefined;
+
+  // What is projected into a part that shows later reaches the page only then.
+  const waiting = afterEveryRender(() => {
+    if (!host.isConnected) return;
+    waiting.destroy();
+    const content = host.closest('ion-content');
+    if (!content || !isWanted()) return;
+    defineRefresher();
+    defineRefresherContent();
+    const spinner = host.ownerDocument.createElement('ion-refresher-content');
+    spinner.refreshingSpinner = 'crescent';
+    refresher = host.ownerDocument.createElement('ion-refresher');
+    refresher.slot = 'fixed';
+    refresher.pullMax = 200;
+    refresher.append(spinner);
+    refresher.addEventListener('ionRefresh', event => onPull(event as RefresherCustomEvent));
+    content.append(refresher);
+  });
+  inject(DestroyRef).onDestroy(() => refresher?.remove());
+}

@@ -1,0 +1,18 @@
+import { Injectable, inject } from '@angular/core';
+import { OverlayController } from '@frame/ui/overlays';
+import type { ActionSheetOptions } from '@ionic/core/components';
+import { Store, createAction } from '@ngrx/store';
+
+export const OverlayCreated = createAction('[Shared UI] Overlay Created');
+
+/** Action sheets. The store hears of each. */
+@Injectable({ providedIn: 'root' })
+export class OverlayService extends OverlayController<ActionSheetOptions, HTMLIonActionSheetElement> {
+  private readonly store = inject(Store);
+
+  protected load = async () => new (await import('@ionic/angular/action-sheet-controller')).ActionSheetController();
+
+  override create(options: ActionSheetOptions): Promise<HTMLIonActionSheetElement> {
+    return super.create(options).finally(() => this.store.dispatch(OverlayCreated()));
+  }
+}

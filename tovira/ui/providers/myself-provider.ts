@@ -1,0 +1,36 @@
+import { Injectable, inject } from '@angular/core';
+import { LoggerService } from '@frame/contracts';
+import { EMPTY, type Observable } from 'rxjs';
+
+/** What headers show of an employee. */
+export interface HeaderEmployee {
+  /** "<eeid>|<coid>" or "myself" */
+  id: string;
+  preferredName?: string | null;
+  firstName?: string | null;
+  lastName?: string | null;
+  initials?: string;
+  photoUrl?: string | null;
+  terminationInfo?: { terminationDate?: unknown } | null;
+}
+
+export const warnOfDefaultProvider = (name: string) =>
+  inject(LoggerService).warn(`Using ${name} in shared-ui library. Some component behavior will be missing.`);
+
+/** Where headers get the records of employees. */
+@Injectable({ providedIn: 'root', useFactory: () => new DefaultMyselfProvider() })
+export abstract class MyselfProvider {
+  abstract getById(id: string): Observable<HeaderEmployee | null | undefined>;
+}
+
+/** For an app that has bound no provider: it knows nobody. */
+export class DefaultMyselfProvider extends MyselfProvider {
+  constructor() {
+    super();
+    warnOfDefaultProvider('DefaultMyselfProvider');
+  }
+
+  getById(): Observable<never> {
+    return EMPTY;
+  }
+}

@@ -1,0 +1,123 @@
+import { AsyncPipe } from '@angular/common';
+import { NgModule, type ModuleWithProviders, type Provider } from '@angular/core';
+import { ZuvButton, ZuvIcon, ZuvListItem } from '@bindings/generated/elements';
+import { TranslatePipe } from '@frame/language';
+import { ToastEffects } from '@frame/ui/toast.effects';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { provideEffects } from '@ngrx/effects';
+import { AppBarComponent } from './app-bar/app-bar.component';
+import { CompanySelectorComponent } from './app-bar/company-selector.component';
+import { NavHeaderComponent } from './app-bar/nav-header.component';
+import { DeepAttrDirective } from './directives/deep-attr.directive';
+import { HasAnyFlagsDirective, RequiredFlagsDirective } from './directives/flags.directive';
+import { DetailComponent } from './display/detail.component';
+import { FigureComponent } from './display/figure.component';
+import { IconPhotoComponent } from './display/icon-photo.component';
+import { PendingItemsComponent } from './display/pending-items.component';
+import { StatusComponent } from './display/status.component';
+import { PlaCurrencyPipe } from './formats/currency.pipe';
+import { DateRangePipe, PlaDatePipe } from './formats/date.pipe';
+import { SanitizeHtmlPipe, SanitizeStylePipe } from './formats/sanitize.pipe';
+import {
+  DefaultPipe,
+  EmailLabelPipe,
+  ListFormatterPipe,
+  OpportunityLocationPipe,
+  PayTypeLabelPipe,
+  StringMaskPipe,
+} from './formats/text.pipes';
+import { HighlightPipe } from './highlight/highlight.pipe';
+import { ContentAreaComponent } from './layout/content-area.component';
+import { DisplayHeaderComponent, HubSecondaryComponent } from './layout/hub-areas.component';
+import { HubComponent, HubLegacyComponent } from './layout/hub.component';
+import { SectionComponent, SectionHeadingComponent } from './layout/section.component';
+import { InfiniteListComponent } from './list/infinite-list.component';
+import { ListItemActionComponent } from './list/list-item-action.component';
+import { ListPlaceholderComponent } from './list/list-placeholder.component';
+import { ListSpinnerComponent } from './list/list-spinner.component';
+import { ListComponent } from './list/list.component';
+import { LocalizedStringDirective } from './localized-string/localized-string.directive';
+import { LocalizedStringPipe } from './localized-string/localized-string.pipe';
+import { InitialsPipe } from './person-avatar/initials.pipe';
+import { PersonAvatarComponent } from './person-avatar/person-avatar.component';
+
+const PIPES = [
+  DateRangePipe,
+  DefaultPipe,
+  EmailLabelPipe,
+  HighlightPipe,
+  InitialsPipe,
+  ListFormatterPipe,
+  LocalizedStringPipe,
+  OpportunityLocationPipe,
+  PayTypeLabelPipe,
+  PlaCurrencyPipe,
+  PlaDatePipe,
+  SanitizeHtmlPipe,
+  SanitizeStylePipe,
+  StringMaskPipe,
+];
+
+const PAGE_PARTS = [
+  AppBarComponent,
+  CompanySelectorComponent,
+  ContentAreaComponent,
+  DeepAttrDirective,
+  DetailComponent,
+  DisplayHeaderComponent,
+  FigureComponent,
+  HasAnyFlagsDirective,
+  HubComponent,
+  HubLegacyComponent,
+  HubSecondaryComponent,
+  IconPhotoComponent,
+  InfiniteListComponent,
+  ListComponent,
+  ListItemActionComponent,
+  ListPlaceholderComponent,
+  ListSpinnerComponent,
+  LocalizedStringDirective,
+  NavHeaderComponent,
+  PendingItemsComponent,
+  PersonAvatarComponent,
+  RequiredFlagsDirective,
+  SectionComponent,
+  SectionHeadingComponent,
+  StatusComponent,
+];
+
+/** What nearly every page needs besides the kit. */
+const BASICS = [AsyncPipe, IonContent, IonHeader, IonTitle, TranslatePipe, ZuvButton, ZuvIcon, ZuvListItem];
+
+@NgModule({ imports: PIPES, exports: PIPES })
+export class PlaPipesModule {}
+
+/** Where the kit gets what only the app knows. What is left out has a default that knows nobody. */
+export interface SharedUiConfig {
+  /** Provides `MyselfProvider`. */
+  myselfService?: Provider;
+  /** Provides `EmployeePhotoProvider`. */
+  employeeDataServiceProvider?: Provider;
+}
+
+@NgModule({ imports: PAGE_PARTS, exports: [PAGE_PARTS, PlaPipesModule] })
+export class SharedUiModule {
+  static forRoot(config: SharedUiConfig = {}): ModuleWithProviders<SharedUiModule> {
+    return {
+      ngModule: SharedUiModule,
+      providers: [provideEffects(ToastEffects), config.myselfService ?? [], config.employeeDataServiceProvider ?? []],
+    };
+  }
+
+  static forChild(provider: Provider): ModuleWithProviders<SharedUiModule> {
+    return { ngModule: SharedUiModule, providers: [provider] };
+  }
+}
+
+/** The one import of a page. */
+@NgModule({ imports: BASICS, exports: [BASICS, SharedUiModule] })
+export class PlaSharedModule {}
+
+export { PlaSharedModule as PlaComponentsModule };
