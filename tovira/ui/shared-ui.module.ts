@@ -10,6 +10,8 @@ import { provideEffects } from '@ngrx/effects';
 import { AppBarComponent } from './app-bar/app-bar.component';
 import { CompanySelectorComponent } from './app-bar/company-selector.component';
 import { NavHeaderComponent } from './app-bar/nav-header.component';
+import { BannerComponent } from './banner/banner.component';
+import { WarningComponent } from './banner/warning.component';
 import { DeepAttrDirective } from './directives/deep-attr.directive';
 import { HasAnyFlagsDirective, RequiredFlagsDirective } from './directives/flags.directive';
 import { DetailComponent } from './display/detail.component';
@@ -28,6 +30,7 @@ import {
   PayTypeLabelPipe,
   StringMaskPipe,
 } from './formats/text.pipes';
+import { IconLabelDirective } from './forms/icon-label.directive';
 import { HighlightPipe } from './highlight/highlight.pipe';
 import { ContentAreaComponent } from './layout/content-area.component';
 import { DisplayHeaderComponent, HubSecondaryComponent } from './layout/hub-areas.component';
@@ -40,6 +43,9 @@ import { ListSpinnerComponent } from './list/list-spinner.component';
 import { ListComponent } from './list/list.component';
 import { LocalizedStringDirective } from './localized-string/localized-string.directive';
 import { LocalizedStringPipe } from './localized-string/localized-string.pipe';
+import { FilterPipe } from './option-selector/filter.pipe';
+import { OptionSelectorService } from './option-selector/option-selector.service';
+import { OptionSelectorToken } from './option-selector/selector-configuration';
 import { InitialsPipe } from './person-avatar/initials.pipe';
 import { PersonAvatarComponent } from './person-avatar/person-avatar.component';
 
@@ -47,6 +53,7 @@ const PIPES = [
   DateRangePipe,
   DefaultPipe,
   EmailLabelPipe,
+  FilterPipe,
   HighlightPipe,
   InitialsPipe,
   ListFormatterPipe,
@@ -62,6 +69,7 @@ const PIPES = [
 
 const PAGE_PARTS = [
   AppBarComponent,
+  BannerComponent,
   CompanySelectorComponent,
   ContentAreaComponent,
   DeepAttrDirective,
@@ -72,6 +80,7 @@ const PAGE_PARTS = [
   HubComponent,
   HubLegacyComponent,
   HubSecondaryComponent,
+  IconLabelDirective,
   IconPhotoComponent,
   InfiniteListComponent,
   ListComponent,
@@ -86,6 +95,7 @@ const PAGE_PARTS = [
   SectionComponent,
   SectionHeadingComponent,
   StatusComponent,
+  WarningComponent,
 ];
 
 /** What nearly every page needs besides the kit. */
@@ -107,7 +117,12 @@ export class SharedUiModule {
   static forRoot(config: SharedUiConfig = {}): ModuleWithProviders<SharedUiModule> {
     return {
       ngModule: SharedUiModule,
-      providers: [provideEffects(ToastEffects), config.myselfService ?? [], config.employeeDataServiceProvider ?? []],
+      providers: [
+        provideEffects(ToastEffects),
+        { provide: OptionSelectorToken, useExisting: OptionSelectorService },
+        config.myselfService ?? [],
+        config.employeeDataServiceProvider ?? [],
+      ],
     };
   }
 

@@ -10,7 +10,7 @@ export function roundDecimal(value: number, decimals = 2): number {
   return rounded === 0 ? 0 : Math.sign(value) * rounded;
 }
 
-function movePoint(value: number, places: number): number {
+export function movePoint(value: number, places: number): number {
   const [digits, exponent] = value.toExponential().split('e');
   return Number(`${digits}e${Number(exponent) + places}`);
 }

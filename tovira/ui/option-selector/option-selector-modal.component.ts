@@ -1,6 +1,5 @@
 import { Component, input, output, signal } from '@angular/core';
 import { ZuvIcon } from '@bindings/generated/elements';
-import type { LocalizedString } from '@frame/contracts';
 import { TranslatePipe } from '@frame/language';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
@@ -9,13 +8,9 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { IonModal } from '@ionic/angular/ion-modal';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import type { SelectorOption } from './selector-configuration';
 
-export interface SelectorOption {
-  value: string;
-  label: LocalizedString;
-  /** Language of the label, where it is not the app's. */
-  language?: string;
-}
+export type { SelectorOption };
 
 /** Lets the user choose one of several options. Opened by `open`; a choice closes it. */
 @Component({

@@ -1,0 +1,58 @@
+import { Injectable } from '@angular/core';
+import type { TranslationParams } from '@frame/contracts';
+import { BehaviorSubject, Subject } from 'rxjs';
+
+export interface BannerData {
+  /** "error", "warning", "info" or "success". */
+  mode: string;
+  /** Ready texts. */
+  messages?: readonly (string | { text?: string; message?: string })[];
+  messageTranslations?: readonly { id: string; parameters?: TranslationParams }[];
+  /** `label` is a translation key. */
+  actions?: readonly { label?: string; action: () => unknown }[];
+  showFixIt?: boolean;
+  /** True unless said otherwise. */
+  scrollIntoView?: boolean;
+}
+
+export interface Banner {
+  data: BannerData | null | undefined;
+  dismiss(): void;
+  dismissImmediately(): void;
+}
+
+/** Reaches the `pla-banner` of the page or form that came last. */
+@Injectable({ providedIn: 'root' })
+export class BannerService {
+  private banner?: Banner;
+  private readonly bannerData = new BehaviorSubject<BannerData | null>(null);
+  private readonly fixIt = new Subject<void>();
+
+  readonly bannerData$ = this.bannerData.asObservable();
+  readonly fixItEmitted = this.fixIt.asObservable();
+
+  register(banner: Banner): void {
+    this.banner = banner;
+  }
+
+  show(data: BannerData): void {
+    if (this.banner) this.banner.data = data;
+  }
+
+  dismiss(): void {
+    this.banner?.dismiss();
+    this.bannerData.next(null);
+  }
+
+  dismissImmediately(): void {
+    this.banner?.dismissImmediately();
+  }
+
+  fixItEmittedClicked(): void {
+    this.fixIt.next();
+  }
+
+  setBannerData(data: BannerData | null): void {
+    this.bannerData.next(data);
+  }
+}

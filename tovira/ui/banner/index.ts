@@ -1,0 +1,3 @@
+export * from './banner.component';
+export * from './banner.service';
+export * from './warning.component';

@@ -1,0 +1,22 @@
+import type { LocalizedString } from '@frame/contracts';
+import type { ValidationErrors } from '@angular/forms';
+
+/** What a field says about an error for which its form has no text. */
+export function defaultMessageOf(errors: ValidationErrors, language: string): LocalizedString {
+  const say = (translationKey: string, limit?: unknown) => ({ translationKey, interpolateParams: { limit } });
+  const inWords = (day: string) => new Date(`${day}T00:00`).toLocaleDateString(language, { dateStyle: 'medium' });
+  const { min, max, minlength, maxlength, minDate, maxDate } = errors;
+  if (errors['number']) return say('mobile.form.error.number');
+  if (errors['date']) return say('mobile.form.error.date');
+  if (min) return say('mobile.form.error.min', min.text ?? min.min);
+  if (max) return say('mobile.form.error.max', max.text ?? max.max);
+  if (minDate?.min) return say('mobile.form.error.minDate', inWords(minDate.min));
+  if (maxDate?.max) return say('mobile.form.error.maxDate', inWords(maxDate.max));
+  if (errors['endBeforeStart']) return say('mobile.form.error.endBeforeStart');
+  if (errors['required']) return say('pellora.Required');
+  if (errors['email']) return say('mobile.form.error.email');
+  if (minlength) return say('mobile.form.error.minLength', minlength.requiredLength);
+  if (maxlength) return say('mobile.form.error.maxLength', maxlength.requiredLength);
+  if (errors['startAfter']) return say('mobile.form.error.startAfter');
+  return say('mobile.form.error.invalid');
+}

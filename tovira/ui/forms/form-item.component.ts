@@ -1,0 +1,248 @@
+import { NgTemplateOutlet } from '@angular/common';
+import {
+  Component,
+  ElementRef,
+  ViewEncapsulation,
+  booleanAttribute,
+  computed,
+  contentChild,
+  effect,
+  inject,
+  input,
+  signal,
+  viewChild,
+  type AfterContentChecked,
+  type AfterViewChecked,
+  type OnDestroy,
+} from '@angular/core';
+import { NgControl, type AbstractControl, type ValidationErrors } from '@angular/forms';
+import { ZuvAssistiveMessage, ZuvInput, ZuvInputContainer, ZuvSelect, ZuvTextarea } from '@bindings/generated/elements';
+import { LanguageService, TranslationService } from '@frame/language';
+import { isObservable, take, type Subscription } from 'rxjs';
+import { defaultMessageOf } from './default-messages';
+import {
+  FormMessagesDirective,
+  type FieldMessage,
+  type FieldMessages,
+  type MessageField,
+} from './form-messages.directive';
+
+/** A control that stands in a `pla-form-item`. */
+export interface FormItemControl extends AbstractControl {
+  formItem?: FormItemComponent;
+}
+
+type Field = HTMLElement & { value?: unknown; checked?: unknown; error?: boolean; required?: boolean };
+
+const WIDTHS: Record<string, number> = { full: 100, small: 20, medium: 40, large: 60 };
+const FOCUSABLE = '[tabindex="0"], input:not([type="hidden"], [tabindex="-1"]), textarea, button';
+let itemCount = 0;
+
+/** One field of a form: its frame, its state, its error message, and the paragraphs in it as hints. */
+@Component({
+  selector: 'pla-form-item',
+  imports: [NgTemplateOutlet, ZuvAssistiveMessage, ZuvInputContainer],
+  // The hints and fields inside belong to the screen's template.
+  encapsulation: ViewEncapsulation.None,
+  host: {
+    '[class.item-valid]': 'state() === "valid"',
+    '[class.item-invalid]': 'state() === "invalid"',
+    '[style.--pla-field-width]': 'width() + "%"',
+    '(zuvChange)': 'followEdit()',
+    '(zuvCheckboxChanged)': 'followEdit()',
+  },
+  template: `
+    <ng-template #field><ng-content /></ng-template>
+    @if (needsFrame()) {
+      <zuv-input-container noBottomMargin><ng-container [ngTemplateOutlet]="field" /></zuv-input-container>
+    } @else {
+      <ng-container [ngTemplateOutlet]="field" />
+    }
+    @if (showMessage()) {
+      <div #messageBlock class="item-message" [id]="messageId">
+        @if (isWrong() && message()) {
+          <zuv-assistive-message type="error"
+            ><p>{{ message() }}</p></zuv-assistive-message
+          >
+        }
+        <ng-content select="p" />
+      </div>
+    }
+  `,
+  styles: `
+    pla-form-item {
+      display: block;
+      min-width: 0;
+      margin-bottom: 1rem;
+      scroll-margin-block: 3rem;
+    }
+
+    pla-form-item zuv-input-container.zuv-input-maximum {
+      min-width: 0;
+      margin-bottom: 0;
+    }
+
+    pla-form-item .item-message > * {
+      margin: 0.375rem 0.625rem 0;
+    }
+
+    pla-form-item .item-message > p {
+      color: var(--zuv_sys_color_text_lowEmphasis_onLight);
+      font-size: 0.875rem;
+    }
+
+    pla-form-item zuv-assistive-message p {
+      margin: 0;
+    }
+
+    @media (min-width: 600px) {
+      pla-form-item {
+        max-width: max(var(--pla-field-width), 10rem);
+      }
+    }
+  `,
+})
+export class FormItemComponent implements MessageField, AfterContentChecked, AfterViewChecked, OnDestroy {
+  private readonly form = inject(FormMessagesDirective, { optional: true });
+  private readonly translation = inject(TranslationService);
+  private readonly languages = inject(LanguageService);
+  readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  /** On wide screens: "full", "large", "medium" or "small". */
+  readonly size = input('');
+  /** Draws the frame around a bare `zuv-input`, `zuv-textarea` or `zuv-select`. Other fields never get a second one. */
+  readonly wrapInItem = input(true, { transform: booleanAttribute });
+  readonly showMessage = input(true, { transform: booleanAttribute });
+  /** Marks the field as required. */
+  readonly required = input(false, { transform: booleanAttribute });
+  /** Texts for this field's errors; they win over those of the form. */
+  readonly messages = input<FieldMessages>();
+
+  readonly control = contentChild(NgControl);
+  readonly inputEl = contentChild<NgControl, ElementRef<Field>>(NgControl, { read: ElementRef });
+  private readonly ownFrame = contentChild(ZuvInputContainer);
+  private readonly textInput = contentChild(ZuvInput);
+  private readonly textarea = contentChild(ZuvTextarea);
+  private readonly select = contentChild(ZuvSelect);
+  private readonly messageBlock = viewChild<ElementRef<HTMLElement>>('messageBlock');
+
+  readonly messageId = `pla-form-item-message-${itemCount++}`;
+  readonly width = computed(() => WIDTHS[this.size()] ?? 100);
+  readonly message = signal('');
+  hasMessage = false;
+  protected readonly state = signal<'valid' | 'invalid' | null>(null);
+  /** The field is drawn as wrong. */
+  readonly isWrong = computed(() => this.state() === 'invalid');
+  protected readonly needsFrame = computed(
+    () => this.wrapInItem() && !this.ownFrame() && !!(this.textInput() ?? this.textarea() ?? this.select()),
+  );
+
+  private attached: FormItemControl | null = null;
+  private events?: Subscription;
+  private messageStream?: Subscription;
+  private lastErrors: ValidationErrors | null = null;
+  private lastValue: unknown;
+
+  constructor() {
+    this.form?.add(this);
+    effect(() => this.updateMessage());
+    effect(() => {
+      // The kit's own fields ask the item themselves.
+      const field = this.inputEl()?.nativeElement;
+      if (!field?.localName.startsWith('zuv-')) return;
+      if (this.required()) field.required = true;
+      if (!this.showMessage() && this.ownFrame()) return;
+      // A radio group would add a message of its own.
+      if (field.localName !== 'zuv-radio-group') field.error = this.isWrong();
+      if (!field.hasAttribute('aria-describedby')) field.setAttribute('aria-describedby', this.messageId);
+    });
+  }
+
+  get value(): unknown {
+    const field = this.inputEl()?.nativeElement;
+    if (!field) return false;
+    return 'checked' in field ? field.checked : field.value;
+  }
+
+  /** Screens replace their form groups, and change controls without events. */
+  ngAfterContentChecked(): void {
+    const control = this.control()?.control ?? null;
+    if (control !== this.attached) this.attach(control);
+    this.updateItemClasses();
+  }
+
+  ngAfterViewChecked(): void {
+    this.hasMessage = !!this.messageBlock()?.nativeElement.querySelector('p');
+  }
+
+  ngOnDestroy(): void {
+    this.attach(null);
+    this.messageStream?.unsubscribe();
+    this.form?.remove(this);
+  }
+
+  clearErrors(): void {
+    this.attached?.setErrors(null);
+    this.state.set(null);
+  }
+
+  setMessage(message: FieldMessage | null | undefined): void {
+    this.messageStream?.unsubscribe();
+    if (isObservable(message)) this.messageStream = message.pipe(take(1)).subscribe(text => this.message.set(text));
+    else this.message.set(message ?? '');
+  }
+
+  updateItemClasses(): void {
+    const control = this.attached;
+    if (!control) return;
+    if (control.valid || control.pristine || control.disabled) this.state.set('valid');
+    else if (control.invalid) this.state.set('invalid');
+    if (control.errors === this.lastErrors) return;
+    this.lastErrors = control.errors;
+    this.updateMessage();
+  }
+
+  updateMessage(): void {
+    const texts = { ...this.form?.messagesOf(this.control()?.path ?? []), ...this.messages() };
+    const errors = this.attached?.errors;
+    if (!errors) return;
+    // What cannot be read counts as empty, but "required" would not tell the user what is wrong.
+    const isUnreadable = errors['number'] || errors['date'];
+    const key = Object.keys(errors).find(key => texts[key] && !(isUnreadable && key === 'required'));
+    const fallback = () => defaultMessageOf(errors, this.languages.getCurrentLanguage());
+    this.setMessage(key ? texts[key] : this.translation.fromLocalizedStringInstant(fallback()));
+  }
+
+  revealError(): boolean {
+    if (!this.attached?.invalid) return false;
+    this.attached.markAsDirty();
+    this.attached.markAsTouched();
+    return true;
+  }
+
+  focus(): void {
+    this.element.querySelector<HTMLElement>(FOCUSABLE)?.focus({ preventScroll: true });
+    this.element.scrollIntoView?.({ block: 'nearest' });
+  }
+
+  protected followEdit(): void {
+    const control = this.attached;
+    // The elements also report values that the form has written.
+    if (!control || !this.element.matches(':focus-within')) return;
+    const { value } = this;
+    if (value === this.lastValue) return;
+    this.lastValue = value;
+    control.markAsTouched();
+    // Only while an edit waits for the blur, which validates anew.
+    if (control.updateOn === 'blur' && value !== control.value) this.clearErrors();
+  }
+
+  private attach(control: FormItemControl | null): void {
+    this.events?.unsubscribe();
+    if (this.attached?.formItem === this) delete this.attached.formItem;
+    this.attached = control;
+    if (!control) return;
+    control.formItem = this;
+    this.events = control.events.subscribe(() => this.updateItemClasses());
+  }
+}

@@ -1,0 +1,32 @@
+import { Component } from '@angular/core';
+
+/** A line of a form. Its columns stand side by side where there is room, else below each other. */
+@Component({
+  selector: 'pla-form-row',
+  template: '<ng-content />',
+  styles: `
+    :host {
+      display: block;
+    }
+
+    :host:has(> pla-form-col) {
+      display: flex;
+      flex-wrap: wrap;
+      column-gap: 1rem;
+    }
+  `,
+})
+export class FormRowComponent {}
+
+@Component({
+  selector: 'pla-form-col',
+  template: '<ng-content />',
+  styles: `
+    :host {
+      display: block;
+      flex: 1 1 10rem;
+      min-width: 0;
+    }
+  `,
+})
+export class FormColComponent {}

@@ -1,0 +1,161 @@
+import { Component, signal, viewChild } from '@angular/core';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { BehaviorSubject, of } from 'rxjs';
+import { page, userEvent } from 'vitest/browser';
+import {
+  SelectorMode,
+  type OptionSelectorConfiguration,
+  type OptionsSource,
+  type SelectorOption,
+} from '../option-selector';
+import { mountKit } from '../testing/mount-kit';
+import { FormComponent, PlaForms } from './index';
+
+const optionsOf = (count: number): SelectorOption[] =>
+  Array.from({ length: count }, (_, index) => ({ value: `id${index}`, label: { value: `Team ${index}` } }));
+
+function playedSource() {
+  const [items, error] = [new BehaviorSubject<SelectorOption[]>([]), new BehaviorSubject(false)];
+  const source: OptionsSource = {
+    items: () => items,
+    error: () => error,
+    loading: () => of(false),
+    hasMore: () => of(false),
+    loadMore: vi.fn(),
+    refreshData: vi.fn(),
+  };
+  return { items, error, source };
+}
+
+@Component({
+  imports: [PlaForms],
+  template: `
+    <pla-form title="New account" subtitle="Ida Berg" [banner]="banner()">
+      <form [formGroup]="form" (ngSubmit)="save()">
+        <pla-form-item>
+          <zuv-label>Bank</zuv-label>
+          <zuv-input formControlName="bank" required />
+          <p>As on your card.</p>
+        </pla-form-item>
+        <pla-form-item><pla-select formControlName="team" label="Team" required [config]="config()" /></pla-form-item>
+        <pla-form-row>
+          <pla-form-col>
+            <pla-form-item
+              ><pla-currency-input formControlName="amount" label="Amount" [maxValue]="5000" showInfoIcon
+            /></pla-form-item>
+          </pla-form-col>
+          <pla-form-col>
+            <pla-form-item><pla-percent-input formControlName="share" label="Share" normalized /></pla-form-item>
+          </pla-form-col>
+        </pla-form-row>
+        <form nestedForm="more" [formGroup]="more">
+          <pla-form-item><zuv-label>Note</zuv-label><zuv-textarea formControlName="note" /></pla-form-item>
+          <pla-form-item><zuv-checkbox formControlName="isMain">Main account</zuv-checkbox></pla-form-item>
+        </form>
+      </form>
+    </pla-form>
+  `,
+})
+class AccountForm {
+  readonly frame = viewChild.required(FormComponent);
+  readonly banner = signal<{ mode: string; messages: string[] } | null>(null);
+  readonly config = signal<OptionSelectorConfiguration>({ mode: SelectorMode.SINGLE_SELECT, options: optionsOf(3) });
+  readonly more = new FormGroup({ note: new FormControl(''), isMain: new FormControl(false) });
+  readonly form = new FormGroup({
+    bank: new FormControl('', { validators: Validators.required, updateOn: 'blur' }),
+    team: new FormControl<unknown>(null, Validators.required),
+    amount: new FormControl<number | null>(1250),
+    share: new FormControl<number | null>(0.07),
+  });
+  readonly saved: unknown[] = [];
+
+  save() {
+    if (this.form.valid) this.saved.push(this.form.getRawValue());
+  }
+}
+
+const field = (name: string) => page.getByRole('textbox', { name });
+const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+const isShown = (text: string) => expect.element(page.getByText(text, { exact: true })).toBeVisible();
+
+test('a submit shows what is wrong, and Enter submits what was typed last', async () => {
+  const form = await mountKit(AccountForm);
+  form.frame().configureMessages({ team: { required: of('Choose a team.') } });
+  await expect.element(field('Amount')).toHaveValue('$1,250.00');
+  await expect.element(field('Share')).toHaveValue('7%');
+  await field('Amount').fill('6,000');
+  await isShown('Enter $5,000.00 or less.');
+  await press('Submit');
+  await isShown('Choose a team.');
+  await expect.element(field('Bank')).toHaveFocus();
+  form.banner.set({ mode: 'error', messages: ['The bank is unknown.', 'The account is closed.'] });
+  await isShown('There are multiple errors:');
+  await press('Show more');
+  await isShown('The account is closed.');
+  expect(form.saved).toEqual([]);
+
+  await press('Select');
+  await page.getByRole('radio', { name: 'Team 1' }).click();
+  await press('Done');
+  await expect.element(field('Team')).toHaveValue('Team 1');
+  await field('Amount').fill('1.005');
+  await field('Share').fill('5,25');
+  await field('Bank').fill('Harbor');
+  await userEvent.keyboard('{Enter}');
+  expect(form.saved).toEqual([
+    { bank: 'Harbor', team: 'id1', amount: 1.01, share: 0.0525, more: { note: '', isMain: false } },
+  ]);
+});
+
+test('a choice on the page outlives a search and a further page of options', async () => {
+  const form = await mountKit(AccountForm);
+  const { items, source } = playedSource();
+  items.next(optionsOf(30));
+  form.form.controls.team.setValue('id0');
+  form.config.set({ mode: SelectorMode.SINGLE_SELECT, optionsSource: source });
+  await press('Select');
+  await expect.element(page.getByRole('radio', { name: 'Team 0' })).toBeChecked();
+  await page.getByText('Team 2', { exact: true }).click();
+  items.next(optionsOf(60));
+  await page.getByPlaceholder('Search').fill('TEAM 5');
+  await expect.element(page.getByRole('radio', { name: 'Team 0' })).not.toBeInTheDocument();
+  await expect.element(page.getByRole('radio', { checked: true })).not.toBeInTheDocument();
+  await press('Done');
+  expect(form.form.value.team).toBe('id2');
+});
+
+test('options that could not be loaded are offered again', async () => {
+  const form = await mountKit(AccountForm);
+  const { error, source } = playedSource();
+  error.next(true);
+  form.config.set({ mode: SelectorMode.SINGLE_SELECT, optionsSource: source });
+  await press('Select');
+  await press('Try again');
+  expect(source.loadMore).toHaveBeenCalledOnce();
+});
+
+test('of two options that compare as equal the handler gets the chosen one', async () => {
+  const form = await mountKit(AccountForm);
+  const options = ['Sales', 'Stock'].map(team => ({ value: { name: 'Sam', team }, label: { value: `Sam, ${team}` } }));
+  const actions = [
+    { label: { value: 'Apply' }, handler: (chosen: unknown) => form.form.controls.team.setValue(chosen) },
+  ];
+  form.config.set({ mode: SelectorMode.SINGLE_SELECT, options, actions, valueComparator: ({ name }) => name });
+  await press('Select');
+  await press('Apply');
+  await page.getByRole('radio', { name: 'Sam, Stock' }).click();
+  await press('Apply');
+  expect(form.form.value.team).toEqual([options[1]]);
+  await expect.element(field('Team')).toHaveValue('Sam, Stock');
+});
+
+test('several choices come in the order of the list, without those that it lacks', async () => {
+  const form = await mountKit(AccountForm);
+  form.form.controls.team.setValue(['id3', 'gone']);
+  form.config.set({ mode: SelectorMode.MULTI_SELECT, options: optionsOf(5) });
+  await press('Select');
+  await page.getByRole('checkbox', { name: 'Team 1' }).click();
+  await press('Done');
+  expect(form.form.value.team).toEqual(['id1', 'id3']);
+  await expect.element(field('Team')).toHaveValue('Team 1, Team 3');
+});

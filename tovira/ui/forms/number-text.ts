@@ -1,0 +1,24 @@
+/** The digits of "1.2-2": at least one before the decimal sign, and two to two behind it. */
+export function digitsOf(digitsInfo: string) {
+  const [, whole, least, most] = /^(\d+)?\.(?:(\d+)(?:-(\d+))?)?$/.exec(digitsInfo) ?? [];
+  const minimumFractionDigits = Number(least ?? 0);
+  return {
+    minimumIntegerDigits: Math.max(Number(whole ?? 1), 1),
+    minimumFractionDigits,
+    maximumFractionDigits: Number(most ?? Math.max(minimumFractionDigits, 3)),
+  };
+}
+
+/**
+ * Reads a number as the user writes it; null for an empty text, NaN for one that is no number. A phone's keypad may
+ * have the other decimal sign than the app's language: that sign counts as such unless it stands between thousands.
+ */
+export function parseNumber(text: string, locale: string): number | null {
+  const bare = text.replace(/[\s%\p{Sc}]/gu, '').replace('−', '-');
+  if (!bare) return null;
+  const decimal = (1.5).toLocaleString(locale).includes(',') ? ',' : '.';
+  const other = decimal === ',' ? '.' : ',';
+  const isGrouped = new RegExp(`^-?[1-9]\\d{0,2}(\\${other}\\d{3})+(\\${decimal}\\d*)?$`).test(bare);
+  const plain = (isGrouped ? bare.replaceAll(other, '') : bare).replace(',', '.');
+  return /^-?(\d+\.?\d*|\.\d+)$/.test(plain) ? Number(plain) : NaN;
+}

@@ -1,0 +1,210 @@
+import {
+  Component,
+  DOCUMENT,
+  Directive,
+  EventEmitter,
+  Output,
+  booleanAttribute,
+  computed,
+  forwardRef,
+  inject,
+  input,
+  signal,
+  type OnChanges,
+  type Provider,
+  type SimpleChanges,
+  type Type,
+} from '@angular/core';
+import { NG_VALIDATORS, type ValidationErrors, type Validator } from '@angular/forms';
+import { provideValueAccessor } from '@bindings/forms';
+import { ZuvButton, ZuvIcon, ZuvInput, ZuvInputContainer, ZuvLabel } from '@bindings/generated/elements';
+import { LanguageService, TranslatePipe } from '@frame/language';
+import { movePoint, roundDecimal } from '../formats/round-decimal';
+import { KitField } from './kit-field';
+import { digitsOf, parseNumber } from './number-text';
+
+const imports = [TranslatePipe, ZuvButton, ZuvIcon, ZuvInput, ZuvInputContainer, ZuvLabel];
+
+const provideNumericField = (field: () => Type<NumericInput>): Provider[] => [
+  provideValueAccessor(field),
+  { provide: NG_VALIDATORS, multi: true, useExisting: forwardRef(field) },
+];
+
+const optionalNumber = (value: unknown) => (value == null || value === '' ? null : Number(value));
+
+/**
+ * A field whose control holds a number, or null. It shows the number in full dress, and plain while it is edited.
+ * What lies outside the bounds is an error (`min`, `max`) and never changed silently.
+ */
+@Directive()
+export abstract class NumericInput extends KitField<number | null> implements Validator, OnChanges {
+  private readonly languages = inject(LanguageService);
+  private readonly isIphone = inject(DOCUMENT).documentElement.classList.contains('plt-ios');
+  private onValidatorChange = () => {};
+
+  /** Such as "1.2-2". */
+  readonly digitsInfo = input<string | null>();
+  /** The bounds of the number as the user sees it. */
+  readonly minValue = input(null, { transform: optionalNumber });
+  readonly maxValue = input(null, { transform: optionalNumber });
+  /** The app's language without one. */
+  readonly locale = input<string | null>();
+  readonly name = input('');
+  readonly inputType = input('text');
+  readonly showInfoIcon = input(false, { transform: booleanAttribute });
+  readonly infoIconAriaLabel = input<string | null>();
+  @Output() readonly infoIconClick = new EventEmitter<Event>();
+
+  protected abstract readonly defaultDigits: string;
+  private readonly value = signal<number | null>(null);
+  /** The text while the user is in the field, and afterwards when it is no number. */
+  private readonly typed = signal<string | null>(null);
+  private isUnreadable = false;
+
+  private readonly digits = computed(() => digitsOf(this.digitsInfo() || this.defaultDigits));
+  protected readonly text = computed(() => this.typed() ?? this.format(this.shownNumber(), this.style()));
+  /** The iPhone's keypads have no minus. */
+  protected readonly keypad = computed(() => {
+    if (this.isIphone && (this.minValue() ?? 0) < 0) return 'text';
+    return this.digits().maximumFractionDigits ? 'decimal' : 'numeric';
+  });
+
+  protected style(): Intl.NumberFormatOptions {
+    return {};
+  }
+
+  /** How many places the shown number's decimal sign lies to the right of the held one's. */
+  protected shift(): number {
+    return 0;
+  }
+
+  ngOnChanges({ minValue, maxValue }: SimpleChanges): void {
+    if ([minValue, maxValue].some(change => change && !change.firstChange)) queueMicrotask(this.onValidatorChange);
+  }
+
+  writeValue(value: unknown): void {
+    const number = optionalNumber(value);
+    // A screen that writes back what is being typed must not take "1." away.
+    if (number !== null && number === this.value()) return;
+    this.value.set(Number.isFinite(number) ? number : null);
+    this.typed.set(null);
+    this.isUnreadable = false;
+  }
+
+  validate(): ValidationErrors | null {
+    if (this.isUnreadable) return { number: true };
+    const [actual, min, max] = [this.shownNumber(), this.minValue(), this.maxValue()];
+    if (actual === null) return null;
+    if (min !== null && actual < min) return { min: { min, actual, text: this.format(min, this.style()) } };
+    if (max !== null && actual > max) return { max: { max, actual, text: this.format(max, this.style()) } };
+    return null;
+  }
+
+  registerOnValidatorChange(onValidatorChange: () => void): void {
+    this.onValidatorChange = onValidatorChange;
+  }
+
+  verifyKeyDown(event: KeyboardEvent): void {
+    const isCharacter = event.key?.length === 1 && !event.ctrlKey && !event.metaKey;
+    // Separators pass also where no decimals do: dropping the point of "1.5" would make it 15.
+    if (isCharacter && !/[\d.,-]/.test(event.key)) event.preventDefault();
+  }
+
+  handleValueChange(text: string): void {
+    const number = parseNumber(text, this.language());
+    this.typed.set(text);
+    this.isUnreadable = Number.isNaN(number);
+    const isNumber = number !== null && !this.isUnreadable;
+    this.value.set(
+      isNumber ? movePoint(roundDecimal(number, this.digits().maximumFractionDigits), -this.shift()) : null,
+    );
+    this.onChange(this.value());
+    if (this.formItem?.control()?.control?.updateOn === 'blur') this.formItem.clearErrors();
+  }
+
+  handleOnFocus(element: HTMLElement): void {
+    if (this.typed() !== null) return;
+    const plain = this.format(this.shownNumber(), { useGrouping: false });
+    this.typed.set(plain);
+    // At once, and selected, so that the first key replaces the amount.
+    const field = element.querySelector('input');
+    if (!field) return;
+    field.value = plain;
+    field.select();
+  }
+
+  handleOnBlur(): void {
+    if (!this.isUnreadable) this.typed.set(null);
+    this.onTouched();
+  }
+
+  private shownNumber(): number | null {
+    const value = this.value();
+    return value === null ? null : movePoint(value, this.shift());
+  }
+
+  private language(): string {
+    return this.locale() || this.languages.getCurrentLanguage();
+  }
+
+  private format(number: number | null, style: Intl.NumberFormatOptions): string {
+    return number?.toLocaleString(this.language(), { ...this.digits(), ...style }) ?? '';
+  }
+}
+
+@Component({
+  selector: 'pla-decimal-input',
+  imports,
+  providers: provideNumericField(() => DecimalInputComponent),
+  templateUrl: './numeric-input.html',
+  styles: ':host { display: block; }',
+})
+export class DecimalInputComponent extends NumericInput {
+  protected readonly defaultDigits = '1.0-2';
+}
+
+@Component({
+  selector: 'pla-currency-input',
+  imports,
+  providers: provideNumericField(() => CurrencyInputComponent),
+  templateUrl: './numeric-input.html',
+  styles: ':host { display: block; }',
+})
+export class CurrencyInputComponent extends NumericInput {
+  readonly currencyCode = input<string | null | undefined>('USD');
+  /** "symbol", "symbol-narrow" or "code". */
+  readonly display = input<string | null | undefined>('symbol-narrow');
+  protected readonly defaultDigits = '1.2-2';
+
+  protected override style(): Intl.NumberFormatOptions {
+    const currency = this.currencyCode() ?? 'USD';
+    if (!/^[a-z]{3}$/i.test(currency)) return {};
+    const display = this.display();
+    return {
+      style: 'currency',
+      currency,
+      currencyDisplay: display === 'code' || display === 'symbol' ? display : 'narrowSymbol',
+    };
+  }
+}
+
+@Component({
+  selector: 'pla-percent-input',
+  imports,
+  providers: provideNumericField(() => PercentInputComponent),
+  templateUrl: './numeric-input.html',
+  styles: ':host { display: block; }',
+})
+export class PercentInputComponent extends NumericInput {
+  /** The control holds a fraction: 0.0525 for 5.25 %. */
+  readonly normalized = input(false, { transform: booleanAttribute });
+  protected readonly defaultDigits = '1.0-2';
+
+  protected override style(): Intl.NumberFormatOptions {
+    return { style: 'unit', unit: 'percent' };
+  }
+
+  protected override shift(): number {
+    return this.normalized() ? 2 : 0;
+  }
+}

@@ -1,0 +1,41 @@
+import { ReactiveFormsModule } from '@angular/forms';
+import { ZuvFormControls } from '@bindings/forms';
+import {
+  ZuvCheckbox,
+  ZuvInput,
+  ZuvLabel,
+  ZuvRadioButton,
+  ZuvRadioGroup,
+  ZuvSwitch,
+  ZuvTextarea,
+} from '@bindings/generated/elements';
+import { FormItemComponent } from './form-item.component';
+import { FormColComponent, FormRowComponent } from './form-layout';
+import { FormMessagesDirective } from './form-messages.directive';
+import { FormComponent } from './form.component';
+import { NestedFormDirective } from './nested-form.directive';
+import { CurrencyInputComponent, DecimalInputComponent, PercentInputComponent } from './numeric-inputs';
+import { SelectComponent } from './select.component';
+
+/** For the `imports` of a component with a form. Only what its template uses comes into its bundle. */
+export const PlaForms = [
+  ReactiveFormsModule,
+  ZuvFormControls,
+  ZuvCheckbox,
+  ZuvInput,
+  ZuvLabel,
+  ZuvRadioButton,
+  ZuvRadioGroup,
+  ZuvSwitch,
+  ZuvTextarea,
+  CurrencyInputComponent,
+  DecimalInputComponent,
+  FormColComponent,
+  FormComponent,
+  FormItemComponent,
+  FormMessagesDirective,
+  FormRowComponent,
+  NestedFormDirective,
+  PercentInputComponent,
+  SelectComponent,
+] as const;

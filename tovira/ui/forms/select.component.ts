@@ -1,0 +1,181 @@
+import {
+  Component,
+  EventEmitter,
+  Output,
+  booleanAttribute,
+  computed,
+  inject,
+  input,
+  signal,
+  type OnDestroy,
+} from '@angular/core';
+import { provideValueAccessor } from '@bindings/forms';
+import { ZuvIcon, ZuvInput, ZuvInputContainer, ZuvLabel } from '@bindings/generated/elements';
+import type { LocalizedString } from '@frame/contracts';
+import { TranslatePipe, TranslationService } from '@frame/language';
+import { tap } from 'rxjs';
+import { OptionSelectorService } from '../option-selector/option-selector.service';
+import {
+  SelectorActionRole,
+  SelectorMode,
+  keyOf,
+  sourceOf,
+  type OptionSelectorConfiguration,
+  type OptionValue,
+  type SelectorOption,
+} from '../option-selector/selector-configuration';
+import { DisplayInputDirective } from './display-input.directive';
+import { KitField } from './kit-field';
+
+export interface HeldOption {
+  label: LocalizedString | string;
+  value: OptionValue;
+}
+
+const isOption = (held: unknown): held is HeldOption =>
+  typeof held === 'object' && !!held && 'label' in held && 'value' in held;
+const listOf = (held: unknown): unknown[] => [held].flat().filter(entry => entry != null && entry !== '');
+let selectCount = 0;
+
+/**
+ * A field whose value is chosen in the option selector. The actions of its configuration write the choice into the
+ * control; without actions the control gets the chosen option's value, or the list of the chosen values.
+ */
+@Component({
+  selector: 'pla-select',
+  imports: [DisplayInputDirective, TranslatePipe, ZuvIcon, ZuvInput, ZuvInputContainer, ZuvLabel],
+  providers: [provideValueAccessor(() => SelectComponent)],
+  host: { class: 'full-width', '(click)': 'presentSelector()' },
+  template: `
+    <zuv-input-container noBottomMargin>
+      <zuv-label data-automation="pla-select-text-label"
+        ><span [id]="labelId()">{{ label() }}</span></zuv-label
+      >
+      <zuv-input
+        plaDisplayInput
+        class="select-input-display"
+        data-automation="pla-select-input"
+        [value]="inputValue()"
+        [placeholder]="placeholder()"
+        [required]="isRequired()"
+        [disabled]="isDisabled()"
+        [error]="isWrong()" />
+      <zuv-icon slot="end" name="menu-caret-down" aria-hidden="true" />
+    </zuv-input-container>
+    <span
+      class="down-arrow"
+      role="button"
+      aria-haspopup="dialog"
+      [tabindex]="isDisabled() ? -1 : 0"
+      [attr.aria-disabled]="isDisabled()"
+      [attr.aria-label]="'pellora.Select' | translate"
+      [attr.aria-describedby]="describedBy()"
+      (keydown.enter)="openByKey($event)"
+      (keydown.space)="openByKey($event)"></span>
+    <span hidden [id]="valueId">{{ inputValue() }} {{ isRequired() ? ('pellora.Required' | translate) : '' }}</span>
+  `,
+  styleUrl: './picker-field.css',
+})
+export class SelectComponent extends KitField<unknown> implements OnDestroy {
+  private readonly selector = inject(OptionSelectorService);
+  private readonly translation = inject(TranslationService);
+  private timer?: ReturnType<typeof setTimeout>;
+
+  readonly config = input<OptionSelectorConfiguration | null>();
+  /** Asked at each opening, instead of `config`. */
+  readonly getConfigFn = input<() => OptionSelectorConfiguration>();
+  /** Labels stand above the value in every field of the design system, whatever this says. */
+  readonly placement = input('floating');
+  readonly singleSelectAlwaysModal = input(false, { transform: booleanAttribute });
+  readonly index = input<number>();
+  /** The value of the option in the control, or the values of its list of options. */
+  @Output() readonly optionSelected = new EventEmitter<OptionValue>();
+
+  private readonly held = signal<unknown>(null);
+  /** Options that a source has offered, for the labels of bare values. */
+  private readonly offered = signal<readonly SelectorOption[]>([]);
+  readonly inputValue = computed(() =>
+    listOf(this.held())
+      .map(entry => this.labelOf(entry))
+      .join(', '),
+  );
+
+  protected readonly valueId = `pla-select-value-${selectCount++}`;
+  protected readonly labelId = computed(() =>
+    this.index() === undefined ? `${this.valueId}-label` : `pla-select-text-label-${this.index()}`,
+  );
+  protected readonly describedBy = computed(() =>
+    [this.labelId(), this.valueId, this.formItem?.messageId].join(' ').trim(),
+  );
+
+  /** A value that the screen writes is the user's choice: it makes the control dirty and touched. */
+  writeValue(value: unknown): void {
+    clearTimeout(this.timer);
+    this.held.set(value);
+    const entries = listOf(value);
+    if (!entries.length) return;
+    if (entries.every(isOption)) this.timer = setTimeout(() => this.setValue(value as HeldOption | HeldOption[]));
+    this.commit(value);
+  }
+
+  setValue(value: HeldOption | HeldOption[]): void {
+    this.held.set(value);
+    this.optionSelected.emit(Array.isArray(value) ? value.map(option => option?.value) : value.value);
+    this.formItem?.updateItemClasses();
+  }
+
+  presentSelector(): void {
+    if (this.isDisabled()) return;
+    const config = this.getConfigFn()?.() ?? this.config();
+    if (config)
+      this.selector.show(config.actions ? config : this.withOwnActions(config), this.singleSelectAlwaysModal());
+  }
+
+  ngOnDestroy(): void {
+    clearTimeout(this.timer);
+  }
+
+  protected openByKey(event: Event): void {
+    event.preventDefault();
+    this.presentSelector();
+  }
+
+  private labelOf(entry: unknown): string {
+    const known = [...(this.config()?.options ?? []), ...this.offered()];
+    const label = isOption(entry) ? entry.label : (known.find(({ value }) => value === entry)?.label ?? String(entry));
+    return typeof label === 'string' ? label : (this.translation.fromLocalizedStringInstant(label) ?? '');
+  }
+
+  private withOwnActions(config: OptionSelectorConfiguration): OptionSelectorConfiguration {
+    const source = sourceOf(config);
+    let options: readonly SelectorOption[] = [];
+    const apply = (selection: OptionValue[]) => {
+      const isMulti = config.mode === SelectorMode.MULTI_SELECT;
+      const value = isMulti ? selection : selection[0].value;
+      this.offered.set(isMulti ? options : selection);
+      this.held.set(value);
+      this.commit(value);
+      this.optionSelected.emit(value);
+    };
+    return {
+      title: { value: this.label() ?? '' },
+      selectedValues: listOf(this.held()).map(entry =>
+        keyOf(config, { label: {}, value: isOption(entry) ? entry.value : entry }),
+      ),
+      ...config,
+      options: undefined,
+      optionsSource: {
+        items: () => source.items().pipe(tap(items => (options = items ?? []))),
+        loading: () => source.loading(),
+        hasMore: () => source.hasMore(),
+        error: () => source.error(),
+        loadMore: () => source.loadMore(),
+        refreshData: () => source.refreshData(),
+      },
+      actions: [
+        { label: { translationKey: 'pellora.Cancel' }, role: SelectorActionRole.Cancel },
+        { label: { translationKey: 'pellora.Done' }, isPrimary: true, handler: apply },
+      ],
+    };
+  }
+}

@@ -1,0 +1,68 @@
+import type { AbstractControl, AsyncValidatorFn, ValidationErrors, ValidatorFn } from '@angular/forms';
+import { of } from 'rxjs';
+import { isoDay, localDay, type DateValue } from '../formats/local-days';
+
+type MaybeDate = DateValue | null | undefined;
+type Range = Partial<Record<'startDate' | 'endDate' | 'start' | 'end', MaybeDate>>;
+
+/** The calendar day as "YYYY-MM-DD"; null for what is no date. */
+export function dayOf(value: MaybeDate): string | null {
+  return value == null || value === '' || Number.isNaN(localDay(value).getTime()) ? null : isoDay(value);
+}
+
+function daysOf({ value }: AbstractControl<Range | null>) {
+  return { start: dayOf(value?.startDate ?? value?.start), end: dayOf(value?.endDate ?? value?.end) };
+}
+
+/** Fails with `minDate` for a day before the limit. An empty field and a missing limit pass. */
+export function minDate(limit: MaybeDate): ValidatorFn {
+  const min = dayOf(limit);
+  return ({ value }) => {
+    const actual = dayOf(value);
+    return actual && min && actual < min ? { minDate: { min, actual } } : null;
+  };
+}
+
+/** Fails with `maxDate` for a day after the limit. An empty field and a missing limit pass. */
+export function maxDate(limit: MaybeDate): ValidatorFn {
+  const max = dayOf(limit);
+  return ({ value }) => {
+    const actual = dayOf(value);
+    return actual && max && actual > max ? { maxDate: { max, actual } } : null;
+  };
+}
+
+/** Fails with `startAfter` for a range that starts before the limit's day. */
+export function startAfter(limit: DateValue): ValidatorFn {
+  const first = dayOf(limit);
+  return control => {
+    const { start } = daysOf(control);
+    return start && first && start < first ? { startAfter: true } : null;
+  };
+}
+
+/** Fails with `startAfter` unless the range starts after the limit's day: that day itself is too early here. */
+export function startAfterAsync(limit: DateValue): AsyncValidatorFn {
+  const last = dayOf(limit);
+  return control => {
+    const { start } = daysOf(control);
+    return of(start && last && start <= last ? { startAfter: true } : null);
+  };
+}
+
+/** Fails with `required` unless the range has both of its days. */
+export function requiresStartAndEndDate(control: AbstractControl): ValidationErrors | null {
+  const { start, end } = daysOf(control);
+  return start && end ? null : { required: true };
+}
+
+export const requiresStartAndEndDateAsync: AsyncValidatorFn = control => of(requiresStartAndEndDate(control));
+
+export const DateValidators = { minDate, maxDate };
+
+export const DateRangeValidators = {
+  startAfter,
+  startAfterAsync,
+  requiresStartAndEndDate,
+  requiresStartAndEndDateAsync,
+};

@@ -1,0 +1,5 @@
+export * from './filter.pipe';
+export * from './option-selector-modal.component';
+export * from './option-selector.service';
+export * from './selection-modal.service';
+export * from './selector-configuration';

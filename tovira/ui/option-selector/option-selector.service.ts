@@ -1,0 +1,164 @@
+import { Injectable, inject, type Type } from '@angular/core';
+import { LoggerService, environment, type LocalizedString } from '@frame/contracts';
+import { TranslationService } from '@frame/language';
+import { AlertController, ModalController } from '@frame/ui/overlays';
+import {
+  NEVER,
+  combineLatest,
+  defer,
+  filter,
+  firstValueFrom,
+  map,
+  of,
+  startWith,
+  switchMap,
+  take,
+  timer,
+  type Observable,
+  type Subscription,
+} from 'rxjs';
+import {
+  SelectorMode,
+  isCancel,
+  isOptionSelected,
+  sourceOf,
+  type OptionSelectorConfiguration,
+  type SelectorOption,
+} from './selector-configuration';
+
+const MOST_OPTIONS_IN_ALERT = 8;
+/** Time in which an empty source may still begin to load. */
+const EMPTY_SOURCE_WAIT = 500;
+
+/** Lets the user choose: among a few options in an alert, else on a page that can be searched. */
+@Injectable({ providedIn: 'root' })
+export class OptionSelectorService {
+  private readonly modals = inject(ModalController);
+  private readonly alerts = inject(AlertController);
+  private readonly translation = inject(TranslationService);
+  private readonly logger = inject(LoggerService);
+  private readonly pageSize = inject(environment).defaultPageSize ?? Infinity;
+  private waiting?: Subscription;
+  private isOpening = false;
+
+  show(config: OptionSelectorConfiguration, singleSelectAlwaysModal = false): void {
+    // Only the outline is logged: options are often people and their records.
+    const context = { mode: config.mode, title: config.title };
+    if (!config.options && !config.optionsSource) {
+      this.logger.warn('OptionSelectorService: must provide either `options` or `optionsSource`', { context });
+      return;
+    }
+    if (config.options && config.optionsSource) {
+      this.logger.warn('OptionSelectorService: only specify either `options` or `optionsSource` but not both.', {
+        context,
+      });
+    }
+    // Of several taps while options load, only the last opens something.
+    this.waiting?.unsubscribe();
+    if (config.mode === SelectorMode.MULTI_SELECT) {
+      void this.showPage(config, async () => (await import('./multi-select.page')).MultiSelectPage);
+    } else if (config.mode === SelectorMode.SINGLE_SELECT) {
+      this.waiting = this.firstOutcome(config).subscribe(options => {
+        if (!Object.hasOwn(config, 'enableSearch') && options.length >= this.pageSize) {
+          Reflect.set(config, 'enableSearch', true);
+        }
+        const fitsAlert = options.length > 0 && options.length <= MOST_OPTIONS_IN_ALERT && !singleSelectAlwaysModal;
+        void (fitsAlert ? this.showAlert(config, options) : this.showSingleSelectModal(config));
+      });
+    }
+  }
+
+  async showSingleSelectDialog(config: OptionSelectorConfiguration): Promise<void> {
+    const options = await firstValueFrom(this.firstOutcome(config), { defaultValue: [] });
+    await (options.length ? this.showAlert(config, options) : this.showSingleSelectModal(config));
+  }
+
+  showSingleSelectModal(config: OptionSelectorConfiguration): Promise<void> {
+    return this.showPage(config, async () => (await import('./single-select.page')).SingleSelectPage);
+  }
+
+  getInitialOptions(config: OptionSelectorConfiguration): Observable<readonly SelectorOption[]> {
+    if (config.options) return of(config.options);
+    return sourceOf(config)
+      .items()
+      .pipe(
+        filter((items): items is readonly SelectorOption[] => !!items?.length),
+        take(1),
+      );
+  }
+
+  isOptionSelected(config: OptionSelectorConfiguration, option: SelectorOption): boolean {
+    return isOptionSelected(config, option);
+  }
+
+  getLocalizedStringValue(text?: LocalizedString | null): string | undefined {
+    return text?.translationKey ? this.translation.instant(text.translationKey, text.interpolateParams) : text?.value;
+  }
+
+  /** The first options; none when the source has failed or has nothing, which the page then says. */
+  private firstOutcome(config: OptionSelectorConfiguration): Observable<readonly SelectorOption[]> {
+    if (config.options) return of(config.options);
+    const source = sourceOf(config);
+    return defer(() =>
+      combineLatest([
+        source.items().pipe(startWith(null)),
+        source.loading().pipe(startWith(true)),
+        source.error().pipe(startWith(false)),
+      ]),
+    ).pipe(
+      switchMap(([items, isLoading, error]) => {
+        if (items?.length) return of(items);
+        if (error) return of([]);
+        return isLoading ? NEVER : timer(EMPTY_SOURCE_WAIT).pipe(map(() => []));
+      }),
+      take(1),
+    );
+  }
+
+  private showAlert(config: OptionSelectorConfiguration, options: readonly SelectorOption[]): Promise<void> {
+    const selected = options.find(option => isOptionSelected(config, option));
+    return this.present(() =>
+      this.alerts.create({
+        header: this.getLocalizedStringValue(config.title),
+        cssClass: 'pla-option-alert',
+        // The option itself is the radio's value: two of them may look alike to `valueComparator`.
+        inputs: options.map(option => ({
+          type: 'radio',
+          name: String(option.value),
+          value: option,
+          label: this.getLocalizedStringValue(option.label),
+          checked: option === selected,
+          disabled: option.readonly,
+        })),
+        buttons: (config.actions ?? []).map(action => ({
+          text: this.getLocalizedStringValue(action.label) ?? '',
+          role: action.role,
+          cssClass: isCancel(action) ? 'secondary' : undefined,
+          handler: (chosen: SelectorOption | undefined) => {
+            if (!chosen && !isCancel(action)) return false;
+            action.handler?.([options.find(option => option === chosen)]);
+            return true;
+          },
+        })),
+      }),
+    );
+  }
+
+  private showPage(config: OptionSelectorConfiguration, load: () => Promise<Type<unknown>>): Promise<void> {
+    return this.present(async () =>
+      this.modals.create({
+        component: await load(),
+        componentProps: { config },
+        cssClass: 'tmb-filter',
+        htmlAttributes: { 'aria-label': this.getLocalizedStringValue(config.title) },
+      }),
+    );
+  }
+
+  private async present(create: () => Promise<{ present(): Promise<void> }>): Promise<void> {
+    if (this.isOpening) return;
+    this.isOpening = true;
+    const overlay = await create().finally(() => (this.isOpening = false));
+    await overlay.present();
+  }
+}

@@ -1,0 +1,41 @@
+import type { Type } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { LoggerService, environment } from '@frame/contracts';
+import { LanguageService, TranslationService } from '@frame/language';
+import frameTexts from '@frame/language/texts.en.json';
+import { providePageKit } from '@frame/ui/provide-page-kit';
+import { provideStore } from '@ngrx/store';
+import { defineCustomElements } from 'tembra/loader';
+import kitTexts from '../texts.en.json';
+
+const texts: Record<string, string> = {
+  ...frameTexts,
+  'pellora.Required': 'Required',
+  'pellora.ShowMore': 'Show more',
+  ...kitTexts,
+};
+const instant = (key: string, params: Record<string, unknown> = {}) =>
+  (texts[key] ?? key).replace(/{{(\w+)}}/g, (_, name) => String(params[name]));
+
+/** Shows a component as a page in the browser, in English, with the real elements and overlays. */
+export async function mountKit<Page>(component: Type<Page>): Promise<Page> {
+  await defineCustomElements();
+  const { fromLocalizedStringInstant } = TranslationService.prototype;
+  TestBed.configureTestingModule({
+    providers: [
+      providePageKit({ animated: false }),
+      provideStore(),
+      { provide: environment, useValue: { defaultPageSize: 30 } },
+      { provide: LoggerService, useValue: console },
+      { provide: TranslationService, useValue: { instant, shownText: instant, fromLocalizedStringInstant } },
+      {
+        provide: LanguageService,
+        useValue: { getCurrentLanguage: () => 'en-US', normalizeToSupportedLanguage: () => 'en-US' },
+      },
+    ],
+  });
+  onTestFinished(() => document.querySelectorAll('ion-alert, ion-modal').forEach(overlay => overlay.remove()));
+  const fixture = TestBed.createComponent(component);
+  await fixture.whenStable();
+  return fixture.componentInstance;
+}
