@@ -33,6 +33,18 @@ export const config: Config = {
     { components: ['zuv-live-region'] },
     { components: ['zuv-searchbar'] },
     { components: ['zuv-menu', 'zuv-menu-container', 'zuv-menu-item'] },
+    { components: ['zuv-date-input-text'] },
+    { components: ['zuv-date-range-picker'] },
+    {
+      components: [
+        'zuv-date-picker',
+        'zuv-calendar',
+        'zuv-calendar-day',
+        'zuv-calendar-grid',
+        'zuv-calendar-grid-cell',
+      ],
+    },
+    { components: ['zuv-dropzone', 'zuv-upload-file'] },
     { components: ['zuv-carousel', 'zuv-slide'] },
     { components: ['zuv-avatar', 'zuv-avatar-group'] },
     { components: ['zuv-list', 'zuv-list-item', 'zuv-list-section'] },

@@ -98,7 +98,7 @@ test('what a date range picker finds wrong is an error of the form, until the pi
   imports: [ReactiveFormsModule, ZuvFormControls],
   schemas: [CUSTOM_ELEMENTS_SCHEMA],
   template: `
-    <zuv-input-mask zuvInputMaskFormValue [formControl]="shown"><input /></zuv-input-mask>
+    <zuv-input-mask zuvInputMaskNgFormValue [formControl]="shown"><input /></zuv-input-mask>
     <zuv-input-mask [formControl]="whole"><input /></zuv-input-mask>
   `,
 })

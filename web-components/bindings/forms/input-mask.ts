@@ -43,9 +43,9 @@ export class ZuvInputMaskValueAccessor extends ZuvValueAccessor<InputMask> {
 
 /** Chooses which form of the mask's value the form control holds; without it, all of them. */
 @Directive({
-  selector: '[zuvInputMaskFormValue]',
-  host: { '[attr.data-zuv-input-mask-ng-form-value]': 'zuvInputMaskFormValue()' },
+  selector: '[zuvInputMaskNgFormValue]',
+  host: { '[attr.data-zuv-input-mask-ng-form-value]': 'zuvInputMaskNgFormValue()' },
 })
 export class ZuvInputMaskFormValueDirective {
-  readonly zuvInputMaskFormValue = input('masked', { transform: (form: string) => form || 'masked' });
+  readonly zuvInputMaskNgFormValue = input('masked', { transform: (form: string) => form || 'masked' });
 }

@@ -8,6 +8,13 @@ const targetOf = (event: Event) => event.target as HTMLInputElement;
   providers: [provideValueAccessor(() => ZuvTextValueAccessor)],
 })
 export class ZuvTextValueAccessor extends ZuvValueAccessor {
+  override writeValue(value: unknown): void {
+    super.writeValue(value);
+    // "02/30/2024" is no date, so the element's value was empty already and it did not see a new one.
+    const field = this.host as { errorDetail?: string | null; clear?(): Promise<void> };
+    if (value == null && field.errorDetail) void field.clear?.();
+  }
+
   @HostListener('zuvChange', ['$event'])
   protected handleChange(event: Event): void {
     this.handleChangeEvent(targetOf(event).value);

@@ -9,7 +9,7 @@ interface Analytics {
 const REPORTED_ATTRIBUTES = 10;
 const FRAMEWORK_ATTRIBUTE = /^_?ng/i;
 /** These hold what a user typed or chose: account numbers, passwords, dates of birth. */
-const VALUE_ATTRIBUTES = ['value', 'data-date-value'];
+const VALUE_ATTRIBUTES = ['value', 'data-date-value', 'start-date', 'end-date', 'select-text'];
 const SELECTS = ['zuv-select', 'zuv-select-custom'];
 
 /** Tells the analytics service, when the page has one and it is ready, that an element is in use. Call it after the first render. */

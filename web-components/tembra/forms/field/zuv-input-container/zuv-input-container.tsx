@@ -76,7 +76,7 @@ export class ZuvInputContainer {
   /** A ring around half of the frame replaces the line beside it. */
   private hasRing(row: string): boolean {
     const input = this.host.querySelector<HTMLZuvInputElement>(`${row} zuv-input`);
-    return !!input && (input === this.focusedInput || input.error);
+    return !!input && (input === this.focusedInput || input.error || !!input.errorDetail);
   }
 
   render() {
@@ -139,6 +139,7 @@ export class ZuvInputContainer {
           ariaAtomic="false"
           ariaRelevant="text"
           ariaLive="assertive">
+          <slot name="assistive"></slot>
           <slot name="message"></slot>
         </zuv-live-region>
       </Host>

@@ -12,13 +12,20 @@ import {
   forceUpdate,
   h,
 } from '@stencil/core';
+import { DateRangeValidationCode, DateRequiredCode } from '../../../dates/date-codes';
+import type { DateInputted, DateTest } from '../../../dates/days';
+import type { DatePickerResult } from '../../../dates/present-date-picker';
 import { KeyCode, findFieldLabel, makeUniqueId, trackComponentUsage } from '../../../utils';
 import { ControlAria, type FieldState, reportChanges, showText } from '../field-state';
+import { CalendarButton } from './calendar-button';
 
 const MONOSPACE_TYPES = ['time', 'password'];
 const ERASING_KEYS = ['Backspace', 'Delete', 'Unidentified'];
 
-/** A single-line text field. Put it into a `zuv-input-container`, which draws its frame, with a `zuv-label`. */
+/**
+ * A single-line text field. Put it into a `zuv-input-container`, which draws its frame, with a `zuv-label`. Of type
+ * "date" it holds "YYYY-MM-DD", and a `zuv-button` with the icon "calendar" in the same frame opens a date picker.
+ */
 @Component({ tag: 'zuv-input', styleUrl: 'zuv-input.scss', scoped: true })
 export class ZuvInput {
   private readonly inputId = makeUniqueId('input');
@@ -29,6 +36,8 @@ export class ZuvInput {
     'aria-describedby': null,
   };
   private nativeInput?: HTMLInputElement;
+  private dateText?: HTMLZuvDateInputTextElement;
+  private calendarButton?: CalendarButton;
   private hasLoaded = false;
   private isReflecting = false;
   /** The user has left the field with a value in it; with `clearOnEdit` the next edit starts afresh. */
@@ -77,6 +86,32 @@ export class ZuvInput {
   @Prop() showNumberIncrement = false;
   @Prop() smallFont = false;
   @Prop() clearButtonAriaLabel = 'Clear the Input.';
+  /** The earliest date of a date field. A date of birth needs an earlier one than the default. */
+  @Prop() minDate = '1990-01-01';
+  /** The latest date of a date field. */
+  @Prop() maxDate = '2030-12-31';
+  /** True for dates that may not be chosen. */
+  @Prop() disableDates?: DateTest;
+  /** The date picker's date while the field is empty. */
+  @Prop() defaultDate?: string;
+  /** Start of the range that the date belongs to. */
+  @Prop({ reflect: true }) startDate?: string;
+  /** End of the range that the date belongs to. */
+  @Prop({ reflect: true }) endDate?: string;
+  /** The field holds the end of a range. */
+  @Prop() isEndPicker?: boolean;
+  /** The date picker shows the numbers of the weeks. */
+  @Prop() displayWeeks = false;
+  /** The date picker shows an input of its own. */
+  @Prop() showInput = false;
+  /** Handed to the date picker. */
+  @Prop() label?: string;
+  /** Called when the date picker closes; without a result when it was closed without Done or Clear. */
+  @Prop() doneHandler?: (result?: DatePickerResult) => void;
+  @Prop() monthAriaLabel = 'Month';
+  @Prop() yearAriaLabel = 'Year';
+  @Prop() prevMonthAriaLabel = 'Previous month';
+  @Prop() nextMonthAriaLabel = 'Next month';
 
   @State() private hasFocus = false;
   @State() private empty = true;
@@ -97,13 +132,21 @@ export class ZuvInput {
   @Event() zuvErrorChange!: EventEmitter<string | null>;
   /** The clear button was used. */
   @Event() zuvCleared!: EventEmitter<void>;
+  /** A date field has a new value, or its picker has closed on a date. */
+  @Event() zuvDateInputted!: EventEmitter<DateInputted>;
+  @Event() zuvDatePickerWillOpen!: EventEmitter<void>;
+  @Event() zuvDatePickerDidOpen!: EventEmitter<void>;
+  @Event() zuvDatePickerWillClose!: EventEmitter<void>;
+  @Event() zuvDatePickerDidClose!: EventEmitter<void>;
 
   connectedCallback() {
     this.aria.follow(this.host, () => forceUpdate(this));
+    this.calendarButton?.attach();
   }
 
   disconnectedCallback() {
     this.aria.unfollow();
+    this.calendarButton?.detach();
     this.changes.flush();
     if (this.hasLoaded) this.zuvInputDidUnload.emit();
   }
@@ -125,7 +168,17 @@ export class ZuvInput {
     this.didBlurAfterEdit = this.text !== '';
     this.applyDebounce();
     this.hasLoaded = true;
+    this.prepareCalendar();
+    // The date that the field began with is none.
+    if (this.isDate && this.errorDetail) {
+      this.sendState();
+      this.reportError(this.errorDetail);
+    }
     this.zuvInputDidLoad.emit();
+  }
+
+  private get isDate() {
+    return this.type === 'date';
   }
 
   private get text() {
@@ -146,21 +199,75 @@ export class ZuvInput {
 
   @Watch('value')
   protected followValue() {
-    if (!this.hasLoaded || this.isReflecting) return;
+    if (this.isReflecting) return;
+    if (this.dateText) this.dateText.value = this.text;
+    if (!this.hasLoaded) return;
     if (this.nativeInput) showText(this.nativeInput, this.text);
     this.changes.emit({ value: this.text });
+    if (this.isDate) this.reportDate();
     this.sendState();
     this.updateEmpty();
   }
 
   /** A number field shows "12e" and has no value for it: it is not empty. */
   private updateEmpty() {
-    this.empty = !this.nativeInput?.value && !this.nativeInput?.validity.badInput;
+    if (this.dateText) void this.dateText.isEmpty().then(empty => (this.empty = empty));
+    else this.empty = !this.nativeInput?.value && !this.nativeInput?.validity.badInput;
   }
+
+  @Watch('type')
+  protected prepareCalendar() {
+    if (!this.isDate || !this.hasLoaded) return;
+    this.calendarButton ??= new CalendarButton(this.host as HTMLZuvInputElement, {
+      willOpen: () => this.zuvDatePickerWillOpen.emit(),
+      didOpen: () => this.zuvDatePickerDidOpen.emit(),
+      clear: () => void this.clearForUser(),
+      confirm: () => this.reportDate(),
+      willClose: () => this.zuvDatePickerWillClose.emit(),
+      didClose: () => this.zuvDatePickerDidClose.emit(),
+    });
+    this.calendarButton.attach();
+  }
+
+  private reportDate() {
+    this.zuvDateInputted.emit({ date: this.text || null, end: !!this.isEndPicker });
+  }
+
+  @Listen('zuvDateInputValueChanged')
+  protected onDateChange({ detail: date }: CustomEvent<string>) {
+    // Whether the end lies before the start is for the range around the field to say.
+    const hasOwnCode = !!this.errorDetail && this.errorDetail !== DateRangeValidationCode.EndDateBeforeStartDate;
+    const isCorrected = hasOwnCode && !this.dateText?.invalid;
+    if (isCorrected) this.errorDetail = null;
+    if (date !== this.text) this.value = date;
+    else if (isCorrected) this.reportDate();
+  }
+
+  @Listen('zuvDateInputInvalid')
+  protected onDateInvalid({ detail: code }: CustomEvent<string>) {
+    this.errorDetail = code;
+  }
+
+  @Listen('zuvDateInputCleared')
+  protected onDateCleared() {
+    this.errorDetail = null;
+    this.empty = true;
+  }
+
+  private async checkRequiredDate() {
+    const isEmpty = await this.dateText?.isEmpty();
+    if (isEmpty && this.required && !this.text) this.errorDetail = DateRequiredCode.MissingValue;
+  }
+
+  private leaveDate = async () => {
+    await this.checkRequiredDate();
+    if (!this.dateText?.matches(':focus-within')) this.handleBlur();
+  };
 
   @Watch('required')
   protected reportRequired() {
     this.zuvInputRequired.emit({ required: this.required });
+    if (!this.required && this.errorDetail === DateRequiredCode.MissingValue) this.errorDetail = null;
   }
 
   @Watch('debounce')
@@ -203,7 +310,9 @@ export class ZuvInput {
 
   @Method()
   async setFocus(): Promise<void> {
-    if (!this.disabled) this.nativeInput?.focus();
+    if (this.disabled) return;
+    this.nativeInput?.focus();
+    await this.dateText?.setFocus();
   }
 
   /** Moves the focus into a date field. */
@@ -214,33 +323,47 @@ export class ZuvInput {
 
   @Method()
   async removeFocus(): Promise<void> {
-    this.nativeInput?.blur();
+    (this.dateText ?? this.nativeInput)?.blur();
+  }
+
+  /** In a date field, the part that has the focus, or else the first. */
+  private get field(): HTMLInputElement {
+    const parts = this.dateText?.shadowRoot;
+    return (parts ? (parts.activeElement ?? parts.querySelector('input')) : this.nativeInput) as HTMLInputElement;
   }
 
   @Method()
   async getInputElement(): Promise<HTMLInputElement> {
-    return this.nativeInput!;
+    return this.field;
   }
 
   @Method()
   async getSelectionStart(): Promise<number | null> {
-    return this.nativeInput!.selectionStart;
+    return this.field.selectionStart;
   }
 
   @Method()
   async getSelectionEnd(): Promise<number | null> {
-    return this.nativeInput!.selectionEnd;
+    return this.field.selectionEnd;
   }
 
   @Method()
   async setSelectionRange(start: number, end: number): Promise<void> {
-    this.nativeInput!.setSelectionRange(start, end);
+    this.field.setSelectionRange(start, end);
   }
 
   /** Empties the field, also of text that makes no valid value. */
   @Method()
   async clear(): Promise<void> {
     this.eraseText();
+    await this.dateText?.clear();
+  }
+
+  private async clearForUser() {
+    const clearing = this.clear();
+    this.zuvCleared.emit();
+    await clearing;
+    await this.checkRequiredDate();
   }
 
   private eraseText() {
@@ -294,12 +417,71 @@ export class ZuvInput {
   private keepFocus = (event: MouseEvent) => event.preventDefault();
 
   private clearByButton = (event: MouseEvent) => {
-    this.eraseText();
-    this.zuvCleared.emit();
+    void this.clearForUser();
     event.stopPropagation();
     event.preventDefault();
-    this.nativeInput?.focus();
+    void this.setFocus();
   };
+
+  private renderDate() {
+    const hasError = this.error || !!this.errorDetail;
+    return (
+      <zuv-date-input-text
+        class={{ 'zuv-native-input': true, 'zuv-monospace': true, 'zuv-has-focus': this.hasFocus }}
+        aria-labelledby={this.attrs['aria-labelledby']}
+        aria-describedby={this.attrs['aria-describedby']}
+        aria-invalid={hasError ? 'true' : undefined}
+        inputAriaLabel={this.attrs['aria-label'] ?? undefined}
+        value={this.text}
+        required={this.required}
+        disabled={this.disabled}
+        readonly={this.readonly}
+        error={hasError}
+        minDate={this.minDate}
+        maxDate={this.maxDate}
+        disableDates={this.disableDates}
+        onFocus={this.handleFocus}
+        onBlur={this.leaveDate}
+        onInput={() => this.updateEmpty()}
+        ref={dateText => (this.dateText = dateText)}></zuv-date-input-text>
+    );
+  }
+
+  private renderText() {
+    const { type, disabled, readonly } = this;
+    return (
+      <input
+        class={{ 'zuv-native-input': true, 'zuv-monospace': MONOSPACE_TYPES.includes(type) }}
+        {...this.attrs}
+        // As a property it is a yes or no where web views know it, and "off" would count as yes.
+        {...{ 'attr:autocorrect': this.autocorrect }}
+        data-lpignore={String(this.ignoreLastpass)}
+        disabled={disabled}
+        autoCapitalize={this.autocapitalize}
+        autoComplete={this.autocomplete}
+        inputMode={this.inputmode}
+        min={this.min}
+        max={this.max}
+        minLength={this.minlength}
+        maxLength={this.maxlength}
+        name={this.name}
+        pattern={this.pattern}
+        placeholder={this.placeholder ?? ''}
+        readOnly={readonly}
+        required={this.required}
+        spellcheck={this.spellcheck}
+        step={this.step}
+        size={this.size}
+        type={type}
+        value={this.text}
+        onInput={this.takeText}
+        onBlur={this.handleBlur}
+        onFocus={this.handleFocus}
+        onKeyDown={this.handleKeyDown}
+        ref={input => (this.nativeInput = input)}
+      />
+    );
+  }
 
   render() {
     const { type, disabled, readonly } = this;
@@ -319,36 +501,7 @@ export class ZuvInput {
           'zuv-time-input': type === 'time',
         }}>
         <div class="input-inner-container">
-          <input
-            class={{ 'zuv-native-input': true, 'zuv-monospace': MONOSPACE_TYPES.includes(type) }}
-            {...this.attrs}
-            // As a property it is a yes or no where web views know it, and "off" would count as yes.
-            {...{ 'attr:autocorrect': this.autocorrect }}
-            data-lpignore={String(this.ignoreLastpass)}
-            disabled={disabled}
-            autoCapitalize={this.autocapitalize}
-            autoComplete={this.autocomplete}
-            inputMode={this.inputmode}
-            min={this.min}
-            max={this.max}
-            minLength={this.minlength}
-            maxLength={this.maxlength}
-            name={this.name}
-            pattern={this.pattern}
-            placeholder={this.placeholder ?? ''}
-            readOnly={readonly}
-            required={this.required}
-            spellcheck={this.spellcheck}
-            step={this.step}
-            size={this.size}
-            type={type}
-            value={this.text}
-            onInput={this.takeText}
-            onBlur={this.handleBlur}
-            onFocus={this.handleFocus}
-            onKeyDown={this.handleKeyDown}
-            ref={input => (this.nativeInput = input)}
-          />
+          {this.isDate ? this.renderDate() : this.renderText()}
           {hasClearButton && (
             <div class="zuv-clear-icon-container" onMouseDown={this.keepFocus}>
               <zuv-button

@@ -1,0 +1,55 @@
+import { formatIsoDate, isValidIsoDate, parseIsoDate } from '../utils';
+
+/** True for a date that may not be chosen. */
+export type DateTest = (date: Date) => boolean;
+
+/** Both as "YYYY-MM-DD". */
+export interface DateRangeValue {
+  startDate?: string | null;
+  endDate?: string | null;
+}
+
+/** A date that a field has taken, and whether the field is the end of a range. */
+export interface DateInputted {
+  date: string | null;
+  end?: boolean;
+}
+
+const YEARS_AROUND = 20;
+
+export const getDefaultMinDate = () => `${new Date().getFullYear() - YEARS_AROUND}-01-01`;
+export const getDefaultMaxDate = () => `${new Date().getFullYear() + YEARS_AROUND}-12-31`;
+
+/** The month counts from 0. Months and days beyond their end run on into the next year or month. */
+export function toIsoDate(year: number, month: number, day: number): string {
+  const date = new Date(2000, 0, 1);
+  date.setFullYear(year, month, day);
+  return formatIsoDate(date);
+}
+
+/** A date as "YYYY-MM-DD", also when it was given in the locale's short form; nothing for what is no date. */
+export function readDate(text: unknown): string | undefined {
+  if (!text || typeof text !== 'string') return undefined;
+  if (isValidIsoDate(text)) return text;
+  const date = parseIsoDate(text);
+  return Number.isNaN(date.getTime()) ? undefined : formatIsoDate(date);
+}
+
+/** The range after a click on a day: it ends an open range, or else begins a new one. */
+export function extendRange({ startDate, endDate }: DateRangeValue, date: string): [string, string | undefined] {
+  return startDate && !endDate && date >= startDate ? [startDate, date] : [date, undefined];
+}
+
+/** The days from the start up to, but without, the end. */
+export function listDays(start: string, end: string): Date[] {
+  const first = parseIsoDate(start);
+  const days: Date[] = [];
+  if (!readDate(start) || !readDate(end)) return days;
+  const last = parseIsoDate(end);
+  // Each is counted from the first: where a clock change skips midnight, that day's hour must not carry over.
+  for (let day = first; day < last;) {
+    days.push(day);
+    day = parseIsoDate(toIsoDate(first.getFullYear(), first.getMonth(), first.getDate() + days.length));
+  }
+  return days;
+}

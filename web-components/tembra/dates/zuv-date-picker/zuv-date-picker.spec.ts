@@ -1,0 +1,168 @@
+import { expectAccessible, inner, recordEvents, settled, userEvent } from '../../testing';
+import {
+  DESK,
+  PHONE,
+  closePicker,
+  day,
+  focusedDay,
+  leaveField,
+  mountIn,
+  openPicker,
+  shownDate,
+  typeDate,
+} from '../../testing/dates';
+
+type Language = Parameters<typeof mountIn>[0];
+
+async function setup(attributes = '', language: Language = 'en-US', screen: readonly [number, number] = DESK) {
+  const frame = await mountIn(
+    language,
+    `<zuv-input-container>
+      <zuv-label>First day</zuv-label>
+      <zuv-input type="date" ${attributes}></zuv-input>
+      <zuv-button slot="end" icon-only parent-icon="calendar" aria-label="Choose date"></zuv-button>
+    </zuv-input-container>`,
+    screen,
+  );
+  const button = inner(frame, 'zuv-button');
+  const open = () => openPicker(() => userEvent.click(button));
+  return { input: inner<HTMLZuvInputElement>(frame, 'zuv-input'), button, open };
+}
+
+const isWeekend = (date: Date) => date.getDay() % 6 === 0;
+
+describe('typing', () => {
+  test.each([
+    ['en-US', '03292026', ['03', '29', '2026']],
+    ['en-US', '3/29/2026', ['03', '29', '2026']],
+    ['fr-FR', '29032026', ['29', '03', '2026']],
+    ['de-DE', '29.3.2026', ['29', '03', '2026']],
+  ] as const)('in %s, %s is the 29th of March', async (language, keys, shown) => {
+    const { input } = await setup('', language);
+    await typeDate(input, keys);
+    expect([input.value, shownDate(input)]).toEqual(['2026-03-29', shown]);
+  });
+
+  test.each([
+    ['02302026', 'invalid_date'],
+    ['12311989', 'prior_to_min_date'],
+    ['01012031', 'posterior_to_max_date'],
+    ['03072026', 'disabled_date'],
+    ['03{Backspace}', 'day_missing'],
+  ])('%s replaces the date before it with the error %s, until it is corrected', async (keys, code) => {
+    const { input } = await setup('value="2026-03-05"');
+    input.disableDates = isWeekend;
+    await typeDate(input, keys);
+    await leaveField();
+    expect([input.value, input.errorDetail]).toEqual(['', code]);
+    expect(shownDate(input).join('')).not.toBe('');
+
+    await typeDate(input, '03062026');
+    expect([input.value, input.errorDetail]).toEqual(['2026-03-06', null]);
+  });
+
+  test('a required field that is left empty is in error before it reports the blur', async () => {
+    const { input } = await setup('required');
+    const codes: unknown[] = [];
+    input.addEventListener('zuvBlur', () => codes.push(input.errorDetail));
+    await typeDate(input, '{Tab}');
+    await leaveField();
+    expect(codes).toEqual(['missing_value']);
+  });
+
+  test('arrows step a part, and keep the day within its month', async () => {
+    const { input } = await setup('value="2026-01-31"');
+    await typeDate(input, '{ArrowUp}');
+    expect(input.value).toBe('2026-02-28');
+  });
+
+  test('an impossible date from the page is shown as an error', async () => {
+    const { input } = await setup();
+    input.value = '2023-02-30';
+    await settled();
+    expect([input.errorDetail, shownDate(input)]).toEqual(['invalid_date', ['02', '30', '2023']]);
+  });
+});
+
+describe('picking', () => {
+  test('on a wide screen a click on a day ends the choice', async () => {
+    const { input, button, open } = await setup('value="2026-03-05"');
+    const changes = recordEvents(input, 'zuvChange');
+    const picker = await open();
+    await expectAccessible(picker.closest('zuv-popover')!);
+    await closePicker(() => userEvent.click(day('2026-03-08')));
+    expect(changes.map(({ detail }) => detail)).toEqual([{ value: '2026-03-08' }]);
+    expect([document.activeElement, picker.isConnected]).toEqual([button, false]);
+  });
+
+  test('on a phone the choice waits for Done; Escape changes nothing, Clear empties the field', async () => {
+    const { input, open } = await setup('value="2026-03-05" required', 'en-US', PHONE);
+    await open();
+    await userEvent.click(day('2026-03-08'));
+    await closePicker(() => userEvent.keyboard('{Escape}'));
+    expect(input.value).toBe('2026-03-05');
+
+    let picker = await open();
+    await userEvent.click(day('2026-03-09'));
+    const done = inner(picker, '.date-picker-done');
+    await expect.poll(() => inner(done, 'button').ariaLabel).toBe('Done, date selected is March 9, 2026');
+    await closePicker(() => userEvent.click(done));
+    expect(input.value).toBe('2026-03-09');
+
+    picker = await open();
+    await closePicker(() => userEvent.click(inner(picker, '.date-picker-clear')));
+    expect([input.value, input.errorDetail, shownDate(input).join('')]).toEqual(['', 'missing_value', '']);
+  });
+
+  test('arrows lead into the next month, but not past a bound; an unavailable day cannot be chosen', async () => {
+    const { input, open } = await setup('value="2026-10-23" max-date="2026-11-02"');
+    input.disableDates = isWeekend;
+    await open();
+    for (const [keys, date] of [
+      ['{ArrowDown}', '2026-10-30'],
+      ['{ArrowDown}{Enter}', '2026-10-31'],
+      ['{ArrowRight}', '2026-11-01'],
+      ['{ArrowDown}{ArrowRight}{ArrowRight}', '2026-11-02'],
+    ]) {
+      await userEvent.keyboard(keys);
+      await expect.poll(focusedDay).toBe(date);
+    }
+    await closePicker(() => userEvent.keyboard('{Enter}'));
+    expect(input.value).toBe('2026-11-02');
+  });
+
+  test('the focus leaves a month button that reaches the bound', async () => {
+    const { open } = await setup('value="2026-10-23" max-date="2026-11-02"');
+    const picker = await open();
+    await userEvent.click(inner(picker, '[id^=next-button]'));
+    await expect.poll(() => document.activeElement).toBe(inner(picker, '[id^=prev-button]'));
+  });
+
+  test('in French weeks begin on Monday, and June is not July; Escape closes only the months', async () => {
+    const { open } = await setup('value="2026-03-05"', 'fr-FR');
+    const picker = await open();
+    expect(inner(picker, '.weekdays .header-cell-text').textContent).toBe('Lu');
+    expect(day('2026-03-01').closest('td')!.cellIndex).toBe(6);
+    const months = Array.from(inner(picker, 'zuv-calendar-grid').querySelectorAll('button'));
+    expect(months.slice(4, 7).map(({ textContent }) => textContent)).toEqual(['Mai', 'Juin', 'Juil']);
+
+    for (const keys of ['{ArrowRight}{Escape}', '{ArrowDown}{Enter}']) {
+      await userEvent.click(inner(picker, '#month-button'));
+      await expect.poll(() => document.activeElement).toBe(months[2]);
+      await userEvent.keyboard(keys);
+      await settled();
+    }
+    expect(day('2026-06-30').ariaLabel).toBe('30 juin 2026');
+    await closePicker(() => userEvent.keyboard('{Escape}'));
+  });
+
+  test('a date typed into the picker shows in its calendar, and Enter takes it', async () => {
+    const { input, open } = await setup('show-input', 'de-DE', PHONE);
+    const picker = await open();
+    await typeDate(inner(picker, 'zuv-input'), '25102026');
+    await settled();
+    expect(day('2026-10-25').ariaPressed).toBe('true');
+    await closePicker(() => userEvent.keyboard('{Enter}'));
+    expect(input.value).toBe('2026-10-25');
+  });
+});

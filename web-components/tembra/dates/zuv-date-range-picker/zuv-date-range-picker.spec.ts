@@ -1,0 +1,75 @@
+import { inner, nextEvent, settled, userEvent } from '../../testing';
+import { DESK, PHONE, closePicker, day, leaveField, mountIn, openPicker, typeDate } from '../../testing/dates';
+import type { DateRangeChange } from './zuv-date-range-picker';
+
+async function setup(attributes = '', screen: readonly [number, number] = DESK) {
+  const range = await mountIn<HTMLZuvDateRangePickerElement>(
+    'en-US',
+    `<zuv-date-range-picker initial-start-date="2026-03-05" initial-end-date="2026-03-12" ${attributes}></zuv-date-range-picker>`,
+    screen,
+  );
+  const [start, end] = range.querySelectorAll('zuv-input');
+  const messages = () => Array.from(range.querySelectorAll('zuv-assistive-message'), ({ textContent }) => textContent);
+  return { range, start, end, messages };
+}
+
+test('an end before the start is an error until either is moved, also after a wrong entry in between', async () => {
+  const { range, start, end, messages } = await setup();
+  await typeDate(end, '03012026');
+  await typeDate(end, '13');
+  await typeDate(end, '03');
+  await leaveField();
+  expect(messages()).toEqual(['The end date must be 03/05/2026 or later.']);
+  expect(await range.getDates()).toEqual({ startDate: '2026-03-05', endDate: null });
+
+  await typeDate(start, '03012026');
+  await leaveField();
+  expect(messages()).toEqual([]);
+  expect(await range.getDates()).toEqual({ startDate: '2026-03-01', endDate: '2026-03-01' });
+});
+
+describe.each([
+  ['', DESK],
+  ['show-input', PHONE],
+] as const)('the calendar %s', (attributes, screen) => {
+  test.each([
+    [['10', '06', '20'], '2026-03-06', '2026-03-20'],
+    [['20'], '2026-03-20', null],
+    [['20', '20'], '2026-03-20', '2026-03-20'],
+  ])('takes clicks on %j', async (clicks, startDate, endDate) => {
+    const { range, messages } = await setup(attributes, screen);
+    const picker = await openPicker(() => range.openCalendar());
+    for (const number of clicks) await userEvent.click(day(`2026-03-${number}`));
+    expect(await inner<HTMLZuvCalendarElement>(picker, 'zuv-calendar').getDateSelected()).toEqual(
+      await picker.getDateSelected(),
+    );
+    await closePicker(() => userEvent.click(inner(picker, '.date-picker-done')));
+    expect([await range.getDates(), messages()]).toEqual([{ startDate, endDate }, []]);
+  });
+
+  test('empties both fields with Clear and Done', async () => {
+    const { range } = await setup(attributes, screen);
+    const picker = await openPicker(() => range.openCalendar());
+    await userEvent.click(inner(picker, '.date-picker-clear'));
+    await closePicker(() => userEvent.click(inner(picker, '.date-picker-done')));
+    expect(await range.getDates()).toEqual({ startDate: null, endDate: null });
+  });
+});
+
+test('names the refused days inside a range, across a change of the clocks', async () => {
+  const { range } = await setup();
+  range.disableDates = date => date.getDay() === 0;
+  const changed = nextEvent<DateRangeChange>(range, 'zuvRangeChange');
+  await range.setEndDate('2026-04-05');
+  const { invalidDatesInRange } = (await changed).detail;
+  expect(invalidDatesInRange.map(date => [date.getDate(), date.getHours()])).toEqual([8, 15, 22, 29].map(n => [n, 0]));
+});
+
+test('shows a message that the page adds later', async () => {
+  const { range } = await setup();
+  range.append(
+    Object.assign(document.createElement('zuv-assistive-message'), { slot: 'message', textContent: 'Late' }),
+  );
+  await settled();
+  expect(inner(range, '.zuv-input-container-assistive').innerText).toContain('Late');
+});
