@@ -14,11 +14,17 @@ import { BannerComponent } from './banner/banner.component';
 import { WarningComponent } from './banner/warning.component';
 import { DeepAttrDirective } from './directives/deep-attr.directive';
 import { HasAnyFlagsDirective, RequiredFlagsDirective } from './directives/flags.directive';
+import { CalendarDayComponent } from './display/calendar-day.component';
+import { DateRangeToolbarComponent } from './display/date-range-toolbar.component';
 import { DetailComponent } from './display/detail.component';
+import { ErrorStateComponent } from './display/error-states';
 import { FigureComponent } from './display/figure.component';
 import { IconPhotoComponent } from './display/icon-photo.component';
 import { PendingItemsComponent } from './display/pending-items.component';
+import { ProgressBarComponent } from './display/progress-bar.component';
+import { SkeletonLineComponent, SkeletonTextDirective } from './display/skeleton-line.component';
 import { StatusComponent } from './display/status.component';
+import { FilterBarComponent } from './filter-bar/filter-bar.component';
 import { PlaCurrencyPipe } from './formats/currency.pipe';
 import { DateRangePipe, PlaDatePipe } from './formats/date.pipe';
 import { SanitizeHtmlPipe, SanitizeStylePipe } from './formats/sanitize.pipe';
@@ -36,6 +42,7 @@ import { ContentAreaComponent } from './layout/content-area.component';
 import { DisplayHeaderComponent, HubSecondaryComponent } from './layout/hub-areas.component';
 import { HubComponent, HubLegacyComponent } from './layout/hub.component';
 import { SectionComponent, SectionHeadingComponent } from './layout/section.component';
+import { SplitViewComponent } from './layout/split-view.component';
 import { InfiniteListComponent } from './list/infinite-list.component';
 import { ListItemActionComponent } from './list/list-item-action.component';
 import { ListPlaceholderComponent } from './list/list-placeholder.component';
@@ -46,8 +53,11 @@ import { LocalizedStringPipe } from './localized-string/localized-string.pipe';
 import { FilterPipe } from './option-selector/filter.pipe';
 import { OptionSelectorService } from './option-selector/option-selector.service';
 import { OptionSelectorToken } from './option-selector/selector-configuration';
+import { YearSelectorComponent } from './option-selector/year-selector.component';
 import { InitialsPipe } from './person-avatar/initials.pipe';
 import { PersonAvatarComponent } from './person-avatar/person-avatar.component';
+import { TabComponent, TabsComponent } from './tabs/tabs.component';
+import { TruncateLinesDirective } from './truncate/truncate-lines.directive';
 
 const PIPES = [
   DateRangePipe,
@@ -70,12 +80,16 @@ const PIPES = [
 const PAGE_PARTS = [
   AppBarComponent,
   BannerComponent,
+  CalendarDayComponent,
   CompanySelectorComponent,
   ContentAreaComponent,
+  DateRangeToolbarComponent,
   DeepAttrDirective,
   DetailComponent,
   DisplayHeaderComponent,
+  ErrorStateComponent,
   FigureComponent,
+  FilterBarComponent,
   HasAnyFlagsDirective,
   HubComponent,
   HubLegacyComponent,
@@ -91,11 +105,19 @@ const PAGE_PARTS = [
   NavHeaderComponent,
   PendingItemsComponent,
   PersonAvatarComponent,
+  ProgressBarComponent,
   RequiredFlagsDirective,
   SectionComponent,
   SectionHeadingComponent,
+  SkeletonLineComponent,
+  SkeletonTextDirective,
+  SplitViewComponent,
   StatusComponent,
+  TabComponent,
+  TabsComponent,
+  TruncateLinesDirective,
   WarningComponent,
+  YearSelectorComponent,
 ];
 
 /** What nearly every page needs besides the kit. */

@@ -1,63 +1,21 @@
 import { Component, effect, inject, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { FormBuilder, ReactiveFormsModule, Validators } from '@angular/forms';
-import { ZuvFormControls } from '@bindings/forms';
-import {
-  ZuvAssistiveMessage,
-  ZuvButton,
-  ZuvInput,
-  ZuvInputContainer,
-  ZuvLabel,
-  ZuvProgressCircular,
-  ZuvTextarea,
-} from '@bindings/generated/elements';
+import { FormBuilder, Validators } from '@angular/forms';
 import { TranslatePipe } from '@frame/language';
 import { ModalController } from '@frame/ui/overlays';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonButtons } from '@ionic/angular/ion-buttons';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonHeader } from '@ionic/angular/ion-header';
-import { IonTitle } from '@ionic/angular/ion-title';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
+import { PlaForms } from '@tovira/ui/forms/pla-forms';
+import { ListSpinnerComponent } from '@tovira/ui/list/list-spinner.component';
 import { composeNames } from '../people/employee-records';
 import { MyselfDataService } from '../people/myself-data.service';
 import { FeedbackSubmit, FeedbackSubmitFail, FeedbackSubmitSuccess } from '../state/app.actions';
 
-/** Asks the user what he thinks of the app, and how to reach him. */
+/** Asks the user what they think of the app, and how to reach them. */
 @Component({
   selector: 'pla-feedback-modal',
-  imports: [
-    IonButton,
-    IonButtons,
-    IonContent,
-    IonHeader,
-    IonTitle,
-    IonToolbar,
-    ReactiveFormsModule,
-    TranslatePipe,
-    ZuvAssistiveMessage,
-    ZuvButton,
-    ZuvFormControls,
-    ZuvInput,
-    ZuvInputContainer,
-    ZuvLabel,
-    ZuvProgressCircular,
-    ZuvTextarea,
-  ],
+  imports: [ListSpinnerComponent, PlaForms, TranslatePipe],
   templateUrl: './feedback-modal.component.html',
-  styles: `
-    form {
-      display: flex;
-      flex-direction: column;
-      gap: 8px;
-    }
-
-    form > zuv-button {
-      align-self: start;
-    }
-  `,
 })
 export class FeedbackModalComponent {
   private readonly store = inject(Store);
@@ -96,7 +54,6 @@ export class FeedbackModalComponent {
   }
 
   protected send(): void {
-    this.form.markAllAsTouched();
     if (this.form.invalid || this.isSending()) return;
     this.isSending.set(true);
     this.store.dispatch(FeedbackSubmit(this.form.getRawValue()));

@@ -221,7 +221,10 @@ export class FormItemComponent implements MessageField, AfterContentChecked, Aft
   }
 
   focus(): void {
-    this.element.querySelector<HTMLElement>(FOCUSABLE)?.focus({ preventScroll: true });
+    // The parts of a date lie in a shadow root.
+    const date = this.element.querySelector<HTMLElement & { setFocus(): Promise<void> }>('zuv-input.zuv-date-input');
+    if (date) void date.setFocus();
+    else this.element.querySelector<HTMLElement>(FOCUSABLE)?.focus({ preventScroll: true });
     this.element.scrollIntoView?.({ block: 'nearest' });
   }
 

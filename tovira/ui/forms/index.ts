@@ -1,3 +1,7 @@
+export * from './date-inputs';
+export * from './date-picker.component';
+export * from './datetime-picker.component';
+export * from './file-select.component';
 export * from './form-item.component';
 export * from './form-layout';
 export * from './form-messages.directive';
@@ -10,3 +14,4 @@ export * from './pla-forms';
 export * from './select.component';
 export * from './validation-issues';
 export * from './validators';
+export * from './zoned-time';

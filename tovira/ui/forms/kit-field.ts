@@ -10,7 +10,7 @@ export abstract class KitField<Value> implements ControlValueAccessor {
   /** Ready text. */
   readonly label = input<string | null>();
   readonly placeholder = input<string | null>();
-  /** Marks the label; the control's validators do the checking. */
+  /** Marks the label. On a form control, Angular also makes it the `required` validator. */
   readonly required = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
 

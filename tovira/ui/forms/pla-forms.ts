@@ -9,6 +9,10 @@ import {
   ZuvSwitch,
   ZuvTextarea,
 } from '@bindings/generated/elements';
+import { DateInputComponent, DateRangeInputComponent } from './date-inputs';
+import { DatePickerComponent } from './date-picker.component';
+import { DatetimePickerComponent } from './datetime-picker.component';
+import { FileSelectComponent } from './file-select.component';
 import { FormItemComponent } from './form-item.component';
 import { FormColComponent, FormRowComponent } from './form-layout';
 import { FormMessagesDirective } from './form-messages.directive';
@@ -29,7 +33,12 @@ export const PlaForms = [
   ZuvSwitch,
   ZuvTextarea,
   CurrencyInputComponent,
+  DateInputComponent,
+  DatePickerComponent,
+  DateRangeInputComponent,
+  DatetimePickerComponent,
   DecimalInputComponent,
+  FileSelectComponent,
   FormColComponent,
   FormComponent,
   FormItemComponent,

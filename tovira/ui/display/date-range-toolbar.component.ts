@@ -1,0 +1,63 @@
+import { Component, booleanAttribute, input, output } from '@angular/core';
+import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
+import { TranslatePipe } from '@frame/language';
+import { DateRangePipe, PlaDatePipe, type DateRangeValue } from '../formats/date.pipe';
+import type { DateValue } from '../formats/local-days';
+
+/** The period that a page shows, with arrows. The page moves the period and passes it back in. */
+@Component({
+  selector: 'pla-date-range-toolbar',
+  imports: [DateRangePipe, PlaDatePipe, TranslatePipe, ZuvButton, ZuvIcon],
+  template: `
+    <div class="bar">
+      <div class="text" aria-live="polite">
+        @if (dateRange()) {
+          <p>{{ dateRange() | plaDateRange: timeZone() }}</p>
+        }
+        @if (date()) {
+          <p>{{ date() | plaDate: 'materialDate' : timeZone() }}</p>
+        }
+      </div>
+      @if (showPreviousArrow()) {
+        <zuv-button
+          emphasis="low"
+          iconOnly
+          [attr.aria-label]="'mobile.dateRange.previous' | translate"
+          [disabled]="disablePreviousArrow()"
+          (zuvMenuTrigger)="back()">
+          <zuv-icon slot="icon-only" name="paginate-left" flipRtl />
+        </zuv-button>
+      }
+      @if (showNextArrow()) {
+        <zuv-button
+          emphasis="low"
+          iconOnly
+          [attr.aria-label]="'mobile.dateRange.next' | translate"
+          [disabled]="disableNextArrow()"
+          (zuvMenuTrigger)="forward()">
+          <zuv-icon slot="icon-only" name="paginate-right" flipRtl />
+        </zuv-button>
+      }
+    </div>
+  `,
+  styleUrl: './stepper-bar.css',
+})
+export class DateRangeToolbarComponent {
+  readonly dateRange = input<DateRangeValue | null>();
+  readonly date = input<DateValue | null>();
+  readonly timeZone = input<string | null>();
+  readonly showPreviousArrow = input(true, { transform: booleanAttribute });
+  readonly showNextArrow = input(true, { transform: booleanAttribute });
+  readonly disablePreviousArrow = input(false, { transform: booleanAttribute });
+  readonly disableNextArrow = input(false, { transform: booleanAttribute });
+  readonly moveBack = output();
+  readonly moveForward = output();
+
+  back(): void {
+    this.moveBack.emit();
+  }
+
+  forward(): void {
+    this.moveForward.emit();
+  }
+}

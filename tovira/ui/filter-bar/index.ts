@@ -1,0 +1,2 @@
+export * from './filter-bar.component';
+export * from './filter-definition';

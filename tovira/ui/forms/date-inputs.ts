@@ -1,0 +1,230 @@
+import {
+  Component,
+  Directive,
+  booleanAttribute,
+  computed,
+  effect,
+  forwardRef,
+  input,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { NG_VALIDATORS, type ValidationErrors, type Validator } from '@angular/forms';
+import { provideValueAccessor } from '@bindings/forms';
+import {
+  ZuvButton,
+  ZuvDateRangePicker,
+  ZuvIcon,
+  ZuvInput,
+  ZuvInputContainer,
+  ZuvLabel,
+} from '@bindings/generated/elements';
+import { TranslatePipe } from '@frame/language';
+import { isoDay, type DateValue } from '../formats/local-days';
+import { KitField } from './kit-field';
+import { dayOf } from './validators';
+
+export interface DayRange {
+  startDate: string | null;
+  endDate: string | null;
+}
+
+/** What the fields for days share: the days on offer, and entries that are none of them as errors of the control. */
+@Directive()
+export abstract class DayField<Value> extends KitField<Value> implements Validator {
+  /** The control's days are always written so. They are shown as the user's language writes them. */
+  readonly format = input<'YYYY-MM-DD'>('YYYY-MM-DD');
+  /** False offers no day before today. */
+  readonly canBackwardsSelected = input(true, { transform: booleanAttribute });
+  readonly pickableStartDate = input<DateValue | null>();
+  readonly pickableEndDate = input<DateValue | null>();
+  /** Names the button that opens the calendar. */
+  readonly modalTitle = input<string | null>();
+
+  /** A past day that the screen has written stays valid, also where the user could not pick it. */
+  protected readonly writtenDay = signal<string | null>(null);
+  protected readonly min = computed(() => {
+    const [today, written] = [isoDay(), this.writtenDay()];
+    const first = dayOf(this.pickableStartDate()) ?? '1900-01-01';
+    if (this.canBackwardsSelected()) return first;
+    const present = written && written < today ? written : today;
+    return first > present ? first : present;
+  });
+  protected readonly max = computed(() => dayOf(this.pickableEndDate()) ?? '2099-12-31');
+
+  /** What the elements find wrong, by element. */
+  protected readonly faults = new Map<unknown, string>();
+
+  validate(): ValidationErrors | null {
+    const [fault] = this.faults.values();
+    if (!fault) return null;
+    if (fault === 'prior_to_min_date') return { minDate: { min: this.min() } };
+    if (fault === 'posterior_to_max_date') return { maxDate: { max: this.max() } };
+    return fault === 'end_date_before_start_date' ? { endBeforeStart: true } : { date: true };
+  }
+
+  protected takeFault(event: Event): void {
+    const { target, detail: code } = event as CustomEvent<string | null>;
+    const before = this.faults.get(target);
+    // Whether an empty field is wrong is for the control's validators to say.
+    if (code && code !== 'missing_value') this.faults.set(target, code);
+    else this.faults.delete(target);
+    if (this.faults.get(target) !== before || code === 'missing_value') this.report();
+  }
+
+  protected abstract report(): void;
+}
+
+/** A day, typed or picked. The control gets "YYYY-MM-DD", or null. */
+@Component({
+  selector: 'pla-date-input',
+  imports: [TranslatePipe, ZuvButton, ZuvIcon, ZuvInput, ZuvInputContainer, ZuvLabel],
+  providers: [
+    provideValueAccessor(() => DateInputComponent),
+    { provide: NG_VALIDATORS, multi: true, useExisting: forwardRef(() => DateInputComponent) },
+  ],
+  host: { '(zuvErrorChange)': 'takeFault($event)' },
+  template: `
+    <zuv-input-container noBottomMargin>
+      <zuv-label>{{ label() }}</zuv-label>
+      <zuv-input
+        type="date"
+        [value]="day() ?? ''"
+        [minDate]="min()"
+        [maxDate]="max()"
+        [required]="isRequired()"
+        [disabled]="isDisabled()"
+        [error]="isWrong()"
+        [attr.aria-describedby]="formItem?.messageId"
+        (zuvChange)="$event.stopPropagation(); updateValue($event.detail.value || null)"
+        (zuvBlur)="onTouched()" />
+      <!-- The input takes its calendar button over once, so that one stays in the frame. -->
+      <zuv-button
+        slot="end"
+        emphasis="low"
+        iconOnly
+        parentIcon="calendar"
+        [style.display]="isClearable() ? 'none' : null"
+        [disabled]="isDisabled()"
+        [attr.aria-label]="modalTitle() || ('mobile.form.chooseDate' | translate)" />
+      @if (isClearable()) {
+        <zuv-button
+          slot="end"
+          emphasis="low"
+          iconOnly
+          [disabled]="isDisabled()"
+          [attr.aria-label]="'pellora.RemoveButton' | translate"
+          (zuvMenuTrigger)="updateValue(null)">
+          <zuv-icon slot="icon-only" name="close-sharp" />
+        </zuv-button>
+      }
+    </zuv-input-container>
+  `,
+  styles: ':host { display: block; }',
+})
+export class DateInputComponent extends DayField<string | null> {
+  /** While the field holds a day, its button clears it. */
+  readonly clearable = input(false, { transform: booleanAttribute });
+
+  private readonly field = viewChild(ZuvInput);
+  protected readonly day = signal<string | null>(null);
+  readonly isClearable = computed(() => this.clearable() && !!this.day());
+
+  writeValue(value: DateValue | null): void {
+    const hadFault = this.faults.size > 0;
+    this.faults.clear();
+    this.day.set(dayOf(value));
+    this.writtenDay.set(this.day());
+    // Half a date is no value, so the element would not see a new one.
+    if (hadFault && !this.day()) void this.field()?.clear();
+  }
+
+  /** The element also reports the day that it was given. */
+  updateValue(day: string | null): void {
+    if (day === this.day()) return;
+    this.day.set(day);
+    this.report();
+  }
+
+  protected report(): void {
+    this.commit(this.day());
+  }
+}
+
+/** A first and a last day. The control gets {`startDate`, `endDate`}, each "YYYY-MM-DD" or null. */
+@Component({
+  selector: 'pla-date-range-input',
+  imports: [ZuvDateRangePicker],
+  providers: [
+    provideValueAccessor(() => DateRangeInputComponent),
+    { provide: NG_VALIDATORS, multi: true, useExisting: forwardRef(() => DateRangeInputComponent) },
+  ],
+  host: {
+    role: 'group',
+    '[attr.aria-label]': 'label()',
+    '[attr.aria-describedby]': 'formItem?.messageId',
+    '[class.in-item]': '!!formItem',
+    '(zuvErrorChange)': 'takeFault($event)',
+    '(zuvChange)': '$event.stopPropagation()',
+  },
+  template: `
+    <zuv-date-range-picker
+      [minDate]="min()"
+      [maxDate]="max()"
+      [required]="isRequired()"
+      [disabled]="isDisabled()"
+      [startInputHasError]="isWrong()"
+      [endInputHasError]="isWrong()"
+      [calendarButtonAriaLabel]="modalTitle() ?? undefined"
+      (zuvRangeChange)="take($event.detail)" />
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+
+    /* The form item says what is wrong. */
+    :host(.in-item) ::ng-deep .zuv-input-container-assistive {
+      display: none;
+    }
+  `,
+})
+export class DateRangeInputComponent extends DayField<DayRange> {
+  private readonly picker = viewChild.required(ZuvDateRangePicker);
+  private range: DayRange = { startDate: null, endDate: null };
+  private readonly written = signal<DayRange | null>(null);
+
+  constructor() {
+    super();
+    effect(() => {
+      const [range, picker] = [this.written(), this.picker()];
+      if (!range) return;
+      if (!range.startDate && !range.endDate) void picker.clearDates();
+      else
+        void Promise.all([
+          picker.setEndDate(null),
+          picker.setStartDate(range.startDate),
+          picker.setEndDate(range.endDate),
+        ]);
+    });
+  }
+
+  writeValue(value: Partial<Record<'startDate' | 'endDate' | 'start' | 'end', DateValue | null>> | null): void {
+    const wasEmpty = !this.range.startDate && !this.range.endDate && !this.faults.size;
+    this.faults.clear();
+    this.range = { startDate: dayOf(value?.startDate ?? value?.start), endDate: dayOf(value?.endDate ?? value?.end) };
+    this.writtenDay.set(this.range.startDate);
+    if (!wasEmpty || this.range.startDate || this.range.endDate) this.written.set(this.range);
+  }
+
+  /** The element also reports the days that it was given. */
+  protected take({ start, end }: { start: string | null; end: string | null }): void {
+    if (start === this.range.startDate && end === this.range.endDate) return;
+    this.range = { startDate: start, endDate: end };
+    this.report();
+  }
+
+  protected report(): void {
+    this.commit({ ...this.range });
+  }
+}

@@ -1,0 +1,81 @@
+import { Component } from '@angular/core';
+import { FormControl, FormGroup } from '@angular/forms';
+import { page, userEvent } from 'vitest/browser';
+import { mountKit } from '../testing/mount-kit';
+import { PlaForms, requiresStartAndEndDate, type DayRange } from './index';
+
+@Component({
+  imports: [PlaForms],
+  template: `
+    <pla-form title="Time off">
+      <form [formGroup]="form">
+        <pla-form-row>
+          <pla-form-col>
+            <pla-form-item
+              ><pla-date-input formControlName="day" label="Day" pickableStartDate="2025-01-01"
+            /></pla-form-item>
+          </pla-form-col>
+          <pla-form-col>
+            <pla-form-item>
+              <pla-datetime-picker
+                formControlName="time"
+                label="Start"
+                displayFormat="h:mm a"
+                displayTimezone="Pacific/Auckland" />
+            </pla-form-item>
+          </pla-form-col>
+        </pla-form-row>
+        <pla-form-item><pla-date-range-input formControlName="range" required /></pla-form-item>
+        <pla-date-picker controlName="paid" label="Paid through" [parentForm]="form" [canBackwardsSelected]="false" />
+      </form>
+    </pla-form>
+  `,
+})
+class TimeOffForm {
+  readonly form = new FormGroup({
+    day: new FormControl<string | null>('2025-03-03T00:00:00'),
+    time: new FormControl('2025-03-03T00:05:00Z'),
+    range: new FormControl<DayRange | null>(
+      { startDate: '2025-03-10', endDate: '2025-03-14' },
+      requiresStartAndEndDate,
+    ),
+    paid: new FormControl<string | null>('2020-01-31'),
+  });
+}
+
+/** Types month, day and year into the date field at this place on the page. */
+async function typeDate(place: number, digits: string) {
+  const field = () => document.querySelectorAll('zuv-date-input-text')[place]?.shadowRoot?.querySelector('input');
+  await userEvent.click(await vi.waitUntil(field));
+  await userEvent.keyboard(digits);
+  await page.getByRole('heading', { name: 'Time off' }).click();
+}
+
+test('days are typed, and those out of bounds or order are errors of their controls', async () => {
+  const { form } = await mountKit(TimeOffForm);
+  await typeDate(0, '12312024');
+  await expect.element(page.getByText('Choose Jan 1, 2025 or a later date.')).toBeVisible();
+  expect([form.controls.range.pristine, form.controls.paid.pristine, form.controls.paid.valid]).toEqual([
+    true,
+    true,
+    true,
+  ]);
+  await typeDate(2, '03012025');
+  await expect.element(page.getByText('The end cannot come before the start.')).toBeVisible();
+  await typeDate(0, '02032025');
+  await typeDate(2, '03212025');
+  await page.getByRole('button', { name: 'Remove' }).click();
+  await expect
+    .poll(() => form.value)
+    .toMatchObject({ day: '2025-02-03', range: { startDate: '2025-03-10', endDate: '2025-03-21' }, paid: null });
+  expect(form.valid).toBe(true);
+});
+
+test('a time is shown and picked in its zone, on its day', async () => {
+  const { form } = await mountKit(TimeOffForm);
+  await page.getByRole('button', { name: 'Start 1:05 PM' }).click();
+  await page.getByRole('button', { name: 'AM' }).click();
+  await expect.poll(() => document.querySelector('ion-datetime')?.value).toContain('T01:05');
+  await page.getByRole('button', { name: 'Done' }).click();
+  await expect.poll(() => form.value.time).toBe('2025-03-03T01:05:00+13:00');
+});

@@ -1,0 +1,74 @@
+import { Component, ElementRef, Input, ViewEncapsulation, inject } from '@angular/core';
+import { ZuvButton } from '@bindings/generated/elements';
+import { LanguageService, TranslatePipe } from '@frame/language';
+import { IonDatetime } from '@ionic/angular/ion-datetime';
+import type { DatetimePresentation } from '@ionic/core/components';
+
+/** The wheels of `pla-datetime-picker`. It closes with the picked wall time. */
+@Component({
+  selector: 'pla-datetime-dialog',
+  imports: [IonDatetime, TranslatePipe, ZuvButton],
+  // It sizes the modal around it.
+  encapsulation: ViewEncapsulation.None,
+  template: `
+    <h2>{{ label }}</h2>
+    <ion-datetime
+      #picker
+      size="cover"
+      max="2100"
+      [presentation]="presentation"
+      [value]="value"
+      [locale]="language"
+      [hourCycle]="hourCycle" />
+    <footer>
+      <zuv-button emphasis="low" (zuvMenuTrigger)="close()">{{ 'pellora.Cancel' | translate }}</zuv-button>
+      <zuv-button (zuvMenuTrigger)="close(picker.value)">{{ 'pellora.Done' | translate }}</zuv-button>
+    </footer>
+  `,
+  styles: `
+    ion-modal.pla-datetime-modal {
+      --width: min(21rem, 92vw);
+      --height: fit-content;
+      --border-radius: var(--pla-radius);
+      --backdrop-opacity: 0.32;
+    }
+
+    ion-modal.pla-datetime-modal pla-datetime-dialog.ion-page {
+      position: relative;
+      contain: none;
+    }
+
+    pla-datetime-dialog h2 {
+      margin: 1.25rem 1.25rem 0;
+      font-size: 1.125rem;
+      font-weight: 600;
+    }
+
+    pla-datetime-dialog ion-datetime {
+      --background: var(--zuv_sys_color_surface_light);
+      --wheel-fade-background-rgb: 255, 255, 255;
+      --wheel-highlight-background: var(--pla-tint);
+      --wheel-highlight-border-radius: var(--zuv_sys_radius_field);
+    }
+
+    pla-datetime-dialog footer {
+      display: flex;
+      justify-content: end;
+      gap: 0.5rem;
+      padding: 0.5rem 1rem 1rem;
+    }
+  `,
+})
+export class DatetimeDialogComponent {
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  protected readonly language = inject(LanguageService).getCurrentLanguage();
+
+  @Input() label = '';
+  @Input() value = '';
+  @Input() presentation: DatetimePresentation = 'time';
+  @Input() hourCycle?: 'h12' | 'h23';
+
+  protected close(picked?: unknown): void {
+    void this.host.closest('ion-modal')?.dismiss(picked);
+  }
+}

@@ -1,0 +1,57 @@
+import { FormControl } from '@angular/forms';
+import { firstValueFrom, type Observable } from 'rxjs';
+import { parseNumber } from './number-text';
+import { formatValidationIssues } from './validation-issues';
+import { maxDate, minDate, startAfter, startAfterAsync } from './validators';
+import { wallTimeOf, withOffset } from './zoned-time';
+
+test.each([
+  ['1,500', 'en-US', 1500],
+  ['$1,500.25', 'en-US', 1500.25],
+  ['1,5', 'en-US', 1.5],
+  ['0,125', 'en-US', 0.125],
+  ['1.500,25 €', 'de-DE', 1500.25],
+  ['1 500,25', 'fr-CA', 1500.25],
+  ['-.5', 'en-US', -0.5],
+  ['1.2.3', 'en-US', NaN],
+  ['1,50.00', 'en-US', NaN],
+  [' ', 'en-US', null],
+])('"%s" in %s is %s', (text, locale, number) => expect(parseNumber(text, locale)).toBe(number));
+
+test.each([
+  ['2025-03-08T13:05', 'America/New_York', '-05:00'],
+  ['2025-03-09T03:30', 'America/New_York', '-04:00'],
+  ['2025-03-09T01:30', 'America/New_York', '-05:00'],
+  ['2025-06-01T23:45', 'Asia/Kathmandu', '+05:45'],
+  ['2025-06-01T00:10', 'utc', '+00:00'],
+])('%s in %s has the offset %s, and is read back from UTC', (wallTime, zone, offset) => {
+  const text = withOffset(wallTime, zone);
+  expect(text).toBe(`${wallTime}:00${offset}`);
+  expect(wallTimeOf(new Date(text).toISOString(), zone)).toBe(wallTime);
+});
+
+test('the limit of a date validator is a calendar day, whatever its hour', async () => {
+  const limit = new Date(2025, 2, 3, 23, 30);
+  const days = ['2025-03-02', '2025-03-03', '2025-03-04', null];
+  const range = (startDate: string | null) => new FormControl({ startDate });
+  expect(days.map(day => !!minDate(limit)(new FormControl(day)))).toEqual([true, false, false, false]);
+  expect(days.map(day => !!maxDate(limit)(new FormControl(day)))).toEqual([false, false, true, false]);
+  expect(days.map(day => !!startAfter(limit)(range(day)))).toEqual([true, false, false, false]);
+  expect(await firstValueFrom(startAfterAsync(limit)(range('2025-03-03')) as Observable<unknown>)).toEqual({
+    startAfter: true,
+  });
+});
+
+test('validation issues without a date come first, the others by their date as written', () => {
+  const texts = [
+    'Date: 12/01/2024 Message: Late',
+    'Date: 01/02/2025 Message: Early',
+    'Date: null Message: Short',
+    ' Absent ',
+  ];
+  expect(formatValidationIssues({ messages: texts.map(text => ({ text })) })).toEqual({
+    hasErrors: false,
+    hasWarnings: true,
+    messages: ['Absent', 'Short', '01/02/2025 - Early', '12/01/2024 - Late'].map(text => ({ text })),
+  });
+});

@@ -1,0 +1,3 @@
+export * from './line-clamp';
+export * from './throttle';
+export * from './truncate-lines.directive';
