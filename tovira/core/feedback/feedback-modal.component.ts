@@ -5,7 +5,7 @@ import { TranslatePipe } from '@frame/language';
 import { ModalController } from '@frame/ui/overlays';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { PlaForms } from '@tovira/ui/forms/pla-forms';
+import { PlaForms } from '@tovira/ui/forms';
 import { ListSpinnerComponent } from '@tovira/ui/list/list-spinner.component';
 import { composeNames } from '../people/employee-records';
 import { MyselfDataService } from '../people/myself-data.service';
