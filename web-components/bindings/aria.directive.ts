@@ -17,7 +17,9 @@ export class AriaDirective {
     effect(() => void this.mark('aria-required', this.ariaRequired()));
     effect(onCleanup => {
       const given = this.ariaInvalid();
-      const following = (isObservable(given) ? given : of(given)).subscribe(isInvalid => void this.mark('aria-invalid', isInvalid));
+      const following = (isObservable(given) ? given : of(given)).subscribe(
+        isInvalid => void this.mark('aria-invalid', isInvalid),
+      );
       onCleanup(() => following.unsubscribe());
     });
   }
