@@ -4,13 +4,18 @@ import { defineConfig, globalIgnores } from 'eslint/config';
 import tseslint from 'typescript-eslint';
 import { importBorders } from './tools/import-borders.mjs';
 
+// `npm test -- --lint <folder>` names a project of only those files, so that the types of all others aren't read.
+const project = process.env.LINT_PROJECT;
+
 export default defineConfig(
   globalIgnores(['**/dist/', 'web-components/bindings/generated/', '**/components.d.ts', '.angular/', '.cache/']),
   {
     files: ['**/*.ts', '**/*.tsx', '**/*.mts'],
     extends: [tseslint.configs.recommended],
     plugins: { borders: { rules: { 'import-borders': importBorders } } },
-    languageOptions: { parserOptions: { projectService: true, tsconfigRootDir: import.meta.dirname } },
+    languageOptions: {
+      parserOptions: { ...(project ? { project } : { projectService: true }), tsconfigRootDir: import.meta.dirname },
+    },
     rules: {
       'borders/import-borders': 'error',
       '@typescript-eslint/no-floating-promises': 'error',

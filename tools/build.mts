@@ -3,12 +3,15 @@ import { createHash } from 'node:crypto';
 import { cpSync, existsSync, globSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { promisify } from 'node:util';
-import { build as bundle } from 'esbuild';
+import { build as bundle, type BuildOptions } from 'esbuild';
 import { PAGE_SCRIPTS } from './page-scripts.mts';
 
 const root = join(import.meta.dirname, '..');
 const site = join(root, 'dist/site');
 const stamps = join(root, '.cache/build');
+
+// The compilers that are started from here begin faster with their own code compiled already.
+process.env['NODE_COMPILE_CACHE'] ??= join(root, '.cache/node');
 
 interface Step {
   name: string;
@@ -29,6 +32,8 @@ const run = async (script: string, ...args: string[]) => {
 };
 const ng = (project: string) => run('node_modules/@angular/cli/bin/ng.js', 'build', project);
 
+const secondsSince = (start: number) => ((Date.now() - start) / 1000).toFixed(1);
+
 /** The content of the inputs as one number; tests don't count, as they are not built. */
 function fingerprint(inputs: string[]): string {
   const hash = createHash('sha256');
@@ -38,7 +43,7 @@ function fingerprint(inputs: string[]): string {
     const files = statSync(path).isDirectory()
       ? globSync('**/*', {
           cwd: path,
-          exclude: name => /(^|\/)(dist|node_modules|generated)$|\.spec\.tsx?$/.test(name),
+          exclude: name => /(^|\/)(dist|node_modules|generated|components\.d\.ts)$|\.spec\.tsx?$/.test(name),
         })
           .sort()
           .map(file => join(path, file))
@@ -60,11 +65,11 @@ async function runIfChanged({ name, inputs, outputs, run }: Step): Promise<void>
   await run();
   mkdirSync(stamps, { recursive: true });
   writeFileSync(stamp, now);
-  console.log(`built ${name} in ${((Date.now() - start) / 1000).toFixed(1)} s`);
+  console.log(`built ${name} in ${secondsSince(start)} s`);
 }
 
 /** The shell's pages, the handlers, the developer pages and the phone: plain pages with classic scripts. */
-async function buildPages(): Promise<void> {
+async function bundlePages(): Promise<void> {
   const folders = ['shell', 'plugins', 'handlers', 'dev', 'stand-ins/phone'];
   for (const folder of folders) {
     for (const file of globSync(`${folder}/**/*.{html,css,svg,png,json}`, {
@@ -97,93 +102,100 @@ async function buildPages(): Promise<void> {
   );
 }
 
-async function buildServers(): Promise<void> {
-  await bundle({
-    absWorkingDir: root,
-    entryPoints: ['stand-ins/servers/main.ts'],
-    outfile: 'dist/stand-ins/server.mjs',
-    bundle: true,
-    format: 'esm',
-    platform: 'node',
-    target: 'node24',
-    packages: 'external',
-    sourcemap: true,
-    tsconfig: 'tsconfig.base.json',
-    logLevel: 'error',
+export const SERVER_SCRIPT = 'dist/stand-ins/server.mjs';
+
+export const serverBundle: BuildOptions = {
+  absWorkingDir: root,
+  entryPoints: ['stand-ins/servers/main.ts'],
+  outfile: SERVER_SCRIPT,
+  bundle: true,
+  format: 'esm',
+  platform: 'node',
+  target: 'node24',
+  packages: 'external',
+  sourcemap: true,
+  tsconfig: 'tsconfig.base.json',
+  logLevel: 'error',
+};
+
+/** Every time: it takes less than finding out what they import. */
+export const buildServers = () => bundle(serverBundle);
+
+/** Changes whenever the elements are built anew. */
+const ELEMENTS = 'web-components/dist/sources.sha256';
+const SHARED = ['frame', 'shell/common', 'plugins', 'web-components/bindings', 'angular.json', 'tsconfig.apps.json'];
+
+/** Comes first: everything else compiles against the elements. The script itself knows whether they are up to date. */
+export async function buildElements(): Promise<void> {
+  const start = Date.now();
+  const before = fingerprint([ELEMENTS]);
+  await run('tools/build-elements.mjs');
+  if (fingerprint([ELEMENTS]) !== before) console.log(`built elements in ${secondsSince(start)} s`);
+}
+
+export async function buildPages(): Promise<void> {
+  await runIfChanged({
+    name: 'pages',
+    inputs: [
+      'shell',
+      'plugins',
+      'handlers',
+      'dev',
+      'stand-ins/phone',
+      'frame/language/translations/en.json',
+      'auth-flow/assets/icons',
+      'stand-ins/content-delivery',
+      'tools/page-scripts.mts',
+      ELEMENTS,
+    ],
+    outputs: ['assets/translations/en.json', ...Object.keys(PAGE_SCRIPTS)].map(file => `dist/site/${file}`),
+    run: bundlePages,
+  });
+  await runIfChanged({
+    name: 'element-files',
+    inputs: [ELEMENTS],
+    outputs: ['dist/site/web-components/dist/tembra/tembra.esm.js'],
+    run: async () => {
+      rmSync(join(site, 'web-components'), { recursive: true, force: true });
+      cpSync(join(root, 'web-components/dist'), join(site, 'web-components/dist'), { recursive: true });
+    },
   });
 }
 
-const SHARED = ['frame', 'shell/common', 'plugins', 'web-components/bindings', 'angular.json', 'tsconfig.apps.json'];
+const APPS = {
+  'auth-flow': { inputs: ['auth-flow', ELEMENTS], output: 'auth-flow/index.html' },
+  tovira: { inputs: ['tovira', 'auth-flow', ELEMENTS], output: 'tovira/index.html' },
+  'tov-handler': {
+    inputs: [
+      'handlers',
+      'shell/chrome',
+      'auth-flow',
+      'tovira/pages.ts',
+      ...globSync('tovira/*/*.pages.ts', { cwd: root }).sort(),
+      'tovira/core/menu',
+    ],
+    output: 'handlers/tov/main.js',
+  },
+};
+type AppName = keyof typeof APPS;
 
-/** Builds what has changed since the last time: the elements first, since the apps compile against them. */
-export async function buildAll(): Promise<void> {
-  await runIfChanged({
-    name: 'elements',
-    inputs: ['web-components/tembra', 'tools/build-elements.mjs', 'tools/build-icons.mjs'],
-    outputs: ['web-components/dist/tembra/tembra.esm.js', 'web-components/bindings/generated'],
-    run: () => run('tools/build-elements.mjs'),
+export const isBuilt = (app: AppName) => existsSync(join(site, APPS[app].output));
+
+/** For whoever writes something else into the app's place: the next build must not take that for its own. */
+export const forgetBuild = (app: AppName) => rmSync(join(stamps, app), { force: true });
+
+export const buildApp = (app: AppName) =>
+  runIfChanged({
+    name: app,
+    inputs: [...APPS[app].inputs, ...SHARED],
+    outputs: [`dist/site/${APPS[app].output}`],
+    run: () => ng(app),
   });
-  const elementsStamp = '.cache/build/elements';
-  await Promise.all([
-    runIfChanged({
-      name: 'pages',
-      inputs: [
-        'shell',
-        'plugins',
-        'handlers',
-        'dev',
-        'stand-ins/phone',
-        'frame/language/translations/en.json',
-        'auth-flow/assets/icons',
-        'stand-ins/content-delivery',
-        'tools/page-scripts.mts',
-        'web-components/tembra',
-      ],
-      outputs: ['assets/translations/en.json', ...Object.keys(PAGE_SCRIPTS)].map(file => `dist/site/${file}`),
-      run: buildPages,
-    }),
-    runIfChanged({
-      name: 'servers',
-      inputs: ['stand-ins', 'frame/contracts', 'frame/http', 'frame/language/supported-languages.ts', 'shell/common'],
-      outputs: ['dist/stand-ins/server.mjs'],
-      run: buildServers,
-    }),
-    runIfChanged({
-      name: 'element-files',
-      inputs: [elementsStamp],
-      outputs: ['dist/site/web-components/dist/tembra/tembra.esm.js'],
-      run: async () => {
-        rmSync(join(site, 'web-components'), { recursive: true, force: true });
-        cpSync(join(root, 'web-components/dist'), join(site, 'web-components/dist'), { recursive: true });
-      },
-    }),
-    runIfChanged({
-      name: 'auth-flow',
-      inputs: ['auth-flow', elementsStamp, ...SHARED],
-      outputs: ['dist/site/auth-flow/index.html'],
-      run: () => ng('auth-flow'),
-    }),
-    runIfChanged({
-      name: 'tovira',
-      inputs: ['tovira', 'auth-flow', elementsStamp, ...SHARED],
-      outputs: ['dist/site/tovira/index.html'],
-      run: () => ng('tovira'),
-    }),
-    runIfChanged({
-      name: 'tov-handler',
-      inputs: [
-        'handlers',
-        'shell/chrome',
-        'auth-flow',
-        'tovira/pages.ts',
-        ...globSync('tovira/*/*.pages.ts', { cwd: root }).sort(),
-        'tovira/core/menu',
-        ...SHARED,
-      ],
-      outputs: ['dist/site/handlers/tov/main.js'],
-      run: () => ng('tov-handler'),
-    }),
-  ]);
+
+/** Builds what has changed since the last time. */
+export async function buildAll(): Promise<void> {
+  await buildElements();
+  await Promise.all([buildPages(), buildServers(), ...(Object.keys(APPS) as AppName[]).map(buildApp)]);
 }
 
 if (import.meta.main) {

@@ -1,7 +1,13 @@
+// npm test                          format, lint, types, build and all tests
+// npm test -- <folder or file> ...  only these tests, and only what they need is built and type-checked
+// npm test -- "<words>"             the tests with these words in their name
+// npm test -- --lint <folder> ...   only lints these
+// npm test -- --no-build journeys/… against the apps as they are, such as those of a running `npm run dev`
 import { spawn } from 'node:child_process';
-import { existsSync, globSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { existsSync, globSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { join, relative } from 'node:path';
-import { buildAll } from './build.mts';
+import { parseArgs } from 'node:util';
+import { buildAll, buildElements, buildPages, buildServers } from './build.mts';
 import { findChromium } from './chromium.mjs';
 
 const root = join(import.meta.dirname, '..');
@@ -9,6 +15,8 @@ const reports = join(root, '.cache/test');
 const APPS = /^(frame|auth-flow|tovira|handlers\/tov|web-components\/bindings)\//;
 const BROWSER = /\.browser\.spec\.tsx?$/;
 const VITEST = 'node_modules/vitest/vitest.mjs';
+const TSC = 'node_modules/typescript/bin/tsc';
+const ESLINT = 'node_modules/eslint/bin/eslint.js';
 const NG = 'node_modules/@angular/cli/bin/ng.js';
 
 let passed = 0;
@@ -62,57 +70,119 @@ async function runTests(name: string, script: string, ...args: string[]): Promis
   }
 }
 
-/** Which runner has something to do for a folder, a file or a test's name; without one, all have. */
-function choose(part: string | undefined) {
-  const specs = globSync('**/*.spec.{ts,tsx}', { cwd: root, exclude: ['node_modules/**', 'dist/**'] });
-  const chosen = part ? specs.filter(spec => spec.includes(part.replace(/^\.?\//, ''))) : specs;
-  const byName = part && chosen.length === 0 ? ['-t', part] : [];
-  const files = byName.length ? specs : chosen;
-  const listed = part && !byName.length;
+/** A TypeScript project of only these files and what they import. */
+function projectOf(name: string, base: string, files: string[]): string {
+  const project = join(reports, `tsconfig.${name}.json`);
+  const config = { extends: join(root, base), files: files.map(file => join(root, file)), include: [] };
+  writeFileSync(project, JSON.stringify(config));
+  return project;
+}
+
+const find = (pattern: string) =>
+  globSync(pattern, { cwd: root, exclude: name => /(^|\/)(node_modules|dist|generated)$/.test(name) }).sort();
+
+async function lint(name: string, paths: string[]): Promise<void> {
+  const sources = paths
+    .flatMap(path => (statSync(join(root, path)).isDirectory() ? find(`${path}/**/*.{ts,tsx,mts}`) : path))
+    .filter(file => /\.(tsx?|mts)$/.test(file));
+  // Read when the process starts, which is before `check` first waits.
+  process.env['LINT_PROJECT'] = projectOf(`lint-${name}`, 'tsconfig.node.json', sources);
+  await check('ESLint', ESLINT, '--no-warn-ignored', '--no-error-on-unmatched-pattern', ...paths);
+}
+
+/** Everything is linted in three shares: one process would take minutes, and more memory than Node gives it. */
+async function checkAll(): Promise<void> {
+  const product = find('tovira/*');
+  await Promise.all([
+    lint(
+      'rest',
+      find('*').filter(path => path !== 'tovira'),
+    ),
+    ...[0, 1].map(share =>
+      lint(
+        `product-${share}`,
+        product.filter((_path, index) => index % 2 === share),
+      ),
+    ),
+    (async () => {
+      await check('Prettier', 'node_modules/prettier/bin/prettier.cjs', '--check', '--log-level=warn', '.');
+      for (const project of ['tsconfig.pages.json', 'tsconfig.node.json', 'web-components/tembra']) {
+        await check('The type check', TSC, '-p', project);
+      }
+    })(),
+  ]);
+}
+
+/** Vitest only strips types. The apps' are checked by `ng test`, the elements' by their build. */
+async function checkTypesOf(specs: string[]): Promise<void> {
+  const inNode = specs.filter(spec => /^(stand-ins\/(servers|records)|journeys|tools)\//.test(spec));
+  const inPages = specs.filter(spec => !inNode.includes(spec) && !spec.startsWith('web-components/'));
+  if (inNode.length) await check('The type check', TSC, '-p', projectOf('node', 'tsconfig.node.json', inNode));
+  if (inPages.length) await check('The type check', TSC, '-p', projectOf('pages', 'tsconfig.pages.json', inPages));
+}
+
+/** Which runner has something to do for folders, files or a test's name; without any, all have. */
+function choose(parts: string[]) {
+  const specs = find('**/*.spec.{ts,tsx}');
+  // "tovira/time" is that folder, and not "tovira/timesheets" too.
+  const isFolder = (part: string) => statSync(join(root, part), { throwIfNoEntry: false })?.isDirectory();
+  const matching = (part: string) =>
+    specs.filter(spec => (isFolder(part) ? spec.startsWith(`${part}/`) : spec.includes(part)));
+  const chosen = [...new Set(parts.flatMap(matching))];
+  const name = chosen.length === 0 && !parts.some(part => existsSync(join(root, part))) ? parts.join(' ') : '';
+  const listed = parts.length > 0 && !name;
+  const files = listed ? chosen : specs;
   const plain = files.filter(spec => !APPS.test(spec) && !spec.startsWith('journeys/'));
   const journeys = files.filter(spec => spec.startsWith('journeys/'));
   const inApps = files.filter(spec => APPS.test(spec));
   const apps = inApps.filter(spec => !BROWSER.test(spec));
   const appsInBrowser = inApps.filter(spec => BROWSER.test(spec));
-  return { byName, plain, journeys, apps, appsInBrowser, listed };
+  return { name, listed, files, plain, journeys, apps, appsInBrowser };
 }
 
-const part = process.argv[2];
+async function buildFor(specs: string[]): Promise<void> {
+  if (specs.some(spec => spec.startsWith('journeys/')))
+    return options['no-build'] ? void (await buildServers()) : buildAll();
+  if (specs.some(spec => !spec.startsWith('stand-ins/'))) await buildElements();
+  if (specs.includes('tools/page-scripts.spec.ts')) await buildPages();
+}
+
+async function test(parts: string[]): Promise<void> {
+  const { name, listed, files, plain, journeys, apps, appsInBrowser } = choose(parts);
+  if (!files.length) throw new Error(`There are no tests in ${parts.join(', ')}.`);
+  await buildFor(files);
+  if (!parts.length) await checkAll();
+  if (listed) await checkTypesOf([...plain, ...journeys]);
+
+  const vitestFilter = (specs: string[]) => (name ? ['-t', name] : listed ? specs : []);
+  const ngFilter = (specs: string[]) =>
+    name ? [`--filter=${name}`] : listed ? specs.map(spec => `--include=${spec}`) : [];
+  if (plain.length) {
+    const projects = ['pages', 'node', 'browser'].map(project => `--project=${project}`);
+    await runTests('pages', VITEST, 'run', ...projects, ...vitestFilter(plain));
+  }
+  if (apps.length) await runTests('apps', NG, 'test', 'apps', ...ngFilter(apps));
+  if (appsInBrowser.length) {
+    // Where the Angular builder looks for the browser.
+    const chromium = findChromium();
+    if (chromium) process.env.CHROME_BIN ??= chromium;
+    await runTests('apps-browser', NG, 'run', 'apps:test-browser', ...ngFilter(appsInBrowser));
+  }
+  if (journeys.length) await runTests('journeys', VITEST, 'run', '--project=journeys', ...vitestFilter(journeys));
+}
+
+const { values: options, positionals } = parseArgs({
+  options: { lint: { type: 'boolean' }, 'no-build': { type: 'boolean' } },
+  allowPositionals: true,
+});
+const parts = positionals.map(part => part.replace(/^\.?\/|\/$/g, ''));
 mkdirSync(reports, { recursive: true });
 try {
-  await buildAll();
+  await (options.lint ? lint('chosen', parts.length ? parts : ['.']) : test(parts));
 } catch (error) {
   console.error((error as Error).message);
-  console.log('0 passed, 0 failed');
-  process.exit(1);
-}
-
-const { byName, plain, journeys, apps, appsInBrowser, listed } = choose(part);
-if (!part) {
-  await Promise.all([
-    check('Prettier', 'node_modules/prettier/bin/prettier.cjs', '--check', '--log-level=warn', '.'),
-    check('ESLint', 'node_modules/eslint/bin/eslint.js', '.'),
-    check('The type check', 'node_modules/typescript/bin/tsc', '-p', 'tsconfig.pages.json'),
-    check('The type check', 'node_modules/typescript/bin/tsc', '-p', 'tsconfig.node.json'),
-    check('The type check', 'node_modules/typescript/bin/tsc', '-p', 'web-components/tembra'),
-  ]);
-}
-if (plain.length) {
-  const projects = ['pages', 'node', 'browser'].map(project => `--project=${project}`);
-  await runTests('pages', VITEST, 'run', ...projects, ...byName, ...(listed ? plain : []));
-}
-const filter = (specs: string[]) =>
-  byName.length ? [`--filter=${part}`] : listed ? specs.map(spec => `--include=${spec}`) : [];
-if (apps.length) await runTests('apps', NG, 'test', 'apps', ...filter(apps));
-if (appsInBrowser.length) {
-  // Where the Angular builder looks for the browser.
-  const chromium = findChromium();
-  if (chromium) process.env.CHROME_BIN ??= chromium;
-  await runTests('apps-browser', NG, 'run', 'apps:test-browser', ...filter(appsInBrowser));
-}
-if (journeys.length) {
-  await runTests('journeys', VITEST, 'run', '--project=journeys', ...byName, ...(listed ? journeys : []));
+  broken = true;
 }
 if (unsteady.length) console.log(`Passed only at the second try, to be mended:\n${unsteady.join('\n')}`);
-console.log(`${passed} passed, ${failed} failed`);
+if (!options.lint) console.log(`${passed} passed, ${failed} failed`);
 process.exitCode = broken || failed > 0 ? 1 : 0;

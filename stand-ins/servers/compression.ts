@@ -4,12 +4,14 @@ import type { FastifyInstance } from 'fastify';
 
 const COMPRESSIBLE = /^(text\/|image\/svg|application\/(.+\+)?(json|javascript|xml|manifest))/;
 /** Below this size the headers cost more than is won. */
-const SMALLEST = 1024;
+const SMALLEST = 200;
+/** Where nobody measures sizes, compressing whole apps only costs time. */
+const IS_OFF = process.env['COMPRESSION'] === 'off';
 
 export type Encoding = 'br' | 'gzip';
 
 export function chooseEncoding(acceptEncoding: string | undefined, type: string, size: number): Encoding | undefined {
-  if (size < SMALLEST || !COMPRESSIBLE.test(type)) return undefined;
+  if (IS_OFF || size < SMALLEST || !COMPRESSIBLE.test(type)) return undefined;
   return (['br', 'gzip'] as const).find(encoding =>
     new RegExp(`\\b${encoding}\\b(?!;q=0(\\.0*)?\\b)`).test(acceptEncoding ?? ''),
   );

@@ -1,0 +1,86 @@
+// npm run dev -- [area ...]: the servers and the product app, unoptimised, built again on every edit.
+import { spawn, type ChildProcess } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { createInterface } from 'node:readline';
+import { context, type PluginBuild } from 'esbuild';
+import { SERVER_SCRIPT, buildApp, buildElements, buildPages, forgetBuild, isBuilt, serverBundle } from './build.mts';
+
+const root = join(import.meta.dirname, '..');
+const port = process.env['PORT'] ?? '8100';
+const chosenAreas = process.argv.slice(2).map(name => name.replace(/^tovira\/|\/$/g, ''));
+
+/** The line of "areas.ts" that loads an area; those of the core's screens don't match and always stay. */
+const AREA_LINE = /^ +(\w+): \(\) => import\('\.\/\1\/.*\n/gm;
+
+/** Writes the copy of "areas.ts" that the configuration "chosen-areas" of angular.json puts in its place. */
+function writeChosenAreas(): void {
+  const source = readFileSync(join(root, 'tovira/areas.ts'), 'utf8');
+  const known = ['core', ...Array.from(source.matchAll(AREA_LINE), ([, area]) => area)];
+  const unknown = chosenAreas.find(area => !known.includes(area));
+  if (unknown) throw new Error(`There is no area "${unknown}". Choose from: ${known.join(', ')}.`);
+  const copy = source
+    .replace(AREA_LINE, (line, area: string) => (chosenAreas.includes(area) ? line : ''))
+    .replace('Record<AreaName,', 'Record<string,')
+    .replaceAll("'./", "'../../tovira/");
+  mkdirSync(join(root, '.cache/dev'), { recursive: true });
+  writeFileSync(join(root, '.cache/dev/areas.ts'), copy);
+}
+
+let server: ChildProcess | undefined;
+
+async function restartServer(): Promise<void> {
+  if (server?.kill()) await once(server, 'exit');
+  server = spawn(process.execPath, ['--enable-source-maps', SERVER_SCRIPT], {
+    cwd: root,
+    env: { ...process.env, PORT: port, COMPRESSION: 'off' },
+    stdio: ['ignore', 'inherit', 'inherit'],
+  });
+}
+
+/** A restart forgets what users have changed, and who is signed in. */
+async function watchServers(): Promise<void> {
+  let running = '';
+  const restartOnChange = async ({ errors }: { errors: unknown[] }) => {
+    const script = errors.length ? running : readFileSync(join(root, SERVER_SCRIPT), 'utf8');
+    if (script === running) return;
+    running = script;
+    await restartServer();
+  };
+  const plugins = [{ name: 'restart', setup: (build: PluginBuild) => build.onEnd(restartOnChange) }];
+  await (await context({ ...serverBundle, plugins })).watch();
+}
+
+function watchApp(): ChildProcess {
+  const configuration = chosenAreas.length ? 'development,chosen-areas' : 'development';
+  const options = ['--watch', '--no-progress', `--configuration=${configuration}`];
+  const compiler = spawn(process.execPath, ['node_modules/@angular/cli/bin/ng.js', 'build', 'tovira', ...options], {
+    cwd: root,
+    stdio: ['ignore', 'pipe', 'inherit'],
+  });
+  forgetBuild('tovira');
+  // Its table of file sizes says nothing about an unoptimised build; errors come on the other stream.
+  createInterface(compiler.stdout).on('line', line => {
+    if (!line.includes('Output location')) return;
+    forgetBuild('tovira');
+    console.log(`app built: http://localhost:${port}/tovira/index.html`);
+  });
+  return compiler.on('exit', code => process.exit(code ?? 0));
+}
+
+try {
+  if (chosenAreas.length) writeChosenAreas();
+  await buildElements();
+  // For work on an area, the sign-in app and the drawer's menu may stay as they were last built.
+  const others = (['auth-flow', 'tov-handler'] as const).filter(app => !chosenAreas.length || !isBuilt(app));
+  await Promise.all([buildPages(), ...others.map(buildApp)]);
+} catch (error) {
+  console.error((error as Error).message);
+  process.exit(1);
+}
+
+const compiler = watchApp();
+process.on('exit', () => [compiler, server].forEach(child => child?.kill()));
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => process.exit());
+await watchServers();
