@@ -6,7 +6,11 @@ const root = join(import.meta.dirname, '..');
 const port = process.env['PORT'] ?? '8100';
 
 interface Demo {
-  companies: { accessCode: string; products: string[]; users: { name: string; password: string; role: string }[] }[];
+  companies: {
+    accessCode: string;
+    products: string[];
+    users: { name: string; password: string; role: string; timeProduct: string; note?: string }[];
+  }[];
 }
 
 try {
@@ -27,7 +31,11 @@ server.stdout.on('data', async (data: Buffer) => {
   const { companies } = (await (await fetch(`http://localhost:${port}/stand-ins/demo.json`)).json()) as Demo;
   for (const { accessCode, products, users } of companies) {
     console.log(`\nCompany access code ${accessCode} (${products.join(', ')})`);
-    for (const { name, password, role } of users) console.log(`  ${role.padEnd(14)} ${name} / ${password}`);
+    for (const { name, password, role, timeProduct, note } of users) {
+      console.log(
+        `  ${role.padEnd(14)} ${timeProduct.toLowerCase().padEnd(5)} ${name} / ${password}${note ? `  (${note})` : ''}`,
+      );
+    }
   }
   console.log(`\nThe phone: http://localhost:${port}`);
 });

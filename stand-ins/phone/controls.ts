@@ -1,3 +1,4 @@
+import { listDemoUsers } from './demo-users';
 import type { Phone, PhoneSettings } from './phone-device';
 import { tapNotification } from './plugins/push';
 import { isRecord } from './protocol';
@@ -24,6 +25,8 @@ export function startControls(phone: Phone, events: PhoneEvents): void {
     const button = document.getElementById(id)!;
     button.addEventListener('click', () => run(button));
   };
+
+  void listDemoUsers(document.getElementById('demo')!);
 
   const form = document.getElementById('settings') as HTMLFormElement;
   for (const field of form.elements) {

@@ -1,3 +1,4 @@
+import { hourly, salaried } from './jobs';
 import type { Company } from './types';
 
 /** A hospital in the United Kingdom with the workforce product only. */
@@ -16,6 +17,7 @@ export const CALDER: Company = {
       firstName: 'Marcus',
       lastName: 'Oyelaran',
       jobTitle: 'Head of Staffing',
+      ...salaried('Staffing', 72800),
       email: 'marcus.oyelaran@portcalder.example',
       phone: '01632960102',
       hiredOn: '2013-08-05',
@@ -32,6 +34,7 @@ export const CALDER: Company = {
       firstName: 'Ingrid',
       lastName: 'Åkerlund',
       jobTitle: 'Ward Manager',
+      ...salaried('Ward 4', 49400),
       managerEeid: '630002',
       email: 'ingrid.akerlund@portcalder.example',
       phone: '01632960111',
@@ -44,6 +47,7 @@ export const CALDER: Company = {
       firstName: 'Siân',
       lastName: 'Pritchard',
       jobTitle: 'Staff Nurse',
+      ...hourly('Ward 4', 18.6, '07:00', 37.5),
       managerEeid: '630011',
       email: 'sian.pritchard@portcalder.example',
       phone: '01632960138',
@@ -56,6 +60,7 @@ export const CALDER: Company = {
       firstName: 'Callum',
       lastName: 'Redfearn',
       jobTitle: 'Healthcare Assistant',
+      ...hourly('Ward 4', 12.9, '13:00', 30),
       managerEeid: '630011',
       email: 'callum.redfearn@portcalder.example',
       hiredOn: '2023-04-03',

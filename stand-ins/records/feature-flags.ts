@@ -1,6 +1,6 @@
 import type { ProductId } from '@frame/contracts/lumeno-tenant';
 import { FeatureFlagDirectory } from '@frame/feature-flags/feature-flag-directory';
-import type { Role, TimeProduct } from './types';
+import type { Account } from './types';
 
 /** Managers and administrators have these on top of everyone's. */
 const FOR_LEADS = /^((CORE|PTA|PTM|PZR|TALENT|VAQ)_TEAM|TALENT_MGR|PZR_ATTENDANCE|PZR_DATAVIEW)_/;
@@ -9,6 +9,7 @@ const FOR_ADMINISTRATORS = ['BSS_FEATURE_ENABLED', 'CORE_BUSINESS_INTELLIGENCE_V
 
 /** Known to the gateway and off for everybody. */
 const OFF = [
+  'CORE_MYSELF_BRIEFING',
   'DEV_RECRUITING_OPPORTUNITIES',
   'ENABLE_TERMINATION_FILER',
   'HIDDEN_FEATURES',
@@ -26,16 +27,16 @@ export function concernsTeam(flag: string): boolean {
 
 /** The time product, or the workforce product (PZR), without which a flag is off. */
 function productOf(flag: string): string | undefined {
-  if (flag.startsWith('CORE_MYSELF_TIME_OFF_')) return 'PTM';
+  if (flag.startsWith('CORE_MYSELF_TIME_OFF_')) return 'CORE';
   return /^(PTA|PTM|PZR|VAQ)_/.exec(flag)?.[1];
 }
 
-/** Every flag that the gateway knows, and whether it is on for such a user. */
+/** Every flag that the gateway knows, and whether it is on for such a user unless an area says otherwise. */
 export function featureFlags(
-  { role, timeProduct }: { role: Role; timeProduct: TimeProduct },
+  { role, timeProduct, otherTimeProducts = [] }: Account,
   products: readonly ProductId[],
 ): Map<string, boolean> {
-  const used: (string | undefined)[] = [undefined, timeProduct];
+  const used: (string | undefined)[] = [undefined, timeProduct, ...otherTimeProducts];
   if (products.includes('velquist')) used.push('PZR');
   const isOn = (flag: string) =>
     !OFF.includes(flag) &&

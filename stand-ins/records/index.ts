@@ -2,8 +2,10 @@ import type { ProductId } from '@frame/contracts/lumeno-tenant';
 import { BRACKEN } from './bracken';
 import { CALDER } from './calder';
 import { HAUTRIVE } from './hautrive';
-import { type Company, fullName, isUser, type Role } from './types';
+import { type Company, fullName, isUser, type Role, type TimeProduct } from './types';
 
+export * from './calendar';
+export * from './people';
 export * from './types';
 
 /** The made-up companies. A server works on a copy of its own, so what it changes ends with it. */
@@ -15,7 +17,15 @@ export interface DemoCompany {
   accessCode: string;
   products: ProductId[];
   /** `name` is the user name to sign in with. */
-  users: { name: string; password: string; role: Role; fullName: string }[];
+  users: {
+    name: string;
+    password: string;
+    role: Role;
+    fullName: string;
+    timeProduct: TimeProduct;
+    otherTimeProducts?: TimeProduct[];
+    note?: string;
+  }[];
 }
 
 /** Who can sign in where, for people and tests that try the system out. */
@@ -30,6 +40,9 @@ export function demoCompanies(origin: string, companies = COMPANIES): { companie
         password: person.account.password,
         role: person.account.role,
         fullName: fullName(person),
+        timeProduct: person.account.timeProduct,
+        otherTimeProducts: person.account.otherTimeProducts,
+        note: person.account.note,
       })),
     })),
   };

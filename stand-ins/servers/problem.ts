@@ -26,6 +26,10 @@ export function notFound(title: string): Refusal {
   return new Refusal(404, { type: '/error.not-found', title });
 }
 
+export function forbidden(title: string): Refusal {
+  return new Refusal(403, { type: '/error.forbidden', title });
+}
+
 export function badRequest(title: string, detail?: string): Refusal {
   return new Refusal(400, { type: '/error.bad-request', title, ...(detail && { detail }) });
 }

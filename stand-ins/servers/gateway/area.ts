@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import type { createSchema } from 'graphql-yoga';
 import type { Company, User } from '@stand-ins/records';
-import type { Context } from '../context';
+import type { Context, FlagRule } from '../context';
 
 declare module 'fastify' {
   interface FastifyRequest {
@@ -37,6 +37,8 @@ export interface GraphQlPart {
 export interface GatewayArea {
   /** Adds REST routes, with paths relative to the gateway's address. */
   routes?(gateway: FastifyInstance): void;
+  /** Switches feature flags on or off for a user, over the defaults of `records/feature-flags.ts`. */
+  flags?: FlagRule;
   /** Adds to what "/graphql" answers. */
   graphQl?: GraphQlPart;
   /** Adds to what the performance gateway answers. */

@@ -40,6 +40,7 @@ const ROOT: GraphQlPart = {
 /** The companies' mobile gateways: one address for each company, an access token on all but a few routes. */
 export function gatewayServer(context: Context): FastifyPluginAsync {
   const areas = AREAS.map(make => make(context));
+  context.flagRules.push(...areas.flatMap(({ flags }) => flags ?? []));
 
   return async gateway => {
     gateway.decorateRequest('company');

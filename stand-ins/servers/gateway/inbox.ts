@@ -1,12 +1,189 @@
-import type { Role } from '@stand-ins/records';
+import type { FastifyRequest } from 'fastify';
+import { InboxItemSource } from '@frame/contracts/inbox-item-source';
+import { findPerson, fullName, manages } from '@stand-ins/records';
+import {
+  INBOX_ITEMS_PATH,
+  INBOX_PENDING_PATH,
+  INBOX_TODO_COUNT_PATH,
+  type InboxActionResult,
+  type InboxChangeGroup,
+  type InboxItem,
+  type InboxItemDetails,
+  type InboxItemPage,
+  InboxStatus,
+  PHOTO_FIELD_TYPE,
+  UNIFIED_INBOX_ACTION_PATH,
+} from '@tovira/communication/inbox/inbox-api';
+import type { InboxEntry } from '../inbox';
+import { badRequest, forbidden, notFound } from '../problem';
 import type { MakeGatewayArea } from './area';
+import { sendNotices } from './inbox-notices';
 
-const OPEN_ITEMS: Record<Role, number> = { employee: 2, manager: 7, administrator: 23 };
+const ITEM_PATH = `${INBOX_ITEMS_PATH}/:id`;
 
-export const inboxArea: MakeGatewayArea = () => ({
-  routes(gateway) {
-    gateway.get('/api/v1/inbox/items/todo/count', ({ user }, reply) =>
-      reply.type('application/json').send(String(OPEN_ITEMS[user.account.role])),
-    );
-  },
-});
+/** Shows each user their part of `context.inbox`, and takes their actions. */
+export const inboxArea: MakeGatewayArea = context => {
+  const { inbox, origin } = context;
+  sendNotices(context);
+
+  const listOf = ({ company, user }: FastifyRequest, status: string) =>
+    inbox.of(company).filter(entry => entry.statusFor(user) === status);
+
+  /** Besides those in whose lists it stands, whoever may see a record may see the changes that wait for it. */
+  function entryOf({ company, user }: FastifyRequest, id: string): InboxEntry {
+    const entry = inbox.of(company).find(candidate => candidate.id === id);
+    const seesRecord = entry?.request.jobCode && (entry.about === user || manages(company, user, entry.about));
+    if (!entry || !(entry.statusFor(user) || seesRecord)) throw notFound('No such inbox item.');
+    return entry;
+  }
+
+  function item(entry: InboxEntry, { company, user }: FastifyRequest): InboxItem {
+    const { description, jobCode, businessObjectId, payload, broadcast } = entry.request;
+    return {
+      _links: { self: { href: `${origin()}/gateway/${company.alias}${INBOX_ITEMS_PATH}/${entry.id}` } },
+      source: entry.source,
+      status: entry.statusFor(user) ?? (entry.outcome ? InboxStatus.Done : InboxStatus.Waiting),
+      modified: entry.modified.toISOString(),
+      eeid: entry.about.eeid,
+      employeeName: fullName(entry.about),
+      forEmployeeName: entry.request.isNotice ? undefined : fullName(entry.about),
+      description,
+      jobCode,
+      businessObjectId,
+      outcomeCode: entry.outcomeCode,
+      payload,
+      additionalProperties: broadcast && {
+        ...broadcast,
+        acknowledged: entry.outcomeCode === 'ACKNOWLEDGE',
+        dismissed: entry.outcomeCode === 'DISMISS',
+      },
+      originalReferenceId: entry.source === InboxItemSource.UnifiedInbox ? businessObjectId : undefined,
+    };
+  }
+
+  function details(entry: InboxEntry, request: FastifyRequest): InboxItemDetails {
+    const summary = item(entry, request);
+    const { href } = summary._links.self;
+    const { by, comments, actionSource } = entry.request;
+    return {
+      ...summary,
+      byEmployeeId: by.eeid,
+      byEmployeeName: fullName(by),
+      initiatorComments: comments,
+      changeGroups: changeGroups(entry, href),
+      approvers: [
+        ...entry.activity.map(({ by, code, at, comments }) => ({
+          eeid: by.eeid,
+          name: fullName(by),
+          code,
+          date: at.toISOString(),
+          comments,
+        })),
+        ...entry.waitingFor.map(person => ({ eeid: person.eeid, name: fullName(person) })),
+      ],
+      actions: entry.actionsFor(request.user).map(({ code, name, commentRequired, confirmTitle }) => ({
+        code,
+        name,
+        commentRequired,
+        confirmTitle,
+        source: actionSource ?? entry.source,
+        _links: { self: { href: `${href}/actions/${code}` } },
+      })),
+    };
+  }
+
+  return {
+    routes(gateway) {
+      gateway.get(INBOX_TODO_COUNT_PATH, (request, reply) =>
+        reply.type('application/json').send(String(listOf(request, InboxStatus.Todo).length)),
+      );
+
+      const querystring = {
+        type: 'object',
+        required: ['status', 'page', 'limit'],
+        properties: {
+          status: { enum: Object.values(InboxStatus) },
+          page: { type: 'integer', minimum: 1 },
+          limit: { type: 'integer', minimum: 1, maximum: 100 },
+        },
+      };
+      gateway.get<{ Querystring: { status: string; page: number; limit: number } }>(
+        INBOX_ITEMS_PATH,
+        { schema: { querystring } },
+        (request): InboxItemPage => {
+          const { status, page, limit } = request.query;
+          const entries = listOf(request, status);
+          return {
+            items: entries.slice((page - 1) * limit, page * limit).map(entry => item(entry, request)),
+            hasMore: entries.length > page * limit,
+          };
+        },
+      );
+
+      gateway.get<{ Querystring: { eeid?: string; jobCode?: string } }>(INBOX_PENDING_PATH, request => {
+        const { company, user, query } = request;
+        const person = query.eeid === 'myself' ? user : findPerson(company, query.eeid);
+        if (!person) throw notFound('No such employee.');
+        if (person !== user && !manages(company, user, person)) throw forbidden('This is somebody else’s record.');
+        return inbox.pending(company, person, query.jobCode).map(entry => item(entry, request));
+      });
+
+      gateway.get<{ Params: { id: string } }>(ITEM_PATH, request =>
+        details(entryOf(request, request.params.id), request),
+      );
+
+      gateway.get<{ Params: { id: string } }>(`${ITEM_PATH}/photo`, (request, reply) => {
+        const { photo } = entryOf(request, request.params.id).request;
+        if (!photo) throw notFound('No such picture.');
+        return reply.type(photo.contentType).send(photo.content);
+      });
+
+      void gateway.register(async actions => {
+        // A broadcast's action comes as JSON without a body.
+        actions.addContentTypeParser('application/json', { parseAs: 'string' }, (request, body, done) =>
+          body ? actions.getDefaultJsonParser('error', 'error')(request, String(body), done) : done(null),
+        );
+        actions.post<{ Params: { id: string; code: string }; Body?: { comments?: string } }>(
+          `${ITEM_PATH}/actions/:code`,
+          (request): InboxActionResult => {
+            const entry = entryOf(request, request.params.id);
+            const comments = request.body?.comments || undefined;
+            if (/[\u0100-\uffff]/.test(comments ?? '')) throw badRequest('A comment can hold Latin-1 characters only.');
+            entry.act(request.user, request.params.code, comments);
+            return { status: item(entry, request).status };
+          },
+        );
+      });
+
+      gateway.post<{ Params: { referenceId: string }; Body: { code: string } }>(
+        UNIFIED_INBOX_ACTION_PATH,
+        { schema: { body: { type: 'object', required: ['code'] } } },
+        (request): InboxActionResult => {
+          const entry = listOf(request, InboxStatus.Todo).find(
+            candidate => item(candidate, request).originalReferenceId === request.params.referenceId,
+          );
+          if (!entry) throw notFound('No such inbox item.');
+          entry.act(request.user, request.body.code);
+          return { status: item(entry, request).status };
+        },
+      );
+    },
+  };
+};
+
+function changeGroups({ request: { changeGroups = [], photo } }: InboxEntry, href: string): InboxChangeGroup[] {
+  const groups = changeGroups.map(({ name, changes }, group): InboxChangeGroup => ({
+    name,
+    changes: changes.map(({ name, oldValue = null, newValue = null }, field) => ({
+      id: `${group}.${field}`,
+      name,
+      oldValue,
+      newValue,
+      type: 'text',
+      status: (oldValue ?? '') === (newValue ?? '') ? 'unchanged' : 'changed',
+    })),
+  }));
+  if (photo === undefined) return groups;
+  const change = { id: 'photo', name: 'Photo', oldValue: null, newValue: photo && `${href}/photo` };
+  return [...groups, { name: 'Photo', changes: [{ ...change, type: PHOTO_FIELD_TYPE, status: 'changed' }] }];
+}

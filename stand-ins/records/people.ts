@@ -1,0 +1,70 @@
+import { PAY_PERIODS_A_YEAR } from './calendar';
+import { type Company, isUser, type Job, type Person, type TimeProduct, type User } from './types';
+
+export function findPerson({ people }: Company, eeid: string | undefined): Person | undefined {
+  return people.find(person => person.eeid === eeid);
+}
+
+/** A demo user by user name, for records that are made for one of them. */
+export function demoUser(companies: readonly Company[], userName: string): { company: Company; user: User } {
+  for (const company of companies) {
+    const user = company.people.filter(isUser).find(({ account }) => account.userName === userName);
+    if (user) return { company, user };
+  }
+  throw new Error(`There is no demo user "${userName}".`);
+}
+
+/** A person's manager, that one's manager, and so on. */
+export function managersOf(company: Company, person: Person): Person[] {
+  const manager = findPerson(company, person.managerEeid);
+  return manager ? [manager, ...managersOf(company, manager)] : [];
+}
+
+export function directReports({ people }: Company, manager: Person): Person[] {
+  return people.filter(({ managerEeid, terminatedOn }) => managerEeid === manager.eeid && !terminatedOn);
+}
+
+/** Everybody who works for a manager, directly or through others. */
+export function wholeTeam(company: Company, manager: Person): Person[] {
+  return directReports(company, manager).flatMap(person => [person, ...wholeTeam(company, person)]);
+}
+
+/** Whether a user has a manager's rights over a person; an administrator has them over everybody. */
+export function manages(company: Company, user: User, person: Person): boolean {
+  return user.account.role === 'administrator' || managersOf(company, person).includes(user);
+}
+
+/** Who approves what a person asks for: the nearest manager who can sign in, else an administrator, else nobody. */
+export function approverOf(company: Company, person: Person): User | undefined {
+  const administrators = company.people.filter(isUser).filter(({ account }) => account.role === 'administrator');
+  return [...managersOf(company, person), ...administrators].filter(isUser).find(user => user !== person);
+}
+
+/** Those who cannot sign in keep their time where their approver does. */
+export function timeProductOf(company: Company, person: Person): TimeProduct | undefined {
+  return (person.account ?? approverOf(company, person)?.account)?.timeProduct;
+}
+
+/** The ids of the companies that employ a person, the home company first. */
+export function coidsOf(company: Company, person: Person): string[] {
+  return [company.coid, ...(person.otherJobs ?? []).map(({ coid }) => coid)];
+}
+
+const toCents = (amount: number) => Math.round(amount * 100) / 100;
+
+export function annualPay({ payBasis, payRate, weeklyHours }: Job): number {
+  return payBasis === 'salaried' ? payRate : toCents(payRate * weeklyHours * 52);
+}
+
+export function hourlyPay({ payBasis, payRate, weeklyHours }: Job): number {
+  return payBasis === 'hourly' ? payRate : toCents(payRate / (weeklyHours * 52));
+}
+
+/** Gross pay of a pay period without overtime. */
+export function periodPay(job: Job): number {
+  return toCents(annualPay(job) / PAY_PERIODS_A_YEAR);
+}
+
+export function currencyOf({ country }: Pick<Company, 'country'>): string {
+  return { USA: 'USD', CAN: 'CAD', GBR: 'GBP' }[country];
+}

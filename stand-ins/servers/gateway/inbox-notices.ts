@@ -1,0 +1,94 @@
+import { InboxItemSource } from '@frame/contracts/inbox-item-source';
+import {
+  addDays,
+  addWorkdays,
+  approverOf,
+  type Company,
+  dayInWords,
+  directReports,
+  hoursAgo,
+  isUser,
+  today,
+  type User,
+} from '@stand-ins/records';
+import type { Context } from '../context';
+import type { Choice, Inbox } from '../inbox';
+
+const ACKNOWLEDGE: Choice = { code: 'ACKNOWLEDGE', name: 'Acknowledge', outcome: 'approved' };
+const DISMISS: Choice = { code: 'DISMISS', name: 'Dismiss', outcome: 'cancelled' };
+const UNIFIED_CHOICES: Choice[] = [
+  { code: 'APPROVE', name: 'Approve', outcome: 'approved' },
+  { code: 'DENY', name: 'Deny', outcome: 'denied' },
+];
+
+const COURSES = ['Safe lifting', 'Leading a small team', 'Spreadsheets for planners', 'Fire warden training'];
+
+/** Fills the inboxes with what comes from outside the apps: broadcasts, and requests from a learning system. */
+export function sendNotices({ companies, inbox }: Context): void {
+  for (const company of companies) {
+    for (const user of company.people.filter(isUser).filter(({ isNewHire }) => !isNewHire)) {
+      sendBroadcasts(inbox, company, user);
+      sendCourseRequests(inbox, company, user);
+    }
+  }
+}
+
+function sendBroadcasts(inbox: Inbox, company: Company, user: User): void {
+  const broadcasts = [
+    {
+      subject: 'New evacuation routes',
+      body: `From ${dayInWords(addWorkdays(today(), 5))} the east stairs are closed for repairs.\n\nIn an alarm, leave by the yard door and meet at the visitors’ car park. Please confirm that you have read this.`,
+      acknowledgementRequested: true,
+    },
+    {
+      subject: 'Lunch is on us',
+      body: `Thank you for a record month. Join us in the canteen on ${dayInWords(addWorkdays(today(), 8))} from noon.`,
+      acknowledgementRequested: false,
+    },
+  ];
+  broadcasts.forEach((broadcast, index) =>
+    inbox.submit({
+      company,
+      by: company.people[0]!,
+      approvers: [user],
+      source: InboxItemSource.CommunityBroadcast,
+      description: broadcast.subject,
+      broadcast,
+      isNotice: true,
+      choices: [broadcast.acknowledgementRequested ? ACKNOWLEDGE : DISMISS],
+      submittedAt: hoursAgo(20 + index * 50),
+    }),
+  );
+}
+
+/** One from everybody in the team who cannot sign in; a third of them are decided. */
+function sendCourseRequests(inbox: Inbox, company: Company, manager: User): void {
+  const askers = directReports(company, manager).filter(
+    person => !isUser(person) && approverOf(company, person) === manager,
+  );
+  askers.forEach((by, index) => {
+    const course = COURSES[index % COURSES.length]!;
+    const isOpen = index % 3 !== 2;
+    const entry = inbox.submit({
+      company,
+      by,
+      source: InboxItemSource.UnifiedInbox,
+      businessObjectId: `LRN-${by.eeid}`,
+      description: `Course request: ${course}`,
+      isNotice: true,
+      choices: UNIFIED_CHOICES,
+      changeGroups: [
+        {
+          name: 'Course',
+          changes: [
+            { name: 'Title', newValue: course },
+            { name: 'Date', newValue: dayInWords(addWorkdays(addDays(today(), 20), index + 1)) },
+            { name: 'Length', newValue: `${2 + (index % 3) * 2} hours` },
+          ],
+        },
+      ],
+      submittedAt: hoursAgo(30 + index * 11),
+    });
+    if (!isOpen) entry.settle('approved', manager, undefined, hoursAgo(25 + index * 11));
+  });
+}

@@ -1,0 +1,203 @@
+import { approverOf, type Company, type Person } from '@stand-ins/records';
+import {
+  COMMENT_ACTION_CODE,
+  type CommunityBroadcast,
+  type InboxAction,
+  InboxStatus,
+  WORKFLOW_SOURCE,
+} from '@tovira/communication/inbox/inbox-api';
+import { badRequest, Refusal } from './problem';
+
+export type Outcome = 'approved' | 'denied' | 'cancelled';
+
+export interface Decision {
+  outcome: Outcome;
+  by: Person;
+  comments?: string;
+}
+
+/** An action that decides an item. */
+export interface Choice extends Omit<InboxAction, '_links' | 'source'> {
+  outcome: Outcome;
+}
+
+/** One field of a request. Values are shown as they stand, so dates and amounts come in words. */
+export interface FieldChange {
+  name: string;
+  oldValue?: string | null;
+  newValue?: string | null;
+}
+
+export interface InboxRequest {
+  company: Company;
+  /** Who asks. */
+  by: Person;
+  /** Whose record it concerns, if not the asker's own. */
+  about?: Person;
+  /** Who decides, one after the other; the asker's `approverOf` unless given. */
+  approvers?: Person[];
+  description: string;
+  /** The feature that it comes from; a change to an HR record unless given. */
+  source?: string;
+  /** The kind of change to an HR record, by which pending changes are counted. */
+  jobCode?: string;
+  businessObjectId?: string;
+  payload?: Record<string, unknown>;
+  comments?: string;
+  changeGroups?: { name: string; changes: FieldChange[] }[];
+  /** The new photo; null asks for the old one to be removed. */
+  photo?: { contentType: string; content: Buffer | string } | null;
+  broadcast?: Pick<CommunityBroadcast, 'subject' | 'body' | 'acknowledgementRequested'>;
+  /** The `source` of its actions: "VAQ" gives them the texts of time off. */
+  actionSource?: string;
+  /** What approvers can choose from, if not approve and deny. */
+  choices?: Choice[];
+  /** Something to read or to do: only those whom it is sent to see it, and it takes no comments. */
+  isNotice?: boolean;
+  submittedAt?: Date;
+  /** Hears the last approval, a denial or the withdrawal. When it throws a `Refusal`, the item stays undecided. */
+  onDecision?(decision: Decision): void;
+  /** When given, the asker can ask, once, to cancel what has been approved. */
+  onCancellationRequest?(comments?: string): void;
+}
+
+const APPROVAL_CHOICES: Choice[] = [
+  { code: 'APPROVE', name: 'Approve', outcome: 'approved' },
+  { code: 'DENY', name: 'Deny', outcome: 'denied', commentRequired: true },
+];
+
+/** For a request to cancel approved time off. */
+export const CANCELLATION_CHOICES: Choice[] = [
+  { code: 'APPROVE_CANCELLATION', name: 'Approve cancellation', outcome: 'approved' },
+  { code: 'REJECT_CANCELLATION', name: 'Reject cancellation', outcome: 'denied' },
+];
+
+const WITHDRAW: Choice = { code: 'CANCL', name: 'Cancel', outcome: 'cancelled' };
+const COMMENT: InboxAction = { code: COMMENT_ACTION_CODE, name: 'Comment', commentRequired: true };
+const ASK_TO_CANCEL: InboxAction = { code: 'SUBMIT_CANCELLATION', name: 'Cancel time off' };
+const OUTCOME_CODES: Record<Outcome, string> = { approved: 'APPROVE', denied: 'DENY', cancelled: 'CANCL' };
+
+interface Activity {
+  by: Person;
+  code: string;
+  at: Date;
+  comments?: string;
+}
+
+/** A request, with what has become of it. */
+export class InboxEntry {
+  readonly source: string;
+  readonly about: Person;
+  readonly approvers: Person[];
+  readonly activity: Activity[] = [];
+  modified: Date;
+  outcome?: Outcome;
+  /** Code of the action that ended it. */
+  outcomeCode?: string;
+  private approvals = 0;
+
+  constructor(
+    readonly id: string,
+    readonly request: InboxRequest,
+  ) {
+    const { company, by, about = by, source = WORKFLOW_SOURCE, submittedAt = new Date() } = request;
+    const approver = approverOf(company, by);
+    this.source = source;
+    this.about = about;
+    this.approvers = request.approvers ?? (approver ? [approver] : []);
+    this.modified = submittedAt;
+  }
+
+  /** Those who have yet to decide, the next one first. */
+  get waitingFor(): Person[] {
+    return this.outcome ? [] : this.approvers.slice(this.approvals);
+  }
+
+  /** The list in which a person finds it; none for those whom it has not reached. */
+  statusFor(person: Person): InboxStatus | undefined {
+    if (this.waitingFor[0] === person) return InboxStatus.Todo;
+    const isAsker = person === this.request.by && !this.request.isNotice;
+    if (!isAsker && !this.approvers.slice(0, this.approvals + 1).includes(person)) return undefined;
+    return this.outcome ? InboxStatus.Done : InboxStatus.Waiting;
+  }
+
+  actionsFor(person: Person): (InboxAction | Choice)[] {
+    const { by, choices = APPROVAL_CHOICES, isNotice, onCancellationRequest } = this.request;
+    switch (this.statusFor(person)) {
+      case InboxStatus.Todo:
+        return isNotice ? choices : [...choices, COMMENT];
+      case InboxStatus.Waiting:
+        return person === by ? [WITHDRAW, COMMENT] : [COMMENT];
+      default: {
+        const hasAsked = this.activity.some(({ code }) => code === ASK_TO_CANCEL.code);
+        return person === by && this.outcome === 'approved' && onCancellationRequest && !hasAsked
+          ? [ASK_TO_CANCEL]
+          : [];
+      }
+    }
+  }
+
+  /** Somebody acts on it in the inbox. */
+  act(by: Person, code: string, comments?: string): void {
+    const action = this.actionsFor(by).find(offered => offered.code === code);
+    if (!action) throw new Refusal(409, { type: '/error.conflict', title: 'This action is not possible any more.' });
+    if (action.commentRequired && !comments) throw badRequest('This action needs a comment.');
+
+    if (action === ASK_TO_CANCEL) this.request.onCancellationRequest?.(comments);
+    if ('outcome' in action) {
+      const { outcome } = action;
+      if (outcome === 'approved' && this.waitingFor.length > 1) this.approvals++;
+      else {
+        this.request.onDecision?.({ outcome, by, comments });
+        [this.outcome, this.outcomeCode] = [outcome, code];
+      }
+    }
+    this.record({ by, code, comments, at: new Date() });
+  }
+
+  /** It has been decided on a page of its own feature, or in the made-up past. `onDecision` hears nothing of this. */
+  settle(outcome: Outcome, by: Person, comments?: string, at = new Date()): this {
+    if (this.outcome) return this;
+    const code = this.request.choices?.find(choice => choice.outcome === outcome)?.code ?? OUTCOME_CODES[outcome];
+    [this.outcome, this.outcomeCode] = [outcome, code];
+    this.record({ by, code, comments, at });
+    return this;
+  }
+
+  private record(activity: Activity): void {
+    this.activity.push(activity);
+    this.modified = activity.at;
+  }
+}
+
+/** The one inbox of all gateways: an area submits what needs somebody's decision and hears it. */
+export class Inbox {
+  private readonly entries: InboxEntry[] = [];
+
+  /** A request that nobody has to approve, an administrator's own, is approved before this returns. */
+  submit(request: InboxRequest): InboxEntry {
+    const entry = new InboxEntry(String(this.entries.length + 1), request);
+    if (entry.approvers.length === 0) {
+      request.onDecision?.({ outcome: 'approved', by: request.by });
+      entry.settle('approved', request.by, undefined, entry.modified);
+    }
+    this.entries.push(entry);
+    return entry;
+  }
+
+  /** A company's entries, the last changed first. */
+  of(company: Company): InboxEntry[] {
+    return this.entries
+      .filter(({ request }) => request.company === company)
+      .reverse()
+      .sort((one, other) => other.modified.getTime() - one.modified.getTime());
+  }
+
+  /** The undecided changes to a person's HR record. */
+  pending(company: Company, about: Person, jobCode?: string): InboxEntry[] {
+    return this.of(company).filter(
+      ({ request, ...entry }) =>
+        entry.about === about && !entry.outcome && request.jobCode && request.jobCode === (jobCode ?? request.jobCode),
+    );
+  }
+}

@@ -1,0 +1,113 @@
+/** What the app and the gateway agree on for the inbox. Plain data, shared with the server that answers it. */
+
+/** GET with `status`, `page` (from 1) and `limit` answers an `InboxItemPage`. */
+export const INBOX_ITEMS_PATH = '/api/v1/inbox/items';
+/** GET answers a number. */
+export const INBOX_TODO_COUNT_PATH = '/api/v1/inbox/items/todo/count';
+/** GET with `eeid` and, to narrow it, `jobCode` answers the undecided `InboxItem`s about that employee. */
+export const INBOX_PENDING_PATH = '/api/v1/inbox/items/pending';
+/** POST {`code`}. */
+export const UNIFIED_INBOX_ACTION_PATH = '/api/v1/inbox/items/unified-inbox-action/:referenceId';
+
+export enum InboxStatus {
+  Todo = 'todo',
+  Waiting = 'waiting',
+  Done = 'done',
+}
+
+/** Sources whose items open on a page of another feature, with the item's `businessObjectId`. */
+export const PTA_TIME_OFF_SOURCE = 'pta.timeoff-request-approve';
+export const PTA_SHIFT_SWAP_SOURCE = 'pta.shift-swap';
+export const TASK_ASSIGNMENT_SOURCE = 'talent.task-assignment';
+/** Changes to HR records; these have a `jobCode`. */
+export const WORKFLOW_SOURCE = 'workflow';
+
+/** Adds a comment without deciding anything. */
+export const COMMENT_ACTION_CODE = 'COMNT';
+/** The `type` of a change whose `newValue` is the address of a photo, or empty when the photo is to be removed. */
+export const PHOTO_FIELD_TYPE = 'photo';
+
+export interface SelfLinked {
+  _links: { self: { href: string } };
+}
+
+export interface InboxItem extends SelfLinked {
+  source: string;
+  /** Where the item stands for the signed-in user. */
+  status: InboxStatus;
+  modified: string;
+  eeid: string;
+  employeeName: string;
+  description: string;
+  forEmployeeName?: string;
+  jobCode?: string;
+  /** Id of the request in the feature that it comes from. */
+  businessObjectId?: string;
+  /** Code of the action that ended it. */
+  outcomeCode?: string;
+  payload?: Record<string, unknown>;
+  additionalProperties?: CommunityBroadcast;
+  originalReferenceId?: string;
+}
+
+export interface CommunityBroadcast {
+  subject: string;
+  body: string;
+  acknowledgementRequested: boolean;
+  acknowledged: boolean;
+  dismissed: boolean;
+}
+
+export interface InboxItemPage {
+  items: InboxItem[];
+  hasMore: boolean;
+}
+
+/** A POST on its self link performs it, with {`comments`} or no body, and answers an `InboxActionResult`. */
+export interface InboxAction extends Partial<SelfLinked> {
+  code: string;
+  name: string;
+  source?: string;
+  confirmTitle?: string;
+  commentRequired?: boolean;
+}
+
+export interface InboxActionResult {
+  /** Where the item stands now. */
+  status: InboxStatus;
+}
+
+/** What a GET on an item's self link answers. */
+export interface InboxItemDetails extends InboxItem {
+  byEmployeeId: string;
+  byEmployeeName: string;
+  initiatorComments?: string;
+  changeGroups: InboxChangeGroup[];
+  approvers: InboxApproverActivity[];
+  actions: InboxAction[];
+}
+
+export interface InboxChangeGroup {
+  name: string;
+  changes: InboxChange[];
+}
+
+export type InboxFieldStatus = 'changed' | 'unchanged';
+
+export interface InboxChange {
+  id: string;
+  name: string;
+  oldValue: string | null;
+  newValue: string | null;
+  type: string;
+  status: InboxFieldStatus;
+}
+
+/** What somebody has done about an item, or, without a `code`, that it waits for them. */
+export interface InboxApproverActivity {
+  eeid: string;
+  name: string;
+  code?: string;
+  date?: string;
+  comments?: string;
+}
