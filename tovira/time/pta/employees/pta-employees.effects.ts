@@ -1,0 +1,67 @@
+import { Injectable, inject } from '@angular/core';
+import { AuthActions } from '@frame/contracts';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store, type Selector } from '@ngrx/store';
+import { distinctUntilChanged, filter, map, mergeMap, takeUntil } from 'rxjs';
+import { PtaEmployeesApi } from './pta-employees-api.service';
+import * as Employees from './pta-employees.slice';
+
+/** Finds the names of the product's employees, and who they are in the main product. */
+@Injectable()
+export class PtaEmployeesEffects {
+  private readonly store = inject<Store<object>>(Store);
+  private readonly actions = inject(Actions);
+  private readonly api = inject(PtaEmployeesApi);
+  private readonly identities = this.store.selectSignal(Employees.selectPlaEmployeeIds);
+  private readonly logout$ = this.actions.pipe(ofType(AuthActions.Logout));
+
+  readonly getEmpLookup$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Employees.LoadPtaEmployeeLookup),
+      mergeMap(({ payload: { empName } }) =>
+        this.api.getEmployeeLookup(empName).pipe(
+          map(lookups =>
+            lookups?.[empName]
+              ? Employees.LoadPtaEmployeeLookupSuccess({ empName, employeeLookups: [lookups[empName]] })
+              : Employees.LoadPtaEmployeeLookupFail({ empName, error: 'Could not retrieve employee lookup.' }),
+          ),
+          takeUntil(this.logout$),
+        ),
+      ),
+    ),
+  );
+
+  readonly getEeidsForPtaEmployees$ = createEffect(() => this.askForUnknown(Employees.selectPtaEmployeeIds));
+
+  readonly getEeidsForPtaEmployeeLookups$ = createEffect(() =>
+    this.askForUnknown(Employees.selectPtaEmployeeLookupIds),
+  );
+
+  readonly getEeids$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Employees.LoadPtaEmployeeIds),
+      mergeMap(({ payload: { ids } }) =>
+        this.api.getEeidCoidForEmpIds(ids).pipe(
+          map(response =>
+            response
+              ? Employees.LoadPtaEmployeeIdsSuccess({ ids, response })
+              : Employees.LoadPtaEmployeeIdsFail({ ids, error: 'Could not retrieve eeid/coids.' }),
+          ),
+          takeUntil(this.logout$),
+        ),
+      ),
+    ),
+  );
+
+  readonly onLogout = createEffect(() => this.logout$.pipe(map(() => Employees.ResetPtaEmployees())));
+
+  private askForUnknown(selectIds: Selector<object, number[]>) {
+    return this.store.select(selectIds).pipe(
+      // By content: an id that the server does not know would otherwise be asked for again and again.
+      distinctUntilChanged((before, now) => before.join() === now.join()),
+      map(ids => ids.filter(id => !Object.hasOwn(this.identities(), id))),
+      filter(ids => ids.length > 0),
+      map(ids => Employees.LoadPtaEmployeeIds({ ids })),
+    );
+  }
+}

@@ -1,0 +1,80 @@
+import { withPayload } from '@frame/contracts';
+import { createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { emptyTable, upsert, type Table } from '../../store/table';
+import { selectPtaState } from '../../store/time.selectors';
+import type { PtaEmployee, PtaEmployeeIdentities, PtaEmployeeLookup } from '../pta-api';
+
+export const LoadPtaEmployeeLookup = createAction('[PTA Employees] Load Lookup', withPayload<{ empName: string }>());
+export const LoadPtaEmployeeLookupSuccess = createAction(
+  '[PTA Employees] Load Lookup Success',
+  withPayload<{ empName: string; employeeLookups: PtaEmployeeLookup[] }>(),
+);
+export const LoadPtaEmployeeLookupFail = createAction(
+  '[PTA Employees] Load Lookup Fail',
+  withPayload<{ empName: string; error: unknown }>(),
+);
+export const AddPtaEmployeeLookup = createAction(
+  '[PTA Employees] Add Lookup',
+  withPayload<{ employeeLookup: PtaEmployeeLookup }>(),
+);
+/** For loads whose answers name employees: their names and pictures then need no lookup. */
+export const AddPtaEmployees = createAction('[PTA Employees] Add', withPayload<{ employees: PtaEmployee[] }>());
+export const LoadPtaEmployeeIds = createAction('[PTA Employees] Load Ids', withPayload<{ ids: number[] }>());
+export const LoadPtaEmployeeIdsSuccess = createAction(
+  '[PTA Employees] Load Ids Success',
+  withPayload<{ ids: number[]; response: PtaEmployeeIdentities }>(),
+);
+export const LoadPtaEmployeeIdsFail = createAction(
+  '[PTA Employees] Load Ids Fail',
+  withPayload<{ ids: number[]; error: unknown }>(),
+);
+export const ResetPtaEmployees = createAction('[PTA Employees] Reset');
+
+export interface PtaEmployeesState extends Table<PtaEmployee, number> {
+  plaEmployeeIds: PtaEmployeeIdentities;
+  employeeLookups: Record<string, PtaEmployeeLookup>;
+}
+
+const initialState: PtaEmployeesState = { ...emptyTable(), plaEmployeeIds: {}, employeeLookups: {} };
+
+const withLookups = (state: PtaEmployeesState, lookups: PtaEmployeeLookup[]): PtaEmployeesState => ({
+  ...state,
+  employeeLookups: { ...state.employeeLookups, ...Object.fromEntries(lookups.map(lookup => [lookup.name, lookup])) },
+});
+
+export const ptaEmployeesReducer = createReducer(
+  initialState,
+  on(LoadPtaEmployeeLookupSuccess, (state, { payload }) => withLookups(state, payload.employeeLookups)),
+  on(AddPtaEmployeeLookup, (state, { payload }) => withLookups(state, [payload.employeeLookup])),
+  on(AddPtaEmployees, (state, { payload }) =>
+    withLookups(
+      upsert(state, payload.employees, ({ id }) => id),
+      payload.employees,
+    ),
+  ),
+  on(LoadPtaEmployeeIdsSuccess, (state, { payload }) => ({
+    ...state,
+    plaEmployeeIds: { ...state.plaEmployeeIds, ...payload.response },
+  })),
+  on(ResetPtaEmployees, () => initialState),
+);
+
+const selectEmployees = createSelector(selectPtaState, ({ employees }) => employees);
+
+export const selectPtaEmployeesById = createSelector(selectEmployees, ({ entities }) => entities);
+export const selectPtaEmployeeIds = createSelector(selectEmployees, ({ ids }) => ids);
+export const selectPlaEmployeeIds = createSelector(selectEmployees, ({ plaEmployeeIds }) => plaEmployeeIds);
+export const selectPtaEmployeeLookups = createSelector(selectEmployees, ({ employeeLookups }) => employeeLookups);
+export const selectPtaEmployeeLookupIds = createSelector(selectPtaEmployeeLookups, lookups =>
+  Object.values(lookups).map(({ id }) => id),
+);
+
+export const selectPtaEmployeeFullName = ({ empName }: { empName?: string | null } = {}) =>
+  createSelector(selectPtaEmployeeLookups, (lookups): string | null | undefined =>
+    empName ? lookups[empName]?.fullname : null,
+  );
+
+export const selectPtaEmployeeIdentity = ({ empName }: { empName?: string | null } = {}) =>
+  createSelector(selectPtaEmployeeLookups, selectPlaEmployeeIds, (lookups, identities) =>
+    empName ? identities[lookups[empName]?.id] : null,
+  );

@@ -1,0 +1,43 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, booleanAttribute, inject, input } from '@angular/core';
+import { Store } from '@ngrx/store';
+import { getSupportCode } from '@tovira/core/state/app.reducer';
+import { PlaSharedModule } from '@tovira/ui';
+import { selectPtaErrorDetected } from './pta-error.slice';
+
+/** Goes around a page's header and content, and takes their place while the product does not let the user in. */
+@Component({
+  selector: 'pta-error-detection',
+  imports: [NgTemplateOutlet, PlaSharedModule],
+  template: `
+    @if (!errorDetected()) {
+      <ng-content />
+    } @else if (disableHeader()) {
+      <ng-container [ngTemplateOutlet]="message" />
+    } @else {
+      <ion-header>
+        <pla-app-bar defaultHref="/home" [pageTitle]="'pta.mob_error' | translate" />
+      </ion-header>
+      <ion-content><ng-container [ngTemplateOutlet]="message" /></ion-content>
+    }
+    <ng-template #message>
+      <pla-list-placeholder failed>
+        <p>{{ 'pta.error.401' | translate }}</p>
+        <p>{{ 'pta.error.401_support' | translate }}</p>
+        @if (supportCode(); as code) {
+          <h3>{{ code }}</h3>
+        }
+      </pla-list-placeholder>
+    </ng-template>
+  `,
+  styles: ':host { display: contents; }',
+})
+export class PtaErrorDetectionComponent {
+  private readonly store = inject(Store);
+
+  /** For pages whose header and `ion-content` stand outside. */
+  readonly disableHeader = input(false, { transform: booleanAttribute });
+
+  protected readonly errorDetected = this.store.selectSignal(selectPtaErrorDetected);
+  protected readonly supportCode = this.store.selectSignal(getSupportCode);
+}

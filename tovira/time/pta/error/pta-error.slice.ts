@@ -1,0 +1,14 @@
+import { createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { selectPtaState } from '../../store/time.selectors';
+
+/** The product does not let the user in. */
+export const PtaErrorDetected = createAction('[PTA] Error Detected');
+export const ResetPta = createAction('[PTA] Reset');
+
+export const ptaErrorReducer = createReducer(
+  { ptaErrorDetected: false },
+  on(PtaErrorDetected, () => ({ ptaErrorDetected: true })),
+  on(ResetPta, () => ({ ptaErrorDetected: false })),
+);
+
+export const selectPtaErrorDetected = createSelector(selectPtaState, ({ error }) => error.ptaErrorDetected);

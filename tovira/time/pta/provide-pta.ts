@@ -1,0 +1,16 @@
+import { makeEnvironmentProviders } from '@angular/core';
+import { provideEffects } from '@ngrx/effects';
+import { provideTimeStore } from '../store/provide-time-store';
+import { PtaEmployeesEffects } from './employees/pta-employees.effects';
+import { PtaTimesheetsEffects } from './timesheets/pta-timesheets.effects';
+import { PtaUserContextEffects } from './user-context/pta-user-context.effects';
+
+export const ptaSharedEffects = [PtaEmployeesEffects, PtaUserContextEffects];
+
+/** What every area with screens of the time-and-attendance product needs. */
+export const providePta = () =>
+  makeEnvironmentProviders([
+    provideTimeStore(),
+    provideEffects(ptaSharedEffects),
+    provideEffects(PtaTimesheetsEffects),
+  ]);

@@ -1,0 +1,76 @@
+import { Injectable, inject } from '@angular/core';
+import { LoggerService } from '@frame/contracts';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store, type Action } from '@ngrx/store';
+import { EMPTY, catchError, exhaustMap, expand, filter, map, of, switchMap } from 'rxjs';
+import { clockStatuses } from '../clock-statuses';
+import { PtaLookupPath, type PtaTransactionType } from '../pta-api';
+import { selectPtaUser } from '../user-context/pta-user-context.slice';
+import * as Tables from './pta-timesheet-tables.slice';
+import { PtaTimesheetsApiService } from './pta-timesheets-api.service';
+
+const TRANSFER_PAGE_SIZE = 100;
+
+const withLabel = (type: PtaTransactionType) => ({
+  ...type,
+  label: clockStatuses.find(status => status.type === type.name)?.label ?? type.locName,
+});
+
+/** Fills the tables that the clock and the timesheets share. */
+@Injectable()
+export class PtaTimesheetsEffects {
+  private readonly actions = inject(Actions);
+  private readonly store = inject(Store);
+  private readonly logger = inject(LoggerService);
+  private readonly api = inject(PtaTimesheetsApiService);
+  private readonly typesLoaded = this.store.selectSignal(Tables.selectPtaTransactionTypesLoaded);
+  private readonly user = this.store.selectSignal(selectPtaUser);
+
+  readonly loadTransactionTypes$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Tables.LoadPtaTransactionTypes),
+      filter(() => !this.typesLoaded()),
+      switchMap(() =>
+        this.api.getTransactionTypes().pipe(
+          map(types => Tables.LoadPtaTransactionTypesSuccess({ transactionTypes: types.map(withLabel) })),
+          catchError((err: unknown) => {
+            this.logger.info('PtaTimesheetsEffects: Error loading Transaction Types', { error: err });
+            return of(Tables.LoadPtaTransactionTypesFail({ err }));
+          }),
+        ),
+      ),
+    ),
+  );
+
+  readonly loadTransferJobs$ = this.loadTable(Tables.LoadPtaTransferJobs, 'jobs', 'JOB');
+  readonly loadTransferDepartments$ = this.loadTable(Tables.LoadPtaTransferDepartments, 'departments', 'DEPARTMENT');
+  readonly loadTransferDockets$ = this.loadTable(Tables.LoadPtaTransferDockets, 'dockets', 'DOCKET');
+  readonly loadTransferProjects$ = this.loadTable(Tables.LoadPtaTransferProjects, 'projects', 'PROJECT');
+  readonly loadTransferTimecodes$ = this.loadTable(Tables.LoadPtaTransferTimecodes, 'timecodes', 'TIMECODE');
+
+  /** All pages, one after the other: the transfer selector searches only what it has. */
+  private loadTable(trigger: Action, table: Tables.PtaTransferTable, fieldName: string) {
+    const pageFrom = (index: number) => {
+      const { name, id } = this.user()?.employee ?? {};
+      const path = PtaLookupPath[table];
+      return this.api.getLookupData(fieldName, path, name, new Date(), id, null, index, TRANSFER_PAGE_SIZE);
+    };
+    return createEffect(() =>
+      this.actions.pipe(
+        ofType(trigger.type),
+        exhaustMap(() =>
+          pageFrom(0).pipe(
+            expand(({ hasMore, index, entities }) =>
+              hasMore && entities.length ? pageFrom(index + entities.length) : EMPTY,
+            ),
+            map(page => Tables.PtaTransferPageLoaded({ table, page })),
+            catchError((error: unknown) => {
+              this.logger.info(`PtaTimesheetsEffects: Error loading ${table}`, { error });
+              return of(Tables.LoadPtaTransferPageFail({ table, error }));
+            }),
+          ),
+        ),
+      ),
+    );
+  }
+}

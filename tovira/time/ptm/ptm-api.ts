@@ -1,0 +1,52 @@
+/** What all clients of the time-management product and its server agree on. Plain data, shared with the server. */
+
+export const PTM_BASE_PATH = '/api/v2/ptm';
+
+export const PtmPath = {
+  /** Answers `PtmAnswer<PtmManagerAccess>`. */
+  managerAccess: '/api/v1/ptm/getManagerAccessSettings',
+  /** Query `eeid` and `coid`; answers {`empId`}. */
+  empIdByEeid: '/api/v1/ptm/getEmpIdByEeid',
+  /** Answers `PtmAnswer<PtmGroupLinkageSettings>`. */
+  groupLinkage: `${PTM_BASE_PATH}/group-linkage-settings`,
+  /** POST `PtmEmployeeGroupsRequest`; answers `PtmAnswer<PtmEmployeeGroup[]>`. */
+  employeeGroups: `${PTM_BASE_PATH}/employee-groups`,
+} as const;
+
+/** The envelope of the product's answers. */
+export interface PtmAnswer<T> {
+  responses: T;
+}
+
+export interface PtmManagerAccess {
+  canApproveTimeOff: boolean;
+  canApproveTimesheets: boolean;
+  canEditTimesheets: boolean;
+}
+
+export interface PtmGroupLinkageSettings {
+  /** The choice in one group limits the options of the next. */
+  isGroupLinkageEnabled: boolean;
+}
+
+export interface PtmEmployeeGroupsRequest {
+  /** Without one, the groups of the signed-in employee. */
+  empId?: number;
+  /** Option ids by group id. Where groups are linked, the answer holds only the options that go with these. */
+  selected?: Record<number, number>;
+}
+
+/** A labor metric, such as the department, with what can be chosen for it. */
+export interface PtmEmployeeGroup {
+  groupId: number;
+  groupName: string;
+  /** Where the employee normally works; null for a group that may stay empty. */
+  defaultOptionId: number | null;
+  options: PtmGroupOption[];
+}
+
+export interface PtmGroupOption {
+  id: number;
+  code: string;
+  description: string;
+}

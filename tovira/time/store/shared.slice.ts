@@ -1,0 +1,27 @@
+import { withPayload } from '@frame/contracts';
+import { createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { selectTimeSharedState } from './time.selectors';
+
+/** The ways of keeping time off between which a user can switch. */
+export const TimeProduct = { CORE_ADD: 'CORE_ADD', PTM: 'PTM', PTA: 'PTA', CORE_VIEW: 'CORE_VIEW' } as const;
+export type TimeProduct = keyof typeof TimeProduct;
+
+export const OpenTimeProductSelector = createAction('[Time Off Hub] Open Time Product Selector');
+export const TimeProductSelected = createAction(
+  '[Time Off Hub] Time Product Selected',
+  withPayload<{ product: TimeProduct }>(),
+);
+
+export interface TimeSharedState {
+  timeProducts: { lastSelectedProduct?: TimeProduct };
+}
+
+export const sharedReducer = createReducer<TimeSharedState>(
+  { timeProducts: {} },
+  on(TimeProductSelected, (_state, { payload }) => ({ timeProducts: { lastSelectedProduct: payload.product } })),
+);
+
+export const selectLastSelectedProduct = createSelector(
+  selectTimeSharedState,
+  ({ timeProducts }) => timeProducts.lastSelectedProduct,
+);

@@ -1,0 +1,124 @@
+import { withPayload } from '@frame/contracts';
+import { combineReducers, createAction, createReducer, createSelector, on } from '@ngrx/store';
+import type { PtmEmployeeGroup } from '../../ptm/ptm-api';
+import { failed, loaded, loading, notLoaded } from '../../store/loadable';
+import { selectPtmState } from '../../store/time.selectors';
+import type {
+  PtmActiveEmployee,
+  PtmEmployeeSchedule,
+  PtmPunchRequest,
+  PtmRecentActivity,
+  PtmSetupSummary,
+} from './ptm-time-clock-api';
+
+export const LoadPtmActiveEmployee = createAction('[PTM Time Clock] Load Active Employee');
+export const LoadPtmActiveEmployeeSuccess = createAction(
+  '[PTM Time Clock] Load Active Employee Success',
+  withPayload<PtmActiveEmployee>(),
+);
+export const LoadPtmActiveEmployeeFail = createAction(
+  '[PTM Time Clock] Load Active Employee Fail',
+  withPayload<unknown>(),
+);
+export const LoadPtmEmployeeGroups = createAction('[PTM Time Clock] Load Employee Groups');
+export const LoadPtmEmployeeGroupsSuccess = createAction(
+  '[PTM Time Clock] Load Employee Groups Success',
+  withPayload<PtmEmployeeGroup[]>(),
+);
+export const LoadPtmEmployeeGroupsFailure = createAction(
+  '[PTM Time Clock] Load Employee Groups Failure',
+  withPayload<unknown>(),
+);
+export const PtmGroupOptionSelected = createAction(
+  '[PTM Time Clock] Load Employee Group Options Selected',
+  withPayload<{ groupId: number; optionId: number }>(),
+);
+export const ClearPtmGroupOptionsSelected = createAction('[PTM Time Clock] Load Employee Group Options Clear Selected');
+export const LoadPtmEmployeeSchedule = createAction('[PTM Time Clock] Load Employee Schedule');
+export const LoadPtmEmployeeScheduleSuccess = createAction(
+  '[PTM Time Clock] Load Employee Schedule Success',
+  withPayload<PtmEmployeeSchedule | null>(),
+);
+export const LoadPtmEmployeeScheduleFail = createAction(
+  '[PTM Time Clock] Load Employee Schedule Fail',
+  withPayload<unknown>(),
+);
+export const LoadPtmSetupSummary = createAction('[PTM Time Clock] Load Employee Setup Summary');
+export const LoadPtmSetupSummarySuccess = createAction(
+  '[PTM Time Clock] Load Employee Setup Summary Success',
+  withPayload<PtmSetupSummary>(),
+);
+export const LoadPtmSetupSummaryFail = createAction(
+  '[PTM Time Clock] Load Employee Setup Summary Fail',
+  withPayload<unknown>(),
+);
+export const LoadPtmRecentActivity = createAction('[PTM Time Clock] Load Recent Activity');
+export const LoadPtmRecentActivitySuccess = createAction(
+  '[PTM Time Clock] Load Recent Activity Success',
+  withPayload<{ recentActivities: PtmRecentActivity[] }>(),
+);
+export const LoadPtmRecentActivityFail = createAction(
+  '[PTM Time Clock] Load Recent Activity Fail',
+  withPayload<{ error: unknown }>(),
+);
+export const SendPtmPunch = createAction('[PTM Time Clock] Send Punch', withPayload<PtmPunchRequest>());
+export const SendPtmPunchSuccess = createAction(
+  '[PTM Time Clock] Send Punch Success',
+  withPayload<PtmRecentActivity>(),
+);
+export const SendPtmPunchFail = createAction('[PTM Time Clock] Send Punch Fail', withPayload<{ error: unknown }>());
+
+export const ptmTimeClockReducer = combineReducers({
+  activeEmployee: createReducer(
+    notLoaded<PtmActiveEmployee | null>(null),
+    on(LoadPtmActiveEmployee, state => loading(state)),
+    on(LoadPtmActiveEmployeeSuccess, (_state, { payload }) => loaded<PtmActiveEmployee | null>(payload)),
+    on(LoadPtmActiveEmployeeFail, (state, { payload }) => failed(state, payload)),
+  ),
+  employeeGroups: createReducer(
+    notLoaded<PtmEmployeeGroup[]>([]),
+    on(LoadPtmEmployeeGroups, state => loading(state)),
+    on(LoadPtmEmployeeGroupsSuccess, (_state, { payload }) => loaded(payload)),
+    on(LoadPtmEmployeeGroupsFailure, (state, { payload }) => failed(state, payload)),
+  ),
+  /** What the user has chosen in the transfer form: option ids by group id. */
+  selectedOptions: createReducer<Record<number, number>>(
+    {},
+    on(PtmGroupOptionSelected, (state, { payload }) => ({ ...state, [payload.groupId]: payload.optionId })),
+    on(ClearPtmGroupOptionsSelected, () => ({})),
+  ),
+  schedule: createReducer(
+    notLoaded<PtmEmployeeSchedule | null>(null),
+    on(LoadPtmEmployeeSchedule, state => loading(state)),
+    on(LoadPtmEmployeeScheduleSuccess, (_state, { payload }) => loaded(payload)),
+    on(LoadPtmEmployeeScheduleFail, (state, { payload }) => failed(state, payload)),
+  ),
+  setupSummary: createReducer(
+    notLoaded<PtmSetupSummary | null>(null),
+    on(LoadPtmSetupSummary, state => loading(state)),
+    on(LoadPtmSetupSummarySuccess, (_state, { payload }) => loaded<PtmSetupSummary | null>(payload)),
+    on(LoadPtmSetupSummaryFail, (state, { payload }) => failed(state, payload)),
+  ),
+  recentActivity: createReducer(
+    notLoaded<PtmRecentActivity[]>([]),
+    on(LoadPtmRecentActivity, state => loading(state)),
+    on(LoadPtmRecentActivitySuccess, (_state, { payload }) => loaded(payload.recentActivities)),
+    on(LoadPtmRecentActivityFail, (state, { payload }) => failed(state, payload.error)),
+    // At once, and also when the next load fails: a punch that does not show would be made again.
+    on(SendPtmPunchSuccess, (state, { payload }) => ({
+      ...state,
+      value: [payload, ...state.value.filter(({ id }) => id !== payload.id)],
+    })),
+  ),
+  punchLoading: createReducer(
+    false as boolean,
+    on(SendPtmPunch, () => true),
+    on(SendPtmPunchSuccess, SendPtmPunchFail, () => false),
+  ),
+});
+
+export const selectPtmTimeClock = createSelector(selectPtmState, ({ timeClock }) => timeClock);
+export const selectPtmRecentActivityState = createSelector(selectPtmTimeClock, ({ recentActivity }) => recentActivity);
+export const PtmRecentActivitySelector = createSelector(selectPtmRecentActivityState, ({ value }) => value);
+export const selectPtmPunchLoading = createSelector(selectPtmTimeClock, ({ punchLoading }) => punchLoading);
+export const selectPtmSetupSummary = createSelector(selectPtmTimeClock, ({ setupSummary }) => setupSummary.value);

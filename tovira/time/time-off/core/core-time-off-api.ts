@@ -1,0 +1,109 @@
+/** The main product's own time off. Plain data, shared with the server. */
+
+const BASE = '/api/v2/time-off';
+
+export const CoreTimeOffPath = {
+  /** Query `noCache`; answers `CorePtoSummary`. */
+  summary: `${BASE}/summary`,
+  /** Answers the `CoreTimeOffPlan[]` against which the user can ask. */
+  requestablePlans: `${BASE}/requestable-plans`,
+  /** GET with a `CoreTimeOffQuery` answers a page of `CoreTimeOffRequestRecord`; POST takes a `CoreTimeOffRequest`. */
+  requests: `${BASE}/requests`,
+  /** With a `CoreTimeOffQuery`; answers a page of `CoreTimeOffAccrual`. */
+  accruals: `${BASE}/accruals`,
+} as const;
+
+export enum CorePlanType {
+  Hours = 'Hours',
+  Currency = 'Currency',
+}
+
+export const UNLIMITED_PLAN_CODE = 'UNLIM';
+
+export interface CorePlanIdentifier {
+  planCode: string;
+  companyId: string;
+}
+
+export interface CoreTimeOffPlan extends CorePlanIdentifier {
+  planName: string;
+  companyName: string;
+  type: CorePlanType;
+  /** Hours or money, as are `earned` and `taken`. */
+  available: number;
+  earned: number;
+  taken: number;
+  /** Whether the user may see the balance. */
+  userCanView: boolean;
+  isUnlimitedPto: boolean;
+  includeWeekends: boolean;
+  dailyHours: number;
+}
+
+export interface CorePtoSummary {
+  pendingRequests: number;
+  plans: CoreTimeOffPlan[];
+}
+
+export interface CoreTimeOffRequest extends CorePlanIdentifier {
+  hoursRequested: number;
+  /** Milliseconds since 1970. */
+  startDate: number;
+  endDate: number;
+  planName: string;
+  companyName: string;
+  notes?: string;
+}
+
+/** Says which days the instants of a request mean. */
+export const TIME_ZONE_HEADER = 'X-Time-Zone';
+
+/** The body of a refusal. */
+export interface CoreTimeOffFailure {
+  /** Whether the message is meant for the user. */
+  shouldDisplay?: boolean;
+  message?: string;
+}
+
+export type CoreRequestStatus = 'Pending' | 'Approved' | 'Denied' | 'Cancelled';
+
+export interface CoreTimeOffRequestRecord {
+  id: number;
+  planCode: string;
+  planName: string;
+  /** "YYYY-MM-DD" */
+  startDate: string;
+  endDate: string;
+  hoursRequested: number;
+  status: CoreRequestStatus;
+  notes?: string;
+}
+
+export interface CoreTimeOffAccrual {
+  id: number;
+  planCode: string;
+  planName: string;
+  type: CorePlanType;
+  /** "YYYY-MM-DD" */
+  date: string;
+  amount: number;
+}
+
+/** An empty list does not filter. Accruals have no status. */
+export interface CoreTimeOffFilter {
+  planCode?: string[];
+  status?: string[];
+  year?: string[];
+}
+
+export interface CoreTimeOffQuery extends CoreTimeOffFilter {
+  /** The first is 1. */
+  page: number;
+  pageSize: number;
+}
+
+/** The newest first. */
+export interface CoreTimeOffPage<T> {
+  items: T[];
+  hasMore: boolean;
+}

@@ -1,0 +1,159 @@
+import { withPayload } from '@frame/contracts';
+import { combineReducers, createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { failed, loaded, loading, notLoaded } from '../../store/loadable';
+import { selectCoreTimeOffState } from '../../store/time.selectors';
+import type {
+  CorePtoSummary,
+  CoreTimeOffAccrual,
+  CoreTimeOffFailure,
+  CoreTimeOffFilter,
+  CoreTimeOffPage,
+  CoreTimeOffPlan,
+  CoreTimeOffRequest,
+  CoreTimeOffRequestRecord,
+} from './core-time-off-api';
+
+export const LoadCorePtoPendingCount = createAction('[Core:TimeOff Pending Count] Load Core Pto Pending Count');
+export const LoadCorePtoPendingCountSuccess = createAction(
+  '[Core:TimeOff Pending Count] Load Core Pto Pending Count Success',
+  withPayload<number>(),
+);
+export const LoadCorePtoPendingCountFail = createAction(
+  '[Core:TimeOff Pending Count] Load Core Pto Pending Count Fail',
+  withPayload<unknown>(),
+);
+export const LoadCorePtoPlans = createAction('[Core:TimeOff Plans] Load Core Pto Plans');
+export const LoadCorePtoPlansSuccess = createAction(
+  '[Core:TimeOff Plans] Load Core Pto Plans Success',
+  withPayload<CoreTimeOffPlan[]>(),
+);
+export const LoadCorePtoPlansFail = createAction(
+  '[Core:TimeOff Plans] Load Core Pto Plans Fail',
+  withPayload<unknown>(),
+);
+export const LoadCorePtoSummary = createAction('[Core:TimeOff Summary] Load', withPayload<{ noCache: boolean }>());
+export const LoadCorePtoSummarySuccess = createAction(
+  '[Core:TimeOff Summary] Load Success',
+  withPayload<CorePtoSummary>(),
+);
+export const LoadCorePtoSummaryFail = createAction('[Core:TimeOff Summary] Load Fail', withPayload<unknown>());
+
+/** Loads the plans against which the user can ask. */
+export const LoadCoreRequestablePlans = createAction('[Core:TimeOff Request] Load Requestable Plans');
+export const InitCoreTimeOffRequest = createAction('[Core:TimeOff Request] Init');
+export const LoadCoreRequestablePlansSuccess = createAction(
+  '[Core:TimeOff Request] Load Requestable Plans Success',
+  withPayload<CoreTimeOffPlan[]>(),
+);
+export const LoadCoreRequestablePlansFail = createAction(
+  '[Core:TimeOff Request] Load Requestable Plans Fail',
+  withPayload<unknown>(),
+);
+export const CreateCoreTimeOffRequest = createAction(
+  '[Core:TimeOff Request] Create',
+  withPayload<CoreTimeOffRequest>(),
+);
+export const CreateCoreTimeOffRequestSuccess = createAction('[Core:TimeOff Request] Create Success');
+export const CreateCoreTimeOffRequestFail = createAction(
+  '[Core:TimeOff Request] Create Fail',
+  withPayload<{ error: CoreTimeOffFailure }>(),
+);
+
+interface CoreListRows {
+  requests: CoreTimeOffRequestRecord;
+  accruals: CoreTimeOffAccrual;
+  /** The hub's lists, which no filter narrows. */
+  recentRequests: CoreTimeOffRequestRecord;
+  recentAccruals: CoreTimeOffAccrual;
+}
+export type CoreListName = keyof CoreListRows;
+
+/** The first page; without a filter, under the one that the list has. */
+export const LoadCoreList = createAction(
+  '[Core:TimeOff Lists] Load',
+  withPayload<{ list: CoreListName; filter?: CoreTimeOffFilter }>(),
+);
+export const LoadMoreOfCoreList = createAction('[Core:TimeOff Lists] Load More', withPayload<{ list: CoreListName }>());
+export const LoadCoreListSuccess = createAction(
+  '[Core:TimeOff Lists] Load Success',
+  withPayload<{ list: CoreListName; page: number; answer: CoreTimeOffPage<unknown> }>(),
+);
+export const LoadCoreListFail = createAction(
+  '[Core:TimeOff Lists] Load Fail',
+  withPayload<{ list: CoreListName; error: unknown }>(),
+);
+
+export interface CoreListState<Row> extends CoreTimeOffPage<Row> {
+  filter: CoreTimeOffFilter;
+  /** The last page that has come; 0 for none. */
+  page: number;
+  loading: boolean;
+  error: unknown;
+}
+
+function listReducer<Name extends CoreListName>(name: Name) {
+  type State = CoreListState<CoreListRows[Name]>;
+  const empty: State = { items: [], hasMore: false, filter: {}, page: 0, loading: false, error: null };
+  const reducer = createReducer(
+    empty,
+    on(LoadCoreList, (state, { payload: { filter } }) => ({
+      ...(filter ? { ...empty, filter } : state),
+      loading: true,
+      error: null,
+    })),
+    on(LoadMoreOfCoreList, state => ({ ...state, loading: true, error: null })),
+    on(LoadCoreListSuccess, (state, { payload: { page, answer } }) => ({
+      ...state,
+      items: [...(page > 1 ? state.items : []), ...(answer.items as State['items'])],
+      hasMore: answer.hasMore,
+      page,
+      loading: false,
+    })),
+    on(LoadCoreListFail, (state, { payload: { error } }) => ({ ...state, loading: false, error })),
+  );
+  return (state = empty, action: { type: string; payload?: { list?: unknown } }): State =>
+    action.payload?.list === name ? reducer(state, action) : state;
+}
+
+export const coreTimeOffReducer = combineReducers({
+  pendingCount: createReducer(
+    0,
+    on(LoadCorePtoPendingCountSuccess, (_count, { payload }) => payload),
+  ),
+  plans: createReducer(
+    notLoaded<CoreTimeOffPlan[]>([]),
+    on(LoadCorePtoPlans, LoadCorePtoSummary, state => loading(state)),
+    on(LoadCorePtoPlansSuccess, (_state, { payload }) => loaded(payload)),
+    on(LoadCorePtoPlansFail, LoadCorePtoSummaryFail, (state, { payload }) => failed(state, payload)),
+  ),
+  requestablePlans: createReducer(
+    notLoaded<CoreTimeOffPlan[] | null>(null),
+    on(LoadCoreRequestablePlans, InitCoreTimeOffRequest, state => loading(state)),
+    on(LoadCoreRequestablePlansSuccess, (_state, { payload }) => loaded<CoreTimeOffPlan[] | null>(payload)),
+    on(LoadCoreRequestablePlansFail, (state, { payload }) => failed(state, payload)),
+  ),
+  submission: createReducer(
+    { submitting: false, error: null as CoreTimeOffFailure | null },
+    on(InitCoreTimeOffRequest, state => ({ ...state, error: null })),
+    on(CreateCoreTimeOffRequest, () => ({ submitting: true, error: null })),
+    on(CreateCoreTimeOffRequestSuccess, () => ({ submitting: false, error: null })),
+    on(CreateCoreTimeOffRequestFail, (_state, { payload: { error } }) => ({ submitting: false, error })),
+  ),
+  requests: listReducer('requests'),
+  accruals: listReducer('accruals'),
+  recentRequests: listReducer('recentRequests'),
+  recentAccruals: listReducer('recentAccruals'),
+});
+
+export const selectCorePendingCount = createSelector(selectCoreTimeOffState, ({ pendingCount }) => pendingCount);
+export const selectCorePlansState = createSelector(selectCoreTimeOffState, ({ plans }) => plans);
+export const selectCorePlans = createSelector(selectCorePlansState, ({ value }) => value);
+export const selectCorePlansLoading = createSelector(selectCorePlansState, plans => plans.loading);
+export const selectCorePlansLoaded = createSelector(selectCorePlansState, plans => plans.loaded);
+export const selectCorePlansError = createSelector(selectCorePlansState, ({ error }) => error);
+export const selectCoreRequestablePlansState = createSelector(selectCoreTimeOffState, state => state.requestablePlans);
+/** Null until they are loaded. */
+export const selectCoreRequestablePlans = createSelector(selectCoreRequestablePlansState, ({ value }) => value);
+export const selectCoreSubmission = createSelector(selectCoreTimeOffState, ({ submission }) => submission);
+export const selectCoreList = <Name extends CoreListName>(name: Name) =>
+  createSelector(selectCoreTimeOffState, state => state[name] as CoreListState<CoreListRows[Name]>);

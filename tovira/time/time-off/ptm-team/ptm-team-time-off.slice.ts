@@ -1,0 +1,143 @@
+import { withPayload } from '@frame/contracts';
+import { combineReducers, createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { emptyTable, rowsOf, upsert } from '../../store/table';
+import { selectPtmState } from '../../store/time.selectors';
+import type {
+  PtmBalance,
+  PtmDecision,
+  PtmPage,
+  PtmRequestKind,
+  PtmTeamRequest,
+  PtmTeamRequestCounts,
+  PtmTeamRequestDetail,
+} from '../ptm/ptm-time-off-api';
+
+export const LoadPtmAccrualBalance = createAction(
+  '[PTM Team Time Off] Load Current Accrual Balance',
+  withPayload<{ empId: number }>(),
+);
+export const LoadPtmAccrualBalanceSuccess = createAction(
+  '[PTM Team Time Off] Load Current Accrual Balance Success',
+  withPayload<PtmBalance[]>(),
+);
+export const LoadPtmAccrualBalanceFail = createAction(
+  '[PTM Team Time Off] Load Current Accrual Balance Fail',
+  withPayload<unknown>(),
+);
+export const LoadPtmPendingRequestCount = createAction('[PTM Team Time Off] Load Pending Request Count');
+export const LoadPtmPendingRequestCountSuccess = createAction(
+  '[PTM Team Time Off] Load Pending Request Count Success',
+  withPayload<PtmTeamRequestCounts>(),
+);
+export const LoadPtmPendingRequestCountFail = createAction(
+  '[PTM Team Time Off] Load Pending Request Count Fail',
+  withPayload<unknown>(),
+);
+
+/** A section of the overview goes by its kind; the page of one kind, with its search and its paging, is "list". */
+export type PtmTeamListName = PtmRequestKind | 'list';
+
+export interface PtmTeamListQuery {
+  list: PtmTeamListName;
+  type: PtmRequestKind;
+  /** A part of the employee's name. */
+  name: string;
+  page: number;
+}
+
+export const LoadPtmTeamRequests = createAction('[PTM Team Time Off] Load Requests', withPayload<PtmTeamListQuery>());
+export const LoadPtmTeamRequestsSuccess = createAction(
+  '[PTM Team Time Off] Load Requests Success',
+  withPayload<PtmTeamListQuery & PtmPage<PtmTeamRequest>>(),
+);
+export const LoadPtmTeamRequestsFail = createAction(
+  '[PTM Team Time Off] Load Requests Fail',
+  withPayload<{ list: PtmTeamListName; error: unknown }>(),
+);
+export const LoadPtmTeamRequest = createAction('[PTM Team Time Off] Load Request', withPayload<{ id: string }>());
+export const LoadPtmTeamRequestSuccess = createAction(
+  '[PTM Team Time Off] Load Request Success',
+  withPayload<PtmTeamRequestDetail>(),
+);
+export const LoadPtmTeamRequestFail = createAction('[PTM Team Time Off] Load Request Fail', withPayload<unknown>());
+export const ApprovePtmRequests = createAction('[PTM Team Time Off] Approve Requests', withPayload<PtmDecision>());
+export const ApprovePtmRequestsSuccess = createAction(
+  '[PTM Team Time Off] Approve Requests Success',
+  withPayload<PtmDecision>(),
+);
+export const ApprovePtmRequestsFail = createAction('[PTM Team Time Off] Approve Requests Fail', withPayload<unknown>());
+export const DenyPtmRequests = createAction('[PTM Team Time Off] Deny Requests', withPayload<PtmDecision>());
+export const DenyPtmRequestsSuccess = createAction(
+  '[PTM Team Time Off] Deny Requests Success',
+  withPayload<PtmDecision>(),
+);
+export const DenyPtmRequestsFail = createAction('[PTM Team Time Off] Deny Requests Fail', withPayload<unknown>());
+
+export interface PtmTeamList extends PtmPage<PtmTeamRequest> {
+  type?: PtmRequestKind;
+  name: string;
+  /** The last page that has come. */
+  page: number;
+  loading: boolean;
+  error: unknown;
+}
+
+const NO_LIST: PtmTeamList = { items: [], hasMore: false, name: '', page: 0, loading: true, error: null };
+
+export const ptmTeamTimeOffReducer = combineReducers({
+  counts: createReducer(
+    null as PtmTeamRequestCounts | null,
+    on(LoadPtmPendingRequestCountSuccess, (_counts, { payload }) => payload),
+  ),
+  lists: createReducer<Partial<Record<PtmTeamListName, PtmTeamList>>>(
+    {},
+    on(LoadPtmTeamRequests, (lists, { payload: { list, type, name } }) => {
+      const before = lists[list];
+      const kept = before?.type === type && before.name === name ? before : NO_LIST;
+      return { ...lists, [list]: { ...kept, type, name, loading: true, error: null } };
+    }),
+    on(LoadPtmTeamRequestsSuccess, (lists, { payload: { list, ...answer } }) => {
+      const items = [...((answer.page > 1 && lists[list]?.items) || []), ...answer.items];
+      return { ...lists, [list]: { ...answer, items, loading: false, error: null } };
+    }),
+    on(LoadPtmTeamRequestsFail, (lists, { payload: { list, error } }) => ({
+      ...lists,
+      [list]: { ...NO_LIST, ...lists[list], loading: false, error },
+    })),
+  ),
+  detail: createReducer(
+    { request: null as PtmTeamRequestDetail | null, error: null as unknown },
+    on(LoadPtmTeamRequest, () => ({ request: null, error: null })),
+    on(LoadPtmTeamRequestSuccess, (_state, { payload }) => ({ request: payload, error: null })),
+    on(LoadPtmTeamRequestFail, (_state, { payload }) => ({ request: null, error: payload })),
+  ),
+  balances: createReducer(
+    { ...emptyTable<PtmBalance>(), loading: false, error: null as unknown },
+    on(LoadPtmAccrualBalance, state => ({ ...state, loading: true, error: null })),
+    on(LoadPtmAccrualBalanceSuccess, (state, { payload }) =>
+      upsert({ ...state, loading: false }, payload, ({ empId, payCodeId }): string => `${empId}_${payCodeId}`),
+    ),
+    on(LoadPtmAccrualBalanceFail, (state, { payload }) => ({ ...state, loading: false, error: payload })),
+  ),
+  deciding: createReducer(
+    false as boolean,
+    on(ApprovePtmRequests, DenyPtmRequests, () => true),
+    on(ApprovePtmRequestsSuccess, ApprovePtmRequestsFail, DenyPtmRequestsSuccess, DenyPtmRequestsFail, () => false),
+  ),
+});
+
+const selectTeamTimeOff = createSelector(selectPtmState, ({ teamTimeOff }) => teamTimeOff);
+
+export const selectPtmTeamCounts = createSelector(selectTeamTimeOff, ({ counts }) => counts);
+/** How many requests wait for the manager. */
+export const selectPtmPendingRequestCount = createSelector(selectPtmTeamCounts, counts =>
+  counts ? counts.new + counts.modifiedPending + counts.cancelPending : 0,
+);
+export const selectPtmTeamList = (list: PtmTeamListName) =>
+  createSelector(selectTeamTimeOff, ({ lists }) => lists[list] ?? NO_LIST);
+export const selectPtmTeamRequestDetail = createSelector(selectTeamTimeOff, ({ detail }) => detail);
+export const selectPtmTeamBalancesState = createSelector(selectTeamTimeOff, ({ balances }) => balances);
+export const selectPtmTeamBalances = createSelector(selectPtmTeamBalancesState, table =>
+  rowsOf<PtmBalance, string>(table),
+);
+export const selectPtmDeciding = createSelector(selectTeamTimeOff, ({ deciding }) => deciding);

@@ -1,0 +1,120 @@
+/** The time-management product's time off. Plain data, shared with the server. Answers come as `PtmAnswer`. */
+import { PTM_BASE_PATH } from '../../ptm/ptm-api';
+
+const OWN = `${PTM_BASE_PATH}/time-off`;
+const TEAM = `${PTM_BASE_PATH}/team-time-off`;
+
+export const PtmTimeOffPath = {
+  /** Answers `PtmTimeOffSummary`. */
+  summary: `${OWN}/summary`,
+  /** Query `startDate` and `endDate`; answers a `PtmWorkDay` for each day. */
+  workDays: `${OWN}/work-days`,
+  /** GET with `page` and `pageSize` answers a `PtmPage` of `PtmTimeOffRequest`; POST takes a `PtmNewTimeOffRequest`. */
+  requests: `${OWN}/requests`,
+  request: `${OWN}/requests/:id`,
+
+  /** Answers `PtmTeamRequestCounts`. */
+  teamCounts: `${TEAM}/counts`,
+  /** Query `type`, `name`, `page` and `pageSize`; answers a `PtmPage` of `PtmTeamRequest`. */
+  teamRequests: `${TEAM}/requests`,
+  /** Answers `PtmTeamRequestDetail`. */
+  teamRequest: `${TEAM}/requests/:id`,
+  /** Query `empId`; answers that employee's `PtmBalance[]`. */
+  teamBalances: `${TEAM}/balances`,
+  /** POST `PtmDecision`. All of its requests are decided, or none. */
+  approve: `${TEAM}/approve`,
+  deny: `${TEAM}/deny`,
+} as const;
+
+export interface PtmPage<T> {
+  items: T[];
+  hasMore: boolean;
+}
+
+export interface PtmPolicyRule {
+  showPtoInDays: boolean;
+  /** The hours of a day of the balance; 0 when the scheduled hours count. */
+  ptoBalanceWorkDayHours: number;
+  scheduleRequestHours: number;
+}
+
+export interface PtmBalance {
+  empId: number;
+  payCodeId: number;
+  payCodeDescription: string;
+  hours: number;
+  /** Whether time off can be asked for against it. */
+  isRequestable: boolean;
+}
+
+export interface PtmTimeOffSummary {
+  policyRule: PtmPolicyRule;
+  balances: PtmBalance[];
+}
+
+export interface PtmWorkDay {
+  /** "YYYY-MM-DD" */
+  date: string;
+  isWeekend: boolean;
+  /** No time off can be taken on it. */
+  isReadonly: boolean;
+  /** Scheduled. */
+  hours: number;
+}
+
+export interface PtmRequestedDay {
+  date: string;
+  requestedHours: number;
+  requestType: { description: string };
+}
+
+export type PtmRequestStatus = 'Pending' | 'Modified' | 'Cancellation pending' | 'Approved' | 'Denied' | 'Cancelled';
+
+export interface PtmTimeOffRequest {
+  id: number;
+  requestType: { payCodeId: number; description: string };
+  fromDate: string;
+  toDate: string;
+  totalHours: number;
+  totalDays: number;
+  requestStatus: PtmRequestStatus;
+  comment?: string;
+  managerComment?: string;
+  requestDetails: PtmRequestedDay[];
+}
+
+export interface PtmNewTimeOffRequest {
+  payCodeId: number;
+  days: { date: string; hours: number }[];
+  comment?: string;
+}
+
+export const REQUEST_TYPES = {
+  NEW: 'new',
+  MODIFIED_PENDING: 'modified-pending',
+  CANCEL_PENDING: 'cancel-pending',
+  HISTORY: 'history',
+} as const;
+export type PtmRequestKind = (typeof REQUEST_TYPES)[keyof typeof REQUEST_TYPES];
+
+export interface PtmTeamRequestCounts {
+  new: number;
+  modifiedPending: number;
+  cancelPending: number;
+  history: number;
+}
+
+export interface PtmTeamRequest extends PtmTimeOffRequest {
+  kind: PtmRequestKind;
+  employeeInfo: { empId: number; employeeName: string; eeid: string; coid: string };
+  /** The employee's. */
+  policyRule: PtmPolicyRule;
+}
+
+export interface PtmTeamRequestDetail extends PtmTeamRequest {
+  alerts: { title: string; description: string }[];
+}
+
+export interface PtmDecision {
+  requestIds: number[];
+}

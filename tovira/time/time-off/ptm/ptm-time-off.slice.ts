@@ -1,0 +1,99 @@
+import { withPayload } from '@frame/contracts';
+import { combineReducers, createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { failed, loaded, loading, notLoaded } from '../../store/loadable';
+import { selectPtmState } from '../../store/time.selectors';
+import type {
+  PtmNewTimeOffRequest,
+  PtmPage,
+  PtmTimeOffRequest,
+  PtmTimeOffSummary,
+  PtmWorkDay,
+} from './ptm-time-off-api';
+
+const withError = withPayload<{ error: unknown }>;
+
+export const LoadPtmTimeOffSummary = createAction('[PTM Time Off] Load Summary');
+export const LoadPtmTimeOffSummarySuccess = createAction(
+  '[PTM Time Off] Load Summary Success',
+  withPayload<PtmTimeOffSummary>(),
+);
+export const LoadPtmTimeOffSummaryFail = createAction('[PTM Time Off] Load Summary Fail', withError());
+export const PtmPlanSelected = createAction('[PTM Time Off] Plan Selected', withPayload<{ payCodeId: number }>());
+export const LoadPtmRequests = createAction('[PTM Time Off] Load Requests', withPayload<{ page: number }>());
+export const LoadPtmRequestsSuccess = createAction(
+  '[PTM Time Off] Load Requests Success',
+  withPayload<PtmPage<PtmTimeOffRequest> & { page: number }>(),
+);
+export const LoadPtmRequestsFail = createAction('[PTM Time Off] Load Requests Fail', withError());
+export const LoadPtmRequestDetail = createAction('[PTM Time Off] Load Request Detail', withPayload<{ id: string }>());
+export const LoadPtmRequestDetailSuccess = createAction(
+  '[PTM Time Off] Load Request Detail Success',
+  withPayload<PtmTimeOffRequest>(),
+);
+export const LoadPtmRequestDetailFail = createAction('[PTM Time Off] Load Request Detail Fail', withError());
+export const LoadPtmWorkDays = createAction(
+  '[PTM Time Off] Load Work Days',
+  withPayload<{ startDate: string; endDate: string }>(),
+);
+export const LoadPtmWorkDaysSuccess = createAction(
+  '[PTM Time Off] Load Work Days Success',
+  withPayload<PtmWorkDay[]>(),
+);
+export const LoadPtmWorkDaysFail = createAction('[PTM Time Off] Load Work Days Fail', withError());
+export const ClearPtmWorkDays = createAction('[PTM Time Off] Clear Work Days');
+export const SubmitPtmRequest = createAction('[PTM Time Off] Submit Request', withPayload<PtmNewTimeOffRequest>());
+export const SubmitPtmRequestSuccess = createAction('[PTM Time Off] Submit Request Success');
+export const SubmitPtmRequestFail = createAction('[PTM Time Off] Submit Request Fail', withError());
+
+const noDays = notLoaded<PtmWorkDay[]>([]);
+
+export const ptmTimeOffReducer = combineReducers({
+  summary: createReducer(
+    notLoaded<PtmTimeOffSummary | null>(null),
+    on(LoadPtmTimeOffSummary, state => loading(state)),
+    on(LoadPtmTimeOffSummarySuccess, (_state, { payload }) => loaded<PtmTimeOffSummary | null>(payload)),
+    on(LoadPtmTimeOffSummaryFail, (state, { payload }) => failed(state, payload.error)),
+  ),
+  selectedPayCodeId: createReducer(
+    null as number | null,
+    on(PtmPlanSelected, (_id, { payload }) => payload.payCodeId),
+  ),
+  requests: createReducer(
+    { items: [] as PtmTimeOffRequest[], hasMore: false, page: 0, loading: false, error: null as unknown },
+    on(LoadPtmRequests, state => ({ ...state, loading: true, error: null })),
+    on(LoadPtmRequestsSuccess, (state, { payload }) => ({
+      ...payload,
+      items: [...(payload.page > 1 ? state.items : []), ...payload.items],
+      loading: false,
+      error: null,
+    })),
+    on(LoadPtmRequestsFail, (state, { payload: { error } }) => ({ ...state, loading: false, error })),
+  ),
+  requestDetail: createReducer(
+    { request: null as PtmTimeOffRequest | null, error: null as unknown },
+    on(LoadPtmRequestDetail, () => ({ request: null, error: null })),
+    on(LoadPtmRequestDetailSuccess, (_state, { payload }) => ({ request: payload, error: null })),
+    on(LoadPtmRequestDetailFail, (_state, { payload: { error } }) => ({ request: null, error })),
+  ),
+  workDays: createReducer(
+    noDays,
+    on(ClearPtmWorkDays, () => noDays),
+    on(LoadPtmWorkDays, () => loading(noDays)),
+    on(LoadPtmWorkDaysSuccess, (_state, { payload }) => loaded(payload)),
+    on(LoadPtmWorkDaysFail, (state, { payload }) => failed(state, payload.error)),
+  ),
+  submitting: createReducer(
+    false as boolean,
+    on(SubmitPtmRequest, () => true),
+    on(SubmitPtmRequestSuccess, SubmitPtmRequestFail, () => false),
+  ),
+});
+
+export const selectPtmTimeOff = createSelector(selectPtmState, ({ timeOff }) => timeOff);
+export const selectPtmSummaryState = createSelector(selectPtmTimeOff, ({ summary }) => summary);
+export const PtmPolicyRuleSelector = createSelector(selectPtmSummaryState, ({ value }) => value?.policyRule ?? null);
+export const selectPtmRequests = createSelector(selectPtmTimeOff, ({ requests }) => requests);
+export const selectPtmRequestDetail = createSelector(selectPtmTimeOff, ({ requestDetail }) => requestDetail.request);
+export const selectPtmRequestDetailError = createSelector(selectPtmTimeOff, ({ requestDetail }) => requestDetail.error);
+export const selectPtmWorkDays = createSelector(selectPtmTimeOff, ({ workDays }) => workDays);
+export const selectPtmSubmitting = createSelector(selectPtmTimeOff, ({ submitting }) => submitting);

@@ -1,0 +1,13 @@
+import { Injectable, inject } from '@angular/core';
+import { GatewayClient } from '@frame/http';
+import { VaqPath, type VaqProductComponentCompanies } from '../vaq-api';
+
+@Injectable({ providedIn: 'root' })
+export class ComponentCompaniesService {
+  private readonly gateway = inject(GatewayClient);
+
+  /** The user's companies in each area of the product. */
+  getVaqComponentCompanies(alias: string) {
+    return this.gateway.get<VaqProductComponentCompanies>(VaqPath.componentCompanies, { params: { alias } });
+  }
+}

@@ -1,0 +1,148 @@
+import { Injectable, inject } from '@angular/core';
+import { TenantDataService } from '@auth-flow/tenant/tenant-data.service';
+import { AuthActions, LoggerService } from '@frame/contracts';
+import { TranslationService } from '@frame/language';
+import { AlertController } from '@frame/ui/overlays';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import {
+  catchError,
+  exhaustMap,
+  filter,
+  map,
+  mergeMap,
+  of,
+  switchMap,
+  takeUntil,
+  withLatestFrom,
+  type Observable,
+} from 'rxjs';
+import type { VaqProduct } from '../vaq-values';
+import { ComponentCompaniesService } from './component-companies.service';
+import * as Companies from './vaq-component-companies.slice';
+import * as Pages from './vaq-timesheet-pages.actions';
+
+/** What the effects read from the store; a caller may give its own. */
+type StoreReads = Partial<
+  Record<
+    | 'selectCurrentTenantAlias'
+    | 'selectCurrentToaCompanyId'
+    | 'selectCurrentSchedCompanyId'
+    | 'selectCurrentTaCompanyId',
+    () => Observable<string | null>
+  >
+>;
+
+/** Loads the user's companies, and asks for a choice in an area that has no current one. */
+@Injectable()
+export class VaqComponentCompaniesEffects {
+  private readonly actions = inject(Actions);
+  private readonly store = inject(Store);
+  private readonly tenant = inject(TenantDataService);
+  private readonly componentCompaniesService = inject(ComponentCompaniesService);
+  private readonly alerts = inject(AlertController);
+  private readonly translation = inject(TranslationService);
+  private readonly logger = inject(LoggerService);
+  private readonly state = this.store.selectSignal(Companies.selectVaqComponentCompaniesState);
+
+  readonly loadVaqTaComponentCompaniesAfterPageInit$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(
+        Pages.navigatedToVaqEmployeeTimesheets,
+        Pages.navigatedToVaqEmployeeTimesheetDay,
+        Pages.navigatedToVaqTeamTimesheets,
+        Pages.VaqTimeClockPageEntered,
+      ),
+      map(() => Companies.LoadVaqComponentCompanies({ sourceProduct: 'ta' })),
+    ),
+  );
+
+  readonly loadVaqComponentCompanies$ = createEffect(
+    () =>
+      ({ selectCurrentTenantAlias = () => this.tenant.getCurrentTenantAlias() }: StoreReads = {}) =>
+        this.actions.pipe(
+          ofType(Companies.LoadVaqComponentCompanies),
+          switchMap(({ payload }) =>
+            selectCurrentTenantAlias().pipe(
+              filter(Boolean),
+              switchMap(alias => this.load(alias, payload?.sourceProduct ?? null)),
+              takeUntil(this.actions.pipe(ofType(AuthActions.Logout))),
+            ),
+          ),
+        ),
+  );
+
+  readonly showToaCompanySelector$ = createEffect(
+    () =>
+      ({ selectCurrentToaCompanyId = () => this.store.select(Companies.selectCurrentToaCompanyId) }: StoreReads = {}) =>
+        this.askWithout('toa', selectCurrentToaCompanyId()),
+  );
+
+  readonly showSchedCompanySelector$ = createEffect(
+    () =>
+      ({
+        selectCurrentSchedCompanyId = () => this.store.select(Companies.selectCurrentSchedCompanyId),
+      }: StoreReads = {}) =>
+        this.askWithout('sched', selectCurrentSchedCompanyId()),
+  );
+
+  readonly showTaCompanySelector$ = createEffect(
+    () =>
+      ({ selectCurrentTaCompanyId = () => this.store.select(Companies.selectCurrentTaCompanyId) }: StoreReads = {}) =>
+        this.askWithout('ta', selectCurrentTaCompanyId()),
+  );
+
+  readonly chooseCompany$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Companies.ShowVaqCompanySelector),
+      exhaustMap(({ payload }) => this.choose(payload.product)),
+      mergeMap(choices => choices),
+    ),
+  );
+
+  private load(alias: string, sourceProduct: VaqProduct | null) {
+    return this.componentCompaniesService.getVaqComponentCompanies(alias).pipe(
+      map(vaqProductComponentCompanies =>
+        Companies.LoadVaqComponentCompaniesSuccess({ vaqProductComponentCompanies, sourceProduct }),
+      ),
+      catchError((error: unknown) => {
+        this.logger.info('Unable to load vaq component companies', { error });
+        return of(Companies.LoadVaqComponentCompaniesFail({ error }));
+      }),
+    );
+  }
+
+  private askWithout(product: VaqProduct, currentId$: Observable<string | null>) {
+    return this.actions.pipe(
+      ofType(Companies.LoadVaqComponentCompaniesSuccess),
+      withLatestFrom(currentId$),
+      filter(([{ payload }, currentId]) => payload.sourceProduct === product && !currentId),
+      map(() => Companies.ShowVaqCompanySelector({ product })),
+    );
+  }
+
+  /** The first choice cannot be cancelled: the page behind it shows nothing without a company. */
+  private async choose(product: VaqProduct) {
+    const companies = this.state().companies?.[product] ?? [];
+    if (!companies.length) return [];
+    const current = Companies.currentCompanyIdOf(this.state(), product);
+    const checked = current ?? companies[0].coId;
+    const alert = await this.alerts.create({
+      header: this.translation.instant('mobile.pay.benefits.companySelector'),
+      backdropDismiss: !!current,
+      inputs: companies.map(({ coId, name }) => ({
+        type: 'radio',
+        label: name,
+        value: coId,
+        checked: coId === checked,
+      })),
+      buttons: [
+        ...(current ? [{ text: this.translation.instant('pellora.Cancel'), role: 'cancel' }] : []),
+        { text: this.translation.instant('pellora.OK'), role: 'confirm' },
+      ],
+    });
+    await alert.present();
+    const { data, role } = await alert.onDidDismiss<{ values: string }>();
+    return role === 'confirm' && data ? [Companies.VaqCompanySelected({ product, coId: data.values })] : [];
+  }
+}

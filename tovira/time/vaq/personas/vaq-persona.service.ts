@@ -1,0 +1,17 @@
+import { Injectable, inject } from '@angular/core';
+import { GatewayClient } from '@frame/http';
+import { VaqPath, type VaqPersona } from '../vaq-api';
+
+@Injectable({ providedIn: 'root' })
+export class VaqPersonaService {
+  private readonly gateway = inject(GatewayClient);
+
+  getMyPersonas() {
+    return this.gateway.get<VaqPersona[]>(VaqPath.myPersonas);
+  }
+
+  /** For a manager who opens an employee of the team. */
+  getEmployeePersona(eeid: string, coid: string) {
+    return this.gateway.get<VaqPersona>(VaqPath.employeePersona, { query: { eeid, coid } });
+  }
+}

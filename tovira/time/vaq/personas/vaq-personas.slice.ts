@@ -1,0 +1,59 @@
+import { withPayload } from '@frame/contracts';
+import { createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { emptyTable, rowsOf, upsert, type Table } from '../../store/table';
+import { selectVaqState } from '../../store/time.selectors';
+import {
+  LoadVaqComponentCompanies,
+  selectCurrentVaqCompanyId,
+  selectVaqComponentCompaniesState,
+} from '../companies/vaq-component-companies.slice';
+import type { VaqPersona } from '../vaq-api';
+import type { VaqProduct } from '../vaq-values';
+
+/** The signed-in user's personas. Comes after each load of the companies. */
+export const VaqPersonasLoaded = createAction('[Vaq Personas] Loaded', withPayload<{ personas: VaqPersona[] }>());
+export const LoadVaqPersonasFail = createAction('[Vaq Personas] Load Fail', withPayload<{ error: unknown }>());
+/** Whom the screens work on: the user, or an employee whom a manager has opened. */
+export const SelectVaqPersona = createAction('[Vaq Personas] Select', withPayload<{ persona: VaqPersona | null }>());
+
+export interface VaqPersonasState extends Table<VaqPersona> {
+  selectedPersona: VaqPersona | null;
+  error: unknown;
+}
+
+export const vaqPersonasReducer = createReducer<VaqPersonasState>(
+  { ...emptyTable(), selectedPersona: null, error: null },
+  on(LoadVaqComponentCompanies, state => ({ ...state, error: null })),
+  on(VaqPersonasLoaded, (state, { payload }) =>
+    upsert({ ...state, ...emptyTable<VaqPersona>(), error: null }, payload.personas, ({ id }) => id),
+  ),
+  on(LoadVaqPersonasFail, (state, { payload: { error } }) => ({ ...state, error })),
+  on(SelectVaqPersona, (state, { payload }) => ({ ...state, selectedPersona: payload.persona })),
+);
+
+export const selectVaqPersonasState = createSelector(selectVaqState, state => state.personas);
+export const selectVaqPersonaEntities = createSelector(selectVaqPersonasState, ({ entities }) => entities);
+export const selectVaqPersonas = createSelector(selectVaqPersonasState, table => rowsOf(table));
+export const selectSelectedVaqPersona = createSelector(selectVaqPersonasState, state => state.selectedPersona);
+export const selectSelectedVaqPersonaId = createSelector(selectSelectedVaqPersona, persona => persona?.id);
+export { selectSelectedVaqPersona as getSelectedVaqPersona };
+
+/** Why the companies or the personas are missing. Screens that wait for either show this, and load the companies again. */
+export const selectVaqContextError = createSelector(
+  selectVaqComponentCompaniesState,
+  selectVaqPersonasState,
+  (companies, personas) => companies.error ?? personas.error,
+);
+
+/** The user's persona in the current company of an area. */
+export const selectCurrentVaqPersona = (product: VaqProduct) =>
+  createSelector(selectVaqPersonas, selectCurrentVaqCompanyId(product), (personas, coId) =>
+    personas.find(({ componentCompany }) => componentCompany.coId === coId),
+  );
+
+export const selectCurrentToaPersona = selectCurrentVaqPersona('toa');
+export const getCurrentTaPersona = selectCurrentVaqPersona('ta');
+export const selectCurrentSchedPersona = selectCurrentVaqPersona('sched');
+export const selectCurrentToaPersonaId = createSelector(selectCurrentToaPersona, persona => persona?.id);
+export const selectCurrentTaPersonaId = createSelector(getCurrentTaPersona, persona => persona?.id);
+export const selectCurrentSchedPersonaId = createSelector(selectCurrentSchedPersona, persona => persona?.id);

@@ -1,0 +1,9 @@
+import { makeEnvironmentProviders } from '@angular/core';
+import { provideEffects } from '@ngrx/effects';
+import { provideTimeStore } from '../store/provide-time-store';
+import { VaqComponentCompaniesEffects } from './companies/vaq-component-companies.effects';
+import { VaqPersonasEffects } from './personas/vaq-personas.effects';
+
+/** What every area with screens of the workforce-management product needs. */
+export const provideVaq = () =>
+  makeEnvironmentProviders([provideTimeStore(), provideEffects(VaqComponentCompaniesEffects, VaqPersonasEffects)]);

@@ -1,0 +1,53 @@
+import { inject } from '@angular/core';
+import { AuthActions, apiBaseUrl$ } from '@frame/contracts';
+import { GatewayClient, type GatewayRequest } from '@frame/http';
+import { Actions, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { combineLatest, filter, map, switchMap, take, takeUntil, type Observable } from 'rxjs';
+import { selectCurrentVaqCompanyId } from './companies/vaq-component-companies.slice';
+import { VAQ_COMPANY_HEADER } from './vaq-api';
+import type { VaqProduct } from './vaq-values';
+
+export interface VaqGatewayAndHeaders {
+  gatewayUrl: string;
+  headers: Record<string, string>;
+}
+
+/** The base of the workforce-management product's clients. A request waits until its area has a current company. */
+export abstract class VaqApiServiceBase {
+  private readonly gateway = inject(GatewayClient);
+  private readonly gatewayUrl$ = inject(apiBaseUrl$).pipe(filter(Boolean));
+  private readonly companies = inject(Store);
+  private readonly signedOut$ = inject(Actions).pipe(ofType(AuthActions.Logout));
+
+  mobileGatewayAndHeaders(area: VaqProduct): Observable<VaqGatewayAndHeaders> {
+    const companyId$ = this.companies.select(selectCurrentVaqCompanyId(area)).pipe(filter(Boolean));
+    return combineLatest([this.gatewayUrl$, companyId$]).pipe(
+      take(1),
+      // What still waits must not go out for the next user.
+      takeUntil(this.signedOut$),
+      map(([gatewayUrl, coId]) => ({
+        gatewayUrl,
+        headers: { 'Content-Type': 'application/json', [VAQ_COMPANY_HEADER]: coId },
+      })),
+    );
+  }
+
+  protected get<T>(area: VaqProduct, path: string, options?: GatewayRequest): Observable<T> {
+    return this.send<T>(area, 'GET', path, options);
+  }
+
+  protected send<T = void>(
+    area: VaqProduct,
+    method: string,
+    path: string,
+    options: GatewayRequest = {},
+  ): Observable<T> {
+    return this.mobileGatewayAndHeaders(area).pipe(
+      switchMap(({ headers }) =>
+        this.gateway.request<T>(method, path, { ...options, headers: { ...headers, ...options.headers } }),
+      ),
+      map(({ body }) => body as T),
+    );
+  }
+}
