@@ -7,7 +7,6 @@ import { feedbackArea } from './feedback';
 import { inboxArea } from './inbox';
 import { newsArea } from './news';
 import { payAreas } from './pay/index';
-import { peopleArea } from './people';
 import { peopleAreas } from './people/index';
 import { performanceAreas } from './performance/index';
 import { preferencesArea } from './preferences';
@@ -25,7 +24,6 @@ export const AREAS: MakeGatewayArea[] = [
   feedbackArea,
   inboxArea,
   newsArea,
-  peopleArea,
   preferencesArea,
   pushArea,
   reportingArea,

@@ -1,6 +1,6 @@
 import type { TokenAnswer } from '@frame/contracts/gateway-paths';
 import { type ChannelConfiguration, PUSH_CHANNELS_PATH, PUSH_DEVICES_PATH } from '@frame/contracts/push-api';
-import type { EmployeePage } from '@frame/contracts/search-api';
+import type { EmployeePage } from '@tovira/core/people/employees-api';
 import { createServer, type RunningServer } from '../server';
 import { TestApp } from '../testing';
 

@@ -1,0 +1,218 @@
+import {
+  addMonths,
+  currencyOf,
+  type Day,
+  findPerson,
+  fullName,
+  type Job,
+  type Person,
+  today,
+} from '@stand-ins/records';
+import type { Code, EmploymentAnswer, PayRates, PayStep } from '@tovira/core/people/employees-api';
+import { type Change, HistoryType, type JobHistoryRecord } from '@tovira/people/history/history-api';
+import { ratesFrom } from '@tovira/people/job/pay-rates';
+import {
+  catalogOf,
+  codeOfText,
+  EMPLOYEE_TYPES,
+  groupCodeOf,
+  PAY_PERIOD,
+  PAY_TYPES,
+  WEEKS_A_PERIOD,
+  WORK_TIMES,
+} from './job-catalog';
+import type { Subject } from './personnel-file';
+
+/** On what terms somebody works. */
+export interface Terms extends Pick<Job, 'jobTitle' | 'department' | 'payBasis' | 'payRate' | 'weeklyHours'> {
+  manager: Person | undefined;
+  alternateTitle: string | null;
+  employeeNumber: string | null;
+  jobGroupCode: string | null;
+  payGroupCode: string | null;
+  workTime: Code | null;
+  employeeType: Code | null;
+  payScale: Code | null;
+  payStep: PayStep | null;
+}
+
+interface Step {
+  effectiveDate: Day;
+  reason: string;
+  /** Only what it changes, so that steps which were approved in another order don't undo each other. */
+  changes: Partial<Terms>;
+}
+
+export const ratesOf = ({ payRate, payBasis, weeklyHours }: Terms): PayRates =>
+  ratesFrom(payRate, payBasis === 'hourly' ? 'hourly' : 'annual', weeklyHours * WEEKS_A_PERIOD, PAY_PERIOD.code)!;
+export const payTypeOf = ({ payBasis }: Terms) => PAY_TYPES[payBasis === 'hourly' ? 0 : 1]!;
+
+const careers = new WeakMap<Job, Career>();
+
+/** One job of one person from the day of hire on: its terms are the sum of the steps that have taken effect. */
+export class Career {
+  private readonly steps: Step[];
+
+  static of(subject: Subject): Career {
+    if (!careers.has(subject.job)) careers.set(subject.job, new Career(subject));
+    return careers.get(subject.job)!;
+  }
+
+  private constructor(private readonly subject: Subject) {
+    this.steps = madeUpPast(subject);
+  }
+
+  termsOn(day: Day): Terms {
+    // Whoever is hired for later has the terms of their hire already.
+    const inForce = this.steps.filter((step, index) => index === 0 || step.effectiveDate <= day);
+    return Object.assign({}, ...inForce.map(({ changes }) => changes));
+  }
+
+  add(step: Step): void {
+    this.steps.push(step);
+    this.steps.sort((a, b) => a.effectiveDate.localeCompare(b.effectiveDate));
+    this.publish();
+  }
+
+  /** Writes today's terms into the records that all other areas read. */
+  publish(): void {
+    const { person, job } = this.subject;
+    const { jobTitle, department, payBasis, payRate, weeklyHours, manager } = this.termsOn(today());
+    Object.assign(job, { jobTitle, department, payBasis, payRate, weeklyHours });
+    if (job === person) person.managerEeid = manager?.eeid;
+  }
+
+  employment(): EmploymentAnswer {
+    const { company } = this.subject;
+    const terms = this.termsOn(today());
+    const currencyCode = currencyOf(company);
+    const salaries = this.transitions()
+      .filter(({ step, before, after }) => !before || (step.effectiveDate <= today() && hasOtherPay(before, after)))
+      .map(({ step, after }) => ({ rates: ratesOf(after), currencyCode, dateChanged: step.effectiveDate }));
+    return {
+      jobInfo: {
+        employeeNumber: terms.employeeNumber,
+        altJobTitle: terms.alternateTitle,
+        payType: payTypeOf(terms).code,
+        payPeriodCode: PAY_PERIOD.code,
+        payScaleCode: terms.payScale,
+        payScalesStepDetails: terms.payStep,
+        payGroupCode: terms.payGroupCode,
+        payGroupDescription: catalogOf(company).payGroups.find(({ code }) => code === terms.payGroupCode)?.description,
+        usePayScales: !!terms.payScale,
+        scheduledWorkHours: terms.weeklyHours * WEEKS_A_PERIOD,
+        employeeTypeCode: terms.employeeType,
+        fullOrPartTimeCode: terms.workTime,
+        salaryOrHourlyCode: payTypeOf(terms),
+        jobCode: codeOfText(terms.jobTitle),
+        jobGroupCode: terms.jobGroupCode,
+      },
+      salaryInfo: { currencyCode, rates: ratesOf(terms), historicalSalaryInfo: salaries.reverse() },
+    };
+  }
+
+  /** The newest first. */
+  history(): JobHistoryRecord[] {
+    const { company, person } = this.subject;
+    const records = this.transitions().map(({ step, before, after }, index): JobHistoryRecord => {
+      const change = <Value>(read: (terms: Terms) => Value | null): Change<Value> => {
+        const [oldValue, newValue] = [before ? read(before) : null, read(after)];
+        return { changed: JSON.stringify(oldValue) !== JSON.stringify(newValue), oldValue, newValue };
+      };
+      const named = (read: (terms: Terms) => string | undefined) =>
+        change(terms => (read(terms) ? { description: read(terms) } : null));
+      const [jobCode, manager, department, rates] = [
+        named(terms => terms.jobTitle),
+        named(terms => terms.manager && fullName(terms.manager)),
+        named(terms => terms.department),
+        change(ratesOf),
+      ];
+      const types = [
+        !before && HistoryType.Hire,
+        step.reason === 'Promotion' && HistoryType.Promotion,
+        jobCode.changed && HistoryType.Job,
+        rates.changed && HistoryType.Compensation,
+        (manager.changed || department.changed) && HistoryType.Organization,
+      ];
+      return {
+        historyId: String(index + 1),
+        effectiveDate: step.effectiveDate,
+        reasonCode: { description: step.reason },
+        historyTypes: types.filter(type => type !== false),
+        jobHistoryDetail: {
+          jobCode,
+          manager,
+          orgLevels: [{ label: 'Department', ...department }],
+          altJobTitle: change(terms => terms.alternateTitle),
+          payScaleCode: named(terms => terms.payScale?.description),
+          payScaleStepNumber: change(terms => terms.payStep?.stepNo ?? null),
+          scheduledWorkHours: change(terms => terms.weeklyHours * WEEKS_A_PERIOD),
+          payPeriod: named(() => PAY_PERIOD.description),
+          fullOrPartTime: named(terms => terms.workTime?.description),
+          salaryOrHourly: named(terms => payTypeOf(terms).description),
+        },
+        salaryHistoryDetail: { rates, currencyCode: change(() => currencyOf(company)) },
+      };
+    });
+    if (person.terminatedOn) {
+      records.push({
+        historyId: 'termination',
+        effectiveDate: person.terminatedOn,
+        historyTypes: [HistoryType.Termination, HistoryType.Status],
+        isStatusChange: true,
+        statusHistoryDetailDto: {
+          employeeStatusCode: {
+            changed: true,
+            oldValue: { description: 'Active' },
+            newValue: { description: 'Terminated' },
+          },
+        },
+      });
+    }
+    return records.reverse();
+  }
+
+  private transitions(): { step: Step; before?: Terms; after: Terms }[] {
+    let terms: Terms | undefined;
+    return this.steps.map(step => ({ step, before: terms, after: (terms = { ...terms!, ...step.changes }) }));
+  }
+}
+
+const hasOtherPay = (before: Terms, after: Terms) => JSON.stringify(ratesOf(before)) !== JSON.stringify(ratesOf(after));
+
+/** A raise on each anniversary. They end before last year, all of whose pay statements show today's rate. */
+function madeUpPast({ company, person, job }: Subject): Step[] {
+  const until = [`${Number(today().slice(0, 4)) - 2}-12-01`, person.terminatedOn ?? today()].sort()[0]!;
+  const raises: Day[] = [];
+  for (let day = addMonths(job.hiredOn, 12); day < until; day = addMonths(day, 12)) raises.push(day);
+  const unit = job.payBasis === 'hourly' ? 20 : 1 / 50;
+  const rateBefore = (count: number) =>
+    count ? Math.round((job.payRate / 1.035 ** count) * unit) / unit : job.payRate;
+  const isPromoted = raises.length > 2;
+
+  const hire: Terms = {
+    jobTitle: isPromoted ? `Assistant ${job.jobTitle}` : job.jobTitle,
+    department: job.department,
+    payBasis: job.payBasis,
+    payRate: rateBefore(raises.length),
+    weeklyHours: job.weeklyHours,
+    manager: findPerson(company, person.managerEeid),
+    alternateTitle: null,
+    employeeNumber: person.eeid,
+    jobGroupCode: groupCodeOf(job),
+    payGroupCode: groupCodeOf(job),
+    workTime: WORK_TIMES[job.weeklyHours >= 35 ? 0 : 1]!,
+    employeeType: EMPLOYEE_TYPES[0]!,
+    payScale: null,
+    payStep: null,
+  };
+  return [
+    { effectiveDate: job.hiredOn, reason: 'New hire', changes: hire },
+    ...raises.map((effectiveDate, index) => {
+      const payRate = rateBefore(raises.length - index - 1);
+      return isPromoted && index === 1
+        ? { effectiveDate, reason: 'Promotion', changes: { payRate, jobTitle: job.jobTitle } }
+        : { effectiveDate, reason: 'Merit increase', changes: { payRate } };
+    }),
+  ];
+}

@@ -1,0 +1,111 @@
+import { type Company, currencyOf, type Job, today } from '@stand-ins/records';
+import type { Code } from '@tovira/core/people/employees-api';
+import {
+  GenericCodeType,
+  type JobGroup,
+  type JobRecord,
+  type OrgLevel,
+  type PayGroup,
+  type PayScale,
+} from '@tovira/people/job/job-api';
+
+const code = (code: string, description: string): Code => ({ code, description });
+export const codeOfText = (text: string) => text.toUpperCase().replace(/[^A-Z0-9]+/g, '-');
+
+export const PAY_PERIOD = code('B', 'Every two weeks');
+export const WEEKS_A_PERIOD = 2;
+
+export const REASONS = [
+  code('PROMO', 'Promotion'),
+  code('MERIT', 'Merit increase'),
+  code('MARKET', 'Market adjustment'),
+  code('TRANSFER', 'Transfer'),
+  code('HOURS', 'Change of hours'),
+  code('REORG', 'Reorganization'),
+];
+
+export const PAY_TYPES = [code('H', 'Hourly'), code('S', 'Salaried')];
+export const WORK_TIMES = [code('F', 'Full time'), code('P', 'Part time')];
+export const EMPLOYEE_TYPES = [code('REG', 'Regular'), code('TMP', 'Temporary'), code('APP', 'Apprentice')];
+
+/** The first two lists are described by the app's translation keys. */
+export const GENERIC_CODES: Record<GenericCodeType, Code[]> = {
+  [GenericCodeType.SalaryOrHourly]: [code('H', 'pellora.Hourly'), code('S', 'pellora.Salary')],
+  [GenericCodeType.FullOrPartTime]: [code('F', 'pellora.FullTime'), code('P', 'pellora.PartTime')],
+  [GenericCodeType.EmployeeType]: EMPLOYEE_TYPES,
+};
+
+/** Job groups and pay groups follow how people are paid. */
+export const groupCodeOf = ({ payBasis }: Pick<Job, 'payBasis'>) => (payBasis === 'hourly' ? 'OPS' : 'OFFICE');
+
+export interface JobCatalog {
+  jobGroups: JobGroup[];
+  jobs: JobRecord[];
+  orgLevels: OrgLevel[];
+  payGroups: PayGroup[];
+  payScales: PayScale[];
+}
+
+const catalogs = new WeakMap<Company, JobCatalog>();
+
+/** What a company's people can be hired as. Made once: a job stays when its last holder moves on. */
+export function catalogOf(company: Company): JobCatalog {
+  if (!catalogs.has(company)) catalogs.set(company, makeCatalog(company));
+  return catalogs.get(company)!;
+}
+
+function makeCatalog(company: Company): JobCatalog {
+  const held: Job[] = company.people.flatMap(person => [person, ...(person.otherJobs ?? [])]);
+  const distinct = (texts: string[]) => [...new Set(texts)];
+  const plainJobs = distinct(held.map(job => job.jobTitle)).map(title => ({
+    ...code(codeOfText(title), title),
+    jobGroupCodes: distinct(held.filter(job => job.jobTitle === title).map(groupCodeOf)),
+    usePayScales: false,
+    payScalesCodes: [],
+  }));
+  const onScales = (title: string, payScalesCodes: string[]) => ({
+    ...code(codeOfText(title), title),
+    jobGroupCodes: ['OPS'],
+    usePayScales: true,
+    payScalesCodes,
+  });
+
+  const year = Number(today().slice(0, 4));
+  const steps = (first: number) => [0, 1, 2, 3].map(index => ({ stepNo: index + 1, stepAmount: first + index * 1.5 }));
+  const payGroup = (group: string, description: string) => ({
+    ...code(group, description),
+    currencyCode: currencyOf(company),
+    payFrequency: PAY_PERIOD,
+  });
+  return {
+    jobGroups: [code('OPS', 'Operations'), code('OFFICE', 'Office and management')],
+    jobs: [...plainJobs, onScales('Crew Lead', ['LEAD', 'NIGHT']), onScales('Trainer', [])].sort((a, b) =>
+      a.description.localeCompare(b.description, 'en'),
+    ),
+    orgLevels: [
+      {
+        level: '1',
+        label: 'Department',
+        values: distinct(held.map(job => job.department))
+          .sort()
+          .map(name => code(codeOfText(name), name)),
+      },
+    ],
+    payGroups: [payGroup('OPS', 'Hourly staff'), payGroup('OFFICE', 'Salaried staff')],
+    payScales: [
+      {
+        ...code('LEAD', 'Crew leads'),
+        frequency: 'hourly',
+        stepInfos: [
+          { effectiveDate: `${year + 1}-07-01`, paySteps: steps(28) },
+          { effectiveDate: `${year - 1}-07-01`, paySteps: steps(27) },
+        ],
+      },
+      {
+        ...code('NIGHT', 'Night leads, from next summer'),
+        frequency: 'hourly',
+        stepInfos: [{ effectiveDate: `${year + 1}-07-01`, paySteps: steps(31) }],
+      },
+    ],
+  };
+}

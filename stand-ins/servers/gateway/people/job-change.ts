@@ -1,0 +1,152 @@
+import { addMonths, currencyOf, dayInWords, findPerson, fullName, managersOf, today } from '@stand-ins/records';
+import type { Code } from '@tovira/core/people/employees-api';
+import { COMMENT_MAX_LENGTH, type JobChange, RateFrequency } from '@tovira/people/job/job-api';
+import { ratesFrom, stepsInForce } from '@tovira/people/job/pay-rates';
+import type { FieldChange } from '../../inbox';
+import { badRequest } from '../../problem';
+import { payTypeOf, ratesOf, type Terms } from './career';
+import {
+  catalogOf,
+  codeOfText,
+  EMPLOYEE_TYPES,
+  PAY_PERIOD,
+  PAY_TYPES,
+  REASONS,
+  WEEKS_A_PERIOD,
+  WORK_TIMES,
+} from './job-catalog';
+import type { Subject } from './personnel-file';
+
+const MOST_WEEKLY_HOURS = 60;
+
+function known<Item extends Code>(list: Item[], code: unknown, what: string): Item {
+  const item = list.find(candidate => candidate.code === code);
+  if (!item) throw badRequest(`The ${what} is not known.`);
+  return item;
+}
+const knownOrNone = <Item extends Code>(list: Item[], code: unknown, what: string) =>
+  code ? known(list, code, what) : null;
+
+/** Checks what every change has, and gives its reason in words. */
+export function checkReason({ job, person }: Subject, change: JobChange | undefined): string {
+  if (!change?.payroll || (!change.job && !change.salary))
+    throw badRequest('The request changes neither job nor salary.');
+  if (person.terminatedOn) throw badRequest('This employee has left the company.');
+  const { effectiveDate, comments = '' } = change;
+  if (
+    !/^\d{4}-\d\d-\d\d$/.test(effectiveDate) ||
+    !(effectiveDate >= job.hiredOn && effectiveDate <= addMonths(today(), 60))
+  ) {
+    throw badRequest('The effective date must lie between the day of hire and five years from now.');
+  }
+  if (comments.length > COMMENT_MAX_LENGTH) throw badRequest('The comment is too long.');
+  return known(REASONS, change.reasonCode, 'reason').description;
+}
+
+/** The terms that a request asks for; refuses what the company's catalog does not allow. */
+export function termsAfter(subject: Subject, before: Terms, change: JobChange): Terms {
+  const catalog = catalogOf(subject.company);
+  const { payGroupCode, scheduledHours } = change.payroll;
+  if (!(scheduledHours > 0 && scheduledHours <= MOST_WEEKLY_HOURS * WEEKS_A_PERIOD)) {
+    throw badRequest(`Scheduled hours must lie between 0 and ${MOST_WEEKLY_HOURS * WEEKS_A_PERIOD} for a pay period.`);
+  }
+  const terms: Terms = {
+    ...before,
+    ...(change.job && jobTerms(subject, change.job)),
+    payGroupCode: knownOrNone(catalog.payGroups, payGroupCode, 'pay group')?.code ?? null,
+    weeklyHours: scheduledHours / WEEKS_A_PERIOD,
+  };
+
+  const basisOf = ({ payBasis }: Terms) => (payBasis === 'hourly' ? RateFrequency.HOURLY : RateFrequency.ANNUAL);
+  let { rate, frequency } = change.salary ?? { rate: before.payRate, frequency: basisOf(before) };
+  const job = catalog.jobs.find(({ code }) => code === codeOfText(terms.jobTitle));
+  if (job?.usePayScales) {
+    const scales = catalog.payScales.filter(({ code }) => job.payScalesCodes?.includes(code));
+    const scale = known(scales, change.salary?.payScaleCode, 'pay scale');
+    const step = stepsInForce(scale, change.effectiveDate)?.find(({ stepNo }) => stepNo === change.salary?.stepNo);
+    if (!step) throw badRequest('The pay scale has no such step on the effective date.');
+    [rate, frequency] = [step.stepAmount, scale.frequency];
+    [terms.payScale, terms.payStep] = [{ code: scale.code, description: scale.description }, step];
+  } else [terms.payScale, terms.payStep] = [null, null];
+
+  if (typeof rate !== 'number' || !(rate > 0) || !Object.values<string>(RateFrequency).includes(frequency))
+    throw badRequest('The pay rate is not valid.');
+  return { ...terms, payRate: ratesFrom(rate, frequency, scheduledHours, PAY_PERIOD.code)![basisOf(terms)] };
+}
+
+function jobTerms({ company, person }: Subject, job: NonNullable<JobChange['job']>): Partial<Terms> {
+  const catalog = catalogOf(company);
+  const manager = findPerson(company, job.managerId?.split('|')[0]);
+  if (job.managerId && (!manager || manager.terminatedOn)) throw badRequest('The manager is not known.');
+  if (manager && [manager, ...managersOf(company, manager)].includes(person))
+    throw badRequest('Nobody can report to somebody of their own team.');
+  return {
+    jobTitle: known(catalog.jobs, job.jobCode, 'job').description,
+    jobGroupCode: knownOrNone(catalog.jobGroups, job.jobGroupCode, 'job group')?.code ?? null,
+    department: knownOrNone(catalog.orgLevels[0]!.values, job.orgLevels?.['1'], 'department')?.description ?? '',
+    payBasis: known(PAY_TYPES, job.salaryOrHourlyCode, 'pay type').code === 'H' ? 'hourly' : 'salaried',
+    workTime: knownOrNone(WORK_TIMES, job.fullOrPartTimeCode, 'working time'),
+    employeeType: knownOrNone(EMPLOYEE_TYPES, job.employeeTypeCode, 'employee type'),
+    alternateTitle: job.alternateTitle ?? null,
+    employeeNumber: job.employeeNumber ?? null,
+    manager,
+  };
+}
+
+export function differences(before: Terms, after: Terms): Partial<Terms> {
+  const names = Object.keys(after) as (keyof Terms)[];
+  const changed = names.filter(name => JSON.stringify(before[name]) !== JSON.stringify(after[name]));
+  return Object.fromEntries(changed.map(name => [name, after[name]]));
+}
+
+/** The request in words, for the approver. */
+export function describeChange(
+  { company }: Subject,
+  before: Terms,
+  after: Terms,
+  { effectiveDate }: JobChange,
+  reason: string,
+) {
+  const { jobGroups, payGroups } = catalogOf(company);
+  const money = (amount: number) =>
+    amount.toLocaleString('en-US', { style: 'currency', currency: currencyOf(company) });
+  const fields = (readers: Record<string, (terms: Terms) => string | null | undefined>): FieldChange[] =>
+    Object.entries(readers)
+      .map(([name, read]) => ({ name, oldValue: read(before), newValue: read(after) }))
+      .filter(({ oldValue, newValue }) => oldValue !== newValue);
+  const groups = [
+    {
+      name: 'Request',
+      changes: [
+        { name: 'Effective date', newValue: dayInWords(effectiveDate) },
+        { name: 'Reason', newValue: reason },
+      ],
+    },
+    {
+      name: 'Job',
+      changes: fields({
+        Job: terms => terms.jobTitle,
+        'Job group': terms => jobGroups.find(({ code }) => code === terms.jobGroupCode)?.description,
+        'Alternate title': terms => terms.alternateTitle,
+        'Hourly or salaried': terms => payTypeOf(terms).description,
+        'Full or part time': terms => terms.workTime?.description,
+        'Employee type': terms => terms.employeeType?.description,
+        'Employee number': terms => terms.employeeNumber,
+        Manager: terms => terms.manager && fullName(terms.manager),
+        Department: terms => terms.department,
+      }),
+    },
+    {
+      name: 'Pay',
+      changes: fields({
+        'Hourly rate': terms => money(ratesOf(terms).hourly),
+        'Annual pay': terms => money(ratesOf(terms).annual),
+        'Pay scale': terms => terms.payScale?.description,
+        'Pay step': terms => terms.payStep?.stepNo.toString(),
+        'Pay group': terms => payGroups.find(({ code }) => code === terms.payGroupCode)?.description,
+        'Scheduled hours': terms => String(terms.weeklyHours * WEEKS_A_PERIOD),
+      }),
+    },
+  ];
+  return groups.filter(({ changes }) => changes.length);
+}

@@ -1,0 +1,73 @@
+import { type Company, coidsOf, findPerson, type Job, manages, type Person, type User } from '@stand-ins/records';
+import type { Address, EmailAddress, PhoneNumber } from '@tovira/core/people/employees-api';
+import { notFound } from '../../problem';
+
+/** The employee that a request names, and how the user stands to them. */
+export interface Subject {
+  company: Company;
+  person: Person;
+  coid: string;
+  /** The person's job in that company. */
+  job: Job;
+  isSelf: boolean;
+  isManaged: boolean;
+}
+
+export function subjectOf({ company, user }: { company: Company; user: User }, eeid: string, coid?: string): Subject {
+  const person = findPerson(company, eeid === 'myself' ? user.eeid : eeid);
+  coid ??= company.coid;
+  if (!person || !coidsOf(company, person).includes(coid)) throw notFound('No such employee.');
+  const job = person.otherJobs?.find(other => other.coid === coid) ?? person;
+  return { company, person, coid, job, isSelf: person === user, isManaged: manages(company, user, person) };
+}
+
+/** What the company knows of a person beyond name and job. */
+export interface PersonnelFile {
+  middleName: string | null;
+  phoneNumbers: PhoneNumber[];
+  emails: EmailAddress[];
+  addresses: Address[];
+  /** An uploaded picture, which takes the place of the drawn one. */
+  photo?: { id: string; contentType: string; content: Buffer | string };
+}
+
+const PLACES = {
+  USA: { city: 'Frederick', stateCode: 'MD', zip: '21701', works: '400 Millrace Road', phone: '301555' },
+  CAN: { city: 'Gatineau', stateCode: 'QC', zip: 'J8X 2K1', works: '88 rue des Forges', phone: '819555' },
+  GBR: { city: 'Halifax', stateCode: 'WYK', zip: 'HX1 2AF', works: '12 Wharf Street', phone: '163296' },
+};
+const STREETS = ['Alder Lane', 'Quarry Hill Road', 'Linden Court', 'Orchard Street', 'Heron Way'];
+
+export function workAddressOf({ country }: Company): Address {
+  const { city, stateCode, zip, works } = PLACES[country];
+  return { type: 'Work', addressLine1: works, city, stateCode, zip, countryCode: country };
+}
+
+// Each server has people of its own, so files end with it.
+const files = new WeakMap<Person, PersonnelFile>();
+
+/** Always the same object for a person: change it in place. */
+export function personnelFile(company: Company, person: Person): PersonnelFile {
+  if (!files.has(person)) files.set(person, makeFile(company, person));
+  return files.get(person)!;
+}
+
+function makeFile(company: Company, person: Person): PersonnelFile {
+  const serial = Number(person.eeid.replace(/\D/g, '').slice(-3));
+  const countryCode = company.country;
+  const phone = (type: string, offset: number, primary: boolean): PhoneNumber => ({
+    type,
+    number: `${PLACES[countryCode].phone}01${String((serial + offset) % 100).padStart(2, '0')}`,
+    countryCode,
+    primary,
+    private: true,
+  });
+  const work = person.phone ? [{ type: 'Work', number: person.phone, countryCode, primary: true, private: false }] : [];
+  const addressLine1 = `${(serial % 180) + 3} ${STREETS[serial % STREETS.length]}`;
+  return {
+    middleName: null,
+    phoneNumbers: person.isNewHire ? work : [...work, phone('Home', 0, true), phone('Cellular', 41, false)],
+    emails: [{ type: 'Primary', address: person.email }],
+    addresses: [{ ...workAddressOf(company), type: 'Home', addressLine1 }],
+  };
+}
