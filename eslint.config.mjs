@@ -57,6 +57,18 @@ export default defineConfig(
     },
   },
   {
+    files: ['tovira/**/index.ts'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector: 'Program > :not(ExportAllDeclaration, [exportKind="type"])',
+          message: 'A door holds only `export * from`: anything else can pull the whole folder into the first screen.',
+        },
+      ],
+    },
+  },
+  {
     files: ['{frame,auth-flow,tovira}/**/*.html', '{frame,auth-flow,tovira}/**/*.ts/*.html'],
     extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
   },

@@ -1,20 +1,16 @@
-import type { Browser, Page } from 'playwright-core';
-import { inject } from 'vitest';
-import { launchBrowser } from './browser';
+import type { Page } from 'playwright-core';
+import { startSystem } from './system';
 
-let browser: Browser;
+const system = await startSystem();
+
 let phone: Page;
 
-beforeAll(async () => {
-  browser = await launchBrowser();
-});
 beforeEach(async () => {
-  phone = await browser.newPage();
+  phone = await system.browser.newPage();
 });
-afterAll(() => browser.close());
 
 test('a new user of the phone mistypes the access code, mends it, finds the company and can go on at once', async () => {
-  await phone.goto(inject('phoneUrl'));
+  await phone.goto(system.url);
   const signIn = phone.frameLocator('iframe[name=authflow]');
   await signIn.getByRole('button', { name: 'Next' }).first().click();
   const secondSlide = signIn.getByRole('group', { name: 'Keep tabs on your pay' });

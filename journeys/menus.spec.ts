@@ -1,11 +1,12 @@
-import type { Browser, BrowserContext, FrameLocator, Page } from 'playwright-core';
-import { inject } from 'vitest';
+import type { BrowserContext, FrameLocator, Page } from 'playwright-core';
 import type { MenuModule } from '@shell/chrome/menu-model';
 import type {} from '@shell/common/lumeno-common';
 import type { ProductId } from '@shell/common/lumeno-tenant';
 import { injectBridge } from '@stand-ins/phone/server-hooks';
 import { COMPANIES, workforceAddress } from '@stand-ins/records';
-import { launchBrowser } from './browser';
+import { startSystem } from './system';
+
+const system = await startSystem();
 
 /** In place of the apps: a page that only has the page library. */
 const PAGE = `<!doctype html><html lang="en"><head><title>Test page</title>
@@ -43,18 +44,12 @@ sessionStorage.setItem('tovira-handler', 'true');`;
 /** Frames that are covered are not drawn, so waiting for their next picture may never end. */
 const POLLING = { polling: 50 };
 
-let browser: Browser;
 let context: BrowserContext;
 let phone: Page;
 
-beforeAll(async () => {
-  browser = await launchBrowser();
-});
-afterAll(() => browser.close());
-
 beforeEach(async () => {
   // While the drawer still slides in, a tap would land beside its entry.
-  context = await browser.newContext({ permissions: ['local-network-access'], reducedMotion: 'reduce' });
+  context = await system.browser.newContext({ permissions: ['local-network-access'], reducedMotion: 'reduce' });
   for (const view of ['authflow', 'content'] as const) {
     await context.route(
       ({ host, pathname }) => host.startsWith(`${view}.`) && pathname.endsWith('index.html'),
@@ -65,25 +60,16 @@ beforeEach(async () => {
     route.fulfill({ contentType: 'text/javascript', body: MAIN_HANDLER }),
   );
 });
-afterEach(async () => {
-  await fetch(new URL('/stand-ins/faults', inject('phoneUrl')), { method: 'DELETE' });
-  await context.close();
-});
 
-const breakDown = (path: string) =>
-  fetch(new URL('/stand-ins/faults', inject('phoneUrl')), {
-    method: 'POST',
-    headers: { 'content-type': 'application/json' },
-    body: JSON.stringify({ path, status: 503 }),
-  });
+const breakDown = (path: string) => system.letHappen({ path, status: 503 });
 
 /** Opens the phone and leaves its sign-in with a manager of the company signed in to the workforce product. */
 async function signIn(accessCode: string, products: ProductId[]) {
   const company = COMPANIES.find(candidate => candidate.accessCode === accessCode)!;
   const { account } = company.people.find(person => person.account?.role === 'manager')!;
-  const vanityUrl = workforceAddress(company, new URL(inject('phoneUrl')).origin);
+  const vanityUrl = workforceAddress(company, new URL(system.url).origin);
   phone = await context.newPage();
-  await phone.goto(inject('phoneUrl'));
+  await phone.goto(system.url);
   await phone.evaluate(
     ([address, userName, password]) =>
       fetch(`${address}/mobileapp/login`, {
@@ -197,7 +183,7 @@ test('the main product’s own menu opens its pages, is there at once on the nex
   await context.unrouteAll();
   const { userName, password } = COMPANIES[0]!.people.find(person => person.account?.role === 'employee')!.account!;
   phone = await context.newPage();
-  await phone.goto(inject('phoneUrl'));
+  await phone.goto(system.url);
   const authflow = phone.frameLocator('iframe[name="authflow"]');
   await authflow.getByRole('button', { name: 'Skip' }).first().click();
   await authflow.getByRole('textbox').fill('BRACKEN');
@@ -229,7 +215,7 @@ test('the main product’s own menu opens its pages, is there at once on the nex
     await route.continue();
   });
   phone = await context.newPage();
-  await phone.goto(inject('phoneUrl'));
+  await phone.goto(system.url);
   drawer = phone.frameLocator('iframe[name="navbar"]');
   await entry(drawer, 'Terms and privacy').waitFor({ state: 'attached' });
   letHandlerLoad();

@@ -1,32 +1,20 @@
-import type { Browser, BrowserContext, FrameLocator, Page } from 'playwright-core';
-import { inject } from 'vitest';
+import type { BrowserContext, FrameLocator, Page } from 'playwright-core';
 import { GatewayPath } from '@frame/contracts/gateway-paths';
 import type {} from '@shell/common/lumeno-common';
 import { COMPANIES, isUser, workforceAddress } from '@stand-ins/records';
-import { launchBrowser } from './browser';
+import { startSystem } from './system';
+
+const system = await startSystem();
 
 /** From the phone's first start to the company's products, and back. */
 const [BRACKEN, HAUTRIVE, CALDER] = COMPANIES as [(typeof COMPANIES)[0], (typeof COMPANIES)[0], (typeof COMPANIES)[0]];
-const FAULTS = new URL('/stand-ins/faults', inject('phoneUrl')).href;
 
-let browser: Browser;
 let context: BrowserContext;
 let phone: Page;
 
-beforeAll(async () => {
-  browser = await launchBrowser();
-});
-afterAll(() => browser.close());
 beforeEach(async () => {
-  context = await browser.newContext({ permissions: ['local-network-access'] });
+  context = await system.browser.newContext({ permissions: ['local-network-access'] });
 });
-afterEach(async () => {
-  await fetch(FAULTS, { method: 'DELETE' });
-  await context.close();
-});
-
-const letHappen = (fault: object) =>
-  fetch(FAULTS, { method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify(fault) });
 
 const view = (name: string): FrameLocator => phone.frameLocator(`iframe[name=${name}]`);
 const button = (name: string, frame = view('authflow')) => frame.getByRole('button', { name, exact: true });
@@ -34,7 +22,7 @@ const userOf = (company: (typeof COMPANIES)[0], index = 0) => company.people.fil
 
 async function openPhone(): Promise<void> {
   phone = await context.newPage();
-  await phone.goto(inject('phoneUrl'));
+  await phone.goto(system.url);
 }
 
 async function enterCompany(code: string): Promise<void> {
@@ -93,7 +81,7 @@ test.each([
 test('a company with the workforce product only is found by its address, and signs its users on itself', async () => {
   await openPhone();
   await button('Skip').first().click();
-  await enterCompany(workforceAddress(CALDER, new URL(inject('phoneUrl')).origin));
+  await enterCompany(workforceAddress(CALDER, new URL(system.url).origin));
   await giveCredentials(userOf(CALDER), view('authflow'));
   await productsShow();
   await view('content').getByRole('heading', { name: 'Home' }).waitFor();
@@ -114,8 +102,8 @@ test('whoever closes the phone’s app is still signed in when he opens it again
 });
 
 test('the workforce and the messaging product may be out of order without keeping the user out', async () => {
-  await letHappen({ path: '/mobileapp/signon', status: 503 });
-  await letHappen({ path: '/core-svc/auth/token', status: 503 });
+  await system.letHappen({ path: '/mobileapp/signon', status: 503 });
+  await system.letHappen({ path: '/core-svc/auth/token', status: 503 });
   await findCompany();
   await signIn();
   await productsShow();
@@ -124,7 +112,7 @@ test('the workforce and the messaging product may be out of order without keepin
 });
 
 test('a switched-off company and a closed identity page leave the way open', async () => {
-  await letHappen({ accessCode: 'HAUTRIVE', mobileAppEnabled: false });
+  await system.letHappen({ accessCode: 'HAUTRIVE', mobileAppEnabled: false });
   await openPhone();
   await button('Skip').first().click();
   await enterCompany('HAUTRIVE');

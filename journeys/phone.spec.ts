@@ -1,10 +1,11 @@
-import type { Browser, BrowserContext, Frame, Page } from 'playwright-core';
-import { inject } from 'vitest';
+import type { BrowserContext, Frame, Page } from 'playwright-core';
 import type {} from '@plugins/phone-plugins';
 import type {} from '@shell/common/types';
 import { injectBridge } from '@stand-ins/phone/server-hooks';
 import { webViewOfHost, type WebViewName } from '@stand-ins/phone/web-views';
-import { launchBrowser } from './browser';
+import { startSystem } from './system';
+
+const system = await startSystem();
 
 /** In place of the real pages: a page with the page library that remembers what it hears. */
 const PAGE = `<!doctype html><html lang="en"><head><title>Test page</title>
@@ -22,18 +23,12 @@ interface TestPage {
   LumenoCommon: any;
 }
 
-let browser: Browser;
 let context: BrowserContext;
 let phone: Page;
 
-beforeAll(async () => {
-  browser = await launchBrowser();
-});
-afterAll(() => browser.close());
-
 beforeEach(async () => {
   // The pages below come from nowhere, and such pages need leave to ask servers on this machine.
-  context = await browser.newContext({ permissions: ['local-network-access'] });
+  context = await system.browser.newContext({ permissions: ['local-network-access'] });
   await context.route(
     ({ host, pathname }) => webViewOfHost(host) !== null && pathname.endsWith('.html'),
     route => {
@@ -42,7 +37,6 @@ beforeEach(async () => {
     },
   );
 });
-afterEach(() => context.close());
 
 async function view(name: WebViewName): Promise<Frame> {
   const frame = phone.frame({ name })!;
@@ -53,7 +47,7 @@ async function view(name: WebViewName): Promise<Frame> {
 /** Opens the phone, with the given form of the bridge, and ends the sign-in. */
 async function openPhone(bridge: 'android' | 'ios' = 'android') {
   phone = await context.newPage();
-  await phone.goto(inject('phoneUrl'));
+  await phone.goto(system.url);
   if (bridge === 'ios') {
     await phone.getByLabel('Bridge').selectOption('ios');
     await phone.waitForFunction(() => document.querySelector('iframe[name="phone-ios"]'));
@@ -118,7 +112,7 @@ describe.each(['android', 'ios'] as const)('with the %s bridge', bridge => {
           if (browsertab) browsertab.openUrl(address, () => undefined, reject);
           else ASWebAuthSession!.start('lumeno', address, resolve, reject);
         }),
-      new URL('/identity-page', inject('phoneUrl')).href,
+      new URL('/identity-page', system.url).href,
     );
     expect(returned).toBe('lumeno://oauth-callback?code=1');
   });
@@ -183,7 +177,7 @@ test('the plug-ins and the network follow the controls', async () => {
       address,
     );
   const ownFile = '/shell/common/lumeno-common.js';
-  const server = new URL('/stand-ins/demo.json', inject('phoneUrl')).href;
+  const server = new URL('/stand-ins/demo.json', system.url).href;
   expect(await reach(server)).toBe(true);
   await phone.getByLabel('Online').uncheck();
   await authflow.waitForFunction(() => !navigator.onLine, null, POLLING);

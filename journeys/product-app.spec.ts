@@ -1,35 +1,27 @@
-import type { Browser, BrowserContext, Frame, Locator, Page } from 'playwright-core';
-import { inject } from 'vitest';
+import type { BrowserContext, Locator, Page } from 'playwright-core';
 import type {} from '@shell/common/lumeno-common';
 import { COMPANIES, isUser } from '@stand-ins/records';
-import { launchBrowser } from './browser';
+import { startSystem } from './system';
+
+const system = await startSystem({ compression: true });
 
 /** The product app in a browser of its own and inside the phone. */
-const APP = new URL('/tovira/index.html', inject('phoneUrl')).href;
+const APP = system.appUrl;
 const [COMPANY] = COMPANIES;
 const USERS = COMPANY!.people.filter(isUser).map(({ account }) => account);
-const ADMINISTRATOR = USERS.find(({ role }) => role === 'administrator')!;
 const EMPLOYEE = USERS.find(({ role }) => role === 'employee')!;
-/** The server keeps the language that he chooses here: no other journey may read the product's texts as him. */
-const GERMAN_READER = USERS.find(({ role }) => role === 'manager')!;
 
 /** Most that the first screen may load, compressed; fonts come on top, while the text is readable already. */
 const FIRST_SCREEN_BUDGET = 330_000;
 
-let browser: Browser;
 let context: BrowserContext;
 let page: Page;
 
-beforeAll(async () => {
-  browser = await launchBrowser();
-});
-afterAll(() => browser.close());
 beforeEach(async () => {
   // While the drawer still slides in, a tap would land beside its entry.
-  context = await browser.newContext({ permissions: ['local-network-access'], reducedMotion: 'reduce' });
+  context = await system.browser.newContext({ permissions: ['local-network-access'], reducedMotion: 'reduce' });
   page = await context.newPage();
 });
-afterEach(() => context.close());
 
 /** What the page loads, without its cache, until the first screen stands and the network rests. */
 async function bytesUntil(heading: Locator, open: () => Promise<unknown>): Promise<number> {
@@ -102,23 +94,10 @@ test('a page that comes before the elements have their texts takes the focus aft
   await page.locator('pla-no-internet svg').waitFor();
 });
 
-/** From the phone's first start to the product app, as the user goes. */
-async function signInOnPhone({ userName, password } = ADMINISTRATOR): Promise<{ navbar: Frame; content: Frame }> {
-  await page.goto(inject('phoneUrl'));
-  const signIn = page.frameLocator('iframe[name=authflow]');
-  await signIn.getByRole('button', { name: 'Skip' }).first().click();
-  await signIn.getByRole('textbox').fill(COMPANY!.accessCode);
-  await signIn.getByRole('button', { name: 'Continue' }).click();
-  await signIn.getByRole('button', { name: 'Sign in', exact: true }).click();
-  const identity = page.frameLocator('iframe[name=browser]');
-  await identity.locator('[name=userName]').fill(userName);
-  await identity.locator('[name=password]').fill(password);
-  await identity.locator('[name=password]').press('Enter');
-  await page.locator('#sign-in.is-away').waitFor({ state: 'attached' });
-  const [navbar, content] = ['navbar', 'content'].map(name => page.frame({ name })!);
-  await navbar!.waitForFunction(() => 'LumenoCommon' in window, null, { polling: 50 });
-  await content!.locator('pla-app-shell').waitFor({ state: 'attached' });
-  return { navbar: navbar!, content: content! };
+async function signInOnPhone(role = 'administrator') {
+  const frames = await system.signInOnPhone(role);
+  page = frames.phone;
+  return frames;
 }
 
 test('the shell opens the app’s pages and goes back through them, and nothing typed is lost without a network', async () => {
@@ -150,7 +129,7 @@ test('the shell opens the app’s pages and goes back through them, and nothing 
 });
 
 test('a user finds the settings by search and in the drawer, and reads in the chosen language from then on', async () => {
-  const { content } = await signInOnPhone(GERMAN_READER);
+  const { content } = await signInOnPhone('manager');
   const drawer = page.frameLocator('iframe[name=navbar]');
   const app = page.frameLocator('iframe[name=content]');
   await content.waitForURL(/#\/home$/);

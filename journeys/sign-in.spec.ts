@@ -1,39 +1,23 @@
-import type { Browser, Page } from 'playwright-core';
-import { inject } from 'vitest';
+import type { Page } from 'playwright-core';
 import { GatewayPath } from '@frame/contracts/gateway-paths';
 import type { LumenoCommon } from '@shell/common/lumeno-common';
-import { launchBrowser } from './browser';
+import { startSystem } from './system';
+
+const system = await startSystem({ compression: true });
 
 /** Signing in to the sign-in app as a browser shows it, with the real identity server and gateway behind it. */
-const FAULTS = new URL('/stand-ins/faults', inject('phoneUrl')).href;
 const USER = { name: 'zoe.marchetti', password: 'Maple-Window-71' };
 
-let browser: Browser;
 let page: Page;
 
-beforeAll(async () => {
-  browser = await launchBrowser();
-});
-afterAll(() => browser.close());
 beforeEach(async () => {
-  page = await browser.newPage({ viewport: { width: 390, height: 844 } });
+  page = await system.browser.newPage({ viewport: { width: 390, height: 844 } });
 });
-afterEach(async () => {
-  await fetch(FAULTS, { method: 'DELETE' });
-  await page.context().close();
-});
-
-const letHappen = (fault: object) =>
-  fetch(FAULTS, {
-    method: 'POST',
-    headers: { 'content-type': 'application/json' },
-    body: JSON.stringify(fault),
-  });
 
 const signInButton = () => page.getByRole('button', { name: 'Sign in', exact: true });
 
 async function findCompany(): Promise<void> {
-  await page.goto(new URL('/auth-flow/index.html', inject('phoneUrl')).href);
+  await page.goto(new URL('/auth-flow/index.html', system.url).href);
   await page.getByRole('textbox').fill('BRACKEN');
   await page.getByRole('button', { name: 'Continue' }).click();
   await signInButton().waitFor();
@@ -62,10 +46,10 @@ test('a user signs in, stays signed in over a reload, and has to show who he is 
 });
 
 test('a token that runs out is exchanged for a new one before the next request', async () => {
-  await letHappen({ tokenSeconds: 5 });
+  await system.letHappen({ tokenSeconds: 5 });
   // The new one has to last until the request, however slow the machine is.
   await page.route(`**${GatewayPath.refresh}`, async route => {
-    await fetch(FAULTS, { method: 'DELETE' });
+    await system.endFaults();
     await route.continue();
   });
   await findCompany();
@@ -78,8 +62,8 @@ test('a token that runs out is exchanged for a new one before the next request',
 });
 
 test('a session that the server has ended leads to the login page, which says why', async () => {
-  await letHappen({ tokenSeconds: 5 });
-  await letHappen({
+  await system.letHappen({ tokenSeconds: 5 });
+  await system.letHappen({
     path: GatewayPath.refresh,
     status: 401,
     problem: { type: '/error.mobile-gateway.invalid-refresh-token-error', title: 'Refused' },
@@ -93,7 +77,7 @@ test('a session that the server has ended leads to the login page, which says wh
 
 test('on the phone a user who has left comes back with his fingerprint', async () => {
   await page.setViewportSize({ width: 1000, height: 900 });
-  await page.goto(inject('phoneUrl'));
+  await page.goto(system.url);
   await page.getByLabel('Biometrics').selectOption('success');
   await page.reload();
   const signInView = page.frameLocator('iframe[name=authflow]');
@@ -142,11 +126,11 @@ test.each([
     text: 'Your company has not enabled access to the Tovira mobile app.',
   },
 ])('after $name the next try works', async ({ code = 'BRACKEN', fault, text }) => {
-  if (fault) await letHappen(fault);
-  await page.goto(new URL('/auth-flow/index.html', inject('phoneUrl')).href);
+  if (fault) await system.letHappen(fault);
+  await page.goto(new URL('/auth-flow/index.html', system.url).href);
   await enterCompany(code);
   await page.getByText(text).waitFor();
-  await fetch(FAULTS, { method: 'DELETE' });
+  await system.endFaults();
   if (fault?.accessCode) await page.getByRole('button', { name: 'OK' }).click();
   await enterCompany('BRACKEN');
   await signInButton().waitFor();
@@ -154,11 +138,11 @@ test.each([
 
 test('after a refused sign-in the next one works', async () => {
   const problem = { type: '/error.account', title: 'Refused', message: 'AccountOnHold' };
-  await letHappen({ path: GatewayPath.codeExchange, status: 403, problem });
+  await system.letHappen({ path: GatewayPath.codeExchange, status: 403, problem });
   await findCompany();
   await signIn();
   await page.getByText('Your Tovira account is temporarily on hold.').waitFor();
-  await fetch(FAULTS, { method: 'DELETE' });
+  await system.endFaults();
   await page.getByRole('button', { name: 'OK' }).click();
   await signInButton().click();
   await page.getByRole('button', { name: 'Log out' }).waitFor();
@@ -182,7 +166,7 @@ test('whoever leaves the app alone is asked whether he is still there, and then 
 });
 
 test('what the app cannot start without stays small enough for a slow connection', async () => {
-  const start = new URL('/auth-flow/index.html', inject('phoneUrl'));
+  const start = new URL('/auth-flow/index.html', system.url);
   const html = await (await fetch(start)).text();
   const files = [...html.matchAll(/(?:src|href)="([^":]+\.(?:js|css))"/g)].map(
     ([, file]) => new URL(file!, start).href,

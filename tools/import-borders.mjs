@@ -42,8 +42,11 @@ export function borderCrossed(from, to) {
   const target = homeOf(to);
   if (!home || !target || ALLOWED[home] === null) return undefined;
   if (home !== target && !ALLOWED[home].some(folder => within(to, folder))) return `${home} must not import ${target}.`;
-  if (home !== 'tovira' || target !== 'tovira') return undefined;
   const [, fromPart, inFolder] = from.split('/');
+  if (home === 'tovira' && target === 'auth-flow' && inFolder && fromPart !== 'core') {
+    return `${fromPart} must not import auth-flow: take the session from @tovira/core/session.`;
+  }
+  if (home !== 'tovira' || target !== 'tovira') return undefined;
   const [, toPart, ...rest] = to.split('/');
   if (fromPart === toPart || !inFolder) return undefined; // main.ts and its like put the app together
   if (SHARED_PARTS.includes(toPart)) {
@@ -58,7 +61,7 @@ export const importBorders = {
   meta: { type: 'problem', schema: [] },
   create(context) {
     const from = relative(context.cwd, context.filename).split(sep).join('/');
-    if (/\.(spec|routes)\.ts$/.test(from)) return {};
+    if (/\.(spec|routes)\.ts$|^tovira\/(.+\/)?testing\//.test(from)) return {};
     const check = node => {
       const specifier = node.source?.value;
       if (typeof specifier !== 'string') return;

@@ -1,3 +1,3 @@
-export { BrandingApiService, type CustomBrandingApi } from './branding-api.service';
+export * from './branding-api.service';
 export * from './custom-branding.facade';
 export * from './custom-branding.module';

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { TenantDataService } from '@auth-flow/tenant/tenant-data.service';
+import { TenantDataService } from '@tovira/core/session';
 import { AuthActions, LoggerService } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';

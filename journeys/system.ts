@@ -1,0 +1,143 @@
+import { fork } from 'node:child_process';
+import { join } from 'node:path';
+import type { Browser, BrowserContextOptions, Frame, FrameLocator, Page } from 'playwright-core';
+import { launchBrowser } from './browser';
+
+export interface DemoUser {
+  name: string;
+  password: string;
+  role: string;
+  fullName: string;
+  accessCode: string;
+}
+
+/** The servers and the browser of one journey file. */
+export class System {
+  constructor(
+    /** Where the phone is served. */
+    readonly url: string,
+    readonly browser: Browser,
+    private readonly users: DemoUser[],
+  ) {}
+
+  get appUrl(): string {
+    return `${this.url}/tovira/index.html`;
+  }
+
+  /** A demo user of the main product by user name, or the first with a role. */
+  user(nameOrRole: string): DemoUser {
+    const user =
+      this.users.find(({ name }) => name === nameOrRole) ?? this.users.find(({ role }) => role === nameOrRole);
+    if (!user) throw new Error(`There is no demo user "${nameOrRole}".`);
+    return user;
+  }
+
+  /** A browser that knows nothing yet. */
+  async newPage(options: BrowserContextOptions = {}): Promise<Page> {
+    // With motion, a tap would land beside what still slides in.
+    const context = await this.browser.newContext({
+      permissions: ['local-network-access'],
+      reducedMotion: 'reduce',
+      ...options,
+    });
+    return context.newPage();
+  }
+
+  /** The product app in a browser of its own, at its home page. A sign-in takes seconds: sign in once, go far. */
+  async signIn(nameOrRole: string, viewport = { width: 390, height: 844 }): Promise<Page> {
+    const user = this.user(nameOrRole);
+    const page = await this.newPage({ viewport });
+    await page.goto(this.appUrl);
+    await startSignIn(page, user);
+    await giveCredentials(page, user);
+    await page.waitForURL(/#\/home$/);
+    await page.getByRole('heading', { level: 1 }).first().waitFor();
+    return page;
+  }
+
+  /** From the phone's first start to the product app, as the user goes. */
+  async signInOnPhone(nameOrRole: string): Promise<{ phone: Page; navbar: Frame; content: Frame }> {
+    const user = this.user(nameOrRole);
+    const phone = await this.newPage();
+    await phone.goto(this.url);
+    const signIn = phone.frameLocator('iframe[name=authflow]');
+    await signIn.getByRole('button', { name: 'Skip' }).first().click();
+    await startSignIn(signIn, user);
+    await giveCredentials(phone.frameLocator('iframe[name=browser]'), user);
+    await phone.locator('#sign-in.is-away').waitFor({ state: 'attached' });
+    const [navbar, content] = ['navbar', 'content'].map(name => phone.frame({ name })!);
+    await navbar.waitForFunction(() => 'LumenoCommon' in window, null, { polling: 50 });
+    await content.locator('pla-app-shell').waitFor({ state: 'attached' });
+    return { phone, navbar, content };
+  }
+
+  /** Tells the servers to go wrong until the test ends; see "stand-ins/servers/faults.ts". */
+  readonly letHappen = (fault: object) =>
+    fetch(`${this.url}/stand-ins/faults`, {
+      method: 'POST',
+      headers: { 'content-type': 'application/json' },
+      body: JSON.stringify(fault),
+    });
+
+  readonly endFaults = () => fetch(`${this.url}/stand-ins/faults`, { method: 'DELETE' });
+}
+
+/** Goes to a route of the product app without loading it again. */
+export async function open(app: Page | Frame, route: string): Promise<void> {
+  await app.evaluate(hash => void (location.hash = hash), `/${route}`);
+}
+
+async function startSignIn(view: Page | FrameLocator, { accessCode }: DemoUser): Promise<void> {
+  await view.getByRole('textbox').fill(accessCode);
+  await view.getByRole('button', { name: 'Continue' }).click();
+  await view.getByRole('button', { name: 'Sign in', exact: true }).click();
+}
+
+export async function giveCredentials(
+  view: Page | FrameLocator,
+  user: Pick<DemoUser, 'name' | 'password'>,
+): Promise<void> {
+  await view.locator('[name=userName]').fill(user.name);
+  await view.locator('[name=password]').fill(user.password);
+  await view.locator('[name=password]').press('Enter');
+}
+
+/**
+ * Call it once, at the top of a journey file: the file gets servers of its own, and sees no other file's changes.
+ * After each test its pages are closed and the faults ended; what it changed on the servers stays.
+ * @param compression for journeys that measure sizes; it costs each server seconds
+ */
+export async function startSystem({ compression = false } = {}): Promise<System> {
+  const [url, browser] = await Promise.all([startServers(compression), launchBrowser()]);
+  const { companies } = (await (await fetch(`${url}/stand-ins/demo.json`)).json()) as {
+    companies: { accessCode: string; products: string[]; users: DemoUser[] }[];
+  };
+  const users = companies
+    .filter(({ products }) => products.includes('tov'))
+    .flatMap(({ accessCode, users }) => users.map(user => ({ ...user, accessCode })));
+  const system = new System(url, browser, users);
+  afterEach(async () => {
+    await Promise.all(browser.contexts().map(context => context.close()));
+    await system.endFaults();
+  });
+  afterAll(() => browser.close());
+  return system;
+}
+
+/** On a free port. They end with the process that runs the file, however that ends. */
+function startServers(compression: boolean): Promise<string> {
+  const server = fork(join(import.meta.dirname, '../dist/stand-ins/server.mjs'), {
+    execArgv: ['--enable-source-maps', '--import=data:text/javascript,process.on("disconnect",()=>process.exit())'],
+    env: { ...process.env, PORT: '0', COMPRESSION: compression ? 'on' : 'off' },
+    stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
+  });
+  return new Promise((resolve, reject) => {
+    let printed = '';
+    server.stdout!.on('data', (data: Buffer) => {
+      printed += data.toString();
+      const address = /ready (http\S+)/.exec(printed)?.[1];
+      if (address) resolve(address);
+    });
+    server.on('exit', code => reject(new Error(`The servers ended with ${code} before they were ready.`)));
+  });
+}

@@ -1,0 +1,2 @@
+export * from './played-app';
+export * from './played-gateway';

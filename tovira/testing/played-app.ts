@@ -1,0 +1,307 @@
+import { HttpBackend } from '@angular/common/http';
+import { provideLocationMocks } from '@angular/common/testing';
+import { Component, type EnvironmentProviders, type Provider, type ProviderToken } from '@angular/core';
+import { TestBed, type ComponentFixture } from '@angular/core/testing';
+import { Router, provideRouter, type Routes } from '@angular/router';
+import { authFeature } from '@auth-flow/auth/auth.reducer';
+import { provideTenantState } from '@auth-flow/tenant/provide-tenant-state';
+import {
+  AuthActions,
+  LoggerService,
+  SenderName,
+  TenantActions,
+  accessToken$,
+  isLoggedIn$,
+  onAppIsReady$,
+  ShowToast,
+} from '@frame/contracts';
+import { FeatureFlagsService, type FeatureFlagId } from '@frame/feature-flags';
+import { defaultRetryOptions } from '@frame/http';
+import { SPLIT_VIEW_OUTLET } from '@frame/navigation';
+import { provideFrame } from '@frame/provide-frame';
+import { provideNavigation } from '@frame/provide-navigation';
+import { SecureStorageService, StorageService } from '@frame/storage';
+import { ToastEffects } from '@frame/ui';
+import { providePageKit } from '@frame/ui/provide-page-kit';
+import { Actions, provideEffects } from '@ngrx/effects';
+import { Store, provideState, type Action } from '@ngrx/store';
+import { NotingLogger } from '@shell/common/testing/noting-logger';
+import { filter, firstValueFrom, of } from 'rxjs';
+import { defineCustomElements } from 'tembra/loader';
+import { texts as areaTexts } from '../area-texts';
+import { environment } from '../core/environment';
+import { EmployeePath, type ProfileAnswer } from '../core/people/employees-api';
+import { MyselfDataService } from '../core/people/myself-data.service';
+import { provideCore } from '../core/provide-core';
+import { AppComponent } from '../core/root/app.component';
+import { pages } from '../pages';
+import { texts as startTexts } from '../start-texts';
+import { GATEWAY_URL, PlayedGateway } from './played-gateway';
+
+/** Who is signed in. */
+export const ME: ProfileAnswer = {
+  eeid: 'E100',
+  employeeId: 'E100',
+  companyId: 'C1',
+  homeCompanyId: 'C1',
+  companyName: 'Bracken',
+  companyCountryCode: 'USA',
+  firstName: 'Ida',
+  lastName: 'Berg',
+  jobTitle: 'Baker',
+  directReports: 0,
+  employmentStatus: 'A',
+};
+
+export interface Situation {
+  /** The area's file: `import * as area from './pay.area'`. Without one, no screen is shown. */
+  area?: { routes: Routes; provideArea: () => EnvironmentProviders };
+  /** The feature flags that are on. */
+  flags?: readonly FeatureFlagId[];
+  /** What differs from `ME`. */
+  myself?: Partial<ProfileAnswer>;
+  /** Sets the answers that must be there from the start. */
+  server?: (server: PlayedGateway) => unknown;
+  /** Such as `providePayRoot()`, or another area's store. */
+  providers?: (Provider | EnvironmentProviders)[];
+}
+
+const isRealBrowser = !navigator.userAgent.includes('jsdom');
+const PRESSABLE = 'zuv-button, zuv-list-item, zuv-image-button, button, a, [role=button], [role=tab], [role=radio]';
+const textOf = (element: Element | null) => element?.textContent?.replace(/\s+/g, ' ').trim() ?? '';
+
+@Component({ template: '' })
+class OtherPage {}
+
+/** The product app with a signed-in user: real store, effects, services, navigation and English texts. */
+export class PlayedApp {
+  readonly server = new PlayedGateway();
+  readonly logger = new NotingLogger();
+  readonly actions: Action[] = [];
+  private fixture?: ComponentFixture<AppComponent>;
+
+  get store(): Store {
+    return this.get(Store);
+  }
+
+  /** The route that is open, such as "/pay/statements?year=2024"; also one of another area. */
+  get url(): string {
+    return this.get(Router).url;
+  }
+
+  /** The page on top of the stack, or the alert or modal above it. */
+  get page(): HTMLElement {
+    const overlays = document.querySelectorAll<HTMLElement>(':is(ion-alert, ion-modal):not(.overlay-hidden)');
+    const shown = document.querySelectorAll<HTMLElement>('ion-router-outlet > :not(.ion-page-hidden)');
+    return [...shown, ...overlays].at(-1) ?? document.body;
+  }
+
+  /** The messages of the toasts so far. */
+  get toasts(): string[] {
+    return this.actions.flatMap(action =>
+      action.type === ShowToast.type ? [(action as ReturnType<typeof ShowToast>).payload.message] : [],
+    );
+  }
+
+  get<T>(token: ProviderToken<T>): T {
+    return TestBed.inject(token);
+  }
+
+  async open(route: string): Promise<void> {
+    this.fixture ??= TestBed.createComponent(AppComponent);
+    await this.get(Router).navigateByUrl(route);
+    await this.fixture.whenStable();
+  }
+
+  /** What the page, or its first element that matches, says now. */
+  text(selector?: string): string {
+    return textOf(selector ? this.page.querySelector(selector) : this.page);
+  }
+
+  /** Waits until the page says this. */
+  async shows(text: string | RegExp): Promise<void> {
+    await this.eventually(() => expect(this.text()).toMatch(text));
+  }
+
+  /** Waits for an element of the page. */
+  find<Found extends HTMLElement>(selector: string): Promise<Found> {
+    return this.eventually(() => this.page.querySelector<Found>(selector) ?? missing(selector));
+  }
+
+  /** Clicks the button, row or link with this label, or else the innermost whose text contains it. */
+  async press(label: string): Promise<void> {
+    const pressable = await this.eventually(() => {
+      const all = [...this.page.querySelectorAll<HTMLElement>(PRESSABLE)].reverse();
+      const found =
+        all.find(element => textOf(element) === label || element.getAttribute('aria-label') === label) ??
+        all.find(element => textOf(element).includes(label));
+      return found ?? missing(`"${label}" to press`);
+    });
+    await ready(pressable);
+    pressable.click();
+  }
+
+  /** Types into the field that the selector finds, or the one inside it. Only in a "*.browser.spec.ts". */
+  async fill(selector: string, value: string): Promise<void> {
+    const field = await this.find<HTMLInputElement>(
+      `:is(${selector}):is(input, textarea), :is(${selector}) :is(input, textarea)`,
+    );
+    field.focus();
+    field.value = value;
+    for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true }));
+    field.blur();
+  }
+
+  private async eventually<Result>(check: () => Result): Promise<Result> {
+    try {
+      return await vi.waitFor(check, { interval: 20 });
+    } catch (error) {
+      throw new Error(`${String(error)}\nAt ${this.url}; without an answer: ${this.server.unanswered.join(', ')}`, {
+        cause: error,
+      });
+    }
+  }
+}
+
+/** Starts the app and signs in. Enough for tests of a store or a service; `openPage` goes on to a screen. */
+export async function startApp({
+  area,
+  flags = [],
+  myself,
+  server,
+  providers = [],
+}: Situation = {}): Promise<PlayedApp> {
+  if (isRealBrowser) await defineCustomElements();
+  else completeJsdom();
+  // A failed read is still repeated, but nobody waits for it.
+  defaultRetryOptions.interval = 0;
+
+  const app = new PlayedApp();
+  const me = { ...ME, ...myself };
+  const flagList = flags.map(key => ({ key, active: true }));
+  app.server
+    .on('GET', 'assets/config/app.config.json', {
+      termsOfUseUrl: 'https://tovira.example/terms',
+      privacyUrl: 'https://tovira.example/privacy',
+    })
+    .on('GET', 'api/v1/featureflags', flagList)
+    .on('GET', EmployeePath.profile.replace(':eeid', 'myself'), me)
+    .on('GET', EmployeePath.profile.replace(':eeid', me.eeid), me)
+    .on('GET', EmployeePath.company, {
+      companyId: me.companyId,
+      companyName: me.companyName,
+      country: me.companyCountryCode,
+    });
+  server?.(app.server);
+
+  TestBed.resetTestingModule().configureTestingModule({
+    providers: [
+      provideFrame(
+        { ...environment, logging: { level: 'info', defaultUrl: '' } },
+        { senderName: SenderName.ZUV_TOV, texts: { ...startTexts, ...areaTexts } },
+      ),
+      providePageKit({ animated: false }),
+      provideRouter([
+        ...(area?.routes ?? []),
+        {
+          matcher: consumed => (consumed.length ? { consumed } : null),
+          outlet: SPLIT_VIEW_OUTLET,
+          component: OtherPage,
+        },
+        { path: '**', component: OtherPage },
+      ]),
+      provideLocationMocks(),
+      provideNavigation(pages),
+      provideSession(),
+      provideCore(),
+      area?.provideArea() ?? [],
+      { provide: HttpBackend, useValue: app.server },
+      { provide: LoggerService, useValue: app.logger },
+      { provide: StorageService, useValue: memoryStorage() },
+      { provide: SecureStorageService, useValue: memoryStorage() },
+      providers,
+    ],
+  });
+  app.get(Actions).subscribe(action => app.actions.push(action));
+  app.get(FeatureFlagsService).setFeatureFlagValues(Object.fromEntries(flags.map(id => [id, true])));
+  await signIn(app);
+  onTestFinished(() =>
+    document.querySelectorAll('ion-alert, ion-modal, ion-popover, ion-toast').forEach(overlay => overlay.remove()),
+  );
+  return app;
+}
+
+/**
+ * Opens a route of an area. In a "*.browser.spec.ts" the `zuv-*` elements work; in any other they are plain tags that
+ * show their content, which is faster and enough for what a page says.
+ */
+export async function openPage(route: string, situation: Situation): Promise<PlayedApp> {
+  const app = await startApp(situation);
+  await app.open(route);
+  return app;
+}
+
+/** The session's state without the sign-in's effects, which would talk to the identity server. */
+const provideSession = () => [
+  provideTenantState(),
+  provideState(authFeature),
+  provideEffects(ToastEffects),
+  { provide: onAppIsReady$, useValue: of(true) },
+  { provide: isLoggedIn$, deps: [Store], useFactory: (store: Store) => store.select(authFeature.selectIsLoggedIn) },
+  { provide: accessToken$, deps: [Store], useFactory: (store: Store) => store.select(authFeature.selectAccessToken) },
+];
+
+async function signIn(app: PlayedApp): Promise<void> {
+  const instances = [{ serviceCode: 'mobile.app.gateway', url: GATEWAY_URL }];
+  const tmsTenant = { id: 'tenant-1', activationCode: 'BRACKEN', instances };
+  const token = { value: `e30.${btoa(JSON.stringify({ sub: ME.eeid }))}.signature` };
+  const response = {
+    accessToken: token,
+    idToken: token,
+    refreshToken: token,
+    subject: ME.eeid,
+    userName: 'ida',
+    languageTag: 'en-US',
+  };
+  app.store.dispatch(
+    TenantActions.LoadTenantSuccess({ tmsTenant, companyAccessCode: 'BRACKEN', timestamp: Date.now() }),
+  );
+  app.store.dispatch(AuthActions.AuthTokensIssued({ response, currentTime: Date.now() }));
+  app.store.dispatch(AuthActions.AuthStateRestored({ isLoggedIn: true }));
+  await firstValueFrom(app.get(MyselfDataService).getMyDefaultId().pipe(filter(Boolean)));
+}
+
+function memoryStorage() {
+  const values = new Map<string, unknown>();
+  return {
+    storageReady: of(true),
+    init: async () => undefined,
+    isSecureDevice: async () => true,
+    get: async (key: string) => values.get(key) ?? null,
+    set: async (key: string, value: unknown) => void values.set(key, JSON.parse(JSON.stringify(value))),
+    remove: async (key: string) => values.delete(key),
+  };
+}
+
+/** What Ionic and the kit expect of a window, as on a phone of 390 px. */
+function completeJsdom(): void {
+  class NoObserver {
+    observe() {}
+    unobserve() {}
+    disconnect() {}
+  }
+  const noListener = { addListener() {}, removeListener() {}, addEventListener() {}, removeEventListener() {} };
+  const matchMedia = (media: string) => ({
+    ...noListener,
+    media,
+    matches: Number(/max-width: ?(\d+)/.exec(media)?.[1]) >= 390 && !media.includes('min-'),
+  });
+  Object.assign(window, { innerWidth: 390, matchMedia, ResizeObserver: NoObserver, IntersectionObserver: NoObserver });
+  Object.assign(Element.prototype, { scrollIntoView() {}, scrollTo() {} });
+}
+
+const ready = (element: Element & { componentOnReady?(): Promise<unknown> }) => element.componentOnReady?.();
+
+function missing(what: string): never {
+  throw new Error(`The page has no ${what}.`);
+}
