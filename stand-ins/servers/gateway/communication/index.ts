@@ -1,3 +1,4 @@
 import type { MakeGatewayArea } from '../area';
+import { permissionsArea } from './permissions';
 
-export const communicationAreas: MakeGatewayArea[] = [];
+export const communicationAreas: MakeGatewayArea[] = [permissionsArea];

@@ -1,0 +1,89 @@
+import { withPayload, type NavigationOptions } from '@frame/contracts';
+import { createAction } from '@ngrx/store';
+import type { InboxAction, InboxItem, InboxItemDetails, InboxItemPage, InboxStatus } from './inbox-api';
+
+export const LoadInboxTodoCount = createAction('[Inbox Count] Load Inbox Todo Count');
+export const LoadTodoCountSuccess = createAction('[Inbox API] Load Todo Count Success', withPayload<number>());
+export const LoadTodoCountFail = createAction('[Inbox API] Load Todo Count Fail', withPayload<unknown>());
+
+export const LoadInboxItems = createAction(
+  '[Inbox List] Load Items',
+  withPayload<{ status: InboxStatus; page: number }>(),
+);
+export const LoadInboxItemsSuccess = createAction(
+  '[Inbox API] Load Items Success',
+  withPayload<InboxItemPage & { status: InboxStatus; page: number }>(),
+);
+export const LoadInboxItemsFail = createAction(
+  '[Inbox API] Load Items Fail',
+  withPayload<{ status: InboxStatus; error: unknown }>(),
+);
+
+/** Whose pending changes; without a job code, those of every kind. */
+export interface PendingItemsQuery {
+  employeeId: string;
+  jobCode?: string;
+}
+
+export const LoadPendingInboxItemsById = createAction(
+  '[Inbox] Load Pending Inbox Items By Id',
+  withPayload<PendingItemsQuery>(),
+);
+export const LoadPendingInboxItemsSuccess = createAction(
+  '[Inbox API] Load Pending Items Success',
+  withPayload<PendingItemsQuery & { items: InboxItem[] }>(),
+);
+export const LoadPendingInboxItemsFail = createAction(
+  '[Inbox API] Load Pending Items Fail',
+  withPayload<PendingItemsQuery & { error: unknown }>(),
+);
+
+/** The slice that holds an item's details. */
+export type InboxDetailsKind = 'details' | 'communityBroadcastDetails' | 'unifiedInboxDetails';
+
+interface DetailsQuery {
+  kind: InboxDetailsKind;
+  selfHref: string;
+}
+
+export const LoadInboxItemDetails = createAction('[Inbox Details Page] Load Item', withPayload<DetailsQuery>());
+export const LoadInboxItemDetailsSuccess = createAction(
+  '[Inbox API] Load Item Success',
+  withPayload<DetailsQuery & { item: InboxItemDetails }>(),
+);
+export const LoadInboxItemDetailsFail = createAction(
+  '[Inbox API] Load Item Fail',
+  withPayload<DetailsQuery & { error: unknown }>(),
+);
+
+export const InboxPageNavigateToItemDetail = createAction(
+  '[Inbox Page] Navigate To Item Detail',
+  withPayload<{ item: InboxItem; status: InboxStatus; navOptions?: NavigationOptions }>(),
+);
+export const NavigatedToInboxItemDetail = createAction(
+  '[Inbox] Navigated To Item Detail',
+  withPayload<{ item: InboxItem }>(),
+);
+
+export const InboxActionChosen = createAction(
+  '[Inbox Details Page] Action Chosen',
+  withPayload<{ item: InboxItem; action: InboxAction }>(),
+);
+export const SubmitInboxItemAction = createAction(
+  '[Inbox Action Dialog] Submit Item Action',
+  withPayload<{ item: InboxItem; action: InboxAction; comments: string }>(),
+);
+
+/** A detail page has acted on an item. Status and link are null when the page was not opened from the inbox. */
+export const InboxItemProcessed = createAction(
+  '[Inbox] Item Processed',
+  withPayload<{
+    currentInboxStatus: string | null | undefined;
+    selfHref: string | null | undefined;
+    shouldStayOnPage: boolean;
+  }>(),
+);
+export { InboxItemProcessed as InboxItemActionCompleted };
+
+/** Something has been put into an inbox or decided outside it: the count and the lists are loaded anew. */
+export const InboxChanged = createAction('[Inbox] Changed');

@@ -1,0 +1,126 @@
+import { Injectable, inject } from '@angular/core';
+import { InboxItemSource, NavPopPage, NavPushPage, isLoggedIn$ } from '@frame/contracts';
+import { FeatureFlagsService } from '@frame/feature-flags';
+import { GatewayClient } from '@frame/http';
+import { navigatedToPage, type PageId } from '@frame/navigation';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { extractIds } from '@tovira/core/people/employee-id';
+import { injectSettle } from '@tovira/core/people/settle';
+import {
+  EMPTY,
+  combineLatest,
+  filter,
+  groupBy,
+  map,
+  merge,
+  mergeMap,
+  startWith,
+  switchMap,
+  withLatestFrom,
+} from 'rxjs';
+import {
+  INBOX_PENDING_PATH,
+  INBOX_TODO_COUNT_PATH,
+  PTA_SHIFT_SWAP_SOURCE,
+  PTA_TIME_OFF_SOURCE,
+  TASK_ASSIGNMENT_SOURCE,
+  type InboxItem,
+} from './inbox-api';
+import * as Inbox from './inbox.actions';
+import { pendingKey, selfHrefOf } from './inbox.reducer';
+import { getInboxPendingLists } from './inbox.selectors';
+
+function detailPageOf({ source, businessObjectId: id }: InboxItem): { page: PageId; params?: Record<string, unknown> } {
+  const pages: Record<string, ReturnType<typeof detailPageOf> | undefined> = {
+    [InboxItemSource.CommunityBroadcast]: { page: 'CommunityBroadcastInboxDetailsPage' },
+    [InboxItemSource.UnifiedInbox]: { page: 'UnifiedInboxDetailsPage' },
+    [PTA_TIME_OFF_SOURCE]: { page: 'PtaRequestsDetailManagerPage', params: { id } },
+    [PTA_SHIFT_SWAP_SOURCE]: { page: 'PtaShiftSwapItemDetailPage', params: { id } },
+    [TASK_ASSIGNMENT_SOURCE]: { page: 'TaskAssignmentInboxDetailsPage', params: { assignmentId: id } },
+  };
+  return pages[source] ?? { page: 'InboxDetailsPage' };
+}
+
+/** What other features need of the inbox before any of its pages has opened. */
+@Injectable()
+export class InboxEffects {
+  private readonly actions = inject(Actions);
+  private readonly store = inject(Store);
+  private readonly gateway = inject(GatewayClient);
+  private readonly settle = injectSettle();
+  private readonly hasInbox$ = combineLatest([
+    inject(isLoggedIn$),
+    inject(FeatureFlagsService).isOn('CORE_INBOX_VIEW'),
+  ]);
+  private readonly changed$ = this.actions.pipe(ofType(Inbox.InboxChanged, Inbox.InboxItemProcessed));
+
+  readonly keepCountFresh$ = createEffect(() => {
+    const entered = (page: PageId) => this.actions.pipe(navigatedToPage(page));
+    const occasions = merge(this.changed$, entered('InboxPage'), entered('HomePage')).pipe(startWith(null));
+    return this.hasInbox$.pipe(
+      switchMap(conditions => (conditions.every(Boolean) ? occasions : EMPTY)),
+      map(() => Inbox.LoadInboxTodoCount()),
+    );
+  });
+
+  readonly loadCount$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Inbox.LoadInboxTodoCount),
+      switchMap(() =>
+        this.settle(
+          this.gateway.get<number>(INBOX_TODO_COUNT_PATH),
+          Inbox.LoadTodoCountSuccess,
+          Inbox.LoadTodoCountFail,
+        ),
+      ),
+    ),
+  );
+
+  readonly loadPending$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Inbox.LoadPendingInboxItemsById),
+      groupBy(({ payload }) => pendingKey(payload)),
+      mergeMap(
+        switchMap(({ payload: { employeeId, jobCode } }) =>
+          this.settle(
+            this.gateway.get<InboxItem[]>(INBOX_PENDING_PATH, {
+              query: { eeid: extractIds(employeeId).eeid, jobCode },
+            }),
+            items => Inbox.LoadPendingInboxItemsSuccess({ employeeId, jobCode, items }),
+            error => Inbox.LoadPendingInboxItemsFail({ employeeId, jobCode, error }),
+          ),
+        ),
+      ),
+    ),
+  );
+
+  readonly keepPendingFresh$ = createEffect(() =>
+    this.changed$.pipe(
+      withLatestFrom(this.store.select(getInboxPendingLists)),
+      mergeMap(([, lists]) => Object.values(lists).map(list => Inbox.LoadPendingInboxItemsById(list!.query))),
+    ),
+  );
+
+  readonly openItem$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Inbox.InboxPageNavigateToItemDetail),
+      mergeMap(({ payload: { item, status, navOptions } }) => {
+        const { page, params } = detailPageOf(item);
+        const queryParams = { ...navOptions?.queryParams, selfHref: encodeURIComponent(selfHrefOf(item)), status };
+        return [
+          NavPushPage({ page, options: { ...navOptions, params, queryParams } }),
+          Inbox.NavigatedToInboxItemDetail({ item }),
+        ];
+      }),
+    ),
+  );
+
+  readonly leaveProcessedItem$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Inbox.InboxItemProcessed),
+      filter(({ payload }) => !payload.shouldStayOnPage),
+      map(() => NavPopPage()),
+    ),
+  );
+}

@@ -1,0 +1,139 @@
+import { createReducer, on, type ActionReducerMap } from '@ngrx/store';
+import { extractIds } from '@tovira/core/people/employee-id';
+import type { InboxItem, InboxItemDetails, InboxStatus } from './inbox-api';
+import * as Inbox from './inbox.actions';
+
+export interface InboxList {
+  items: InboxItem[];
+  loading: boolean;
+  error: unknown;
+  hasMore: boolean;
+  /** The last page that has arrived. */
+  page: number;
+}
+
+export interface LoadState {
+  loading: boolean;
+  error: unknown;
+}
+
+type ByHref<T> = Record<string, T | undefined>;
+
+interface Entities {
+  ids: string[];
+  entities: ByHref<InboxItemDetails>;
+}
+
+export interface InboxState {
+  count: LoadState & { todoCount: number | null };
+  summaries: {
+    lists: Partial<Record<InboxStatus, InboxList>>;
+    pending: Record<string, (InboxList & { query: Inbox.PendingItemsQuery }) | undefined>;
+  };
+  details: ByHref<LoadState & { item?: InboxItemDetails }>;
+  communityBroadcastDetails: Entities & { loading: ByHref<boolean>; errors: ByHref<unknown> };
+  unifiedInboxDetails: Entities & { byId: ByHref<LoadState> };
+}
+
+export const EMPTY_LIST: InboxList = { items: [], loading: false, error: null, hasMore: false, page: 0 };
+
+export const selfHrefOf = (item: InboxItem): string => item._links.self.href;
+
+/** Pending changes belong to the person, whichever of their companies the id names. */
+export const pendingKey = ({ employeeId, jobCode = '' }: Inbox.PendingItemsQuery) =>
+  `${extractIds(employeeId).eeid}/${jobCode}`;
+
+const count = createReducer<InboxState['count']>(
+  { loading: false, error: null, todoCount: null },
+  on(Inbox.LoadInboxTodoCount, state => ({ ...state, loading: true, error: null })),
+  on(Inbox.LoadTodoCountSuccess, (_, { payload }) => ({ loading: false, error: null, todoCount: payload })),
+  on(Inbox.LoadTodoCountFail, (state, { payload }) => ({ ...state, loading: false, error: payload })),
+);
+
+type Summaries = InboxState['summaries'];
+
+const withList = (state: Summaries, status: InboxStatus, change: Partial<InboxList>): Summaries => ({
+  ...state,
+  lists: { ...state.lists, [status]: { ...EMPTY_LIST, ...state.lists[status], ...change } },
+});
+
+function withPending(state: Summaries, query: Inbox.PendingItemsQuery, change: Partial<InboxList>): Summaries {
+  const key = pendingKey(query);
+  return { ...state, pending: { ...state.pending, [key]: { ...EMPTY_LIST, ...state.pending[key], ...change, query } } };
+}
+
+const summaries = createReducer<Summaries>(
+  { lists: {}, pending: {} },
+  on(Inbox.LoadInboxItems, (state, { payload }) => withList(state, payload.status, { loading: true, error: null })),
+  on(Inbox.LoadInboxItemsSuccess, (state, { payload: { status, page, items, hasMore } }) => {
+    const before = page === 1 ? [] : (state.lists[status]?.items ?? []);
+    // A new item at the top pushes the last one of a page onto the next.
+    const known = new Set(before.map(selfHrefOf));
+    const all = [...before, ...items.filter(item => !known.has(selfHrefOf(item)))];
+    return withList(state, status, { items: all, hasMore, page, loading: false });
+  }),
+  on(Inbox.LoadInboxItemsFail, (state, { payload: { status, error } }) =>
+    withList(state, status, { loading: false, error }),
+  ),
+  on(Inbox.LoadPendingInboxItemsById, (state, { payload }) =>
+    withPending(state, payload, { loading: true, error: null }),
+  ),
+  on(Inbox.LoadPendingInboxItemsSuccess, (state, { payload: { items, ...query } }) =>
+    withPending(state, query, { items, loading: false }),
+  ),
+  on(Inbox.LoadPendingInboxItemsFail, (state, { payload: { error, ...query } }) =>
+    withPending(state, query, { error, loading: false }),
+  ),
+);
+
+/** The three slices of details follow the same actions; each says how it files a load's state and its item. */
+function detailsReducer<State>(
+  ownKind: Inbox.InboxDetailsKind,
+  initial: State,
+  file: (state: State, selfHref: string, load: LoadState, item?: InboxItemDetails) => State,
+) {
+  return createReducer(
+    initial,
+    on(
+      Inbox.LoadInboxItemDetails,
+      Inbox.LoadInboxItemDetailsSuccess,
+      Inbox.LoadInboxItemDetailsFail,
+      (state: State, { type, payload }) => {
+        if (payload.kind !== ownKind) return state;
+        const load = {
+          loading: type === Inbox.LoadInboxItemDetails.type,
+          error: 'error' in payload ? payload.error : null,
+        };
+        return file(state, payload.selfHref, load, 'item' in payload ? payload.item : undefined);
+      },
+    ) as never,
+  );
+}
+
+function upsert({ ids, entities }: Entities, selfHref: string, item?: InboxItemDetails): Entities {
+  if (!item) return { ids, entities };
+  return { ids: ids.includes(selfHref) ? ids : [...ids, selfHref], entities: { ...entities, [selfHref]: item } };
+}
+
+export const inboxReducers: ActionReducerMap<InboxState> = {
+  count,
+  summaries,
+  details: detailsReducer<InboxState['details']>('details', {}, (state, href, load, item = state[href]?.item) => ({
+    ...state,
+    [href]: { ...load, item },
+  })),
+  communityBroadcastDetails: detailsReducer<InboxState['communityBroadcastDetails']>(
+    'communityBroadcastDetails',
+    { ids: [], entities: {}, loading: {}, errors: {} },
+    (state, href, { loading, error }, item) => ({
+      ...upsert(state, href, item),
+      loading: { ...state.loading, [href]: loading },
+      errors: { ...state.errors, [href]: error },
+    }),
+  ),
+  unifiedInboxDetails: detailsReducer<InboxState['unifiedInboxDetails']>(
+    'unifiedInboxDetails',
+    { ids: [], entities: {}, byId: {} },
+    (state, href, load, item) => ({ ...upsert(state, href, item), byId: { ...state.byId, [href]: load } }),
+  ),
+};

@@ -1,0 +1,45 @@
+import { createFeatureSelector, createSelector } from '@ngrx/store';
+import { selectMyDefaultId } from '@tovira/core/people/employee-data.selectors';
+import { MYSELF, isSamePersonById } from '@tovira/core/people/employee-id';
+import type { InboxItemDetails, InboxStatus } from './inbox-api';
+import type { InboxDetailsKind, PendingItemsQuery } from './inbox.actions';
+import { EMPTY_LIST, pendingKey, type InboxList, type InboxState, type LoadState } from './inbox.reducer';
+
+export const INBOX_BADGE_LIMIT = 20;
+
+export const getInboxState = createFeatureSelector<InboxState>('inbox');
+export const getInboxCount = createSelector(getInboxState, state => state.count);
+export const getInboxTodoCount = createSelector(getInboxCount, count => count.todoCount);
+
+export const InboxBadgeText = createSelector(getInboxTodoCount, count => {
+  if (!count) return null;
+  return count > INBOX_BADGE_LIMIT ? `${INBOX_BADGE_LIMIT}+` : String(count);
+});
+
+export const getInboxLists = createSelector(getInboxState, state => state.summaries.lists);
+export const getInboxList = (status: InboxStatus) =>
+  createSelector(getInboxLists, lists => lists[status] ?? EMPTY_LIST);
+
+export const getInboxPendingLists = createSelector(getInboxState, state => state.summaries.pending);
+
+/** The user's own changes are found under their id and under "myself", by whichever they were loaded. */
+export const getInboxPendingList = ({ employeeId, jobCode }: PendingItemsQuery) =>
+  createSelector(getInboxPendingLists, selectMyDefaultId, (pending, myId): InboxList => {
+    const isMine = myId && (employeeId === MYSELF || isSamePersonById(employeeId, myId));
+    const ids = isMine ? [myId, MYSELF] : [employeeId];
+    return ids.map(id => pending[pendingKey({ employeeId: id, jobCode })]).find(Boolean) ?? EMPTY_LIST;
+  });
+
+export const getInboxPendingWFItemsById = (query: PendingItemsQuery) =>
+  createSelector(getInboxPendingList(query), list => list.items);
+
+export const getInboxPendingWFItemsCountById = (query: PendingItemsQuery) =>
+  createSelector(getInboxPendingWFItemsById(query), items => items.length);
+
+export const getInboxItemDetails = (kind: InboxDetailsKind, selfHref: string) =>
+  createSelector(getInboxState, (state): Partial<LoadState> & { item?: InboxItemDetails } => {
+    if (kind === 'details') return state.details[selfHref] ?? {};
+    const item = state[kind].entities[selfHref];
+    if (kind === 'unifiedInboxDetails') return { item, ...state[kind].byId[selfHref] };
+    return { item, loading: state[kind].loading[selfHref], error: state[kind].errors[selfHref] };
+  });
