@@ -1,3 +1,19 @@
 import type { MakeGatewayArea } from '../area';
+import { coreTimeOffArea } from './core-time-off';
+import { ptaCommonArea } from './pta-common';
+import { ptmCommonArea } from './ptm-common';
+import { ptmTimeClockArea } from './ptm-time-clock';
+import { ptmTimeOffArea } from './ptm-time-off';
+import { vaqCommonArea } from './vaq-common';
 
-export const timeAreas: MakeGatewayArea[] = [];
+export const timeAreas: MakeGatewayArea[] = [
+  coreTimeOffArea,
+
+  ptaCommonArea,
+
+  ptmCommonArea,
+  ptmTimeClockArea,
+  ptmTimeOffArea,
+
+  vaqCommonArea,
+];

@@ -89,11 +89,11 @@ export interface CoreTimeOffAccrual {
   amount: number;
 }
 
-/** An empty list does not filter. Accruals have no status. */
+/** Accruals have no status. */
 export interface CoreTimeOffFilter {
-  planCode?: string[];
-  status?: string[];
-  year?: string[];
+  planCode?: string;
+  status?: string;
+  year?: string;
 }
 
 export interface CoreTimeOffQuery extends CoreTimeOffFilter {

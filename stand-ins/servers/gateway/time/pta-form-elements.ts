@@ -1,0 +1,19 @@
+import type { User } from '@stand-ins/records';
+import { clockStatuses } from '@tovira/time/pta/clock-statuses';
+import { type PtaAccessibleElements, PtaFormName } from '@tovira/time/pta/pta-api';
+
+/** What a user may do on each form. An element that is missing here is hidden on the screen. */
+export const PTA_FORM_ELEMENTS: Record<PtaFormName, (user: User) => PtaAccessibleElements> = {
+  [PtaFormName.HOME_CLOCKS]: ({ payBasis }) =>
+    Object.fromEntries(
+      clockStatuses
+        .filter(({ changeLabel }) => !changeLabel || payBasis === 'hourly')
+        .map(({ permission }) => [permission, 'ACT']),
+    ),
+
+  [PtaFormName.TIME_OFF_CALENDAR]: () => ({}),
+
+  [PtaFormName.TIMESHEET]: () => ({}),
+
+  [PtaFormName.SCHEDULE]: () => ({}),
+};

@@ -1,0 +1,27 @@
+import type { Person } from '@stand-ins/records';
+
+let lastId = 1000;
+
+/** Unique among all time records. */
+export const nextId = () => ++lastId;
+
+/** A record of a person that is made when first asked for. Each server has its own people, so it starts afresh. */
+export function recordOf<T>(make: (person: Person) => T): (person: Person) => T {
+  const records = new WeakMap<Person, T>();
+  return person => {
+    if (!records.has(person)) records.set(person, make(person));
+    return records.get(person)!;
+  };
+}
+
+/** A value of a query that may be given once, several times or not at all. */
+export const listOf = <T>(value: T | T[] | undefined): T[] => (value === undefined ? [] : ([value].flat() as T[]));
+
+/** One page of a list; the first is 1. */
+export function pageOf<T>(all: readonly T[], page: unknown = 1, pageSize: unknown = 30) {
+  const end = Number(page) * Number(pageSize);
+  return { items: all.slice(end - Number(pageSize), end), hasMore: end < all.length };
+}
+
+export const isDay = (value: unknown): value is string =>
+  typeof value === 'string' && /^\d{4}-\d\d-\d\d$/.test(value) && !Number.isNaN(Date.parse(value));

@@ -1,0 +1,183 @@
+import {
+  addDays,
+  addMonths,
+  addWorkdays,
+  type Day,
+  instantOf,
+  isWorkday,
+  type Person,
+  today,
+} from '@stand-ins/records';
+import { nextId, recordOf } from './record-keeping';
+
+export interface TimeOffPlan {
+  id: number;
+  /** Also the time code of its absences. */
+  code: string;
+  name: string;
+  /** Days earned on the first of each month. */
+  monthlyDays: number;
+}
+
+export const TIME_OFF_PLANS: TimeOffPlan[] = [
+  { id: 1, code: 'VAC', name: 'Vacation', monthlyDays: 1.25 },
+  { id: 2, code: 'SICK', name: 'Sick Leave', monthlyDays: 0.5 },
+  { id: 3, code: 'PERS', name: 'Personal Day', monthlyDays: 0.25 },
+];
+
+export type TimeOffStatus = 'pending' | 'cancel-pending' | 'approved' | 'denied' | 'cancelled';
+
+export interface RequestedDay {
+  id: number;
+  day: Day;
+  hours: number;
+  /** "HH:mm", for a part of the day. */
+  start?: string;
+  status: TimeOffStatus;
+}
+
+export interface TimeOffRequest {
+  id: number;
+  planCode: string;
+  /** In order, and never empty. Some products decide day by day. */
+  days: RequestedDay[];
+  submittedAt: Date;
+  comment?: string;
+  /** Changed after it was submitted. */
+  isModified?: boolean;
+  decisionComment?: string;
+}
+
+/** What moves a balance besides time off that is approved. */
+export interface BalanceChange {
+  id: number;
+  planCode: string;
+  day: Day;
+  hours: number;
+  kind: 'accrual' | 'adjustment';
+  note?: string;
+}
+
+const MONTHS_BACK = 36;
+const BY_WEIGHT: TimeOffStatus[] = ['pending', 'cancel-pending', 'approved', 'denied', 'cancelled'];
+
+export const sumOfHours = (entries: readonly { hours: number }[]) =>
+  Math.round(entries.reduce((sum, { hours }) => sum + hours, 0) * 100) / 100;
+
+/** Approved, also while its cancellation waits. */
+export const isGranted = ({ status }: RequestedDay) => status === 'approved' || status === 'cancel-pending';
+
+export const statusOf = ({ days }: TimeOffRequest) =>
+  BY_WEIGHT.find(status => days.some(day => day.status === status))!;
+
+/** Settles the days that wait: a request is approved or denied, a cancellation takes effect or leaves the day approved. */
+export function decide(days: RequestedDay[], approve: boolean): void {
+  for (const day of days) {
+    if (day.status === 'pending') day.status = approve ? 'approved' : 'denied';
+    else if (day.status === 'cancel-pending') day.status = approve ? 'cancelled' : 'approved';
+  }
+}
+
+/** One employee's requests and balances, in hours. Every product shows the same ones in its own way. */
+export class TimeOff {
+  readonly changes: BalanceChange[] = [];
+  private readonly all: TimeOffRequest[] = [];
+  readonly dailyHours: number;
+
+  constructor(private readonly person: Person) {
+    this.dailyHours = person.weeklyHours / 5;
+    if (!person.isNewHire && !person.terminatedOn) this.makeUp();
+  }
+
+  /** The latest days first. */
+  get requests(): TimeOffRequest[] {
+    return this.all.toSorted((one, other) => other.days[0].day.localeCompare(one.days[0].day) || other.id - one.id);
+  }
+
+  earned(planCode: string, until: Day = today()): number {
+    return sumOfHours(this.changes.filter(change => change.planCode === planCode && change.day <= until));
+  }
+
+  /** What is approved, also for days to come unless `until` ends before them. */
+  taken(planCode: string, until: Day = '9999'): number {
+    const days = this.all.filter(request => request.planCode === planCode).flatMap(({ days }) => days);
+    return sumOfHours(days.filter(day => isGranted(day) && day.day <= until));
+  }
+
+  /** What can still be asked for. */
+  available(planCode: string): number {
+    return sumOfHours([{ hours: this.earned(planCode) }, { hours: -this.taken(planCode) }]);
+  }
+
+  /** The approved time off of a day, for timesheets and schedules. */
+  absenceOn(day: Day): (RequestedDay & { planCode: string }) | undefined {
+    return this.daysWithPlan().find(requested => requested.day === day && isGranted(requested));
+  }
+
+  /** The first of the days that is approved or asked for already. */
+  firstClash(days: readonly Day[]): Day | undefined {
+    const held = this.daysWithPlan().filter(day => isGranted(day) || day.status === 'pending');
+    return days.find(day => held.some(requested => requested.day === day));
+  }
+
+  /** Records a request as pending. The caller has checked it by its product's rules. */
+  ask(planCode: string, days: Omit<RequestedDay, 'id' | 'status'>[], comment?: string): TimeOffRequest {
+    const request: TimeOffRequest = {
+      id: nextId(),
+      planCode,
+      days: days
+        .toSorted((one, other) => one.day.localeCompare(other.day))
+        .map(day => ({ ...day, id: nextId(), status: 'pending' })),
+      submittedAt: new Date(),
+      ...(comment && { comment }),
+    };
+    this.all.push(request);
+    return request;
+  }
+
+  private daysWithPlan() {
+    return this.all.flatMap(({ planCode, days }) => days.map(day => ({ ...day, planCode })));
+  }
+
+  /** The next 14 workdays stay free, and so does everything after 50, for those who try a request. */
+  private makeUp(): void {
+    const own = Number(this.person.eeid) % 7;
+    const thisMonth = `${today().slice(0, 7)}-01`;
+    for (let back = MONTHS_BACK; back >= 0; back--) {
+      const first = addMonths(thisMonth, -back);
+      if (first < this.person.hiredOn) continue;
+      for (const { code, monthlyDays } of TIME_OFF_PLANS) {
+        this.changes.push({
+          id: nextId(),
+          planCode: code,
+          day: first,
+          hours: monthlyDays * this.dailyHours,
+          kind: 'accrual',
+        });
+      }
+      const planCode = back % 6 === 2 ? 'SICK' : back % 6 === 5 ? 'PERS' : 'VAC';
+      if (back > 0) this.addPast(planCode, addWorkdays(first, 3 + own), back % 3 === 1 ? 2 : 1, 'approved');
+    }
+    this.addPast('VAC', addWorkdays(today(), 15 + own), 2, 'approved', 'Long weekend with the family');
+    this.addPast('VAC', addWorkdays(today(), 27 + own), 3, 'pending', 'My sister’s wedding');
+    this.addPast('PERS', addWorkdays(today(), 40 + own), 1, 'denied').decisionComment =
+      'We are short of people that day.';
+    if (!this.person.account && own === 1 && isWorkday(today())) this.addPast('SICK', today(), 1, 'approved');
+  }
+
+  private addPast(planCode: string, first: Day, count: number, status: TimeOffStatus, comment?: string) {
+    const days = Array.from({ length: count }, (_, index) => ({
+      day: addWorkdays(first, index),
+      hours: this.dailyHours,
+    }));
+    const request = this.ask(planCode, days, comment);
+    request.submittedAt = instantOf(
+      addDays(first < today() ? first : today(), status === 'pending' ? -1 : -9),
+      '12:15',
+    );
+    for (const day of request.days) day.status = status;
+    return request;
+  }
+}
+
+export const timeOffOf = recordOf(person => new TimeOff(person));
