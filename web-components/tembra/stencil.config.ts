@@ -46,6 +46,20 @@ export const config: Config = {
     },
     { components: ['zuv-dropzone', 'zuv-upload-file'] },
     { components: ['zuv-carousel', 'zuv-slide'] },
+    {
+      components: [
+        'zuv-card',
+        'zuv-card-header',
+        'zuv-card-content',
+        'zuv-card-footer',
+        'zuv-card-title',
+        'zuv-card-subtitle',
+      ],
+    },
+    { components: ['zuv-expansion-content', 'zuv-expansion-panel', 'zuv-expansion-trigger'] },
+    { components: ['zuv-accordion'] },
+    { components: ['zuv-accordion-panel'] },
+    { components: ['zuv-tab', 'zuv-tab-bar'] },
     { components: ['zuv-avatar', 'zuv-avatar-group'] },
     { components: ['zuv-list', 'zuv-list-item', 'zuv-list-section'] },
     {

@@ -20,7 +20,10 @@ export function animateExpand(container: HTMLElement, animate: boolean, done: ()
     style.height = 'auto';
     done();
   };
-  if (!animate) return finish();
+  if (!animate) {
+    running.get(container)?.abort();
+    return finish();
+  }
   style.height = '0px';
   const height = container.scrollHeight;
   style.height = `${height}px`;

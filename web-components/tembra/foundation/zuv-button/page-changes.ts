@@ -3,7 +3,9 @@ import { forceUpdate } from '@stencil/core';
 /** Attributes that a page puts on the button and that take effect on the native button inside. */
 export const DELEGATED = {
   'aria-pressed': null,
+  'aria-checked': null,
   'aria-expanded': null,
+  'aria-haspopup': null,
   'aria-hidden': null,
   'aria-describedby': null,
   'aria-controls': null,
