@@ -44,6 +44,7 @@ export const config: Config = {
         'zuv-calendar-grid-cell',
       ],
     },
+    { components: ['zuv-autocomplete'] },
     { components: ['zuv-dropzone', 'zuv-upload-file'] },
     { components: ['zuv-carousel', 'zuv-slide'] },
     {

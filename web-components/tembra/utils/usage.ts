@@ -10,7 +10,7 @@ const REPORTED_ATTRIBUTES = 10;
 const FRAMEWORK_ATTRIBUTE = /^_?ng/i;
 /** These hold what a user typed or chose: account numbers, passwords, dates of birth. */
 const VALUE_ATTRIBUTES = ['value', 'data-date-value', 'start-date', 'end-date', 'select-text'];
-const SELECTS = ['zuv-select', 'zuv-select-custom'];
+const SELECTS = ['zuv-select', 'zuv-select-custom', 'zuv-date-range-selector'];
 
 /** Tells the analytics service, when the page has one and it is ready, that an element is in use. Call it after the first render. */
 export function trackComponentUsage(element: Element | null | undefined): void {

@@ -62,7 +62,7 @@ test('names the refused days inside a range, across a change of the clocks', asy
   const changed = nextEvent<DateRangeChange>(range, 'zuvRangeChange');
   await range.setEndDate('2026-04-05');
   const { invalidDatesInRange } = (await changed).detail;
-  expect(invalidDatesInRange.map(date => [date.getDate(), date.getHours()])).toEqual([8, 15, 22, 29].map(n => [n, 0]));
+  expect(invalidDatesInRange).toEqual([8, 15, 22, 29].map(sunday => new Date(2026, 2, sunday)));
 });
 
 test('shows a message that the page adds later', async () => {

@@ -5,21 +5,24 @@ import { type DebouncedEmitter, debounceEmitter, findFieldLabel, inheritAttribut
 export type FieldState = Record<string, boolean>;
 
 const NAMES = ['aria-label', 'aria-labelledby'];
+/** What makes a field the combobox of a list of suggestions. */
+const COMBOBOX = ['role', 'aria-expanded', 'aria-haspopup', 'aria-controls', 'aria-autocomplete'];
+const TAKEN = [...NAMES, ...COMBOBOX];
 
 /**
  * What the native control inside a text field is called and described by. A page writes it on the element, at any
  * time; without a name there, the label of the field is the name.
  */
 export class ControlAria {
-  private names: Record<string, string | null> = { 'aria-label': null, 'aria-labelledby': null };
+  private names: Record<string, string | null> = Object.fromEntries(TAKEN.map(name => [name, null]));
   private observer?: MutationObserver;
 
   follow(host: HTMLElement, onChange: () => void): void {
     this.observer ??= new MutationObserver(changes => {
       // The names are taken away from the host once they have been read.
-      if (changes.some(({ attributeName: name }) => !NAMES.includes(name!) || host.hasAttribute(name!))) onChange();
+      if (changes.some(({ attributeName: name }) => !TAKEN.includes(name!) || host.hasAttribute(name!))) onChange();
     });
-    this.observer.observe(host, { attributeFilter: [...NAMES, 'aria-describedby'] });
+    this.observer.observe(host, { attributeFilter: [...TAKEN, 'aria-describedby'] });
   }
 
   unfollow(): void {

@@ -201,6 +201,9 @@ export class ZuvMenu {
     onOwn('zuvPopoverWillPresent', () => setExpanded(true));
     onOwn('zuvPopoverDidPresent', () => {
       this.hasPresented = true;
+      // What has changed while the list was on its way.
+      this.handleItemChanged();
+      this.updateList();
       if (this.liveUpdate)
         this.entryChanges.observe(this.host, { childList: true, characterData: true, subtree: true });
       this.zuvMenuPresented.emit();

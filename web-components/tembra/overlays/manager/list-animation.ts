@@ -9,6 +9,7 @@ const BUTTON_EDGE = 4;
 interface AnchoredOverlay extends HTMLElement {
   targetSource?: EventTarget | null;
   event?: Event;
+  hasBackdrop?: boolean;
 }
 
 /** Shows a list below the element it belongs to: the options of a select, the entries of a menu, ranges of dates. */
@@ -59,7 +60,10 @@ function placeList(overlay: HTMLElement, anchor: EventTarget | null | undefined)
   const height = box.offsetHeight;
   const room = window.innerHeight - field.bottom - height - BOTTOM;
   if (room > 0) return;
-  if (field.bottom + room > field.top) style.top = `${field.top}px`;
+  // Without a backdrop the user goes on typing in the field, which the list must not hide.
+  const fitsAbove = (overlay as AnchoredOverlay).hasBackdrop === false && height + EDGE <= field.top;
+  if (fitsAbove) style.top = `${field.top - height}px`;
+  else if (field.bottom + room > field.top) style.top = `${field.top}px`;
   else if (window.innerHeight - height < BOTTOM) Object.assign(style, { top: '1rem', height: 'calc(100% - 2rem)' });
   else style.top = `${field.bottom + room}px`;
 }

@@ -33,6 +33,7 @@ import {
 } from '../../../overlays/manager';
 import { readChoice } from '../../../overlays/zuv-dialog/choice';
 import { type FieldState, getDescription } from '../../field/field-state';
+import { readText } from '../field-name';
 import { findPressedChoice } from '../pressed-row';
 import { createSelectId } from '../select-id';
 import { assignFirstAndLastChildElements, focusMenu, focusTree, LISTS, type SelectOverlay } from './select-list';
@@ -839,18 +840,6 @@ function isSameList(before: SelectOption[], now: SelectOption[]): boolean {
   const isSame = (a: SelectOption, b: SelectOption) =>
     a.element === b.element && a.label === b.label && a.value === b.value && a.disabled === b.disabled;
   return before.length === now.length && before.every((option, index) => isSame(option, now[index]));
-}
-
-/** Without the asterisk of a required field, which only decorates. */
-function readText(element: HTMLElement | null): string {
-  if (!element) return '';
-  const parts = Array.from(element.childNodes).filter(
-    node => !isElementNode(node) || node.getAttribute('aria-hidden') !== 'true',
-  );
-  return parts
-    .map(({ textContent }) => textContent)
-    .join('')
-    .trim();
 }
 
 /** The line below the chosen rows leaves room for the scroll bar. */

@@ -374,17 +374,13 @@ export class ZuvInput {
     this.changes.flush();
   }
 
+  /** Heard around the native input: an input mask, which listens on it, has formatted the text by then. */
   private takeText = (event: InputEvent) => {
+    if (this.isDate) return this.updateEmpty();
     this.value = this.nativeInput!.value;
     this.updateEmpty();
     this.zuvInput.emit(event);
   };
-
-  /** Another listener, such as an input mask, may have changed the text after `takeText`. */
-  @Listen('input')
-  protected inputHandler({ target }: Event) {
-    if (target === this.nativeInput) this.value = this.nativeInput!.value;
-  }
 
   private handleFocus = () => {
     this.hasFocus = true;
@@ -442,7 +438,6 @@ export class ZuvInput {
         disableDates={this.disableDates}
         onFocus={this.handleFocus}
         onBlur={this.leaveDate}
-        onInput={() => this.updateEmpty()}
         ref={dateText => (this.dateText = dateText)}></zuv-date-input-text>
     );
   }
@@ -474,7 +469,6 @@ export class ZuvInput {
         size={this.size}
         type={type}
         value={this.text}
-        onInput={this.takeText}
         onBlur={this.handleBlur}
         onFocus={this.handleFocus}
         onKeyDown={this.handleKeyDown}
@@ -500,7 +494,7 @@ export class ZuvInput {
           'zuv-show-increment': this.showNumberIncrement,
           'zuv-time-input': type === 'time',
         }}>
-        <div class="input-inner-container">
+        <div class="input-inner-container" onInput={this.takeText}>
           {this.isDate ? this.renderDate() : this.renderText()}
           {hasClearButton && (
             <div class="zuv-clear-icon-container" onMouseDown={this.keepFocus}>

@@ -1,0 +1,262 @@
+import {
+  Component,
+  Element,
+  Event,
+  type EventEmitter,
+  Host,
+  Listen,
+  Method,
+  Prop,
+  State,
+  Watch,
+  forceUpdate,
+  h,
+} from '@stencil/core';
+import { FieldName } from '../../forms/choice/field-name';
+import { findPressedChoice } from '../../forms/choice/pressed-row';
+import type { FieldState } from '../../forms/field/field-state';
+import type { MenuOption } from '../../navigation/zuv-menu-container/menu-option';
+import { type DismissDetail, popoverController, rangeMenuEnterAnimation } from '../../overlays/manager';
+import { ScreenBreakpoint, trackComponentUsage } from '../../utils';
+import { followDateLanguage, formatDay, waitForDateLanguage } from '../date-language';
+import type { DateRangeValue } from '../days';
+import type { DatePickerOptions } from '../present-date-picker';
+
+/** A range to choose. */
+export interface DateRangeItem {
+  id: string;
+  /** Without one the range itself is shown. */
+  label?: string;
+  value: DateRangeValue;
+  selected?: boolean;
+  disabled?: boolean;
+  /** Leaves out the second line, with the range. */
+  noMetaLabel?: boolean;
+}
+
+const CUSTOM_DATE_ID = 'custom-date';
+const OPENING_KEYS = ['Enter', ' ', 'ArrowUp', 'ArrowDown'];
+
+function formatRangeLabel({ startDate, endDate }: DateRangeValue): string {
+  return [startDate, endDate]
+    .filter(Boolean)
+    .map(date => formatDay(date, 'L'))
+    .join(' – ');
+}
+
+/** Chooses one of the page's ranges of dates, or any range in a calendar. Put it into a `zuv-input-container`. */
+@Component({ tag: 'zuv-date-range-selector', styleUrl: 'zuv-date-range-selector.scss', scoped: true })
+export class ZuvDateRangeSelector {
+  private fieldName!: FieldName;
+  private datePickerController?: HTMLZuvDatePickerControllerElement;
+  private clickedCustomDateOption = false;
+  private hasFocus = false;
+  private stopFollowing?: () => void;
+
+  @Element() private host!: HTMLElement;
+
+  @Prop() rangeItems: DateRangeItem[] | null = null;
+  /** Offers only `rangeItems`. */
+  @Prop() noCustomOption = false;
+  /** An element of the page that stands for the selector, which is then not shown: open it with `open`. */
+  @Prop() targetSource: HTMLElement | null = null;
+  /** Properties for the calendar of a custom range, such as `minDate`. */
+  @Prop() dateRangePickerProps: DatePickerOptions | null = null;
+
+  @State() private selectedId?: string;
+  @State() private customDate?: DateRangeItem;
+  @State() private isExpanded = false;
+
+  @Event() zuvPresented!: EventEmitter<void>;
+  @Event() zuvDismissed!: EventEmitter<void>;
+  @Event() zuvFocus!: EventEmitter<void>;
+  /** The user has chosen another range. */
+  @Event() zuvChange!: EventEmitter<{ id: string; value: DateRangeValue }>;
+  /** @internal */
+  @Event() zuvStyle!: EventEmitter<FieldState>;
+
+  connectedCallback() {
+    this.stopFollowing = followDateLanguage(() => forceUpdate(this));
+  }
+
+  disconnectedCallback() {
+    this.stopFollowing?.();
+  }
+
+  async componentWillLoad() {
+    this.fieldName = new FieldName(this.host);
+    this.followItems();
+    await waitForDateLanguage();
+  }
+
+  componentWillRender() {
+    this.zuvStyle.emit({ select: true, 'has-value': !!this.selectedRangeItem });
+  }
+
+  componentDidLoad() {
+    trackComponentUsage(this.host);
+  }
+
+  @Watch('rangeItems')
+  protected followItems() {
+    this.selectedId = this.rangeItems?.find(({ selected }) => selected)?.id ?? this.selectedId;
+  }
+
+  /** Opens the menu; nothing when it is open already. */
+  @Method()
+  async open(): Promise<HTMLElement | undefined> {
+    if (this.isExpanded) return undefined;
+    this.isExpanded = true;
+    const overlay = await popoverController.create({
+      targetSource: this.anchor,
+      component: 'zuv-menu-container',
+      contentType: 'select',
+      enterAnimation: window.innerWidth >= ScreenBreakpoint.S ? rangeMenuEnterAnimation : undefined,
+      cssClass: ['zuv-menu', 'zuv-match-width'],
+      maxWidth: 'calc(100vw - 1rem)',
+      ariaLabel: this.fieldName.text || null,
+      componentProps: {
+        items: this.presets.map(this.toRow),
+        dateSelectorFooter: this.noCustomOption ? undefined : this.customRow,
+        selectable: true,
+        isSelect: this.host,
+        focusOnPresent: true,
+        attrs: { role: 'menu' },
+      },
+    });
+    void overlay.onDidPresent().then(async () => {
+      this.zuvPresented.emit();
+      await overlay.querySelector('zuv-menu-container')?.lockSize();
+      await overlay.querySelector('zuv-select-item-group')?.focusOnChild();
+    });
+    void overlay
+      .onDidDismiss()
+      .then(({ data, role }) => this.handleDismissed((data ?? findPressedChoice(overlay, role))?.value));
+    await overlay.present({ type: 'open', target: this.opener } as unknown as Event);
+    return overlay;
+  }
+
+  /** Takes the choice away, without an event. A custom range stays in the menu. */
+  @Method()
+  async clear(): Promise<void> {
+    this.selectedId = undefined;
+  }
+
+  @Method()
+  async getValue(): Promise<{ id?: string; value?: DateRangeValue }> {
+    const { id, value } = this.selectedRangeItem ?? {};
+    return { id, value };
+  }
+
+  /** Marks the range with the id as chosen, without an event. */
+  @Method()
+  async setSelected(id: string): Promise<void> {
+    this.selectedId = id;
+  }
+
+  private get presets(): DateRangeItem[] {
+    return [...(this.rangeItems ?? []), ...(this.customDate ? [this.customDate] : [])];
+  }
+
+  private get selectedRangeItem() {
+    return this.presets.find(({ id }) => id === this.selectedId);
+  }
+
+  private get opener() {
+    return this.targetSource ?? this.host;
+  }
+
+  private get anchor() {
+    return this.targetSource ?? this.host.closest<HTMLElement>('zuv-input-container') ?? this.host;
+  }
+
+  private toRow = ({ id, label, value, disabled = false, noMetaLabel }: DateRangeItem): MenuOption => ({
+    id,
+    value: id,
+    label: label || formatRangeLabel(value),
+    metaLabel: label && !noMetaLabel ? formatRangeLabel(value) : undefined,
+    selected: id === this.selectedId,
+    disabled,
+    attributes: { role: 'menuitem' },
+  });
+
+  private get customRow(): MenuOption {
+    return {
+      id: 'zuv-custom-date-range',
+      label: 'Custom Date...',
+      icon: 'calendar',
+      divider: true,
+      attributes: { role: 'menuitem' },
+      onClick: () => (this.clickedCustomDateOption = true),
+    };
+  }
+
+  private choose({ id, value }: DateRangeItem) {
+    this.selectedId = id;
+    this.zuvChange.emit({ id, value });
+  }
+
+  private handleDismissed(chosenId: unknown) {
+    const chosen = this.presets.find(({ id }) => id === chosenId);
+    if (chosen && chosen.id !== this.selectedId) this.choose(chosen);
+    this.isExpanded = false;
+    this.opener.focus();
+    this.zuvDismissed.emit();
+    if (this.clickedCustomDateOption) this.openDateRangePicker();
+    this.clickedCustomDateOption = false;
+  }
+
+  private openDateRangePicker() {
+    const onWillClose = ({ data }: DismissDetail) => {
+      const [startDate, endDate] = data?.data ?? [];
+      if (startDate) this.choose((this.customDate = { id: CUSTOM_DATE_ID, value: { startDate, endDate } }));
+      this.opener.focus();
+    };
+    const options = { ...this.dateRangePickerProps, isRange: true, useModal: false };
+    void this.datePickerController?.present(options, { onWillClose }, { target: this.anchor }, null, true);
+  }
+
+  @Listen('click')
+  protected onClick() {
+    void this.open();
+  }
+
+  @Listen('keydown')
+  protected keyDownHandler(event: KeyboardEvent) {
+    if (!OPENING_KEYS.includes(event.key)) return;
+    event.preventDefault();
+    if (!event.repeat) void this.open();
+  }
+
+  @Listen('focus')
+  protected onExternalFocus() {
+    if (!this.hasFocus) this.zuvFocus.emit();
+    this.hasFocus = true;
+  }
+
+  @Listen('blur')
+  protected onExternalBlur() {
+    this.hasFocus = this.isExpanded;
+  }
+
+  render() {
+    const item = this.selectedRangeItem;
+    const label = item ? item.label || formatRangeLabel(item.value) : '';
+    return (
+      <Host
+        role="button"
+        tabindex="0"
+        aria-label={`${this.fieldName.text} ${label}`.trim()}
+        aria-haspopup="menu"
+        aria-expanded={this.isExpanded ? 'true' : null}
+        class={{ 'zuv-date-range-custom': !!this.targetSource }}>
+        <div class="zuv-date-range-selector-value" data-selected-counter={label}>
+          {label}
+        </div>
+        {!this.noCustomOption && (
+          <zuv-date-picker-controller ref={controller => (this.datePickerController = controller)} />
+        )}
+      </Host>
+    );
+  }
+}

@@ -1,0 +1,58 @@
+import { expectAccessible, inner, mount, page, recordEvents, settled, userEvent } from '../../../testing';
+import type { ChipChange } from './zuv-chip-input';
+
+const rows = () => Array.from(document.querySelectorAll('zuv-select-item'), ({ label }) => label);
+
+async function setup(attributes: string) {
+  await page.viewport(1280, 800);
+  const frame = await mount(
+    `<zuv-input-container><zuv-label>Food</zuv-label><zuv-chip-input ${attributes}></zuv-chip-input></zuv-input-container>`,
+  );
+  const field = inner<HTMLZuvChipInputElement>(frame, 'zuv-chip-input');
+  field.options = ['ant', 'Banana', 'Kiwi'].map(label => ({ id: label, label, value: label }));
+  await settled();
+  const shown = () => Array.from(field.querySelectorAll('.text-content'), ({ textContent }) => textContent);
+  return { frame, field, shown };
+}
+
+test('keys add chips, move between them and remove them', async () => {
+  const { frame, field, shown } = await setup('add-chip-trigger="," max-number-of-chips="1"');
+  const removals = recordEvents<ChipChange>(field, 'zuvChipRemoved');
+  await userEvent.type(page.getByRole('textbox'), 'ab,,c{Enter}d,');
+  await expect.poll(shown).toEqual(['ab', 'c', 'd']);
+  await expectAccessible(frame);
+  await userEvent.keyboard('{Backspace}{ArrowLeft}{Delete}');
+  await expect.poll(shown).toEqual(['ab', 'd']);
+  await userEvent.keyboard('{Backspace}');
+  await expect.poll(shown).toEqual(['ab']);
+  expect(removals.map(({ detail }) => detail.overMaxChips)).toEqual([true, false]);
+  expect(document.activeElement).toBe(inner(field, 'input'));
+});
+
+test('a combobox offers an option only while it is no chip', async () => {
+  const { field, shown } = await setup('variant="combobox"');
+  const input = inner<HTMLInputElement>(field, 'input');
+  await userEvent.type(page.getByRole('combobox'), 'AN');
+  await expect.poll(rows).toEqual(['Banana', 'ant']);
+  await userEvent.click(page.getByRole('option', { name: /B\s?an\s?ana/ }));
+  await expect.poll(() => [shown(), input.value, rows()]).toEqual([['Banana'], '', []]);
+
+  await userEvent.keyboard('{ArrowDown}');
+  await expect.poll(rows).toEqual(['ant', 'Kiwi']);
+  await userEvent.click(page.getByRole('button', { name: 'Delete Banana' }));
+  await userEvent.click(page.getByRole('combobox'));
+  await expect.poll(rows).toEqual(['ant', 'Banana', 'Kiwi']);
+});
+
+test('in a select the chips are what is ticked, and only what is offered', async () => {
+  const { frame, field, shown } = await setup('variant="select"');
+  field.chips = [
+    { id: 'Kiwi', label: 'Kiwi' },
+    { id: 'gone', label: 'Gone' },
+  ];
+  await expect.poll(shown).toEqual(['Kiwi']);
+  await userEvent.click(inner(frame, 'zuv-label'));
+  for (const name of ['Kiwi', 'ant']) await userEvent.click(page.getByRole('option', { name }));
+  await userEvent.click(page.getByRole('button', { name: 'OK' }));
+  await expect.poll(shown).toEqual(['ant']);
+});
