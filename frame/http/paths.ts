@@ -51,3 +51,7 @@ export function query(values: QueryValues): string {
 export function joinUrl(base: string, ...parts: string[]): string {
   return parts.reduce((url, part) => `${url.replace(/\/+$/, '')}/${part.replace(/^\/+/, '')}`, base);
 }
+
+/** Whether an address from a server leads to a web page. Others, such as "javascript:", would run in the app. */
+export const isWebAddress = (address: unknown): address is string =>
+  typeof address === 'string' && /^https?:\/\//i.test(address);

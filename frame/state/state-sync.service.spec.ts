@@ -5,11 +5,11 @@ import {
   type Provider,
 } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { AuthActions, LoggerService, persistedStatePaths, runningInLumeno, syncStorageKey } from '@frame/contracts';
+import { AuthActions, LoggerService, appSenderName, persistedStatePaths, runningInLumeno, syncStorageKey } from '@frame/contracts';
 import { SecureStorageService, StorageService } from '@frame/storage';
 import { META_REDUCERS, Store, createAction, createReducer, on, provideState, provideStore } from '@ngrx/store';
-import { b64DecodeJSON, b64EncodeAnyJSON, b64EncodeStr } from '@shell/common';
-import { EventBusService, LumenoPersistenceService } from '@shell/common/client';
+import { LumenoCommon, b64DecodeJSON, b64EncodeAnyJSON, b64EncodeStr } from '@shell/common';
+import { EventBusService } from '@shell/common/client';
 import { NotingLogger } from '@shell/common/testing/noting-logger';
 import { BehaviorSubject, of } from 'rxjs';
 import { PersistedState, persist, persistedStateMetaReducer } from './persisted-state';
@@ -30,7 +30,7 @@ let secureDevice: Map<string, unknown>;
 let shell: Map<string, string>;
 let storageReady: BehaviorSubject<boolean>;
 let logger: NotingLogger;
-const fatalError = vi.fn();
+const fatalError = vi.spyOn(LumenoCommon.UI, 'fatalError').mockResolvedValue({ status: true, msg: '' });
 let store: Store<Record<string, Record<string, unknown>>>;
 let sync: StateSyncService;
 
@@ -75,10 +75,7 @@ function setup({
       { provide: runningInLumeno, useValue: inShell },
       { provide: LoggerService, useValue: logger },
       { provide: EventBusService, useValue: { isReady: new BehaviorSubject(true), postSuccessResponseMessage } },
-      {
-        provide: LumenoPersistenceService,
-        useValue: { handleFatalError: fatalError },
-      },
+      { provide: appSenderName, useValue: 'test' },
     ],
   });
   store = TestBed.inject(Store);

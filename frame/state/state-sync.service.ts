@@ -1,10 +1,10 @@
 import { DOCUMENT, DestroyRef, Injectable, InjectionToken, inject } from '@angular/core';
-import { AuthActions, LoggerService, runningInLumeno, syncStorageKey } from '@frame/contracts';
+import { AuthActions, LoggerService, appSenderName, pageWindow, runningInLumeno, syncStorageKey } from '@frame/contracts';
 import { SecureStorageService, StorageService } from '@frame/storage';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { b64DecodeText, b64EncodeAnyJSON, type ValueAnswerData } from '@shell/common';
-import { EventBusAction, EventBusService, LumenoPersistenceService } from '@shell/common/client';
+import { LumenoCommon, b64DecodeText, b64EncodeAnyJSON, type ValueAnswerData } from '@shell/common';
+import { EventBusAction, EventBusService } from '@shell/common/client';
 import {
   auditTime,
   catchError,
@@ -48,7 +48,8 @@ export class StateSyncService {
   private readonly persisted = inject(PersistedState);
   private readonly storage = inject(StorageService);
   private readonly secureStorage = inject(SecureStorageService);
-  private readonly lumenoPersistenceService = inject(LumenoPersistenceService);
+  private readonly page = inject(pageWindow);
+  private readonly sender = inject(appSenderName);
   private readonly eventBusService = inject(EventBusService);
   private readonly logger = inject(LoggerService);
   private readonly document = inject(DOCUMENT);
@@ -173,7 +174,8 @@ export class StateSyncService {
 
   private reportToLumeno(message: string, error: unknown): void {
     this.logger.error(message, { error });
-    this.lumenoPersistenceService.handleFatalError(error);
+    const details = error instanceof Error ? error.message : error;
+    LumenoCommon.UI.fatalError(this.page, this.sender, details).catch(() => undefined);
   }
 
   private saveChanges(): void {

@@ -37,6 +37,11 @@ test('two quick taps sign on once, and a failure is told and leaves the way open
   expect(browser.openInSystemBrowser).not.toHaveBeenCalled();
 
   reporting.navigateToReporting();
+  server.expectOne(address).flush({ ssoUrl: 'javascript:alert(document.domain)' });
+  await vi.waitFor(() => expect(reporting.navigating).toBe(false));
+  expect(alerts.create).toHaveBeenCalledTimes(2);
+
+  reporting.navigateToReporting();
   server.expectOne(address).flush({ ssoUrl: 'https://reports.example/?t=1' });
   expect(browser.openInSystemBrowser).toHaveBeenCalledExactlyOnceWith('https://reports.example/?t=1');
 });

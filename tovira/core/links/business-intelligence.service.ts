@@ -1,7 +1,7 @@
 import { HttpClient } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { LoggerService, apiBaseUrl$ } from '@frame/contracts';
-import { joinUrl } from '@frame/http';
+import { joinUrl , isWebAddress } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
 import { catchError, filter, map, of, switchMap, take } from 'rxjs';
@@ -34,7 +34,7 @@ export class BusinessIntelligenceService {
         }),
       )
       .subscribe(ssoUrl => {
-        if (!ssoUrl) return void this.showFailure();
+        if (!isWebAddress(ssoUrl)) return void this.showFailure();
         this.openUrl.openInSystemBrowser(ssoUrl);
         this.navigating = false;
       });

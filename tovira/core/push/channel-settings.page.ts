@@ -1,12 +1,13 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { runningInLumeno } from '@frame/contracts';
-import { TranslatePipe } from '@frame/language';
+import { TranslatePipe, TranslationService } from '@frame/language';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { combineLatest, switchMap } from 'rxjs';
+import { switchMap } from 'rxjs';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
 import { IonActivatedRouteService, splitViewOutlet } from '../root/ion-activated-route.service';
+import { CHANNEL_PAGES, channelName } from './channels';
 import { ToggleNotificationSettingsComponent } from './toggle-notification-settings.component';
 
 /** By page: the title in the shell, the title elsewhere, and what the channel is about. */
@@ -34,13 +35,15 @@ const TEXTS: Readonly<Record<string, readonly [string, string, string]>> = {
   imports: [AppBarComponent, IonContent, IonHeader, ToggleNotificationSettingsComponent, TranslatePipe],
   template: `
     <ion-header>
-      <pla-app-bar defaultHref="/notification-settings" [pageTitle]="title() | translate" />
+      <pla-app-bar defaultHref="/notification-settings" [pageTitle]="title()" />
     </ion-header>
     <ion-content>
       @if (route(); as route) {
         <div class="cards">
-          <p>{{ message() | translate }}</p>
-          <pla-toggle-notification-settings [channelCode]="route[0]['channelCode']" />
+          @if (message(); as message) {
+            <p>{{ message | translate }}</p>
+          }
+          <pla-toggle-notification-settings [channelCode]="route['channelCode']" />
         </div>
       }
     </ion-content>
@@ -49,12 +52,19 @@ const TEXTS: Readonly<Record<string, readonly [string, string, string]>> = {
 })
 export class ChannelSettingsPage {
   private readonly runningInLumeno = inject(runningInLumeno);
+  private readonly translation = inject(TranslationService);
+  private readonly language = toSignal(this.translation.currentLang$);
   protected readonly route = toSignal(
     inject(IonActivatedRouteService)
       .getActivatedRoute(this, inject(splitViewOutlet, { optional: true }))
-      .pipe(switchMap(({ params, data }) => combineLatest([params, data]))),
+      .pipe(switchMap(({ params }) => params)),
   );
-  private readonly texts = computed(() => TEXTS[this.route()?.[1]['pageId'] as string]);
-  protected readonly title = computed(() => this.texts()?.[this.runningInLumeno ? 0 : 1]);
+  private readonly code = computed(() => String(this.route()?.['channelCode'] ?? ''));
+  private readonly texts = computed(() => TEXTS[CHANNEL_PAGES[this.code()]!]);
+  protected readonly title = computed(() => {
+    this.language();
+    const key = this.texts()?.[this.runningInLumeno ? 0 : 1];
+    return key ? this.translation.instant(key) : channelName(this.translation, this.code());
+  });
   protected readonly message = computed(() => this.texts()?.[2]);
 }

@@ -9,24 +9,14 @@ import { EMPTY, catchError } from 'rxjs';
 import { ShellPageOpener } from '../links/shell-page-opener.service';
 import { TenantProductsService } from '../settings/tenant-products.service';
 import {
+  getHasPushFailed,
   getNotificationsEnabled,
   getPushChannels,
   getPushChannelsLoaded,
-  getPushNotificationError,
 } from '../state/core.feature';
+import { CHANNEL_PAGES, channelName } from './channels';
 import { GetRegisteredDevice, SubscribeToNotifications, UnsubscribeFromNotifications } from './push.actions';
 import { SwitchOutcome } from './switch-outcome';
-
-/** Where the sub-channels of a channel are switched. */
-const CHANNEL_PAGES: Record<string, string> = {
-  'inbox.todo.root': 'InboxSettingsPage',
-  'inbox.observing.root': 'InboxUpdatesPage',
-  'broadcast.root': 'BroadcastSettingsPage',
-  'pay.root': 'PaySettingsPage',
-  'pta.root': 'PtaSettingsPage',
-  'pzr.root': 'PzrSettingsPage',
-  'people.safety.root': 'WorkforceContinuitySettingsPage',
-};
 
 /** What the user is notified of: everything at once, or by channel. */
 @Component({
@@ -50,15 +40,14 @@ export class NotificationSettingsListComponent {
           .pipe(catchError(() => EMPTY))
       : EMPTY,
   );
-  private readonly channels = this.store.selectSignal(getPushChannels);
-  protected readonly notificationChannels = computed(() =>
-    this.channels().filter(({ code }) => Object.hasOwn(CHANNEL_PAGES, code)),
-  );
+  protected readonly notificationChannels = this.store.selectSignal(getPushChannels);
+  /** The messaging product keeps its choices to itself, so the line says where they are made. */
+  protected readonly vocoraEnabledStatus = 'mobile.notifications.feed.chat.status';
   private readonly areEnabled = this.store.selectSignal(getNotificationsEnabled);
   /** Where the user has left the switch, until that is so. */
   private readonly wanted = signal<boolean | null>(null);
   protected readonly notificationsEnabled = computed(() => this.wanted() ?? this.areEnabled());
-  protected readonly error = this.store.selectSignal(getPushNotificationError);
+  protected readonly hasFailed = this.store.selectSignal(getHasPushFailed);
   private readonly notificationChannelsLoaded = this.store.selectSignal(getPushChannelsLoaded);
   /** Without the main product there are no channels to wait for. */
   protected readonly isReady = computed(() => {
@@ -87,7 +76,8 @@ export class NotificationSettingsListComponent {
   }
 
   goToSettingsPage({ code }: ChannelConfiguration): void {
-    this.navigation.forward(CHANNEL_PAGES[code]!, { params: { channelCode: code } });
+    // All channels' pages are one component; it tells a channel that is not its own by the code.
+    this.navigation.forward(Object.hasOwn(CHANNEL_PAGES, code) ? CHANNEL_PAGES[code]! : 'InboxSettingsPage', { params: { channelCode: code } });
   }
 
   /** The messaging product has its own. */
@@ -100,7 +90,7 @@ export class NotificationSettingsListComponent {
   }
 
   protected nameOf({ code }: ChannelConfiguration): string {
-    return this.runningInLumeno ? `mobile.${code}.lumeno` : `mobile.${code}`;
+    return channelName(this.translation, code, this.runningInLumeno);
   }
 
   getEnabledStatus({ enabled, subChannels }: ChannelConfiguration): string {

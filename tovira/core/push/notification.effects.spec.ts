@@ -11,7 +11,7 @@ import { EffectsModule } from '@ngrx/effects';
 import { Store, StoreModule, type Action } from '@ngrx/store';
 import { Subject, of, throwError } from 'rxjs';
 import { MyselfDataService } from '../people/myself-data.service';
-import { coreFeature, getPushChannels, getPushNotificationError } from '../state/core.feature';
+import { coreFeature, getHasPushFailed, getPushChannels, getPushNotificationError } from '../state/core.feature';
 import { appFeature } from '../state/app.reducer';
 import { NotificationPermissionEnabledPollService } from './notification-permission-enabled-poll.service';
 import { NotificationEffects, ROOT_CHANNEL_SYNC_DELAY } from './notification.effects';
@@ -79,6 +79,19 @@ test('a device that the gateway does not know is registered, and its channels ar
   onLogin.next();
   dispatch(...permitted);
   expect(api.registerDevice).toHaveBeenCalledExactlyOnceWith('T1', 'E1', 'new', 'phone-1', 'en-US');
+  expect(channels()).toHaveLength(1);
+});
+
+test.each(['getRegisteredDevice', 'getSubscribedChannels'] as const)('a failure of %s ends the wait', request => {
+  api.getRegisteredDevice.mockReturnValue(of({ registrationToken: 'new' }));
+  api[request].mockReturnValueOnce(throwError(() => new HttpErrorResponse({ status: 500 })));
+  const hasFailed = store.selectSignal(getHasPushFailed);
+  onLogin.next();
+  dispatch(...permitted);
+  expect(hasFailed()).toBe(true);
+
+  dispatch(Push.GetRegisteredDevice());
+  expect(hasFailed()).toBe(false);
   expect(channels()).toHaveLength(1);
 });
 

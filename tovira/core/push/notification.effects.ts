@@ -1,4 +1,3 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { AuthDataService } from '@auth-flow/auth/auth-data.service';
 import { InboxItemSource, ShowToastLocalized, ToastType, pageWindow, tenantId$ } from '@frame/contracts';
@@ -43,6 +42,7 @@ import {
 import { NotificationPermissionEnabledPollService } from './notification-permission-enabled-poll.service';
 import { PushNotificationService } from './push-notification.service';
 import * as Push from './push.actions';
+import { isMissing } from './push.reducer';
 
 /** Time for the user to go on switching before a root channel follows its sub-channels, in milliseconds. */
 export const ROOT_CHANNEL_SYNC_DELAY = 500;
@@ -53,8 +53,6 @@ const DETAIL_PAGES: Record<string, string> = {
   [InboxItemSource.CommunityBroadcast]: 'CommunityBroadcastInboxDetailsPage',
   [InboxItemSource.UnifiedInbox]: 'UnifiedInboxDetailsPage',
 };
-
-const isMissing = (error: unknown) => error instanceof HttpErrorResponse && error.status === 404;
 
 /**
  * Registers the device for notifications, asks for the permission, and switches channels. Every effect takes the

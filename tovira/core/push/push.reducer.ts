@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import type { ChannelConfiguration, SubChannelConfiguration } from '@frame/contracts';
 import { createReducer, on } from '@ngrx/store';
 import * as Push from './push.actions';
@@ -15,6 +16,8 @@ export interface PushState {
   error: unknown;
   channels: ChannelConfiguration[];
   channelsLoaded: boolean;
+  /** The last attempt to read the device or its channels failed. Unlike `error`, this holds back no change. */
+  hasLoadFailed: boolean;
 }
 
 export const initialPushState: PushState = {
@@ -25,7 +28,10 @@ export const initialPushState: PushState = {
   error: null,
   channels: [],
   channelsLoaded: false,
+  hasLoadFailed: false,
 };
+
+export const isMissing = (error: unknown) => error instanceof HttpErrorResponse && error.status === 404;
 
 const switchOne =
   (code: string, enabled: boolean) =>
@@ -76,6 +82,13 @@ export const pushReducer = createReducer(
     error: null,
   })),
 
+  on(Push.GetRegisteredDevice, Push.GetSubscribedChannels, state => ({
+    ...state,
+    hasLoadFailed: false,
+  })),
+  // 404 is an answer: the device is registered next.
+  on(Push.GetRegisteredDeviceFail, (state, { payload }) => ({ ...state, hasLoadFailed: !isMissing(payload) })),
+  on(Push.GetSubscribedChannelsFail, state => ({ ...state, hasLoadFailed: true })),
   on(Push.GetSubscribedChannelsSuccess, (state, { payload: { pushChannelConfigurations } }) => ({
     ...state,
     error: null,

@@ -2,8 +2,12 @@ import type { CustomBranding } from '@frame/contracts';
 
 type Colors = CustomBranding['colors'] | null | undefined;
 
-/** Only a colour: what the server sends must not bring other rules into the page. */
-const isColor = (text: unknown): text is string => typeof text === 'string' && CSS.supports('color', text);
+/** A name, a hex value or a colour function of plain numbers. `CSS.supports` alone accepts anything with a `var()`. */
+const PLAIN_COLOR = /^(#[\da-f]{3,8}|[a-z]+|(rgba?|hsla?|hwb|lab|lch|oklab|oklch)\([\w\s.,%/+-]*\))$/i;
+
+/** Only a colour: what the server sends must not bring other rules or addresses into the page. */
+const isColor = (text: unknown): text is string =>
+  typeof text === 'string' && PLAIN_COLOR.test(text.trim()) && CSS.supports('color', text);
 
 /** The company's colours in the page kit's terms, as an inline style. */
 export function brandingStyle(colors: Colors): string {
@@ -22,5 +26,6 @@ export function brandingStyle(colors: Colors): string {
 
 /** The same for the design system. */
 export function themeOf(colors: Colors) {
-  return isColor(colors?.header) ? { brand: { background: colors.header, contrast: colors.onHeader } } : undefined;
+  if (!isColor(colors?.header)) return undefined;
+  return { brand: { background: colors.header, contrast: isColor(colors.onHeader) ? colors.onHeader : undefined } };
 }

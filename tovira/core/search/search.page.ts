@@ -22,7 +22,6 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import {
   catchError,
   combineLatest,
-  debounceTime,
   distinctUntilChanged,
   filter,
   map,
@@ -30,6 +29,7 @@ import {
   of,
   shareReplay,
   switchMap,
+  timer,
   type Observable,
 } from 'rxjs';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
@@ -252,9 +252,8 @@ export class SearchPage implements OnInit {
     return combineLatest([this.flags.isOn(flag), this.searchQuery$]).pipe(
       switchMap(([isOn, query]) => {
         if (!isOn || !query) return of<Search<Hit>>(noHits);
-        const answer$ = of(query).pipe(
-          debounceTime(TYPING_REST),
-          switchMap(ask),
+        const answer$ = timer(TYPING_REST).pipe(
+          switchMap(() => ask(query)),
           map((items): Search<Hit> => (items ? { items, isLoading: false, hasError: false } : failed)),
           catchError(() => of<Search<Hit>>(failed)),
         );

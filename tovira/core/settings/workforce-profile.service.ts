@@ -1,8 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService, WorkforcePath, appSenderName, pageWindow } from '@frame/contracts';
 import { joinUrl, path } from '@frame/http';
+import { AppLoadingService } from '@frame/ui';
 import { LumenoCommon } from '@shell/common';
 import type { ShellHttpRequest, ShellHttpResponse } from '@shell/common/types';
+import { firstValueFrom, from } from 'rxjs';
 import { ShellPageOpener } from '../links/shell-page-opener.service';
 import type { SelectorOption } from '../../ui/option-selector/option-selector-modal.component';
 
@@ -27,6 +29,7 @@ export class WorkforceProfileService {
   private readonly page = inject(pageWindow);
   private readonly sender = inject(appSenderName);
   private readonly logger = inject(LoggerService);
+  private readonly appLoading = inject(AppLoadingService);
   private readonly shellPages = inject(ShellPageOpener);
 
   async getUserName(address: string): Promise<string> {
@@ -35,7 +38,7 @@ export class WorkforceProfileService {
   }
 
   async getLanguages(address: string): Promise<SelectorOption[] | null> {
-    const languages = await this.read<{ id: number | string; name: string }[]>(
+    const languages = await this.readUnderOverlay<{ id: number | string; name: string }[]>(
       address,
       '/userProfile/restcall/getAllUserLocale',
       'getVelquistLanguageList',
@@ -44,7 +47,7 @@ export class WorkforceProfileService {
   }
 
   async getCurrentLanguage(address: string): Promise<WorkforceLanguage | null> {
-    const preferences = await this.read<{ localePolicy?: { id: number | string; name: string } }>(
+    const preferences = await this.readUnderOverlay<{ localePolicy?: { id: number | string; name: string } }>(
       address,
       '/get/preferences/current_user',
       'getVelquistCurrentLanguage',
@@ -88,6 +91,11 @@ export class WorkforceProfileService {
   openPage(address: string, segment: string, title: string): void {
     const url = joinUrl(address, WorkforcePath.profilePage, path`${segment}`);
     this.shellPages.open({ id: `vlq.userProfile.${segment}`, label: title, url });
+  }
+
+  private readUnderOverlay<Answer>(address: string, target: string, operation: string): Promise<Answer | null> {
+    const answer$ = from(this.read<Answer>(address, target, operation));
+    return firstValueFrom(this.appLoading.watchObservable(answer$, `${NAME}.${operation}`));
   }
 
   private async read<Answer>(address: string, target: string, operation?: string): Promise<Answer | null> {

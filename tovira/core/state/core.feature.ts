@@ -55,6 +55,7 @@ export const getHasSeenInboxNotificationSoftPermissionAsk = createSelector(
   state => state.hasSeenInboxNotificationSoftPermissionAsk,
 );
 export const getPushNotificationError = createSelector(getPushState, ({ error }) => error);
+export const getHasPushFailed = createSelector(getPushState, ({ error, hasLoadFailed }) => !!error || hasLoadFailed);
 export const getPushChannels = createSelector(getPushState, ({ channels }) => channels);
 export const getPushChannelsLoaded = createSelector(getPushState, ({ channelsLoaded }) => channelsLoaded);
 /** Whether the user is told of anything at all. */

@@ -1,0 +1,21 @@
+import type { TranslationService } from '@frame/language';
+
+/** Where the sub-channels of a channel are switched. */
+export const CHANNEL_PAGES: Record<string, string> = {
+  'inbox.todo.root': 'InboxSettingsPage',
+  'inbox.observing.root': 'InboxUpdatesPage',
+  'broadcast.root': 'BroadcastSettingsPage',
+  'pay.root': 'PaySettingsPage',
+  'pta.root': 'PtaSettingsPage',
+  'pzr.root': 'PzrSettingsPage',
+  'people.safety.root': 'WorkforceContinuitySettingsPage',
+};
+
+/** The channel's name. One that the gateway has added since this app was built is named after its code. */
+export function channelName(translation: TranslationService, code: string, isInShell = false): string {
+  const key = isInShell ? `mobile.${code}.lumeno` : `mobile.${code}`;
+  const name = translation.instant(key);
+  if (name && name !== key) return name;
+  const words = code.replace(/\.root$/, '').replace(/[._-]+/g, ' ');
+  return words.charAt(0).toUpperCase() + words.slice(1);
+}
