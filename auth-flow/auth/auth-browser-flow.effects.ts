@@ -10,6 +10,7 @@ import {
   TenantActions,
   appReturnAddress,
   currentTenant$,
+  isLoggedIn$,
   pageWindow,
   runningInLumeno,
   type TokenResponse,
@@ -41,6 +42,7 @@ import {
 } from 'rxjs';
 import { AuthErrorKind } from './auth-constants';
 import { authFeature } from './auth.reducer';
+import { callbackLeaver } from './leave-callback';
 import { LumenoTokensService } from './lumeno-tokens.service';
 import { OidcService } from './oidc.service';
 import { openIdConfigFeature } from './open-id-config.reducer';
@@ -66,6 +68,8 @@ export class AuthBrowserFlowEffects {
   private readonly lumenoTokens = inject(LumenoTokensService);
   private readonly currentTenant$ = inject(currentTenant$);
   private readonly tenant = toSignal(this.currentTenant$);
+  private readonly isLoggedIn$ = inject(isLoggedIn$);
+  private readonly leaveCallback = callbackLeaver();
   private readonly stateSync = inject(StateSyncService);
   private readonly runningInLumeno = inject(runningInLumeno);
   private readonly page = inject<Window & PhoneWindow>(pageWindow);
@@ -339,7 +343,14 @@ export class AuthBrowserFlowEffects {
     ReturnType<typeof AuthActions.AuthTokensIssued | typeof AuthActions.LoginSuccess | typeof AuthActions.LoginFailure>
   > {
     const tokens = from(this.attempts.finish()).pipe(
-      switchMap(attempt => {
+      switchMap(async attempt => {
+        if (attempt || this.isReauthenticating() || !(await firstValueFrom(this.isLoggedIn$))) return { attempt };
+        // Anybody can send a signed-in user a link with a code.
+        this.leaveCallback();
+        return null;
+      }),
+      filter(found => found !== null),
+      switchMap(({ attempt }) => {
         if (!attempt) throw new Error('This app has no sign-in under way.');
         // Another tab may have changed it; the code is no business of the new company's servers.
         if (attempt.tenantId !== this.tenant()?.id) throw new Error('The sign-in was one to another company.');

@@ -105,6 +105,13 @@ describe('signing in', () => {
     await eventually(() => expect(app.path).toBe('/login'));
   });
 
+  test('a link with a made-up code leaves a signed-in user in the app', async () => {
+    await start(signedInFor(1200));
+    await TestBed.inject(Router).navigateByUrl('/oauth-callback?code=a&iss=x');
+    await eventually(() => expect(app.path).toBe('/home'));
+    expect(app.alerts).toEqual([]);
+  });
+
   test('at the AuthN service only the state of the own sign-in counts', async () => {
     await start({ tenant: authNCompany });
     const url = `${IDENTITY}/token`;
@@ -305,7 +312,7 @@ describe('signing out', () => {
     const refresh = await app.request(REFRESH);
     app.dispatch(AuthActions.Logout());
     refresh.answer(tokenAnswer(1));
-    await eventually(() => expect(app.types()).toContain(AuthActions.RefreshAccessTokenSuccess.type));
+    await app.request(END_SESSION);
     expect(authState()).toMatchObject({ isLoggedIn: false, tokens: { accessToken: null, refreshToken: null } });
   });
 });
@@ -349,6 +356,36 @@ describe('inside the shell', () => {
     app.server.expectNone(REFRESH);
     expect(authState().tokens.accessToken?.value).toBe(theirs.access_token);
     expect(app.userData(TURN).value).toBeNull();
+  });
+
+  test.each(['tokens', 'refusal'])('a renewal’s late answer (%s) does not reach the next user', async answer => {
+    await start({ shell: { [TOKENS]: heldTokens(600) } });
+    app.dispatch(AuthActions.KeepSessionAlive());
+    const refresh = await app.request(REFRESH);
+    app.dispatch(AuthActions.Logout());
+    const next = tokenAnswer(7, { sub: 'eeid-2' });
+    app.userData(TOKENS).next({
+      accessToken: { value: next.access_token },
+      refreshToken: { value: next.refresh_token },
+      idToken: { value: next.id_token },
+    });
+
+    if (answer === 'tokens') refresh.answer(tokenAnswer(1));
+    else refresh.request.flush(null, { status: 400, statusText: 'Bad Request' });
+    await eventually(() => expect(app.types()).toContain(AuthActions.RefreshAccessTokenSuccess.type));
+    expect(authState()).toMatchObject({ isLoggedIn: true, tokens: { accessToken: { value: next.access_token } } });
+    expect(app.userData(TOKENS).value).toMatchObject({ refreshToken: { value: 'refresh-7' } });
+  });
+
+  test('a slow renewal keeps its turn, so that nobody spends the refresh token again', async () => {
+    await start({ shell: { [TOKENS]: heldTokens(600) } });
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    app.dispatch(AuthActions.KeepSessionAlive());
+    await vi.advanceTimersByTimeAsync(45_000);
+    expect(app.userData('tov.auth.refreshWanted').value).not.toBeNull();
+    app.server.expectOne(REFRESH);
+    expect((app.userData(TURN).value as { until: number }).until).toBeGreaterThan(Date.now());
   });
 
   test('a web view that ended in its turn does not hold up the others when the clock is put back', async () => {

@@ -19,8 +19,13 @@ import {
 
 /** User data that names the web view which is renewing the tokens. */
 const TURN_KEY = 'tov.auth.refreshTurn';
-/** A web view that has not finished by then has gone. In milliseconds, like the others. */
+/** User data with the time at which a page last asked the drawer's handler for new tokens. */
+const WANTED_KEY = 'tov.auth.refreshWanted';
+/** A web view that has not extended its turn by then has gone. In milliseconds, like the others. */
 const TURN_LENGTH = 20_000;
+const EXTEND_TURN_EVERY = 5000;
+/** A handler that has not begun by then is not running. */
+const HANDLER_HEAD_START = 1000;
 /** Longer than the shell needs to store a value and to tell it. */
 const SETTLING_TIME = 100;
 const NEXT_LOOK = 250;
@@ -71,13 +76,44 @@ export class LumenoTokensService {
    */
   inTurn<Result>(work: () => Observable<Result>): Observable<Result> {
     return defer(() => this.takeTurn()).pipe(
-      switchMap(() =>
-        work().pipe(finalize(() => this.lumenoCommonHelperService.setUserData({ key: TURN_KEY, value: null }))),
-      ),
+      switchMap(by => {
+        const extending = setInterval(() => this.claimTurn(by), EXTEND_TURN_EVERY);
+        return work().pipe(
+          finalize(() => {
+            clearInterval(extending);
+            this.lumenoCommonHelperService.setUserData({ key: TURN_KEY, value: null });
+          }),
+        );
+      }),
     );
   }
 
-  private async takeTurn(): Promise<void> {
+  /** Resolves when the handler has begun, when the access token has been replaced, or when the handler stays silent. */
+  async askHandlerToRenew(accessToken: string | null | undefined): Promise<void> {
+    this.lumenoCommonHelperService.setUserData({ key: WANTED_KEY, value: Date.now() });
+    for (let waited = 0; waited < HANDLER_HEAD_START; waited += NEXT_LOOK) {
+      await wait(NEXT_LOOK);
+      const turn = await this.currentTurn();
+      if (turn && isUnderWay(turn)) return;
+      const stored = await firstValueFrom(this.read()).catch(() => null);
+      if (stored?.accessToken?.value !== accessToken) return;
+    }
+  }
+
+  /** For the handler: a page wants new tokens. A wish that is left from the app's last run does not count. */
+  onRenewalWanted(): Observable<unknown> {
+    return this.lumenoCommonHelperService.watchUserData<number>(WANTED_KEY).pipe(
+      distinctUntilChanged(),
+      filter(time => time !== null && Math.abs(Date.now() - time) < HANDLER_HEAD_START),
+    );
+  }
+
+  private claimTurn(by: string): void {
+    const value: Turn = { by, until: Date.now() + TURN_LENGTH };
+    this.lumenoCommonHelperService.setUserData({ key: TURN_KEY, value });
+  }
+
+  private async takeTurn(): Promise<string> {
     const by = randomUuid();
     for (;;) {
       const turn = await this.currentTurn();
@@ -85,12 +121,11 @@ export class LumenoTokensService {
         await wait(NEXT_LOOK);
         continue;
       }
-      const value: Turn = { by, until: Date.now() + TURN_LENGTH };
-      this.lumenoCommonHelperService.setUserData({ key: TURN_KEY, value });
+      this.claimTurn(by);
       // Others may have found the place free, too: the last to write has it.
       await wait(SETTLING_TIME);
       const holder = await this.currentTurn();
-      if (!holder || holder.by === by) return;
+      if (!holder || holder.by === by) return by;
     }
   }
 

@@ -2,7 +2,6 @@ export * as CompSettingsActions from './comp-settings.actions';
 export { compSettingsFeature, type CompSettingsState } from './comp-settings.reducer';
 export { CompSettingsService, type PreLoginCompSettings } from './comp-settings.service';
 export * from './provide-tenant';
-export { WORKFORCE_SIGNED_OUT_KEY } from './tenant-association.effects';
 export * from './tenant-configuration';
 export * from './tenant-data.service';
 export * from './tenant.reducer';

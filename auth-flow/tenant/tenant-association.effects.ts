@@ -23,6 +23,7 @@ import { FileSystemService } from '@frame/storage';
 import { AlertController } from '@frame/ui/overlays';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
+import { WORKFORCE_SIGNED_OUT_KEY, clearCookies } from '@plugins/web-session';
 import { LumenoCommon } from '@shell/common';
 import { LumenoPersistenceService } from '@shell/common/client';
 import {
@@ -43,9 +44,6 @@ import { CompSettingsService } from './comp-settings.service';
 import { tenantConfiguration } from './tenant-configuration';
 import { TenantDataService } from './tenant-data.service';
 import { TenantService } from './tenant.service';
-
-/** Global value that the workforce product leaves when its user signs out; it then holds its own name. */
-export const WORKFORCE_SIGNED_OUT_KEY = 'velquist.auth.signedOut';
 
 const NAME = '[tenant-association-effects]';
 const { CORDOVA, DATA, UTIL } = LumenoCommon;
@@ -220,6 +218,7 @@ export class TenantAssociationEffects {
       this.logger.debug(`${NAME} Extended Auth clear tokens value ${marker}`);
       if (marker === key) {
         this.logger.debug(`${NAME} Extended Auth clear tokens because user signed out`);
+        await clearCookies(this.page);
         await CORDOVA.clearAllTokens(this.page, vanityUrl);
         await DATA.deleteGlobalData(this.page, SenderName.ZUV_AUTH_FLOW, { key });
       } else {

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { AuthActions, TenantActions, TenantLookupErrorType, type LumenoTenant } from '@frame/contracts';
 import { AppStateRestored } from '@frame/state';
 import { b64DecodeJSON, b64EncodeJSON, b64EncodeStr } from '@shell/common/utilities';
-import { WORKFORCE_SIGNED_OUT_KEY } from './tenant-association.effects';
+import { WORKFORCE_SIGNED_OUT_KEY } from '@plugins/web-session';
 import { TenantDataService } from './tenant-data.service';
 import { tenantFeature } from './tenant.reducer';
 import { PlayedCompany, SETTINGS, TMS, company } from './testing/played-company';

@@ -30,7 +30,7 @@ let secureDevice: Map<string, unknown>;
 let shell: Map<string, string>;
 let storageReady: BehaviorSubject<boolean>;
 let logger: NotingLogger;
-const fatalError = vi.spyOn(LumenoCommon.UI, 'fatalError').mockResolvedValue({ status: true, msg: '' });
+const fatalError = vi.spyOn(LumenoCommon.UI, 'fatalError').mockResolvedValue({ status: true, msg: '', data: '' });
 let store: Store<Record<string, Record<string, unknown>>>;
 let sync: StateSyncService;
 

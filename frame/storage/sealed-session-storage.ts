@@ -4,13 +4,20 @@ const DATABASE = 'tov-session-key';
 const TABLE = 'keys';
 const KEY_NAME = 'session-storage';
 const IV_LENGTH = 12;
+const TAB_ID = 'tov.tabId';
+/** How long a page that is being replaced in its tab may still hold the tab's lock, in milliseconds. */
+const LOCK_PATIENCE = 1500;
 
 /**
  * The web view's session storage for values that must not lie there readable. The key that opens them lives in
  * IndexedDB and cannot be taken out of the browser.
+ *
+ * Values open only in the tab that stored them. A duplicated tab gets a copy of the storage, and two tabs that spend
+ * one refresh token would both lose their session.
  */
 export class SealedSessionStorage {
   private key?: Promise<CryptoKey>;
+  private tabId?: Promise<string>;
 
   constructor(private readonly page: Window) {}
 
@@ -32,7 +39,7 @@ export class SealedSessionStorage {
     const key = await this.openKey();
     try {
       const text = await this.page.crypto.subtle.decrypt(
-        { name: 'AES-GCM', iv, additionalData: new TextEncoder().encode(name) },
+        { name: 'AES-GCM', iv, additionalData: await this.labelOf(name) },
         key,
         bytes.slice(IV_LENGTH),
       );
@@ -45,7 +52,7 @@ export class SealedSessionStorage {
   async set(name: string, text: string): Promise<void> {
     const iv = this.page.crypto.getRandomValues(new Uint8Array(IV_LENGTH));
     const sealed = await this.page.crypto.subtle.encrypt(
-      { name: 'AES-GCM', iv, additionalData: new TextEncoder().encode(name) },
+      { name: 'AES-GCM', iv, additionalData: await this.labelOf(name) },
       await this.openKey(),
       new TextEncoder().encode(text),
     );
@@ -55,6 +62,36 @@ export class SealedSessionStorage {
 
   remove(name: string): void {
     this.page.sessionStorage.removeItem(name);
+  }
+
+  private async labelOf(name: string): Promise<BufferSource> {
+    return new TextEncoder().encode(`${await (this.tabId ??= this.claimTab())} ${name}`);
+  }
+
+  /** The id that the storage names, unless another tab lives under it: then this one is the copy and gets a new one. */
+  private async claimTab(): Promise<string> {
+    const known = this.page.sessionStorage.getItem(TAB_ID);
+    if (known && (await this.holdLock(known))) return known;
+    const fresh = this.page.crypto.randomUUID();
+    this.page.sessionStorage.setItem(TAB_ID, fresh);
+    await this.holdLock(fresh);
+    return fresh;
+  }
+
+  /** Takes a Web Lock for as long as the page lives; false when another page keeps it. */
+  private holdLock(tabId: string): Promise<boolean> {
+    const locks = this.page.navigator?.locks;
+    if (!locks) return Promise.resolve(true);
+    return new Promise(resolve => {
+      const hold = () => {
+        resolve(true);
+        return new Promise<never>(() => undefined);
+      };
+      locks
+        .request(`${TAB_ID} ${tabId}`, { signal: AbortSignal.timeout(LOCK_PATIENCE) }, hold)
+        // A browser that refuses locks altogether must not cost its user the session at every reload.
+        .catch((error: unknown) => resolve((error as Error).name === 'SecurityError'));
+    });
   }
 
   private openKey(): Promise<CryptoKey> {

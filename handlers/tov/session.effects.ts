@@ -112,9 +112,11 @@ export class SessionEffects {
   );
 
   readonly fetchNewTokens$ = createEffect(() =>
-    this.actions.pipe(
+    merge(
       // The first comes from requests that find the token expired.
-      ofType(AuthActions.KeepSessionAlive, ToviraHandlerActions.sessionAboutToExpire),
+      this.actions.pipe(ofType(AuthActions.KeepSessionAlive, ToviraHandlerActions.sessionAboutToExpire)),
+      this.lumenoTokens.onRenewalWanted().pipe(filter(() => this.state().isLoggedIn)),
+    ).pipe(
       exhaustMap(() => this.fetchNewTokens()),
       // Whoever finds the new token expired, too, must not ask while this request still counts as under way.
       observeOn(asapScheduler),
@@ -180,7 +182,7 @@ export class SessionEffects {
   private fetchNewTokens(): Observable<Action> {
     const gatewayUrl = this.gatewayUrl();
     if (!gatewayUrl || !this.page.navigator.onLine) return EMPTY;
-    return this.tokenRenewal.renew(gatewayUrl, this.state()).pipe(
+    return this.tokenRenewal.renewHere(gatewayUrl, this.state()).pipe(
       mergeMap(response => {
         if (!response) throw new Error('Did not receive authorization token.');
         return [

@@ -186,6 +186,16 @@ describe('the session', () => {
     );
   });
 
+  test('gets new tokens for a page, which may be left before they come', async () => {
+    vi.useFakeTimers({ toFake: ['Date'] });
+    await startWithCompany();
+    shell.write('tov.auth.refreshWanted', Date.now());
+    (await request(`${GATEWAY}/${GatewayPath.refresh}`)).flush(tokenAnswer(1));
+    await soon(() =>
+      expect(shell.read<AuthTokens>('tov.auth.tokens').refreshToken).toMatchObject({ value: 'refresh-1' }),
+    );
+  });
+
   test('ends with the time-out: the shell hears of it when the tokens have gone', async () => {
     await startWithCompany();
     shell.deliver({ sender: 'shell', action: 'onSessionTimeout' });

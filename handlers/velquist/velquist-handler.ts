@@ -1,3 +1,4 @@
+import { WORKFORCE_SIGNED_OUT_KEY, clearCookies } from '@plugins/web-session';
 import { markStarted, type ProductHandler } from '@shell/chrome/handler-loader';
 import { Logger } from '@shell/chrome/logger';
 import type { MenuModule } from '@shell/chrome/menu-model';
@@ -9,6 +10,8 @@ import { buildMenuModule, type ProductTexts, type TenantContext, type WorkforceM
 import { vlqConst } from './vlq-const';
 
 const { HANDLER } = vlqConst;
+/** Time for the sign-out request to leave with its cookie, in milliseconds. */
+const LOGOUT_PATIENCE = 1000;
 
 /** Brings the workforce product's menu into the drawer and looks after that product's session and push token. */
 export class VelquistHandler implements ProductHandler {
@@ -143,8 +146,21 @@ export class VelquistHandler implements ProductHandler {
     this.handleKeepAlive(false);
     // Gone before the next user can sign in, whatever the server answers.
     this.shell.DATA.deleteUserData(this.page, HANDLER, { key: DataKeys.VLQ.tokens }).catch(() => undefined);
-    if (this.tenant.vanityUrl) await this.request('GET', vlqConst.logoutEndpoint).catch(() => undefined);
+    const isCompanyKnown = this.tenant.products.length > 0;
+    if (this.tenant.vanityUrl || !isCompanyKnown) await this.endWebSession();
     this.shell.APP_FLOW.signoutResponse(this.page, HANDLER).catch(() => undefined);
+  }
+
+  /** The session lives in the web views' cookies, and goes with them also when the server does not hear of it. */
+  private async endWebSession(): Promise<void> {
+    // Should the app end before the cookies have gone, the sign-in finds this and clears them.
+    const mark = { key: WORKFORCE_SIGNED_OUT_KEY, value: btoa(WORKFORCE_SIGNED_OUT_KEY) };
+    if (!this.tenant.products.includes(Products.TOV)) {
+      this.shell.DATA.setGlobalData(this.page, HANDLER, mark).catch(() => undefined);
+    }
+    const logout = this.tenant.vanityUrl && this.request('GET', vlqConst.logoutEndpoint).catch(() => undefined);
+    await Promise.race([logout, new Promise(resolve => setTimeout(resolve, LOGOUT_PATIENCE))]);
+    await clearCookies(this.page).catch(failure => Logger.error(`[${HANDLER}]: the cookies stay`, failure));
   }
 
   // Push token

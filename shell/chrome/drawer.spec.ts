@@ -63,6 +63,13 @@ describe('the menus', () => {
     expect(Object.keys(payload)).toEqual(['vlq', 'tov']);
   });
 
+  test('leave out a product that the user is not signed in to', async () => {
+    await openDrawer(['tov']);
+    await answer(module('vlq', item('vlq.1')));
+    await answer(module('tov', item('tov.a')));
+    expect(drawn()).toEqual(['tov.a']);
+  });
+
   test('without a last session are drawn as they come and saved when every product with a menu has answered', async () => {
     await openDrawer(['tov', 'velquist', 'vocora']);
     expect([...container.querySelectorAll('.dynamicItem')].map(element => element.getAttribute('value'))).toEqual([

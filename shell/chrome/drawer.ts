@@ -252,12 +252,20 @@ export class Drawer {
         Logger.info('Menu data is base64 encoded, will decode then continue processing.');
         module = JSON.parse(b64DecodeText(message.data as string)) as MenuModule;
       }
+      if (this.isOfInactiveProduct(module)) return;
       this.handleMenuItemOperation(module, this.isCacheUsed);
     } catch (error) {
       Logger.error(`Parsing error while retrieving menu items : ${error}`);
       this.awaitedCount--;
       this.setUserDataToDB(this.activeProducts);
     }
+  }
+
+  /** The user is not signed in to such a product: its menu could only come from another user's session. */
+  private isOfInactiveProduct({ moduleID }: MenuModule): boolean {
+    const product = productOfModule(moduleID);
+    const isKnown = MENU_PRODUCTS.some(known => known.product === product);
+    return isKnown && this.activeProducts.length > 0 && !this.activeProducts.includes(product);
   }
 
   handleMenuItemOperation(module: MenuModule, isCacheUsed = false): void {

@@ -3,10 +3,10 @@ import { FireEvents } from '@shell/common/constants';
 import { startControls } from './controls';
 import { MessageLog } from './message-log';
 import { Phone } from './phone-device';
+import { cookies } from './plugins/cookies';
 import { runPluginCall } from './plugins/in-phone';
 import { Screen, setMarker } from './screen';
 import { Shell } from './shell';
-import { CLEAR_COOKIES_PATH } from './server-hooks';
 import { ShellStores } from './stores';
 import { WEB_VIEW_NAMES, webViewOrigin, type WebViewName } from './web-views';
 import { MARKER, type FromWebView, type ToWebView } from './wire';
@@ -28,7 +28,7 @@ async function reset(): Promise<void> {
       view => new Promise<void>(resolve => (emptied.set(view, resolve), tell(view, { kind: 'empty' }))),
     ),
   );
-  await fetch(CLEAR_COOKIES_PATH, { method: 'POST' });
+  await cookies.clear();
   localStorage.clear();
   location.reload();
 }

@@ -28,6 +28,9 @@ else parent.postMessage({ kind: 'openAddress', address }, location.protocol + '/
 </script></body></html>`;
 }
 
-/** Path that the phone asks for to clear the web views' cookies, and the header that the answer must carry. */
+/**
+ * Path that the phone asks for to clear the web views' cookies, and the header that the answer must carry. The answer
+ * lists the other origins that set cookies; each has the same path.
+ */
 export const CLEAR_COOKIES_PATH = '/stand-ins/phone/clear-cookies';
 export const CLEAR_COOKIES_HEADER = { 'clear-site-data': '"cookies"' };

@@ -127,6 +127,8 @@ export class Faults {
 
 export function faultRoutes({ faults }: Context): FastifyPluginAsync {
   return async app => {
+    // A page of any origin can post a form or plain text without asking first; JSON it cannot.
+    app.removeContentTypeParser(['application/x-www-form-urlencoded', 'text/plain']);
     app.get('/stand-ins/faults', () => faults.all);
     app.post<{ Body: Fault }>('/stand-ins/faults', { schema: { body: FAULT_SCHEMA } }, (request, reply) => {
       faults.add(request.body);

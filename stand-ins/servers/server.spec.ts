@@ -174,3 +174,13 @@ test('log lines have to be JSON', async () => {
   expect((await log('{"msg":"one"}\n\n')).status).toBe(400);
   expect(await (await fetch(`${server.origin}/logs/bulk/`)).json()).toEqual([{ msg: 'one' }, { msg: 'two' }]);
 });
+
+test('a folder behind two slashes leads to no other host, and a form of another site sets no fault', async () => {
+  const redirect = await new Promise<string | undefined>(resolve => {
+    const { port } = new URL(server.origin);
+    request({ port, path: '/.//auth-flow' }, answer => resolve(answer.resume().headers.location)).end();
+  });
+  expect(redirect).toBe('/auth-flow/');
+  const body = new URLSearchParams({ path: '/gateway', status: '500' });
+  expect((await fetch(`${server.origin}/stand-ins/faults`, { method: 'POST', body })).status).toBe(415);
+});

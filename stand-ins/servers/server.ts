@@ -1,6 +1,7 @@
 import type { AddressInfo } from 'node:net';
 import Fastify, { type FastifyInstance } from 'fastify';
-import { demoCompanies } from '@stand-ins/records';
+import { CLEAR_COOKIES_HEADER, CLEAR_COOKIES_PATH } from '@stand-ins/phone/server-hooks';
+import { demoCompanies, workforceAddress } from '@stand-ins/records';
 import { compressAnswers } from './compression';
 import { createContext } from './context';
 import { allowFrames } from './cors';
@@ -61,6 +62,10 @@ export async function createServer({
   app.setErrorHandler((error, request, reply) => problemFor(error, request, reply));
 
   app.get('/stand-ins/demo.json', () => demoCompanies(origin, context.companies));
+  app.post(CLEAR_COOKIES_PATH, (_request, reply) => {
+    const withWorkforce = context.companies.filter(({ products }) => products.includes('velquist'));
+    return reply.headers(CLEAR_COOKIES_HEADER).send(withWorkforce.map(company => workforceAddress(company, origin)));
+  });
   await app.register(faultRoutes(context));
   await app.register(tenantManagementServer(context), { prefix: '/tms' });
   await app.register(identityServer(context));

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { readFile, stat } from 'node:fs/promises';
 import { extname, join, resolve, sep } from 'node:path';
 import type { FastifyPluginAsync } from 'fastify';
-import { CLEAR_COOKIES_HEADER, CLEAR_COOKIES_PATH, injectBridge } from '@stand-ins/phone/server-hooks';
+import { injectBridge } from '@stand-ins/phone/server-hooks';
 import { webViewOfHost } from '@stand-ins/phone/web-views';
 import { chooseEncoding, compress } from './compression';
 
@@ -37,13 +37,13 @@ export function siteServer(site: string): FastifyPluginAsync {
   const compressed = new Map<string, Promise<Buffer>>();
 
   return async app => {
-    app.all(CLEAR_COOKIES_PATH, (_request, reply) => reply.headers(CLEAR_COOKIES_HEADER).code(204).send());
     // Where the phone's pages look for its plug-ins. Its web views have them by now, and a plain browser has none.
     app.get('/cordova.js', (_request, reply) => reply.type(TYPES['.js']).send(''));
     app.get('/*', async (request, reply) => {
       const { pathname, search } = new URL(request.url, 'http://site');
       const file = await findFile(root, pathname === '/' ? '/stand-ins/phone/index.html' : pathname);
-      if (file === 'folder') return reply.redirect(`${pathname}/${search}`, 302);
+      // With two slashes in front, the path would name another host.
+      if (file === 'folder') return reply.redirect(`${pathname.replace(/^\/+/, '/')}/${search}`, 302);
       if (!file) return reply.code(404).type('text/plain; charset=utf-8').send(`There is no ${pathname} here.\n`);
 
       const type = TYPES[extname(file)] ?? 'application/octet-stream';

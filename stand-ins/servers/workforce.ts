@@ -7,6 +7,7 @@ import {
   type WorkforceSignOnMessage,
   type WorkforceSignOnRequest,
 } from '@frame/contracts/workforce-api';
+import { CLEAR_COOKIES_PATH } from '@stand-ins/phone/server-hooks';
 import { type Company, isUser, messagingAddress, type User, workforceAddress } from '@stand-ins/records';
 import { WORKFORCE_LOCALES, WORKFORCE_PAGES, workforceMenu } from '@stand-ins/records/workforce';
 import type { Context } from './context';
@@ -17,6 +18,7 @@ import type { WorkforceSession } from './workforce-sessions';
 const COOKIE = 'workforce_session';
 /** The pages are shown in frames of another site, which then has a session of its own; "localhost" counts as secure. */
 const COOKIE_RULES = 'Path=/; HttpOnly; Secure; SameSite=None; Partitioned';
+const NO_COOKIE = `${COOKIE}=; Max-Age=0; ${COOKIE_RULES}`;
 const TEXTS_FILE = 'container_web-common_embedded_strings.properties';
 const TEXTS = {
   'embedded.timekeeping.label': 'Timekeeping',
@@ -220,10 +222,12 @@ export function workforceServer({ companies, identity, workforceSessions, origin
     });
     app.get('/get/release/toggles', request => sessionOf(request) && { ESSPhoneCalendarSync: true });
 
+    app.post(CLEAR_COOKIES_PATH, (_request, reply) => reply.header('set-cookie', NO_COOKIE).code(204).send());
+
     app.all('/user/logout', (request, reply) => {
       const session = findSession(request);
       if (session) workforceSessions.close(session);
-      reply.header('set-cookie', `${COOKIE}=; Max-Age=0; ${COOKIE_RULES}`);
+      reply.header('set-cookie', NO_COOKIE);
       return html(reply, companyOf(request), 'Signed out', '<h1>You are signed out</h1>');
     });
 

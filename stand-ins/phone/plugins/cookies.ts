@@ -7,10 +7,15 @@ export function installCookies({ window, exec }: PluginPage): void {
   window.cookies = { clear: (succeed, fail) => exec(succeed, fail, SERVICE, 'clear') };
 }
 
-export const cookies: PluginService = {
+export const cookies = {
   /** Only a server can clear cookies that scripts must not see. */
   async clear() {
     const answer = await fetch(CLEAR_COOKIES_PATH, { method: 'POST' });
     if (!answer.ok) throw new PluginFailure(`The server answered ${answer.status}.`);
+    // Each host can clear only its own.
+    const origins = (await answer.json()) as string[];
+    await Promise.all(
+      origins.map(origin => fetch(origin + CLEAR_COOKIES_PATH, { method: 'POST', credentials: 'include' })),
+    );
   },
-};
+} satisfies PluginService;

@@ -230,4 +230,4 @@ export function installWorkforceWebView({ window, exec }: PluginPage): void {
   window.ZuvWebView = { clearSession: () => exec(null, null, 'ZuvWebView', 'clearSession') };
 }
 
-export const workforceWebView: PluginService = { clearSession: (args, call) => cookies['clear']!(args, call) };
+export const workforceWebView: PluginService = { clearSession: () => cookies.clear() };
