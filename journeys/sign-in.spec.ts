@@ -45,6 +45,19 @@ test('a user signs in, stays signed in over a reload, and has to show who he is 
   await leave.waitFor();
 });
 
+test('a duplicated tab does not share the session, and the first tab keeps it', async () => {
+  await findCompany();
+  await signIn();
+  const leave = page.getByRole('button', { name: 'Log out' });
+  await leave.waitFor();
+
+  // A window that a page opens starts with a copy of its session storage, as a duplicated tab does.
+  const [copy] = await Promise.all([page.waitForEvent('popup'), page.evaluate(() => void window.open(location.href))]);
+  await copy.getByRole('button', { name: 'Sign in', exact: true }).waitFor();
+  await page.reload();
+  await leave.waitFor();
+});
+
 test('a token that runs out is exchanged for a new one before the next request', async () => {
   await system.letHappen({ tokenSeconds: 5 });
   // The new one has to last until the request, however slow the machine is.

@@ -84,7 +84,7 @@ describe('signing in', () => {
 
     // The same code once more, as when the user goes back in his browser.
     app.dispatch(AuthActions.AuthorizeByCode({ authorizationCode: 'c1', issuerUri: ISSUER, gatewayUrl: GATEWAY }));
-    await eventually(() => expect(app.types()).toContain(AuthActions.LoginFailure.type));
+    await eventually(() => expect(app.path).toBe('/home'));
     app.server.expectNone(EXCHANGE);
   });
 
