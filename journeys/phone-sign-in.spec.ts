@@ -93,12 +93,12 @@ test('a company with the workforce product only is found by its address, and sig
 test('a sign-out that the workforce product’s server misses holds, also over a restart', async () => {
   await openPhone();
   await button('Skip').first().click();
-  await enterCompany(workforceAddress(CALDER, new URL(inject('phoneUrl')).origin));
+  await enterCompany(workforceAddress(CALDER, new URL(system.url).origin));
   await giveCredentials(userOf(CALDER), view('authflow'));
   await view('content').getByRole('heading', { name: 'Home' }).waitFor();
   await view('navbar').locator('[data-moduleid=vlq]').first().waitFor({ state: 'attached' });
 
-  await letHappen({ path: '/user/logout', status: 500 });
+  await system.letHappen({ path: '/user/logout', status: 500 });
   await phone.getByRole('button', { name: 'Session time-out' }).click();
   const password = view('authflow').locator('[name=password]');
   await password.waitFor();

@@ -5,7 +5,14 @@ import {
   type Provider,
 } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { AuthActions, LoggerService, appSenderName, persistedStatePaths, runningInLumeno, syncStorageKey } from '@frame/contracts';
+import {
+  AuthActions,
+  LoggerService,
+  appSenderName,
+  persistedStatePaths,
+  runningInLumeno,
+  syncStorageKey,
+} from '@frame/contracts';
 import { SecureStorageService, StorageService } from '@frame/storage';
 import { META_REDUCERS, Store, createAction, createReducer, on, provideState, provideStore } from '@ngrx/store';
 import { LumenoCommon, b64DecodeJSON, b64EncodeAnyJSON, b64EncodeStr } from '@shell/common';

@@ -1,5 +1,12 @@
 import { DOCUMENT, DestroyRef, Injectable, InjectionToken, inject } from '@angular/core';
-import { AuthActions, LoggerService, appSenderName, pageWindow, runningInLumeno, syncStorageKey } from '@frame/contracts';
+import {
+  AuthActions,
+  LoggerService,
+  appSenderName,
+  pageWindow,
+  runningInLumeno,
+  syncStorageKey,
+} from '@frame/contracts';
 import { SecureStorageService, StorageService } from '@frame/storage';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';

@@ -1,7 +1,7 @@
 import { HttpClient } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { LoggerService, apiBaseUrl$ } from '@frame/contracts';
-import { joinUrl , isWebAddress } from '@frame/http';
+import { joinUrl, isWebAddress } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
 import { catchError, filter, map, of, switchMap, take } from 'rxjs';

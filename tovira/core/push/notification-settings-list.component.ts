@@ -77,7 +77,9 @@ export class NotificationSettingsListComponent {
 
   goToSettingsPage({ code }: ChannelConfiguration): void {
     // All channels' pages are one component; it tells a channel that is not its own by the code.
-    this.navigation.forward(Object.hasOwn(CHANNEL_PAGES, code) ? CHANNEL_PAGES[code]! : 'InboxSettingsPage', { params: { channelCode: code } });
+    this.navigation.forward(Object.hasOwn(CHANNEL_PAGES, code) ? CHANNEL_PAGES[code]! : 'InboxSettingsPage', {
+      params: { channelCode: code },
+    });
   }
 
   /** The messaging product has its own. */
