@@ -15,6 +15,8 @@ const wrappers = join(root, 'web-components/bindings/generated/elements.ts');
 const stamp = join(dist, 'sources.sha256');
 /** The build that pages load as one script is released under its own number. */
 const STANDALONE_VERSION = '5.6.1';
+/** The elements that the product app's first screen shows. */
+const FIRST_SCREEN = ['zuv-tembra-shell', 'zuv-icon', 'zuv-button', 'zuv-badge'];
 
 const started = performance.now();
 const sources = await hashSources();
@@ -28,6 +30,7 @@ if (isCurrent && !process.argv.includes('--force')) {
     finishTypes(),
     finishWrappers(),
     finishStandalone(),
+    writeFirstScreen(),
     copyTexts(),
     buildIcons(),
     collectExamples(),
@@ -120,6 +123,21 @@ async function finishStandalone() {
     if (code.includes(designSystemVersion))
       await writeFile(path, code.replaceAll(designSystemVersion, STANDALONE_VERSION));
   }
+}
+
+/**
+ * An app that imports "tembra/first-screen" has these elements in its main script. The loader would fetch them as some
+ * twenty small files, each compressed by itself.
+ */
+async function writeFirstScreen() {
+  const imports = [];
+  for await (const file of glob('*.entry.js', { cwd: join(dist, 'esm') })) {
+    const code = await readFile(join(dist, 'esm', file), 'utf8');
+    const holds = tag => new RegExp(` as ${tag.replaceAll('-', '_')}\\b`).test(code);
+    if (FIRST_SCREEN.some(holds)) imports.push(`import './esm/${file}';\n`);
+  }
+  await writeFile(join(dist, 'first-screen.js'), imports.sort().join(''));
+  await writeFile(join(dist, 'first-screen.d.ts'), 'export {};\n');
 }
 
 async function copyTexts() {

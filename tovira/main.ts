@@ -2,6 +2,7 @@ import { enableProdMode } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
 import { takeSignInReturn } from '@auth-flow/auth';
 import '@shell/common/page';
+import 'tembra/first-screen';
 import { defineCustomElements } from 'tembra/loader';
 import { appConfig } from './app.config';
 import { environment } from './core/environment';

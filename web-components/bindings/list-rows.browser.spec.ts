@@ -40,7 +40,7 @@ test('the rows of a list stand in the page’s order, whatever comes, goes or mo
     await list.componentOnReady();
     await Promise.all(Array.from(host.querySelectorAll('zuv-list-item'), row => row.componentOnReady()));
     await new Promise(resolve => requestAnimationFrame(() => requestAnimationFrame(resolve)));
-    return Array.from(host.querySelectorAll('.zuv-list-container p'), text => text.textContent).join(' ');
+    return Array.from(host.querySelectorAll('zuv-list p'), text => text.textContent).join(' ');
   };
   expect(await shown()).toBe('Ada Ben More');
   page.names.set(['Ada', 'Ben', 'Cleo']);

@@ -9,7 +9,8 @@ type Row = HTMLZuvListItemElement;
  * Screen readers tell how many rows there are when the list has the role "list" and each row stands in an element with
  * the role "listitem": the row itself is a button.
  */
-@Component({ tag: 'zuv-list', styleUrl: 'zuv-list.scss', scoped: true })
+// A shadow root, for its native slot: Stencil's own relocation of slotted nodes walks the whole list once for each row.
+@Component({ tag: 'zuv-list', styleUrl: 'zuv-list.scss', shadow: true })
 export class ZuvList {
   /** The row that Tab leads to, where it leads to one only. */
   private current?: Row;
