@@ -57,6 +57,25 @@ export default defineConfig(
     },
   },
   {
+    files: ['{frame,auth-flow,tovira}/**/*.ts'],
+    ignores: ['**/*.spec.ts'],
+    rules: {
+      'no-restricted-imports': [
+        'error',
+        {
+          patterns: [
+            {
+              regex:
+                '^@ionic/angular(/ion-(checkbox|datetime|input|input-otp|radio|radio-group|range|searchbar|segment|select|textarea|toggle))?$',
+              allowTypeImports: true,
+              message: "Ionic's form controls pull @angular/forms into the first screen: use the zuv-* controls.",
+            },
+          ],
+        },
+      ],
+    },
+  },
+  {
     files: ['tovira/**/index.ts'],
     rules: {
       'no-restricted-syntax': [

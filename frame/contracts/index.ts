@@ -20,5 +20,4 @@ export * as TenantActions from './tenant.actions';
 export { TenantLookupErrorType } from './tenant.actions';
 export * from './tms-tenant';
 export * from './toast.actions';
-export * from './user-preferences-api';
 export * from './workforce-api';

@@ -2,7 +2,7 @@ import {
   type LanguageChoice,
   USER_PREFERENCES_PATH,
   type UserPreferences,
-} from '@frame/contracts/user-preferences-api';
+} from '@tovira/core/settings/user-preferences-api';
 import { pelloraToIsoCultureCodes } from '@frame/language/supported-languages';
 import type { User } from '@stand-ins/records';
 import type { MakeGatewayArea } from './area';

@@ -1,4 +1,4 @@
-import { HttpClient, HttpErrorResponse } from '@angular/common/http';
+import { HttpErrorResponse } from '@angular/common/http';
 import { Component, inject, signal } from '@angular/core';
 import { FormBuilder, ReactiveFormsModule, Validators, type AbstractControl } from '@angular/forms';
 import { AuthDataService } from '@auth-flow/auth';
@@ -12,14 +12,8 @@ import {
   ZuvInputContainer,
   ZuvLabel,
 } from '@bindings/generated/elements';
-import {
-  GatewayPath,
-  LoggerService,
-  apiBaseUrl$,
-  type ChangePasswordFailure,
-  type ChangePasswordRequest,
-} from '@frame/contracts';
-import { joinUrl } from '@frame/http';
+import { GatewayPath, LoggerService, type ChangePasswordFailure, type ChangePasswordRequest } from '@frame/contracts';
+import { GatewayClient } from '@frame/http';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { IonBackButton } from '@ionic/angular/ion-back-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
@@ -27,7 +21,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { filter, firstValueFrom } from 'rxjs';
+import { firstValueFrom } from 'rxjs';
 import { BackToShellDirective } from '../../ui/app-bar/back-to-shell.directive';
 
 /** Long enough to read that the user will be signed out. */
@@ -104,8 +98,7 @@ const isRepeated = (verifyPassword: AbstractControl<string>) =>
   styleUrl: './account.css',
 })
 export class ChangePasswordPage {
-  private readonly http = inject(HttpClient);
-  private readonly apiBaseUrl$ = inject(apiBaseUrl$);
+  private readonly gateway = inject(GatewayClient);
   private readonly authDataService = inject(AuthDataService);
   private readonly translation = inject(TranslationService);
   private readonly logger = inject(LoggerService);
@@ -140,7 +133,8 @@ export class ChangePasswordPage {
     if (this.form.invalid) return;
     this.isSaving.set(true);
     try {
-      await this.change({ oldPassword, newPassword });
+      const request: ChangePasswordRequest = { oldPassword, newPassword };
+      await firstValueFrom(this.gateway.post(GatewayPath.changePassword, request));
       this.isChanged.set(true);
       this.signOutTimer = setTimeout(() => this.signInNow(), SIGN_OUT_DELAY);
     } catch (error) {
@@ -163,14 +157,6 @@ export class ChangePasswordPage {
 
   protected toggle(field: string): void {
     this.shown.update(shown => ({ ...shown, [field]: !shown[field] }));
-  }
-
-  private async change(request: ChangePasswordRequest): Promise<void> {
-    const gatewayUrl = await firstValueFrom(this.apiBaseUrl$.pipe(filter(Boolean)));
-    const url = joinUrl(gatewayUrl, GatewayPath.changePassword);
-    const { status } = await firstValueFrom(this.http.post(url, request, { observe: 'response' }));
-    // A server that no longer speaks with this app ends in an empty answer, too.
-    if (status !== 204) throw new Error('The server did not change the password.');
   }
 
   private refusalOf(error: unknown): string {

@@ -1,32 +1,31 @@
-import { HttpClient } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import {
   LoggerService,
   PUSH_CHANNELS_PATH,
   PUSH_DEVICES_PATH,
-  apiBaseUrl$,
   pageWindow,
   type ChannelConfiguration,
   type PushDevice,
   type PushTokenChange,
 } from '@frame/contracts';
-import { joinUrl, pathSegment, query } from '@frame/http';
+import { GatewayClient } from '@frame/http';
 import { Store } from '@ngrx/store';
 import type { PhoneWindow, PushNotice, PushRegistration } from '@plugins/phone-plugins';
-import { filter, map, switchMap, take, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import {
   PhoneRegistrationFail,
   PushNotificationNavigateToInboxItemDetail,
   RegistrationTokenReceived,
 } from './push.actions';
 
+const CHANNEL_PATH = `${PUSH_CHANNELS_PATH}/:channelCode`;
+
 /** Notifications as the phone and the company's gateway know them. */
 @Injectable({ providedIn: 'root' })
 export class PushNotificationService {
   private readonly store = inject(Store);
-  private readonly http = inject(HttpClient);
+  private readonly gateway = inject(GatewayClient);
   private readonly logger = inject(LoggerService);
-  private readonly apiBaseUrl$ = inject(apiBaseUrl$);
   private readonly page = inject<Window & PhoneWindow>(pageWindow);
   private registration?: PushRegistration;
   private registrationToken?: string;
@@ -68,9 +67,7 @@ export class PushNotificationService {
   }
 
   getRegisteredDevice(deviceId: string): Observable<PushDevice> {
-    return this.request(gateway =>
-      this.http.get<PushDevice>(joinUrl(gateway, PUSH_DEVICES_PATH) + query({ deviceId })),
-    );
+    return this.gateway.get(PUSH_DEVICES_PATH, { query: { deviceId }, retry: false });
   }
 
   registerDevice(
@@ -81,7 +78,7 @@ export class PushNotificationService {
     languageTag: string,
   ): Observable<unknown> {
     const device: PushDevice = { tenantId, eeid, registrationToken, deviceId, languageTag };
-    return this.request(gateway => this.http.post(joinUrl(gateway, PUSH_DEVICES_PATH), device));
+    return this.gateway.post(PUSH_DEVICES_PATH, device);
   }
 
   updateDeviceRegistrationToken(
@@ -93,47 +90,27 @@ export class PushNotificationService {
     languageTag: string,
   ): Observable<unknown> {
     const change: PushTokenChange = { tenantId, eeid, oldRegistrationToken, registrationToken, deviceId, languageTag };
-    return this.request(gateway => this.http.put(joinUrl(gateway, PUSH_DEVICES_PATH), change));
+    return this.gateway.put(PUSH_DEVICES_PATH, change);
   }
 
   getSubscribedChannels(registrationToken: string, eeid: string): Observable<ChannelConfiguration[]> {
-    return this.request(gateway =>
-      this.http.get<ChannelConfiguration[]>(this.channels(gateway, registrationToken, eeid)),
-    );
+    return this.gateway.get(PUSH_CHANNELS_PATH, { query: { registrationToken, eeid }, retry: false });
   }
 
   subscribeToNotifications(registrationToken: string, eeid: string): Observable<unknown> {
-    return this.request(gateway => this.http.put(this.channels(gateway, registrationToken, eeid), null));
+    return this.gateway.put(PUSH_CHANNELS_PATH, null, { query: { registrationToken, eeid } });
   }
 
   unsubscribeFromNotifications(registrationToken: string, eeid: string): Observable<unknown> {
-    return this.request(gateway => this.http.delete(this.channels(gateway, registrationToken, eeid)));
+    return this.gateway.delete(PUSH_CHANNELS_PATH, { query: { registrationToken, eeid } });
   }
 
   subscribeToChannel(registrationToken: string, eeid: string, channelCode: string): Observable<unknown> {
-    return this.request(gateway => this.http.put(this.channels(gateway, registrationToken, eeid, channelCode), null));
+    return this.gateway.put(CHANNEL_PATH, null, { params: { channelCode }, query: { registrationToken, eeid } });
   }
 
   unsubscribeFromChannel(registrationToken: string, eeid: string, channelCode: string): Observable<unknown> {
-    return this.request(gateway => this.http.delete(this.channels(gateway, registrationToken, eeid, channelCode)));
-  }
-
-  private channels(gateway: string, registrationToken: string, eeid: string, channelCode?: string): string {
-    const address = joinUrl(gateway, PUSH_CHANNELS_PATH);
-    return (channelCode ? joinUrl(address, pathSegment(channelCode)) : address) + query({ registrationToken, eeid });
-  }
-
-  /** An app too old for the gateway gets an empty answer, which is no success. */
-  private request<Answer>(send: (gateway: string) => Observable<Answer>): Observable<Answer> {
-    return this.apiBaseUrl$.pipe(
-      filter(Boolean),
-      take(1),
-      switchMap(send),
-      map(answer => {
-        if (answer === null) throw new Error('The gateway gave no answer.');
-        return answer;
-      }),
-    );
+    return this.gateway.delete(CHANNEL_PATH, { params: { channelCode }, query: { registrationToken, eeid } });
   }
 
   /** One that comes while the app is in use was not tapped. */

@@ -1,27 +1,20 @@
-import { HttpClient } from '@angular/common/http';
 import { Injectable, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AuthDataService } from '@auth-flow/auth/auth-data.service';
 import { ShellLanguageService } from '@auth-flow/post-logon/shell-language.service';
-import {
-  USER_PREFERENCES_PATH,
-  apiBaseUrl$,
-  runningInLumeno,
-  type LanguageChoice,
-  type UserPreferences,
-} from '@frame/contracts';
-import { joinUrl } from '@frame/http';
+import { runningInLumeno } from '@frame/contracts';
+import { GatewayClient } from '@frame/http';
 import { pelloraToIsoCultureCodes } from '@frame/language';
 import { Store } from '@ngrx/store';
-import { Observable, filter, map, merge, switchMap, take } from 'rxjs';
+import { Observable, map, merge, switchMap, take } from 'rxjs';
 import type { SelectorOption } from '../../ui/option-selector/option-selector-modal.component';
 import { getUserPreferenceLanguages } from '../state/core.feature';
+import { USER_PREFERENCES_PATH, type LanguageChoice, type UserPreferences } from './user-preferences-api';
 
 /** The language in which the user reads the main product, in this app and in all others. */
 @Injectable({ providedIn: 'root' })
 export class LanguagePreferenceService {
-  private readonly http = inject(HttpClient);
-  private readonly apiBaseUrl$ = inject(apiBaseUrl$);
+  private readonly gateway = inject(GatewayClient);
   private readonly auth = inject(AuthDataService);
   private readonly shellLanguage = inject(ShellLanguageService);
   private readonly runningInLumeno = inject(runningInLumeno);
@@ -32,7 +25,7 @@ export class LanguagePreferenceService {
   readonly currentLabel = computed(() => getLanguageCultureDesc(this.options(), this.currentCode()));
 
   load(): Observable<UserPreferences> {
-    return this.request(url => this.http.get<UserPreferences | null>(url));
+    return this.gateway.get(USER_PREFERENCES_PATH, { retry: false });
   }
 
   /**
@@ -41,7 +34,7 @@ export class LanguagePreferenceService {
    */
   choose(language: string): Observable<void> {
     const choice: LanguageChoice = { language };
-    return this.request(url => this.http.put<UserPreferences | null>(url, choice)).pipe(
+    return this.gateway.put(USER_PREFERENCES_PATH, choice).pipe(
       switchMap(() => this.renewTokens()),
       map(() => {
         this.auth.updateLanguagePreference(language, getLanguageCultureDesc(this.options(), language));
@@ -57,18 +50,6 @@ export class LanguagePreferenceService {
         .subscribe(subscriber);
       this.auth.keepSessionAlive();
     });
-  }
-
-  private request(send: (url: string) => Observable<UserPreferences | null>): Observable<UserPreferences> {
-    return this.apiBaseUrl$.pipe(
-      filter(Boolean),
-      take(1),
-      switchMap(gateway => send(joinUrl(gateway, USER_PREFERENCES_PATH))),
-      map(preferences => {
-        if (!preferences) throw new Error('The gateway gave no preferences.');
-        return preferences;
-      }),
-    );
   }
 }
 

@@ -1,13 +1,15 @@
-import { Component, ElementRef, Input, ViewEncapsulation, inject } from '@angular/core';
+import { CUSTOM_ELEMENTS_SCHEMA, Component, ElementRef, Input, ViewEncapsulation, inject } from '@angular/core';
 import { ZuvButton } from '@bindings/generated/elements';
 import { LanguageService, TranslatePipe } from '@frame/language';
-import { IonDatetime } from '@ionic/angular/ion-datetime';
 import type { DatetimePresentation } from '@ionic/core/components';
+import { defineCustomElement } from '@ionic/core/components/ion-datetime.js';
 
 /** The wheels of `pla-datetime-picker`. It closes with the picked wall time. */
 @Component({
   selector: 'pla-datetime-dialog',
-  imports: [IonDatetime, TranslatePipe, ZuvButton],
+  imports: [TranslatePipe, ZuvButton],
+  // The bare element: Ionic's Angular wrapper would pull @angular/forms into the first screen.
+  schemas: [CUSTOM_ELEMENTS_SCHEMA],
   // It sizes the modal around it.
   encapsulation: ViewEncapsulation.None,
   template: `
@@ -67,6 +69,10 @@ export class DatetimeDialogComponent {
   @Input() value = '';
   @Input() presentation: DatetimePresentation = 'time';
   @Input() hourCycle?: 'h12' | 'h23';
+
+  constructor() {
+    defineCustomElement();
+  }
 
   protected close(picked?: unknown): void {
     void this.host.closest('ion-modal')?.dismiss(picked);

@@ -53,7 +53,7 @@ test('rows that come later stand where the page puts them', async () => {
   list.appendChild(make('four'));
   await settled();
   expect(rowIds(list)).toEqual(['zero', 'one', 'two', 'three', 'four']);
-  expect(list.querySelectorAll('.zuv-list-container > zuv-list-item')).toHaveLength(5);
+  expect(list.shadowRoot!.querySelector('slot')!.assignedElements()).toHaveLength(5);
 });
 
 test('on narrow screens the list reaches the edges of a padded page', async () => {
@@ -63,8 +63,8 @@ test('on narrow screens the list reaches the edges of a padded page', async () =
       <zuv-list>${row('one')}</zuv-list><zuv-list no-negative-margin>${row('two')}</zuv-list>
     </div>`);
   const measure = () => [
-    ...Array.from(place.querySelectorAll('.zuv-list-container'), container => {
-      const { left, width: own } = container.getBoundingClientRect();
+    ...Array.from(place.querySelectorAll('zuv-list'), list => {
+      const { left, width: own } = list.shadowRoot!.querySelector('.zuv-list-container')!.getBoundingClientRect();
       return [left - place.getBoundingClientRect().left, own - (place.clientWidth - 32)];
     }),
     getComputedStyle(inner(place, '.content-container')).paddingLeft,
