@@ -13,6 +13,7 @@ import { holdsUserData, persist } from '@frame/state';
 import { availableQuicklinks$, isLumenoShortcut } from '@frame/ui/shortcuts.service';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
+import { MyselfProvider } from '../ui/providers/myself-provider';
 import { ResponsiveService } from '../ui/responsive/responsive.service';
 import { AnalyticsEffects } from './analytics/analytics.effects';
 import { PendoService } from './analytics/pendo.service';
@@ -21,6 +22,7 @@ import { FeedbackEffects } from './feedback/feedback.effects';
 import { QuickLinksService, isQuickLink } from './home/quick-links.service';
 import { SessionExpiryInterceptor } from './http/session-expiry.interceptor';
 import { providePeopleStore } from './people/provide-people-store';
+import { MyselfDataService } from './people/myself-data.service';
 import { NotificationEffects } from './push/notification.effects';
 import { provideGestures } from './root/app-gesture.config';
 import { ShellNavigationService } from './root/shell-navigation.service';
@@ -55,6 +57,7 @@ export function provideCore(): EnvironmentProviders {
       }),
     ),
 
+    { provide: MyselfProvider, useExisting: MyselfDataService },
     { provide: isSplitViewSupported$, useFactory: () => inject(ResponsiveService).isSplitViewSupported },
     {
       provide: trackHttpError,

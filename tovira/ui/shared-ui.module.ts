@@ -56,8 +56,18 @@ import { OptionSelectorToken } from './option-selector/selector-configuration';
 import { YearSelectorComponent } from './option-selector/year-selector.component';
 import { InitialsPipe } from './person-avatar/initials.pipe';
 import { PersonAvatarComponent } from './person-avatar/person-avatar.component';
+import { AvatarGroupComponent } from './person-avatar/avatar-group.component';
+import { BodyExpansionDirective, IndicatorRotateDirective } from './expansion/expansion.directive';
+import { CaretPopoverComponent } from './overlays/caret-popover.component';
+import { ChipBarComponent } from './chip-bar/chip-bar.component';
+import { ExpansionPanelComponent, ListItemExpansionPanelComponent } from './expansion/expansion-panel.component';
+import { ReadMoreComponent } from './expansion/read-more.component';
+import { SearchBarComponent } from './search/search-bar.component';
+import { SideMenuPanelComponent } from './side-menu/side-menu-panel.component';
 import { TabComponent, TabsComponent } from './tabs/tabs.component';
 import { TruncateLinesDirective } from './truncate/truncate-lines.directive';
+import { Wr2ContentAreaComponent } from './page-shell/wr2-content-area.component';
+import { Wr2PageComponent } from './page-shell/wr2-page.component';
 
 const PIPES = [
   DateRangePipe,
@@ -79,8 +89,12 @@ const PIPES = [
 
 const PAGE_PARTS = [
   AppBarComponent,
+  AvatarGroupComponent,
   BannerComponent,
+  BodyExpansionDirective,
   CalendarDayComponent,
+  CaretPopoverComponent,
+  ChipBarComponent,
   CompanySelectorComponent,
   ContentAreaComponent,
   DateRangeToolbarComponent,
@@ -88,6 +102,7 @@ const PAGE_PARTS = [
   DetailComponent,
   DisplayHeaderComponent,
   ErrorStateComponent,
+  ExpansionPanelComponent,
   FigureComponent,
   FilterBarComponent,
   HasAnyFlagsDirective,
@@ -96,9 +111,11 @@ const PAGE_PARTS = [
   HubSecondaryComponent,
   IconLabelDirective,
   IconPhotoComponent,
+  IndicatorRotateDirective,
   InfiniteListComponent,
   ListComponent,
   ListItemActionComponent,
+  ListItemExpansionPanelComponent,
   ListPlaceholderComponent,
   ListSpinnerComponent,
   LocalizedStringDirective,
@@ -106,9 +123,12 @@ const PAGE_PARTS = [
   PendingItemsComponent,
   PersonAvatarComponent,
   ProgressBarComponent,
+  ReadMoreComponent,
   RequiredFlagsDirective,
+  SearchBarComponent,
   SectionComponent,
   SectionHeadingComponent,
+  SideMenuPanelComponent,
   SkeletonLineComponent,
   SkeletonTextDirective,
   SplitViewComponent,
@@ -117,6 +137,8 @@ const PAGE_PARTS = [
   TabsComponent,
   TruncateLinesDirective,
   WarningComponent,
+  Wr2ContentAreaComponent,
+  Wr2PageComponent,
   YearSelectorComponent,
 ];
 

@@ -24,11 +24,7 @@ export enum PersonHubViewMode {
   MANAGER = 'manager',
 }
 
-export enum PayTypeCode {
-  NONE = '',
-  HOURLY = 'H',
-  SALARY = 'S',
-}
+export { PayTypeCode } from '../../ui/formats/pay-type-code';
 
 /** By product, the flag that lets a manager see team members in it. */
 export const TeamProductViewFlags = {

@@ -19,7 +19,7 @@ import { ListPlaceholderComponent, type PlaceholderAction } from './list-placeho
 import { ListSpinnerComponent } from './list-spinner.component';
 import { pullToRefresh } from './pull-to-refresh';
 
-const truthy = (value: unknown) => !!value;
+export const truthy = (value: unknown) => !!value;
 
 /**
  * The frame of whatever is loaded, in its four states; the page's rows are its content. It loads nothing itself. The
@@ -112,4 +112,4 @@ export class InfiniteListComponent implements OnChanges {
   }
 }
 
-export const hasItems = (items: unknown): boolean => (Array.isArray(items) ? items.length > 0 : !!items);
+const hasItems = (items: unknown): boolean => (Array.isArray(items) ? items.length > 0 : !!items);

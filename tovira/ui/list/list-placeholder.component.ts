@@ -63,7 +63,7 @@ export interface PlaceholderAction {
     }
 
     .sign {
-      display: grid;
+      display: var(--pla-placeholder-sign, grid);
       place-items: center;
       padding: 20px;
       border-radius: 50%;

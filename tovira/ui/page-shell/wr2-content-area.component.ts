@@ -1,0 +1,99 @@
+import { Component, EventEmitter, Output, computed, input, type OnChanges, type SimpleChanges } from '@angular/core';
+import { TranslatePipe } from '@frame/language';
+import { IonInfiniteScroll } from '@ionic/angular/ion-infinite-scroll';
+import type { InfiniteScrollCustomEvent, RefresherCustomEvent } from '@ionic/core/components';
+import { truthy } from '../list/infinite-list.component';
+import { ListPlaceholderComponent } from '../list/list-placeholder.component';
+import { ListSpinnerComponent } from '../list/list-spinner.component';
+import { pullToRefresh } from '../list/pull-to-refresh';
+
+/**
+ * The content of a `wr2-page` in its four states. A pull and the loading of more end when `isLoading` changes to false,
+ * or when the page calls `event.target.complete()`.
+ */
+@Component({
+  selector: 'wr2-content-area',
+  imports: [IonInfiniteScroll, ListPlaceholderComponent, ListSpinnerComponent, TranslatePipe],
+  template: `
+    @switch (state()) {
+      @case ('content') {
+        <ng-content />
+        @if (infiniteScroll.observed) {
+          <ion-infinite-scroll threshold="300px" [disabled]="!hasMoreContent()" (ionInfinite)="loadMore($event)">
+            @if (isLoading()) {
+              <pla-list-spinner />
+            }
+          </ion-infinite-scroll>
+        }
+      }
+      @case ('empty') {
+        <div class="illustration"><ng-content select="[slot=illustration]" /></div>
+        <pla-list-placeholder>{{ noContentMessage() }}</pla-list-placeholder>
+      }
+      @case ('failed') {
+        <pla-list-placeholder failed [showRetry]="errorRetry.observed" (retry)="errorRetry.emit()">
+          {{ errorMessage() || ('mobile.common.error.somethingWentWrong' | translate) }}
+        </pla-list-placeholder>
+      }
+      @default {
+        <pla-list-spinner />
+      }
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+
+    .illustration:not(:empty) {
+      display: grid;
+      place-items: center;
+      margin-block: 40px -24px;
+
+      + pla-list-placeholder {
+        --pla-placeholder-sign: none;
+      }
+    }
+  `,
+})
+export class Wr2ContentAreaComponent implements OnChanges {
+  readonly contentLoaded = input(false, { transform: truthy });
+  readonly hasMoreContent = input(false, { transform: truthy });
+  readonly hasNoContent = input(false, { transform: truthy });
+  readonly isLoading = input(false, { transform: truthy });
+  readonly hasError = input(false, { transform: truthy });
+  readonly noContentMessage = input<string | null>();
+  readonly errorMessage = input<string | null>();
+  @Output() readonly infiniteScroll = new EventEmitter<InfiniteScrollCustomEvent>();
+  @Output() readonly pullToRefresh = new EventEmitter<RefresherCustomEvent>();
+  @Output() readonly errorRetry = new EventEmitter<void>();
+
+  private readonly waiting: (HTMLIonRefresherElement | HTMLIonInfiniteScrollElement)[] = [];
+
+  protected readonly state = computed(() => {
+    if (this.contentLoaded() && !this.hasNoContent()) return 'content';
+    if (this.isLoading()) return 'loading';
+    if (this.hasError()) return 'failed';
+    return this.contentLoaded() ? 'empty' : 'loading';
+  });
+
+  constructor() {
+    pullToRefresh(
+      () => this.pullToRefresh.observed,
+      event => {
+        this.waiting.push(event.target);
+        this.pullToRefresh.emit(event);
+      },
+    );
+  }
+
+  ngOnChanges(changes: SimpleChanges): void {
+    if (changes['isLoading'] && !this.isLoading())
+      for (const spinner of this.waiting.splice(0)) void spinner.complete();
+  }
+
+  protected loadMore(event: InfiniteScrollCustomEvent): void {
+    this.waiting.push(event.target);
+    this.infiniteScroll.emit(event);
+  }
+}

@@ -1,0 +1,86 @@
+import { AsyncPipe, NgTemplateOutlet } from '@angular/common';
+import { Component, booleanAttribute, input, output } from '@angular/core';
+import { ZuvButton, ZuvDivider, ZuvIcon, ZuvListItem } from '@bindings/generated/elements';
+import type { LocalizedString } from '@frame/contracts';
+import { TranslatePipe } from '@frame/language';
+import type { Observable } from 'rxjs';
+import { LocalizedStringPipe } from '../localized-string/localized-string.pipe';
+import { PersonAvatarComponent, type AvatarEmployee } from '../person-avatar/person-avatar.component';
+
+export interface SideMenuItem {
+  id: string;
+  label: LocalizedString;
+  icon?: string | null;
+  /** Gives a list for a group, nothing for a leaf. */
+  children$?: Observable<readonly SideMenuItem[] | null>;
+  action?: () => unknown;
+}
+
+/** The content of a side menu: who is signed in, the menu's tree of up to three levels, and the system links. */
+@Component({
+  selector: 'pla-side-menu-panel',
+  imports: [
+    AsyncPipe,
+    LocalizedStringPipe,
+    NgTemplateOutlet,
+    PersonAvatarComponent,
+    TranslatePipe,
+    ZuvButton,
+    ZuvDivider,
+    ZuvIcon,
+    ZuvListItem,
+  ],
+  templateUrl: './side-menu-panel.component.html',
+  styles: `
+    :host {
+      display: block;
+      background: var(--zuv_sys_color_surface_light);
+    }
+
+    section {
+      display: flex;
+      align-items: center;
+    }
+
+    section zuv-list-item {
+      flex: 1;
+    }
+
+    h2 {
+      margin: 0;
+      font-size: 1rem;
+      font-weight: 600;
+    }
+
+    .group-header {
+      margin: 0;
+      padding: 12px var(--pla-gap) 4px;
+      color: var(--pla-quiet);
+      font-size: 0.875rem;
+      font-weight: 600;
+    }
+
+    [role='group'] {
+      padding-inline-start: var(--pla-gap);
+    }
+  `,
+})
+export class SideMenuPanelComponent {
+  readonly myself = input<(AvatarEmployee & { fullName?: string | null; jobTitle?: string | null }) | null>();
+  readonly menuItems = input<readonly SideMenuItem[] | null>();
+  readonly systemLinks = input<readonly SideMenuItem[] | null>();
+  readonly showCloseButton = input(false, { transform: booleanAttribute });
+  /** The user pressed their own name. */
+  readonly gotoMyself = output();
+  /** The user pressed the close button or chose an item. */
+  readonly closeMenu = output();
+
+  protected choose(item: SideMenuItem): void {
+    item.action?.();
+    this.closeMenu.emit();
+  }
+
+  protected childrenOf(item: SideMenuItem, level: number) {
+    return level < 3 ? item.children$ : null;
+  }
+}
