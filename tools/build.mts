@@ -74,11 +74,13 @@ async function bundlePages(): Promise<void> {
   for (const folder of folders) {
     for (const file of globSync(`${folder}/**/*.{html,css,svg,png,json}`, {
       cwd: root,
-      exclude: ['handlers/tov/**'],
+      exclude: ['handlers/tov/**', 'dev/modules/**', 'dev/tovira/**'],
     })) {
       cpSync(join(root, file), join(site, file));
     }
   }
+  // The workforce module's folder. The developer pages in the product app's folder are among that app's assets.
+  cpSync(join(root, 'dev/modules'), join(site, 'modules'), { recursive: true });
   // Where the apps look when a language's own file cannot be had.
   cpSync(join(root, 'frame/language/translations/en.json'), join(site, 'assets/translations/en.json'));
   // Both apps name these by their place on the server.

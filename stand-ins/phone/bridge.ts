@@ -50,6 +50,11 @@ function start(view: WebViewName, platform: Platform): void {
       plugins?.receive(message);
     }
   });
+  if (view === 'navbar' && hasMarker(MARKER.exampleHandler)) {
+    // As a developer's build of the shell would: the drawer's page itself never loads it.
+    const script = Object.assign(document.createElement('script'), { src: '/handlers/example-handler.js' });
+    document.addEventListener('DOMContentLoaded', () => document.body.append(script));
+  }
   window.addEventListener('pagehide', () => send({ kind: 'unloaded', page }));
   send({ kind: 'loaded', page });
 }

@@ -12,6 +12,8 @@ export interface PhoneSettings {
   online: boolean;
   /** Whether the workforce product's own app is installed. */
   workforceApp: boolean;
+  /** Whether the drawer also gets the menu of the developer pages. */
+  exampleHandler: boolean;
   /** What the barcode scanner sees; empty: the phone asks. */
   scannedText: string;
   notifications: 'undecided' | 'allowed' | 'denied';
@@ -22,6 +24,7 @@ const DEFAULT_SETTINGS: PhoneSettings = {
   biometrics: 'none',
   online: true,
   workforceApp: false,
+  exampleHandler: false,
   scannedText: '',
   notifications: 'undecided',
 };

@@ -41,6 +41,10 @@ const log = new MessageLog(
 );
 const phone = new Phone(screen, new ShellStores(localStorage, 'shell'), log, tell, changed => {
   if (changed.platform) location.reload(); // The bridge takes its form when a page loads.
+  if (changed.exampleHandler !== undefined) {
+    setMarker(MARKER.exampleHandler, changed.exampleHandler);
+    shell.reloadDrawer();
+  }
   if (changed.online === undefined) return;
   screen.showNetwork(changed.online);
   for (const view of loaded.keys()) tell(view, { kind: 'document-event', name: changed.online ? 'online' : 'offline' });
@@ -106,6 +110,7 @@ startControls(phone, {
 screen.showNetwork(phone.settings.online);
 if (location.hostname === 'localhost') {
   setMarker(MARKER[phone.settings.platform], true);
+  setMarker(MARKER.exampleHandler, phone.settings.exampleHandler);
   shell.start();
 } else {
   location.hostname = 'localhost'; // The web views' host names hang on this one.

@@ -85,6 +85,10 @@ export class Shell {
     this.subscriptions = this.subscriptions.filter(subscription => subscription.view !== view);
   }
 
+  reloadDrawer(): void {
+    if (!this.phone.screen.isSigningIn) this.phone.screen.load('navbar', this.localPage('navbar'));
+  }
+
   /** Something that happened to the app as a whole. */
   announce(action: string, data?: object): void {
     const message = this.compose(action, data);

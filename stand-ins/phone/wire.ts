@@ -28,4 +28,9 @@ export interface PhoneFacts {
 }
 
 /** Frames without content that tell a web view, before its first script runs, what it runs in. */
-export const MARKER = { android: 'phone-android', ios: 'phone-ios', withoutPlugins: 'phone-without-plugins' } as const;
+export const MARKER = {
+  android: 'phone-android',
+  ios: 'phone-ios',
+  withoutPlugins: 'phone-without-plugins',
+  exampleHandler: 'phone-example-handler',
+} as const;

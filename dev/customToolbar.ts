@@ -1,0 +1,8 @@
+import { onClick } from './shared/dom';
+import type {} from './shared/event-bus';
+
+onClick('back', () => window.fireEvent('navigateBack'));
+onClick('icon', () => alert('this does nothing'));
+
+// The page only sends.
+window.handleEventBusMessage = () => undefined;

@@ -1,0 +1,90 @@
+import { startSystem } from './system';
+
+const system = await startSystem();
+
+test('the example handler’s pages try out the shell, and the tester leads to those that no menu offers', async () => {
+  const { phone, navbar, content } = await system.signInOnPhone('employee');
+  const press = (name: string) => content.getByRole('button', { name, exact: true }).first().click();
+  const shows = (text: string | RegExp) => content.getByText(text).first().waitFor();
+  const shellButton = (name: string) => phone.locator('.screen').getByRole('button', { name, exact: true });
+  const shellSays = async (text: RegExp) => {
+    await phone.locator('#dialog-message').getByText(text).waitFor();
+    await phone.locator('#dialog-buttons button').first().click();
+  };
+  async function choose(id: string, page: string): Promise<void> {
+    await navbar.locator(`.dynamicItem[data-id="example.${id}"]`).dispatchEvent('click');
+    await content.waitForURL(new RegExp(page));
+  }
+  async function forwardTo(path: string): Promise<void> {
+    await choose('0', 'eventBusTester');
+    await content.locator('#samples').selectOption('27');
+    const box = content.locator('#outgoing');
+    await box.fill((await box.inputValue()).replace('dev/webLocal.html', path));
+    await press('Send');
+    await content.waitForURL(new RegExp(path));
+  }
+  await phone.getByLabel('Example handler').check();
+
+  await choose('1', 'LumenoCommonLibTester');
+  await content.getByRole('button', { name: 'Set Global Data' }).click();
+  await shows('setGlobalDataResponse = true');
+
+  await choose('0', 'eventBusTester');
+  await content.locator('#samples').selectOption('13');
+  await press('Send');
+  await expect.poll(() => content.locator('#incoming').inputValue()).toContain(btoa('myValue'));
+
+  await choose('3.1', 'confirmationDialog');
+  await press('Show Dialog');
+  await shellSays(/ketchup/);
+  await shows('You monster!');
+
+  await choose('0.3', 'slideout');
+  await press('Open Slideout');
+  await phone.locator('#page-title').getByText('Slideout-1').waitFor();
+  await shellButton('Back').click();
+  await content.locator('#panel-1[inert]').waitFor({ state: 'attached' });
+
+  await choose('0.1', 'innerNav');
+  await content.getByRole('link').click();
+  await phone.locator('#page-title').getByText('Inner Nav Target').waitFor();
+  await shellButton('Back').click();
+  await shows('Tap this link to navigate.');
+
+  await choose('2.0', 'route=pay');
+  await shows('(PAGE RELOADED)');
+  await choose('2.2', 'route=pay');
+  await shows('Campaigns and donations');
+
+  await choose('1.1', 'webLocalPlugins');
+  await shows('Victory!!!');
+
+  await forwardTo('tovira/pluginRunner.html');
+  await press('Offline?');
+  await press('Set Session (Ada Frost)');
+  await shellSays(/Session set/);
+  await press('SAVE_OFFLINE_PUNCH');
+  await shellSays(/Punch saved/);
+  await press('GET_OFFLINE_PUNCHES');
+  await shellSays(/p-XFER-Server01-Ada Frost-1/);
+  await press('DELETE_OFFLINE_PUNCHES');
+  await shellSays(/Done/);
+  await press('GET_OFFLINE_PUNCHES');
+  await shellSays(/none/);
+  await press('Show Map');
+  await phone.locator('#dialog-title').getByText('Punch map').waitFor();
+  await shellSays(/./);
+  await content.frameLocator('iframe').getByRole('button', { name: 'PDF Post Message' }).click();
+  await phone.locator('#browser-address[href$="Sample-pdf-5mb.pdf"]').waitFor();
+  await phone.locator('#close-browser').click();
+
+  await forwardTo('dev/launch.html');
+  await press('Launch');
+  await phone.locator('#log').getByText('content: AuthFlowDone').waitFor();
+
+  await choose('0.0', 'unsavedData');
+  await content.getByLabel('Data').fill('x');
+  await shellButton('Back').click();
+  await phone.locator('#dialog-layer:not(.is-away)').waitFor();
+  expect(content.url()).toContain('unsavedData');
+});
