@@ -1,4 +1,10 @@
 import type { PageId } from '@frame/navigation';
 
 /** The pages that have a screen in "communication.area.ts". Plain data: the drawer reads it without loading the app. */
-export const communicationPages: readonly PageId[] = [];
+export const communicationPages: readonly PageId[] = [
+  'InboxPage',
+  'PendingWorkflowRequestsPage',
+  'InboxDetailsPage',
+  'UnifiedInboxDetailsPage',
+  'CommunityBroadcastInboxDetailsPage',
+];

@@ -67,7 +67,8 @@ export interface Situation {
 }
 
 const isRealBrowser = !navigator.userAgent.includes('jsdom');
-const PRESSABLE = 'zuv-button, zuv-list-item, zuv-image-button, button, a, [role=button], [role=tab], [role=radio]';
+const PRESSABLE =
+  'zuv-button, ion-button, zuv-list-item, zuv-image-button, button, a, [role=button], [role=tab], [role=radio]';
 const textOf = (element: Element | null) => element?.textContent?.replace(/\s+/g, ' ').trim() ?? '';
 
 @Component({ template: '' })

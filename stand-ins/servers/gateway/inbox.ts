@@ -45,6 +45,7 @@ export const inboxArea: MakeGatewayArea = context => {
       status: entry.statusFor(user) ?? (entry.outcome ? InboxStatus.Done : InboxStatus.Waiting),
       modified: entry.modified.toISOString(),
       eeid: entry.about.eeid,
+      coid: company.coid,
       employeeName: fullName(entry.about),
       forEmployeeName: entry.request.isNotice ? undefined : fullName(entry.about),
       description,

@@ -37,6 +37,7 @@ export interface InboxItem extends SelfLinked {
   status: InboxStatus;
   modified: string;
   eeid: string;
+  coid: string;
   employeeName: string;
   description: string;
   forEmployeeName?: string;

@@ -74,15 +74,24 @@ export const SubmitInboxItemAction = createAction(
   withPayload<{ item: InboxItem; action: InboxAction; comments: string }>(),
 );
 
-/** A detail page has acted on an item. Status and link are null when the page was not opened from the inbox. */
-export const InboxItemProcessed = createAction(
-  '[Inbox] Item Processed',
-  withPayload<{
-    currentInboxStatus: string | null | undefined;
-    selfHref: string | null | undefined;
-    shouldStayOnPage: boolean;
-  }>(),
+export const InboxActionSucceeded = createAction(
+  '[Inbox API] Item Action Success',
+  withPayload<{ item: InboxItem; processed: ProcessedItem }>(),
 );
+export const InboxActionFailed = createAction(
+  '[Inbox API] Item Action Fail',
+  withPayload<{ item: InboxItem; error: unknown }>(),
+);
+
+/** Status and link are null when the page was not opened from the inbox. */
+export interface ProcessedItem {
+  currentInboxStatus: string | null | undefined;
+  selfHref: string | null | undefined;
+  shouldStayOnPage: boolean;
+}
+
+/** A detail page has acted on an item. */
+export const InboxItemProcessed = createAction('[Inbox] Item Processed', withPayload<ProcessedItem>());
 export { InboxItemProcessed as InboxItemActionCompleted };
 
 /** Something has been put into an inbox or decided outside it: the count and the lists are loaded anew. */

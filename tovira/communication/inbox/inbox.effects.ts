@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { InboxItemSource, NavPopPage, NavPushPage, isLoggedIn$ } from '@frame/contracts';
+import { InboxItemSource, NavExplicitBack, NavPopPage, NavPushPage, isLoggedIn$ } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { GatewayClient } from '@frame/http';
 import { navigatedToPage, type PageId } from '@frame/navigation';
@@ -120,7 +120,10 @@ export class InboxEffects {
     this.actions.pipe(
       ofType(Inbox.InboxItemProcessed),
       filter(({ payload }) => !payload.shouldStayOnPage),
-      map(() => NavPopPage()),
+      // Below an item that a notification has opened lies no list.
+      map(({ payload: { selfHref, currentInboxStatus } }) =>
+        selfHref && !currentInboxStatus ? NavExplicitBack({ defaultHref: '/inbox' }) : NavPopPage(),
+      ),
     ),
   );
 }

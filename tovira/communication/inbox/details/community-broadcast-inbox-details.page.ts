@@ -1,0 +1,44 @@
+import { Component, NgModule } from '@angular/core';
+import { RouterModule } from '@angular/router';
+import { PlaSharedModule } from '@tovira/ui';
+import { InboxComponentsModule } from './inbox-components.module';
+import { ShownInboxItem } from './shown-item';
+
+@Component({
+  selector: 'pell-community-broadcast-inbox-details',
+  imports: [InboxComponentsModule, PlaSharedModule],
+  template: `
+    <pla-inbox-item-frame [shown]="shown">
+      <pla-infinite-list
+        lines="full"
+        [items]="shown.item()"
+        [loading]="shown.isLoading()"
+        [error]="shown.isError()"
+        (refreshData)="shown.reload()">
+        @if (shown.item(); as item) {
+          <pla-inbox-detail-heading
+            [item]="item"
+            [heading]="item.additionalProperties?.subject"
+            [subject]="item.byEmployeeName" />
+          <p class="body">{{ item.additionalProperties?.body }}</p>
+        }
+      </pla-infinite-list>
+    </pla-inbox-item-frame>
+  `,
+  styles: `
+    .body {
+      margin: 0;
+      padding: var(--pla-gap);
+      line-height: 1.5;
+      white-space: pre-line;
+      overflow-wrap: anywhere;
+    }
+  `,
+})
+export class CommunityBroadcastInboxDetailsPage {
+  protected readonly shown = new ShownInboxItem('communityBroadcastDetails');
+}
+
+/** The store feature comes with the app's start, its effects with the area. */
+@NgModule({ imports: [RouterModule.forChild([{ path: '', component: CommunityBroadcastInboxDetailsPage }])] })
+export class CommunityBroadcastInboxDetailsPageModule {}

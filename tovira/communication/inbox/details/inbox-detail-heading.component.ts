@@ -1,0 +1,47 @@
+import { Component, computed, input } from '@angular/core';
+import { PlaSharedModule } from '@tovira/ui';
+import type { InboxItem } from '../inbox-api';
+import { outcomeLabel, outcomeTone } from '../inbox-status-labels';
+
+/** What an item is about and what has become of it. */
+@Component({
+  selector: 'pla-inbox-detail-heading',
+  imports: [PlaSharedModule],
+  template: `
+    <h2>{{ heading() ?? item().description }}</h2>
+    <p>
+      @if (subject()) {
+        {{ subject() }} ·
+      }
+      {{ item().modified | plaDate }}
+    </p>
+    <pla-status [tone]="tone()">{{ label() | translate }}</pla-status>
+  `,
+  styles: `
+    :host {
+      display: block;
+      padding: var(--pla-gap);
+      overflow-wrap: anywhere;
+    }
+    h2 {
+      margin: 0;
+      font-size: 1.25rem;
+      font-weight: 600;
+    }
+    p {
+      margin: 4px 0 8px;
+      color: var(--pla-quiet);
+      font-size: 0.875rem;
+    }
+  `,
+})
+export class InboxDetailHeadingComponent {
+  readonly item = input.required<InboxItem>();
+  /** In place of the item's description. */
+  readonly heading = input<string>();
+  /** Whom it is about, or from. */
+  readonly subject = input<string>();
+
+  protected readonly label = computed(() => outcomeLabel(this.item().outcomeCode));
+  protected readonly tone = computed(() => outcomeTone(this.item().outcomeCode));
+}

@@ -1,0 +1,33 @@
+import { Component, input, output } from '@angular/core';
+import { makeUniqueId } from '@tovira/core/people';
+import { PlaSharedModule } from '@tovira/ui';
+
+@Component({
+  selector: 'pla-inbox-detail-person',
+  imports: [PlaSharedModule],
+  template: `
+    <zuv-list-item (zuvListItemClicked)="personClicked.emit()">
+      <pla-person-avatar
+        slot="left"
+        aria-hidden="true"
+        [employeeId]="makeUniqueId(employeeId(), coid())"
+        [initials]="name() | plaInitials" />
+      <p class="zuv-line-primary">{{ name() }}</p>
+      <p class="zuv-line-tertiary">{{ label() }}</p>
+      @if (subLabel()) {
+        <p class="zuv-line-tertiary">{{ subLabel() }}</p>
+      }
+    </zuv-list-item>
+  `,
+  styles: ':host { display: block; }',
+})
+export class InboxDetailPersonComponent {
+  readonly name = input.required<string>();
+  readonly label = input<string>();
+  readonly subLabel = input<string>();
+  readonly employeeId = input.required<string>();
+  readonly coid = input.required<string>();
+  readonly personClicked = output();
+
+  protected readonly makeUniqueId = makeUniqueId;
+}

@@ -1,0 +1,48 @@
+import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { TranslationService } from '@frame/language';
+import { DialogService } from '@frame/ui/dialog.service';
+import { WorkflowJobCode } from '@tovira/core/workflow';
+import { PlaSharedModule, type BannerData } from '@tovira/ui';
+import type { InboxItemDetails } from '../inbox-api';
+import { ApproverActivityComponent } from './approver-activity.component';
+import { InboxDetailChangeComponent } from './inbox-detail-change.component';
+import { InboxDetailHeadingComponent } from './inbox-detail-heading.component';
+import { InboxDetailPersonComponent } from './inbox-detail-person.component';
+
+/** A request: who asks, what changes, and what its approvers have done. */
+@Component({
+  selector: 'pla-inbox-detail',
+  imports: [
+    ApproverActivityComponent,
+    InboxDetailChangeComponent,
+    InboxDetailHeadingComponent,
+    InboxDetailPersonComponent,
+    PlaSharedModule,
+  ],
+  templateUrl: './inbox-detail.component.html',
+})
+export class InboxDetailComponent {
+  private readonly dialogs = inject(DialogService);
+  private readonly translation = inject(TranslationService);
+
+  readonly itemDetails = input<InboxItemDetails>();
+  readonly isLoading = input(false);
+  readonly isError = input(false);
+  readonly reload = output();
+  readonly personClicked = output<string>();
+
+  protected readonly bannerData = signal<BannerData | null>(null);
+  protected readonly showUnchanged = signal(false);
+  protected readonly showUnchangedValuesToggle = computed(
+    () => this.itemDetails()?.jobCode !== WorkflowJobCode.Picture,
+  );
+  protected readonly groups = computed(() =>
+    this.itemDetails()?.changeGroups?.filter(
+      ({ changes }) => this.showUnchanged() || changes.some(({ status }) => status !== 'unchanged'),
+    ),
+  );
+
+  protected showComments(comments: string): void {
+    this.dialogs.show(comments, this.translation.instant('pellora.InitiatorComments'));
+  }
+}

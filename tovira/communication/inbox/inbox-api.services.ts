@@ -1,0 +1,71 @@
+import { Injectable, inject } from '@angular/core';
+import { LoggerService } from '@frame/contracts';
+import { GatewayClient } from '@frame/http';
+import { map, throwError, type Observable } from 'rxjs';
+import { GatewayLinksService } from './gateway-links.service';
+import {
+  INBOX_ITEMS_PATH,
+  UNIFIED_INBOX_ACTION_PATH,
+  type InboxAction,
+  type InboxActionResult,
+  type InboxItem,
+  type InboxItemDetails,
+  type InboxItemPage,
+  type InboxStatus,
+} from './inbox-api';
+
+const PAGE_SIZE = 20;
+
+@Injectable({ providedIn: 'root' })
+export class PLInboxApiService {
+  private readonly gateway = inject(GatewayClient);
+  private readonly links = inject(GatewayLinksService);
+  private readonly logger = inject(LoggerService);
+
+  getItems(status: InboxStatus, page: number): Observable<InboxItemPage> {
+    return this.gateway.get(INBOX_ITEMS_PATH, { query: { status, page, limit: PAGE_SIZE } });
+  }
+
+  getItemDetails(selfHref: string): Observable<InboxItemDetails> {
+    return this.links.get(selfHref);
+  }
+
+  submitAction(action: InboxAction, comments: string): Observable<InboxActionResult> {
+    return this.links.post(action._links?.self?.href ?? '', { comments });
+  }
+
+  getCommunityBroadcastItemDetails(selfHref: string): Observable<InboxItemDetails> {
+    return this.getItemDetails(selfHref).pipe(
+      map(item => (item._links ? item : { ...item, _links: { self: { href: selfHref } } })),
+    );
+  }
+
+  submitCommunityBroadcastAction(action: InboxAction): Observable<void> {
+    const href = action._links?.self?.href;
+    if (!href)
+      return throwError(() => new Error('PLInboxApiService: submitCommunityBroadcastAction: action missing self href'));
+    return this.links
+      .post(href, null)
+      .pipe(
+        map(() => this.logger.debug('PLInboxApiService: submitCommunityBroadcastAction: success submitting action')),
+      );
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class UnifiedInboxApiService {
+  private readonly gateway = inject(GatewayClient);
+  private readonly links = inject(GatewayLinksService);
+
+  getUnifiedInboxItemDetails(href: string): Observable<InboxItemDetails> {
+    return this.links.get(href);
+  }
+
+  performUnifiedInboxApiAction(item: InboxItem, code: string): Observable<InboxActionResult | null> {
+    return this.gateway.post(
+      UNIFIED_INBOX_ACTION_PATH,
+      { code },
+      { params: { referenceId: item.originalReferenceId ?? '' }, headers: { 'Content-Type': 'application/json' } },
+    );
+  }
+}

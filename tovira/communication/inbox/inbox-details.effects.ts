@@ -1,0 +1,180 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { InboxItemSource, ToastType } from '@frame/contracts';
+import { TranslationService } from '@frame/language';
+import { AlertController } from '@frame/ui/overlays';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store, type Action } from '@ngrx/store';
+import { injectSettle } from '@tovira/core/people';
+import { ToastService } from '@tovira/ui';
+import { exhaustMap, filter, groupBy, map, mergeMap, switchMap, withLatestFrom, type Observable } from 'rxjs';
+import { InboxActionDialogHelper } from './inbox-action-dialog.helper';
+import { COMMENT_ACTION_CODE, InboxStatus, type InboxAction, type InboxItem, type InboxItemDetails } from './inbox-api';
+import { PLInboxApiService, UnifiedInboxApiService } from './inbox-api.services';
+import * as Inbox from './inbox.actions';
+import { selfHrefOf } from './inbox.reducer';
+import { getInboxLists } from './inbox.selectors';
+
+function kindOf({ source }: InboxItem): Inbox.InboxDetailsKind {
+  if (source === InboxItemSource.CommunityBroadcast) return 'communityBroadcastDetails';
+  return source === InboxItemSource.UnifiedInbox ? 'unifiedInboxDetails' : 'details';
+}
+
+/** Loads what the inbox's pages show, and performs the user's actions. */
+@Injectable()
+export class InboxDetailsEffects {
+  private readonly actions = inject(Actions);
+  private readonly store = inject(Store);
+  private readonly router = inject(Router);
+  private readonly api = inject(PLInboxApiService);
+  private readonly unifiedApi = inject(UnifiedInboxApiService);
+  private readonly dialog = inject(InboxActionDialogHelper);
+  private readonly alerts = inject(AlertController);
+  private readonly toasts = inject(ToastService);
+  private readonly translation = inject(TranslationService);
+  private readonly settle = injectSettle();
+
+  readonly loadItems$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Inbox.LoadInboxItems),
+      groupBy(({ payload }) => payload.status),
+      mergeMap(
+        switchMap(({ payload: { status, page } }) =>
+          this.settle(
+            this.api.getItems(status, page),
+            answer => Inbox.LoadInboxItemsSuccess({ ...answer, status, page }),
+            error => Inbox.LoadInboxItemsFail({ status, error }),
+          ),
+        ),
+      ),
+    ),
+  );
+
+  readonly keepListsFresh$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Inbox.InboxChanged, Inbox.InboxItemProcessed),
+      withLatestFrom(this.store.select(getInboxLists)),
+      mergeMap(([, lists]) => Object.values(InboxStatus).filter(status => lists[status])),
+      map(status => Inbox.LoadInboxItems({ status, page: 1 })),
+    ),
+  );
+
+  readonly loadDetails$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Inbox.LoadInboxItemDetails),
+      groupBy(({ payload }) => payload.selfHref),
+      mergeMap(
+        switchMap(({ payload }) =>
+          this.settle(
+            this.fetchDetails(payload.kind, payload.selfHref),
+            item => Inbox.LoadInboxItemDetailsSuccess({ ...payload, item }),
+            error => Inbox.LoadInboxItemDetailsFail({ ...payload, error }),
+          ),
+        ),
+      ),
+    ),
+  );
+
+  readonly submitWithoutConfirmation$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Inbox.InboxActionChosen),
+      filter(({ payload }) => kindOf(payload.item) === 'communityBroadcastDetails'),
+      map(({ payload }) => Inbox.SubmitInboxItemAction({ ...payload, comments: '' })),
+    ),
+  );
+
+  /** Unified items take no comment, so none is asked for. */
+  readonly confirm$ = createEffect(
+    () =>
+      this.actions.pipe(
+        ofType(Inbox.InboxActionChosen),
+        filter(({ payload }) => kindOf(payload.item) !== 'communityBroadcastDetails'),
+        exhaustMap(async ({ payload: { item, action } }) => {
+          const config = this.dialog.getAlertConfig(item, action);
+          const alert = await this.alerts.create(kindOf(item) === 'details' ? config : { ...config, inputs: [] });
+          await alert.present();
+        }),
+      ),
+    { dispatch: false },
+  );
+
+  readonly submit$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Inbox.SubmitInboxItemAction),
+      groupBy(({ payload }) => selfHrefOf(payload.item)),
+      mergeMap(
+        exhaustMap(({ payload: { item, action, comments } }) => {
+          const { url } = this.router;
+          return this.settle(
+            this.perform(item, action, this.dialog.sanitizeComments(comments)),
+            status => this.succeeded(item, action, status, url),
+            error => this.failed(item, error),
+          );
+        }),
+      ),
+    ),
+  );
+
+  readonly reloadProcessedItem$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Inbox.InboxActionSucceeded, Inbox.InboxActionFailed),
+      filter(action => action.type === Inbox.InboxActionFailed.type || action.payload.processed.shouldStayOnPage),
+      map(({ payload: { item } }) => Inbox.LoadInboxItemDetails({ kind: kindOf(item), selfHref: selfHrefOf(item) })),
+    ),
+  );
+
+  readonly reportProcessed$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Inbox.InboxActionSucceeded),
+      map(({ payload }) => Inbox.InboxItemProcessed(payload.processed)),
+    ),
+  );
+
+  private fetchDetails(kind: Inbox.InboxDetailsKind, selfHref: string): Observable<InboxItemDetails> {
+    if (kind === 'communityBroadcastDetails') return this.api.getCommunityBroadcastItemDetails(selfHref);
+    return kind === 'details'
+      ? this.api.getItemDetails(selfHref)
+      : this.unifiedApi.getUnifiedInboxItemDetails(selfHref);
+  }
+
+  /** Gives the status into which the item has moved, where that is worth telling. */
+  private perform(item: InboxItem, action: InboxAction, comments: string): Observable<InboxStatus | undefined> {
+    if (kindOf(item) === 'communityBroadcastDetails')
+      return this.api.submitCommunityBroadcastAction(action).pipe(map(() => undefined));
+    const request =
+      kindOf(item) === 'details'
+        ? this.api.submitAction(action, comments)
+        : this.unifiedApi.performUnifiedInboxApiAction(item, action.code);
+    return request.pipe(map(result => (result?.status === item.status ? undefined : result?.status)));
+  }
+
+  private succeeded(
+    item: InboxItem,
+    action: InboxAction,
+    status: InboxStatus | undefined,
+    submittedAt: string,
+  ): Action {
+    this.toasts.showToast({
+      message: this.dialog.getActionSubmittedSuccessMessage(action, status),
+      type: ToastType.Success,
+    });
+    // A user who has gone on meanwhile is not sent back from another page.
+    const shouldStayOnPage = action.code === COMMENT_ACTION_CODE || this.router.url !== submittedAt;
+    const currentInboxStatus = this.router.parseUrl(submittedAt).queryParamMap.get('status');
+    return Inbox.InboxActionSucceeded({
+      item,
+      processed: { currentInboxStatus, selfHref: selfHrefOf(item), shouldStayOnPage },
+    });
+  }
+
+  private failed(item: InboxItem, error: unknown): Action {
+    const isRefusal = error instanceof HttpErrorResponse && [400, 409, 422].includes(error.status);
+    const reason = isRefusal ? (error.error as { title?: string } | null)?.title : undefined;
+    this.toasts.showToast({
+      message: reason ?? this.translation.instant('mobile.inbox.genericError'),
+      type: ToastType.Danger,
+    });
+    return Inbox.InboxActionFailed({ item, error });
+  }
+}

@@ -1,0 +1,178 @@
+import { InboxItemSource, NavPushPage } from '@frame/contracts';
+import { AlertController } from '@frame/ui/overlays';
+import type { AlertButton, AlertOptions } from '@ionic/core/components';
+import { Actions, ofType } from '@ngrx/effects';
+import { GATEWAY_URL, openPage, refusal, startApp, type PlayedGateway } from '@tovira/testing';
+import { firstValueFrom } from 'rxjs';
+import * as area from '../communication.area';
+import { provideCommunicationRoot } from '../communication.root';
+import { InboxActionDialogHelper } from './inbox-action-dialog.helper';
+import {
+  INBOX_ITEMS_PATH,
+  INBOX_PENDING_PATH,
+  INBOX_TODO_COUNT_PATH,
+  InboxStatus,
+  PTA_SHIFT_SWAP_SOURCE,
+  type InboxAction,
+  type InboxItemDetails,
+} from './inbox-api';
+import { InboxChanged, InboxPageNavigateToItemDetail, LoadPendingInboxItemsById } from './inbox.actions';
+import { InboxBadgeText, getInboxPendingWFItemsCountById } from './inbox.selectors';
+
+const ITEM_PATH = `${INBOX_ITEMS_PATH}/7`;
+const DENY_PATH = `${ITEM_PATH}/actions/DENY`;
+const link = (path: string) => ({ _links: { self: { href: GATEWAY_URL + path } } });
+
+const ITEM: InboxItemDetails = {
+  ...link(ITEM_PATH),
+  source: 'workflow',
+  status: InboxStatus.Todo,
+  modified: '2025-03-03T12:00:00Z',
+  eeid: '2',
+  coid: 'C',
+  employeeName: 'Ada Lind',
+  forEmployeeName: 'Ada Lind',
+  description: 'New address',
+  byEmployeeId: '2',
+  byEmployeeName: 'Ada Lind',
+  changeGroups: [
+    {
+      name: 'Address',
+      changes: [
+        { id: '1', name: 'Street', oldValue: 'Elm Row', newValue: 'Oak Lane', type: 'text', status: 'changed' },
+        { id: '2', name: 'Floor', oldValue: 'Third', newValue: null, type: 'text', status: 'changed' },
+        { id: '3', name: 'City', oldValue: 'Dover', newValue: 'Dover', type: 'text', status: 'unchanged' },
+      ],
+    },
+  ],
+  approvers: [],
+  actions: [{ ...link(DENY_PATH), code: 'DENY', name: 'Deny', commentRequired: true }],
+};
+
+const answers = (server: PlayedGateway) =>
+  server
+    .on('GET', INBOX_TODO_COUNT_PATH, 1)
+    .on('GET', INBOX_ITEMS_PATH, { items: [ITEM], hasMore: false })
+    .on('GET', ITEM_PATH, ITEM);
+
+const start = () => startApp({ flags: ['CORE_INBOX_VIEW'], providers: [provideCommunicationRoot()], server: answers });
+
+async function openItem(href = ITEM._links.self.href) {
+  const alerts: AlertOptions[] = [];
+  const create = async (options: AlertOptions) => ({ present: async () => void alerts.push(options) });
+  const app = await openPage(`inbox-details?selfHref=${encodeURIComponent(encodeURIComponent(href))}`, {
+    area,
+    flags: ['CORE_INBOX_VIEW'],
+    providers: [provideCommunicationRoot(), { provide: AlertController, useValue: { create } }],
+    server: answers,
+  });
+  async function deny(comments: string) {
+    await app.shows('Oak Lane');
+    alerts.length = 0;
+    await app.press('Deny');
+    await vi.waitFor(() => expect(alerts).toHaveLength(1));
+    return () => (alerts[0].buttons![1] as AlertButton).handler!({ comments });
+  }
+  return { app, deny };
+}
+
+test.each([
+  [null, null],
+  [0, null],
+  [1, '1'],
+  [20, '20'],
+  [21, '20+'],
+])('%s items give the badge %s', (count, badge) => {
+  expect(InboxBadgeText.projector(count)).toBe(badge);
+});
+
+test('pending changes are counted by person and kind, and anew after a decision', async () => {
+  const app = await start();
+  const count = (jobCode: string) =>
+    app.store.selectSignal(getInboxPendingWFItemsCountById({ employeeId: '2|OTHER', jobCode }))();
+  app.server.on('GET', INBOX_PENDING_PATH, [ITEM]);
+  app.store.dispatch(LoadPendingInboxItemsById({ employeeId: '2|C', jobCode: 'Contacts' }));
+  await vi.waitFor(() => expect([count('Contacts'), count('Picture')]).toEqual([1, 0]));
+
+  app.server.on('GET', INBOX_PENDING_PATH, []).on('GET', INBOX_TODO_COUNT_PATH, 5);
+  app.store.dispatch(InboxChanged());
+  await vi.waitFor(() => expect([count('Contacts'), app.store.selectSignal(InboxBadgeText)()]).toEqual([0, '5']));
+});
+
+test.each([
+  ['workflow', 'InboxDetailsPage', undefined],
+  [InboxItemSource.CommunityBroadcast, 'CommunityBroadcastInboxDetailsPage', undefined],
+  [PTA_SHIFT_SWAP_SOURCE, 'PtaShiftSwapItemDetailPage', { id: '44' }],
+])('an item from %s opens on %s', async (source, page, params) => {
+  const app = await start();
+  const pushed = firstValueFrom(app.get(Actions).pipe(ofType(NavPushPage)));
+  app.store.dispatch(
+    InboxPageNavigateToItemDetail({ item: { ...ITEM, source, businessObjectId: '44' }, status: InboxStatus.Todo }),
+  );
+  const queryParams = { selfHref: encodeURIComponent(ITEM._links.self.href), status: 'todo' };
+  expect((await pushed).payload).toEqual({ page, options: { params, queryParams } });
+});
+
+test('an item shows new values beside old ones, and hides what stays', async () => {
+  const { app } = await openItem();
+  await app.shows('Previously Elm Row');
+  expect(app.text()).toMatch(/-\s*Previously Third/);
+  expect(app.text()).not.toContain('Dover');
+});
+
+test('a link to another host is not followed', async () => {
+  const { app } = await openItem('https://elsewhere.example/item');
+  await app.shows('Try again');
+  expect(app.server.unanswered.join()).not.toContain('elsewhere');
+});
+
+test('a denial needs a comment, is sent once and in Latin-1, and leads to the list', async () => {
+  const { app, deny } = await openItem();
+  app.server.on('POST', DENY_PATH, async () => ({ status: InboxStatus.Done }));
+  expect((await deny(''))()).toBe(false);
+  const confirm = await deny('Trop tôt 😀');
+  void confirm();
+  void confirm();
+  await vi.waitFor(() => expect(app.url).toBe('/inbox'));
+  expect(app.server.requests('POST', DENY_PATH).map(({ body }) => body)).toEqual([{ comments: 'Trop tôt ' }]);
+  expect(JSON.stringify(app.toasts)).toContain('The request has been denied and moved to Done.');
+});
+
+test('a failed action is told, and can be tried again', async () => {
+  const { app, deny } = await openItem();
+  app.server.on('POST', DENY_PATH, refusal(500));
+  void (await deny('No'))();
+  await vi.waitFor(() => expect(JSON.stringify(app.toasts)).toContain('We couldn’t complete your request.'));
+  await app.shows('Deny');
+  expect(app.url).toContain('inbox-details');
+});
+
+test.each<[InboxAction, string[]]>([
+  [
+    { code: 'APPROVE', name: 'X', source: 'VAQ.toa' },
+    ['Approve this request?', 'Ada Lind - New address', 'Comment (optional)', 'Not now', 'Approve'],
+  ],
+  [
+    { code: 'CANCL', name: 'Withdraw' },
+    ['Withdraw this request?', 'Ada Lind - New address', 'Comments (Optional)', 'Cancel', 'Cancel Request'],
+  ],
+  [
+    { code: 'COMNT', name: 'X', confirmTitle: 'Say' },
+    ['Say', 'Comments are visible to everyone with access to this request.', 'Comment', 'Cancel', 'Submit'],
+  ],
+  [
+    { code: 'REJECT_CANCELLATION', name: 'X', source: 'VAQ', commentRequired: true },
+    [
+      'Deny this request?',
+      'Are you sure you want to reject the cancellation of this time off?',
+      'Comment required',
+      'Not now',
+      'Deny',
+    ],
+  ],
+])('the alert for %j', async (action, texts) => {
+  const { app } = await openItem();
+  const { header, subHeader, inputs, buttons } = app.get(InboxActionDialogHelper).getAlertConfig(ITEM, action);
+  const shown = [header, subHeader, inputs![0].placeholder, ...(buttons as AlertButton[]).map(({ text }) => text)];
+  expect(shown.join('|').toLowerCase()).toBe(texts.join('|').toLowerCase());
+});

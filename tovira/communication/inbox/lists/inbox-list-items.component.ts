@@ -1,0 +1,81 @@
+import { Component, computed, input, output } from '@angular/core';
+import { makeUniqueId } from '@tovira/core/people';
+import { PlaSharedModule, type StatusTone } from '@tovira/ui';
+
+const ROW_STYLES = `
+  :host { display: block; }
+  pla-status { margin-top: 4px; }
+  .excerpt { display: -webkit-box; overflow: hidden; -webkit-box-orient: vertical; -webkit-line-clamp: 2; }
+  .sign { display: grid; place-items: center; width: 40px; height: 40px; border-radius: 50%; background: var(--pla-tint); color: var(--ion-color-primary); }
+`;
+
+@Component({
+  selector: 'pla-standard-inbox-list-item',
+  imports: [PlaSharedModule],
+  template: `
+    <zuv-list-item (zuvListItemClicked)="itemClicked.emit()">
+      <pla-person-avatar
+        slot="left"
+        aria-hidden="true"
+        [employeeId]="employeeId()"
+        [initials]="employeeName() | plaInitials" />
+      <p class="zuv-line-primary">{{ description() }}</p>
+      <p class="zuv-line-tertiary">{{ employeeName() }} · {{ modified() | plaDate: 'MMM d' }}</p>
+      @if (statusLabel(); as label) {
+        <div>
+          <pla-status [tone]="color()">{{ label | translate }}</pla-status>
+        </div>
+      }
+      <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+    </zuv-list-item>
+  `,
+  styles: ROW_STYLES,
+})
+export class StandardInboxListItemComponent {
+  readonly eeid = input.required<string>();
+  readonly coid = input.required<string>();
+  readonly employeeName = input.required<string>();
+  readonly description = input.required<string>();
+  readonly modified = input.required<string>();
+  readonly color = input<StatusTone>('neutral');
+  /** Key of what has become of the item. */
+  readonly statusLabel = input<string>();
+  readonly itemClicked = output();
+
+  protected readonly employeeId = computed(() => makeUniqueId(this.eeid(), this.coid()));
+}
+
+@Component({
+  selector: 'pla-community-broadcast-inbox-list-item',
+  imports: [PlaSharedModule],
+  template: `
+    <zuv-list-item (zuvListItemClicked)="itemClicked.emit()">
+      <span slot="left" class="sign"><zuv-icon name="notifications-outline" color="currentColor" /></span>
+      <p class="zuv-line-primary">{{ subject() }}</p>
+      <p class="zuv-line-tertiary excerpt">{{ updatedDate() | plaDate: 'MMM d' }} · {{ body() }}</p>
+      @if (statusLabel(); as label) {
+        <div>
+          <pla-status [tone]="color()">{{ label | translate }}</pla-status>
+        </div>
+      }
+      <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+    </zuv-list-item>
+  `,
+  styles: ROW_STYLES,
+})
+export class CommunityBroadcastInboxListItemComponent {
+  readonly subject = input<string>();
+  readonly body = input<string>();
+  readonly updatedDate = input<string>();
+  readonly acknowledgementRequested = input<boolean>();
+  readonly acknowledged = input<boolean>();
+  readonly dismissed = input<boolean>();
+  readonly color = input<StatusTone>('neutral');
+  readonly itemClicked = output();
+
+  protected readonly statusLabel = computed(() => {
+    if (this.acknowledged()) return 'mobile.inbox.acknowledged';
+    if (this.dismissed()) return 'mobile.inbox.dismissed';
+    return this.acknowledgementRequested() ? 'mobile.inbox.acknowledgementRequested' : undefined;
+  });
+}

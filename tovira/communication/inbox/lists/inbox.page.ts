@@ -1,0 +1,57 @@
+import { Component, inject, signal } from '@angular/core';
+import { Store } from '@ngrx/store';
+import { PlaSharedModule } from '@tovira/ui';
+import { InboxStatus } from '../inbox-api';
+import { LoadInboxItems } from '../inbox.actions';
+import { getInboxLists } from '../inbox.selectors';
+import { InboxListComponent } from './inbox-list.component';
+
+export interface InboxSegment {
+  status: InboxStatus;
+  label: string;
+}
+
+@Component({
+  selector: 'pell-inbox',
+  imports: [InboxListComponent, PlaSharedModule],
+  template: `
+    <ion-header><pla-app-bar [pageTitle]="'mobile.tabs.inbox' | translate" /></ion-header>
+    <pla-tabs fill idPrefix="inbox" [selectedIndex]="current()" (selectedIndexChange)="segmentChanged($event)">
+      @for (segment of segments; track segment.status) {
+        <pla-tab
+          [key]="segment.status"
+          [label]="segment.label | translate"
+          [daKey]="segment.label"
+          [attr.data-automation]="segment.label">
+          <ion-content><pla-inbox-list [status]="segment.status" /></ion-content>
+        </pla-tab>
+      }
+    </pla-tabs>
+  `,
+})
+export class InboxPage {
+  private readonly store = inject(Store);
+  private readonly lists = this.store.selectSignal(getInboxLists);
+
+  protected readonly segments: InboxSegment[] = [
+    { status: InboxStatus.Todo, label: 'pellora.ToDo_TitleCase' },
+    { status: InboxStatus.Waiting, label: 'mobile.inbox.waiting' },
+    { status: InboxStatus.Done, label: 'pellora.Done' },
+  ];
+  protected readonly current = signal(0);
+
+  /** A user who comes back from an item far down the list keeps their place. */
+  ionViewWillEnter(): void {
+    const list = this.lists()[this.segments[this.current()].status];
+    if (!list || (list.page <= 1 && !list.loading)) this.load();
+  }
+
+  protected segmentChanged(index: number): void {
+    this.current.set(index);
+    this.load();
+  }
+
+  private load(): void {
+    this.store.dispatch(LoadInboxItems({ status: this.segments[this.current()].status, page: 1 }));
+  }
+}

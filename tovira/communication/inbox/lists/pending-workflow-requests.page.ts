@@ -1,0 +1,52 @@
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import { Store } from '@ngrx/store';
+import { MYSELF } from '@tovira/core/people';
+import { PlaSharedModule } from '@tovira/ui';
+import { LoadPendingInboxItemsById } from '../inbox.actions';
+import { getInboxPendingList } from '../inbox.selectors';
+import { InboxRowComponent } from './inbox-row.component';
+
+/** The changes that a pending-items row counts; the query names `employeeId` and `jobCode`. */
+@Component({
+  selector: 'pell-pending-workflow-requests',
+  imports: [InboxRowComponent, PlaSharedModule],
+  template: `
+    <ion-header>
+      <pla-app-bar defaultHref="/inbox" [pageTitle]="'mobile.time.teamTimeOff.pendingRequestsTitle' | translate" />
+    </ion-header>
+    <ion-content>
+      <pla-infinite-list
+        lines="full"
+        lblEmptyToken="mobile.inbox.noPendingChanges"
+        [items]="list().items"
+        [loading]="list().loading"
+        [error]="list().error"
+        (refreshData)="load()">
+        @for (item of list().items; track item._links.self.href) {
+          <pla-inbox-row [item]="item" [status]="item.status" />
+        }
+      </pla-infinite-list>
+    </ion-content>
+  `,
+})
+export class PendingWorkflowRequestsPage {
+  private readonly store = inject(Store);
+  private readonly params = toSignal(inject(ActivatedRoute).queryParamMap);
+  private readonly query = computed(() => ({
+    employeeId: this.params()?.get('employeeId') ?? MYSELF,
+    jobCode: this.params()?.get('jobCode') ?? undefined,
+  }));
+  private readonly selection = computed(() => this.store.selectSignal(getInboxPendingList(this.query())));
+
+  protected readonly list = computed(() => this.selection()());
+
+  ionViewWillEnter(): void {
+    this.load();
+  }
+
+  protected load(): void {
+    this.store.dispatch(LoadPendingInboxItemsById(this.query()));
+  }
+}
