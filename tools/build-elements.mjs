@@ -3,7 +3,7 @@
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync } from 'node:fs';
-import { cp, glob, mkdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { glob, mkdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { basename, dirname, join, resolve } from 'node:path';
 import { buildIcons } from './build-icons.mjs';
 import { buildTokens } from './build-tokens.mjs';
@@ -16,7 +16,7 @@ const stamp = join(dist, 'sources.sha256');
 /** The build that pages load as one script is released under its own number. */
 const STANDALONE_VERSION = '5.6.1';
 /** The elements that the product app's first screen shows. */
-const FIRST_SCREEN = ['zuv-tembra-shell', 'zuv-icon', 'zuv-button', 'zuv-badge'];
+const FIRST_SCREEN = ['zuv-tembra-shell', 'zuv-icon', 'zuv-button', 'zuv-badge', 'zuv-live-region'];
 
 const started = performance.now();
 const sources = await hashSources();
@@ -140,9 +140,18 @@ async function writeFirstScreen() {
   await writeFile(join(dist, 'first-screen.d.ts'), 'export {};\n');
 }
 
+/** Without the descriptions, which are for translators and half of each table. */
 async function copyTexts() {
   const folder = join(dist, 'tembra/localization/translations/zuv');
-  await cp(join(source, 'foundation/texts/tables'), folder, { recursive: true });
+  const tables = join(source, 'foundation/texts/tables');
+  await mkdir(folder, { recursive: true });
+  for await (const file of glob('*.json', { cwd: tables })) {
+    const table = JSON.parse(await readFile(join(tables, file), 'utf8'));
+    await writeFile(
+      join(folder, file),
+      JSON.stringify(table, (key, value) => (key === 'description' ? undefined : value)),
+    );
+  }
 }
 
 /** The examples that stand beside the elements, for the page that shows them all. */

@@ -30,6 +30,11 @@ export const config: Config = {
     { components: ['zuv-progress-circular', 'zuv-progress-linear', 'zuv-progress-minimal'] },
     // Many elements use these: left to the compiler, each would bring along whatever else the same elements use.
     { components: ['zuv-backdrop'] },
+    { components: ['zuv-badge', 'zuv-button', 'zuv-icon', 'zuv-tooltip'] },
+    { components: ['zuv-button-group'] },
+    { components: ['zuv-divider'] },
+    { components: ['zuv-item'] },
+    { components: ['zuv-input', 'zuv-input-container', 'zuv-input-group', 'zuv-label', 'zuv-assistive-message'] },
     { components: ['zuv-live-region'] },
     { components: ['zuv-searchbar'] },
     { components: ['zuv-menu', 'zuv-menu-container', 'zuv-menu-item'] },
