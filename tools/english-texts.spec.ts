@@ -15,7 +15,8 @@ const read = (path: string) => readFileSync(new URL(path, root), 'utf8');
 
 /** A quoted translation key. One that ends in a dot is the beginning of keys that are put together. */
 const KEY = /(['"`])((?:benefits|bss|cm|cxhr|dmp|eb|hrsd|mobile|pellora|pta|ptm|vaq)\.[\w.-]*[\w-])\1/g;
-const SERVICE_CODES = /^mobile\.app\.gateway/;
+/** Codes of services and inbox sources that look like keys. */
+const SERVICE_CODES = /^(mobile\.app\.gateway|pta\.shift-swap$)/;
 
 /** "file: key" for every key in the sources that the texts lack. */
 function withoutText(sources: string, texts: Record<string, string>): string[] {

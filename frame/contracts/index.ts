@@ -11,7 +11,6 @@ export * from './logger';
 export * from './lumeno-tenant';
 export * from './navigation.actions';
 export * from './page-registry-entry';
-export * from './push-api';
 export * from './search-api';
 export * from './sender-names';
 export * from './sign-in';

@@ -1,5 +1,5 @@
 import type { TokenAnswer } from '@frame/contracts/gateway-paths';
-import { type ChannelConfiguration, PUSH_CHANNELS_PATH, PUSH_DEVICES_PATH } from '@frame/contracts/push-api';
+import { type ChannelConfiguration, PUSH_CHANNELS_PATH, PUSH_DEVICES_PATH } from '@tovira/core/push/push-api';
 import type { EmployeePage } from '@tovira/core/people/employees-api';
 import { createServer, type RunningServer } from '../server';
 import { TestApp } from '../testing';

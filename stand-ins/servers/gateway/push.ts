@@ -5,7 +5,7 @@ import {
   PUSH_DEVICES_PATH,
   type PushDevice,
   type PushTokenChange,
-} from '@frame/contracts/push-api';
+} from '@tovira/core/push/push-api';
 import type { Company, User } from '@stand-ins/records';
 import type { MakeGatewayArea } from './area';
 import { badRequest, notFound } from '../problem';

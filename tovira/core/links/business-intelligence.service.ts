@@ -1,21 +1,19 @@
-import { HttpClient } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { LoggerService, apiBaseUrl$ } from '@frame/contracts';
-import { joinUrl, isWebAddress } from '@frame/http';
+import { LoggerService } from '@frame/contracts';
+import { GatewayClient, isWebAddress } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
-import { catchError, filter, map, of, switchMap, take } from 'rxjs';
+import { catchError, map, of } from 'rxjs';
 import { OpenUrlWindowService } from './open-url-window.service';
 
 /** Signs the user on to the company's reporting site, which opens in the phone's browser. */
 @Injectable({ providedIn: 'root' })
 export class BusinessIntelligenceService {
   private readonly alertController = inject(AlertController);
-  private readonly http = inject(HttpClient);
+  private readonly gateway = inject(GatewayClient);
   private readonly openUrl = inject(OpenUrlWindowService);
   private readonly logger = inject(LoggerService);
   private readonly translation = inject(TranslationService);
-  private readonly gatewayUrl$ = inject(apiBaseUrl$).pipe(filter(Boolean));
 
   /** A sign-on is under way. */
   navigating = false;
@@ -23,10 +21,9 @@ export class BusinessIntelligenceService {
   navigateToReporting(): void {
     if (this.navigating) return;
     this.navigating = true;
-    this.gatewayUrl$
+    this.gateway
+      .get<{ ssoUrl?: string } | null>('/api/v1/cognos/ssourl', { retry: false })
       .pipe(
-        take(1),
-        switchMap(gateway => this.http.get<{ ssoUrl?: string } | null>(joinUrl(gateway, '/api/v1/cognos/ssourl'))),
         map(answer => answer?.ssoUrl),
         catchError((error: unknown) => {
           this.logger.error('BI Service: Error retrieving SSO Url ', { error });

@@ -1,7 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ZuvButton, ZuvIcon, ZuvList, ZuvListItem, ZuvProgressCircular, ZuvSwitch } from '@bindings/generated/elements';
-import { runningInLumeno, type ChannelConfiguration } from '@frame/contracts';
+import { runningInLumeno } from '@frame/contracts';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
@@ -17,6 +17,7 @@ import {
 import { CHANNEL_PAGES, channelName } from './channels';
 import { GetRegisteredDevice, SubscribeToNotifications, UnsubscribeFromNotifications } from './push.actions';
 import { SwitchOutcome } from './switch-outcome';
+import { type ChannelConfiguration } from './push-api';
 
 /** What the user is notified of: everything at once, or by channel. */
 @Component({

@@ -1,7 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { AuthDataService } from '@auth-flow/auth/auth-data.service';
-import { tenantId$, type ChannelConfiguration } from '@frame/contracts';
+import { tenantId$ } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
 import { TranslationService } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
@@ -17,6 +17,7 @@ import { NotificationPermissionEnabledPollService } from './notification-permiss
 import { NotificationEffects, ROOT_CHANNEL_SYNC_DELAY } from './notification.effects';
 import { PushNotificationService } from './push-notification.service';
 import * as Push from './push.actions';
+import { type ChannelConfiguration } from './push-api';
 
 const channel = (code: string, enabled: boolean, ...subChannels: [string, boolean][]): ChannelConfiguration => ({
   code,

@@ -1,13 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import {
-  LoggerService,
-  PUSH_CHANNELS_PATH,
-  PUSH_DEVICES_PATH,
-  pageWindow,
-  type ChannelConfiguration,
-  type PushDevice,
-  type PushTokenChange,
-} from '@frame/contracts';
+import { LoggerService, pageWindow } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
 import { Store } from '@ngrx/store';
 import type { PhoneWindow, PushNotice, PushRegistration } from '@plugins/phone-plugins';
@@ -17,6 +9,13 @@ import {
   PushNotificationNavigateToInboxItemDetail,
   RegistrationTokenReceived,
 } from './push.actions';
+import {
+  PUSH_CHANNELS_PATH,
+  PUSH_DEVICES_PATH,
+  type ChannelConfiguration,
+  type PushDevice,
+  type PushTokenChange,
+} from './push-api';
 
 const CHANNEL_PATH = `${PUSH_CHANNELS_PATH}/:channelCode`;
 

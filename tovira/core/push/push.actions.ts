@@ -1,5 +1,6 @@
-import { withPayload, type ChannelConfiguration, type PushDevice } from '@frame/contracts';
+import { withPayload } from '@frame/contracts';
 import { createAction } from '@ngrx/store';
+import { type ChannelConfiguration, type PushDevice } from './push-api';
 
 const withChannel = withPayload<{ channelCode: string }>();
 const withChannelError = withPayload<{ channelCode: string; error: unknown }>();

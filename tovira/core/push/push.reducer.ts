@@ -1,7 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
-import type { ChannelConfiguration, SubChannelConfiguration } from '@frame/contracts';
 import { createReducer, on } from '@ngrx/store';
 import * as Push from './push.actions';
+import type { ChannelConfiguration, SubChannelConfiguration } from './push-api';
 
 export interface PushState {
   /** Null while this device has none. */

@@ -1,13 +1,13 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ZuvList, ZuvListItem, ZuvSwitch } from '@bindings/generated/elements';
-import type { SubChannelConfiguration } from '@frame/contracts';
 import { FeatureFlagsService, type FeatureFlagId } from '@frame/feature-flags';
 import { TranslatePipe } from '@frame/language';
 import { Store } from '@ngrx/store';
 import { getPushChannels } from '../state/core.feature';
 import { SubscribeToChannel, UnsubscribeFromChannel } from './push.actions';
 import { SwitchOutcome } from './switch-outcome';
+import type { SubChannelConfiguration } from './push-api';
 
 /** Features without which a sub-channel has nothing to tell, by the key of its name. */
 const REQUIRED_FLAGS: Readonly<Record<string, readonly FeatureFlagId[]>> = {
