@@ -1535,6 +1535,13 @@ const entries = [
     featureFlags: null,
     label: { translationKey: 'mobile.talent.teamInsights' },
   },
+  {
+    id: 'RequestsDetailPage',
+    route: 'time-off-requests-detail',
+    featureFlags: { hasAny: ['CORE_MYSELF_TIME_OFF_VIEW', 'PTM_MYSELF_TIME_OFF_VIEW', 'VAQ_MYSELF_TIME_OFF_VIEW'] },
+    icon: null,
+    label: { translationKey: 'pellora.Requests' },
+  },
 ] as const satisfies readonly PageRegistryEntry[];
 
 export const pageRegistry: readonly PageRegistryEntry[] = entries;

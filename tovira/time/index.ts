@@ -1,3 +1,5 @@
+export * from './pages/notices';
+export * from './pages/page-loads';
 export * from './pta';
 export * from './ptm';
 export * from './store/loadable';

@@ -1,9 +1,55 @@
 import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
+import { provideEffects } from '@ngrx/effects';
 import { providePta } from './pta/provide-pta';
 import { providePtm } from './ptm/provide-ptm';
+import { PtmTimeClockEffects } from './time-clock/ptm/ptm-time-clock.effects';
+import { CorePtoEffects } from './time-off/core/core-pto.effects';
+import { PtmTeamTimeOffEffects } from './time-off/ptm-team/ptm-team-time-off.effects';
+import { PtmTimeOffEffects } from './time-off/ptm/ptm-time-off.effects';
+import { TimeProductEffects } from './time-off/time-product.effects';
 import { provideVaq } from './vaq/provide-vaq';
 
-export const routes = pageRoutes({});
+const teamPages = () => import('./time-off/pages/team-time-off.pages');
+const ptmClockPages = () => import('./time-clock/ptm/ptm-time-clock.pages');
 
-export const provideArea = () => makeEnvironmentProviders([providePta(), providePtm(), provideVaq()]);
+export const routes = pageRoutes({
+  // Shared by the products
+  TimeOffPage: { loadComponent: () => import('./time-off/pages/time-off.page').then(file => file.TimeOffPage) },
+  BalancesPage: { loadComponent: () => import('./time-off/pages/balances.page').then(file => file.BalancesPage) },
+  RequestsListPage: {
+    loadComponent: () => import('./time-off/pages/requests-list.page').then(file => file.RequestsListPage),
+  },
+  RequestsDetailPage: {
+    loadComponent: () => import('./time-off/pages/requests-detail.page').then(file => file.RequestsDetailPage),
+  },
+  TeamTimeOffPage: { loadComponent: () => teamPages().then(file => file.TeamTimeOffPage) },
+  TeamTimeOffRequestsListPage: { loadComponent: () => teamPages().then(file => file.TeamTimeOffRequestsListPage) },
+  TeamTimeOffDetailPage: { loadComponent: () => teamPages().then(file => file.TeamTimeOffDetailPage) },
+  TimeClockPage: { loadComponent: () => import('./time-clock/time-clock.page').then(file => file.TimeClockPage) },
+
+  // Core
+  CoreTimeOffAccrualsPage: {
+    loadComponent: () => import('./time-off/core/core-time-off-lists').then(file => file.CoreTimeOffAccrualsPage),
+  },
+
+  // Ptm
+  PtmTimeOffHubPage: {
+    loadComponent: () => import('./time-off/ptm/ptm-time-off-hub.page').then(file => file.PtmTimeOffHubPage),
+  },
+  PtmTimeOffPage: { loadComponent: () => import('./time-off/ptm/ptm-time-off.page').then(file => file.PtmTimeOffPage) },
+  TimeClockRecentActivityPage: { loadComponent: () => ptmClockPages().then(file => file.TimeClockRecentActivityPage) },
+  TimeClockPunchDetailPage: { loadComponent: () => ptmClockPages().then(file => file.TimeClockPunchDetailPage) },
+});
+
+export const provideArea = () =>
+  makeEnvironmentProviders([
+    providePta(),
+
+    providePtm(),
+    provideEffects(PtmTimeOffEffects, PtmTeamTimeOffEffects, PtmTimeClockEffects),
+
+    provideVaq(),
+
+    provideEffects(TimeProductEffects, CorePtoEffects),
+  ]);

@@ -1,4 +1,18 @@
 import type { PageId } from '@frame/navigation';
 
 /** The pages that have a screen in "time.area.ts". Plain data: the drawer reads it without loading the app. */
-export const timePages: readonly PageId[] = [];
+export const timePages: readonly PageId[] = [
+  'BalancesPage',
+  'CoreTimeOffAccrualsPage',
+  'PtmTimeOffHubPage',
+  'PtmTimeOffPage',
+  'RequestsDetailPage',
+  'RequestsListPage',
+  'TeamTimeOffDetailPage',
+  'TeamTimeOffPage',
+  'TeamTimeOffRequestsListPage',
+  'TimeClockPage',
+  'TimeClockPunchDetailPage',
+  'TimeClockRecentActivityPage',
+  'TimeOffPage',
+];

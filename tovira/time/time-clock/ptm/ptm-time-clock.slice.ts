@@ -77,6 +77,7 @@ export const ptmTimeClockReducer = combineReducers({
   ),
   employeeGroups: createReducer(
     notLoaded<PtmEmployeeGroup[]>([]),
+    on(ClearPtmGroupOptionsSelected, () => notLoaded<PtmEmployeeGroup[]>([])),
     on(LoadPtmEmployeeGroups, state => loading(state)),
     on(LoadPtmEmployeeGroupsSuccess, (_state, { payload }) => loaded(payload)),
     on(LoadPtmEmployeeGroupsFailure, (state, { payload }) => failed(state, payload)),

@@ -1,0 +1,153 @@
+import { addWorkdays, today } from '@stand-ins/records';
+import type { Page } from 'playwright-core';
+import { open, startSystem } from './system';
+
+const system = await startSystem();
+
+const top = (page: Page) => page.locator('ion-router-outlet > .ion-page:not(.ion-page-hidden)').last();
+const modal = (page: Page) => page.locator('ion-modal').last();
+const sees = (page: Page, text: string | RegExp) => page.getByText(text).locator('visible=true').first().waitFor();
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click();
+const inWords = (day: string) => new Date(`${day}T12:00`).toLocaleDateString('en-US', { dateStyle: 'medium' });
+/** Beyond everything that the demo users have asked for. */
+const freeDay = (later: number) => addWorkdays(today(), 60 + later);
+
+async function choose(page: Page, option: string, confirm: string): Promise<void> {
+  await page.getByRole('radio', { name: option }).click();
+  await page.locator('ion-alert').getByRole('button', { name: confirm }).click();
+  await page.locator('ion-alert').waitFor({ state: 'detached' });
+}
+
+async function askFor(page: Page, first: string, last: string): Promise<void> {
+  await press(page, 'Request time off');
+  for (const [index, day] of [first, last].entries()) {
+    await modal(page).locator('zuv-date-range-picker zuv-input').nth(index).locator('input').first().focus();
+    await page.keyboard.type(day.slice(5, 7) + day.slice(8) + day.slice(0, 4), { delay: 30 });
+  }
+  await modal(page).locator('textarea').focus();
+}
+
+describe('core time off', () => {
+  test('an employee far from the company asks for part of a day, is refused the same day again, and filters', async () => {
+    const page = await system.signIn('idris.kamara');
+    const device = await page.context().newCDPSession(page);
+    await device.send('Emulation.setTimezoneOverride', { timezoneId: 'Pacific/Auckland' });
+    await open(page, 'time-off');
+    await sees(page, 'Requests (1 pending)');
+
+    await askFor(page, freeDay(0), freeDay(0));
+    const hours = modal(page).getByRole('textbox', { name: 'Hours' });
+    await expect.poll(async () => Number(await hours.inputValue())).toBeGreaterThan(0);
+    await hours.fill('3');
+    await hours.blur();
+    await sees(page, 'The hours are fewer than the scheduled hours.');
+    await press(page, 'Submit');
+    await sees(page, 'Requests (2 pending)');
+    await expect
+      .poll(() => page.locator('core-time-off-request-list-item').first().innerText())
+      .toMatch(new RegExp(`${inWords(freeDay(0))}[^]*3.00 hours`));
+
+    await modal(page).waitFor({ state: 'detached' });
+    await askFor(page, freeDay(0), freeDay(0));
+    await expect.poll(async () => Number(await hours.inputValue())).toBeGreaterThan(0);
+    await press(page, 'Submit');
+    await sees(page, /You have already asked for time off on/);
+    await modal(page).locator('[data-automation=form-dismiss]').click();
+
+    await page.locator('[data-automation=view-all-RequestsListPage]').click();
+    await press(page, 'Filters');
+    await modal(page).locator('pla-select').nth(1).click();
+    await choose(page, 'Denied', 'Done');
+    await modal(page).locator('[data-automation=form-submit]').click();
+    const rows = top(page).locator('core-time-off-request-list-item');
+    await expect.poll(() => rows.count()).toBe(1);
+    await top(page)
+      .getByRole('button', { name: /Remove/ })
+      .click();
+    await expect.poll(() => rows.count()).toBe(30);
+
+    await open(page, 'time-off-accruals');
+    await sees(page, 'Sick Leave');
+    await press(page, 'Filters');
+    await modal(page).locator('pla-select').first().click();
+    await choose(page, 'Wellness Allowance', 'Done');
+    await modal(page).locator('[data-automation=form-submit]').click();
+    await expect
+      .poll(() => top(page).locator('core-time-off-accrual-list-item').allInnerTexts())
+      .toEqual([expect.stringContaining('$500.00')]);
+  });
+
+  test('the product chosen on the hub outlasts a restart', async () => {
+    const page = await system.signIn('noah.beauchamp');
+    await open(page, 'time-off');
+    await page.locator('[data-automation=time-product-header]').click();
+    await choose(page, 'Time off (time management)', 'OK');
+    await page.locator('ptm-time-off-plan-summary pla-figure').waitFor();
+    // As when the app goes to the background, which stores what has changed.
+    await page.evaluate(() => {
+      Object.defineProperty(document, 'hidden', { value: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    });
+    await page.reload();
+    await sees(page, 'Time off (time management)');
+    expect(await page.locator('core-time-off-plan-summary').count()).toBe(0);
+  });
+});
+
+describe('ptm', () => {
+  test('a request goes to the manager, who approves it and denies several others; the balance follows', async () => {
+    const employee = await system.signIn('mathis.tremblay');
+    await open(employee, 'time-off');
+    const balance = async () => parseFloat(await top(employee).locator('ptm-time-off-plan-summary strong').innerText());
+    const before = await balance();
+    await askFor(employee, freeDay(0), freeDay(1));
+    for (const [index, hours] of ['6', '2.5'].entries()) {
+      await modal(employee)
+        .getByRole('textbox', { name: inWords(freeDay(index)) })
+        .fill(hours);
+    }
+    await press(employee, 'Submit');
+    await top(employee).getByText('8.50 hours').click();
+    await sees(employee, '2.50 hours Vacation');
+
+    const manager = await system.signIn('farida.haddad');
+    await open(manager, 'team-time-off');
+    await manager.locator('[data-automation=view-all-new]').click();
+    await top(manager).getByText('8.50 hours Vacation').click();
+    await sees(manager, `${(before - 8.5).toFixed(2)} hours`);
+    await press(manager, 'Approve');
+    await sees(manager, 'The request was approved');
+    await expect.poll(() => top(manager).getByRole('checkbox').count()).toBe(3);
+    for (const index of [0, 2]) await top(manager).locator('zuv-checkbox').nth(index).click();
+    await press(manager, 'Deny');
+    await sees(manager, 'New requests (1)');
+
+    await employee.goBack();
+    await expect.poll(balance).toBe(before - 8.5);
+    expect(await top(employee).locator('ptm-time-off-requests-list-item').first().innerText()).toContain('Approved');
+  });
+
+  test('an employee clocks in with a double tap, transfers, clocks out and opens a punch', async () => {
+    const page = await system.signIn('mathis.tremblay');
+    await open(page, 'time-clock');
+    const latest = async () =>
+      (
+        await page.locator('ptm-time-clock ptm-time-clock-recent-activity-list-item .zuv-line-primary').allInnerTexts()
+      ).slice(0, 4);
+    await expect.poll(latest).toHaveLength(4);
+    await page.getByRole('button', { name: 'Punch', exact: true }).dblclick();
+    await expect.poll(async () => (await latest())[0]).toBe('Clocked in');
+
+    await press(page, 'Transfer');
+    await modal(page).locator('pla-select').last().click();
+    await choose(page, 'Stocktaking', 'Done');
+    await modal(page).locator('[data-automation=form-submit]').click();
+    await top(page).getByText('Transfer', { exact: true }).click();
+    await sees(page, 'Stocktaking');
+
+    await page.goBack();
+    await page.reload();
+    await press(page, 'Punch');
+    await expect.poll(latest).toEqual(['Clocked out', 'Transfer', 'Clocked in', 'Clocked out']);
+  });
+});

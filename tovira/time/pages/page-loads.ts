@@ -1,0 +1,61 @@
+import { DestroyRef, Directive, Injectable, Injector, computed, inject, signal, type Signal } from '@angular/core';
+import { toObservable } from '@angular/core/rxjs-interop';
+import type { RefresherCustomEvent } from '@ionic/core/components';
+import { first } from 'rxjs';
+
+interface Load {
+  start: () => void;
+  isRunning?: Signal<unknown>;
+}
+
+/** What the components on one page load. The page need not know which product they belong to. */
+@Injectable()
+export class PageLoads {
+  private readonly injector = inject(Injector);
+  private readonly loads = new Set<Load>();
+
+  /** False while another page lies on top: Ionic keeps the pages below alive. */
+  readonly inView = signal(true);
+
+  add(load: Load): () => void {
+    this.loads.add(load);
+    return () => this.loads.delete(load);
+  }
+
+  reload(): void {
+    this.loads.forEach(({ start }) => start());
+  }
+
+  /** Loads everything again, and ends the refresher when all of it has come or failed. */
+  refresh({ target }: RefresherCustomEvent): void {
+    this.reload();
+    const isRunning = computed(() => [...this.loads].some(load => load.isRunning?.()));
+    toObservable(isRunning, { injector: this.injector })
+      .pipe(first(running => !running, false))
+      .subscribe(() => void target.complete());
+  }
+}
+
+/** For a component's constructor: loads now, each time its page comes back into view, and on a pull to refresh. */
+export function loadWithPage(start: () => void, isRunning?: Signal<unknown>): void {
+  const page = inject(PageLoads, { optional: true });
+  if (page) inject(DestroyRef).onDestroy(page.add({ start, isRunning }));
+  start();
+}
+
+/** A page whose components use `loadWithPage`. It lists `PageLoads` among its providers. */
+@Directive()
+export abstract class LoadingPage {
+  protected readonly loads = inject(PageLoads);
+  private wasEntered = false;
+
+  ionViewWillEnter(): void {
+    if (this.wasEntered) this.loads.reload();
+    this.wasEntered = true;
+    this.loads.inView.set(true);
+  }
+
+  ionViewDidLeave(): void {
+    this.loads.inView.set(false);
+  }
+}

@@ -1,0 +1,95 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { Store } from '@ngrx/store';
+import { PlaSharedModule } from '@tovira/ui';
+import { injectCurrentTime } from '../current-time';
+import { singleTap } from '../single-tap';
+import { TimeClockRefreshData } from '../time-clock-page.actions';
+import { DEFAULT_TIME_PATTERN, withoutOffset } from './ptm-time-clock-recent-activity';
+import { PtmTimeClockPipesModule } from './ptm-time-clock.pipes';
+import { SendPtmPunch, selectPtmTimeClock } from './ptm-time-clock.slice';
+
+/** The time at the place of work, today's shift and the punch button. */
+@Component({
+  selector: 'ptm-time-clock-punch-panel',
+  imports: [PlaSharedModule, PtmTimeClockPipesModule],
+  template: `
+    @let clock = state();
+    @if (clock.schedule.error) {
+      <h2>{{ 'mobile.ptm.employeeSchedule.error.message' | translate }}</h2>
+      <h2>{{ 'mobile.ptm.punchesWillBeRecorded.error.message' | translate }}</h2>
+    } @else {
+      <pla-figure [caption]="time() | plaDate: 'EEEE, MMM d'">
+        {{ time() | plaDate: 'h:mm' }} <small>{{ time() | plaDate: 'a' }}</small>
+      </pla-figure>
+      @if (clock.schedule.value; as shift) {
+        @let pattern = clock.setupSummary.value?.timePattern || DEFAULT_TIME_PATTERN | ptmTimeClockTimeFormat;
+        @let start = withoutOffset(shift.startTime) | plaDate: pattern;
+        @let end = withoutOffset(shift.endTime) | plaDate: pattern;
+        <p class="pla-note">{{ 'mobile.ptm.timeClock.scheduled' | translate: { start, end } }}</p>
+      }
+    }
+    @if (showClockButton()) {
+      <div class="pla-buttons">
+        <zuv-button
+          isDark
+          size="large"
+          data-automation="punch"
+          [disabled]="!isPunchEnabled() || clock.punchLoading"
+          (zuvMenuTrigger)="performPunch()">
+          {{ 'mobile.punch.keyword.punch' | translate }}
+        </zuv-button>
+      </div>
+    }
+    @if (isDevicePunchAllowed() === false) {
+      <h2>{{ 'mobile.ptm.devicePunchNotAllowed.error.message' | translate }}</h2>
+    }
+    @if (clock.activeEmployee.error && !clock.activeEmployee.loaded) {
+      <div class="pla-surface">
+        <pla-list-placeholder showRetry (retry)="reload()">{{ 'mobile.core.error' | translate }}</pla-list-placeholder>
+      </div>
+    }
+  `,
+  styles: `
+    :host {
+      --pla-figure-size: 3.5rem;
+
+      display: block;
+    }
+
+    small,
+    h2 {
+      font-size: 1.125rem;
+    }
+
+    h2 {
+      margin: var(--pla-gap);
+    }
+
+    .pla-note {
+      margin-block: 0;
+    }
+  `,
+})
+export class PtmTimeClockPunchPanelComponent {
+  private readonly store = inject(Store);
+  private readonly now = injectCurrentTime();
+
+  readonly showClockButton = input(true);
+
+  protected readonly state = this.store.selectSignal(selectPtmTimeClock);
+  protected readonly isDevicePunchAllowed = computed(
+    () => this.state().setupSummary.value?.isDevicePunchAllowed ?? null,
+  );
+  protected readonly isPunchEnabled = computed(() => this.state().activeEmployee.value?.isPunchEnabled ?? null);
+  protected readonly time = computed(() => {
+    const utcOffset = this.state().activeEmployee.value?.utcOffset ?? -this.now().getTimezoneOffset();
+    return withoutOffset(new Date(this.now().getTime() + utcOffset * 60_000).toISOString());
+  });
+  protected readonly DEFAULT_TIME_PATTERN = DEFAULT_TIME_PATTERN;
+  protected readonly withoutOffset = withoutOffset;
+  protected readonly performPunch = singleTap(() => this.store.dispatch(SendPtmPunch({})));
+
+  protected reload(): void {
+    this.store.dispatch(TimeClockRefreshData());
+  }
+}

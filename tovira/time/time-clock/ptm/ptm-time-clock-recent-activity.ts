@@ -1,0 +1,102 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { NavigationDataService } from '@frame/navigation';
+import { Store } from '@ngrx/store';
+import { PlaSharedModule, localDay } from '@tovira/ui';
+import type { PtmRecentActivity } from './ptm-time-clock-api';
+import { PtmTimeClockPipesModule } from './ptm-time-clock.pipes';
+import { LoadPtmRecentActivity, selectPtmRecentActivityState, selectPtmSetupSummary } from './ptm-time-clock.slice';
+
+export const DEFAULT_TIME_PATTERN = 'h:mm tt';
+
+/** What the clocks at the place of work showed, wherever the device is. */
+export const withoutOffset = (time: string) => time.slice(0, 19);
+
+/** The lines of one punch, inside a row. */
+@Component({
+  selector: 'ptm-time-clock-recent-activity-list-item',
+  imports: [PlaSharedModule, PtmTimeClockPipesModule],
+  template: `
+    @let friendly = day() | ptmTimeClockFriendlyDate;
+    <div>
+      <p class="zuv-line-primary">
+        {{ (punch().isTransfer ? 'mobile.time.transfer' : (punch().direction | ptmTimeClockDirection)) | translate }}
+      </p>
+      <p class="zuv-line-tertiary">
+        {{ typeof friendly === 'string' ? (friendly | translate) : (friendly | plaDate: 'materialDate') }}
+      </p>
+    </div>
+    <span class="pla-number">{{ time() | plaDate: (pattern() | ptmTimeClockTimeFormat) }}</span>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      justify-content: space-between;
+      column-gap: var(--zuv_ref_spacing_16);
+    }
+
+    p {
+      margin: 0;
+    }
+
+    p + p {
+      color: var(--pla-quiet);
+      font-size: 0.875rem;
+      line-height: 1.35;
+    }
+  `,
+})
+export class PtmTimeClockRecentActivityListItemComponent {
+  private readonly setup = inject(Store).selectSignal(selectPtmSetupSummary);
+
+  readonly punch = input.required<PtmRecentActivity>();
+
+  protected readonly time = computed(() => withoutOffset(this.punch().punchTime));
+  /** From the start of the day, periods of 24 hours are calendar days. */
+  protected readonly day = computed(() => localDay(this.time()));
+  protected readonly pattern = computed(() => this.setup()?.timePattern || DEFAULT_TIME_PATTERN);
+}
+
+/** The latest punches; each opens its detail. */
+@Component({
+  selector: 'ptm-time-clock-recent-activity',
+  imports: [PlaSharedModule, PtmTimeClockRecentActivityListItemComponent],
+  template: `
+    <pla-infinite-list
+      messageWrapInCard
+      lines="full"
+      lblEmptyToken="mobile.time.noPunchFound"
+      lblErrorToken="mobile.punches.error.message"
+      emptyIcon="time-clock"
+      [items]="punches()"
+      [loading]="state().loading"
+      [error]="state().error"
+      (reload)="reload()">
+      @for (punch of punches(); track $index) {
+        <zuv-list-item (zuvListItemClicked)="open(punch)">
+          <ptm-time-clock-recent-activity-list-item [punch]="punch" />
+          <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+        </zuv-list-item>
+      }
+    </pla-infinite-list>
+  `,
+})
+export class PtmTimeClockRecentActivityComponent {
+  private readonly store = inject(Store);
+  private readonly navigation = inject(NavigationDataService);
+
+  readonly limit = input<number>();
+
+  protected readonly state = this.store.selectSignal(selectPtmRecentActivityState);
+  /** None after a failed load: an old list would say that a punch is missing, or the last. */
+  protected readonly punches = computed(() => (this.state().error ? [] : this.state().value.slice(0, this.limit())));
+
+  protected reload(): void {
+    this.store.dispatch(LoadPtmRecentActivity());
+  }
+
+  protected open({ id }: PtmRecentActivity): void {
+    this.navigation.forward('TimeClockPunchDetailPage', { params: { id: String(id) } });
+  }
+}

@@ -1,0 +1,101 @@
+import { Component, ElementRef, effect, inject, signal, untracked } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { FormControl, FormRecord, Validators } from '@angular/forms';
+import { Actions, ofType } from '@ngrx/effects';
+import { Store, createSelector } from '@ngrx/store';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { SelectorMode, type OptionSelectorConfiguration } from '@tovira/ui/option-selector';
+import type { PtmEmployeeGroup } from '../../ptm/ptm-api';
+import * as Clock from './ptm-time-clock.slice';
+
+interface TransferField extends PtmEmployeeGroup {
+  control: FormControl<number | null>;
+  config: OptionSelectorConfiguration;
+}
+
+const selectGroups = createSelector(Clock.selectPtmTimeClock, ({ employeeGroups }) => employeeGroups);
+
+/** The modal in which an employee picks one option of each group to work on from now on. */
+@Component({
+  selector: 'ptm-time-clock-transfer-form',
+  imports: [PlaForms, PlaSharedModule],
+  template: `
+    <pla-form
+      [title]="'mobile.time.transfer.title' | translate"
+      [submitLabel]="'mobile.time.transfer' | translate"
+      [disableSubmit]="sending() || !groups().loaded || !!groups().error">
+      @if (groups().error) {
+        <pla-list-placeholder showRetry (retry)="load()">{{ 'mobile.core.error' | translate }}</pla-list-placeholder>
+      } @else if (!groups().loaded) {
+        <pla-list-spinner [wrapInCard]="false" />
+      } @else {
+        <form [formGroup]="formGroup" (ngSubmit)="save()">
+          @for (field of fields(); track field.groupId) {
+            <pla-form-item>
+              <pla-select
+                [formControl]="field.control"
+                [label]="field.groupName"
+                [required]="field.defaultOptionId !== null"
+                [config]="field.config"
+                (optionSelected)="choose(field.groupId, $event)" />
+            </pla-form-item>
+          }
+        </form>
+      }
+    </pla-form>
+  `,
+})
+export class PtmTimeClockTransferFormComponent {
+  private readonly store = inject(Store);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  protected readonly groups = this.store.selectSignal(selectGroups);
+  protected readonly sending = this.store.selectSignal(Clock.selectPtmPunchLoading);
+  /** The chosen option of each group, by the group's id. */
+  protected readonly formGroup = new FormRecord<FormControl<number | null>>({});
+  protected readonly fields = signal<TransferField[]>([]);
+
+  constructor() {
+    this.store.dispatch(Clock.ClearPtmGroupOptionsSelected());
+    this.load();
+    effect(() => {
+      const groups = this.groups().value;
+      untracked(() => this.fields.set(groups.map(group => this.fieldOf(group))));
+    });
+    inject(Actions)
+      .pipe(ofType(Clock.SendPtmPunchSuccess), takeUntilDestroyed())
+      .subscribe(() => void this.host.closest('ion-modal')?.dismiss());
+  }
+
+  protected load(): void {
+    this.store.dispatch(Clock.LoadPtmEmployeeGroups());
+  }
+
+  protected choose(groupId: number, optionId: number): void {
+    this.store.dispatch(Clock.PtmGroupOptionSelected({ groupId, optionId }));
+  }
+
+  protected save(): void {
+    if (!this.formGroup.valid) return;
+    const chosen = this.fields().flatMap(({ groupId, control }) =>
+      control.value === null ? [] : [[groupId, control.value]],
+    );
+    this.store.dispatch(Clock.SendPtmPunch({ transfer: Object.fromEntries(chosen) }));
+  }
+
+  /** A choice that the group no longer offers, after another group's has changed, is taken back. */
+  private fieldOf(group: PtmEmployeeGroup): TransferField {
+    const { groupId, defaultOptionId, options } = group;
+    const name = String(groupId);
+    if (!this.formGroup.contains(name)) {
+      this.formGroup.addControl(
+        name,
+        new FormControl(defaultOptionId, defaultOptionId === null ? [] : Validators.required),
+      );
+    }
+    const control = this.formGroup.controls[name];
+    if (control.value !== null && !options.some(({ id }) => id === control.value)) control.setValue(null);
+    const choices = options.map(({ id, description }) => ({ value: id, label: { value: description } }));
+    return { ...group, control, config: { mode: SelectorMode.SINGLE_SELECT, options: choices } };
+  }
+}

@@ -1,0 +1,72 @@
+import { Component, computed, inject } from '@angular/core';
+import { ModalController, oneAtATime } from '@frame/ui/overlays';
+import type { RefresherCustomEvent } from '@ionic/core/components';
+import { Actions, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { take } from 'rxjs';
+import { loadWithPage } from '../../pages/page-loads';
+import { viewAll } from '../../time-off/view-all';
+import {
+  NavigatedToPtmTimeClockPage,
+  TimeClockPullToRefresh,
+  TimeClockRefreshComplete,
+} from '../time-clock-page.actions';
+import { PtmTimeClockPunchPanelComponent } from './ptm-time-clock-punch-panel.component';
+import { PtmTimeClockRecentActivityComponent } from './ptm-time-clock-recent-activity';
+import { selectPtmTimeClock } from './ptm-time-clock.slice';
+
+/** The time-management product's content of the time clock page. */
+@Component({
+  selector: 'ptm-time-clock',
+  imports: [PlaSharedModule, PtmTimeClockPunchPanelComponent, PtmTimeClockRecentActivityComponent],
+  template: `
+    <ion-header>
+      <pla-app-bar defaultHref="/home" [pageTitle]="'mobile.home.timeClock' | translate" [actions]="actions()" />
+    </ion-header>
+    <ion-content>
+      <pla-hub (doRefresh)="refresh($event)">
+        <pla-hub-primary><ptm-time-clock-punch-panel /></pla-hub-primary>
+        <pla-hub-secondary>
+          <pla-section-heading
+            [label]="'mobile.time.recentActivity' | translate"
+            [actions]="state().recentActivity.value.length ? viewAll : []" />
+          <ptm-time-clock-recent-activity [limit]="5" />
+        </pla-hub-secondary>
+      </pla-hub>
+    </ion-content>
+  `,
+})
+export class PtmTimeClockComponent {
+  private readonly store = inject(Store);
+  private readonly modals = inject(ModalController);
+  private readonly refreshed$ = inject(Actions).pipe(ofType(TimeClockRefreshComplete), take(1));
+
+  protected readonly state = this.store.selectSignal(selectPtmTimeClock);
+  protected readonly viewAll = viewAll('TimeClockRecentActivityPage');
+
+  private readonly transfer: AppBarAction = {
+    icon: 'swap',
+    description: { translationKey: 'mobile.time.transfer' },
+    isPrimary: true,
+    handler: oneAtATime(async () => {
+      const { PtmTimeClockTransferFormComponent } = await import('./ptm-time-clock-transfer-form.component');
+      await (
+        await this.modals.create({ component: PtmTimeClockTransferFormComponent, cssClass: 'tmb-form' })
+      ).present();
+    }),
+  };
+  protected readonly actions = computed(() => {
+    const { activeEmployee, setupSummary } = this.state();
+    return activeEmployee.value?.isPunchEnabled && setupSummary.value?.isTransferAllowed ? [this.transfer] : [];
+  });
+
+  constructor() {
+    loadWithPage(() => this.store.dispatch(NavigatedToPtmTimeClockPage()));
+  }
+
+  protected refresh({ target }: RefresherCustomEvent): void {
+    this.refreshed$.subscribe(() => void target.complete());
+    this.store.dispatch(TimeClockPullToRefresh());
+  }
+}

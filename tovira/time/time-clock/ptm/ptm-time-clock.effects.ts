@@ -1,0 +1,139 @@
+import { Injectable, inject } from '@angular/core';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { injectSettle } from '@tovira/core/people';
+import { exhaustMap, map, mergeMap, switchMap, take } from 'rxjs';
+import { dangerToast, refusalOf, successToast } from '../../pages/notices';
+import { PtmEmployeeGroupsService } from '../../ptm/ptm-employee-groups.service';
+import * as Page from '../time-clock-page.actions';
+import { directionKey } from './ptm-time-clock.pipes';
+import * as Clock from './ptm-time-clock.slice';
+import { TimeClockApiService } from './time-clock-api.service';
+
+@Injectable()
+export class PtmTimeClockEffects {
+  private readonly actions = inject(Actions);
+  private readonly api = inject(TimeClockApiService);
+  private readonly groups = inject(PtmEmployeeGroupsService);
+  private readonly settle = injectSettle();
+  private readonly state = inject(Store).selectSignal(Clock.selectPtmTimeClock);
+
+  readonly refresh$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Page.NavigatedToPtmTimeClockPage, Page.TimeClockPullToRefresh),
+      map(() => Page.TimeClockRefreshData()),
+    ),
+  );
+
+  readonly refreshData$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Page.TimeClockRefreshData),
+      mergeMap(() => [
+        Clock.LoadPtmActiveEmployee(),
+        Clock.LoadPtmSetupSummary(),
+        Clock.LoadPtmEmployeeSchedule(),
+        Clock.LoadPtmRecentActivity(),
+      ]),
+    ),
+  );
+
+  readonly refreshComplete$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Page.TimeClockPullToRefresh),
+      switchMap(() =>
+        this.actions.pipe(ofType(Clock.LoadPtmRecentActivitySuccess, Clock.LoadPtmRecentActivityFail), take(1)),
+      ),
+      map(() => Page.TimeClockRefreshComplete()),
+    ),
+  );
+
+  readonly loadActiveEmployee$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Clock.LoadPtmActiveEmployee),
+      switchMap(() =>
+        this.settle(this.api.getActiveEmployee(), Clock.LoadPtmActiveEmployeeSuccess, Clock.LoadPtmActiveEmployeeFail),
+      ),
+    ),
+  );
+
+  readonly loadSetupSummary$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Clock.LoadPtmSetupSummary),
+      switchMap(() =>
+        this.settle(this.api.getSetupSummary(), Clock.LoadPtmSetupSummarySuccess, Clock.LoadPtmSetupSummaryFail),
+      ),
+    ),
+  );
+
+  readonly loadSchedule$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Clock.LoadPtmEmployeeSchedule),
+      switchMap(() =>
+        this.settle(
+          this.api.getEmployeeSchedule(),
+          Clock.LoadPtmEmployeeScheduleSuccess,
+          Clock.LoadPtmEmployeeScheduleFail,
+        ),
+      ),
+    ),
+  );
+
+  /** Again after each choice: where groups are linked, it changes the options of the others. */
+  readonly loadEmployeeGroups$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Clock.LoadPtmEmployeeGroups, Clock.PtmGroupOptionSelected),
+      switchMap(() =>
+        this.settle(
+          this.groups.getEmployeeGroups({ selected: this.state().selectedOptions }),
+          Clock.LoadPtmEmployeeGroupsSuccess,
+          Clock.LoadPtmEmployeeGroupsFailure,
+        ),
+      ),
+    ),
+  );
+
+  readonly loadRecentActivity$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Clock.LoadPtmRecentActivity),
+      exhaustMap(() =>
+        this.settle(
+          this.api.getRecentActivity(),
+          entries =>
+            Clock.LoadPtmRecentActivitySuccess({
+              recentActivities: entries.map((entry, position) => ({ id: position + 1, ...entry })),
+            }),
+          error => Clock.LoadPtmRecentActivityFail({ error }),
+        ),
+      ),
+    ),
+  );
+
+  readonly punch$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Clock.SendPtmPunch),
+      exhaustMap(({ payload }) =>
+        this.settle(this.api.punch(payload), Clock.SendPtmPunchSuccess, error => Clock.SendPtmPunchFail({ error })),
+      ),
+    ),
+  );
+
+  readonly punchSuccess$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Clock.SendPtmPunchSuccess),
+      map(({ payload }) =>
+        successToast(payload.isTransfer ? 'mobile.punch.transferred' : directionKey(payload.direction)),
+      ),
+    ),
+  );
+
+  /** The list is loaded too: a punch whose answer was lost may have been taken. */
+  readonly punchFail$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Clock.SendPtmPunchFail),
+      mergeMap(({ payload }) => [
+        dangerToast(refusalOf(payload.error), 'mobile.punch.failed'),
+        Clock.LoadPtmRecentActivity(),
+      ]),
+    ),
+  );
+}

@@ -1,0 +1,71 @@
+import { openPage, refusal, type PlayedGateway } from '@tovira/testing';
+import * as area from '../../time.area';
+import { PtmTimeClockPath } from './ptm-time-clock-api';
+import { PtmTimeClockFriendlyDatePipe, PtmTimeClockTimeFormatPipe } from './ptm-time-clock.pipes';
+import { SendPtmPunch } from './ptm-time-clock.slice';
+
+test.each([
+  ['h:mm tt', 'h:mm a'],
+  ['hh:mm:ss tt', 'hh:mm:ss a'],
+  ['tt h:mm', 'a h:mm'],
+  ['HH:mm', 'HH:mm'],
+  ['H.mm', 'Hmm'],
+  ["h:mm 'Uhr'", 'h:mm Uhr'],
+  ["'tt' h", 'tt h'],
+  ['tt tt', 'tt a'],
+  ["h:mm tt 'x' tt", 'h:mm a x a'],
+  ['', ''],
+])('the pattern "%s" becomes "%s"', (pattern, converted) => {
+  expect(new PtmTimeClockTimeFormatPipe().transform(pattern)).toBe(converted);
+});
+
+test('today and yesterday are periods of 24 hours', () => {
+  const dates = [23, 30, 49, -1].map(hours => new Date(Date.now() - hours * 3_600_000));
+  expect(dates.map(date => new PtmTimeClockFriendlyDatePipe().transform(date))).toEqual([
+    'mobile.ptm.timeClock.today',
+    'mobile.ptm.timeClock.yesterday',
+    dates[2],
+    dates[3],
+  ]);
+});
+
+const punch = (direction: string, job: string) => ({
+  direction,
+  punchTime: '2020-03-05T08:05:00+11:00',
+  laborMetrics: [{ type: 'Job', value: job }],
+});
+
+const openClock = (route: string, more: (server: PlayedGateway) => unknown = () => undefined) =>
+  openPage(route, {
+    area,
+    flags: ['PTM_MYSELF_PUNCH_VIEW'],
+    server: server => {
+      server
+        .on('GET', PtmTimeClockPath.activeEmployee, { responses: { isPunchEnabled: true, utcOffset: 660 } })
+        .on('GET', PtmTimeClockPath.setupSummary, { responses: { isDevicePunchAllowed: true, timePattern: 'HH:mm' } })
+        .on('GET', PtmTimeClockPath.schedule, { responses: null })
+        .on('GET', PtmTimeClockPath.recentActivity, { responses: [punch('Out', 'Baker'), punch('Out', 'Packer')] });
+      more(server);
+    },
+  });
+
+test('a punch without an id is found by its position, and shows the time of the place of work', async () => {
+  const app = await openClock('/time-clock-punch-detail/2');
+  await app.shows(/08:05.*Packer/);
+  expect(app.text()).not.toContain('GPS');
+});
+
+test('a refused punch is told and not listed; two at once are one; a missing schedule does not stop it', async () => {
+  const app = await openClock('/time-clock', server =>
+    server
+      .on('GET', PtmTimeClockPath.schedule, refusal(404))
+      .on('POST', PtmTimeClockPath.punch, refusal(400, { title: 'Too early.' })),
+  );
+  await app.shows('Your punches will still be recorded.');
+  await app.shows('Clocked out');
+  app.store.dispatch(SendPtmPunch({}));
+  app.store.dispatch(SendPtmPunch({}));
+  await expect.poll(() => app.toasts).toEqual(['Too early.']);
+  expect(app.server.requests('POST', PtmTimeClockPath.punch)).toHaveLength(1);
+  expect(app.text()).not.toContain('Clocked in');
+});

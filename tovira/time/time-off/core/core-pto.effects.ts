@@ -1,0 +1,134 @@
+import { Injectable, inject } from '@angular/core';
+import { environment } from '@frame/contracts';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { injectSettle } from '@tovira/core/people';
+import { exhaustMap, groupBy, map, mergeMap, switchMap, type Observable } from 'rxjs';
+import { dangerToast, successToast } from '../../pages/notices';
+import { selectCoreTimeOffState } from '../../store/time.selectors';
+import { SUMMARY_ROWS } from '../view-all';
+import { CorePtoService } from './core-pto.service';
+import type { CoreTimeOffFailure, CoreTimeOffPage } from './core-time-off-api';
+import * as Core from './core-time-off.slice';
+
+function failureOf(error: unknown): CoreTimeOffFailure {
+  const { shouldDisplay = false, message } = (error as { error?: CoreTimeOffFailure | null }).error ?? {};
+  return { shouldDisplay, message };
+}
+
+@Injectable()
+export class CorePtoEffects {
+  private readonly actions = inject(Actions);
+  private readonly service = inject(CorePtoService);
+  private readonly settle = injectSettle();
+  private readonly pageSize = inject(environment).defaultPageSize ?? 30;
+  private readonly state = inject(Store).selectSignal(selectCoreTimeOffState);
+
+  readonly loadSummary$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Core.LoadCorePtoSummary),
+      switchMap(({ payload }) =>
+        this.settle(
+          this.service.getSummary(payload.noCache),
+          Core.LoadCorePtoSummarySuccess,
+          Core.LoadCorePtoSummaryFail,
+        ),
+      ),
+    ),
+  );
+
+  readonly loadSummarySuccess$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Core.LoadCorePtoSummarySuccess),
+      mergeMap(({ payload }) => [
+        Core.LoadCorePtoPendingCountSuccess(payload.pendingRequests),
+        Core.LoadCorePtoPlansSuccess(payload.plans),
+      ]),
+    ),
+  );
+
+  readonly loadPlans$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Core.LoadCorePtoPlans),
+      switchMap(() =>
+        this.settle(
+          this.service.getSummary(false),
+          ({ plans }) => Core.LoadCorePtoPlansSuccess(plans),
+          Core.LoadCorePtoPlansFail,
+        ),
+      ),
+    ),
+  );
+
+  readonly loadRequestablePlans$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Core.LoadCoreRequestablePlans, Core.InitCoreTimeOffRequest),
+      switchMap(() =>
+        this.settle(
+          this.service.getRequestablePlans(),
+          Core.LoadCoreRequestablePlansSuccess,
+          Core.LoadCoreRequestablePlansFail,
+        ),
+      ),
+    ),
+  );
+
+  readonly loadList$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Core.LoadCoreList, Core.LoadMoreOfCoreList),
+      groupBy(({ payload }) => payload.list),
+      mergeMap(loads =>
+        loads.pipe(
+          switchMap(({ type, payload: { list } }) =>
+            this.loadPage(list, type === Core.LoadCoreList.type ? 1 : this.state()[list].page + 1),
+          ),
+        ),
+      ),
+    ),
+  );
+
+  readonly createTimeOffRequest$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Core.CreateCoreTimeOffRequest),
+      exhaustMap(({ payload }) =>
+        this.settle(
+          this.service.createRequest(payload),
+          () => Core.CreateCoreTimeOffRequestSuccess(),
+          error => Core.CreateCoreTimeOffRequestFail({ error: failureOf(error) }),
+        ),
+      ),
+    ),
+  );
+
+  readonly createTimeOffRequestSuccess$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Core.CreateCoreTimeOffRequestSuccess),
+      mergeMap(() => [
+        successToast('mobile.core.successfullySubmittedRequest'),
+        Core.LoadCorePtoSummary({ noCache: true }),
+        Core.LoadCoreList({ list: 'recentRequests' }),
+      ]),
+    ),
+  );
+
+  readonly createTimeOffRequestFail$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Core.CreateCoreTimeOffRequestFail),
+      map(({ payload: { error } }) => dangerToast(error.shouldDisplay ? error.message : null)),
+    ),
+  );
+
+  private loadPage(list: Core.CoreListName, page: number) {
+    const isRecent = list === 'recentRequests' || list === 'recentAccruals';
+    const query = { ...this.state()[list].filter, page, pageSize: isRecent ? SUMMARY_ROWS : this.pageSize };
+    const rows: Observable<CoreTimeOffPage<unknown>> =
+      list === 'requests' || list === 'recentRequests'
+        ? this.service.getRequests(query)
+        : this.service.getAccruals(query);
+    return this.settle(
+      rows,
+      answer => Core.LoadCoreListSuccess({ list, page, answer }),
+      error => Core.LoadCoreListFail({ list, error }),
+    );
+  }
+}

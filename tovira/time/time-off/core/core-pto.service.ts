@@ -1,0 +1,42 @@
+import { Injectable, inject } from '@angular/core';
+import { GatewayClient } from '@frame/http';
+import {
+  CoreTimeOffPath,
+  TIME_ZONE_HEADER,
+  type CorePtoSummary,
+  type CoreTimeOffAccrual,
+  type CoreTimeOffPage,
+  type CoreTimeOffPlan,
+  type CoreTimeOffQuery,
+  type CoreTimeOffRequest,
+  type CoreTimeOffRequestRecord,
+} from './core-time-off-api';
+
+@Injectable({ providedIn: 'root' })
+export class CorePtoService {
+  private readonly gateway = inject(GatewayClient);
+
+  getSummary(noCache: boolean) {
+    return this.gateway.get<CorePtoSummary>(CoreTimeOffPath.summary, { query: { noCache } });
+  }
+
+  getRequestablePlans() {
+    return this.gateway.get<CoreTimeOffPlan[]>(CoreTimeOffPath.requestablePlans);
+  }
+
+  getRequests(query: CoreTimeOffQuery) {
+    return this.gateway.get<CoreTimeOffPage<CoreTimeOffRequestRecord>>(CoreTimeOffPath.requests, {
+      query: { ...query },
+    });
+  }
+
+  getAccruals(query: CoreTimeOffQuery) {
+    return this.gateway.get<CoreTimeOffPage<CoreTimeOffAccrual>>(CoreTimeOffPath.accruals, { query: { ...query } });
+  }
+
+  createRequest(request: CoreTimeOffRequest) {
+    // The dates are instants of the device's calendar: in the company's zone they may fall on another day.
+    const headers = { [TIME_ZONE_HEADER]: Intl.DateTimeFormat().resolvedOptions().timeZone };
+    return this.gateway.post(CoreTimeOffPath.requests, request, { headers });
+  }
+}

@@ -1,0 +1,164 @@
+import { Component, ElementRef, computed, effect, inject, viewChild } from '@angular/core';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { ZuvProgressCircular } from '@bindings/generated/elements';
+import { TranslationService } from '@frame/language';
+import { TitleService } from '@frame/ui/title.service';
+import { Actions, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import {
+  BannerService,
+  FormComponent,
+  PlaDatePipe,
+  PlaForms,
+  PlaSharedModule,
+  addDays,
+  localDay,
+  requiresStartAndEndDateAsync,
+  startAfterAsync,
+} from '@tovira/ui';
+import { SelectorMode } from '@tovira/ui/option-selector';
+import { combineLatest, debounceTime, distinctUntilChanged, filter, map, merge, take } from 'rxjs';
+import { PtmTimeOffValidators } from '../ptm/ptm-amounts';
+import * as Rules from './core-request-rules';
+import type { CorePlanIdentifier, CoreTimeOffPlan } from './core-time-off-api';
+import * as Core from './core-time-off.slice';
+
+const YEARS_BACK = 3;
+
+function earliestStartLimit(): Date {
+  const limit = localDay();
+  limit.setFullYear(limit.getFullYear() - YEARS_BACK);
+  return limit;
+}
+
+/** The modal in which an employee asks for time off. */
+@Component({
+  selector: 'core-time-off-request-form',
+  imports: [PlaForms, PlaSharedModule, ZuvProgressCircular],
+  templateUrl: './core-time-off-request-form.component.html',
+})
+export class CoreTimeOffRequestFormComponent {
+  private readonly store = inject(Store);
+  private readonly translation = inject(TranslationService);
+  private readonly banner = inject(BannerService);
+  private readonly plaDate = inject(PlaDatePipe);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly formElement = viewChild(FormComponent);
+  private readonly startDateLimit = earliestStartLimit();
+  private timeOffQuantityHoursCalculated = 0;
+
+  /** The plan to begin with. */
+  selectedPlanIdentifier?: CorePlanIdentifier;
+
+  protected readonly form = new FormGroup({
+    plan: new FormControl<CoreTimeOffPlan | null>(null, Validators.required),
+    dateRange: new FormControl<Rules.DateRange | null>(null, {
+      asyncValidators: [requiresStartAndEndDateAsync, startAfterAsync(this.startDateLimit)],
+    }),
+    timeOffQuantityHours: new FormControl<number | null>(0, [Validators.required, PtmTimeOffValidators.isNegative]),
+    comments: new FormControl('', Validators.maxLength(Rules.COMMENT_MAX_LENGTH)),
+  });
+
+  protected readonly requestable = this.store.selectSignal(Core.selectCoreRequestablePlansState);
+  protected readonly submission = this.store.selectSignal(Core.selectCoreSubmission);
+  /** None while they load anew: the field must hold one of the very plans that it offers. */
+  protected readonly plans = computed(() => (this.requestable().loading ? [] : (this.requestable().value ?? [])));
+  protected readonly planChoice = computed(() => ({
+    mode: SelectorMode.SINGLE_SELECT,
+    options: this.plans().map(plan => ({ value: plan, label: { value: plan.planName } })),
+  }));
+
+  private readonly plan = toSignal(this.form.controls.plan.valueChanges);
+  protected readonly balanceLabel = computed(() => {
+    const plan = this.plan();
+    const key = plan && Rules.balanceLabelKey(plan);
+    return key ? this.translation.instant(key, { value: plan.available }) : '';
+  });
+
+  constructor() {
+    this.store.dispatch(Core.InitCoreTimeOffRequest());
+    inject(TitleService).setTitleByKey('pellora.RequestTimeOff');
+    this.computeQuantity();
+    this.showWarnings();
+    this.chooseInitialPlan();
+    effect(() => this.configureErrorLabels());
+    inject(Actions)
+      .pipe(ofType(Core.CreateCoreTimeOffRequestSuccess), takeUntilDestroyed())
+      .subscribe(() => void this.host.closest('ion-modal')?.dismiss());
+  }
+
+  protected loadPlans(): void {
+    this.store.dispatch(Core.LoadCoreRequestablePlans());
+  }
+
+  protected submit(): void {
+    const { plan, dateRange, timeOffQuantityHours, comments } = this.form.getRawValue();
+    if (!this.form.valid || !plan || !dateRange || timeOffQuantityHours === null) return;
+    const request = Rules.prepareRequestForSubmission(plan, dateRange, timeOffQuantityHours, comments ?? '');
+    this.store.dispatch(Core.CreateCoreTimeOffRequest(request));
+  }
+
+  private computeQuantity(): void {
+    const { dateRange, plan, timeOffQuantityHours } = this.form.controls;
+    combineLatest([dateRange.valueChanges, plan.valueChanges.pipe(filter(Boolean))])
+      .pipe(debounceTime(50), takeUntilDestroyed())
+      .subscribe(([range, { includeWeekends, dailyHours }]) => {
+        const { start, end } = Rules.daysOf(range);
+        this.timeOffQuantityHoursCalculated = Rules.calculateTimeOffQuantityTotalHours(
+          start,
+          end,
+          includeWeekends,
+          dailyHours,
+        );
+        this.formElement()?.setValue(timeOffQuantityHours, this.timeOffQuantityHoursCalculated);
+      });
+  }
+
+  private showWarnings(): void {
+    const { plan, timeOffQuantityHours } = this.form.controls;
+    merge(timeOffQuantityHours.valueChanges, plan.valueChanges)
+      .pipe(
+        map(() =>
+          Rules.warningKey(
+            Rules.hoursWarnings(timeOffQuantityHours.value, this.timeOffQuantityHoursCalculated, plan.value),
+          ),
+        ),
+        distinctUntilChanged(),
+        takeUntilDestroyed(),
+      )
+      .subscribe(id =>
+        id
+          ? this.banner.show({ mode: 'warning', messageTranslations: [{ id }], scrollIntoView: false })
+          : this.banner.dismiss(),
+      );
+  }
+
+  private chooseInitialPlan(): void {
+    toObservable(this.plans)
+      .pipe(
+        filter(plans => plans.length > 0),
+        debounceTime(1),
+        take(1),
+      )
+      .subscribe(plans => this.form.controls.plan.setValue(Rules.initialPlan(plans, this.selectedPlanIdentifier)));
+  }
+
+  private configureErrorLabels(): void {
+    const text = (key: string, values?: Record<string, string>) => this.translation.get(key, values);
+    const startDate = this.plaDate.transform(addDays(this.startDateLimit, 1));
+    this.formElement()?.configureMessages({
+      timeOffQuantityHours: { isNegative: text('mobile.ptm.requestMinHour.error.message') },
+      dateRange: {
+        required: text('mobile.core.pto.startDateEndDateRequired'),
+        startAfter: text('mobile.core.pto.startDateNotBefore', { startDate }),
+        endBeforeStart: text('mobile.core.pto.endDateBeforeStartDate'),
+        'start:missing_value': text('mobile.core.pto.missingStartDate'),
+        'start:invalid_date': text('mobile.core.pto.startDateInvalid'),
+        'end:missing_value': text('mobile.core.pto.missingEndDate'),
+        'end:invalid_date': text('mobile.core.pto.endDateInvalid'),
+        'end:end_date_before_start_date': text('mobile.core.pto.endDateBeforeStartDate'),
+      },
+    });
+  }
+}

@@ -1,0 +1,110 @@
+import { Component, NgModule, computed, inject } from '@angular/core';
+import { Store } from '@ngrx/store';
+import { PlaSharedModule } from '@tovira/ui';
+import { viewAll } from '../view-all';
+import { CoreAmountPipe, isUnlimited } from './core-amount.pipe';
+import { injectCoreList } from './core-list';
+import { CoreTimeOffAccrualListItemComponent, CoreTimeOffRequestListItemComponent } from './core-time-off-list-items';
+import { LoadCorePtoSummary, selectCorePendingCount, selectCorePlansState } from './core-time-off.slice';
+
+@Component({
+  selector: 'core-time-off-requests-list-summary',
+  imports: [CoreTimeOffRequestListItemComponent, PlaSharedModule],
+  template: `
+    @let state = list.state();
+    <pla-section-heading
+      [label]="
+        (pending() ? 'mobile.core.pto.requestsWithPending' : 'pellora.Requests') | translate: { count: pending() }
+      "
+      [actions]="state.items.length ? viewAll : []" />
+    <pla-infinite-list
+      messageWrapInCard
+      lines="full"
+      lblEmptyToken="mobile.core.noRequestsFound"
+      emptyIcon="time-off"
+      [items]="state.items"
+      [loading]="state.loading"
+      [error]="state.error"
+      (reload)="list.load()">
+      @for (request of state.items; track request.id) {
+        <core-time-off-request-list-item [request]="request" />
+      }
+    </pla-infinite-list>
+  `,
+})
+export class CoreTimeOffRequestsListSummaryComponent {
+  protected readonly list = injectCoreList('recentRequests');
+  protected readonly pending = inject(Store).selectSignal(selectCorePendingCount);
+  protected readonly viewAll = viewAll('RequestsListPage');
+}
+
+/** Shows the plans that the plan summary above it loads. */
+@Component({
+  selector: 'core-time-off-balances-list-summary',
+  imports: [CoreAmountPipe, PlaSharedModule],
+  template: `
+    <pla-section-heading [label]="'mobile.core.balances' | translate" [actions]="rows().length ? viewAll : []" />
+    <pla-infinite-list
+      messageWrapInCard
+      lines="full"
+      lblEmptyToken="mobile.core.pto.noPlans"
+      emptyIcon="time-off"
+      [items]="rows()"
+      [loading]="plans().loading"
+      [error]="plans().error"
+      (reload)="load()">
+      @for (plan of rows(); track $index) {
+        <pla-detail inline [label]="plan.planName">
+          {{ isUnlimited(plan) ? ('pellora.Unlimited' | translate) : (plan.available | coreAmount: plan.type) }}
+        </pla-detail>
+      }
+    </pla-infinite-list>
+  `,
+})
+export class CoreTimeOffBalancesListSummaryComponent {
+  private readonly store = inject(Store);
+
+  protected readonly plans = this.store.selectSignal(selectCorePlansState);
+  protected readonly rows = computed(() => this.plans().value.filter(({ userCanView }) => userCanView));
+  protected readonly viewAll = viewAll('BalancesPage');
+  protected readonly isUnlimited = isUnlimited;
+
+  protected load(): void {
+    this.store.dispatch(LoadCorePtoSummary({ noCache: true }));
+  }
+}
+
+@Component({
+  selector: 'core-time-off-accruals-list-summary',
+  imports: [CoreTimeOffAccrualListItemComponent, PlaSharedModule],
+  template: `
+    @let state = list.state();
+    <pla-section-heading [label]="'pellora.Accruals' | translate" [actions]="state.items.length ? viewAll : []" />
+    <pla-infinite-list
+      messageWrapInCard
+      lines="full"
+      lblEmptyToken="mobile.core.pto.noAccruals"
+      emptyIcon="time-off"
+      [items]="state.items"
+      [loading]="state.loading"
+      [error]="state.error"
+      (reload)="list.load()">
+      @for (accrual of state.items; track accrual.id) {
+        <core-time-off-accrual-list-item [accrual]="accrual" />
+      }
+    </pla-infinite-list>
+  `,
+})
+export class CoreTimeOffAccrualsListSummaryComponent {
+  protected readonly list = injectCoreList('recentAccruals');
+  protected readonly viewAll = viewAll('CoreTimeOffAccrualsPage');
+}
+
+const SUMMARIES = [
+  CoreTimeOffRequestsListSummaryComponent,
+  CoreTimeOffBalancesListSummaryComponent,
+  CoreTimeOffAccrualsListSummaryComponent,
+];
+
+@NgModule({ imports: SUMMARIES, exports: SUMMARIES })
+export class CoreTimeOffSummaryModule {}

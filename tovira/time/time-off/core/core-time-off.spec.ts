@@ -1,0 +1,86 @@
+import { refusal, startApp } from '@tovira/testing';
+import * as area from '../../time.area';
+import * as Rules from './core-request-rules';
+import { CorePlanType, CoreTimeOffPath, type CoreTimeOffPlan } from './core-time-off-api';
+import { CreateCoreTimeOffRequest } from './core-time-off.slice';
+
+const plan = (own: Partial<CoreTimeOffPlan> = {}): CoreTimeOffPlan => ({
+  planCode: 'VAC',
+  planName: 'Vacation',
+  companyId: 'C1',
+  companyName: 'Bracken',
+  type: CorePlanType.Hours,
+  available: 100,
+  earned: 108,
+  taken: 8,
+  userCanView: true,
+  isUnlimitedPto: false,
+  includeWeekends: false,
+  dailyHours: 8,
+  ...own,
+});
+
+test.each([
+  [24, 16, {}, 'pellora.HoursExceedSchedHoursMsg'],
+  [8, 16, {}, 'pellora.HoursAreLessThanSchedHrsMsg'],
+  [16, 16, {}, null],
+  [8, 0, {}, null],
+  [12, 16, { available: 10 }, 'mobile.core.pto.warning.negativeBalance'],
+  [12, 12, { available: 10, isUnlimitedPto: true }, null],
+  [12, 12, { available: 10, userCanView: false }, null],
+])('%i hours where %i are scheduled, on a plan with %j, warn of %s', (entered, scheduled, own, key) => {
+  expect(Rules.warningKey(Rules.hoursWarnings(entered, scheduled, plan(own)))).toBe(key);
+});
+
+test('the scheduled hours follow the plan’s week, and are never negative', () => {
+  const [friday, monday] = ['2031-03-07', '2031-03-10'];
+  const hours = Rules.calculateTimeOffQuantityTotalHours;
+  expect([hours(friday, monday, false, 7.5), hours(friday, monday, true, 8), hours(monday, friday, true, 8)]).toEqual([
+    15, 32, 0,
+  ]);
+});
+
+test('the same plan code in another company is another plan', () => {
+  const plans = [plan({ planCode: 'SICK' }), plan()];
+  expect(Rules.initialPlan(plans, { planCode: 'VAC', companyId: 'C1' })).toBe(plans[1]);
+  expect(Rules.initialPlan(plans, { planCode: 'VAC', companyId: 'C2' })).toBe(plans[0]);
+});
+
+test('a request carries local days, and no empty notes', () => {
+  const request = Rules.prepareRequestForSubmission(
+    plan(),
+    { start: '2031-03-07', end: new Date(2031, 2, 10, 15) },
+    16,
+    '',
+  );
+  expect(request).toMatchObject({
+    startDate: +new Date(2031, 2, 7),
+    endDate: +new Date(2031, 2, 10),
+    hoursRequested: 16,
+  });
+  expect(request).not.toHaveProperty('notes');
+});
+
+test.each([
+  [true, 'Blocked period.'],
+  [false, 'Something went wrong. Please try again later.'],
+])('a refusal with shouldDisplay %s is told as "%s"; a double submit is one request', async (shouldDisplay, toast) => {
+  const app = await startApp({ area });
+  app.server.on('POST', CoreTimeOffPath.requests, refusal(400, { shouldDisplay, message: 'Blocked period.' }));
+  const submit = CreateCoreTimeOffRequest(Rules.prepareRequestForSubmission(plan(), { start: 0, end: 0 }, 8, ''));
+  app.store.dispatch(submit);
+  app.store.dispatch(submit);
+  await expect.poll(() => app.toasts).toEqual([toast]);
+  expect(app.server.requests('POST', CoreTimeOffPath.requests)).toHaveLength(1);
+});
+
+test('the balances show hours as hours, money as money, and nothing of a hidden balance', async () => {
+  const app = await startApp({ area, flags: ['CORE_MYSELF_TIME_OFF_VIEW'] });
+  const money = plan({ planName: 'Wellness', type: CorePlanType.Currency, earned: 500, taken: 0, available: 500 });
+  app.server.on('GET', CoreTimeOffPath.summary, {
+    plans: [plan(), money, plan({ userCanView: false, available: 77 })],
+  });
+  await app.open('/time-off-balances');
+  await app.shows(/Earned ?108.00 hours.*Wellness.*Earned ?\$500.00/);
+  expect(app.text()).not.toContain('77');
+});

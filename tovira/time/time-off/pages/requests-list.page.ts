@@ -1,0 +1,42 @@
+import { Component, computed } from '@angular/core';
+import { PlaSharedModule } from '@tovira/ui';
+import { PageLoads } from '../../pages/page-loads';
+import { injectCoreFilter } from '../core/core-time-off-filter';
+import { CoreTimeOffRequestsListComponent } from '../core/core-time-off-lists';
+import { PtmTimeOffRequestsListComponent } from '../ptm/ptm-time-off-lists';
+import { TimeOffPageBase } from './time-off-page-base';
+
+/** All requests of the product that the user has chosen on the hub. */
+@Component({
+  selector: 'pla-requests-list-page',
+  imports: [CoreTimeOffRequestsListComponent, PlaSharedModule, PtmTimeOffRequestsListComponent],
+  providers: [PageLoads],
+  template: `
+    <ion-header>
+      <pla-app-bar
+        defaultHref="/time-off"
+        [pageTitle]="'pellora.Requests' | translate"
+        [employeeId]="employeeId()"
+        [actions]="actions()" />
+    </ion-header>
+    <ion-content>
+      @if (showsCore()) {
+        @if (filter.chips().length) {
+          <pla-chip-bar
+            [chips]="filter.chips()"
+            (chipRemoved)="filter.handleChipRemoval($event)"
+            (chipSelected)="filter.showFilterDialog()" />
+        }
+        <core-time-off-requests-list />
+      }
+
+      @if (product() === 'PTM') {
+        <ptm-time-off-requests-list />
+      }
+    </ion-content>
+  `,
+})
+export class RequestsListPage extends TimeOffPageBase {
+  protected readonly filter = injectCoreFilter('requests');
+  protected readonly actions = computed(() => (this.showsCore() ? [this.filter.action] : []));
+}

@@ -1,0 +1,146 @@
+import { TitleCasePipe } from '@angular/common';
+import { Component, computed, inject } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { Store } from '@ngrx/store';
+import { PlaSharedModule } from '@tovira/ui';
+import { loadWithPage } from '../../pages/page-loads';
+import { amountLabel, amountOf, amountText } from '../ptm/ptm-amounts';
+import { REQUEST_TYPES, type PtmBalance, type PtmTeamRequest } from '../ptm/ptm-time-off-api';
+import {
+  PtmTeamTimeOffDecisionComponent,
+  PtmTeamTimeOffHeaderComponent,
+  PtmTeamTimeOffListItemComponent,
+} from './ptm-team-time-off-parts';
+import {
+  LoadPtmTeamRequest,
+  selectPtmTeamBalances,
+  selectPtmTeamBalancesState,
+  selectPtmTeamRequestDetail,
+} from './ptm-team-time-off.slice';
+
+/** The employee's balances in hours, were the request approved. An approved cancellation gives the hours back. */
+export function balancesAfterApproval(
+  { kind, employeeInfo, requestType, totalHours }: PtmTeamRequest,
+  balances: PtmBalance[],
+) {
+  const change = kind === REQUEST_TYPES.CANCEL_PENDING ? totalHours : -totalHours;
+  return balances
+    .filter(({ empId }) => empId === employeeInfo.empId)
+    .map(({ payCodeId, payCodeDescription, hours }) => ({
+      description: payCodeDescription,
+      adjustedBalance: hours + (payCodeId === requestType.payCodeId ? change : 0),
+    }));
+}
+
+/** One request of the team, with what a manager needs to decide it. */
+@Component({
+  selector: 'ptm-team-time-off-detail',
+  imports: [
+    PlaSharedModule,
+    PtmTeamTimeOffDecisionComponent,
+    PtmTeamTimeOffHeaderComponent,
+    PtmTeamTimeOffListItemComponent,
+    TitleCasePipe,
+  ],
+  template: `
+    @let request = detail().request;
+    <ion-header><ptm-team-time-off-header /></ion-header>
+    <ion-content>
+      <pla-infinite-list
+        [wrapInCard]="false"
+        [items]="request"
+        [loading]="!detail().error"
+        [error]="detail().error"
+        (reload)="load()">
+        @if (request) {
+          @let policy = request.policyRule;
+          <div class="pla-surface pla-divided">
+            <zuv-list-item><ptm-team-time-off-list-item [listItemInfo]="request" /></zuv-list-item>
+            @if (request.comment) {
+              <pla-detail [label]="'pellora.Comment' | translate">{{ request.comment }}</pla-detail>
+            }
+          </div>
+
+          <pla-section-heading
+            [label]="
+              (policy.showPtoInDays
+                ? 'mobile.time.teamTimeOff.daysRequested'
+                : 'mobile.time.teamTimeOff.hoursRequested'
+              ) | translate
+            " />
+          <div class="pla-surface pla-divided">
+            @for (day of request.requestDetails; track $index) {
+              @let value = amountText(amountOf(policy, day.requestedHours));
+              <zuv-list-item>
+                <p class="zuv-line-primary">{{ day.date | plaDate: 'materialDate' }}</p>
+                <p class="zuv-line-tertiary">
+                  {{
+                    (policy.showPtoInDays ? 'mobile.time.daysWithValue' : 'mobile.time.hoursWithValue')
+                      | translate: { value }
+                  }}
+                  {{ day.requestType.description }}
+                </p>
+              </zuv-list-item>
+            }
+          </div>
+
+          @if (waits()) {
+            <pla-section-heading [label]="'mobile.time.teamTimeOff.balanceAfterApproval' | translate | titlecase" />
+            <pla-infinite-list
+              messageWrapInCard
+              lines="full"
+              data-automation="balances-after"
+              lblEmptyToken="mobile.core.pto.noPlans"
+              [items]="balances()"
+              [loading]="balancesState().loading"
+              [error]="balancesState().error"
+              (reload)="load()">
+              @for (balance of balances(); track $index) {
+                <pla-detail inline [label]="balance.description">{{
+                  amountLabel(policy, balance.adjustedBalance) | plaLocalizedString
+                }}</pla-detail>
+              }
+            </pla-infinite-list>
+          }
+
+          @if (request.alerts.length) {
+            <pla-section-heading [label]="'mobile.time.teamTimeOff.warningDivider' | translate" />
+            <div class="pla-surface pla-divided">
+              @for (alert of request.alerts; track $index) {
+                <pla-detail [label]="alert.title">{{ alert.description }}</pla-detail>
+              }
+            </div>
+          }
+        }
+      </pla-infinite-list>
+    </ion-content>
+    @if (request && waits()) {
+      <ptm-team-time-off-decision [requestIds]="[request.id]" />
+    }
+  `,
+})
+export class PtmTeamTimeOffDetailComponent {
+  private readonly store = inject(Store);
+  private readonly id = inject(ActivatedRoute).snapshot.paramMap.get('id') ?? '';
+  private readonly allBalances = this.store.selectSignal(selectPtmTeamBalances);
+
+  protected readonly detail = this.store.selectSignal(selectPtmTeamRequestDetail);
+  protected readonly balancesState = this.store.selectSignal(selectPtmTeamBalancesState);
+  protected readonly waits = computed(() => this.detail().request?.kind !== REQUEST_TYPES.HISTORY);
+  /** Never from an earlier load: the manager may have approved another request since. */
+  protected readonly balances = computed(() => {
+    const [{ request }, { loading, error }] = [this.detail(), this.balancesState()];
+    return request && !loading && !error ? balancesAfterApproval(request, this.allBalances()) : [];
+  });
+  protected readonly amountLabel = amountLabel;
+  protected readonly amountOf = amountOf;
+  protected readonly amountText = amountText;
+
+  constructor() {
+    loadWithPage(() => this.load());
+  }
+
+  protected load(): void {
+    this.store.dispatch(LoadPtmTeamRequest({ id: this.id }));
+  }
+}

@@ -1,0 +1,108 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { Store } from '@ngrx/store';
+import { PlaSharedModule } from '@tovira/ui';
+import { amountText } from '../ptm/ptm-amounts';
+import type { PtmRequestKind, PtmTeamRequest } from '../ptm/ptm-time-off-api';
+import { RequestStatusComponent } from '../request-status.component';
+import { ApprovePtmRequests, DenyPtmRequests, selectPtmDeciding } from './ptm-team-time-off.slice';
+
+export const KIND_TEXTS: Record<PtmRequestKind, { title: string; empty: string }> = {
+  new: { title: 'mobile.time.teamTimeOff.new', empty: 'mobile.time.teamTimeOff.noNewRequestMessage' },
+  'modified-pending': {
+    title: 'mobile.time.teamTimeOff.modifiedPending',
+    empty: 'mobile.time.teamTimeOff.noModifiedRequestMessage',
+  },
+  'cancel-pending': {
+    title: 'mobile.time.teamTimeOff.cancelPending',
+    empty: 'mobile.time.teamTimeOff.noCancelRequestMessage',
+  },
+  history: { title: 'mobile.time.teamTimeOff.history', empty: 'mobile.core.noRequestsFound' },
+};
+
+@Component({
+  selector: 'ptm-team-time-off-header',
+  imports: [PlaSharedModule],
+  template: `<pla-app-bar defaultHref="/home" [pageTitle]="'mobile.time.teamTimeOff.title' | translate" />`,
+})
+export class PtmTeamTimeOffHeaderComponent {}
+
+/** The lines of one request, inside a row. */
+@Component({
+  selector: 'ptm-team-time-off-list-item',
+  imports: [PlaSharedModule, RequestStatusComponent],
+  template: `
+    @let request = listItemInfo();
+    <p class="zuv-line-primary">{{ request.employeeInfo.employeeName }}</p>
+    <p class="zuv-line-tertiary">{{ amount() | plaLocalizedString }} {{ request.requestType.description }}</p>
+    <p class="zuv-line-tertiary">
+      {{
+        request.fromDate === request.toDate
+          ? (request.fromDate | plaDate)
+          : ([request.fromDate, request.toDate] | plaDateRange)
+      }}
+    </p>
+    <pla-time-off-status [status]="request.requestStatus" />
+  `,
+  styles: `
+    :host {
+      display: grid;
+      gap: 2px;
+      padding-block: var(--zuv_ref_spacing_08);
+    }
+
+    p {
+      margin: 0;
+    }
+
+    p + p {
+      color: var(--pla-quiet);
+      font-size: 0.875rem;
+      line-height: 1.35;
+    }
+  `,
+})
+export class PtmTeamTimeOffListItemComponent {
+  readonly listItemInfo = input.required<PtmTeamRequest>();
+
+  protected readonly amount = computed(() => {
+    const { policyRule, totalDays, totalHours } = this.listItemInfo();
+    const [total, one, several] = policyRule.showPtoInDays
+      ? [totalDays, 'mobile.time.dayWithValue', 'mobile.time.daysWithValue']
+      : [totalHours, 'mobile.time.hourWithValue', 'mobile.time.hoursWithValue'];
+    return { translationKey: total > 1 ? several : one, interpolateParams: { value: amountText(total) } };
+  });
+}
+
+/** The foot of a page on which requests are decided. */
+@Component({
+  selector: 'ptm-team-time-off-decision',
+  imports: [IonFooter, PlaSharedModule],
+  template: `
+    @let isOff = deciding() || !requestIds().length;
+    <ion-footer>
+      <div class="pla-buttons">
+        <zuv-button emphasis="mid" [disabled]="isOff" (zuvMenuTrigger)="decide(deny)">{{
+          'mobile.time.teamTimeOff.deny' | translate
+        }}</zuv-button>
+        <zuv-button [disabled]="isOff" (zuvMenuTrigger)="decide(approve)">{{
+          'mobile.time.teamTimeOff.approve' | translate
+        }}</zuv-button>
+      </div>
+    </ion-footer>
+  `,
+  styles: 'ion-footer { display: flow-root; background: var(--zuv_sys_color_surface_light); }',
+})
+export class PtmTeamTimeOffDecisionComponent {
+  private readonly store = inject(Store);
+
+  readonly requestIds = input.required<number[]>();
+
+  protected readonly deciding = this.store.selectSignal(selectPtmDeciding);
+  protected readonly approve = ApprovePtmRequests;
+  protected readonly deny = DenyPtmRequests;
+
+  protected decide(decision: typeof ApprovePtmRequests | typeof DenyPtmRequests): void {
+    if (!this.deciding()) this.store.dispatch(decision({ requestIds: this.requestIds() }));
+  }
+}

@@ -1,0 +1,64 @@
+import { balancesAfterApproval } from '../ptm-team/ptm-team-time-off-detail.component';
+import { amountLabel, sumDays, sumHours } from './ptm-amounts';
+import { amountControlsOf, requestedDaysOf } from './ptm-time-off-amounts-form.component';
+import type { PtmBalance, PtmTeamRequest } from './ptm-time-off-api';
+
+const entries = (...hours: number[]) => hours.map(hours => ({ hours }));
+const inDays = (ptoBalanceWorkDayHours: number, scheduleRequestHours = 0) => ({
+  showPtoInDays: true,
+  ptoBalanceWorkDayHours,
+  scheduleRequestHours,
+});
+const day = (date: string, hours: number) => ({ date, hours, isWeekend: !hours, isReadonly: !hours });
+
+test('totals are rounded on the decimal text after each addition', () => {
+  expect([
+    sumHours(entries(0.333, 0.333, 0.334)),
+    sumHours(entries(1.005)),
+    sumDays(entries(1, 1, 1), 3),
+    sumDays([], 8),
+  ]).toEqual([0.99, 1.01, 0.99, 0]);
+});
+
+test.each([
+  [inDays(8), 4, 'daysWithValue', '0.50'],
+  [inDays(0, 7.5), 7.5, 'dayWithValue', '1.00'],
+  [inDays(0), 4, 'daysWithValue', '4.00'],
+  [inDays(8), 7.992, 'daysWithValue', '1.00'],
+  [{ ...inDays(8), showPtoInDays: false }, 1, 'hourWithValue', '1.00'],
+])('under %j, %d hours read %s %s', (policy, hours, key, value) => {
+  expect(amountLabel(policy, hours)).toEqual({ translationKey: `mobile.time.${key}`, interpolateParams: { value } });
+});
+
+test('days are sent as hours, without the weekend and without a day set to zero', () => {
+  const days = [day('thu', 7.5), day('fri', 7.5), day('sat', 0), day('mon', 7.5)];
+  const controls = amountControlsOf(days, inDays(7.5));
+  controls.patchValue({ workDay0: 0, workDay3: 0.5 });
+  expect(controls.valid).toBe(true);
+  expect(requestedDaysOf(days, controls.value, inDays(7.5))).toEqual([
+    { date: 'fri', hours: 7.5 },
+    { date: 'mon', hours: 3.75 },
+  ]);
+});
+
+test.each([
+  [0, { isZero: true }],
+  [-0.5, { isNegative: true }],
+])('a single day of %d is refused', (amount, errors) => {
+  const control = amountControlsOf([day('mon', 8)], inDays(8)).controls['workDay0'];
+  control.setValue(amount);
+  expect(control.errors).toEqual(errors);
+});
+
+test.each([
+  ['new', [32, 16]],
+  ['cancel-pending', [48, 16]],
+])('approving a request of the kind %s leaves %j', (kind, left) => {
+  const request = { kind, employeeInfo: { empId: 1 }, requestType: { payCodeId: 1 }, totalHours: 8 } as PtmTeamRequest;
+  const balances = [
+    [1, 1, 40],
+    [1, 2, 16],
+    [2, 1, 99],
+  ].map(([empId, payCodeId, hours]) => ({ empId, payCodeId, hours }) as PtmBalance);
+  expect(balancesAfterApproval(request, balances).map(({ adjustedBalance }) => adjustedBalance)).toEqual(left);
+});

@@ -1,0 +1,49 @@
+import type { AbstractControl, ValidationErrors } from '@angular/forms';
+import { roundDecimal } from '@tovira/ui/formats/round-decimal';
+import { PTM_HOURS_PRECISION } from '../../ptm/ptm-constants';
+import type { PtmPolicyRule } from './ptm-time-off-api';
+
+export class PtmTimeOffValidators {
+  static isNegative({ value }: AbstractControl): ValidationErrors | null {
+    return Number(value) < 0 ? { isNegative: true } : null;
+  }
+
+  static isZero({ value }: AbstractControl): ValidationErrors | null {
+    return value === 0 ? { isZero: true } : null;
+  }
+}
+
+export const hoursFromDays = (amount: number, factor: number) => amount * factor;
+export const daysFromHours = (hours: number, hoursPerDay: number) => hours / hoursPerDay;
+export const daysFromHoursRounded = (hours: number, hoursPerDay: number) => roundDecimal(hours / hoursPerDay);
+
+/** The running total is rounded after each addition. */
+export const sumDays = (entries: readonly { hours: number }[], hoursPerDay: number) =>
+  entries.reduce((total, { hours }) => roundDecimal(total + hours / hoursPerDay), 0);
+export const sumHours = (entries: readonly { hours: number }[]) => sumDays(entries, 1);
+
+/** The translation key of an amount with its unit; it takes `value`. */
+export function amountLabelKey(amount: number, inDays = false): string {
+  if (amount === 1) return inDays ? 'mobile.time.dayWithValue' : 'mobile.time.hourWithValue';
+  return inDays ? 'mobile.time.daysWithValue' : 'mobile.time.hoursWithValue';
+}
+
+/** A policy that names no length of a day takes hours for days. */
+export function hoursPerDayOf({ ptoBalanceWorkDayHours, scheduleRequestHours }: PtmPolicyRule): number {
+  return [ptoBalanceWorkDayHours, scheduleRequestHours].find(hours => hours > 0) ?? 1;
+}
+
+export const amountText = (amount: number) => roundDecimal(amount, PTM_HOURS_PRECISION).toFixed(PTM_HOURS_PRECISION);
+
+/** Hours in the policy's unit, not rounded. */
+export const amountOf = (policy: PtmPolicyRule, hours: number) =>
+  policy.showPtoInDays ? daysFromHours(hours, hoursPerDayOf(policy)) : hours;
+
+/** The unrounded amount chooses singular or plural: 0.999 days are "1.00 days". */
+export function amountLabel(policy: PtmPolicyRule, hours: number) {
+  const amount = amountOf(policy, hours);
+  return {
+    translationKey: amountLabelKey(amount, policy.showPtoInDays),
+    interpolateParams: { value: amountText(amount) },
+  };
+}

@@ -1,0 +1,99 @@
+import { Component, computed, input } from '@angular/core';
+import { FormControl, FormRecord, Validators } from '@angular/forms';
+import { PlaForms, PlaSharedModule, roundDecimal } from '@tovira/ui';
+import { PtmTimeOffValidators, daysFromHoursRounded, hoursFromDays, hoursPerDayOf } from './ptm-amounts';
+import type { PtmPolicyRule, PtmWorkDay } from './ptm-time-off-api';
+
+export const WORK_DAY_ID_PREFIX = 'workDay';
+export const MEDIUM_DATE = 'MMM d, y';
+
+export type AmountControls = FormRecord<FormControl<number | null>>;
+
+/** One control for each day on which time off can be taken, filled with the whole day in the policy's unit. */
+export function amountControlsOf(workDays: readonly PtmWorkDay[], policy: PtmPolicyRule): AmountControls {
+  const { isNegative, isZero } = PtmTimeOffValidators;
+  const inUnit = (hours: number) => (policy.showPtoInDays ? daysFromHoursRounded(hours, hoursPerDayOf(policy)) : hours);
+  // Within a longer request a day may be left out with a zero.
+  const validators = [
+    Validators.required,
+    isNegative,
+    Validators.max(inUnit(24)),
+    ...(workDays.length === 1 ? [isZero] : []),
+  ];
+  const controls = workDays.flatMap(({ isReadonly, hours }, position) =>
+    isReadonly ? [] : [[WORK_DAY_ID_PREFIX + position, new FormControl(inUnit(hours), validators)] as const],
+  );
+  return new FormRecord(Object.fromEntries(controls));
+}
+
+/** The days that the controls ask for, in hours. */
+export function requestedDaysOf(
+  workDays: readonly PtmWorkDay[],
+  amounts: Partial<Record<string, number | null>>,
+  policy: PtmPolicyRule,
+) {
+  const factor = policy.showPtoInDays ? hoursPerDayOf(policy) : 1;
+  return workDays
+    .map(({ date }, position) => ({
+      date,
+      hours: roundDecimal(hoursFromDays(amounts[WORK_DAY_ID_PREFIX + position] ?? 0, factor)),
+    }))
+    .filter(({ hours }) => hours > 0);
+}
+
+/** The amount of each day of a request, in days or in hours. */
+@Component({
+  selector: 'ptm-time-off-amounts-form',
+  imports: [PlaForms, PlaSharedModule],
+  template: `
+    @let minimum =
+      (inDays() ? 'mobile.ptm.requestMinDay.error.message' : 'mobile.ptm.requestMinHour.error.message') | translate;
+    @let totalLabel = (inDays() ? 'mobile.ptm.timeOff.totalDays' : 'mobile.ptm.timeOff.totalHours') | translate;
+    @if (isMultiDay()) {
+      <h2>{{ (inDays() ? 'mobile.time.days' : 'mobile.time.hours') | translate }}</h2>
+    }
+    @for (day of workDays(); track day) {
+      @let label = isMultiDay() ? (day.date | plaDate: MEDIUM_DATE) : totalLabel;
+      @if (day.isReadonly) {
+        <pla-detail inline [label]="label">{{
+          (day.isWeekend ? 'mobile.ptm.timeOff.weekend' : 'mobile.ptm.timeOff.notAvailable') | translate
+        }}</pla-detail>
+      } @else {
+        <pla-form-item [messages]="{ isNegative: minimum, isZero: minimum }">
+          <pla-decimal-input
+            required
+            [formControl]="controls().controls[WORK_DAY_ID_PREFIX + $index]"
+            [label]="label" />
+        </pla-form-item>
+      }
+    }
+    @if (isMultiDay()) {
+      <pla-figure data-automation="request-total" [caption]="totalLabel">{{ total() }}</pla-figure>
+    }
+  `,
+  styles: `
+    h2 {
+      font-size: 1rem;
+      font-weight: 600;
+    }
+
+    pla-detail {
+      color: var(--pla-quiet);
+    }
+  `,
+})
+export class PtmTimeOffAmountsFormComponent {
+  readonly workDays = input.required<readonly PtmWorkDay[]>();
+  readonly controls = input.required<AmountControls>();
+  readonly inDays = input(false);
+  readonly total = input(0);
+
+  protected readonly isMultiDay = computed(() => this.workDays().length > 1);
+  protected readonly WORK_DAY_ID_PREFIX = WORK_DAY_ID_PREFIX;
+  protected readonly MEDIUM_DATE = MEDIUM_DATE;
+}
+
+export {
+  PtmTimeOffAmountsFormComponent as PtmTimeOffDaysFormComponent,
+  PtmTimeOffAmountsFormComponent as PtmTimeOffHoursFormComponent,
+};

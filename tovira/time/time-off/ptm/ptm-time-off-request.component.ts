@@ -1,0 +1,122 @@
+import { Component, ElementRef, computed, inject } from '@angular/core';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { Actions, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { BannerService, PlaForms, PlaSharedModule, isoDay, requiresStartAndEndDate } from '@tovira/ui';
+import { SelectorMode } from '@tovira/ui/option-selector';
+import { startWith, switchMap } from 'rxjs';
+import { refusalOf } from '../../pages/notices';
+import { hoursPerDayOf, sumDays, sumHours } from './ptm-amounts';
+import {
+  PtmTimeOffAmountsFormComponent,
+  amountControlsOf,
+  requestedDaysOf,
+} from './ptm-time-off-amounts-form.component';
+import { selectPtmRequestableBalances, selectPtmSelectedBalance } from './ptm-time-off.selectors';
+import * as Ptm from './ptm-time-off.slice';
+
+/** The modal in which an employee asks for time off. It opens only once plans and policy are loaded. */
+@Component({
+  selector: 'ptm-time-off-request',
+  imports: [PlaForms, PlaSharedModule, PtmTimeOffAmountsFormComponent],
+  template: `
+    <pla-form [title]="'mobile.menu.timeOffRequest' | translate" [disableSubmit]="submitting() || workDays().loading">
+      <form [formGroup]="form" (ngSubmit)="submit()">
+        <pla-form-item>
+          <pla-select
+            formControlName="payCodeId"
+            required
+            [label]="'mobile.core.pto.plan' | translate"
+            [config]="planChoice" />
+          <p>{{ 'mobile.core.pto.available' | translate }}: {{ balance()?.label | plaLocalizedString }}</p>
+        </pla-form-item>
+        <pla-form-item [messages]="{ required: 'mobile.core.pto.startDateEndDateRequired' | translate }">
+          <pla-date-range-input formControlName="dateRange" format="YYYY-MM-DD" required canBackwardsSelected />
+        </pla-form-item>
+        @if (workDays().loading) {
+          <pla-list-spinner [wrapInCard]="false" />
+        } @else if (workDays().error; as error) {
+          <pla-list-placeholder showRetry (retry)="loadWorkDays()">{{
+            refusalOf(error) ?? ('mobile.core.error' | translate)
+          }}</pla-list-placeholder>
+        } @else {
+          <ptm-time-off-amounts-form
+            [workDays]="workDays().value"
+            [controls]="amounts()"
+            [inDays]="policy.showPtoInDays"
+            [total]="total()" />
+        }
+        <pla-form-item>
+          <zuv-label>{{ 'pellora.Comments' | translate }}</zuv-label>
+          <zuv-textarea formControlName="comment" />
+        </pla-form-item>
+      </form>
+    </pla-form>
+  `,
+})
+export class PtmTimeOffRequestComponent {
+  private readonly store = inject(Store);
+  private readonly banner = inject(BannerService);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly plans = this.store.selectSignal(selectPtmRequestableBalances)();
+  private readonly selected = this.store.selectSignal(selectPtmSelectedBalance)();
+
+  protected readonly policy = this.store.selectSignal(Ptm.PtmPolicyRuleSelector)()!;
+  protected readonly workDays = this.store.selectSignal(Ptm.selectPtmWorkDays);
+  protected readonly submitting = this.store.selectSignal(Ptm.selectPtmSubmitting);
+  protected readonly refusalOf = refusalOf;
+
+  protected readonly form = new FormGroup({
+    payCodeId: new FormControl((this.selected?.isRequestable ? this.selected : this.plans[0]).payCodeId, {
+      nonNullable: true,
+    }),
+    dateRange: new FormControl<{ startDate: string; endDate: string } | null>(null, requiresStartAndEndDate),
+    comment: new FormControl('', Validators.maxLength(1500)),
+  });
+  protected readonly planChoice = {
+    mode: SelectorMode.SINGLE_SELECT,
+    options: this.plans.map(plan => ({ value: plan.payCodeId, label: { value: plan.payCodeDescription } })),
+  };
+
+  private readonly payCodeId = toSignal(this.form.controls.payCodeId.valueChanges, {
+    initialValue: this.form.controls.payCodeId.value,
+  });
+  protected readonly balance = computed(() => this.plans.find(({ payCodeId }) => payCodeId === this.payCodeId()));
+
+  protected readonly amounts = computed(() => amountControlsOf(this.workDays().value, this.policy));
+  private readonly entered = toSignal(
+    toObservable(this.amounts).pipe(switchMap(amounts => amounts.valueChanges.pipe(startWith(amounts.value)))),
+    { initialValue: {} },
+  );
+  private readonly days = computed(() => requestedDaysOf(this.workDays().value, this.entered(), this.policy));
+  protected readonly total = computed(() =>
+    this.policy.showPtoInDays ? sumDays(this.days(), hoursPerDayOf(this.policy)) : sumHours(this.days()),
+  );
+
+  constructor() {
+    this.store.dispatch(Ptm.ClearPtmWorkDays());
+    this.form.controls.dateRange.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.loadWorkDays());
+    inject(Actions)
+      .pipe(ofType(Ptm.SubmitPtmRequestSuccess), takeUntilDestroyed())
+      .subscribe(() => void this.host.closest('ion-modal')?.dismiss());
+  }
+
+  protected loadWorkDays(): void {
+    const { value, valid } = this.form.controls.dateRange;
+    this.banner.dismiss();
+    this.store.dispatch(
+      value && valid
+        ? Ptm.LoadPtmWorkDays({ startDate: isoDay(value.startDate), endDate: isoDay(value.endDate) })
+        : Ptm.ClearPtmWorkDays(),
+    );
+  }
+
+  protected submit(): void {
+    if (!this.form.valid || !this.amounts().valid || !this.workDays().loaded) return;
+    const { payCodeId, comment } = this.form.getRawValue();
+    const days = this.days();
+    if (days.length) this.store.dispatch(Ptm.SubmitPtmRequest({ payCodeId, days, ...(comment && { comment }) }));
+    else this.banner.show({ mode: 'error', messageTranslations: [{ id: 'mobile.ptm.timeOff.noDay' }] });
+  }
+}

@@ -1,0 +1,91 @@
+import { Injectable, inject } from '@angular/core';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { injectSettle } from '@tovira/core/people';
+import { exhaustMap, map, mergeMap, switchMap, takeUntil } from 'rxjs';
+import { dangerToast, refusalOf, successToast } from '../../pages/notices';
+import { PtmTimeOffService } from './ptm-time-off.service';
+import * as Ptm from './ptm-time-off.slice';
+
+@Injectable()
+export class PtmTimeOffEffects {
+  private readonly actions = inject(Actions);
+  private readonly service = inject(PtmTimeOffService);
+  private readonly settle = injectSettle();
+
+  readonly loadSummary$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Ptm.LoadPtmTimeOffSummary),
+      switchMap(() =>
+        this.settle(this.service.getSummary(), Ptm.LoadPtmTimeOffSummarySuccess, error =>
+          Ptm.LoadPtmTimeOffSummaryFail({ error }),
+        ),
+      ),
+    ),
+  );
+
+  readonly loadRequests$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Ptm.LoadPtmRequests),
+      switchMap(({ payload: { page } }) =>
+        this.settle(
+          this.service.getRequests(page),
+          answer => Ptm.LoadPtmRequestsSuccess({ ...answer, page }),
+          error => Ptm.LoadPtmRequestsFail({ error }),
+        ),
+      ),
+    ),
+  );
+
+  readonly loadRequestDetail$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Ptm.LoadPtmRequestDetail),
+      switchMap(({ payload }) =>
+        this.settle(this.service.getRequest(payload.id), Ptm.LoadPtmRequestDetailSuccess, error =>
+          Ptm.LoadPtmRequestDetailFail({ error }),
+        ),
+      ),
+    ),
+  );
+
+  readonly loadWorkDays$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Ptm.LoadPtmWorkDays),
+      switchMap(({ payload: { startDate, endDate } }) =>
+        this.settle(this.service.getWorkDays(startDate, endDate), Ptm.LoadPtmWorkDaysSuccess, error =>
+          Ptm.LoadPtmWorkDaysFail({ error }),
+        ).pipe(takeUntil(this.actions.pipe(ofType(Ptm.ClearPtmWorkDays)))),
+      ),
+    ),
+  );
+
+  readonly submitRequest$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Ptm.SubmitPtmRequest),
+      exhaustMap(({ payload }) =>
+        this.settle(
+          this.service.submitRequest(payload),
+          () => Ptm.SubmitPtmRequestSuccess(),
+          error => Ptm.SubmitPtmRequestFail({ error }),
+        ),
+      ),
+    ),
+  );
+
+  readonly submitRequestSuccess$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Ptm.SubmitPtmRequestSuccess),
+      mergeMap(() => [
+        successToast('mobile.core.successfullySubmittedRequest'),
+        Ptm.LoadPtmTimeOffSummary(),
+        Ptm.LoadPtmRequests({ page: 1 }),
+      ]),
+    ),
+  );
+
+  readonly submitRequestFail$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Ptm.SubmitPtmRequestFail),
+      map(({ payload }) => dangerToast(refusalOf(payload.error))),
+    ),
+  );
+}

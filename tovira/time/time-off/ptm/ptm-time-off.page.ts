@@ -1,0 +1,115 @@
+import { Component, computed, inject } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { NavigationDataService } from '@frame/navigation';
+import { Store } from '@ngrx/store';
+import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { LoadingPage, PageLoads, loadWithPage } from '../../pages/page-loads';
+import { RequestStatusComponent } from '../request-status.component';
+import { amountLabel } from './ptm-amounts';
+import { injectPtmSummary } from './ptm-time-off-lists';
+import {
+  LoadPtmRequestDetail,
+  PtmPolicyRuleSelector,
+  selectPtmRequestDetail,
+  selectPtmRequestDetailError,
+} from './ptm-time-off.slice';
+
+@Component({
+  selector: 'ptm-time-off-header',
+  imports: [PlaSharedModule],
+  template: `<pla-app-bar
+    defaultHref="/home"
+    [pageTitle]="'mobile.menu.timeOffRequest' | translate"
+    [actions]="appBarActions" />`,
+})
+export class PtmTimeOffHeaderComponent {
+  private readonly navigation = inject(NavigationDataService);
+
+  protected readonly appBarActions: AppBarAction[] = [
+    { label: { translationKey: 'mobile.core.balances' }, handler: () => this.navigation.forward('BalancesPage') },
+  ];
+}
+
+/** One of the user's requests, day by day. */
+@Component({
+  selector: 'ptm-time-off-request-detail',
+  imports: [PlaSharedModule, RequestStatusComponent],
+  template: `
+    @let request = requestDetail();
+    @let policy = policyRule();
+    <pla-infinite-list
+      [wrapInCard]="false"
+      [items]="policy && request"
+      [loading]="!error()"
+      [error]="error()"
+      (reload)="reload()">
+      @if (request && policy) {
+        <div class="pla-surface pla-divided">
+          <zuv-list-item>
+            <p class="zuv-line-primary">{{ [request.fromDate, request.toDate] | plaDateRange }}</p>
+            <p class="zuv-line-tertiary">
+              {{ request.requestType.description }} · {{ amountLabel(policy, request.totalHours) | plaLocalizedString }}
+            </p>
+            <pla-time-off-status slot="right" [status]="request.requestStatus" />
+          </zuv-list-item>
+          @if (request.comment) {
+            <pla-detail [label]="'pellora.Comment' | translate">{{ request.comment }}</pla-detail>
+          }
+          @if (request.managerComment) {
+            <pla-detail [label]="'mobile.time.timeoff.managerComment' | translate">{{
+              request.managerComment
+            }}</pla-detail>
+          }
+        </div>
+        <pla-section-heading
+          [label]="
+            (policy.showPtoInDays ? 'mobile.time.teamTimeOff.daysRequested' : 'mobile.time.teamTimeOff.hoursRequested')
+              | translate
+          " />
+        <div class="pla-surface pla-divided" data-automation="requested-days">
+          @for (day of request.requestDetails; track $index) {
+            <zuv-list-item>
+              <p class="zuv-line-primary">{{ day.date | plaDate: 'materialDate' }}</p>
+              <p class="zuv-line-tertiary">
+                {{ amountLabel(policy, day.requestedHours) | plaLocalizedString }} {{ day.requestType.description }}
+              </p>
+            </zuv-list-item>
+          }
+        </div>
+      }
+    </pla-infinite-list>
+  `,
+})
+export class PtmTimeOffRequestDetailComponent {
+  private readonly store = inject(Store);
+  private readonly id = inject(ActivatedRoute).snapshot.paramMap.get('id') ?? '';
+  private readonly summary = injectPtmSummary();
+  private readonly requestError = this.store.selectSignal(selectPtmRequestDetailError);
+
+  protected readonly requestDetail = this.store.selectSignal(selectPtmRequestDetail);
+  protected readonly policyRule = this.store.selectSignal(PtmPolicyRuleSelector);
+  protected readonly error = computed(
+    () => this.requestError() ?? (this.policyRule() ? null : this.summary.state().error),
+  );
+  protected readonly amountLabel = amountLabel;
+
+  constructor() {
+    loadWithPage(() => this.store.dispatch(LoadPtmRequestDetail({ id: this.id })));
+  }
+
+  protected reload(): void {
+    this.summary.load();
+    this.store.dispatch(LoadPtmRequestDetail({ id: this.id }));
+  }
+}
+
+@Component({
+  selector: 'ptm-time-off-page',
+  imports: [PlaSharedModule, PtmTimeOffHeaderComponent, PtmTimeOffRequestDetailComponent],
+  providers: [PageLoads],
+  template: `
+    <ion-header><ptm-time-off-header /></ion-header>
+    <ion-content><ptm-time-off-request-detail /></ion-content>
+  `,
+})
+export class PtmTimeOffPage extends LoadingPage {}

@@ -1,0 +1,64 @@
+import { Injectable, inject } from '@angular/core';
+import { GatewayClient, type GatewayOptions } from '@frame/http';
+import { map } from 'rxjs';
+import type { PtmAnswer } from '../../ptm/ptm-api';
+import { PTM_PAGE_SIZE } from '../../ptm/ptm-constants';
+import * as Api from './ptm-time-off-api';
+
+const { PtmTimeOffPath: Path } = Api;
+
+/** The time off of the user, and of a manager's team. */
+@Injectable({ providedIn: 'root' })
+export class PtmTimeOffService {
+  private readonly gateway = inject(GatewayClient);
+
+  getSummary() {
+    return this.get<Api.PtmTimeOffSummary>(Path.summary);
+  }
+
+  getWorkDays(startDate: string, endDate: string) {
+    return this.get<Api.PtmWorkDay[]>(Path.workDays, { query: { startDate, endDate } });
+  }
+
+  getRequests(page: number) {
+    return this.get<Api.PtmPage<Api.PtmTimeOffRequest>>(Path.requests, { query: { page, pageSize: PTM_PAGE_SIZE } });
+  }
+
+  getRequest(id: string) {
+    return this.get<Api.PtmTimeOffRequest>(Path.request, { params: { id } });
+  }
+
+  submitRequest(request: Api.PtmNewTimeOffRequest) {
+    return this.gateway.post(Path.requests, request);
+  }
+
+  getTeamCounts() {
+    return this.get<Api.PtmTeamRequestCounts>(Path.teamCounts);
+  }
+
+  getTeamRequests(type: Api.PtmRequestKind, name: string, page: number, pageSize: number) {
+    return this.get<Api.PtmPage<Api.PtmTeamRequest>>(Path.teamRequests, {
+      query: { type, name: name || null, page, pageSize },
+    });
+  }
+
+  getTeamRequest(id: string) {
+    return this.get<Api.PtmTeamRequestDetail>(Path.teamRequest, { params: { id } });
+  }
+
+  getBalancesOf(empId: number) {
+    return this.get<Api.PtmBalance[]>(Path.teamBalances, { query: { empId } });
+  }
+
+  approve(decision: Api.PtmDecision) {
+    return this.gateway.post(Path.approve, decision);
+  }
+
+  deny(decision: Api.PtmDecision) {
+    return this.gateway.post(Path.deny, decision);
+  }
+
+  private get<T>(path: string, options?: GatewayOptions) {
+    return this.gateway.get<PtmAnswer<T>>(path, options).pipe(map(({ responses }) => responses));
+  }
+}

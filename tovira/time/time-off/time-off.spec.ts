@@ -1,0 +1,28 @@
+import { startApp } from '@tovira/testing';
+import { provideTimeStore } from '../store/provide-time-store';
+import { TimeProductSelected } from '../store/shared.slice';
+import { TimeOffService, timeProductLabel } from './time-off.service';
+
+const [ADD, VIEW, PTM] = ['CORE_MYSELF_TIME_OFF_ADD', 'CORE_MYSELF_TIME_OFF_VIEW', 'PTM_MYSELF_TIME_OFF_VIEW'] as const;
+
+test.each([
+  [[ADD, VIEW], undefined, ['CORE_ADD'], 'CORE_ADD'],
+  [[ADD, VIEW, PTM], 'PTM', ['CORE_ADD', 'PTM'], 'PTM'],
+  [[VIEW, PTM], undefined, ['PTM', 'CORE_VIEW'], 'PTM'],
+  [[PTM], 'PTA', ['PTM'], 'PTM'],
+] as const)('with %j and the last choice %s, of %j the hub shows %s', async (flags, last, products, product) => {
+  const app = await startApp({ flags, providers: [provideTimeStore()] });
+  if (last) app.store.dispatch(TimeProductSelected({ product: last }));
+  const timeOff = app.get(TimeOffService);
+  expect([timeOff.products(), timeOff.product()]).toEqual([products, product]);
+});
+
+test.each([
+  ['PTM', [ADD], 'mobile.time.timeoff.timeOffPtm'],
+  ['CORE_VIEW', [ADD, VIEW], ''],
+  ['CORE_VIEW', [VIEW], 'mobile.time.timeoff.timeOffView'],
+  [undefined, [VIEW], 'mobile.time.timeoff.timeOffRequest'],
+  ['PTM', [PTM], ''],
+] as const)('%s among %j is labelled "%s"', (product, flags, key) => {
+  expect(timeProductLabel(product, flags)).toBe(key);
+});

@@ -1,0 +1,19 @@
+import { inject } from '@angular/core';
+import { NavigationDataService, type PageId } from '@frame/navigation';
+import type { AppBarAction } from '@tovira/ui';
+
+/** The rows of a list that the hub shows. */
+export const SUMMARY_ROWS = 3;
+
+/** The action of a section's heading that opens its whole list. Call it in an injection context. */
+export function viewAll(page: PageId, params?: Record<string, string>): AppBarAction[] {
+  const navigation = inject(NavigationDataService);
+  return [
+    {
+      label: { translationKey: 'mobile.inbox.viewAll' },
+      isPrimary: true,
+      daKey: `view-all-${params?.['type'] ?? page}`,
+      handler: () => navigation.forward(page, { params }),
+    },
+  ];
+}
