@@ -60,7 +60,8 @@ export class AppBarActionService {
   async showActionSheet(actions: readonly AppBarAction[]): Promise<void> {
     const buttons = actions.map(action => ({
       text: this.getDefaultActionText(action),
-      icon: action.icon,
+      // The sheet draws Ionic icons; an address makes it load one of the design system.
+      icon: action.icon && `svg/${action.icon}.svg`,
       // What a handler returns would keep the sheet open.
       handler: () => void action.handler(),
     }));
@@ -74,7 +75,8 @@ export class AppBarActionService {
   ): Promise<void> {
     const items = actions.map((action, index) => ({
       name: this.getDefaultActionText(action),
-      icon: action.icon,
+      // The sheet draws Ionic icons; an address makes it load one of the design system.
+      icon: action.icon && `svg/${action.icon}.svg`,
       index,
     }));
     const opened = await this.open(async () => {

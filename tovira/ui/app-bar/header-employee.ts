@@ -20,7 +20,7 @@ export function headerEmployee(employeeId: Signal<string | null | undefined>) {
     /** Users are not told their own name. */
     name: computed(() => {
       const employee = record();
-      if (!employee || employee.id === 'myself') return null;
+      if (!employee || employee.id === 'myself' || employeeId() === 'myself') return null;
       return [employee.preferredName || employee.firstName, employee.lastName].filter(Boolean).join(' ');
     }),
   };

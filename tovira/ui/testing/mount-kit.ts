@@ -10,6 +10,10 @@ import kitTexts from '../texts.en.json';
 
 const texts: Record<string, string> = {
   ...frameTexts,
+  'mobile.common.more': 'More',
+  'mobile.common.tryAgain': 'Try again',
+  'mobile.filter.filters': 'Filters',
+  'mobile.navigation.back': 'Back',
   'pellora.Required': 'Required',
   'pellora.ShowMore': 'Show more',
   ...kitTexts,

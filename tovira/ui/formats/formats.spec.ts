@@ -1,0 +1,101 @@
+import { TestBed } from '@angular/core/testing';
+import { LanguageService, TranslationService } from '@frame/language';
+import { BehaviorSubject } from 'rxjs';
+import { HighlightPipe } from '../highlight/highlight.pipe';
+import { PlaCurrencyPipe } from './currency.pipe';
+import { DateRangePipe, PlaDatePipe } from './date.pipe';
+import { addDays, countDaysInRange, isoDay } from './local-days';
+import { roundDecimal } from './round-decimal';
+import { sanitizeHtml, textOfHtml } from './sanitize-html';
+import { OpportunityLocationPipe, StringMaskPipe } from './text.pipes';
+
+test.each([
+  [1.005, 1.01],
+  [-1.005, -1.01],
+  [1.1 * 1.15, 1.27],
+  [1e-7, 0],
+  [-0.001, 0],
+])('%d is rounded to %d', (value, rounded) => expect(roundDecimal(value)).toBe(rounded));
+
+test.each([
+  ['2025-03-03', '2025-03-07', false, 5],
+  ['2025-03-07', '2025-03-10', false, 2],
+  ['2025-03-03', '2025-03-17', false, 11],
+  ['2025-03-08', '2025-03-09', false, 0],
+  ['2025-03-09', '2025-03-09', true, 1],
+  ['2025-03-01', '2025-03-31', true, 31],
+])('from %s to %s, with weekends %s, are %d days', (start, end, withWeekends, days) => {
+  expect(countDaysInRange(start, end, withWeekends)).toBe(days);
+});
+
+test('a day is the one that is written, and steps over the change of clocks', () => {
+  expect(isoDay('2025-03-09T00:00:00Z')).toBe('2025-03-09');
+  expect(isoDay(addDays('2025-10-25', 10))).toBe('2025-11-04');
+});
+
+test.each([
+  ['anna an', 'Anna Hanan', true, '[Anna] Hanan'],
+  ['an', 'Anna Hanan', false, '[An]na H[an][an]'],
+  ['ö', 'Zoë Öberg', true, 'Zoë [Ö]berg'],
+  ['(c', 'Plan (c) [x]', true, 'Plan [(c]) [x]'],
+  ['.', 'No. 1', false, 'No[.] 1'],
+  ['b', '<b>', false, '<[b]>'],
+  [' ', '<i>x</i>', false, '<i>x</i>'],
+])('"%s" is marked in "%s" (at word starts: %s)', (keyword, text, atWordStart, marked) => {
+  const element = document.createElement('p');
+  element.innerHTML = new HighlightPipe().transform(text, keyword, atWordStart);
+  element.querySelectorAll('.highlight').forEach(mark => mark.replaceWith(`[${mark.textContent}]`));
+  expect(element.textContent).toBe(marked);
+});
+
+test.each([
+  ['0123456789', 0, 4, '***6789'],
+  ['0123456', 3, 4, '0123456'],
+  ['0123456', 2, 0, '01***'],
+  ['0123456', -1, 2, '0123456'],
+])('%s with head %d and tail %d is masked as %s', (text, head, tail, masked) => {
+  expect(new StringMaskPipe().transform(text, head, tail)).toBe(masked);
+});
+
+test.each([
+  [[], null],
+  [[{ city: 'Lyon', country: { name: 'France' } }], 'Lyon, France'],
+  [[{ state: { name: 'Ohio', code: 'OH' } }, {}, {}], 'Ohio OH(+2)'],
+])('the places %j read %s', (locations, text) => {
+  expect(new OpportunityLocationPipe().transform({ locations })).toBe(text);
+});
+
+test.each([
+  ['<p onclick="x()" style="top:0">a<script>x()</script></p>', '<p>a</p>'],
+  ['<a href="javascript:x()">a</a><form><input></form>', '<a>a</a>'],
+  ['<a href="https://a.example">a</a>', '<a href="https://a.example" target="_blank" rel="noopener noreferrer">a</a>'],
+  ['<img src="a.png" onerror="x()"><b title="t">a</b>', '<img src="a.png"><b>a</b>'],
+])('%s is sanitised to %s', (markup, safe) => expect(sanitizeHtml(markup)).toBe(safe));
+
+test('as plain text, paragraphs stay apart', () => expect(textOfHtml('<p>R&amp;D</p><p>team</p>')).toBe('R&D team'));
+
+test('dates and amounts follow the language, and a zone moves instants but not days', () => {
+  const language = new BehaviorSubject('en-US');
+  const languages = { getCurrentLanguage: () => language.value, normalizeToSupportedLanguage: (code: string) => code };
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: TranslationService, useValue: { currentLang$: language } },
+      { provide: LanguageService, useValue: languages },
+    ],
+  });
+  const dates = TestBed.inject(PlaDatePipe);
+  const amounts: string[] = [];
+  TestBed.inject(PlaCurrencyPipe)
+    .transform(1234.5, 'EUR')
+    .subscribe(text => amounts.push(text.replace(/\s/g, ' ')));
+
+  expect(dates.transform('2025-03-03T02:00:00Z', null, 'America/Toronto')).toBe('Mar 2, 2025');
+  expect(dates.transform('2025-03-03T23:00:00Z', 'HH:mm', '+0530')).toBe('04:30');
+  expect(dates.transform('2025-03-03', null, 'America/Toronto')).toBe('Mar 3, 2025');
+  expect(dates.transform('no date')).toBe('');
+  expect(TestBed.inject(DateRangePipe).transform(['2025-03-03', null])).toBe('Mar 3, 2025 –');
+
+  language.next('de-DE');
+  expect(dates.transform('2025-03-03', 'MMMM d')).toBe('3. März');
+  expect(amounts).toEqual(['€1,234.50', '1.234,50 €']);
+});

@@ -1,0 +1,72 @@
+import { Component, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { ToastType } from '@frame/contracts';
+import { IonContent } from '@ionic/angular/ion-content';
+import { ToastService } from '../overlays/toast.service';
+import { mountKit } from '../testing/mount-kit';
+import { InfiniteListComponent } from './infinite-list.component';
+
+@Component({
+  imports: [InfiniteListComponent, IonContent],
+  template: `
+    <ion-content>
+      <pla-infinite-list
+        lblEmptyToken="Nothing yet"
+        lblErrorToken="Not loaded"
+        [items]="state().items"
+        [loading]="state().loading"
+        [error]="state().error"
+        [hasMore]="true"
+        (loadMore)="load()"
+        (refreshData)="load()"
+        (reload)="load()">
+        Rows
+      </pla-infinite-list>
+    </ion-content>
+  `,
+})
+class ListPage {
+  readonly state = signal<{ items?: unknown; loading?: boolean; error?: boolean }>({ loading: true });
+
+  load(): void {
+    this.state.update(({ items }) => ({ items, loading: true }));
+  }
+}
+
+const shown = () => document.querySelector('pla-infinite-list')!.textContent;
+
+test.each([
+  [{ items: [] }, 'Nothing yet'],
+  [{ items: [], error: true }, 'Not loaded'],
+  [{ items: [1], error: true }, 'Rows'],
+  [{ items: { id: 1 }, loading: true }, 'Rows'],
+])('after the spinner, %j shows "%s"', async (state, text) => {
+  const page = await mountKit(ListPage);
+  expect(document.querySelector('pla-list-spinner')).not.toBeNull();
+  page.state.set(state);
+  await expect.poll(shown).toContain(text);
+  expect(document.querySelector('pla-list-spinner')).toBeNull();
+});
+
+test.each([
+  ['ion-refresher', 'ionRefresh', [ToastType.Danger]],
+  ['ion-infinite-scroll', 'ionInfinite', []],
+] as const)('%s ends after a failure, and the rows stay', async (tag, eventName, toastTypes) => {
+  const page = await mountKit(ListPage);
+  const toasts = vi.spyOn(TestBed.inject(ToastService), 'showToastLocalized');
+  page.state.set({ items: [1] });
+  TestBed.tick();
+  const element = document.querySelector(tag)!;
+  const complete = vi.spyOn(element, 'complete');
+
+  element.dispatchEvent(new CustomEvent(eventName));
+  TestBed.tick();
+  expect(page.state().loading).toBe(true);
+  expect(complete).not.toHaveBeenCalled();
+
+  page.state.set({ items: [1], error: true });
+  TestBed.tick();
+  expect(complete).toHaveBeenCalledOnce();
+  expect(toasts.mock.calls.map(([{ type }]) => type)).toEqual(toastTypes);
+  expect(shown()).toContain('Rows');
+});
