@@ -15,14 +15,11 @@ import {
 import { GatewayPath, LoggerService, type ChangePasswordFailure, type ChangePasswordRequest } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
 import { TranslatePipe, TranslationService } from '@frame/language';
-import { IonBackButton } from '@ionic/angular/ion-back-button';
-import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonTitle } from '@ionic/angular/ion-title';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { firstValueFrom } from 'rxjs';
-import { BackToShellDirective } from '../../ui/app-bar/back-to-shell.directive';
+import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
+import { ContentAreaComponent } from '../../ui/layout/content-area.component';
 
 /** Long enough to read that the user will be signed out. */
 const SIGN_OUT_DELAY = 5000;
@@ -76,19 +73,16 @@ const isRepeated = (verifyPassword: AbstractControl<string>) =>
 @Component({
   selector: 'pla-change-password-page',
   imports: [
-    BackToShellDirective,
-    IonBackButton,
-    IonButtons,
+    AppBarComponent,
+    ContentAreaComponent,
     IonContent,
     IonHeader,
-    IonTitle,
-    IonToolbar,
     ReactiveFormsModule,
     TranslatePipe,
     ZuvAssistiveMessage,
     ZuvBanner,
     ZuvButton,
-    ...ZuvFormControls,
+    ZuvFormControls,
     ZuvIcon,
     ZuvInput,
     ZuvInputContainer,

@@ -3,28 +3,22 @@ import { Store } from '@ngrx/store';
 import { ZuvButton, ZuvCheckbox, ZuvIcon } from '@bindings/generated/elements';
 import { ShowToastLocalized, ToastType } from '@frame/contracts';
 import { TranslatePipe, TranslationService } from '@frame/language';
-import { IonBackButton } from '@ionic/angular/ion-back-button';
-import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonPopover } from '@ionic/angular/ion-popover';
-import { IonTitle } from '@ionic/angular/ion-title';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { ResettableSettings } from './resettable-settings';
-import { BackToShellDirective } from '../../ui/app-bar/back-to-shell.directive';
+import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
+import { ContentAreaComponent } from '../../ui/layout/content-area.component';
 
 @Component({
   selector: 'pla-reset-settings-page',
   host: { class: 'no-auth-page' },
   imports: [
-    BackToShellDirective,
-    IonBackButton,
-    IonButtons,
+    AppBarComponent,
+    ContentAreaComponent,
     IonContent,
     IonHeader,
     IonPopover,
-    IonTitle,
-    IonToolbar,
     TranslatePipe,
     ZuvButton,
     ZuvCheckbox,

@@ -2,7 +2,7 @@ import { AsyncPipe } from '@angular/common';
 import { Component, ElementRef, computed, inject, signal, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
-import { logoAddress, type LocalizedString } from '@frame/contracts';
+import { logoAddress } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
@@ -13,6 +13,7 @@ import { map } from 'rxjs';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
 import { PersonAvatarComponent } from '../../ui/person-avatar/person-avatar.component';
 import { ResponsiveService } from '../../ui/responsive/responsive.service';
+import { LocalizedStringPipe } from '../../ui/localized-string/localized-string.pipe';
 import { CustomBrandingFacade } from '../branding/custom-branding.facade';
 import { PageOpenerService } from '../links/page-opener.service';
 import { MyselfDataService } from '../people/myself-data.service';
@@ -36,6 +37,7 @@ const ROWS = 3;
     AsyncPipe,
     IonContent,
     IonHeader,
+    LocalizedStringPipe,
     PersonAvatarComponent,
     TranslatePipe,
     ZuvButton,
@@ -97,9 +99,5 @@ export class HomePage {
 
   protected open({ id }: QuickLink): void {
     this.opener.open(id);
-  }
-
-  protected textOf(label: LocalizedString): string {
-    return this.translation.fromLocalizedStringInstant(label) ?? '';
   }
 }

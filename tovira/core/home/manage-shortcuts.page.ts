@@ -1,8 +1,8 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { ZuvIcon, ZuvProgressCircular, ZuvSwitch } from '@bindings/generated/elements';
-import { runningInLumeno, type LocalizedString } from '@frame/contracts';
-import { TranslatePipe, TranslationService } from '@frame/language';
+import { ZuvIcon, ZuvSwitch } from '@bindings/generated/elements';
+import { runningInLumeno } from '@frame/contracts';
+import { TranslatePipe } from '@frame/language';
 import { ShortcutsService } from '@frame/ui/shortcuts.service';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -14,6 +14,10 @@ import { IonReorderGroup } from '@ionic/angular/ion-reorder-group';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
+import { LocalizedStringPipe } from '../../ui/localized-string/localized-string.pipe';
+import { ListSpinnerComponent } from '../../ui/list/list-spinner.component';
+import { ListPlaceholderComponent } from '../../ui/list/list-placeholder.component';
+import { ContentAreaComponent } from '../../ui/layout/content-area.component';
 import { MyselfDataService } from '../people/myself-data.service';
 import { LoadMyselfFail } from '../people/people.actions';
 import { SetEmployeePreferences } from '../state/employee-preferences.feature';
@@ -24,6 +28,7 @@ import { QuickLinksService, SHORTCUTS_PREFERENCE, type ShortcutChoice } from './
   selector: 'pla-manage-shortcuts',
   imports: [
     AppBarComponent,
+    ContentAreaComponent,
     IonContent,
     IonHeader,
     IonItem,
@@ -31,9 +36,11 @@ import { QuickLinksService, SHORTCUTS_PREFERENCE, type ShortcutChoice } from './
     IonList,
     IonReorder,
     IonReorderGroup,
+    ListPlaceholderComponent,
+    ListSpinnerComponent,
+    LocalizedStringPipe,
     TranslatePipe,
     ZuvIcon,
-    ZuvProgressCircular,
     ZuvSwitch,
   ],
   templateUrl: './manage-shortcuts.page.html',
@@ -41,7 +48,6 @@ import { QuickLinksService, SHORTCUTS_PREFERENCE, type ShortcutChoice } from './
 })
 export class ManageShortcutsPage {
   private readonly store = inject(Store);
-  private readonly translation = inject(TranslationService);
   private readonly shellShortcuts = inject(ShortcutsService);
   private readonly runningInLumeno = inject(runningInLumeno);
   private readonly myself = inject(MyselfDataService);
@@ -85,10 +91,6 @@ export class ManageShortcutsPage {
     this.move(from, from + step);
     // Its row has moved in the page, which takes the focus away.
     setTimeout(() => handle.focus());
-  }
-
-  protected textOf(label: LocalizedString): string {
-    return this.translation.fromLocalizedStringInstant(label) ?? '';
   }
 
   private move(from: number, to: number): void {

@@ -6,8 +6,8 @@ import { TranslatePipe } from '@frame/language';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { filter, take } from 'rxjs';
-import { HighlightComponent } from '../../ui/highlight/highlight.component';
 import { PersonAvatarComponent } from '../../ui/person-avatar/person-avatar.component';
+import { HighlightPipe } from '../../ui/highlight/highlight.pipe';
 import type { EmployeeRecord } from './employee-records';
 import { MyselfDataService } from './myself-data.service';
 import { EmploymentStatusCode } from './people-constants';
@@ -16,13 +16,13 @@ import { ProfileAccessHelper } from './profile-navigation';
 /** One employee in a list. A tap opens their hub, if the user may see it. */
 @Component({
   selector: 'pla-employee-list-item',
-  imports: [DatePipe, HighlightComponent, IonItem, IonLabel, PersonAvatarComponent, TranslatePipe, ZuvButton, ZuvIcon],
+  imports: [DatePipe, HighlightPipe, IonItem, IonLabel, PersonAvatarComponent, TranslatePipe, ZuvButton, ZuvIcon],
   template: `
     @let person = employee();
     <ion-item button [detail]="false" [lines]="lines()" (click)="goto(person)">
       <pla-person-avatar slot="start" aria-hidden="true" [employee]="person" />
       <ion-label>
-        <pla-highlight [text]="person.fullName" [query]="highlight() ?? ''" />
+        <span [innerHTML]="person.fullName | plaHighlight: highlight() : true"></span>
         <p>{{ person.jobTitle }}</p>
         @if (displayTerminated()) {
           <p class="terminated">

@@ -6,6 +6,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { switchMap } from 'rxjs';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
+import { ContentAreaComponent } from '../../ui/layout/content-area.component';
 import { IonActivatedRouteService, splitViewOutlet } from '../root/ion-activated-route.service';
 import { CHANNEL_PAGES, channelName } from './channels';
 import { ToggleNotificationSettingsComponent } from './toggle-notification-settings.component';
@@ -32,23 +33,29 @@ const TEXTS: Readonly<Record<string, readonly [string, string, string]>> = {
 /** What exactly a channel tells the user. All channels' pages are this one. */
 @Component({
   selector: 'pla-channel-settings-page',
-  imports: [AppBarComponent, IonContent, IonHeader, ToggleNotificationSettingsComponent, TranslatePipe],
+  imports: [
+    AppBarComponent,
+    ContentAreaComponent,
+    IonContent,
+    IonHeader,
+    ToggleNotificationSettingsComponent,
+    TranslatePipe,
+  ],
   template: `
     <ion-header>
       <pla-app-bar defaultHref="/notification-settings" [pageTitle]="title()" />
     </ion-header>
     <ion-content>
       @if (route(); as route) {
-        <div class="cards">
+        <pla-content-area>
           @if (message(); as message) {
-            <p>{{ message | translate }}</p>
+            <p class="pla-note">{{ message | translate }}</p>
           }
           <pla-toggle-notification-settings [channelCode]="route['channelCode']" />
-        </div>
+        </pla-content-area>
       }
     </ion-content>
   `,
-  styleUrl: '../../ui/cards.css',
 })
 export class ChannelSettingsPage {
   private readonly runningInLumeno = inject(runningInLumeno);

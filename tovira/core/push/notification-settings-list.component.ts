@@ -1,11 +1,14 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { ZuvButton, ZuvIcon, ZuvList, ZuvListItem, ZuvProgressCircular, ZuvSwitch } from '@bindings/generated/elements';
 import { runningInLumeno } from '@frame/contracts';
+import { ZuvIcon, ZuvList, ZuvListItem, ZuvSwitch } from '@bindings/generated/elements';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { EMPTY, catchError } from 'rxjs';
+import { ContentAreaComponent } from '../../ui/layout/content-area.component';
+import { ListSpinnerComponent } from '../../ui/list/list-spinner.component';
+import { ListPlaceholderComponent } from '../../ui/list/list-placeholder.component';
 import { ShellPageOpener } from '../links/shell-page-opener.service';
 import { TenantProductsService } from '../settings/tenant-products.service';
 import {
@@ -22,9 +25,17 @@ import { type ChannelConfiguration } from './push-api';
 /** What the user is notified of: everything at once, or by channel. */
 @Component({
   selector: 'pla-notification-settings-list',
-  imports: [TranslatePipe, ZuvButton, ZuvIcon, ZuvList, ZuvListItem, ZuvProgressCircular, ZuvSwitch],
+  imports: [
+    ContentAreaComponent,
+    ListPlaceholderComponent,
+    ListSpinnerComponent,
+    TranslatePipe,
+    ZuvIcon,
+    ZuvList,
+    ZuvListItem,
+    ZuvSwitch,
+  ],
   templateUrl: './notification-settings-list.component.html',
-  styleUrl: '../../ui/cards.css',
 })
 export class NotificationSettingsListComponent {
   private readonly store = inject(Store);

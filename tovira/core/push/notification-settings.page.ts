@@ -1,11 +1,12 @@
 import { Component, computed, inject } from '@angular/core';
-import { ZuvProgressCircular } from '@bindings/generated/elements';
 import { runningInLumeno } from '@frame/contracts';
 import { TranslatePipe } from '@frame/language';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { Store } from '@ngrx/store';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
+import { ListSpinnerComponent } from '../../ui/list/list-spinner.component';
+import { ListPlaceholderComponent } from '../../ui/list/list-placeholder.component';
 import {
   getHasNotificationPermissionEnabled,
   getHasSeenHardNotificationPermissionAsk,
@@ -25,9 +26,10 @@ import { GetRegisteredDevice } from './push.actions';
     EnablePushNotificationsComponent,
     IonContent,
     IonHeader,
+    ListPlaceholderComponent,
+    ListSpinnerComponent,
     NotificationSettingsListComponent,
     TranslatePipe,
-    ZuvProgressCircular,
   ],
   template: `
     <ion-header>
@@ -35,23 +37,20 @@ import { GetRegisteredDevice } from './push.actions';
     </ion-header>
     <ion-content>
       @if (isWaiting()) {
-        <div class="waiting">
-          <zuv-progress-circular indeterminate size="medium" [attr.aria-label]="'mobile.app.loading' | translate" />
-        </div>
+        <pla-list-spinner />
       } @else if (hasNotificationPermissionEnabled()) {
         <pla-notification-settings-list />
       } @else {
-        <section class="cards">
-          <p>{{ 'mobile.notification.enableNotificationsHelpText' | translate }}</p>
-          <p>
+        <pla-list-placeholder icon="notifications-outline">
+          {{ 'mobile.notification.enableNotificationsHelpText' | translate }}
+          <div class="pla-buttons">
             <pla-enable-push-notifications
               [hasSeenHardNotificationPermissionAsk]="hasSeenHardNotificationPermissionAsk()" />
-          </p>
-        </section>
+          </div>
+        </pla-list-placeholder>
       }
     </ion-content>
   `,
-  styleUrl: '../../ui/cards.css',
 })
 export class NotificationSettingsPage {
   private readonly store = inject(Store);

@@ -29,7 +29,7 @@ const FLAGS = [...new Set(Object.values(REQUIRED_FLAGS).flat())];
   template: `
     @let subChannels = notificationChannel()?.subChannels ?? [];
     @if (subChannels.length) {
-      <zuv-list role="list" class="card" noTopPadding noBottomPadding noNegativeMargin>
+      <zuv-list role="list" class="pla-surface" noTopPadding noBottomPadding noNegativeMargin>
         @for (subChannel of subChannels; track subChannel.code) {
           <div role="listitem">
             <zuv-list-item [hasDivider]="!$last" [attr.data-automation-id]="subChannel.code">
@@ -47,7 +47,6 @@ const FLAGS = [...new Set(Object.values(REQUIRED_FLAGS).flat())];
       </zuv-list>
     }
   `,
-  styleUrl: '../../ui/cards.css',
 })
 export class ToggleNotificationSettingsComponent {
   private readonly store = inject(Store);

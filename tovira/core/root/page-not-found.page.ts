@@ -1,29 +1,24 @@
 import { Component, inject } from '@angular/core';
-import { ZuvButton } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
-import { IonBackButton } from '@ionic/angular/ion-back-button';
-import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonTitle } from '@ionic/angular/ion-title';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
+import { ListPlaceholderComponent } from '../../ui/list/list-placeholder.component';
 
 /** Where addresses and pages lead that the app does not have. */
 @Component({
   selector: 'pla-page-not-found',
   host: { class: 'no-auth-page' },
-  imports: [IonBackButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, TranslatePipe, ZuvButton],
+  imports: [AppBarComponent, IonContent, IonHeader, ListPlaceholderComponent, TranslatePipe],
   template: `
     <ion-header>
-      <ion-toolbar color="primary">
-        <ion-buttons slot="start"><ion-back-button defaultHref="/home" /></ion-buttons>
-        <ion-title data-page-title>{{ 'mobile.error.somethingAwry' | translate }}</ion-title>
-      </ion-toolbar>
+      <pla-app-bar defaultHref="/home" [pageTitle]="'mobile.error.somethingAwry' | translate" />
     </ion-header>
-    <ion-content class="ion-padding">
-      <p>{{ 'mobile.common.serverError.404' | translate }}</p>
-      <zuv-button (zuvMenuTrigger)="navigation.home()">{{ 'pellora.HomePageShort' | translate }}</zuv-button>
+    <ion-content>
+      <pla-list-placeholder icon="help" showAction lblActionButton="pellora.HomePageShort" (action)="navigation.home()">
+        {{ 'mobile.common.serverError.404' | translate }}
+      </pla-list-placeholder>
     </ion-content>
   `,
 })

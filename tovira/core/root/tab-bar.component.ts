@@ -2,12 +2,12 @@ import { AsyncPipe } from '@angular/common';
 import { Component, Injector, inject } from '@angular/core';
 import { ZuvBadge, ZuvIcon } from '@bindings/generated/elements';
 import type { LocalizedString } from '@frame/contracts';
-import { TranslationService } from '@frame/language';
 import { NavigationDataService, PagesService, type AppRouterState, type DynamicPage } from '@frame/navigation';
 import { IonRippleEffect } from '@ionic/angular/ion-ripple-effect';
 import { ROUTER_NAVIGATED, type RouterNavigatedAction } from '@ngrx/router-store';
 import { Actions, ofType } from '@ngrx/effects';
 import { NEVER, distinctUntilChanged, map, shareReplay, startWith, type Observable } from 'rxjs';
+import { LocalizedStringPipe } from '../../ui/localized-string/localized-string.pipe';
 import { tabBadges } from './tab-badges';
 
 export interface Tab {
@@ -24,14 +24,13 @@ export interface Tab {
 /** The way between the main pages where no shell offers one. */
 @Component({
   selector: 'pla-tab-bar',
-  imports: [AsyncPipe, IonRippleEffect, ZuvBadge, ZuvIcon],
+  imports: [AsyncPipe, IonRippleEffect, LocalizedStringPipe, ZuvBadge, ZuvIcon],
   templateUrl: './tab-bar.component.html',
   styleUrl: './tab-bar.component.css',
 })
 export class TabBarComponent {
   private readonly navigation = inject(NavigationDataService);
   private readonly pages = inject(PagesService);
-  private readonly translation = inject(TranslationService);
   private readonly injector = inject(Injector);
   private readonly badges = new Map(inject(tabBadges, { optional: true }));
   private readonly currentPage$ = inject(Actions).pipe(
@@ -52,10 +51,6 @@ export class TabBarComponent {
     if (event.ctrlKey || event.metaKey || event.shiftKey) return;
     event.preventDefault();
     this.selectTab(tab);
-  }
-
-  protected textOf(label: LocalizedString): string {
-    return this.translation.fromLocalizedStringInstant(label) ?? '';
   }
 
   private tabOf({ id, route, label, icon }: DynamicPage): Tab {

@@ -1,29 +1,18 @@
-import {
-  Component,
-  DestroyRef,
-  ElementRef,
-  afterRenderEffect,
-  computed,
-  inject,
-  signal,
-  viewChild,
-  type OnInit,
-} from '@angular/core';
+import { Component, DestroyRef, computed, inject, signal, viewChild, type OnInit } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { Title } from '@angular/platform-browser';
-import { ZuvButton, ZuvIcon, ZuvProgressCircular } from '@bindings/generated/elements';
+import { ZuvButton, ZuvIcon, ZuvListItem } from '@bindings/generated/elements';
 import { LoggerService, runningInLumeno, type ContentHit } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { NavigationDataService, PagesService, type IndexedPage } from '@frame/navigation';
-import { DialogService } from '@frame/ui/dialog.service';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import {
+  BehaviorSubject,
   catchError,
   combineLatest,
   distinctUntilChanged,
-  filter,
   map,
   merge,
   of,
@@ -33,13 +22,18 @@ import {
   type Observable,
 } from 'rxjs';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
-import { HighlightComponent } from '../../ui/highlight/highlight.component';
+import { ContentAreaComponent } from '../../ui/layout/content-area.component';
+import { ListPlaceholderComponent } from '../../ui/list/list-placeholder.component';
+import { InfiniteListComponent } from '../../ui/list/infinite-list.component';
+import { HighlightPipe } from '../../ui/highlight/highlight.pipe';
+import { SearchBarComponent } from '../../ui/search/search-bar.component';
+import { SectionHeadingComponent } from '../../ui/layout/section.component';
 import { PageOpenerService } from '../links/page-opener.service';
-import { MyselfDataService, PeopleSearch, type EmployeeRecord } from '../people';
+import { PeopleSearch, type EmployeeRecord } from '../people';
 import { EmployeeListItemComponent } from '../people/employee-list-item.component';
 import { IonActivatedRouteService, splitViewOutlet } from '../root/ion-activated-route.service';
 import { TenantProductsService, type TenantProducts } from '../settings/tenant-products.service';
-import { ChatService } from './chat.service';
+import { EmployeeChatService } from './employee-chat.service';
 import { getMatchingKeyWord } from './matching-keyword';
 import { SearchService } from './search.service';
 
@@ -70,17 +64,22 @@ interface PageHit {
   host: { class: 'no-auth-page' },
   imports: [
     AppBarComponent,
+    ContentAreaComponent,
     EmployeeListItemComponent,
-    HighlightComponent,
+    HighlightPipe,
+    InfiniteListComponent,
     IonContent,
     IonHeader,
+    ListPlaceholderComponent,
+    SearchBarComponent,
+    SectionHeadingComponent,
     TranslatePipe,
     ZuvButton,
     ZuvIcon,
-    ZuvProgressCircular,
+    ZuvListItem,
   ],
+  providers: [EmployeeChatService],
   templateUrl: './search.page.html',
-  styleUrls: ['../../ui/cards.css', './search.page.css'],
 })
 export class SearchPage implements OnInit {
   private readonly navigation = inject(NavigationDataService);
@@ -88,16 +87,14 @@ export class SearchPage implements OnInit {
   private readonly opener = inject(PageOpenerService);
   private readonly searchService = inject(SearchService);
   private readonly translation = inject(TranslationService);
-  private readonly myself = inject(MyselfDataService);
-  private readonly chat = inject(ChatService);
-  private readonly dialogs = inject(DialogService);
+  protected readonly chat = inject(EmployeeChatService);
   private readonly tenantProducts = inject(TenantProductsService);
   private readonly logger = inject(LoggerService);
   private readonly title = inject(Title);
   private readonly destroyRef = inject(DestroyRef);
   private readonly flags = inject(FeatureFlagsService);
   protected readonly runningInLumeno = inject(runningInLumeno);
-  private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
+  private readonly field = viewChild.required(SearchBarComponent);
 
   private readonly searchQuery$ = inject(IonActivatedRouteService)
     .getActivatedRoute(this, inject(splitViewOutlet, { optional: true }))
@@ -109,8 +106,8 @@ export class SearchPage implements OnInit {
       shareReplay({ bufferSize: 1, refCount: false }),
     );
   protected readonly query = toSignal(this.searchQuery$, { initialValue: '' });
-  /** Texts of the field that are still on their way into the address, the oldest first. */
-  private readonly typed: string[] = [];
+  /** Gives a value at first, and with each further try after a failure. */
+  protected readonly retries = new BehaviorSubject<void>(undefined);
 
   private readonly language = toSignal(this.translation.currentLang$);
   private readonly foundPages = toSignal(
@@ -144,7 +141,6 @@ export class SearchPage implements OnInit {
 
   protected readonly canOpenNews = toSignal(this.pages.isPageEnabled('NewsInformationHubPage'));
   private readonly products = signal<TenantProducts | null>(null);
-  protected readonly displayChatIcon = signal(false);
   protected readonly defaultMessage = computed(() =>
     this.runningInLumeno && !this.products()?.hasTov
       ? 'mobile.search.velquistUser.defaultMessage'
@@ -156,10 +152,9 @@ export class SearchPage implements OnInit {
     toObservable(this.language)
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.title.setTitle(`${this.translation.instant('pellora.Search')} | Tovira`));
-    combineLatest([this.flags.isOn('CORE_DIRECTORY_VIEW'), this.searchQuery$])
+    combineLatest([this.flags.isOn('CORE_DIRECTORY_VIEW'), this.searchQuery$, this.retries])
       .pipe(takeUntilDestroyed())
       .subscribe(([isOn, query]) => this.peopleSearch.search(isOn ? query : ''));
-    afterRenderEffect(() => this.showQuery(this.query()));
   }
 
   ngOnInit(): void {
@@ -170,27 +165,18 @@ export class SearchPage implements OnInit {
       .subscribe({
         next: products => {
           this.products.set(products);
-          if (products.hasTov && products.hasVocora && products.vocoraUrl) this.getLoginUserPermission();
+          this.chat.offerFor(products);
         },
         error: (error: unknown) => this.logger.error('SearchPage: getCurrentTenant error', { error }),
       });
   }
 
   ionViewDidEnter(): void {
-    if (!this.query()) this.field().nativeElement.focus();
+    if (!this.query()) void this.field().setFocus();
   }
 
-  protected changeQuery(event: Event): void {
-    const { value } = event.target as HTMLInputElement;
-    this.typed.push(value.trim());
-    this.navigation.replaceQueryParams({ q: value || null });
-  }
-
-  /** A query that comes from the field must not go back there: the user has typed on meanwhile. */
-  private showQuery(query: string): void {
-    const position = this.typed.indexOf(query);
-    this.typed.splice(0, position < 0 ? this.typed.length : position + 1);
-    if (position < 0) this.field().nativeElement.value = query;
+  protected changeQuery(text: string): void {
+    this.navigation.replaceQueryParams({ q: text || null });
   }
 
   // Opening what was found
@@ -204,44 +190,6 @@ export class SearchPage implements OnInit {
     else this.navigation.forward('NewsInformationHubPage', { queryParams: { articleId: id } });
   }
 
-  // Chat
-
-  async chatWithEmployee({ id, fullName }: EmployeeRecord): Promise<void> {
-    const address = this.products()!.vocoraUrl;
-    try {
-      const { success, result } = await this.chat.getEmployeeChatPermission(address, id);
-      if (success !== true || result?.blocked === true || result?.preferences?.one_1_chat_disbled === true) {
-        this.dialogs.show(this.translation.instant('mobile.search.noChatPermission', { name: fullName }));
-      } else this.chat.navigateToChatPage(address, fullName, result);
-    } catch (error) {
-      this.logger.error(`SearchPage: get employee[${id}] chat permission failed`, { error });
-    }
-  }
-
-  private getLoginUserPermission(): void {
-    this.myself
-      .getMyDefaultId()
-      .pipe(filter(Boolean), takeUntilDestroyed(this.destroyRef))
-      .subscribe(id => void this.checkOwnChat(id));
-  }
-
-  private async checkOwnChat(id: string): Promise<void> {
-    const failure = `SearchPage: get current login employee[${id}] chat permission failed`;
-    try {
-      const answer = await this.chat.getEmployeeChatPermission(this.products()!.vocoraUrl, id);
-      const { preferences, blocked } = answer.result ?? {};
-      const mayChat =
-        answer.success === true &&
-        preferences?.chat_enabled === true &&
-        preferences.one_1_chat_disbled !== true &&
-        blocked !== true;
-      if (mayChat) this.displayChatIcon.set(true);
-      else this.logger.warn(failure, { context: answer });
-    } catch (error) {
-      this.logger.error(failure, { error });
-    }
-  }
-
   // Searching
 
   /** Follows the query while the feature is on. A failure is an answer like others: the next letter asks anew. */
@@ -249,7 +197,7 @@ export class SearchPage implements OnInit {
     flag: 'CORE_NEWS_INFORMATION_VIEW',
     ask: (query: string) => Observable<Hit[] | null>,
   ): Observable<Search<Hit>> {
-    return combineLatest([this.flags.isOn(flag), this.searchQuery$]).pipe(
+    return combineLatest([this.flags.isOn(flag), this.searchQuery$, this.retries]).pipe(
       switchMap(([isOn, query]) => {
         if (!isOn || !query) return of<Search<Hit>>(noHits);
         const answer$ = timer(TYPING_REST).pipe(
