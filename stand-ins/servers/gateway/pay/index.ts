@@ -1,3 +1,4 @@
 import type { MakeGatewayArea } from '../area';
+import { statementsArea } from './statements';
 
-export const payAreas: MakeGatewayArea[] = [];
+export const payAreas: MakeGatewayArea[] = [statementsArea];

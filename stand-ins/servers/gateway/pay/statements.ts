@@ -1,0 +1,92 @@
+import { type Company, dayInWords, fullName, nextPayDay, type Person, type User } from '@stand-ins/records';
+import {
+  type PayAmount,
+  type PayItem,
+  PayStatementsPath,
+  type PayStatementsPageAnswer,
+  type PaySummaryAnswer,
+} from '@tovira/pay/statements/pay-statements-api';
+import { makePdf, type PdfSection } from '../../pdf';
+import { badRequest, notFound } from '../../problem';
+import type { MakeGatewayArea } from '../area';
+import { money } from './insights';
+import { payrollsOf, type Statement } from './payroll';
+
+const SUMMARY_SIZE = 4;
+const PAGE_SIZE = 20;
+
+interface Asker {
+  company: Company;
+  user: User;
+}
+interface OneStatement {
+  Params: { coid: string; payId: string };
+}
+
+const statementsOf = ({ company, user }: Asker) =>
+  payrollsOf(company, user)
+    .flatMap(({ statements }) => statements)
+    .sort((one, other) => other.payDate.localeCompare(one.payDate));
+
+function find(asker: Asker, { coid, payId }: OneStatement['Params']): Statement {
+  const statement = statementsOf(asker).find(one => one.coid === coid && one.payId === payId);
+  if (!statement) throw notFound('No such pay statement.');
+  return statement;
+}
+
+const withoutDetails = (statement: Statement) => ({ ...statement, details: undefined });
+
+function pdfOf(statement: Statement, person: Person): Promise<Buffer> {
+  const { summary, earnings, taxes, deductions, directDeposit, paidTimeOff } = statement.details;
+  const row = (name: string, { amount, ytdAmount = 0 }: PayAmount) => [
+    name,
+    money(amount, statement),
+    money(ytdAmount, statement),
+  ];
+  const table = (heading: string, items: PayItem[], total: PayAmount): PdfSection => ({
+    heading,
+    columns: ['', 'This pay', 'Year to date'],
+    rows: items.map(item => row(item.hours ? `${item.name} (${item.hours} hours)` : item.name, item)),
+    total: row('Total', total),
+  });
+  const period = `${dayInWords(statement.beginPayPeriod)} to ${dayInWords(statement.endPayPeriod)}`;
+  return makePdf({
+    title: 'Pay statement',
+    subtitle: `${statement.companyName} · ${fullName(person)}`,
+    sections: [
+      {
+        paragraphs: [`Paid on ${dayInWords(statement.payDate)} for ${period}`],
+        total: row('Net pay', summary.NET_PAY!),
+      },
+      table('Earnings', earnings, summary.GROSS_PAY!),
+      table('Taxes', taxes, summary.TAXES!),
+      table('Deductions', deductions, summary.DEDUCTIONS!),
+      { heading: 'Direct deposit', rows: directDeposit.map(({ name, amount }) => [name, money(amount, statement)]) },
+      ...(paidTimeOff.length
+        ? [{ heading: 'Paid time off', rows: paidTimeOff.map(({ name, amount }) => [name, `${amount} hours`]) }]
+        : []),
+    ],
+  });
+}
+
+export const statementsArea: MakeGatewayArea = () => ({
+  routes(gateway) {
+    gateway.get(PayStatementsPath.summary, (request): PaySummaryAnswer => ({
+      nextPayDate: request.user.isNewHire ? null : nextPayDay(),
+      statements: statementsOf(request).slice(0, SUMMARY_SIZE).map(withoutDetails),
+    }));
+    gateway.get<{ Querystring: { page?: string } }>(PayStatementsPath.list, (request): PayStatementsPageAnswer => {
+      const page = Number(request.query.page);
+      if (!Number.isInteger(page) || page < 1) throw badRequest('"page" must be a number from 1.');
+      const all = statementsOf(request);
+      return {
+        statements: all.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE).map(withoutDetails),
+        hasMore: all.length > page * PAGE_SIZE,
+      };
+    });
+    gateway.get<OneStatement>(PayStatementsPath.one, request => find(request, request.params));
+    gateway.get<OneStatement>(PayStatementsPath.pdf, async (request, reply) =>
+      reply.type('application/pdf').send(await pdfOf(find(request, request.params), request.user)),
+    );
+  },
+});

@@ -1,0 +1,105 @@
+import { type Company, PAY_PERIODS_A_YEAR } from '@stand-ins/records';
+import { roundDecimal } from '@tovira/ui/formats/round-decimal';
+
+export const cents = (amount: number) => roundDecimal(amount, 2);
+export const sumOf = (items: readonly { amount: number }[]) =>
+  cents(items.reduce((sum, { amount }) => sum + amount, 0));
+
+export type FilingStatus = 'single' | 'married' | 'headOfHousehold';
+
+/** What somebody has declared to one tax authority. Amounts are for a year, except `extraPerPay`. */
+export interface Elections {
+  filingStatus?: FilingStatus;
+  exempt?: boolean;
+  multipleJobs?: boolean;
+  allowances?: number;
+  credits?: number;
+  otherIncome?: number;
+  deductions?: number;
+  extraPerPay?: number;
+}
+
+export interface TaxedPay {
+  country: Company['country'];
+  gross: number;
+  /** Deductions that income taxes don't count. */
+  preTax: number;
+  periodsAYear?: number;
+  federal?: Elections;
+  /** Of the state or the province. */
+  state?: Elections;
+}
+
+export interface Tax {
+  code: string;
+  name: string;
+  amount: number;
+}
+
+type Brackets = [from: number, rate: number][];
+
+const ALLOWANCE = 4300;
+const STATUS_FACTOR: Record<FilingStatus, number> = { single: 1, headOfHousehold: 1.5, married: 2 };
+
+/** The income tax of one pay. `taxFree` and the brackets are a single person's, for a year. */
+export function incomeTax(pay: TaxedPay, elections: Elections, taxFree: number, brackets: Brackets): number {
+  if (elections.exempt) return 0;
+  const { filingStatus = 'single', allowances = 0, credits = 0, otherIncome = 0, deductions = 0 } = elections;
+  const periods = pay.periodsAYear ?? PAY_PERIODS_A_YEAR;
+  const factor = STATUS_FACTOR[filingStatus] / (elections.multipleJobs ? 2 : 1);
+  const income = (pay.gross - pay.preTax) * periods + otherIncome - deductions - allowances * ALLOWANCE;
+  const taxable = income / factor - taxFree;
+  const yearly = brackets.reduce(
+    (sum, [from, rate], index) =>
+      sum + rate * Math.max(0, Math.min(taxable, brackets[index + 1]?.[0] ?? Infinity) - from),
+    0,
+  );
+  return cents(Math.max(0, yearly * factor - credits) / periods + (elections.extraPerPay ?? 0));
+}
+
+const US_FEDERAL: Brackets = [
+  [0, 0.1],
+  [12_000, 0.12],
+  [48_000, 0.22],
+  [103_000, 0.24],
+  [197_000, 0.32],
+];
+const CANADA_FEDERAL: Brackets = [
+  [0, 0.15],
+  [41_000, 0.205],
+  [98_000, 0.26],
+];
+
+/** The taxes of one pay, by much simpler rules than the real ones. */
+export function taxesOn(pay: TaxedPay): Tax[] {
+  const { gross, federal = {}, state = {} } = pay;
+  const share = (rate: number) => cents(gross * rate);
+  switch (pay.country) {
+    case 'USA':
+      return [
+        { code: 'FIT', name: 'Federal income tax', amount: incomeTax(pay, federal, 15_000, US_FEDERAL) },
+        { code: 'SOC', name: 'Social Security', amount: share(0.062) },
+        { code: 'MED', name: 'Medicare', amount: share(0.0145) },
+        { code: 'SIT', name: 'Maryland income tax', amount: incomeTax(pay, state, 3200, [[0, 0.0475]]) },
+      ];
+    case 'CAN':
+      return [
+        { code: 'FIT', name: 'Federal income tax', amount: incomeTax(pay, federal, 16_000, CANADA_FEDERAL) },
+        { code: 'PIT', name: 'Quebec income tax', amount: incomeTax(pay, state, 18_500, [[0, 0.14]]) },
+        { code: 'QPP', name: 'Quebec Pension Plan', amount: share(0.06) },
+        { code: 'EI', name: 'Employment Insurance', amount: share(0.0131) },
+      ];
+    case 'GBR':
+      return [
+        {
+          code: 'FIT',
+          name: 'Income tax',
+          amount: incomeTax(pay, federal, 12_570, [
+            [0, 0.2],
+            [37_700, 0.4],
+          ]),
+        },
+        { code: 'NI', name: 'National Insurance', amount: share(0.06) },
+      ];
+  }
+}

@@ -1,0 +1,3 @@
+import { createReducer } from '@ngrx/store';
+
+export const retirementReducer = createReducer({});

@@ -1,0 +1,6 @@
+import { createAction } from '@ngrx/store';
+
+/** Every section of the hub loads its data again. */
+export const RefreshPayHub = createAction('[Pay Hub] Refresh');
+/** The refresh has ended, well or not. */
+export const PayHubRefreshed = createAction('[Pay Hub] Refreshed');

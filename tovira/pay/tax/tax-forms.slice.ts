@@ -1,0 +1,6 @@
+import { combineReducers, createReducer } from '@ngrx/store';
+
+export const taxFormsReducer = combineReducers({
+  yearEndTaxForms: createReducer({}),
+  withholdingForms: createReducer({}),
+});
