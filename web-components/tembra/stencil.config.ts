@@ -66,6 +66,12 @@ export const config: Config = {
     { components: ['zuv-accordion'] },
     { components: ['zuv-accordion-panel'] },
     { components: ['zuv-tab', 'zuv-tab-bar'] },
+    // Without the toolbar: the shell's pages load that one, and have no use for a table.
+    { components: ['zuv-data-table', 'zuv-data-table-container', 'zuv-data-table-header', 'zuv-paginator'] },
+    { components: ['zuv-toolbar'] },
+    { components: ['zuv-th'] },
+    { components: ['zuv-column-order-group'] },
+    { components: ['zuv-column-order-item'] },
     { components: ['zuv-avatar', 'zuv-avatar-group'] },
     { components: ['zuv-list', 'zuv-list-item', 'zuv-list-section'] },
     {

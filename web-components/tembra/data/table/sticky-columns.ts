@@ -1,0 +1,30 @@
+export type Side = 'left' | 'right';
+
+/** The cells of a row by column. One that spans several columns belongs to none. */
+export function getCellsByColumn(row: Element): (HTMLElement | undefined)[] {
+  return (Array.from(row.children) as HTMLTableCellElement[]).flatMap(cell =>
+    cell.colSpan > 1 ? Array.from({ length: cell.colSpan }, () => undefined) : [cell],
+  );
+}
+
+/** Gives each sticky cell the width of the sticky columns between it and its edge as its offset. */
+export function positionStickyColumns(headers: HTMLElement[], rows: Iterable<Element>): void {
+  // All measuring comes before all writing, so that the table is laid out once.
+  const columns = (['left', 'right'] as const).flatMap(side => {
+    const sticky = headers.filter(header => header.classList.contains(`zuv-is-sticky--${side}`));
+    if (side === 'right') sticky.reverse();
+    let width = 0;
+    return sticky.map(header => {
+      const offset = `${width}px`;
+      width += header.getBoundingClientRect().width;
+      return { side, offset, index: headers.indexOf(header), isLast: header === sticky.at(-1) };
+    });
+  });
+  if (!columns.length) return;
+  for (const cells of [headers, ...Array.from(rows, getCellsByColumn)]) {
+    for (const { side, offset, index, isLast } of columns) {
+      cells[index]?.style.setProperty(side, offset);
+      cells[index]?.classList.toggle('zuv-is-last-sticky', isLast);
+    }
+  }
+}
