@@ -284,7 +284,11 @@ export class ZuvButton {
   }
 
   private get background() {
-    return this.manualColor ? undefined : getBlendedBackgroundColor(this.host.parentElement);
+    if (this.manualColor) return undefined;
+    const parent = this.host.parentElement;
+    // Cells are only tinted, and measuring each of them would go through all rows of the table every time.
+    const table = parent?.localName === 'td' ? parent.closest('zuv-data-table, zuv-data-driven-table') : null;
+    return getBlendedBackgroundColor(table ?? parent);
   }
 
   private holdsOne(selector: string) {
