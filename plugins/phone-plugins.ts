@@ -50,10 +50,21 @@ export interface PluginBridge {
     browsertab?: BrowserTabPlugin;
     /** iOS: the system's authentication session. */
     ASWebAuthSession?: AuthenticationSessionPlugin;
+    diagnostic?: DiagnosticPlugin;
     fileOpener2: FileOpenerPlugin;
     /** Opens a page of the phone's settings, for example "application_details". */
     settings: { open(page: string, succeed: Succeed, fail: Fail): void };
   };
+}
+
+/** The phone's location settings. A status is "NOT_REQUESTED", "GRANTED" or "DENIED". */
+export interface DiagnosticPlugin {
+  isLocationEnabled(succeed: Succeed<boolean>, fail: Fail): void;
+  getLocationAuthorizationStatus(succeed: Succeed<string>, fail: Fail): void;
+  /** Asks the user, unless they have decided before, and gives the status. */
+  requestLocationAuthorization(succeed: Succeed<string>, fail: Fail): void;
+  /** Android only: "high_accuracy", "battery_saving", "device_only" or "location_off". */
+  getLocationMode?(succeed: Succeed<string>, fail: Fail): void;
 }
 
 export interface DeviceFacts {

@@ -19,6 +19,18 @@ function isJsonRecord(text: string): boolean {
   }
 }
 
+const settingsForm = () => document.getElementById('settings') as HTMLFormElement;
+
+/** The user changes some settings in the phone's own dialogs too. */
+export function showSettings(settings: PhoneSettings): void {
+  for (const field of settingsForm().elements) {
+    const control = field as HTMLInputElement | HTMLSelectElement;
+    const value = settings[control.name as keyof PhoneSettings];
+    if (control.type === 'checkbox') (control as HTMLInputElement).checked = value === true;
+    else control.value = String(value);
+  }
+}
+
 /** Wires the developer's controls beside the phone. */
 export function startControls(phone: Phone, events: PhoneEvents): void {
   const onClick = (id: string, run: (button: HTMLElement) => void) => {
@@ -28,13 +40,8 @@ export function startControls(phone: Phone, events: PhoneEvents): void {
 
   void listDemoUsers(document.getElementById('demo')!);
 
-  const form = document.getElementById('settings') as HTMLFormElement;
-  for (const field of form.elements) {
-    const control = field as HTMLInputElement | HTMLSelectElement;
-    const value = phone.settings[control.name as keyof PhoneSettings];
-    if (control.type === 'checkbox') (control as HTMLInputElement).checked = value === true;
-    else control.value = String(value);
-  }
+  const form = settingsForm();
+  showSettings(phone.settings);
   form.addEventListener('submit', event => event.preventDefault());
   form.addEventListener('change', event => {
     const control = event.target as HTMLInputElement;

@@ -17,6 +17,10 @@ export interface PhoneSettings {
   /** What the barcode scanner sees; empty: the phone asks. */
   scannedText: string;
   notifications: 'undecided' | 'allowed' | 'denied';
+  /** Inside or outside the workplace's geofence, without a signal, or with an app that fakes the position. */
+  position: 'inside' | 'outside' | 'none' | 'mocked';
+  locationPermission: 'undecided' | 'allowed' | 'denied';
+  locationMode: 'high_accuracy' | 'battery_saving' | 'location_off';
 }
 
 const DEFAULT_SETTINGS: PhoneSettings = {
@@ -27,6 +31,9 @@ const DEFAULT_SETTINGS: PhoneSettings = {
   exampleHandler: false,
   scannedText: '',
   notifications: 'undecided',
+  position: 'inside',
+  locationPermission: 'undecided',
+  locationMode: 'high_accuracy',
 };
 const STORAGE_PREFIX = 'phone.';
 const SETTINGS = 'settings';

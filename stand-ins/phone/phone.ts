@@ -1,6 +1,6 @@
 import type { WorkforceSignOnMessage } from '@frame/contracts/workforce-api';
 import { FireEvents } from '@shell/common/constants';
-import { startControls } from './controls';
+import { showSettings, startControls } from './controls';
 import { MessageLog } from './message-log';
 import { Phone } from './phone-device';
 import { cookies } from './plugins/cookies';
@@ -39,7 +39,8 @@ const log = new MessageLog(
   document.getElementById('log-filter') as HTMLInputElement,
   document.getElementById('show-lines') as HTMLInputElement,
 );
-const phone = new Phone(screen, new ShellStores(localStorage, 'shell'), log, tell, changed => {
+const phone: Phone = new Phone(screen, new ShellStores(localStorage, 'shell'), log, tell, changed => {
+  showSettings(phone.settings);
   if (changed.platform) location.reload(); // The bridge takes its form when a page loads.
   if (changed.exampleHandler !== undefined) {
     setMarker(MARKER.exampleHandler, changed.exampleHandler);

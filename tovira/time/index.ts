@@ -1,3 +1,4 @@
+export * from './geolocation';
 export * from './pages/notices';
 export * from './pages/page-loads';
 export * from './pta';

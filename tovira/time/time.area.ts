@@ -1,6 +1,7 @@
 import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
 import { provideEffects } from '@ngrx/effects';
+import { provideGeolocation } from './geolocation/geolocation.effects';
 import { providePta } from './pta/provide-pta';
 import { providePtm } from './ptm/provide-ptm';
 import { PtmTimeClockEffects } from './time-clock/ptm/ptm-time-clock.effects';
@@ -44,6 +45,8 @@ export const routes = pageRoutes({
 
 export const provideArea = () =>
   makeEnvironmentProviders([
+    provideGeolocation(),
+
     providePta(),
 
     providePtm(),

@@ -14,6 +14,7 @@ import { fileService } from './files';
 import { fingerprint } from './fingerprint';
 import { authenticationSession, browserTab } from './identity-browser';
 import { inAppBrowser } from './in-app-browser';
+import { diagnostic, geolocation } from './location';
 import { messaging } from './messaging';
 import { PluginFailure, type PluginService } from './plug-in';
 import { push } from './push';
@@ -27,7 +28,6 @@ import { webViewChecker } from './web-view-checker';
 import { wifi } from './wifi';
 import {
   databaseAccess,
-  geolocation,
   localAuth,
   offlinePunch,
   punchMap,
@@ -61,6 +61,7 @@ const SERVICES: Record<string, PluginService> = {
   WifiWizard2: wifi,
   AppReview: appReview,
   ZuvWebView: workforceWebView,
+  Diagnostic: diagnostic,
   Geolocation: geolocation,
   OfflinePunch: offlinePunch,
   DatabaseAccess: databaseAccess,

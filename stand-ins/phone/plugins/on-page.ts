@@ -15,6 +15,7 @@ import { installFingerprint } from './fingerprint';
 import { installIdentityBrowser } from './identity-browser';
 import { installInAppBrowser } from './in-app-browser';
 import { installKeyboard } from './keyboard';
+import { installLocation } from './location';
 import { installNetwork } from './network';
 import type { PluginPage } from './plug-in';
 import { installPush } from './push';
@@ -77,6 +78,7 @@ export function installPlugins(platform: Platform, send: (message: FromWebView) 
     installSharing,
     installFileOpener,
     installWifi,
+    installLocation,
     installAppReview,
     installWorkforceWebView,
   ]) {

@@ -9,14 +9,23 @@ export function installSettings({ window, exec }: PluginPage): void {
 }
 
 export const settings: PluginService = {
-  /** The phone's page about this app: here the user decides about notifications. */
+  /** The phone's location settings, or its page about this app: there the user decides about its permissions. */
   async open([page], { phone }) {
+    if (page === 'location') {
+      const buttons = { change: 'Use high accuracy', close: 'Close' };
+      const choice = await phone.screen.ask({ title: 'Phone settings', message: 'Location services', buttons });
+      if (choice === 'change') phone.change({ locationMode: 'high_accuracy' });
+      return;
+    }
+    const location: Record<string, string> =
+      phone.settings.locationPermission === 'denied' ? { location: 'Allow location' } : {};
     const isAllowed = phone.settings.notifications === 'allowed';
     const choice = await phone.screen.ask({
       title: 'Phone settings',
       message: `Page "${String(page)}". Notifications of this app are ${isAllowed ? 'allowed' : 'not allowed'}.`,
-      buttons: { change: isAllowed ? 'Do not allow' : 'Allow', close: 'Close' },
+      buttons: { change: isAllowed ? 'Do not allow' : 'Allow', ...location, close: 'Close' },
     });
+    if (choice === 'location') phone.change({ locationPermission: 'allowed' });
     if (choice === 'change') phone.change({ notifications: isAllowed ? 'denied' : 'allowed' });
   },
 };

@@ -220,11 +220,6 @@ export const punchMap: PluginService = {
   },
 };
 
-export const geolocation: PluginService = {
-  getPermission: () => undefined,
-  isAnyLocationProviderMocked: () => false,
-};
-
 /** The session of the workforce product's web pages lives in their cookies. */
 export function installWorkforceWebView({ window, exec }: PluginPage): void {
   window.ZuvWebView = { clearSession: () => exec(null, null, 'ZuvWebView', 'clearSession') };

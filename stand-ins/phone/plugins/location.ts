@@ -1,0 +1,83 @@
+import { POSITIONS } from '../../records/workplace';
+import type { Phone } from '../phone-device';
+import { PluginFailure, type PluginPage, type PluginService } from './plug-in';
+
+const DIAGNOSTIC = 'Diagnostic';
+const GEOLOCATION = 'Geolocation';
+const WATCH_INTERVAL = 1000;
+
+/** The location settings, and the web view's position functions, which tell where the controls put the phone. */
+export function installLocation({ window, platform, exec }: PluginPage): void {
+  window.cordova!.plugins.diagnostic = {
+    isLocationEnabled: (succeed, fail) => exec(succeed, fail, DIAGNOSTIC, 'isLocationEnabled'),
+    getLocationAuthorizationStatus: (succeed, fail) => exec(succeed, fail, DIAGNOSTIC, 'getAuthorizationStatus'),
+    requestLocationAuthorization: (succeed, fail) => exec(succeed, fail, DIAGNOSTIC, 'requestAuthorization'),
+    getLocationMode:
+      platform === 'android' ? (succeed, fail) => exec(succeed, fail, DIAGNOSTIC, 'getLocationMode') : undefined,
+  };
+
+  const getCurrentPosition = (succeed: PositionCallback, fail?: PositionErrorCallback | null) =>
+    exec(succeed, fail, GEOLOCATION, 'getPosition');
+  const watches = new Set<number>();
+  const geolocation: Geolocation = {
+    getCurrentPosition,
+    watchPosition(succeed, fail) {
+      let last = '';
+      const isNews = (answer: unknown) => watches.has(id) && last !== (last = JSON.stringify(answer));
+      const look = () =>
+        getCurrentPosition(
+          position => isNews(position.coords) && succeed(position),
+          error => isNews(error) && fail?.(error),
+        );
+      const id = window.setInterval(look, WATCH_INTERVAL);
+      watches.add(id);
+      look();
+      return id;
+    },
+    clearWatch(id) {
+      watches.delete(id);
+      window.clearInterval(id);
+    },
+  };
+  Object.defineProperty(window.navigator, 'geolocation', { value: geolocation, configurable: true });
+}
+
+const STATUS = { undecided: 'NOT_REQUESTED', allowed: 'GRANTED', denied: 'DENIED' };
+
+/** Asks the user the first time, as the operating system does. */
+async function isPermitted(phone: Phone): Promise<boolean> {
+  if (phone.settings.locationPermission === 'undecided') {
+    const choice = await phone.screen.ask({
+      title: 'Location',
+      message: 'Allow this app to use your location?',
+      buttons: { allow: 'Allow', deny: 'Do not allow' },
+    });
+    phone.change({ locationPermission: choice === 'allow' ? 'allowed' : 'denied' });
+  }
+  return phone.settings.locationPermission === 'allowed';
+}
+
+export const diagnostic: PluginService = {
+  isLocationEnabled: (_, { phone }) => phone.settings.locationMode !== 'location_off',
+  getLocationMode: (_, { phone }) => phone.settings.locationMode,
+  getAuthorizationStatus: (_, { phone }) => STATUS[phone.settings.locationPermission],
+  requestAuthorization: async (_, { phone }) => ((await isPermitted(phone)) ? STATUS.allowed : STATUS.denied),
+};
+
+export const geolocation: PluginService = {
+  async getPermission(_, { phone }) {
+    if (!(await isPermitted(phone))) throw new PluginFailure('Illegal Access');
+  },
+  isAnyLocationProviderMocked: (_, { phone }) => phone.settings.position === 'mocked',
+  async getPosition(_, { phone }) {
+    if (!(await isPermitted(phone))) throw new PluginFailure({ code: 1, message: 'The user refused.' });
+    const { position, locationMode } = phone.settings;
+    if (position === 'none' || locationMode === 'location_off') {
+      throw new PluginFailure({ code: 2, message: 'There is no signal.' });
+    }
+    return {
+      coords: { ...POSITIONS[position === 'outside' ? 'outside' : 'inside'], accuracy: 10 },
+      timestamp: Date.now(),
+    };
+  },
+};
