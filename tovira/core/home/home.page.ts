@@ -1,11 +1,11 @@
 import { AsyncPipe } from '@angular/common';
 import { Component, ElementRef, computed, inject, signal, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
+import { ZuvButton, ZuvIcon, ZuvListItem } from '@bindings/generated/elements';
 import { logoAddress } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
 import { TranslatePipe, TranslationService } from '@frame/language';
-import { NavigationDataService } from '@frame/navigation';
+import { NavigationDataService, PagesService } from '@frame/navigation';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { Store } from '@ngrx/store';
@@ -17,6 +17,7 @@ import { LocalizedStringPipe } from '../../ui/localized-string/localized-string.
 import { CustomBrandingFacade } from '../branding/custom-branding.facade';
 import { PageOpenerService } from '../links/page-opener.service';
 import { MyselfDataService } from '../people/myself-data.service';
+import { HomePageInit } from '../people/people.actions';
 import { AppVisitToHomePageSuccess } from '../state/app.actions';
 import { QuickLinksService, type QuickLink } from './quick-links.service';
 
@@ -42,6 +43,7 @@ const ROWS = 3;
     TranslatePipe,
     ZuvButton,
     ZuvIcon,
+    ZuvListItem,
   ],
   templateUrl: './home.page.html',
   styleUrl: './home.page.css',
@@ -58,6 +60,8 @@ export class HomePage {
   );
   protected readonly myself = toSignal(inject(MyselfDataService).getMyself());
   protected readonly name = computed(() => this.myself()?.preferredName ?? '');
+
+  protected readonly hasSafetyForm = toSignal(inject(PagesService).isPageEnabled('WorkforceContinuityFormPage'));
 
   private readonly now = signal(new Date());
   private readonly language = toSignal(this.translation.currentLang$);
@@ -81,6 +85,10 @@ export class HomePage {
   protected readonly hasMorePages = computed(() => (this.linkPages()?.length ?? 0) > 1);
   protected readonly currentSlide = signal(0);
   private readonly slides = viewChild<ElementRef<HTMLElement>>('slides');
+
+  constructor() {
+    this.store.dispatch(HomePageInit());
+  }
 
   ionViewDidEnter(): void {
     this.now.set(new Date());

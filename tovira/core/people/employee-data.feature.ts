@@ -144,9 +144,9 @@ const reducer = createReducer(
 
   on(People.EmployeeApiLoadDirectReport, (state, { payload: { id } }) => {
     const reports = state.directReports[id];
-    return reports?.error
-      ? { ...state, directReports: { ...state.directReports, [id]: { ...reports, error: null } } }
-      : state;
+    if (!reports?.error) return state;
+    const kept = reports.ids.length ? { ...reports, error: null } : undefined;
+    return { ...state, directReports: { ...state.directReports, [id]: kept } };
   }),
   on(People.EmployeeApiLoadDirectReportSuccess, (state, { payload: { id, response } }) => {
     const { employees, page, limit, totalCount } = response;
@@ -165,6 +165,8 @@ const reducer = createReducer(
     ...state,
     directReports: { ...state.directReports, [id]: { ids: state.directReports[id]?.ids ?? [], error } },
   })),
+
+  on(People.ReportingLinesOutdated, state => ({ ...state, managers: {}, directReports: {} })),
 
   on(People.LoadManagerRelationSuccess, (state, { payload: { id, association } }) => ({
     ...state,

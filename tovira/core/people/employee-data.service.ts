@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import type { Observable } from 'rxjs';
+import { combineLatest, filter, map, switchMap, take, type Observable } from 'rxjs';
 import * as Select from './employee-data.selectors';
 import type { EmployeeId } from './employee-id';
 import type { EmployeeProfile, EmployeeRecord } from './employee-records';
@@ -42,6 +42,19 @@ export class EmployeeDataService {
     return this.store.select(Select.selectManagersLoadedLookup);
   }
 
+  /** One value, once the manager is loaded: null for the head of the company. Fails as the load did. */
+  getLoadedManager(id: EmployeeId): Observable<EmployeeRecord | null> {
+    return this.getManagersLoadedById().pipe(
+      filter(isLoaded => isLoaded(id)),
+      switchMap(() => combineLatest([this.getManagerById(), this.getManagerError(id)])),
+      take(1),
+      map(([managerOf, error]) => {
+        if (error) throw error;
+        return managerOf(id);
+      }),
+    );
+  }
+
   getManagerError(id: EmployeeId): Observable<unknown> {
     return this.store.select(Select.selectManagerErrorById(id));
   }
@@ -49,10 +62,6 @@ export class EmployeeDataService {
   /** By position in the whole list, with gaps for pages that are not loaded; null before the first answer. */
   getDirectReportsForEmployee(id: EmployeeId): Observable<(EmployeeRecord | undefined)[] | null> {
     return this.store.select(Select.selectDirectReportsById(id));
-  }
-
-  getDirectReportsError(id: EmployeeId): Observable<unknown> {
-    return this.store.select(Select.selectDirectReportsErrorById(id));
   }
 
   /** Loads the record and the profile, also when they are known. */

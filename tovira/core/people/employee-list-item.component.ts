@@ -1,4 +1,3 @@
-import { DatePipe } from '@angular/common';
 import { Component, DestroyRef, computed, inject, input, output } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
@@ -6,6 +5,7 @@ import { TranslatePipe } from '@frame/language';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { filter, take } from 'rxjs';
+import { PlaDatePipe } from '../../ui/formats/date.pipe';
 import { PersonAvatarComponent } from '../../ui/person-avatar/person-avatar.component';
 import { HighlightPipe } from '../../ui/highlight/highlight.pipe';
 import type { EmployeeRecord } from './employee-records';
@@ -16,7 +16,7 @@ import { ProfileAccessHelper } from './profile-navigation';
 /** One employee in a list. A tap opens their hub, if the user may see it. */
 @Component({
   selector: 'pla-employee-list-item',
-  imports: [DatePipe, HighlightPipe, IonItem, IonLabel, PersonAvatarComponent, TranslatePipe, ZuvButton, ZuvIcon],
+  imports: [PlaDatePipe, HighlightPipe, IonItem, IonLabel, PersonAvatarComponent, TranslatePipe, ZuvButton, ZuvIcon],
   template: `
     @let person = employee();
     <ion-item button [detail]="false" [lines]="lines()" (click)="goto(person)">
@@ -26,7 +26,7 @@ import { ProfileAccessHelper } from './profile-navigation';
         <p>{{ person.jobTitle }}</p>
         @if (displayTerminated()) {
           <p class="terminated">
-            {{ 'pellora.Terminated' | translate }} {{ person.terminationInfo?.terminationDate | date: 'longDate' }}
+            {{ 'pellora.Terminated' | translate }} {{ person.terminationInfo?.terminationDate | plaDate: 'longDate' }}
           </p>
         }
       </ion-label>

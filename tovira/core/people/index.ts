@@ -9,6 +9,7 @@ export * from './myself-data.service';
 export * from './people-constants';
 export * from './people-search';
 export * from './people.actions';
+export * from './person-extensions';
 export * from './pl-employee.service';
 export * from './profile-navigation';
 export * from './provide-people-store';

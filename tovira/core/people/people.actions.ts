@@ -63,6 +63,8 @@ export const EmployeeApiLoadDirectReportFail = createAction(
   withPayload<Failure>(),
 );
 
+export const ReportingLinesOutdated = createAction('[People] Reporting Lines Outdated');
+
 export const LoadManagerRelationSuccess = createAction(
   '[Employee API] Load Manager Relation Success',
   withPayload<OfEmployee<{ association: TeamAssociation }>>(),

@@ -3,9 +3,11 @@ import { holdsUserData } from '@frame/state';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { EmployeePhotoProvider } from '../../ui/person-avatar/employee-photo-provider';
+import { MyselfProvider } from '../../ui/providers/myself-provider';
 import { employeeDataFeature } from './employee-data.feature';
 import { EmployeeListsEffects } from './employee-lists.effects';
 import { EmployeeEffects, LicenseListFlagsEffects } from './employee.effects';
+import { MyselfDataService } from './myself-data.service';
 import { MyselfEffects } from './myself.effects';
 import { PLEmployeeService } from './pl-employee.service';
 
@@ -16,4 +18,5 @@ export const providePeopleStore = () =>
     holdsUserData(employeeDataFeature.name),
     provideEffects(MyselfEffects, EmployeeEffects, EmployeeListsEffects, LicenseListFlagsEffects),
     { provide: EmployeePhotoProvider, useExisting: PLEmployeeService },
+    { provide: MyselfProvider, useExisting: MyselfDataService },
   ]);

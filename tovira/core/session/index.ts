@@ -1,1 +1,0 @@
-export * from '@auth-flow/auth/auth-management.service';

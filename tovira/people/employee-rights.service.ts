@@ -1,0 +1,44 @@
+import { Injectable, inject } from '@angular/core';
+import { FeatureFlagsService, type FeatureFlagId } from '@frame/feature-flags';
+import { MyselfDataService, type EmployeeId } from '@tovira/core/people';
+import { combineLatest, defer, distinctUntilChanged, map, of, switchMap, type Observable } from 'rxjs';
+
+/** Any of these shows an employee’s job and payroll. */
+export const JOB_FLAGS: readonly FeatureFlagId[] = [
+  'CORE_TEAM_EMPLOYEE_JOB_AND_ORG_VIEW',
+  'CORE_TEAM_EMPLOYEE_JOB_AND_SALARY_EDIT',
+  'CORE_TEAM_SALARY_VIEW',
+];
+
+/** What the user may do with one employee's records. Ids are complete ones. */
+@Injectable({ providedIn: 'root' })
+export class EmployeeRightsService {
+  private readonly flags = inject(FeatureFlagsService);
+  private readonly myself = inject(MyselfDataService);
+
+  /** Whether any of the flags is on for the employee. Asks the gateway for those that are not known. */
+  hasAnyFor(id: EmployeeId, flags: readonly FeatureFlagId[]): Observable<boolean> {
+    if (!flags.length) return of(false);
+    return defer(() => {
+      this.flags.loadEmployeeFeatureFlags(id, flags);
+      return combineLatest(flags.map(flag => this.flags.isOnForEmployee(flag, id)));
+    }).pipe(
+      map(values => values.includes(true)),
+      distinctUntilChanged(),
+    );
+  }
+
+  /** @param own for the user's own record: flags of which any will do, or the answer itself */
+  may(
+    id: EmployeeId,
+    { own, team }: { own: readonly FeatureFlagId[] | boolean; team: readonly FeatureFlagId[] },
+  ): Observable<boolean> {
+    return this.myself.isMyself(id).pipe(
+      distinctUntilChanged(),
+      switchMap(isMyself => {
+        if (!isMyself) return this.hasAnyFor(id, team);
+        return typeof own === 'boolean' ? of(own) : this.flags.hasAny(own);
+      }),
+    );
+  }
+}

@@ -1,0 +1,74 @@
+import { Component, computed, inject } from '@angular/core';
+import { EmployeeDataService, MYSELF } from '@tovira/core/people';
+import { PlaSharedModule } from '@tovira/ui';
+import { follow } from '../follow';
+import { EmploymentTimelinePreviewComponent } from '../history/employment-timeline-preview.component';
+import { failureKeyOf } from '../logged-read';
+import { injectHubHref, injectPersonId } from '../page-route';
+import { EmployeeInfoService } from './employee-info.service';
+import { JobSalarySectionComponent, PayrollSectionComponent, SalarySectionComponent } from './employment-sections';
+import { ManagerCardComponent } from './manager-card.component';
+
+@Component({
+  selector: 'pla-employment-page',
+  imports: [
+    EmploymentTimelinePreviewComponent,
+    JobSalarySectionComponent,
+    ManagerCardComponent,
+    PayrollSectionComponent,
+    PlaSharedModule,
+    SalarySectionComponent,
+  ],
+  template: `
+    <ion-header>
+      <pla-app-bar
+        [defaultHref]="hubHref()"
+        [employeeId]="id()"
+        [pageTitle]="'mobile.person.employmentInfo' | translate" />
+    </ion-header>
+    <ion-content>
+      <pla-infinite-list
+        [wrapInCard]="false"
+        [items]="isLoaded()"
+        [loading]="isLoading()"
+        [error]="error()"
+        [lblErrorToken]="errorKey()"
+        (refreshData)="load()">
+        @if (isLoaded()) {
+          <pla-job-salary-section [id]="id()" />
+          <pla-salary-section [id]="id()" />
+          <pla-payroll-section [id]="id()" />
+          <pla-manager-card [id]="id()" />
+          <pla-employment-timeline-preview [id]="id()" />
+        }
+      </pla-infinite-list>
+    </ion-content>
+  `,
+})
+export class EmploymentPage {
+  private readonly employees = inject(EmployeeDataService);
+  private readonly employeeInfoService = inject(EmployeeInfoService);
+
+  protected readonly id = injectPersonId(this);
+  protected readonly hubHref = injectHubHref(this.id);
+
+  private readonly profile = follow(this.id, id => this.employees.getProfileById(id));
+  private readonly profileError = follow(
+    computed(() => this.id() || MYSELF),
+    id => this.employees.getEmployeeError(id),
+  );
+  private readonly jobInfo = follow(this.id, id => this.employeeInfoService.getJobInfo$(id));
+  private readonly state = follow(this.id, id => this.employeeInfoService.getLoad$(id));
+
+  protected readonly error = computed(() => this.state()?.error ?? this.profileError());
+  protected readonly errorKey = computed(() => failureKeyOf(this.error()));
+  protected readonly isLoading = computed(() => !this.error() && (this.state()?.loading !== false || !this.profile()));
+  protected readonly isLoaded = computed(
+    () => !!this.profile() && (!!this.jobInfo() || (!this.isLoading() && !this.error())),
+  );
+
+  protected load(): void {
+    this.employees.loadEmployee(this.id() || MYSELF);
+    if (this.id()) this.employeeInfoService.load(this.id());
+  }
+}

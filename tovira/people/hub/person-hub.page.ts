@@ -1,0 +1,171 @@
+import { Component, ElementRef, Injector, afterRenderEffect, computed, inject, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { TranslationService } from '@frame/language';
+import { NavigationDataService, PagesService } from '@frame/navigation';
+import {
+  EmployeeDataService,
+  MYSELF,
+  MyselfDataService,
+  PLEmployeeService,
+  PersonHubViewMode,
+  personActions,
+  type EmployeeId,
+  type HubPerson,
+} from '@tovira/core/people';
+import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { catchError, combineLatest, map, of, startWith, switchMap, take } from 'rxjs';
+import { EmployeeRightsService } from '../employee-rights.service';
+import { ManagerCardComponent } from '../employment/manager-card.component';
+import { follow } from '../follow';
+import { formatAddress } from '../format-address';
+import { formatPhoneNumber } from '../format-phone-number';
+import { failureKeyOf } from '../logged-read';
+import { injectPageRoute, injectPersonId } from '../page-route';
+import { PersonHubOptionsComponent } from './person-hub-options.component';
+import { ProfileSectionId, SECTION_OF_KEYWORD, seniorityOf } from './profile-sections';
+
+/** Scrolled this far, in px, the name has left the screen and the app bar shows it. */
+const HEADER_HEIGHT = 160;
+
+/** The page of one employee, and the way to their records. */
+@Component({
+  selector: 'pla-person-hub-page',
+  imports: [ManagerCardComponent, PersonHubOptionsComponent, PlaSharedModule],
+  templateUrl: './person-hub.page.html',
+  styles: `
+    a {
+      color: var(--ion-color-primary);
+    }
+    .photo {
+      padding: 0;
+      margin: var(--zuv_ref_spacing_08) auto;
+      border-radius: 50%;
+      background: none;
+      cursor: pointer;
+    }
+    .photo:focus-visible {
+      outline: 3px solid currentColor;
+      outline-offset: 2px;
+      color: inherit;
+    }
+  `,
+})
+export class PersonHubPage {
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly injector = inject(Injector);
+  private readonly employees = inject(EmployeeDataService);
+  private readonly plEmployees = inject(PLEmployeeService);
+  private readonly myself = inject(MyselfDataService);
+  private readonly rights = inject(EmployeeRightsService);
+  private readonly pages = inject(PagesService);
+  private readonly navigation = inject(NavigationDataService);
+  private readonly translation = inject(TranslationService);
+  private readonly actionSources = inject(personActions, { optional: true }) ?? [];
+
+  protected readonly sections = ProfileSectionId;
+  protected readonly formatPhoneNumber = formatPhoneNumber;
+  protected readonly id = injectPersonId(this);
+  protected readonly employee = follow(this.id, id => this.employees.getEmployeeById(id));
+  protected readonly profile = follow(this.id, id => this.employees.getProfileById(id));
+  protected readonly error = follow(
+    computed(() => this.id() || MYSELF),
+    id => this.employees.getEmployeeError(id),
+  );
+  protected readonly errorKey = computed(() => failureKeyOf(this.error()));
+  private readonly isMyself = follow(this.id, id => this.myself.isMyself(id));
+  private readonly viewMode = follow(this.id, id => this.plEmployees.getPersonHubViewMode(id));
+
+  /** Stays the same while the profile is reloaded, so that the links are not made anew. */
+  protected readonly person = computed(
+    (): HubPerson | null => {
+      const [profile, isMyself, viewMode] = [this.profile(), this.isMyself(), this.viewMode()];
+      return profile && viewMode && isMyself !== undefined ? { profile, isMyself, viewMode } : null;
+    },
+    {
+      equal: (a, b) =>
+        a?.profile.id === b?.profile.id &&
+        a?.viewMode === b?.viewMode &&
+        a?.profile.employmentStatus === b?.profile.employmentStatus,
+    },
+  );
+
+  protected readonly isScrolled = signal(false);
+  protected readonly actions = follow(this.id, id => this.actionsFor(id));
+  protected readonly canOpenPhoto = follow(this.id, id =>
+    this.pages
+      .isPageEnabled('PhotoDetailsPage')
+      .pipe(
+        switchMap(isEnabled =>
+          isEnabled
+            ? this.rights.may(id, {
+                own: true,
+                team: [
+                  'CORE_TEAM_EMPLOYEE_PHOTO_CREATE',
+                  'CORE_TEAM_EMPLOYEE_PHOTO_UPDATE',
+                  'CORE_TEAM_EMPLOYEE_PHOTO_DELETE',
+                ],
+              })
+            : of(false),
+        ),
+      ),
+  );
+
+  protected readonly email = computed(() => this.profile()?.emails?.find(({ type }) => type !== 'Alternate')?.address);
+  protected readonly workPhone = computed(() =>
+    this.profile()?.phoneNumbers?.find(({ type }) => type.toLowerCase() === 'work'),
+  );
+  protected readonly workAddress = computed(() => formatAddress(this.profile()?.workAddress));
+  protected readonly seniority = computed(() => {
+    const profile = this.profile();
+    const isShown = this.viewMode() === PersonHubViewMode.MANAGER && !profile?.terminationInfo;
+    const seniority = isShown && seniorityOf(profile?.hireDate);
+    return seniority && { firstName: profile?.firstName, ...seniority };
+  });
+
+  private readonly searchKeyword = toSignal(
+    injectPageRoute(this).pipe(
+      switchMap(({ queryParamMap }) => queryParamMap),
+      map(query => query.get('searchKeyword')),
+      take(1),
+    ),
+  );
+
+  constructor() {
+    afterRenderEffect(() => {
+      const keyword = this.person() && this.searchKeyword();
+      const found =
+        keyword && Object.entries(SECTION_OF_KEYWORD).find(([key]) => this.translation.instant(key) === keyword);
+      if (found) this.host.querySelector(`[data-section="${found[1]}"]`)?.scrollIntoView({ block: 'nearest' });
+    });
+  }
+
+  protected followScroll(event: Event): void {
+    this.isScrolled.set((event as CustomEvent<{ scrollTop: number }>).detail.scrollTop > HEADER_HEIGHT);
+  }
+
+  protected load(): void {
+    this.employees.loadEmployee(this.id() || MYSELF);
+    if (this.id()) this.employees.loadManager(this.id());
+  }
+
+  protected openPhoto(): void {
+    this.navigation.forward('PhotoDetailsPage', { params: { id: this.id() } });
+  }
+
+  private actionsFor(id: EmployeeId) {
+    const viewInOrgChart: AppBarAction = {
+      icon: 'hierarchy',
+      description: { translationKey: 'mobile.person.viewInOrgChart' },
+      isPrimary: true,
+      handler: () => this.navigation.forward('OrgChartPage', { queryParams: { employeeId: id } }),
+    };
+    const own$ = this.pages.isPageEnabled('OrgChartPage').pipe(map(isEnabled => (isEnabled ? [viewInOrgChart] : [])));
+    const further = this.actionSources.map(source =>
+      source(this.injector, id).pipe(
+        catchError(() => of([])),
+        startWith([]),
+      ),
+    );
+    return combineLatest([own$, ...further]).pipe(map(lists => lists.flat()));
+  }
+}

@@ -1,0 +1,43 @@
+import { localDay } from '@tovira/ui/formats/local-days';
+
+/** The parts of a person's profile. */
+export enum ProfileSectionId {
+  PROFILE = 'profile',
+  PROFILE_PAY_RATE = 'pay-rate',
+  PROFILE_EMPLOYEE_NUMBER = 'employee-number',
+  PROFILE_TITLE = 'title',
+  PROFILE_RESIDENCE = 'residence',
+  PROFILE_PRIMARY_EMAIL = 'primary-e-mail',
+  PROFILE_ALTERNATE_EMAIL = 'alternate-e-mail',
+  PROFILE_WORKADDRESS = 'work-address',
+  PROFILE_COMPANY = 'company',
+  PROFILE_MANAGER = 'manager',
+  PROFILE_PERSONALINFO = 'personal-info',
+  PROFILE_EMPLOYMENTINFO = 'employment-info',
+}
+
+/** By the key of a search word, the part that the hub scrolls to. What the other words name stands at its top. */
+export const SECTION_OF_KEYWORD: Record<string, ProfileSectionId> = {
+  'pellora.EmployeeNumber': ProfileSectionId.PROFILE_EMPLOYEE_NUMBER,
+  'pellora.EmployeeID': ProfileSectionId.PROFILE_EMPLOYEE_NUMBER,
+  'pellora.Primaryemailnodash': ProfileSectionId.PROFILE_PRIMARY_EMAIL,
+  'pellora.WorkPhone': ProfileSectionId.PROFILE_PRIMARY_EMAIL,
+  'pellora.WorkAddress': ProfileSectionId.PROFILE_WORKADDRESS,
+  'pellora.Company': ProfileSectionId.PROFILE_COMPANY,
+  'pellora.Manager': ProfileSectionId.PROFILE_MANAGER,
+};
+
+/** Whole years and months since the day of hire; null before it. */
+export function seniorityOf(
+  hireDate: string | undefined,
+  today = localDay(),
+): { years: number; months: number } | null {
+  if (!hireDate) return null;
+  const hired = localDay(hireDate);
+  const months =
+    (today.getFullYear() - hired.getFullYear()) * 12 +
+    today.getMonth() -
+    hired.getMonth() -
+    Number(today.getDate() < hired.getDate());
+  return months < 0 ? null : { years: Math.floor(months / 12), months: months % 12 };
+}

@@ -1,0 +1,1 @@
+export * from './team/reports-to.component';

@@ -1,0 +1,77 @@
+import { Component, Injectable, Input, inject } from '@angular/core';
+import { TranslationService } from '@frame/language';
+import type { PayRates } from '@tovira/core/people';
+import { PlaSharedModule, PopoverService } from '@tovira/ui';
+
+export const CalculationsPopoverId = 'pay-calculations-popover';
+
+/** The rates are plain decimal texts. */
+export type CalculationsData = Record<keyof PayRates | 'currencyCode', string>;
+
+/** One pay in its four frequencies. */
+@Component({
+  selector: 'pla-pay-rates',
+  imports: [PlaSharedModule],
+  template: `
+    <pla-detail inline [label]="'pellora.Hourly' | translate">{{
+      hourly | plaCurrency: currencyCode | async
+    }}</pla-detail>
+    <pla-detail inline [label]="'pellora.Weekly' | translate">{{
+      weekly | plaCurrency: currencyCode | async
+    }}</pla-detail>
+    <pla-detail inline [label]="'mobile.people.perPayPeriod' | translate">{{
+      period | plaCurrency: currencyCode | async
+    }}</pla-detail>
+    <pla-detail inline [label]="'pellora.Annual' | translate">{{
+      annual | plaCurrency: currencyCode | async
+    }}</pla-detail>
+  `,
+  host: { class: 'pla-divided' },
+  styles: ':host { display: block; }',
+})
+export class CalculationsPopoverComponent {
+  @Input() currencyCode = '';
+  @Input() hourly: string | number = '';
+  @Input() weekly: string | number = '';
+  @Input() period: string | number = '';
+  @Input() annual: string | number = '';
+}
+
+@Injectable({ providedIn: 'root' })
+export class CalculationsService {
+  private readonly popovers = inject(PopoverService);
+  private readonly translation = inject(TranslationService);
+  private isOpening = false;
+
+  createPopoverData(currencyCode: string, rates: PayRates | null | undefined): CalculationsData | null {
+    if (!rates) return null;
+    const { hourly, weekly, period, annual } = rates;
+    return {
+      currencyCode,
+      hourly: String(hourly),
+      weekly: String(weekly),
+      period: String(period),
+      annual: String(annual),
+    };
+  }
+
+  /** Resolves whether it has opened the popover. */
+  async getCalculationsPopover$(data: CalculationsData | null): Promise<boolean> {
+    if (!data || this.isOpening) return false;
+    this.isOpening = true;
+    try {
+      if ((await this.popovers.getTop())?.id === CalculationsPopoverId) return false;
+      const popover = await this.popovers.create({
+        component: CalculationsPopoverComponent,
+        componentProps: data,
+        cssClass: 'auto-popover',
+        id: CalculationsPopoverId,
+        htmlAttributes: { 'aria-label': this.translation.instant('pellora.Calculations') },
+      });
+      await popover.present();
+      return true;
+    } finally {
+      this.isOpening = false;
+    }
+  }
+}

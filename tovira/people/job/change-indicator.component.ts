@@ -1,0 +1,49 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { TranslationService } from '@frame/language';
+import { PlaSharedModule } from '@tovira/ui';
+
+/** A rise or fall of pay, in percent. */
+@Component({
+  selector: 'pla-change-indicator',
+  imports: [PlaSharedModule],
+  template: `
+    <zuv-icon
+      role="img"
+      color="currentColor"
+      [name]="isRise() ? 'arrow-up' : 'arrow-down'"
+      [customSize]="1"
+      [attr.aria-label]="(isRise() ? 'mobile.common.increase' : 'mobile.common.decrease') | translate" />
+    {{ text() }}
+  `,
+  host: { class: 'delta-text', '[class.delta-text--green]': 'isRise()', '[class.delta-text--red]': '!isRise()' },
+  styles: `
+    :host {
+      color: var(--zuv_sys_color_text_important_onLight);
+      font-weight: 600;
+      white-space: nowrap;
+    }
+    zuv-icon {
+      vertical-align: -0.125em;
+    }
+    :host(.delta-text--green) {
+      color: var(--zuv_sys_color_text_success_onLight);
+    }
+  `,
+})
+export class ChangeIndicatorComponent {
+  private readonly language = toSignal(inject(TranslationService).currentLang$);
+
+  /** 5 means 5 %; negative for a fall. */
+  readonly percent = input.required<number>();
+  readonly decimals = input(2);
+
+  protected readonly isRise = computed(() => this.percent() > 0);
+  protected readonly text = computed(() =>
+    (Math.abs(this.percent()) / 100).toLocaleString(this.language() ?? undefined, {
+      style: 'percent',
+      minimumFractionDigits: this.decimals(),
+      maximumFractionDigits: this.decimals(),
+    }),
+  );
+}

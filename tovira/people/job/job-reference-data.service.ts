@@ -1,0 +1,66 @@
+import { Injectable, inject } from '@angular/core';
+import { Store, createSelector, type Action, type Selector } from '@ngrx/store';
+import type { Code, EmployeeProfile } from '@tovira/core/people';
+import { defer, filter, forkJoin, map, take, type Observable } from 'rxjs';
+import { GenericCodeType, type JobGroup, type JobRecord, type OrgLevel, type PayGroup, type PayScale } from './job-api';
+import * as Reference from './job-reference.store';
+
+/** The lists that the job and salary form offers. */
+export interface JobReferenceData {
+  reasons: Code[];
+  jobGroups: JobGroup[];
+  jobs: JobRecord[];
+  orgLevels: OrgLevel[];
+  payGroups: PayGroup[];
+  payScales: PayScale[];
+  hourlySalariedList: Code[];
+  fullPartTimeList: Code[];
+  employeeTypes: Code[];
+}
+
+const selectReasonsEntry = createSelector(Reference.getJobReasonsState, ({ reasons, error }) => ({
+  list: reasons,
+  error,
+}));
+
+@Injectable({ providedIn: 'root' })
+export class JobReferenceDataService {
+  private readonly store = inject<Store<object>>(Store);
+
+  /** Gives all lists of the employee's company once, loading those that are missing; fails with the first that fails. */
+  getReferenceData$({
+    companyId: coid,
+    companyCountryCode: countryCode = '',
+  }: EmployeeProfile): Observable<JobReferenceData> {
+    const codes = (codeType: GenericCodeType) =>
+      this.list(Reference.selectGenericCodes({ codeType }), Reference.LoadGenericCodes(codeType));
+    return forkJoin({
+      reasons: this.list(selectReasonsEntry, Reference.LoadJobReasons()),
+      jobGroups: this.list(
+        Reference.selectJobGroupsByCountryCode({ countryCode }),
+        Reference.LoadJobGroups(countryCode),
+      ),
+      jobs: this.list(Reference.selectJobsByCountryCode({ countryCode }), Reference.LoadJobsByCountry(countryCode)),
+      orgLevels: this.list(Reference.selectOrgLevels, Reference.LoadOrgLevels()),
+      payGroups: this.list(Reference.selectPayGroupsByCoid({ coid }), Reference.LoadPayGroups(coid)),
+      payScales: this.list(Reference.selectPayScales, Reference.LoadPayScales()),
+      hourlySalariedList: codes(GenericCodeType.SalaryOrHourly),
+      fullPartTimeList: codes(GenericCodeType.FullOrPartTime),
+      employeeTypes: codes(GenericCodeType.EmployeeType),
+    });
+  }
+
+  private list<Item>(selector: Selector<object, Reference.ListEntry<Item> | null>, load: Action): Observable<Item[]> {
+    return defer(() => {
+      if (!this.store.selectSignal(selector)()?.list) this.store.dispatch(load);
+      return this.store.select(selector);
+    }).pipe(
+      filter(entry => !!(entry?.list ?? entry?.error)),
+      take(1),
+      map(entry => {
+        if (entry?.list) return entry.list;
+        throw entry?.error;
+      }),
+    );
+  }
+}

@@ -1,0 +1,169 @@
+import { computed, signal } from '@angular/core';
+import { Validators, type AbstractControl, type ValidatorFn } from '@angular/forms';
+import type { PayStep } from '@tovira/core/people';
+import { dayOf } from '@tovira/ui/forms';
+import { isoDay, localDay } from '@tovira/ui/formats/local-days';
+import type { JobAndSalaryService } from './job-and-salary.service';
+import type { JobChange, JobRecord, PayGroup, PayScale } from './job-api';
+import {
+  JobSalaryValidators,
+  createJobSalaryForm,
+  toJobChange,
+  type JobSalaryData,
+  type JobSalaryForm,
+} from './job-salary-form';
+import { stepsInForce } from './pay-rates';
+import { JobSalaryFormState } from './salary-change';
+
+const YEARS_AHEAD = 5;
+
+/** One change while it is entered: the form, and the rules that tie job, effective date and pay scale together. */
+export class JobSalaryEditor {
+  readonly form: JobSalaryForm;
+  readonly pickableStartDate: string;
+  readonly pickableEndDate: string;
+
+  private readonly isToggled = signal(false);
+  readonly changesJob = computed(() => this.initialState === JobSalaryFormState.Job || this.isToggled());
+  readonly changesSalary = computed(() => this.initialState === JobSalaryFormState.Salary || this.isToggled());
+
+  readonly selectedPayScales = signal<PayScale[]>([]);
+  readonly paySteps = signal<PayStep[] | null>(null);
+  readonly payStep = signal<PayStep | null>(null);
+  readonly payGroup = signal<PayGroup | undefined>(undefined);
+
+  constructor(
+    readonly data: JobSalaryData,
+    private readonly initialState: JobSalaryFormState,
+    /** Whether the user may add the other part of the change. */
+    readonly toggleIsVisible: boolean,
+    private readonly rates: JobAndSalaryService,
+  ) {
+    const last = localDay();
+    last.setFullYear(last.getFullYear() + YEARS_AHEAD);
+    this.pickableEndDate = isoDay(last);
+    this.pickableStartDate = isoDay(data.profile.hireDate);
+    this.form = createJobSalaryForm(data, {
+      first: this.pickableStartDate,
+      today: isoDay(),
+      last: this.pickableEndDate,
+    });
+    if (data.salaryInfo) rates.setInitialRates(data.salaryInfo.rates);
+    this.addPayScaleValidators();
+
+    const { formToggle, reason, salary, payroll } = this.form.controls;
+    // The selects report back what is written into them, so each rule acts only on a real change.
+    onChange(formToggle, isOn => {
+      this.isToggled.set(isOn);
+      if (initialState === JobSalaryFormState.Salary) this.followJob(isOn ? this.chosenJob() : this.currentJob());
+    });
+    onChange(reason.controls.effectiveDate, () => this.updateSteps());
+    onChange(salary.controls.payScales, () => this.updateSteps());
+    onChange(salary.controls.payScalesStepDetails, step => this.payStep.set(step));
+    onChange(payroll.controls.payGroup, () => this.followPayroll());
+    onChange(payroll.controls.scheduledHours, () => this.followPayroll());
+
+    this.followPayroll();
+    this.onJobSelectedChange(this.currentJob());
+    this.presetPayStep();
+  }
+
+  /** A job that is paid by pay scales needs the salary part: it is switched on and cannot be left out. */
+  onJobSelectedChange(job: JobRecord | undefined): void {
+    this.followJob(job);
+    if (this.initialState !== JobSalaryFormState.Job) return;
+    const { formToggle } = this.form.controls;
+    if (!job?.payScalesCodes?.length) return formToggle.enable();
+    if (this.toggleIsVisible) formToggle.setValue(true);
+    formToggle.disable();
+  }
+
+  /** Null while a field of the parts that are switched on is wrong. */
+  toRequest(): JobChange | null {
+    const { job, salary, reason, payroll } = this.form.controls;
+    const parts = { job: this.changesJob(), salary: this.changesSalary() };
+    const isWrong = reason.invalid || payroll.invalid || (parts.job && job.invalid) || (parts.salary && salary.invalid);
+    return isWrong ? null : toJobChange(this.form, parts);
+  }
+
+  private currentJob(): JobRecord | undefined {
+    return this.data.jobs.find(({ code }) => code === this.data.jobInfo.jobCode);
+  }
+
+  private chosenJob(): JobRecord | undefined {
+    return this.form.controls.job.controls.job.value[0]?.value;
+  }
+
+  private effectiveDay(): string | null {
+    return dayOf(this.form.controls.reason.controls.effectiveDate.value);
+  }
+
+  private followJob(job: JobRecord | undefined): void {
+    const { payScales, payScalesStepDetails, rate, percent, frequency } = this.form.controls.salary.controls;
+    const scales = this.data.payScales.filter(({ code }) => job?.payScalesCodes?.includes(code));
+    this.selectedPayScales.set(scales);
+    if (!scales.includes(payScales.value!)) payScales.reset(null);
+    for (const control of [payScales, payScalesStepDetails]) control.updateValueAndValidity();
+    // The step alone says what such a job pays.
+    for (const control of [rate, percent, frequency]) setEnabled(control, !scales.length);
+  }
+
+  private addPayScaleValidators(): void {
+    const { reason, salary } = this.form.controls;
+    const { payScales, payScalesStepDetails } = salary.controls;
+    const withPayScales =
+      (validator: () => ValidatorFn): ValidatorFn =>
+      control =>
+        this.selectedPayScales().length ? validator()(control) : null;
+    payScales.addValidators([
+      withPayScales(() => Validators.required),
+      withPayScales(() => JobSalaryValidators.payScaleDate(this.effectiveDay())),
+    ]);
+    payScalesStepDetails.addValidators(withPayScales(() => Validators.required));
+    reason.controls.effectiveDate.addValidators(
+      withPayScales(() => JobSalaryValidators.effectiveDate(payScales.value)),
+    );
+  }
+
+  /** Another date or pay scale has other steps: the chosen one is cleared. */
+  private updateSteps(): void {
+    const { reason, salary } = this.form.controls;
+    const { payScales, payScalesStepDetails } = salary.controls;
+    const day = this.effectiveDay();
+    const steps = payScales.value && day ? stepsInForce(payScales.value, day) : null;
+    this.paySteps.set(steps);
+    payScalesStepDetails.reset(null);
+    setEnabled(payScalesStepDetails, !!steps);
+    for (const control of [payScales, reason.controls.effectiveDate]) control.updateValueAndValidity();
+  }
+
+  private presetPayStep(): void {
+    const { payScales, payScalesStepDetails } = this.form.controls.salary.controls;
+    const { payScaleCode, payScalesStepDetails: step } = this.data.jobInfo;
+    payScales.setValue(this.selectedPayScales().find(({ code }) => code === payScaleCode?.code) ?? null);
+    this.updateSteps();
+    payScalesStepDetails.setValue(this.paySteps()?.find(({ stepNo }) => stepNo === step?.stepNo) ?? null);
+  }
+
+  private followPayroll(): void {
+    const { payGroup, scheduledHours } = this.form.controls.payroll.controls;
+    const group = this.data.payGroups.find(({ code }) => code === payGroup.value);
+    this.payGroup.set(group);
+    this.rates.setPayroll(scheduledHours.value, group?.payFrequency.code ?? this.data.jobInfo.payPeriodCode);
+  }
+}
+
+function onChange<Value>(control: AbstractControl<Value>, handle: (value: Value) => void): void {
+  let last = control.value;
+  control.valueChanges.subscribe(value => {
+    if (value === last) return;
+    last = value;
+    handle(value);
+  });
+}
+
+function setEnabled(control: AbstractControl, isEnabled: boolean): void {
+  if (isEnabled === control.enabled) return;
+  if (isEnabled) control.enable({ emitEvent: false });
+  else control.disable({ emitEvent: false });
+}

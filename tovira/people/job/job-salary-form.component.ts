@@ -1,0 +1,148 @@
+import type { HttpErrorResponse } from '@angular/common/http';
+import { Component, DestroyRef, ElementRef, Input, computed, inject, signal, type OnInit } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { toProblemDetail } from '@frame/http';
+import { Actions, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { EmployeeDataService, type EmployeeId, type EmployeeRecord } from '@tovira/core/people';
+import { WorkflowCancelled } from '@tovira/core/workflow';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import type { BannerData } from '@tovira/ui/banner';
+import { combineLatest, filter, forkJoin, map, switchMap, take, type Observable } from 'rxjs';
+import { EmployeeInfoService } from '../employment/employee-info.service';
+import { failureKeyOf } from '../logged-read';
+import { JobAndSalaryService } from './job-and-salary.service';
+import { COMMENT_MAX_LENGTH } from './job-api';
+import { JobGroupComponent } from './job-group.component';
+import { JobReferenceDataService } from './job-reference-data.service';
+import {
+  JobSalaryActionsService,
+  SubmitJobChange,
+  SubmitJobChangeFail,
+  SubmitJobChangePending,
+  SubmitJobChangeSuccess,
+} from './job-salary-actions.service';
+import { JobSalaryEditor } from './job-salary-editor';
+import { codeChoice } from './job-salary-form';
+import { PayrollFormComponent } from './payroll-form.component';
+import { JobSalaryFormState } from './salary-change';
+import { SalaryFormComponent } from './salary-form.component';
+
+/** Changes an employee's job, salary or both. A modal over the employment page, which has loaded their records. */
+@Component({
+  selector: 'pla-job-salary-form',
+  imports: [JobGroupComponent, PayrollFormComponent, PlaForms, PlaSharedModule, SalaryFormComponent],
+  providers: [JobAndSalaryService],
+  templateUrl: './job-salary-form.component.html',
+})
+export class JobSalaryFormComponent implements OnInit {
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly store = inject(Store);
+  private readonly actions = inject(Actions);
+  private readonly jobSalaryActions = inject(JobSalaryActionsService);
+  private readonly jobAndSalaryService = inject(JobAndSalaryService);
+  private readonly jobService = inject(JobReferenceDataService);
+  private readonly employeeInfoService = inject(EmployeeInfoService);
+  private readonly employeeDataSvc = inject(EmployeeDataService);
+  private readonly destroyRef = inject(DestroyRef);
+
+  @Input() id: EmployeeId = '';
+  @Input() initialState = JobSalaryFormState.Job;
+
+  protected readonly commentMaxLength = COMMENT_MAX_LENGTH;
+  protected readonly name = signal('');
+  protected readonly editor = signal<JobSalaryEditor | null>(null);
+  protected readonly banner = signal<BannerData | null>(null);
+  protected readonly isSubmitting = signal(false);
+  protected readonly reasonConfig = computed(() => codeChoice(this.editor()?.data.reasons ?? []));
+
+  protected get isForJob(): boolean {
+    return this.initialState === JobSalaryFormState.Job;
+  }
+
+  ngOnInit(): void {
+    this.employeeDataSvc
+      .getEmployeeById(this.id)
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(employee => this.name.set(employee?.fullName ?? ''));
+    this.load()
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe({
+        next: editor => this.editor.set(editor),
+        error: (error: unknown) =>
+          this.banner.set({
+            mode: 'error',
+            messageTranslations: [{ id: failureKeyOf(error) }],
+            scrollIntoView: false,
+            actions: [{ label: 'pellora.CloseButton', action: () => this.close() }],
+          }),
+      });
+  }
+
+  onSubmit(): void {
+    const change = this.editor()?.toRequest();
+    if (!change || this.isSubmitting()) return;
+    this.isSubmitting.set(true);
+    this.banner.set(null);
+    this.actions
+      .pipe(
+        ofType(SubmitJobChangeSuccess, SubmitJobChangePending, SubmitJobChangeFail),
+        filter(({ payload }) => payload.id === this.id),
+        take(1),
+      )
+      .subscribe(action => {
+        if (action.type !== SubmitJobChangeFail.type) return this.close();
+        this.isSubmitting.set(false);
+        this.showRefusal(action.payload.error);
+      });
+    this.store.dispatch(SubmitJobChange({ id: this.id, change }));
+  }
+
+  /** Not while the request is under way: the user would never hear that it was refused. */
+  protected dismiss(): void {
+    if (!this.isSubmitting()) this.close();
+  }
+
+  private close(): void {
+    void this.host.closest('ion-modal')?.dismiss();
+  }
+
+  private showRefusal(error: unknown): void {
+    if (error instanceof WorkflowCancelled) return;
+    const problem = toProblemDetail(error as HttpErrorResponse);
+    const messages = problem && problem.status < 500 ? [problem.title] : [];
+    this.banner.set({ mode: 'error', messages, messageTranslations: [{ id: 'mobile.people.changeNotSaved' }] });
+  }
+
+  private load(): Observable<JobSalaryEditor> {
+    const { id, initialState } = this;
+    return combineLatest([
+      this.employeeDataSvc.getProfileById(id),
+      this.employeeInfoService.getJobInfo$(id),
+      this.employeeInfoService.getSalaryInfo$(id),
+      this.jobSalaryActions.canEditJobAndSalary(id),
+    ]).pipe(
+      take(1),
+      switchMap(([profile, jobInfo, salaryInfo, canEditBoth]) => {
+        if (!profile || !jobInfo || (!salaryInfo && (canEditBoth || !this.isForJob)))
+          throw new Error('The employee’s records are missing.');
+        return forkJoin([this.jobService.getReferenceData$(profile), this.loadManager()]).pipe(
+          map(([lists, manager]) => {
+            if (!lists.reasons.length) throw new Error('The company has no reasons for a job change.');
+            return new JobSalaryEditor(
+              { ...lists, profile, jobInfo, salaryInfo, manager },
+              initialState,
+              canEditBoth,
+              this.jobAndSalaryService,
+            );
+          }),
+        );
+      }),
+    );
+  }
+
+  private loadManager(): Observable<EmployeeRecord | null> {
+    this.employeeDataSvc.loadManager(this.id);
+    return this.employeeDataSvc.getLoadedManager(this.id);
+  }
+}

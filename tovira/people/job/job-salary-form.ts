@@ -1,0 +1,178 @@
+import { FormControl, FormGroup, FormRecord, Validators, type AbstractControl, type ValidatorFn } from '@angular/forms';
+import type { LocalizedString } from '@frame/contracts';
+import {
+  PayTypeCode,
+  type Code,
+  type EmployeeProfile,
+  type EmployeeRecord,
+  type JobInfo,
+  type PayRates,
+  type PayStep,
+  type SalaryInfo,
+} from '@tovira/core/people';
+import { dayOf, maxDate, minDate } from '@tovira/ui/forms';
+import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui/option-selector';
+import {
+  COMMENT_MAX_LENGTH,
+  RateFrequency,
+  type JobChange,
+  type JobGroup,
+  type JobRecord,
+  type OrgLevel,
+  type OrgLevelValue,
+  type PayScale,
+} from './job-api';
+import type { JobReferenceData } from './job-reference-data.service';
+import { stepsInForce } from './pay-rates';
+
+/** Everything that the form starts from. */
+export interface JobSalaryData extends JobReferenceData {
+  profile: EmployeeProfile;
+  jobInfo: JobInfo;
+  salaryInfo: SalaryInfo | null;
+  manager: EmployeeRecord | null;
+}
+
+/** Stands for the absence of a job group. */
+export const defaultJobGroup: JobGroup = { code: '', description: '' };
+const NONE: LocalizedString = { translationKey: 'pellora.None' };
+
+export const optionOf = <Item extends Code>(item: Item): SelectorOption<Item> => ({
+  value: item,
+  label: item.code ? { value: item.description } : NONE,
+});
+
+export const managerOption = ({ id, fullName, jobTitle }: EmployeeRecord): SelectorOption<string> => ({
+  value: id,
+  label: { value: fullName },
+  subLabel: { value: jobTitle },
+});
+
+/** For a select whose control holds a code. */
+export const codeChoice = (
+  codes: Code[],
+  label = (text: string): LocalizedString => ({ value: text }),
+): OptionSelectorConfiguration => ({
+  mode: SelectorMode.SINGLE_SELECT,
+  options: codes.map(({ code, description }) => ({ value: code, label: label(description) })),
+});
+
+/** Without a group every job is offered. */
+export const getFilteredJobs = (jobs: JobRecord[], groupCode: string | undefined) =>
+  groupCode ? jobs.filter(({ jobGroupCodes }) => jobGroupCodes?.includes(groupCode)) : jobs;
+
+export const JobSalaryValidators = {
+  effectiveDate:
+    (payScale: PayScale | null): ValidatorFn =>
+    ({ value }) => {
+      const day = dayOf(value);
+      return day && payScale && !stepsInForce(payScale, day) ? { effectiveDate: true } : null;
+    },
+  payScaleDate:
+    (day: string | null): ValidatorFn =>
+    ({ value }: AbstractControl<PayScale | null>) =>
+      value?.stepInfos && day && !stepsInForce(value, day) ? { payScaleDate: true } : null,
+  jobPayScale:
+    (): ValidatorFn =>
+    ({ value }: AbstractControl<SelectorOption<JobRecord>[] | null>) => {
+      const job = value?.[0]?.value;
+      return job?.usePayScales && job.payScalesCodes?.length === 0 ? { payScaleEmpty: true } : null;
+    },
+};
+
+/** The controls of the searchable selects hold the chosen option in a list. */
+const selection = <Item extends Code>(item: Item | undefined, validators: ValidatorFn[] = []) =>
+  new FormControl(item ? [optionOf(item)] : [], { nonNullable: true, validators });
+
+/** The profile names the values of its org levels by their descriptions. */
+function presetOrgLevel({ level, values }: OrgLevel, profile: EmployeeProfile): OrgLevelValue | undefined {
+  const current = profile.orgLevels?.find(entry => entry.level === level);
+  return values.find(({ description }) => description === current?.value);
+}
+
+export const frequencyOf = ({ payType }: JobInfo) =>
+  payType === PayTypeCode.HOURLY ? RateFrequency.HOURLY : RateFrequency.ANNUAL;
+
+export function createJobSalaryForm(
+  { profile, jobInfo, salaryInfo, manager, ...lists }: JobSalaryData,
+  dates: { first: string; today: string; last: string },
+) {
+  const jobGroup = lists.jobGroups.find(({ code }) => code === jobInfo.jobGroupCode) ?? defaultJobGroup;
+  const job = getFilteredJobs(lists.jobs, jobGroup.code).find(({ code }) => code === jobInfo.jobCode);
+  const frequency: keyof PayRates = frequencyOf(jobInfo);
+  const form = new FormGroup({
+    formToggle: new FormControl(false, { nonNullable: true }),
+    job: new FormGroup({
+      job: selection(job, [Validators.required, JobSalaryValidators.jobPayScale()]),
+      jobGroup: selection(jobGroup),
+      alternateTitle: new FormControl(jobInfo.altJobTitle ?? ''),
+      hourlySalaried: new FormControl(jobInfo.salaryOrHourlyCode?.code ?? null),
+      fullPartTime: new FormControl(jobInfo.fullOrPartTimeCode?.code ?? null),
+      employeeType: new FormControl(jobInfo.employeeTypeCode?.code ?? null),
+      employeeNumber: new FormControl(jobInfo.employeeNumber ?? null),
+      manager: new FormControl(manager ? [managerOption(manager)] : [], { nonNullable: true }),
+      orgLevels: new FormRecord(
+        Object.fromEntries(lists.orgLevels.map(level => [level.level, selection(presetOrgLevel(level, profile))])),
+      ),
+    }),
+    salary: new FormGroup({
+      rate: new FormControl(salaryInfo?.rates[frequency] ?? null, Validators.required),
+      frequency: new FormControl<keyof PayRates>(frequency, { nonNullable: true }),
+      percent: new FormControl<number | null>(0),
+      payScales: new FormControl<PayScale | null>(null),
+      payScalesStepDetails: new FormControl<PayStep | null>(null),
+    }),
+    reason: new FormGroup({
+      effectiveDate: new FormControl<string | null>(dates.today, [
+        Validators.required,
+        minDate(dates.first),
+        maxDate(dates.last),
+      ]),
+      reason: new FormControl<string | null>(null, Validators.required),
+      comments: new FormControl('', Validators.maxLength(COMMENT_MAX_LENGTH)),
+    }),
+    payroll: new FormGroup({
+      payGroup: new FormControl(jobInfo.payGroupCode ?? null, jobInfo.payGroupCode ? Validators.required : null),
+      scheduledHours: new FormControl(jobInfo.scheduledHours >= 0 ? jobInfo.scheduledHours : null, Validators.required),
+    }),
+  });
+  if (!lists.jobs.length) form.controls.job.controls.job.disable();
+  return form;
+}
+
+export type JobSalaryForm = ReturnType<typeof createJobSalaryForm>;
+
+/** The request that the form's values make, with the parts that are switched on. */
+export function toJobChange(form: JobSalaryForm, parts: { job: boolean; salary: boolean }): JobChange {
+  const { job, salary, reason, payroll } = form.getRawValue();
+  const codeOf = ([option]: SelectorOption<Code>[]) => option?.value.code ?? '';
+  return {
+    effectiveDate: dayOf(reason.effectiveDate)!,
+    reasonCode: reason.reason!,
+    comments: reason.comments?.trim() ?? '',
+    payroll: { payGroupCode: payroll.payGroup, scheduledHours: payroll.scheduledHours! },
+    ...(parts.job && {
+      job: {
+        jobCode: codeOf(job.job),
+        jobGroupCode: codeOf(job.jobGroup) || null,
+        alternateTitle: job.alternateTitle?.trim() || null,
+        salaryOrHourlyCode: job.hourlySalaried,
+        fullOrPartTimeCode: job.fullPartTime,
+        employeeTypeCode: job.employeeType,
+        employeeNumber: job.employeeNumber?.trim() || null,
+        managerId: job.manager[0]?.value ?? null,
+        orgLevels: Object.fromEntries(
+          Object.entries(job.orgLevels).map(([level, options]) => [level, codeOf(options)]),
+        ),
+      },
+    }),
+    ...(parts.salary && {
+      salary: {
+        rate: salary.rate!,
+        frequency: salary.frequency,
+        payScaleCode: salary.payScales?.code ?? null,
+        stepNo: salary.payScalesStepDetails?.stepNo ?? null,
+      },
+    }),
+  };
+}

@@ -1,0 +1,141 @@
+import type { EmployeeProfile, JobInfo, SalaryInfo } from '@tovira/core/people';
+import { JobAndSalaryService } from './job-and-salary.service';
+import type { JobRecord, PayScale } from './job-api';
+import { JobSalaryEditor } from './job-salary-editor';
+import { optionOf, type JobSalaryData } from './job-salary-form';
+import { percentChange, ratesFrom } from './pay-rates';
+import { JobSalaryFormState, lastSalaryChange } from './salary-change';
+
+const job = (code: string, more: Partial<JobRecord> = {}): JobRecord => ({
+  code,
+  description: code,
+  jobGroupCodes: ['OPS'],
+  payScalesCodes: [],
+  ...more,
+});
+const [baker, lead, trainer] = [
+  job('BAKER'),
+  job('LEAD', { usePayScales: true, payScalesCodes: ['L'] }),
+  job('TRAINER', { usePayScales: true }),
+];
+const scale: PayScale = {
+  code: 'L',
+  description: 'Leads',
+  frequency: 'hourly',
+  stepInfos: [
+    { effectiveDate: '2022-07-01', paySteps: [{ stepNo: 1, stepAmount: 30 }] },
+    { effectiveDate: '2021-07-01', paySteps: [{ stepNo: 1, stepAmount: 28 }] },
+  ],
+};
+const salaryAt = (...rates: [number, string?][]): SalaryInfo => ({
+  currencyCode: 'USD',
+  rates: ratesFrom(rates[0][0], 'hourly', 80, 'B')!,
+  historicalSalaryInfo: rates.map(([hourly, currencyCode = 'USD']) => ({
+    rates: ratesFrom(hourly, 'hourly', 80, 'B')!,
+    currencyCode,
+    dateChanged: '2021-01-01',
+  })),
+});
+
+function edit(jobInfo: Partial<JobInfo> = {}, state = JobSalaryFormState.Job) {
+  const data: JobSalaryData = {
+    profile: {
+      hireDate: '2020-01-06',
+      orgLevels: [
+        { level: '1', value: 'Bakery' },
+        { level: '2', value: 'Gone' },
+      ],
+    } as EmployeeProfile,
+    jobInfo: {
+      payType: 'H',
+      payPeriodCode: 'B',
+      scheduledHours: 80,
+      payGroupCode: 'G',
+      jobCode: 'BAKER',
+      jobGroupCode: 'OPS',
+      ...jobInfo,
+    } as JobInfo,
+    salaryInfo: salaryAt([20]),
+    manager: null,
+    reasons: [],
+    jobGroups: [{ code: 'OPS', description: 'Operations' }],
+    jobs: [baker, lead, trainer],
+    orgLevels: ['1', '2'].map(level => ({ level, label: level, values: [{ code: 'BK', description: 'Bakery' }] })),
+    payGroups: [],
+    payScales: [scale],
+    hourlySalariedList: [],
+    fullPartTimeList: [],
+    employeeTypes: [],
+  };
+  const editor = new JobSalaryEditor(data, state, true, new JobAndSalaryService());
+  const { reason, salary, job, formToggle, payroll } = editor.form.controls;
+  reason.patchValue({ reason: 'PROMO' });
+  const choose = (chosen: JobRecord) => {
+    job.controls.job.setValue([optionOf(chosen)]);
+    editor.onJobSelectedChange(chosen);
+  };
+  return { editor, choose, formToggle, ...reason.controls, ...salary.controls, ...payroll.controls };
+}
+
+test.each([
+  [25, 'hourly', 80, 'B', { hourly: 25, weekly: 1000, period: 2000, annual: 52000 }],
+  [60000, 'annual', 173.33, 'M', { hourly: 28.8467, weekly: 1153.85, period: 5000, annual: 60000 }],
+  [1000, 'period', 0, 'S', { hourly: 0, weekly: 461.54, period: 1000, annual: 24000 }],
+  [25, 'hourly', 80, '?', null],
+] as const)('%d %s at %d hours in the pay period %s', (rate, frequency, hours, period, expected) => {
+  expect(ratesFrom(rate, frequency, hours, period)).toEqual(expected);
+});
+
+test('percents have ten decimals, and the last change needs two salaries in one currency', () => {
+  expect([percentChange(100, 110), percentChange(300, 100)]).toEqual([10, -66.6666666667]);
+  const salaries = [
+    salaryAt([20], [16]),
+    salaryAt([16], [20]),
+    salaryAt([20], [0]),
+    salaryAt([20]),
+    salaryAt([20], [16, 'CAD']),
+  ];
+  expect(salaries.map(salary => lastSalaryChange(salary)?.percent)).toEqual([25, -20, 0, undefined, undefined]);
+});
+
+test('the request holds only the parts that are switched on, with org levels preset by description', () => {
+  const { editor, formToggle, rate } = edit();
+  rate.setValue(null);
+  expect(editor.toRequest()).toMatchObject({ job: { jobCode: 'BAKER', orgLevels: { 1: 'BK', 2: '' } } });
+  expect(editor.toRequest()?.salary).toBeUndefined();
+  formToggle.setValue(true);
+  expect(editor.toRequest()).toBeNull();
+});
+
+test('missing hours must be entered, and a missing pay group may stay so', () => {
+  const { editor, scheduledHours } = edit({ scheduledHours: -1, payGroupCode: null });
+  expect([scheduledHours.value, editor.toRequest()]).toEqual([null, null]);
+  scheduledHours.setValue(40);
+  expect(editor.toRequest()?.payroll).toEqual({ payGroupCode: null, scheduledHours: 40 });
+});
+
+test('a job with pay scales locks the salary part on and needs a step; another job frees it', () => {
+  const { editor, choose, formToggle, payScales, payScalesStepDetails } = edit();
+  choose(lead);
+  expect([formToggle.value, formToggle.disabled, editor.toRequest()]).toEqual([true, true, null]);
+  payScales.setValue(scale);
+  expect(editor.toRequest()).toBeNull();
+  payScalesStepDetails.setValue(editor.paySteps()![0]);
+  expect(editor.toRequest()?.salary).toMatchObject({ payScaleCode: 'L', stepNo: 1 });
+
+  choose(baker);
+  expect([formToggle.value, formToggle.disabled]).toEqual([true, false]);
+  expect(editor.toRequest()?.salary).toMatchObject({ payScaleCode: null, stepNo: null });
+  choose(trainer);
+  expect(editor.form.controls.job.controls.job.errors).toEqual({ payScaleEmpty: true });
+});
+
+test('steps are in force from the day after they begin, and another date clears the chosen one', () => {
+  const current = { jobCode: 'LEAD', payScaleCode: scale, payScalesStepDetails: { stepNo: 1, stepAmount: 30 } };
+  const { editor, effectiveDate, payScales, payScalesStepDetails } = edit(current, JobSalaryFormState.Salary);
+  expect(payScalesStepDetails.value?.stepAmount).toBe(30);
+  effectiveDate.setValue('2022-07-01');
+  expect([payScalesStepDetails.value, editor.paySteps()?.[0].stepAmount]).toEqual([null, 28]);
+  effectiveDate.setValue('2021-07-01');
+  expect([effectiveDate.errors, payScales.errors]).toEqual([{ effectiveDate: true }, { payScaleDate: true }]);
+});

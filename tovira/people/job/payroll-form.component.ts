@@ -1,0 +1,45 @@
+import { Component, computed, input } from '@angular/core';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import type { PayGroup } from './job-api';
+import { codeChoice, type JobSalaryForm } from './job-salary-form';
+
+/** The payroll part of the job and salary form. */
+@Component({
+  selector: 'pla-payroll-form',
+  imports: [PlaForms, PlaSharedModule],
+  template: `
+    <ng-container [formGroup]="payrollForm()">
+      <pla-section-heading style="margin-inline: 0" [label]="'pellora.Payroll' | translate" />
+      <pla-form-item>
+        <pla-select
+          formControlName="payGroup"
+          [required]="isPayGroupRequired()"
+          [label]="'pellora.PayGroup' | translate"
+          [config]="payGroupConfig()" />
+      </pla-form-item>
+      <pla-form-item>
+        <pla-decimal-input
+          formControlName="scheduledHours"
+          required
+          [minValue]="0.01"
+          [label]="'pellora.ScheduledHours' | translate" />
+        <p>{{ 'mobile.people.scheduledHoursHint' | translate }}</p>
+      </pla-form-item>
+      @if (payGroup(); as group) {
+        <div class="pla-columns">
+          <pla-detail [label]="'pellora.PayCurrency' | translate">{{ group.currencyCode }}</pla-detail>
+          <pla-detail [label]="'pellora.PayFrequency' | translate">{{ group.payFrequency.description }}</pla-detail>
+        </div>
+      }
+    </ng-container>
+  `,
+})
+export class PayrollFormComponent {
+  readonly payrollForm = input.required<JobSalaryForm['controls']['payroll']>();
+  readonly payGroups = input.required<PayGroup[]>();
+  /** The chosen one. */
+  readonly payGroup = input<PayGroup>();
+  readonly isPayGroupRequired = input(true);
+
+  protected readonly payGroupConfig = computed(() => codeChoice(this.payGroups()));
+}

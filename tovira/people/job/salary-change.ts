@@ -1,0 +1,18 @@
+import type { SalaryInfo } from '@tovira/core/people';
+import { percentChange } from './pay-rates';
+
+/** Which change the form was opened for. */
+export enum JobSalaryFormState {
+  Job = 'Job',
+  Salary = 'Salary',
+}
+
+/** The employee's last change of pay, by the hourly rate; none when the currency changed with it. */
+export function lastSalaryChange(salaryInfo: SalaryInfo | null | undefined): { percent: number; date: string } | null {
+  const [latest, before] = salaryInfo?.historicalSalaryInfo ?? [];
+  if (!before || latest.currencyCode !== before.currencyCode) return null;
+  return {
+    percent: before.rates.hourly ? percentChange(before.rates.hourly, latest.rates.hourly) : 0,
+    date: latest.dateChanged,
+  };
+}

@@ -1,0 +1,179 @@
+import { Injectable, inject } from '@angular/core';
+import { withPayload } from '@frame/contracts';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store, createAction, createSelector } from '@ngrx/store';
+import {
+  EmployeeApiLoadDirectReport,
+  EmployeeApiLoadDirectReportSuccess,
+  EmployeeApiLoadEmployee,
+  EmployeeApiLoadManager,
+  EmployeeDataService,
+  ReportingLinesOutdated,
+  employeeDataFeature,
+  extractIds,
+  isSamePersonById,
+  selectDirectReportsById,
+  selectDirectReportsErrorById,
+  type EmployeeId,
+  type EmployeeRecord,
+} from '@tovira/core/people';
+import {
+  EMPTY,
+  catchError,
+  concat,
+  defer,
+  filter,
+  map,
+  merge,
+  mergeMap,
+  of,
+  startWith,
+  switchMap,
+  take,
+  type Observable,
+} from 'rxjs';
+import type { PeopleByIndex } from './org-chart-model';
+
+export const OrgChartEmployeeFocused = createAction('[Org Chart] Employee Focused', withPayload<{ id: EmployeeId }>());
+
+export const indexOfPerson = (list: PeopleByIndex | null, id: EmployeeId | undefined) =>
+  list?.findIndex(entry => isSamePersonById(entry?.id, id)) ?? -1;
+export const employeesContains = (list: PeopleByIndex | null, id: EmployeeId) => indexOfPerson(list, id) >= 0;
+
+const firstOrFailure = <T>(value$: Observable<T>, error$: Observable<unknown>) =>
+  merge(
+    value$,
+    error$.pipe(
+      filter(Boolean),
+      map(error => {
+        throw error;
+      }),
+    ),
+  ).pipe(take(1));
+
+/** What the chart reads of the people store. Each stream gives one value once it is loaded, or fails as its load did. */
+@Injectable({ providedIn: 'root' })
+export class OrgChartDataService {
+  private readonly store = inject(Store);
+  private readonly actions = inject(Actions);
+  private readonly employees = inject(EmployeeDataService);
+
+  /** Who reports to whom may have changed since the chart was last open. */
+  forgetReportingLines(): void {
+    this.store.dispatch(ReportingLinesOutdated());
+  }
+
+  /** Loads what is missing of the person, their manager, reports and peers. */
+  focus(id: EmployeeId): void {
+    this.store.dispatch(OrgChartEmployeeFocused({ id }));
+  }
+
+  getEmployeeFromStore(id: EmployeeId): Observable<EmployeeRecord> {
+    return firstOrFailure(
+      this.employees.getEmployeeById(id).pipe(filter(Boolean)),
+      this.employees.getEmployeeError(id),
+    );
+  }
+
+  getManagerFromStore(id: EmployeeId): Observable<EmployeeRecord | null> {
+    return this.employees.getLoadedManager(id);
+  }
+
+  getDirectReportsFromStore(id: EmployeeId): Observable<PeopleByIndex> {
+    return this.getEmployeeFromStore(id).pipe(
+      switchMap(({ directReports }) => (directReports ? this.reportsOf(id, () => true) : of([]))),
+    );
+  }
+
+  /** The manager's reports. They lack the person only when the gateway leaves them out of the chart. */
+  getPeersFromStore(id: EmployeeId): Observable<PeopleByIndex> {
+    const answered$ = this.actions.pipe(
+      ofType(EmployeeApiLoadDirectReportSuccess),
+      filter(({ payload }) => payload.focusEeid === extractIds(id).eeid),
+      map(() => true),
+      startWith(false),
+    );
+    return this.getManagerFromStore(id).pipe(
+      switchMap(manager =>
+        manager
+          ? answered$.pipe(
+              switchMap(isAnswered => this.reportsOf(manager.id, list => isAnswered || employeesContains(list, id))),
+            )
+          : this.getEmployeeFromStore(id).pipe(map(person => [person])),
+      ),
+      take(1),
+    );
+  }
+
+  loadReportsPage(
+    id: EmployeeId,
+    page: number,
+    holdsPage: (list: PeopleByIndex) => boolean,
+  ): Observable<PeopleByIndex> {
+    return defer(() => {
+      this.employees.loadDirectReport({ id, page, filterOrgChartExclusions: true });
+      return this.reportsOf(id, holdsPage);
+    });
+  }
+
+  private reportsOf(id: EmployeeId, isEnough: (list: PeopleByIndex) => boolean): Observable<PeopleByIndex> {
+    const selectReports = createSelector(
+      selectDirectReportsById(id),
+      selectDirectReportsErrorById(id),
+      (list, error) => ({ list, error }),
+    );
+    return this.store.select(selectReports).pipe(
+      mergeMap(({ list, error }) => {
+        if (list && isEnough(list) && (list.length || !error)) return [list];
+        if (error) throw error;
+        return [];
+      }),
+      take(1),
+    );
+  }
+}
+
+@Injectable()
+export class OrgChartEffects {
+  private readonly actions = inject(Actions);
+  private readonly data = inject(OrgChartDataService);
+  private readonly known = inject(Store).selectSignal(employeeDataFeature.selectEmployeeDataState);
+
+  readonly loadFocusedEmployee$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(OrgChartEmployeeFocused),
+      mergeMap(({ payload: { id } }) => {
+        const { employees, managers, directReports } = this.known();
+        const request = { id, page: 1, filterOrgChartExclusions: true };
+        const loads = [
+          !employees[id] && EmployeeApiLoadEmployee({ id }),
+          (!managers[id] || !!managers[id].error) && EmployeeApiLoadManager(request),
+          employees[id]?.directReports !== 0 && !directReports[id]?.ids.length && EmployeeApiLoadDirectReport(request),
+        ];
+        return concat(
+          loads.filter(load => load !== false),
+          this.loadPeers(id),
+        );
+      }),
+    ),
+  );
+
+  private loadPeers(id: EmployeeId) {
+    // A failure from before stands in the store until the new load has been reduced.
+    return defer(() => Promise.resolve()).pipe(
+      switchMap(() => this.data.getManagerFromStore(id)),
+      filter(Boolean),
+      filter(manager => !this.known().directReports[manager.id]?.ids.some(peer => isSamePersonById(peer, id))),
+      map(manager =>
+        EmployeeApiLoadDirectReport({
+          id: manager.id,
+          page: 1,
+          focusEeid: extractIds(id).eeid,
+          filterOrgChartExclusions: true,
+        }),
+      ),
+      // The chart hears of it through the store.
+      catchError(() => EMPTY),
+    );
+  }
+}

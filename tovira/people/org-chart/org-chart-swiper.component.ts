@@ -1,0 +1,197 @@
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  afterNextRender,
+  effect,
+  inject,
+  input,
+  signal,
+  untracked,
+  type OnDestroy,
+} from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { ZuvProgressCircular } from '@bindings/generated/elements';
+import { LoggerService, environment, pageWindow } from '@frame/contracts';
+import { FeatureFlagsService } from '@frame/feature-flags';
+import { TranslationService } from '@frame/language';
+import { NavigationDataService } from '@frame/navigation';
+import { PLEmployeeService, ProfileAccessHelper, type EmployeeId, type EmployeeRecord } from '@tovira/core/people';
+import { PlaSharedModule } from '@tovira/ui';
+import Hammer from 'hammerjs';
+import { Observable, debounceTime, distinctUntilChanged, filter, map, type OperatorFunction } from 'rxjs';
+import { OrgChart } from './org-chart';
+import { OrgChartDataService } from './org-chart-data';
+import { OrgChartGestures } from './org-chart-gestures';
+import { POOL_LENGTH, measureStage, type OrgChartCell } from './org-chart-model';
+
+/** Milliseconds without a new size before the stage is laid out again. */
+const RESIZE_REST = 500;
+
+/** The org chart. Its template is drawn once; after that `OrgChart` and its gestures write on the elements. */
+@Component({
+  selector: 'pla-org-chart-swiper',
+  imports: [PlaSharedModule, ZuvProgressCircular],
+  templateUrl: './org-chart-swiper.component.html',
+  styleUrl: './org-chart-swiper.component.css',
+})
+export class OrgChartSwiper implements OnDestroy {
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly page = inject(pageWindow);
+  private readonly data = inject(OrgChartDataService);
+  private readonly employees = inject(PLEmployeeService);
+  private readonly profileAccessHelper = inject(ProfileAccessHelper);
+  private readonly navigation = inject(NavigationDataService);
+  private readonly translation = inject(TranslationService);
+  private readonly logger = inject(LoggerService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly pageSize = inject(environment).defaultPageSize ?? 30;
+  private readonly isDirectoryEnabled = toSignal(inject(FeatureFlagsService).isOn('CORE_DIRECTORY_VIEW'));
+
+  /** Around whom the chart is built. */
+  readonly employeeId = input.required<EmployeeId>();
+
+  protected readonly rowIds = [0, 1, 2];
+  protected readonly pool = Array.from({ length: POOL_LENGTH }, (_, index) => index);
+  /** Made once the element has a size. */
+  protected readonly chart = signal<OrgChart | null>(null);
+  protected readonly isLoaded = signal(false);
+  protected readonly hasFailed = signal(false);
+  protected readonly focused = signal<EmployeeRecord | null>(null);
+  private gestures?: OrgChartGestures;
+  private recogniser?: HammerManager;
+
+  constructor() {
+    this.data.forgetReportingLines();
+    afterNextRender(() => this.followSize());
+    effect(() => {
+      const [chart, id] = [this.chart(), this.employeeId()];
+      untracked(() => chart?.loadOrgChartForEmployee(id));
+    });
+  }
+
+  ngOnDestroy(): void {
+    this.recogniser?.destroy();
+    this.chart()?.destroy();
+  }
+
+  /** Keys and screen readers click without a pointer; taps come from the recogniser. */
+  protected activate(event: MouseEvent): void {
+    if (event.detail === 0) this.gestures?.handleTap(event);
+  }
+
+  private followSize(): void {
+    const size$ = new Observable<void>(subscriber => {
+      const observer = new ResizeObserver(() => subscriber.next());
+      observer.observe(this.host);
+      return () => observer.disconnect();
+    });
+    // A page that lies below another one has no size.
+    const hasSize = () => this.host.clientWidth > 0 && this.host.clientHeight > 0;
+    size$
+      .pipe(
+        filter(() => hasSize() && !this.chart()),
+        this.untilDestroyed(),
+      )
+      .subscribe(() => this.createChart());
+    size$.pipe(debounceTime(RESIZE_REST), filter(hasSize), this.untilDestroyed()).subscribe(() => {
+      const [chart, geometry] = [this.chart(), this.measure()];
+      if (geometry.width !== chart?.stage.width || geometry.rowHeight !== chart.stage.rowHeight)
+        chart?.resizeStage(geometry);
+    });
+  }
+
+  private measure() {
+    const rem = parseFloat(getComputedStyle(this.page.document.documentElement).fontSize);
+    const geometry = measureStage(this.host.clientWidth, this.host.clientHeight, rem);
+    this.host.style.setProperty('--cell-width', `${geometry.cellWidth}px`);
+    this.host.style.setProperty('--row-height', `${geometry.rowHeight}px`);
+    return geometry;
+  }
+
+  private createChart(): void {
+    const { host, data, logger, pageSize } = this;
+    const chart = new OrgChart({
+      host,
+      data,
+      logger,
+      pageSize,
+      geometry: this.measure(),
+      drawPerson: cell => this.drawPerson(cell),
+    });
+    chart.initialDataLoaded$.subscribe(isLoaded => this.isLoaded.set(isLoaded));
+    chart.failed$.subscribe(hasFailed => this.hasFailed.set(hasFailed));
+    chart.focusedEmployee$.subscribe(person => this.focused.set(person));
+    chart.focusedEmployee$
+      .pipe(
+        map(person => person?.id),
+        filter(Boolean),
+        distinctUntilChanged(),
+        this.untilDestroyed(),
+      )
+      .subscribe(employeeId => this.navigation.replaceQueryParams({ employeeId }));
+    const reducedMotion = this.page.matchMedia('(prefers-reduced-motion: reduce)');
+    this.registerGestureHandlers(
+      new OrgChartGestures(
+        chart,
+        person => this.openProfile(person),
+        () => reducedMotion.matches,
+      ),
+    );
+    this.chart.set(chart);
+  }
+
+  private registerGestureHandlers(gestures: OrgChartGestures): void {
+    this.gestures = gestures;
+    const recogniser = new Hammer.Manager(this.host.querySelector<HTMLElement>('.stage')!, {
+      recognizers: [[Hammer.Pan, { direction: Hammer.DIRECTION_ALL }], [Hammer.Press], [Hammer.Tap]],
+    });
+    // A pan is recognised some pixels later, perhaps over another row.
+    let target: EventTarget | null = null;
+    recogniser.on('hammer.input', event => event.isFirst && (target = event.target));
+    recogniser.on('panstart', event => gestures.handleDragStart({ ...event, target }));
+    recogniser.on('panmove', event => gestures.handleDrag(event));
+    recogniser.on('panend pancancel', event => gestures.handleDragRelease(event));
+    recogniser.on('tap pressup', event => gestures.handleTap(event));
+    this.recogniser = recogniser;
+  }
+
+  private openProfile({ id }: EmployeeRecord): void {
+    if (!this.isDirectoryEnabled()) return;
+    this.employees
+      .getMyId()
+      .pipe(this.untilDestroyed())
+      .subscribe(myId => this.profileAccessHelper.navigateToProfileIfPermitted(myId, id));
+  }
+
+  private drawPerson(cell: OrgChartCell): void {
+    const { data: person, elementRef, avatarRef, labelRef } = cell;
+    const [initials, count] = avatarRef.children;
+    const [name, title] = labelRef.children;
+    const reports = person?.directReports
+      ? this.translation.instant('mobile.orgchart.directReportCount', { count: person.directReports })
+      : '';
+    initials.textContent = person?.initials ?? '';
+    count.textContent = String(person?.directReports || '');
+    name.textContent = person?.fullName ?? '';
+    title.textContent = person?.jobTitle ?? '';
+    elementRef.ariaLabel = person
+      ? [person.fullName, person.jobTitle, reports].filter(Boolean).join(', ')
+      : this.translation.instant('mobile.app.loading');
+    avatarRef.style.backgroundImage = '';
+    if (!person) return;
+    this.employees
+      .getEmployeePhoto(person.id, person.photoId)
+      .pipe(this.untilDestroyed())
+      .subscribe(url => {
+        // The cell may show somebody else by now.
+        if (!url || cell.data?.id !== person.id) return;
+        avatarRef.style.backgroundImage = `url(${JSON.stringify(url)})`;
+        initials.textContent = '';
+      });
+  }
+
+  private untilDestroyed<T>(): OperatorFunction<T, T> {
+    return takeUntilDestroyed(this.destroyRef);
+  }
+}

@@ -1,0 +1,43 @@
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { EmployeeDataService, MYSELF } from '@tovira/core/people';
+import { PlaSharedModule } from '@tovira/ui';
+import { map, switchMap, take } from 'rxjs';
+import { injectPageRoute } from '../page-route';
+import { OrgChartSwiper } from './org-chart-swiper.component';
+
+@Component({
+  selector: 'pla-org-chart-page',
+  imports: [OrgChartSwiper, PlaSharedModule],
+  template: `
+    <ion-header>
+      <pla-app-bar defaultHref="/home" [pageTitle]="'mobile.home.orgChart' | translate" />
+    </ion-header>
+    <ion-content [scrollY]="false">
+      @if (employeeId(); as id) {
+        <pla-org-chart-swiper [employeeId]="id" />
+      } @else {
+        <pla-infinite-list [loading]="!myError()" [error]="myError()" (reload)="loadMyself()" />
+      }
+    </ion-content>
+  `,
+})
+export class OrgChartPage {
+  private readonly employees = inject(EmployeeDataService);
+  private readonly myId = toSignal(this.employees.getMyDefaultEmployeeId());
+  /** Only the first: from then on the chart itself writes the parameter. */
+  private readonly askedFor = toSignal(
+    injectPageRoute(this).pipe(
+      switchMap(({ queryParamMap }) => queryParamMap),
+      map(query => query.get('employeeId') || MYSELF),
+      take(1),
+    ),
+  );
+
+  protected readonly employeeId = computed(() => (this.askedFor() === MYSELF ? this.myId() : this.askedFor()));
+  protected readonly myError = toSignal(this.employees.getEmployeeError(MYSELF));
+
+  protected loadMyself(): void {
+    this.employees.loadEmployee(MYSELF);
+  }
+}

@@ -1,0 +1,23 @@
+import { Injectable, inject } from '@angular/core';
+import { Actions, ofType } from '@ngrx/effects';
+import { combineReducers, createFeature, type Action } from '@ngrx/store';
+import { PeopleReinitialize } from '@tovira/core/people';
+import { employmentReducers } from './employment/employment.store';
+import { jobHistoryReducer } from './history/job-history.store';
+import { jobReferenceReducers } from './job/job-reference.store';
+
+const slices = combineReducers({ ...employmentReducers, ...jobReferenceReducers, jobHistory: jobHistoryReducer });
+
+export type PeopleRecordsState = ReturnType<typeof slices>;
+
+/** The records behind the hub. Who people are is kept by the people store of the core. */
+export const peopleRecordsFeature = createFeature({
+  name: 'people',
+  reducer: (state: PeopleRecordsState | undefined, action: Action) =>
+    slices(action.type === PeopleReinitialize.type ? undefined : state, action),
+});
+
+@Injectable({ providedIn: 'root' })
+export class CommonPeopleService {
+  readonly onResetPeopleState = inject(Actions).pipe(ofType(PeopleReinitialize));
+}

@@ -1,0 +1,162 @@
+import { Component, Pipe, computed, inject, input, viewChild, type PipeTransform } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ZuvMenu, ZuvMenuItem } from '@bindings/generated/elements';
+import { NavigationDataService } from '@frame/navigation';
+import { InsightsBaseService, type InsightPerson } from '@tovira/communication';
+import { MyselfDataService, composeNames, makeUniqueId, validateIdFormat } from '@tovira/core/people';
+import { PlaSharedModule } from '@tovira/ui';
+
+export type InsightsPerson = InsightPerson & { jobTitle?: string | null };
+
+@Pipe({ name: 'fullName' })
+export class FullNamePipe implements PipeTransform {
+  transform({ firstName, lastName }: Pick<InsightsPerson, 'firstName' | 'lastName'>): string {
+    return `${firstName} ${lastName}`;
+  }
+}
+
+@Pipe({ name: 'fullNameWithTitle' })
+export class FullNameWithTitlePipe implements PipeTransform {
+  transform(person: Partial<InsightsPerson> | null | undefined): string {
+    return [person?.firstName, person?.lastName, person?.jobTitle].join(' ');
+  }
+}
+
+export enum MenuSelection {
+  Employee = 'employee',
+  Team = 'team',
+}
+
+const menuMap = {
+  [MenuSelection.Employee]: {
+    prop: 'mobile.talent.reportsTo.menu.link.employeeInsights',
+    page: 'EmployeeInsightsPage',
+  },
+  [MenuSelection.Team]: { prop: 'mobile.talent.reportsTo.menu.link.teamInsights', page: 'TeamInsights' },
+} as const;
+
+/** An employee's manager on the insights pages, with the ways to the manager's hub and insights. */
+@Component({
+  selector: 'pla-reports-to',
+  imports: [FullNamePipe, PlaSharedModule, ZuvMenu, ZuvMenuItem],
+  template: `
+    @let person = manager();
+    <div class="pla-surface">
+      <zuv-list-item (zuvListItemClicked)="navigateToPersonHub()">
+        <pla-person-avatar slot="left" aria-hidden="true" [employeeId]="managerId()" [initials]="initialsOf(person)" />
+        <p class="zuv-line-tertiary">{{ 'mobile.talent.reportsTo.title' | translate: { name: employeeName() } }}</p>
+        <p class="zuv-line-primary">{{ person | fullName }}</p>
+      </zuv-list-item>
+      <zuv-button
+        iconOnly
+        emphasis="low"
+        aria-haspopup="menu"
+        [attr.aria-label]="'mobile.talent.reportsTo.menu' | translate"
+        (zuvMenuTrigger)="presentNormalMenu($event)">
+        <zuv-icon slot="icon-only" name="menu-overflow" />
+      </zuv-button>
+    </div>
+    <zuv-menu
+      #insightsMenu
+      [popoverLabel]="'mobile.talent.reportsTo.menu' | translate"
+      (zuvDismiss)="navigateEvent($event)">
+      @for (choice of choices; track choice) {
+        <zuv-menu-item [value]="choice">{{
+          menuMap[choice].prop | translate: { name: person.firstName }
+        }}</zuv-menu-item>
+      }
+    </zuv-menu>
+  `,
+  styles: `
+    .pla-surface {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr) auto;
+      align-items: center;
+      padding-inline-end: var(--zuv_ref_spacing_08);
+    }
+  `,
+})
+export class ReportsToComponent {
+  private readonly navigation = inject(NavigationDataService);
+  protected readonly insights = inject(InsightsBaseService);
+  private readonly myCoid = toSignal(inject(MyselfDataService).getMyselfDefaultCompanyId());
+  private readonly insightsMenu = viewChild.required(ZuvMenu);
+
+  readonly manager = input.required<InsightsPerson>();
+  readonly employeeName = input('');
+  readonly canAccessManager = input(false);
+
+  protected readonly menuMap = menuMap;
+  /** The insights name people without their company. */
+  protected readonly managerId = computed(() => {
+    const id = this.insights.toEEId(this.manager());
+    return validateIdFormat(id) ? id : makeUniqueId(id, this.myCoid() ?? '');
+  });
+  protected readonly choices = Object.values(MenuSelection);
+  protected readonly initialsOf = (person: InsightsPerson) => composeNames(person).initials;
+
+  presentNormalMenu(event: Event): void {
+    void this.insightsMenu().present(event);
+  }
+
+  navigateEvent(event: Event): void {
+    const { detail } = event as CustomEvent<{ value?: unknown } | null>;
+    const choice = this.choices.find(value => value === detail?.value);
+    if (choice)
+      this.navigation.forward(menuMap[choice].page, { params: { eeid: this.insights.toEEId(this.manager()) } });
+  }
+
+  navigateToPersonHub(): void {
+    if (this.canAccessManager()) this.navigation.forward('PersonHubPage', { params: { id: this.managerId() } });
+  }
+}
+
+/** The top of an insights page: whom it is about, the way to their other insights, their manager, how fresh it is. */
+@Component({
+  selector: 'pla-insights-header',
+  imports: [FullNamePipe, PlaSharedModule, ReportsToComponent],
+  template: `
+    @let shown = person();
+    <pla-display-header>
+      <h2>{{ shown | fullName }}</h2>
+      <p>{{ shown.jobTitle }}</p>
+      @if (manager(); as manager) {
+        <pla-reports-to
+          [manager]="manager"
+          [employeeName]="insights.toFullName(shown)"
+          [canAccessManager]="canAccessManager()" />
+      }
+      @if (lastUpdate(); as date) {
+        <p>
+          {{ 'mobile.talent.lastUpdate' | translate }}<br />
+          {{ 'mobile.talent.lastUpdateDates' | translate: { date: date | plaDate: 'MMMM d' } }}
+        </p>
+      }
+    </pla-display-header>
+    @if (insightsRoute(); as route) {
+      <div class="pla-buttons">
+        <zuv-button emphasis="mid" (zuvMenuTrigger)="navigateToInsights()">{{
+          menuMap[route].prop | translate: { name: shown.firstName }
+        }}</zuv-button>
+      </div>
+    }
+  `,
+})
+export class InsightsHeaderComponent {
+  private readonly navigation = inject(NavigationDataService);
+  protected readonly insights = inject(InsightsBaseService);
+
+  readonly person = input.required<InsightsPerson>();
+  readonly manager = input<InsightsPerson | null>();
+  readonly canAccessManager = input(false);
+  /** The person's other insights page, if they have one. */
+  readonly insightsRoute = input<MenuSelection | null>();
+  readonly lastUpdate = input<string | null>();
+
+  protected readonly menuMap = menuMap;
+
+  navigateToInsights(): void {
+    const route = this.insightsRoute();
+    if (route) this.navigation.forward(menuMap[route].page, { params: { eeid: this.insights.toEEId(this.person()) } });
+  }
+}

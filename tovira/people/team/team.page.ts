@@ -1,0 +1,97 @@
+import { Component, Injector, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { TranslationService } from '@frame/language';
+import { NavigationDataService, PagesService, type DynamicPage, type PageId } from '@frame/navigation';
+import { Store } from '@ngrx/store';
+import { PageOpenerService } from '@tovira/core/links/page-opener.service';
+import { TeamDataService, teamSmartLabels } from '@tovira/core/people';
+import { selectPtmPendingRequestCount } from '@tovira/time';
+import { PlaSharedModule } from '@tovira/ui';
+import { catchError, combineLatest, defer, map, of, type Observable } from 'rxjs';
+
+/** What a manager can do for the team, as far as each page is enabled. */
+const MANAGER_PAGES: PageId[] = [
+  'TeamMembersPage',
+  'TeamTimeOffPage',
+  'TeamTimesheetsPage',
+  'TeamSchedulePage',
+  'PtaMyStaffPage',
+  'TeamGoalListPage',
+  'CheckinsHubPage',
+  'TeamNewsListPage',
+  'OpportunitiesListPage',
+  'OrgChartPage',
+];
+
+@Component({
+  selector: 'pla-team-page',
+  imports: [PlaSharedModule],
+  templateUrl: './team.page.html',
+  styles: `
+    .members {
+      width: 100%;
+      padding: var(--zuv_ref_spacing_16);
+      background: none;
+      color: inherit;
+      font: inherit;
+      cursor: pointer;
+      display: grid;
+      justify-items: center;
+      gap: var(--zuv_ref_spacing_08);
+    }
+    .members:focus-visible {
+      outline: 3px solid currentColor;
+      outline-offset: -3px;
+    }
+    [slot='left'] {
+      width: 1.5rem;
+      color: var(--ion-color-primary);
+    }
+  `,
+})
+export class TeamPage {
+  private readonly injector = inject(Injector);
+  private readonly pages = inject(PagesService);
+  private readonly navigation = inject(NavigationDataService);
+  private readonly opener = inject(PageOpenerService);
+  private readonly translation = inject(TranslationService);
+  private readonly pendingTimeOff$ = inject(Store).select(selectPtmPendingRequestCount);
+  private readonly smartLabels = new Map(inject(teamSmartLabels, { optional: true }));
+  protected readonly team = inject(TeamDataService);
+
+  protected readonly members = toSignal(this.team.getTeamMembers(), { requireSync: true });
+  protected readonly count = toSignal(this.team.getTeamMemberCount(), { requireSync: true });
+  protected readonly loading = toSignal(this.team.getTeamMembersAreLoading());
+  protected readonly error = toSignal(this.team.getTeamMemberLoadError());
+
+  private readonly links = MANAGER_PAGES.map(id => ({
+    ...this.pages.getPageByPageName(id)!,
+    smartLabel$: this.getTeamSmartLabelsById(id),
+  }));
+  protected readonly teamLinks = toSignal(
+    combineLatest(MANAGER_PAGES.map(id => this.pages.isPageEnabled(id))).pipe(
+      map(enabled => this.links.filter((_link, index) => enabled[index])),
+    ),
+  );
+
+  ionViewWillEnter(): void {
+    this.team.refresh();
+  }
+
+  protected gotoTeamMembers(): void {
+    this.navigation.forward('TeamMembersPage');
+  }
+
+  protected gotoLink({ id }: DynamicPage): void {
+    this.opener.open(id);
+  }
+
+  private getTeamSmartLabelsById(id: PageId): Observable<string> {
+    if (id === 'TeamTimeOffPage' && !this.smartLabels.has(id)) {
+      return this.pendingTimeOff$.pipe(
+        map(count => (count ? this.translation.instant('mobile.team.pendingRequests', { count }) : '')),
+      );
+    }
+    return defer(() => this.smartLabels.get(id)?.(this.injector) ?? of('')).pipe(catchError(() => of('')));
+  }
+}
