@@ -7,7 +7,9 @@ test.each(Object.keys(areaPages) as AreaName[])('the area "%s" has a screen for 
   const { routes } = await areas[area]();
   const routed = new Set(routes.map(({ path }) => path));
   const listed = new Set(areaPages[area].map(id => pages.find(page => page.id === id)!.route).filter(Boolean));
-  expect(routed).toEqual(listed);
+  // A module that is loaded lazily brings the routes below its own.
+  const modules = routes.filter(({ loadChildren }) => loadChildren).map(({ path }) => `${path}/`);
+  expect(routed).toEqual(new Set([...listed].filter(route => !modules.some(start => route!.startsWith(start)))));
   for (const { data, path } of routes) expect(data?.['pageId'], path).toBeTruthy();
 });
 

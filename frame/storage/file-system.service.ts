@@ -26,7 +26,7 @@ export class FileSystemService {
   private readonly device = inject(DeviceDetailsService);
   private readonly logger = inject(LoggerService);
   private readonly page = inject<Window & PhoneWindow>(pageWindow);
-  private readonly cacheDirectory: Promise<string> = this.configureDirectories();
+  readonly cacheDirectory: Promise<string> = this.configureDirectories();
 
   /** Resolves once the removal of every entry has been started; rejects when the directory cannot be read. */
   async lumenoClearCacheDirectory(): Promise<void> {

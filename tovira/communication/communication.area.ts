@@ -1,7 +1,13 @@
 import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
+import { holdsUserData } from '@frame/state';
 import { provideEffects } from '@ngrx/effects';
+import { provideState } from '@ngrx/store';
 import { InboxDetailsEffects } from './inbox/inbox-details.effects';
+import { TeamInsightsEffects, UsageInsightsEffects } from './insights/insights.effects';
+import { insightsFeature } from './insights/insights.feature';
+import { TeamNewsEffects } from './team-news/team-news.effects';
+import { teamNewsFeature } from './team-news/team-news.feature';
 
 export const routes = pageRoutes({
   InboxPage: { loadComponent: () => import('./inbox/lists/inbox.page').then(file => file.InboxPage) },
@@ -22,6 +28,38 @@ export const routes = pageRoutes({
         file => file.CommunityBroadcastInboxDetailsPageModule,
       ),
   },
+  InsightsPage: { loadComponent: () => import('./insights/insights.page').then(file => file.InsightsPage) },
+  EmployeeInsightsPage: {
+    loadComponent: () => import('./insights/employee-insights.page').then(file => file.EmployeeInsightsPage),
+  },
+  TeamInsights: { loadComponent: () => import('./insights/team-insights.page').then(file => file.TeamInsights) },
+  TeamNewsListPage: {
+    loadComponent: () => import('./team-news/team-news-list.page').then(file => file.TeamNewsListPage),
+  },
+  EmployeeNewsListPage: {
+    loadComponent: () => import('./team-news/team-news-list.page').then(file => file.EmployeeNewsListPage),
+  },
+  TeamNewsDetailsPage: {
+    loadComponent: () => import('./team-news/team-news-details.page').then(file => file.TeamNewsDetailsPage),
+  },
+  CreateTeamNewsTaskPage: {
+    loadComponent: () => import('./team-news/create-team-news-task.page').then(file => file.CreateTeamNewsTaskPage),
+  },
+  TaskAssignmentInboxDetailsPage: {
+    loadComponent: () =>
+      import('./team-news/task-assignment-inbox-details.page').then(file => file.TaskAssignmentInboxDetailsPage),
+  },
+  // Brings the category page too.
+  NewsInformationHubPage: {
+    loadChildren: () =>
+      import('./news/news-information-feature.module').then(file => file.NewsInformationFeatureModule),
+  },
 });
 
-export const provideArea = () => makeEnvironmentProviders([provideEffects(InboxDetailsEffects)]);
+export const provideArea = () =>
+  makeEnvironmentProviders([
+    provideState(insightsFeature),
+    provideState(teamNewsFeature),
+    holdsUserData(insightsFeature.name, teamNewsFeature.name),
+    provideEffects(InboxDetailsEffects, TeamInsightsEffects, TeamNewsEffects, UsageInsightsEffects),
+  ]);

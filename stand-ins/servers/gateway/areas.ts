@@ -5,7 +5,6 @@ import { companyArea } from './company';
 import { featureFlagsArea } from './feature-flags';
 import { feedbackArea } from './feedback';
 import { inboxArea } from './inbox';
-import { newsArea } from './news';
 import { payAreas } from './pay/index';
 import { peopleAreas } from './people/index';
 import { performanceAreas } from './performance/index';
@@ -23,7 +22,6 @@ export const AREAS: MakeGatewayArea[] = [
   featureFlagsArea,
   feedbackArea,
   inboxArea,
-  newsArea,
   preferencesArea,
   pushArea,
   reportingArea,

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { LoggerService } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
 import { map, throwError, type Observable } from 'rxjs';
-import { GatewayLinksService } from './gateway-links.service';
+import { GatewayLinksService } from '../gateway-links.service';
 import {
   INBOX_ITEMS_PATH,
   UNIFIED_INBOX_ACTION_PATH,

@@ -1,13 +1,22 @@
-import { createFeatureSelector, createSelector } from '@ngrx/store';
+import { INIT, combineReducers, createSelector } from '@ngrx/store';
 import { selectMyDefaultId } from '@tovira/core/people/employee-data.selectors';
 import { MYSELF, isSamePersonById } from '@tovira/core/people/employee-id';
 import type { InboxItemDetails, InboxStatus } from './inbox-api';
 import type { InboxDetailsKind, PendingItemsQuery } from './inbox.actions';
-import { EMPTY_LIST, pendingKey, type InboxList, type InboxState, type LoadState } from './inbox.reducer';
+import {
+  EMPTY_LIST,
+  inboxReducers,
+  pendingKey,
+  type InboxList,
+  type InboxState,
+  type LoadState,
+} from './inbox.reducer';
 
 export const INBOX_BADGE_LIMIT = 20;
 
-export const getInboxState = createFeatureSelector<InboxState>('inbox');
+const NOTHING_LOADED = combineReducers(inboxReducers)(undefined, { type: INIT });
+
+export const getInboxState = (state: { inbox?: InboxState }): InboxState => state.inbox ?? NOTHING_LOADED;
 export const getInboxCount = createSelector(getInboxState, state => state.count);
 export const getInboxTodoCount = createSelector(getInboxCount, count => count.todoCount);
 

@@ -1,12 +1,5 @@
 import { Injectable } from '@angular/core';
-
-/** What it takes to name a person. */
-export interface InsightPerson {
-  eeid: string;
-  firstName: string;
-  lastName: string;
-  preferredName?: string | null;
-}
+import type { InsightPerson } from './insights-api';
 
 @Injectable({ providedIn: 'root' })
 export class InsightsBaseService {

@@ -1,6 +1,7 @@
 import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
 import { FOR_ALL_PRODUCTS } from '../root/any-product.guard';
+import { provideContentSearch } from './content-search.service';
 
 export const routes = pageRoutes({
   SearchPage: {
@@ -9,5 +10,4 @@ export const routes = pageRoutes({
   },
 });
 
-/** The app has from the start what this screen needs. */
-export const provideArea = () => makeEnvironmentProviders([]);
+export const provideArea = () => makeEnvironmentProviders([provideContentSearch()]);

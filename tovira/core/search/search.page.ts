@@ -10,15 +10,12 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import {
   BehaviorSubject,
-  catchError,
   combineLatest,
   distinctUntilChanged,
   map,
-  merge,
   of,
   shareReplay,
   switchMap,
-  timer,
   type Observable,
 } from 'rxjs';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
@@ -33,12 +30,10 @@ import { PeopleSearch, type EmployeeRecord } from '../people';
 import { EmployeeListItemComponent } from '../people/employee-list-item.component';
 import { IonActivatedRouteService, splitViewOutlet } from '../root/ion-activated-route.service';
 import { TenantProductsService, type TenantProducts } from '../settings/tenant-products.service';
+import { ContentSearchService } from './content-search.service';
 import { EmployeeChatService } from './employee-chat.service';
 import { getMatchingKeyWord } from './matching-keyword';
 import { SearchService } from './search.service';
-
-/** Milliseconds without a new letter before a server is asked. */
-const TYPING_REST = 200;
 
 interface Search<Hit> {
   items: Hit[];
@@ -46,8 +41,6 @@ interface Search<Hit> {
   hasError: boolean;
 }
 const noHits = { items: [], isLoading: false, hasError: false };
-const loading = { items: [], isLoading: true, hasError: false };
-const failed = { items: [], isLoading: false, hasError: true };
 
 interface PageHit {
   id: string;
@@ -129,10 +122,8 @@ export class SearchPage implements OnInit {
       : { items: [], isLoading: loading(), hasError: !!error() };
   });
   protected readonly contentSearchEnabled = toSignal(this.flags.isOn('CORE_NEWS_INFORMATION_VIEW'));
-  protected readonly content = toSignal(
-    this.search('CORE_NEWS_INFORMATION_VIEW', query => this.searchService.searchContent(query)),
-    { initialValue: noHits as Search<ContentHit> },
-  );
+  private readonly contentSearch = inject(ContentSearchService).getSearchConfig();
+  protected readonly content = toSignal(this.searchContent(), { initialValue: noHits as Search<ContentHit> });
 
   protected readonly showNoResultsSection = computed(() => {
     const isEmpty = ({ items, isLoading, hasError }: Search<unknown>) => !items.length && !isLoading && !hasError;
@@ -193,19 +184,16 @@ export class SearchPage implements OnInit {
   // Searching
 
   /** Follows the query while the feature is on. A failure is an answer like others: the next letter asks anew. */
-  private search<Hit>(
-    flag: 'CORE_NEWS_INFORMATION_VIEW',
-    ask: (query: string) => Observable<Hit[] | null>,
-  ): Observable<Search<Hit>> {
-    return combineLatest([this.flags.isOn(flag), this.searchQuery$, this.retries]).pipe(
+  private searchContent(): Observable<Search<ContentHit>> {
+    const { onSearch, searchResults } = this.contentSearch;
+    return combineLatest([this.flags.isOn('CORE_NEWS_INFORMATION_VIEW'), this.searchQuery$, this.retries]).pipe(
       switchMap(([isOn, query]) => {
-        if (!isOn || !query) return of<Search<Hit>>(noHits);
-        const answer$ = timer(TYPING_REST).pipe(
-          switchMap(() => ask(query)),
-          map((items): Search<Hit> => (items ? { items, isLoading: false, hasError: false } : failed)),
-          catchError(() => of<Search<Hit>>(failed)),
-        );
-        return merge(of<Search<Hit>>(loading), answer$);
+        onSearch(isOn ? query : '');
+        return combineLatest({
+          items: searchResults.items(),
+          isLoading: searchResults.loading(),
+          hasError: searchResults.error(),
+        });
       }),
     );
   }

@@ -3,7 +3,7 @@ import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { PlaSharedModule, type BannerData } from '@tovira/ui';
 import { catchError, of, switchMap } from 'rxjs';
 import { objectUrl } from '../../object-url';
-import { GatewayLinksService } from '../gateway-links.service';
+import { GatewayLinksService } from '../../gateway-links.service';
 import { PHOTO_FIELD_TYPE, type InboxFieldStatus } from '../inbox-api';
 
 const FAILED = Symbol();

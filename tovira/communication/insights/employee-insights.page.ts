@@ -1,0 +1,54 @@
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import { Store } from '@ngrx/store';
+import { PlaSharedModule } from '@tovira/ui';
+import { IndicatorPagerComponent } from './indicator-pager.component';
+import { InsightsBaseService } from './insights-base.service';
+import { InsightsActions, insightsFeature } from './insights.feature';
+
+@Component({
+  selector: 'pell-employee-insights',
+  imports: [IndicatorPagerComponent, PlaSharedModule],
+  template: `
+    @let dataState = summary().dataState;
+    <ion-header>
+      <pla-app-bar defaultHref="/home" [pageTitle]="'mobile.insights.employeeInsights' | translate">
+        @if (summary().data; as data) {
+          <p>{{ names.toFullName(data.person) }}</p>
+        }
+      </pla-app-bar>
+    </ion-header>
+    <ion-content>
+      <pla-infinite-list
+        lblEmptyToken="mobile.insights.none"
+        emptyIcon="stats-chart-sharp"
+        [wrapInCard]="false"
+        [items]="indicators()"
+        [loading]="dataState === 'fetching'"
+        [error]="dataState === 'error'"
+        (refreshData)="load()">
+        @if (indicators().length) {
+          <pla-indicator-pager [indicators]="indicators()" [dataState]="dataState" />
+        }
+      </pla-infinite-list>
+    </ion-content>
+  `,
+})
+export class EmployeeInsightsPage {
+  private readonly store = inject(Store);
+  private readonly params = toSignal(inject(ActivatedRoute).paramMap);
+
+  protected readonly names = inject(InsightsBaseService);
+  protected readonly summary = this.store.selectSignal(insightsFeature.selectSummary);
+  protected readonly indicators = computed(() => this.summary().data?.indicators.employee ?? []);
+
+  /** Also on the way back: the store holds one person's figures. */
+  ionViewWillEnter(): void {
+    this.load();
+  }
+
+  protected load(): void {
+    this.store.dispatch(InsightsActions.loadSummary({ id: this.params()?.get('eeid') ?? '' }));
+  }
+}

@@ -1,0 +1,111 @@
+/** What the app and the gateway agree on for insights. Plain data, shared with the server. */
+export const InsightsPath = {
+  /** GET answers `UsageInsights`. */
+  usage: '/api/v1/insights/usage',
+  /** GET answers a `TeamInsightsRecord`. */
+  person: '/api/v1/insights/people/:id',
+  /** GET with `direct` answers `IndicatorInsights`. */
+  indicator: '/api/v1/insights/people/:id/indicators/:indicator',
+  /** GET with `direct`, `category`, `start` (from 0) and `count` answers a list of `InsightEmployee`. */
+  employees: '/api/v1/insights/people/:id/indicators/:indicator/employees',
+} as const;
+
+export interface UsageInsights {
+  /** The length of the period that ends today. */
+  days: number;
+  employeeCount: number;
+  visitors: { ios: number; android: number; browser: number };
+  pages: PageUsageRow[];
+}
+
+export interface PageUsageRow {
+  pageId: string;
+  count: number;
+}
+
+export enum InsightMetric {
+  EpsScore = 'epsScore',
+  ExceptionMedian = 'exceptionMedian',
+  FatigueHigh = 'fatigueHigh',
+  FatigueLow = 'fatigueLow',
+  InvoluntaryCompare = 'involuntaryCompare',
+  OverallSingle = 'overallSingle',
+  OverallDouble = 'overallDouble',
+  OverallTriple = 'overallTriple',
+  PayMedian = 'payMedian',
+  TenureMedian = 'tenureMedian',
+  VoluntaryCompare = 'voluntaryCompare',
+}
+
+export enum InsightScope {
+  Employee = 'employee',
+  Team = 'team',
+  TeamDirectOnly = 'teamDirect',
+}
+
+export enum InsightRating {
+  Bad = 'bad',
+  Good = 'good',
+  Excellent = 'excellent',
+}
+
+export enum InsightDataState {
+  Initial = 'initial',
+  Fetching = 'fetching',
+  Success = 'success',
+  Error = 'error',
+}
+
+export enum InsightCategory {
+  NeedAttention = 'needAttention',
+  DeserveRecognition = 'deserveRecognition',
+}
+
+export interface InsightText {
+  /** A translation key, whose placeholders are `value1` to `value3`. */
+  insightId: string;
+  values: (string | number)[];
+}
+
+/** What it takes to name a person. */
+export interface InsightPerson {
+  eeid: string;
+  firstName: string;
+  lastName: string;
+  preferredName?: string | null;
+}
+
+export interface InsightEmployee extends InsightPerson {
+  coid: string;
+  jobTitle: string;
+  value: number;
+}
+
+export interface Indicator {
+  metric: InsightMetric;
+  value: number;
+  rating: InsightRating;
+  text: InsightText;
+  /** Month by month, the oldest first. */
+  history: { date: string; value: number }[];
+}
+
+export interface TeamInsightsRecord {
+  person: InsightPerson;
+  /** The team's lists are empty for somebody without a team. */
+  indicators: Record<InsightScope, Indicator[]>;
+}
+
+export interface IndicatorInsights {
+  metric: InsightMetric;
+  /** The jobs in which the indicator stands best. */
+  drivers: { name: string; value: number }[];
+  categories: InsightEmployeeGroup[];
+}
+
+export interface InsightEmployeeGroup {
+  category: InsightCategory;
+  total: number;
+  /** The first few. */
+  employees: InsightEmployee[];
+}

@@ -1,0 +1,92 @@
+import { openPage, refusal } from '@tovira/testing';
+import * as area from '../communication.area';
+import {
+  InsightCategory,
+  InsightMetric,
+  InsightRating,
+  InsightsPath,
+  type Indicator,
+  type IndicatorInsights,
+  type TeamInsightsRecord,
+} from './insights-api';
+import { InsightsActions, insightsFeature } from './insights.feature';
+
+const ENGAGEMENT: Indicator = {
+  metric: InsightMetric.EpsScore,
+  value: 71,
+  rating: InsightRating.Good,
+  text: { insightId: 'mobile.insights.text.epsScore', values: [64] },
+  history: [],
+};
+const RECORD: TeamInsightsRecord = {
+  person: { eeid: '1', firstName: 'Ada', lastName: 'Lind' },
+  indicators: { employee: [], team: [ENGAGEMENT], teamDirect: [ENGAGEMENT] },
+};
+const employee = (firstName: string) => ({
+  eeid: firstName,
+  coid: 'C',
+  firstName,
+  lastName: 'Berg',
+  jobTitle: 'Baker',
+  value: 40,
+});
+const INDICATOR: IndicatorInsights = {
+  metric: InsightMetric.EpsScore,
+  drivers: [],
+  categories: [{ category: InsightCategory.NeedAttention, total: 2, employees: [employee('Bo')] }],
+};
+
+const openTeam = () =>
+  openPage('team-insights/1', {
+    area,
+    server: server =>
+      server
+        .on('GET', InsightsPath.person, RECORD)
+        .on('GET', InsightsPath.indicator, INDICATOR)
+        .on('GET', InsightsPath.employees, [employee('Cy')]),
+  });
+
+test('further employees join those of their category', async () => {
+  const app = await openTeam();
+  await app.shows('The company’s median score is 64.');
+  await app.shows('Bo Berg');
+  app.store.dispatch(
+    InsightsActions.loadMoreEmployees({
+      id: '1',
+      indicator: InsightMetric.EpsScore,
+      direct: false,
+      category: InsightCategory.NeedAttention,
+      start: 1,
+      count: 10,
+    }),
+  );
+  await app.shows(/Bo Berg.*Cy Berg/);
+});
+
+test('a failure leaves nobody else’s figures standing, and the next load works', async () => {
+  const app = await openTeam();
+  await app.shows('Ada Lind');
+  app.server.on('GET', InsightsPath.person, refusal(403));
+  app.store.dispatch(InsightsActions.loadDetail({ id: '2' }));
+  await app.shows('Try again');
+  expect(app.store.selectSignal(insightsFeature.selectDetail)()).toEqual({ dataState: 'error' });
+
+  app.server.on('GET', InsightsPath.person, RECORD);
+  app.store.dispatch(InsightsActions.loadDetail({ id: '1' }));
+  await app.shows('71 / 100');
+});
+
+test('a page that the registry does not know keeps its count of views', async () => {
+  const usage = {
+    days: 30,
+    employeeCount: 9,
+    visitors: { ios: 3, android: 2, browser: 1 },
+    pages: [{ pageId: 'GonePage', count: 12 }],
+  };
+  const app = await openPage('insights', {
+    area,
+    flags: ['CORE_USAGE_INSIGHTS'],
+    server: server => server.on('GET', InsightsPath.usage, usage),
+  });
+  await app.shows(/Other page\s*12 views/);
+});

@@ -1,0 +1,93 @@
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import { ZuvSwitch } from '@bindings/generated/elements';
+import { NavigationDataService } from '@frame/navigation';
+import { Store } from '@ngrx/store';
+import { makeUniqueId } from '@tovira/core/people';
+import { PlaSharedModule } from '@tovira/ui';
+import { IndicatorPagerComponent } from './indicator-pager.component';
+import { InsightValuePipe } from './insight-value.pipe';
+import { InsightScope, type InsightCategory, type InsightEmployee, type InsightEmployeeGroup } from './insights-api';
+import { InsightsBaseService } from './insights-base.service';
+import { InsightsActions, insightsFeature, type IndicatorQuery } from './insights.feature';
+
+const MORE_EMPLOYEES = 10;
+
+const CATEGORY_TITLES: Record<InsightCategory, string> = {
+  needAttention: 'mobile.insights.title.needAttention',
+  deserveRecognition: 'mobile.insights.title.deserveRecognition',
+};
+
+@Component({
+  selector: 'pell-team-insights',
+  imports: [IndicatorPagerComponent, InsightValuePipe, PlaSharedModule, ZuvSwitch],
+  templateUrl: './team-insights.page.html',
+  styles: `
+    .scope {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      gap: var(--pla-gap);
+      padding: var(--zuv_ref_spacing_08) var(--pla-gap);
+    }
+  `,
+})
+export class TeamInsights {
+  private readonly store = inject(Store);
+  private readonly navigation = inject(NavigationDataService);
+  private readonly params = toSignal(inject(ActivatedRoute).paramMap);
+  private readonly id = computed(() => this.params()?.get('eeid') ?? '');
+
+  protected readonly names = inject(InsightsBaseService);
+  protected readonly categoryTitles = CATEGORY_TITLES;
+  protected readonly makeUniqueId = makeUniqueId;
+  protected readonly detail = this.store.selectSignal(insightsFeature.selectDetail);
+  protected readonly indicator = this.store.selectSignal(insightsFeature.selectIndicator);
+  protected readonly moreEmployees = this.store.selectSignal(insightsFeature.selectMoreEmployees);
+  protected readonly direct = signal(false);
+  /** A newly loaded record gets a new pager, which begins at its first page. */
+  protected readonly index = linkedSignal({ source: this.detail, computation: () => 0 });
+  protected readonly indicators = computed(
+    () => this.detail().data?.indicators[this.direct() ? InsightScope.TeamDirectOnly : InsightScope.Team] ?? [],
+  );
+
+  private readonly query = computed((): IndicatorQuery | undefined => {
+    const shown = this.indicators().at(this.index());
+    return shown && { id: this.id(), indicator: shown.metric, direct: this.direct() };
+  });
+
+  constructor() {
+    toObservable(this.query)
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.loadIndicator());
+  }
+
+  /** Coming back from one of the team keeps the place. */
+  ionViewWillEnter(): void {
+    if (this.detail().data?.person.eeid !== this.id()) this.load();
+  }
+
+  protected load(): void {
+    this.store.dispatch(InsightsActions.loadDetail({ id: this.id() }));
+  }
+
+  protected loadIndicator(): void {
+    const query = this.query();
+    if (query) this.store.dispatch(InsightsActions.loadIndicator(query));
+  }
+
+  protected directReportChanges({ detail }: CustomEvent<{ checked: boolean }>): void {
+    this.direct.set(detail.checked);
+  }
+
+  protected loadMore({ category, employees }: InsightEmployeeGroup): void {
+    this.store.dispatch(
+      InsightsActions.loadMoreEmployees({ ...this.query()!, category, start: employees.length, count: MORE_EMPLOYEES }),
+    );
+  }
+
+  protected openInsightsOf(employee: InsightEmployee): void {
+    this.navigation.forward('EmployeeInsightsPage', { params: { eeid: this.names.toEEId(employee) } });
+  }
+}

@@ -1,0 +1,38 @@
+/** What the app and the gateway agree on for news and information. Plain data, shared with the server. */
+export const NewsPath = {
+  /** GET answers a list of `NewsInfoItem`. */
+  latest: '/api/v1/news/latest',
+  /** GET with `itemsPerBox` answers a list of `ContentBoxPage`. */
+  summary: '/api/v1/news/summary',
+  /** GET with `page` (from 1) and `limit` answers a `ContentBoxPage`. */
+  contentBox: '/api/v1/news/content-boxes/:contentBoxId',
+  item: '/api/v1/news/items/:contentId',
+  thumbnail: '/api/v1/news/items/:contentId/thumbnail',
+  /** Files come with their name in the header "Content-Disposition". */
+  attachment: '/api/v1/news/items/:contentId/attachment',
+  /** Also the address by which pictures and links in an item's text name their files. */
+  embeddedFile: '/api/v1/news/items/:contentId/files/:fileId',
+} as const;
+
+export enum NewsInfoDataType {
+  FILE = 'FILE',
+  TEXT = 'TEXT',
+}
+
+export interface NewsInfoItem {
+  contentId: number;
+  title: string;
+  /** HTML. */
+  text: string;
+  thumbnailUrl: string;
+  dataType: NewsInfoDataType;
+  publishedOn: string;
+  /** Of an item that is a file. */
+  fileName?: string;
+}
+
+export interface ContentBoxPage {
+  contentBox: { id: string; title: string };
+  items: NewsInfoItem[];
+  hasMore: boolean;
+}

@@ -1,0 +1,68 @@
+import { Component, inject, input, output } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { Breakpoints, PlaSharedModule, ResponsiveService } from '@tovira/ui';
+import type { NewsInfoItem } from './news-api';
+import { NewsInfoCardCarouselComponent, NewsInfoCardComponent } from './news-info-cards.component';
+import { NewsInformationService } from './news-information.service';
+import { NewsListItemComponent } from './news-list-item.component';
+
+/** Items as rows in a narrow window; in a wide one as cards, those of a summary in one row. */
+@Component({
+  selector: 'news-info-items',
+  imports: [NewsInfoCardCarouselComponent, NewsInfoCardComponent, NewsListItemComponent, PlaSharedModule],
+  template: `
+    @if (items(); as items) {
+      @if (listView()) {
+        <div class="pla-surface pla-divided">
+          @for (item of items; track item.contentId) {
+            <news-list-item [newsInfoItem]="item" (itemClicked)="news.showContentItem(item.contentId)" />
+          }
+          @if (showViewAll()) {
+            <div class="view-all">
+              <zuv-button emphasis="low" (zuvMenuTrigger)="viewAllClicked.emit($event)">{{
+                'pellora.ViewAll' | translate
+              }}</zuv-button>
+            </div>
+          }
+        </div>
+      } @else if (isSummary()) {
+        <news-info-card-carousel
+          [items]="items"
+          [showViewAll]="showViewAll()"
+          (viewAllClicked)="viewAllClicked.emit($event)" />
+      } @else {
+        <div class="cards">
+          @for (item of items; track item.contentId) {
+            <news-info-card [item]="item" />
+          }
+        </div>
+      }
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+      max-width: var(--pla-column);
+      margin-inline: auto;
+    }
+    .view-all {
+      padding: var(--zuv_ref_spacing_04);
+      text-align: center;
+    }
+    .cards {
+      display: grid;
+      grid-template-columns: repeat(auto-fill, minmax(12rem, 1fr));
+      gap: var(--pla-gap);
+      margin: var(--zuv_ref_spacing_08) var(--pla-gap) var(--pla-gap);
+    }
+  `,
+})
+export class NewsInfoItemsComponent {
+  protected readonly news = inject(NewsInformationService);
+  protected readonly listView = toSignal(inject(ResponsiveService).isWidthLessThanOrEqualTo(Breakpoints.S));
+
+  readonly items = input<readonly NewsInfoItem[] | null>();
+  readonly showViewAll = input(false);
+  readonly isSummary = input(false);
+  readonly viewAllClicked = output<Event>();
+}

@@ -1,0 +1,37 @@
+import { NgModule, inject } from '@angular/core';
+import { RouterModule } from '@angular/router';
+import { holdsUserData } from '@frame/state';
+import { provideEffects } from '@ngrx/effects';
+import { provideState } from '@ngrx/store';
+import { provideContentSearch } from '@tovira/core/search/content-search.service';
+import { NewsInformationCategoryPage } from './news-information-category.page';
+import { NewsInformationHubPage } from './news-information-hub.page';
+import { NewsInformationEffects } from './news-information.effects';
+import { newsFeature } from './news.feature';
+
+@NgModule({
+  imports: [
+    RouterModule.forChild([
+      { path: '', pathMatch: 'full', component: NewsInformationHubPage, data: { pageId: 'NewsInformationHubPage' } },
+      {
+        path: 'category/:categoryId',
+        pathMatch: 'full',
+        component: NewsInformationCategoryPage,
+        data: { pageId: 'NewsInformationCategoryPage' },
+      },
+    ]),
+  ],
+  providers: [
+    provideState(newsFeature),
+    holdsUserData(newsFeature.name),
+    provideEffects(NewsInformationEffects),
+    provideContentSearch(),
+  ],
+})
+export class NewsInformationFeatureModule {
+  constructor() {
+    if (inject(NewsInformationFeatureModule, { optional: true, skipSelf: true })) {
+      throw new Error('NewsInformationFeatureModule is already loaded. This module should be lazy loaded.');
+    }
+  }
+}

@@ -1,0 +1,138 @@
+import { Injectable, inject } from '@angular/core';
+import { NavPushPage } from '@frame/contracts';
+import { TranslationService } from '@frame/language';
+import { DialogService } from '@frame/ui/dialog.service';
+import { ModalController } from '@frame/ui/overlays';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { injectSettle } from '@tovira/core/people';
+import { exhaustMap, filter, groupBy, map, mergeMap, switchMap, takeUntil, tap } from 'rxjs';
+import { NewsInformationApiService } from './news-information-api.service';
+import { NewsInformationItemDetailComponent } from './news-information-item-detail.component';
+import { NewsInfoFileErrorType } from './news-model';
+import { NewsActions, NewsApiActions } from './news.feature';
+
+const FILE_MESSAGES: Record<NewsInfoFileErrorType, string> = {
+  downloadError: 'mobile.news.fileDownloadError',
+  storageError: 'mobile.news.fileStorageError',
+  fileSupportError: 'mobile.news.fileSupportError',
+};
+
+@Injectable()
+export class NewsInformationEffects {
+  private readonly actions = inject(Actions);
+  private readonly api = inject(NewsInformationApiService);
+  private readonly modals = inject(ModalController);
+  private readonly dialogs = inject(DialogService);
+  private readonly translation = inject(TranslationService);
+  private readonly settle = injectSettle();
+
+  readonly loadLatest$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(NewsActions.loadLatest),
+      switchMap(() =>
+        this.settle(
+          this.api.getLatest(),
+          items => NewsApiActions.latestLoaded({ items }),
+          error => NewsApiActions.latestFailed({ error }),
+        ),
+      ),
+    ),
+  );
+
+  readonly loadSummary$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(NewsActions.loadSummary),
+      switchMap(() =>
+        this.settle(
+          this.api.getSummary(),
+          summary => NewsApiActions.summaryLoaded({ summary }),
+          error => NewsApiActions.summaryFailed({ error }),
+        ),
+      ),
+    ),
+  );
+
+  readonly loadContentBox$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(NewsActions.loadContentBox),
+      switchMap(({ contentBoxId, page }) =>
+        this.settle(
+          this.api.getContentBox(contentBoxId, page),
+          answer => NewsApiActions.contentBoxLoaded({ contentBoxId, page, answer }),
+          error => NewsApiActions.contentBoxFailed({ contentBoxId, error }),
+        ),
+      ),
+    ),
+  );
+
+  readonly openContentBox$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(NewsActions.selectContentBox),
+      map(({ contentBoxId }) =>
+        NavPushPage({ page: 'NewsInformationCategoryPage', options: { params: { categoryId: contentBoxId } } }),
+      ),
+    ),
+  );
+
+  readonly showItem$ = createEffect(
+    () =>
+      this.actions.pipe(
+        ofType(NewsActions.selectItem),
+        exhaustMap(async ({ itemId }) => {
+          const modal = await this.modals.create({
+            component: NewsInformationItemDetailComponent,
+            componentProps: { itemId },
+            htmlAttributes: { 'aria-label': this.translation.instant('mobile.news.header') },
+          });
+          await modal.present();
+        }),
+      ),
+    { dispatch: false },
+  );
+
+  readonly loadItem$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(NewsActions.loadItem),
+      switchMap(({ itemId }) =>
+        this.settle(
+          this.api.getItem(itemId),
+          item => NewsApiActions.itemLoaded({ item }),
+          error => NewsApiActions.itemFailed({ error }),
+        ).pipe(takeUntil(this.actions.pipe(ofType(NewsActions.hideCurrentItem)))),
+      ),
+    ),
+  );
+
+  readonly loadFile$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(NewsActions.loadFile),
+      groupBy(({ contentId, fileId }) => JSON.stringify([contentId, fileId])),
+      mergeMap(
+        exhaustMap(({ contentId, fileId }) =>
+          this.settle(
+            this.api.getFile({ contentId, fileId }),
+            file => NewsApiActions.fileLoaded({ contentId, fileId, file }),
+            error =>
+              NewsActions.fileFailed({ contentId, fileId, error, errorType: NewsInfoFileErrorType.downloadError }),
+          ).pipe(
+            takeUntil(
+              this.actions.pipe(
+                ofType(NewsActions.cancelDownload),
+                filter(({ itemId }) => itemId === contentId),
+              ),
+            ),
+          ),
+        ),
+      ),
+    ),
+  );
+
+  readonly tellFileFailure$ = createEffect(
+    () =>
+      this.actions.pipe(
+        ofType(NewsActions.fileFailed),
+        tap(({ errorType }) => this.dialogs.show(this.translation.instant(FILE_MESSAGES[errorType]))),
+      ),
+    { dispatch: false },
+  );
+}

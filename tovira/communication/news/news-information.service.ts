@@ -1,0 +1,134 @@
+import { Injectable, inject } from '@angular/core';
+import { Store, createSelector } from '@ngrx/store';
+import { catchError, map, of, type Observable } from 'rxjs';
+import type { NewsInfoItem } from './news-api';
+import { NewsInformationApiService } from './news-information-api.service';
+import { NewsInfoFileErrorType, type DownloadedFile, type FileReference, type NewsDownload } from './news-model';
+import { NewsActions, isSameFile, newsFeature, type FileLoad } from './news.feature';
+
+const { selectLatest, selectSummary, selectContentBoxes, selectCurrentItem, selectFiles } = newsFeature;
+const { downloadError, storageError, fileSupportError } = NewsInfoFileErrorType;
+
+/** How screens and services reach the news. */
+@Injectable({ providedIn: 'root' })
+export class NewsInformationService {
+  private readonly store = inject(Store);
+  private readonly api = inject(NewsInformationApiService);
+
+  readonly latestItems = this.store.select(createSelector(selectLatest, ({ value }) => value));
+  readonly latestItemsLoaded = this.latestItems.pipe(map(Boolean));
+  readonly latestIsLoading = this.store.select(createSelector(selectLatest, ({ loading }) => !!loading));
+  readonly latestHasError = this.store.select(createSelector(selectLatest, ({ failed }) => !!failed));
+  readonly summary = this.store.select(createSelector(selectSummary, ({ value }) => value));
+  readonly summaryLoaded = this.summary.pipe(map(Boolean));
+  readonly summaryIsLoading = this.store.select(createSelector(selectSummary, ({ loading }) => !!loading));
+  readonly summaryHasError = this.store.select(createSelector(selectSummary, ({ failed }) => !!failed));
+  readonly currentItemHasError = this.store.select(createSelector(selectCurrentItem, ({ failed }) => !!failed));
+
+  readonly runningDownload = this.store.select(
+    createSelector(selectFiles, (files): NewsDownload | undefined => {
+      const running = files.find(({ loading, isQuiet }) => loading && !isQuiet);
+      return running && { itemId: running.contentId, filename: running.filename ?? '' };
+    }),
+  );
+
+  loadLatest(): void {
+    this.store.dispatch(NewsActions.loadLatest());
+  }
+
+  loadSummary(): void {
+    this.store.dispatch(NewsActions.loadSummary());
+  }
+
+  contentBoxById(contentBoxId: string) {
+    return this.store.select(createSelector(selectContentBoxes, boxes => boxes[contentBoxId]));
+  }
+
+  loadContentBox(contentBoxId: string, page = 1): void {
+    this.store.dispatch(NewsActions.loadContentBox({ contentBoxId, page }));
+  }
+
+  navigateToCategoryPage(contentBoxId: string): void {
+    this.store.dispatch(NewsActions.selectContentBox({ contentBoxId }));
+  }
+
+  showContentItem(contentId: number | string): void {
+    this.store.dispatch(NewsActions.selectItem({ itemId: Number(contentId) }));
+  }
+
+  loadContentItem(itemId: number): void {
+    this.store.dispatch(NewsActions.loadItem({ itemId }));
+  }
+
+  newsInfoItemById(itemId: number): Observable<NewsInfoItem | undefined> {
+    return this.store.select(
+      createSelector(selectCurrentItem, ({ value }) => (value?.contentId === itemId ? value : undefined)),
+    );
+  }
+
+  setContentRendered(): void {
+    this.store.dispatch(NewsActions.contentRendered());
+  }
+
+  isContentRendered(): Observable<boolean> {
+    return this.store.select(createSelector(selectCurrentItem, ({ rendered }) => !!rendered));
+  }
+
+  hideCurrentContentItem(): void {
+    this.store.dispatch(NewsActions.hideCurrentItem());
+  }
+
+  loadContentAttachment({ contentId, fileName, title }: NewsInfoItem): void {
+    this.store.dispatch(NewsActions.loadFile({ contentId, isQuiet: false, filename: fileName ?? title }));
+  }
+
+  isContentAttachmentLoading(contentId: number): Observable<boolean> {
+    return this.fileLoad({ contentId }).pipe(map(load => !!load?.loading));
+  }
+
+  /** @param isQuiet shows no progress @param filename what the progress calls the file */
+  loadContentEmbeddedFile(contentId: number | string, fileId: string, isQuiet = false, filename = ''): void {
+    this.store.dispatch(NewsActions.loadFile({ contentId: Number(contentId), fileId, isQuiet, filename }));
+  }
+
+  fileLoad(reference: FileReference): Observable<FileLoad | undefined> {
+    return this.store.select(createSelector(selectFiles, files => files.find(load => isSameFile(load, reference))));
+  }
+
+  setContentAttachmentDownloadError(contentId: number, error: Error): void {
+    this.recordError({ contentId }, downloadError, error);
+  }
+
+  setContentfileStorageError(contentId: number, error: Error): void {
+    this.recordError({ contentId }, storageError, error);
+  }
+
+  setContentAttachmentFileSupportError(contentId: number, error: Error): void {
+    this.recordError({ contentId }, fileSupportError, error);
+  }
+
+  setContentEmbeddedFileDownloadError(contentId: number, fileId: string, error: Error): void {
+    this.recordError({ contentId, fileId }, downloadError, error);
+  }
+
+  setContentEmbeddedFileStorageError(contentId: number, fileId: string, error: Error): void {
+    this.recordError({ contentId, fileId }, storageError, error);
+  }
+
+  setContentEmbeddedFileSupportError(contentId: number, fileId: string, error: Error): void {
+    this.recordError({ contentId, fileId }, fileSupportError, error);
+  }
+
+  /** Null for a picture that cannot be had. */
+  getContentThumbnail(contentId: string, thumbnailUrl: string): Observable<DownloadedFile | null> {
+    return this.api.getThumbnail(contentId, thumbnailUrl).pipe(catchError(() => of(null)));
+  }
+
+  getContentPicture(contentId: number, fileId: string): Observable<DownloadedFile | null> {
+    return this.api.getFile({ contentId, fileId }).pipe(catchError(() => of(null)));
+  }
+
+  private recordError(reference: FileReference, errorType: NewsInfoFileErrorType, error: Error): void {
+    this.store.dispatch(NewsActions.fileFailed({ ...reference, errorType, error }));
+  }
+}

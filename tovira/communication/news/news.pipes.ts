@@ -1,0 +1,107 @@
+import { Pipe, inject, type PipeTransform } from '@angular/core';
+import { DomSanitizer, type SafeHtml, type SafeResourceUrl } from '@angular/platform-browser';
+import { OpenUrlWindowService } from '@tovira/core/links/open-url-window.service';
+import { sanitizeHtml } from '@tovira/ui';
+import {
+  asapScheduler,
+  filter,
+  from,
+  fromEvent,
+  ignoreElements,
+  map,
+  merge,
+  mergeMap,
+  of,
+  scheduled,
+  startWith,
+  switchMap,
+  tap,
+  type Observable,
+} from 'rxjs';
+import { objectUrl } from '../object-url';
+import { NewsInformationDownloadService } from './news-information-download.service';
+import { NewsInformationService } from './news-information.service';
+import type { DownloadedFile } from './news-model';
+
+const PLACEHOLDER = './assets/images/news-info-thumbnail-placeholder.svg';
+
+const addressOf = ({ data, contentType }: DownloadedFile) => objectUrl(new Blob([data], { type: contentType }));
+const embeddedFileId = (address: string | null) => /\/news\/items\/\d+\/files\/([\w.-]+)$/.exec(address ?? '')?.[1];
+
+/** A placeholder, then the thumbnail: it needs the access token, which an `img` cannot send. */
+@Pipe({ name: 'newsInfoThumbnailSrc' })
+export class NewsInfoThumbnailSrcPipe implements PipeTransform {
+  private readonly news = inject(NewsInformationService);
+  private readonly sanitizer = inject(DomSanitizer);
+
+  transform(thumbnailUrl: string | undefined, contentId: number | undefined): Observable<string | undefined>;
+  transform(
+    thumbnailUrl: string | undefined,
+    contentId: number | undefined,
+    trusted: boolean,
+  ): Observable<SafeResourceUrl | undefined>;
+  transform(
+    thumbnailUrl: string | undefined,
+    contentId: number | undefined,
+    trusted = false,
+  ): Observable<SafeResourceUrl | undefined> {
+    if (!thumbnailUrl || contentId === undefined) return of(undefined);
+    return this.news.getContentThumbnail(String(contentId), thumbnailUrl).pipe(
+      filter(Boolean),
+      switchMap(addressOf),
+      map(url => (trusted ? this.sanitizer.bypassSecurityTrustResourceUrl(url) : url)),
+      startWith(PLACEHOLDER),
+    );
+  }
+}
+
+/** An item's text made harmless. While it is shown in `element`, its embedded pictures load and its links open. */
+@Pipe({ name: 'newsInfoContentHtml' })
+export class NewsInfoContentHtmlPipe implements PipeTransform {
+  private readonly news = inject(NewsInformationService);
+  private readonly downloads = inject(NewsInformationDownloadService);
+  private readonly windows = inject(OpenUrlWindowService);
+  private readonly sanitizer = inject(DomSanitizer);
+
+  transform(text: string, contentId: number, element: HTMLElement): Observable<SafeHtml> {
+    // A template's content is inert: its pictures are not fetched.
+    const template = Object.assign(element.ownerDocument.createElement('template'), { innerHTML: sanitizeHtml(text) });
+    const fileIds = new Set<string>();
+    for (const picture of template.content.querySelectorAll('img')) {
+      const fileId = embeddedFileId(picture.getAttribute('src'));
+      if (!fileId) continue;
+      fileIds.add((picture.dataset['fileId'] = fileId));
+      picture.src = PLACEHOLDER;
+    }
+
+    const pictures$ = scheduled([fileIds], asapScheduler).pipe(
+      tap(() => this.news.setContentRendered()),
+      mergeMap(ids => from(ids)),
+      mergeMap(fileId => this.showPicture(element, contentId, fileId)),
+    );
+    const links$ = fromEvent(element, 'click').pipe(tap(event => this.followLink(event, contentId)));
+    return merge(pictures$, links$).pipe(
+      ignoreElements(),
+      startWith(this.sanitizer.bypassSecurityTrustHtml(template.innerHTML)),
+    );
+  }
+
+  private showPicture(element: HTMLElement, contentId: number, fileId: string) {
+    return this.news.getContentPicture(contentId, fileId).pipe(
+      filter(Boolean),
+      switchMap(addressOf),
+      tap(url =>
+        element.querySelectorAll(`img[data-file-id="${fileId}"]`).forEach(img => img.setAttribute('src', url)),
+      ),
+    );
+  }
+
+  private followLink(event: Event, contentId: number): void {
+    const link = (event.target as Element).closest<HTMLAnchorElement>('a[href]');
+    if (!link) return;
+    event.preventDefault();
+    const fileId = embeddedFileId(link.href);
+    if (fileId) this.downloads.downloadEmbeddedFile(String(contentId), fileId, false, link.textContent ?? '');
+    else this.windows.openInSystemBrowser(link.href);
+  }
+}

@@ -1,0 +1,65 @@
+import { Component, inject } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import { NavigationDataService } from '@frame/navigation';
+import { Store } from '@ngrx/store';
+import { PlaSharedModule } from '@tovira/ui';
+import { distinctUntilChanged, map, switchMap } from 'rxjs';
+import { TeamNewsListItemComponent } from './team-news-list-item.component';
+import { TeamNewsActions, WHOLE_TEAM, selectTeamNewsList } from './team-news.feature';
+
+/** The news of the whole team, or of the employee whom the route names. */
+@Component({
+  selector: 'pell-team-news-list',
+  imports: [PlaSharedModule, TeamNewsListItemComponent],
+  template: `
+    <ion-header>
+      <pla-app-bar defaultHref="/home" [pageTitle]="'mobile.talent.teamNews' | translate" />
+    </ion-header>
+    <ion-content>
+      @if (list(); as list) {
+        <pla-infinite-list
+          lines="full"
+          lblEmptyToken="mobile.team.news.empty"
+          emptyIcon="newspaper-outline"
+          [items]="list.items"
+          [loading]="list.loading"
+          [error]="list.error"
+          [hasMore]="list.hasMore"
+          (loadMore)="load(list.page + 1)"
+          (refreshData)="load(1)">
+          @for (news of list.items; track news.id) {
+            <pla-team-news-list-item [teamNews]="news" (itemClicked)="open(news.id)" />
+          }
+        </pla-infinite-list>
+      }
+    </ion-content>
+  `,
+})
+export class TeamNewsListPage {
+  private readonly store = inject(Store);
+  private readonly navigation = inject(NavigationDataService);
+  private readonly listId$ = inject(ActivatedRoute).paramMap.pipe(
+    map(params => params.get('employeeId') ?? WHOLE_TEAM),
+    distinctUntilChanged(),
+  );
+  private readonly listId = toSignal(this.listId$, { initialValue: WHOLE_TEAM });
+
+  protected readonly list = toSignal(
+    this.listId$.pipe(switchMap(listId => this.store.select(selectTeamNewsList(listId)))),
+  );
+
+  constructor() {
+    this.listId$.pipe(takeUntilDestroyed()).subscribe(() => this.load(1));
+  }
+
+  protected load(page: number): void {
+    this.store.dispatch(TeamNewsActions.loadList({ listId: this.listId(), page }));
+  }
+
+  protected open(teamNewsId: string): void {
+    this.navigation.forward('TeamNewsDetailsPage', { params: { teamNewsId } });
+  }
+}
+
+export { TeamNewsListPage as EmployeeNewsListPage };

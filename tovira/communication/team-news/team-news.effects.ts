@@ -1,0 +1,80 @@
+import { Injectable, inject } from '@angular/core';
+import { ToastType } from '@frame/contracts';
+import { GatewayClient } from '@frame/http';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { extractIds, injectSettle } from '@tovira/core/people';
+import { ToastService } from '@tovira/ui';
+import { exhaustMap, map, switchMap, tap } from 'rxjs';
+import { InboxChanged } from '../inbox/inbox.actions';
+import { TeamNewsPath, type TeamNewsDetail, type TeamNewsPage } from './team-news-api';
+import { TeamNewsActions, TeamNewsApiActions, WHOLE_TEAM } from './team-news.feature';
+
+const PAGE_SIZE = 20;
+
+@Injectable()
+export class TeamNewsEffects {
+  private readonly actions = inject(Actions);
+  private readonly gateway = inject(GatewayClient);
+  private readonly toasts = inject(ToastService);
+  private readonly settle = injectSettle();
+
+  readonly loadList$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(TeamNewsActions.loadList),
+      switchMap(({ listId, page }) => {
+        const eeid = listId === WHOLE_TEAM ? undefined : extractIds(listId).eeid;
+        return this.settle(
+          this.gateway.get<TeamNewsPage>(TeamNewsPath.list, { query: { eeid, page, limit: PAGE_SIZE } }),
+          answer => TeamNewsApiActions.listLoaded({ listId, page, answer }),
+          error => TeamNewsApiActions.listFailed({ listId, error }),
+        );
+      }),
+    ),
+  );
+
+  readonly loadDetail$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(TeamNewsActions.loadDetail, TeamNewsApiActions.taskCreated),
+      switchMap(({ teamNewsId }) =>
+        this.settle(
+          this.gateway.get<TeamNewsDetail>(TeamNewsPath.detail, { params: { teamNewsId } }),
+          detail => TeamNewsApiActions.detailLoaded({ teamNewsId, detail }),
+          error => TeamNewsApiActions.detailFailed({ teamNewsId, error }),
+        ),
+      ),
+    ),
+  );
+
+  readonly createTask$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(TeamNewsActions.createTask),
+      exhaustMap(({ teamNewsId, task }) =>
+        this.settle(
+          this.gateway.post(TeamNewsPath.tasks, task, { params: { teamNewsId } }).pipe(
+            tap({
+              next: () =>
+                this.toasts.showToastLocalized({
+                  translationKey: 'mobile.team.news.taskCreated',
+                  type: ToastType.Success,
+                }),
+              error: () =>
+                this.toasts.showToastLocalized({
+                  translationKey: 'mobile.team.news.taskFailed',
+                  type: ToastType.Danger,
+                }),
+            }),
+          ),
+          () => TeamNewsApiActions.taskCreated({ teamNewsId }),
+          error => TeamNewsApiActions.taskFailed({ error }),
+        ),
+      ),
+    ),
+  );
+
+  readonly tellInbox$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(TeamNewsApiActions.taskCreated),
+      map(() => InboxChanged()),
+    ),
+  );
+}

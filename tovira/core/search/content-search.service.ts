@@ -1,0 +1,63 @@
+import { Injectable, inject, makeEnvironmentProviders } from '@angular/core';
+import { CONTENT_SEARCH_PATH, type ContentHit } from '@frame/contracts/search-api';
+import { GatewayClient } from '@frame/http';
+import { holdsUserData } from '@frame/state';
+import { Actions, createEffect, ofType, provideEffects } from '@ngrx/effects';
+import { Store, provideState } from '@ngrx/store';
+import { EMPTY, switchMap, timer } from 'rxjs';
+import { injectSettle } from '../people/settle';
+import { ContentSearchActions, contentSearchFeature } from './content-search.feature';
+
+const TYPING_REST = 200;
+
+/** Searches the news and information, for the global search and for the news pages' own. */
+@Injectable({ providedIn: 'root' })
+export class ContentSearchService {
+  private readonly store = inject(Store);
+
+  /** An empty query empties the results. @param contentBoxId the one box to search in */
+  getSearchConfig(contentBoxId?: string) {
+    return {
+      onSearch: (query: string) =>
+        this.store.dispatch(ContentSearchActions.searchContent({ query: query.trim(), contentBoxId })),
+      searchResults: {
+        items: () => this.store.select(contentSearchFeature.selectResults),
+        loading: () => this.store.select(contentSearchFeature.selectLoading),
+        error: () => this.store.select(contentSearchFeature.selectError),
+      },
+    };
+  }
+}
+
+@Injectable()
+export class ContentSearchEffects {
+  private readonly actions = inject(Actions);
+  private readonly gateway = inject(GatewayClient);
+  private readonly settle = injectSettle();
+
+  readonly search$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(ContentSearchActions.searchContent),
+      switchMap(({ query, contentBoxId }) => {
+        if (!query) return EMPTY;
+        return this.settle(
+          timer(TYPING_REST).pipe(
+            switchMap(() =>
+              this.gateway.get<ContentHit[] | null>(CONTENT_SEARCH_PATH, { query: { query, contentBoxId } }),
+            ),
+          ),
+          hits =>
+            hits ? ContentSearchActions.searchContentSuccess({ hits }) : ContentSearchActions.searchContentFailed(),
+          () => ContentSearchActions.searchContentFailed(),
+        );
+      }),
+    ),
+  );
+}
+
+export const provideContentSearch = () =>
+  makeEnvironmentProviders([
+    provideState(contentSearchFeature),
+    holdsUserData(contentSearchFeature.name),
+    provideEffects(ContentSearchEffects),
+  ]);
