@@ -31,6 +31,7 @@ async function approveAsAdministrator(description: string): Promise<void> {
   await shown(page, 'Crew Lead').waitFor();
   const approved = page.waitForResponse(/actions\/APPROVE/);
   await page.getByRole('button', { name: 'Approve', exact: true }).click();
+  await page.locator('ion-alert').getByRole('button').last().click();
   expect((await approved).status()).toBe(200);
 }
 
@@ -105,6 +106,8 @@ describe('profiles, team and org chart', () => {
     const focused = (name: string) =>
       page.locator('.stage:not([aria-busy=true]) .cell.focused', { hasText: name }).waitFor();
     const swipe = async (row: number, right: number, down: number) => {
+      // Waits until no other page lies over the chart.
+      await page.locator('.stage').hover();
       const { x, y, width, height } = (await page.locator('.stage').boundingBox())!;
       const [fromX, fromY] = [x + width / 2 - right / 2, y + (height * (row + 0.5)) / 3];
       await page.mouse.move(fromX, fromY);

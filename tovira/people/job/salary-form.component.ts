@@ -108,7 +108,7 @@ export class SalaryFormComponent implements OnInit {
     const initial = this.jobAndSalaryService.getInitialRates();
     if (initial.hourly === 0) return;
     const frequency = this.controls.frequency.value;
-    const rate = roundDecimal(initial[frequency] * (1 + percent / 100), frequency === RateFrequency.HOURLY ? 4 : 2);
+    const rate = roundDecimal(initial[frequency] * (1 + percent / 100));
     this.controls.rate.setValue(rate);
     this.updateRates(rate);
   }

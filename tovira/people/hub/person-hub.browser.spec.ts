@@ -1,0 +1,60 @@
+import type { FeatureFlagId } from '@frame/feature-flags';
+import { EmployeePath } from '@tovira/core/people';
+import { AuthManagementService } from '@tovira/core/session';
+import { ME, openPage, refusal } from '@tovira/testing';
+import * as area from '../people.area';
+import { seniorityOf } from './profile-sections';
+
+const COLLEAGUE = { ...ME, eeid: '7', firstName: 'Ada', lastName: 'Moss', fullName: 'Ada Moss' };
+const FLAGS: FeatureFlagId[] = ['CORE_CROSSLINK_TO_PROFILE', 'CORE_TEAM_VIEW'];
+
+async function setup(page: string) {
+  const performHighRiskTask = vi.fn();
+  const app = await openPage(`${page}/7%7C${ME.companyId}`, {
+    area,
+    flags: FLAGS,
+    providers: [
+      { provide: AuthManagementService, useValue: { performHighRiskTask } },
+    ],
+    server: server => {
+      server.on('GET', EmployeePath.relation, { employees: [] });
+      server.on('GET', EmployeePath.profile, ({ params }) => (params['eeid'] === '7' ? COLLEAGUE : ME));
+      server.on('GET', EmployeePath.employment, refusal(500));
+      server.on('GET', EmployeePath.teamAssociation, { isManager: true });
+      server.on('GET', '/api/v1/featureflags', ({ headers }) =>
+        (headers.get('X-Feature-Flags')?.split(',') ?? FLAGS).map(key => ({ key, active: [...FLAGS, 'CORE_TEAM_SALARY_VIEW'].includes(key) })),
+      );
+    },
+  });
+  return { app, performHighRiskTask };
+}
+
+test('the employment page opens only after re-authenticating', async () => {
+  const { app, performHighRiskTask } = await setup('person');
+  await app.shows('Employment information');
+  expect(performHighRiskTask).not.toHaveBeenCalled();
+  await app.press('Employment information');
+  await vi.waitFor(() => expect(performHighRiskTask).toHaveBeenCalledOnce());
+  expect(app.url).toMatch(/^\/person/);
+  performHighRiskTask.mock.calls[0][0]();
+  await vi.waitFor(() => expect(app.url).toMatch(/^\/employment/));
+});
+
+test('an employment load that fails says so and can be tried again', async () => {
+  const { app } = await setup('employment');
+  await app.shows('Try again');
+  const rates = { hourly: 20, weekly: 800, period: 1600, annual: 41600 };
+  app.server.on('GET', EmployeePath.employment, { jobInfo: { payType: 'H', scheduledWorkHours: 80 }, salaryInfo: { currencyCode: 'USD', rates } });
+  await app.press('Try again');
+  await app.shows('$41,600.00');
+  await app.shows('Scheduled hours');
+  expect(app.text()).not.toContain('Edit');
+});
+
+test.each([
+  ['2020-03-15', { years: 4, months: 0 }],
+  ['2020-03-16', { years: 3, months: 11 }],
+  ['2024-04-01', null],
+])('hired on %s, the seniority on 15 March 2024 is %j', (hireDate, expected) => {
+  expect(seniorityOf(hireDate, new Date(2024, 2, 15))).toEqual(expected);
+});
