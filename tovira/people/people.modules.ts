@@ -1,7 +1,11 @@
 import { NgModule } from '@angular/core';
 import { EmployeeListItemComponent } from '@tovira/core/people/employee-list-item.component';
 import { EmploymentInfoComponent } from './employment/employment-info.component';
-import { JobSalarySectionComponent, PayrollSectionComponent, SalarySectionComponent } from './employment/employment-sections';
+import {
+  JobSalarySectionComponent,
+  PayrollSectionComponent,
+  SalarySectionComponent,
+} from './employment/employment-sections';
 import { ManagerCardComponent } from './employment/manager-card.component';
 import { EmploymentHistoryDetailsComponent } from './history/employment-history-details.component';
 import { EmploymentTimelinePreviewComponent } from './history/employment-timeline-preview.component';
@@ -20,11 +24,24 @@ import { provideArea } from './people.area';
 @NgModule({ imports: [EmployeeListItemComponent], exports: [EmployeeListItemComponent] })
 export class PeopleSharedComponentsModule {}
 
-const formComponents = [CalculationsPopoverComponent, EmploymentInfoComponent, JobGroupComponent, ManagerCardComponent, PayrollFormComponent, SalaryFormComponent];
+const formComponents = [
+  CalculationsPopoverComponent,
+  EmploymentInfoComponent,
+  JobGroupComponent,
+  ManagerCardComponent,
+  PayrollFormComponent,
+  SalaryFormComponent,
+];
 @NgModule({ imports: formComponents, exports: formComponents })
 export class PeopleFormComponentsModule {}
 
-const jobSalary = [JobSalaryFormComponent, JobSalarySectionComponent, PayrollSectionComponent, PeopleFormComponentsModule, SalarySectionComponent];
+const jobSalary = [
+  JobSalaryFormComponent,
+  JobSalarySectionComponent,
+  PayrollSectionComponent,
+  PeopleFormComponentsModule,
+  SalarySectionComponent,
+];
 @NgModule({ imports: jobSalary, exports: jobSalary })
 export class JobSalaryModule {}
 
@@ -32,6 +49,12 @@ const history = [EmploymentHistoryDetailsComponent, EmploymentTimelineComponent,
 @NgModule({ imports: history, exports: history })
 export class EmploymentHistoryModule {}
 
-const all = [EmploymentHistoryModule, JobSalaryModule, OrgChartSwiper, PeopleSharedComponentsModule, PersonHubOptionsComponent];
+const all = [
+  EmploymentHistoryModule,
+  JobSalaryModule,
+  OrgChartSwiper,
+  PeopleSharedComponentsModule,
+  PersonHubOptionsComponent,
+];
 @NgModule({ imports: all, exports: all, providers: [provideArea()] })
 export class PeopleFeatureModule {}

@@ -1,9 +1,7 @@
 import { Component, DestroyRef, computed, inject, input, output } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
+import { ZuvButton, ZuvIcon, ZuvListItem } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
 import { filter, take } from 'rxjs';
 import { PlaDatePipe } from '../../ui/formats/date.pipe';
 import { PersonAvatarComponent } from '../../ui/person-avatar/person-avatar.component';
@@ -16,21 +14,19 @@ import { ProfileAccessHelper } from './profile-navigation';
 /** One employee in a list. A tap opens their hub, if the user may see it. */
 @Component({
   selector: 'pla-employee-list-item',
-  imports: [PlaDatePipe, HighlightPipe, IonItem, IonLabel, PersonAvatarComponent, TranslatePipe, ZuvButton, ZuvIcon],
+  imports: [PlaDatePipe, HighlightPipe, PersonAvatarComponent, TranslatePipe, ZuvButton, ZuvIcon, ZuvListItem],
   template: `
     @let person = employee();
-    <ion-item button [detail]="false" [lines]="lines()" (click)="goto(person)">
-      <pla-person-avatar slot="start" aria-hidden="true" [employee]="person" />
-      <ion-label>
-        <span [innerHTML]="person.fullName | plaHighlight: highlight() : true"></span>
-        <p>{{ person.jobTitle }}</p>
-        @if (displayTerminated()) {
-          <p class="terminated">
-            {{ 'pellora.Terminated' | translate }} {{ person.terminationInfo?.terminationDate | plaDate: 'longDate' }}
-          </p>
-        }
-      </ion-label>
-    </ion-item>
+    <zuv-list-item [hasDivider]="lines() !== 'none'" (zuvListItemClicked)="goto(person)">
+      <pla-person-avatar slot="left" aria-hidden="true" [employee]="person" />
+      <p class="zuv-line-primary" [innerHTML]="person.fullName | plaHighlight: highlight() : true"></p>
+      <p class="zuv-line-tertiary">{{ person.jobTitle }}</p>
+      @if (displayTerminated()) {
+        <p class="zuv-line-tertiary terminated">
+          {{ 'pellora.Terminated' | translate }} {{ person.terminationInfo?.terminationDate | plaDate: 'longDate' }}
+        </p>
+      }
+    </zuv-list-item>
     @if (displayChatIcon()) {
       <zuv-button
         iconOnly
@@ -46,12 +42,9 @@ import { ProfileAccessHelper } from './profile-navigation';
       display: flex;
       align-items: center;
     }
-    ion-item {
+    zuv-list-item {
       flex: 1;
       min-width: 0;
-    }
-    pla-person-avatar {
-      margin-inline-end: var(--zuv_ref_spacing_16);
     }
     zuv-button {
       margin-inline-end: var(--zuv_ref_spacing_08);

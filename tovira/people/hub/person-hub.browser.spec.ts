@@ -13,16 +13,17 @@ async function setup(page: string) {
   const app = await openPage(`${page}/7%7C${ME.companyId}`, {
     area,
     flags: FLAGS,
-    providers: [
-      { provide: AuthManagementService, useValue: { performHighRiskTask } },
-    ],
+    providers: [{ provide: AuthManagementService, useValue: { performHighRiskTask } }],
     server: server => {
       server.on('GET', EmployeePath.relation, { employees: [] });
       server.on('GET', EmployeePath.profile, ({ params }) => (params['eeid'] === '7' ? COLLEAGUE : ME));
       server.on('GET', EmployeePath.employment, refusal(500));
       server.on('GET', EmployeePath.teamAssociation, { isManager: true });
       server.on('GET', '/api/v1/featureflags', ({ headers }) =>
-        (headers.get('X-Feature-Flags')?.split(',') ?? FLAGS).map(key => ({ key, active: [...FLAGS, 'CORE_TEAM_SALARY_VIEW'].includes(key) })),
+        (headers.get('X-Feature-Flags')?.split(',') ?? FLAGS).map(key => ({
+          key,
+          active: [...FLAGS, 'CORE_TEAM_SALARY_VIEW'].includes(key),
+        })),
       );
     },
   });
@@ -44,7 +45,10 @@ test('an employment load that fails says so and can be tried again', async () =>
   const { app } = await setup('employment');
   await app.shows('Try again');
   const rates = { hourly: 20, weekly: 800, period: 1600, annual: 41600 };
-  app.server.on('GET', EmployeePath.employment, { jobInfo: { payType: 'H', scheduledWorkHours: 80 }, salaryInfo: { currencyCode: 'USD', rates } });
+  app.server.on('GET', EmployeePath.employment, {
+    jobInfo: { payType: 'H', scheduledWorkHours: 80 },
+    salaryInfo: { currencyCode: 'USD', rates },
+  });
   await app.press('Try again');
   await app.shows('$41,600.00');
   await app.shows('Scheduled hours');
