@@ -17,7 +17,7 @@ export class System {
     /** Where the phone is served. */
     readonly url: string,
     readonly browser: Browser,
-    private readonly users: DemoUser[],
+    readonly users: DemoUser[],
   ) {}
 
   get appUrl(): string {

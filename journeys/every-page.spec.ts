@@ -1,0 +1,121 @@
+import { join } from 'node:path';
+import axe from 'axe-core';
+import type { Page, Request } from 'playwright-core';
+import type { PageRegistryEntry } from '@frame/contracts/page-registry-entry';
+import { pageRegistry } from '@frame/navigation/page-registry';
+import { open, startSystem, type DemoUser } from './system';
+
+/**
+ * Every demo user opens every page that their flags offer and that needs no parameter. A new page or user joins by
+ * itself. With SCREENSHOTS set to a folder, it keeps a picture of each page; WIDTH changes the window.
+ */
+const system = await startSystem();
+const { SCREENSHOTS, WIDTH = '390' } = process.env;
+
+const SIDE_BY_SIDE = 3;
+const SPINNERS = 'zuv-progress-circular[indeterminate], pla-list-spinner, pla-skeleton-line, ion-spinner, ion-loading';
+const RAW_TEXT =
+  /\b(mobile|pellora|vaq|pta|ptm|vlq|cxhr|lumeno)\.[A-Za-z]\w*(\.\w+)*(?![\w.]*@)|\bundefined\b|\bNaN\b|Invalid date|\[object |\{\{\w+}}/;
+const SIGN_IN_ROUTES = ['login', 'oauth-callback'];
+
+/** Accessibility is checked where a page first shows, as that is the slow part. */
+const seenRoutes = new Set<string>();
+
+function offeredRoutes(flags: Set<string>): string[] {
+  const routes = (pageRegistry as readonly PageRegistryEntry[])
+    .filter(({ featureFlags }) => featureFlags?.required?.every(flag => flags.has(flag)) ?? true)
+    .filter(({ featureFlags }) => featureFlags?.hasAny?.some(flag => flags.has(flag)) ?? true)
+    .map(({ route, defaultParams }) => route.replace(/:(\w+)/g, (all, name) => String(defaultParams?.[name] ?? all)))
+    .filter(route => route && !route.includes(':') && !SIGN_IN_ROUTES.includes(route));
+  return [...new Set(routes)];
+}
+
+/** Collects the user's flags, the requests under way, and what goes wrong unseen. */
+function watch(page: Page) {
+  const flags = new Set<string>();
+  const underWay = new Set<Request>();
+  const faults: string[] = [];
+  page.on('pageerror', error => faults.push(`uncaught: ${error.message}`));
+  page.on('request', request => underWay.add(request));
+  page.on('requestfailed', request => underWay.delete(request));
+  page.on('requestfinished', request => void read(request).finally(() => underWay.delete(request)));
+
+  async function read(request: Request): Promise<void> {
+    const response = await request.response().catch(() => null);
+    const body = async () => (await response?.text().catch(() => '')) ?? '';
+    const { pathname, search } = new URL(request.url());
+    if (!response) return;
+    if (response.status() >= 500 || (response.status() === 404 && /Nothing answers|There is no \//.test(await body()))) {
+      faults.push(`${response.status()} for ${request.method()} ${pathname}`);
+    } else if (response.ok() && /\/api\/v1\/featureflags$/.test(pathname) && !search.includes('qualifiedFor')) {
+      const answer = JSON.parse((await body()) || '[]') as { key: string; active: boolean }[];
+      for (const { key, active } of answer) if (active) flags.add(key);
+    } else if (pathname.endsWith('/authz/permissions') && (await body()).includes('"read":true')) {
+      flags.add('CORE_NEWS_INFORMATION_VIEW');
+    }
+  }
+  return { flags, underWay, faults };
+}
+
+/** False when a spinner or a request stays. */
+async function settle(page: Page, underWay: Set<Request>): Promise<boolean> {
+  const isStill = async () => {
+    await page.evaluate(() => new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done))));
+    const isComing = (await page.locator('.ion-page-invisible').count()) > 0;
+    return !isComing && !underWay.size && (await page.locator(SPINNERS).filter({ visible: true }).count()) === 0;
+  };
+  // Twice: an answer often leads to the next request.
+  const isSettled = async () => (await isStill()) && (await isStill());
+  return vi.waitUntil(isSettled, { timeout: 45_000, interval: 50 }).catch(() => false);
+}
+
+async function faultsOnScreen(page: Page, isFirstVisit: boolean): Promise<string[]> {
+  const faults: string[] = [];
+  const rawText = RAW_TEXT.exec(await page.locator('body').innerText());
+  if (rawText) faults.push(`shows "${rawText[0]}"`);
+  const overflows = await page.evaluate(() => {
+    const contents = [...document.querySelectorAll('ion-content')].filter(content => content.checkVisibility());
+    const scrollers = contents.flatMap(content => content.shadowRoot?.querySelector('.inner-scroll') ?? []);
+    return [document.documentElement, ...scrollers].some(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth + 1);
+  });
+  if (overflows) faults.push('overflows sideways');
+  if (!isFirstVisit) return faults;
+  const { violations } = await page.evaluate(() =>
+    (window as unknown as { axe: typeof axe }).axe.run({ iframes: false, resultTypes: ['violations'] }),
+  );
+  const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical');
+  return [...faults, ...serious.map(({ id, nodes }) => `${id}: ${nodes[0]!.html.slice(0, 160)}`)];
+}
+
+async function walk({ name }: DemoUser): Promise<string[]> {
+  const page = await system.signIn(name, { width: Number(WIDTH), height: 844 });
+  const { flags, underWay, faults } = watch(page);
+  await page.reload();
+  await vi.waitUntil(() => flags.size);
+  await settle(page, underWay);
+  await page.evaluate(axe.source);
+
+  const found: string[] = [];
+  for (const route of offeredRoutes(flags)) {
+    const isFirstVisit = !seenRoutes.has(route);
+    seenRoutes.add(route);
+    await open(page, route);
+    if (!(await settle(page, underWay))) faults.push('stays loading');
+    faults.push(...(await faultsOnScreen(page, isFirstVisit)));
+    if (SCREENSHOTS) await page.screenshot({ path: join(SCREENSHOTS, `${route.replaceAll('/', '_')} ${name}.png`) });
+    found.push(...faults.splice(0).map(fault => `${route}, ${name}: ${fault}`));
+  }
+  await page.context().close();
+  return found;
+}
+
+test('every page that is offered shows, for every demo user', { timeout: 25 * 60_000 }, async () => {
+  const waiting = [...system.users];
+  const found: string[] = [];
+  const walkNext = async () => {
+    for (let user = waiting.shift(); user; user = waiting.shift()) found.push(...(await walk(user)));
+  };
+  await Promise.all(Array.from({ length: SIDE_BY_SIDE }, walkNext));
+  expect(found.sort()).toEqual([]);
+  expect(seenRoutes).toContain('settings');
+});
