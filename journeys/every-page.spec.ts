@@ -45,7 +45,10 @@ function watch(page: Page) {
     const body = async () => (await response?.text().catch(() => '')) ?? '';
     const { pathname, search } = new URL(request.url());
     if (!response) return;
-    if (response.status() >= 500 || (response.status() === 404 && /Nothing answers|There is no \//.test(await body()))) {
+    if (
+      response.status() >= 500 ||
+      (response.status() === 404 && /Nothing answers|There is no \//.test(await body()))
+    ) {
       faults.push(`${response.status()} for ${request.method()} ${pathname}`);
     } else if (response.ok() && /\/api\/v1\/featureflags$/.test(pathname) && !search.includes('qualifiedFor')) {
       const answer = JSON.parse((await body()) || '[]') as { key: string; active: boolean }[];
@@ -76,7 +79,9 @@ async function faultsOnScreen(page: Page, isFirstVisit: boolean): Promise<string
   const overflows = await page.evaluate(() => {
     const contents = [...document.querySelectorAll('ion-content')].filter(content => content.checkVisibility());
     const scrollers = contents.flatMap(content => content.shadowRoot?.querySelector('.inner-scroll') ?? []);
-    return [document.documentElement, ...scrollers].some(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth + 1);
+    return [document.documentElement, ...scrollers].some(
+      ({ scrollWidth, clientWidth }) => scrollWidth > clientWidth + 1,
+    );
   });
   if (overflows) faults.push('overflows sideways');
   if (!isFirstVisit) return faults;

@@ -4,12 +4,14 @@ import { holdsUserData } from '@frame/state';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { InboxDetailsEffects } from './inbox/inbox-details.effects';
+import { knowledgeBasePages, provideKnowledgeBase } from './knowledge-base/knowledge-base.routes';
 import { TeamInsightsEffects, UsageInsightsEffects } from './insights/insights.effects';
 import { insightsFeature } from './insights/insights.feature';
 import { TeamNewsEffects } from './team-news/team-news.effects';
 import { teamNewsFeature } from './team-news/team-news.feature';
 
 export const routes = pageRoutes({
+  ...knowledgeBasePages,
   InboxPage: { loadComponent: () => import('./inbox/lists/inbox.page').then(file => file.InboxPage) },
   PendingWorkflowRequestsPage: {
     loadComponent: () =>
@@ -58,6 +60,7 @@ export const routes = pageRoutes({
 
 export const provideArea = () =>
   makeEnvironmentProviders([
+    provideKnowledgeBase(),
     provideState(insightsFeature),
     provideState(teamNewsFeature),
     holdsUserData(insightsFeature.name, teamNewsFeature.name),

@@ -17,4 +17,9 @@ export const communicationPages: readonly PageId[] = [
   'TaskAssignmentInboxDetailsPage',
   'NewsInformationHubPage',
   'NewsInformationCategoryPage',
+  'HrsdKnowledgeBasePage',
+  'HrsdKnowledgeBaseCategoryPage',
+  'HrsdKnowledgeBaseArticlePage',
+  'HrsdKnowledgeBaseRequestsPage',
+  'HrsdKnowledgeBaseRequestDetailPage',
 ];

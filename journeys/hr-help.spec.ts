@@ -1,0 +1,81 @@
+import { open, startSystem } from './system';
+
+const system = await startSystem();
+
+test('an employee finds help, and takes a request from its draft to a conversation with HR', async () => {
+  const page = await system.signIn('employee');
+  const seen = (text: string | RegExp) => page.getByText(text).filter({ visible: true }).last();
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click();
+  const form = page.locator('hrsd-request-form');
+  const attach = (place: string, name: string, size: number) =>
+    page
+      .locator(`${place} input[type=file]`)
+      .setInputFiles({ name, mimeType: 'text/plain', buffer: Buffer.alloc(size, 'a') });
+
+  await open(page, 'knowledge-base');
+  await press('Search HR Help');
+  await page.locator('pla-search-modal input').fill('parental');
+  await seen('leave and your pay').click();
+  await seen('twelve weeks').waitFor();
+
+  await open(page, 'knowledge-base/category/cat-workplace');
+  await seen('Move to another site').click();
+  await form.getByRole('textbox', { name: 'Subject' }).fill('To Ottawa');
+  for (const [level, name] of ['Canada', 'Ontario', 'Ottawa'].entries()) {
+    await form.locator(`[data-automation=form-dataset-${level}]`).click();
+    await seen(name).click();
+    await page.locator('ion-modal').last().getByRole('button', { name: 'Select', exact: true }).click();
+    await expect.poll(() => page.locator('ion-modal').count()).toBe(1);
+  }
+  await attach('[data-automation=form-file-approval]', 'large.txt', 2 * 1048576 + 1);
+  await seen('The file is too large').waitFor();
+  await attach('[data-automation=form-file-approval]', 'approval.txt', 20);
+  await seen('approval.txt').waitFor();
+  await press('Draft options');
+  await press('Save as Draft');
+  await form.waitFor({ state: 'detached' });
+
+  await open(page, 'knowledge-base/requests');
+  await page.getByRole('tab', { name: 'Drafts' }).click();
+  await seen('To Ottawa').click();
+  await form.getByText('For a time').click();
+  await form.getByRole('textbox', { name: 'Months' }).fill('5');
+  await form.getByText('My manager knows').click();
+  await system.letHappen({ path: '/employee/requests', method: 'POST', status: 422, times: 1 });
+  await press('Submit');
+  await seen('Failed to submit the form.').waitFor();
+  await press('Submit');
+  await seen('submitted successfully').waitFor();
+  await page.locator('hrsd-success-alert [data-automation=form-dismiss]').click();
+
+  await page.getByRole('tab', { name: 'Open' }).click();
+  await page.locator('hrsd-open-requests').getByText('To Ottawa').click();
+  await seen('Ottawa, Ontario, Canada').waitFor();
+  await press('Edit');
+  await form.getByRole('textbox', { name: 'Months' }).fill('6');
+  const patch = page.waitForRequest(request => request.method() === 'PATCH');
+  await press('Save');
+  expect((await patch).postDataJSON().form_data).toEqual([{ field_id: 'months', values: ['6'] }]);
+  await form.waitFor({ state: 'detached' });
+
+  await press('Add Message');
+  await page.getByRole('textbox', { name: 'Message' }).fill('Any news?');
+  await press('Send');
+  await page.locator('article').getByText('Any news?').waitFor();
+  await seen('approval.txt').click();
+  await page.getByRole('img', { name: 'Page 1 of approval.txt' }).waitFor();
+  await page.locator('hrsd-attachment-preview').getByRole('button').last().click();
+
+  await open(page, 'knowledge-base/requests');
+  await page.getByRole('tab', { name: 'Closed' }).click();
+  await page.locator('hrsd-closed-requests').getByText('Letter for my landlord').first().click();
+  await press('Reopen');
+  await page.getByRole('button', { name: 'Edit', exact: true }).waitFor();
+
+  await open(page, 'knowledge-base/category/cat-leave');
+  await press('Submit a request');
+  await page.getByRole('textbox', { name: 'Subject' }).fill('Unpaid leave');
+  await page.getByRole('textbox', { name: 'Your question' }).fill('How long may it be?');
+  await press('Submit');
+  await seen('submitted successfully').waitFor();
+});

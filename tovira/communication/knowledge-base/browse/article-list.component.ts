@@ -1,0 +1,39 @@
+import { Component, EventEmitter, Output, inject, input } from '@angular/core';
+import { PlaSharedModule } from '@tovira/ui';
+import { HrsdHelperService } from '../hrsd-helper.service';
+import { HrsdNavigationService } from '../hrsd-navigation.service';
+import type { Article } from '../knowledge-base-api';
+import type { PagedList } from '../store/knowledge-base.feature';
+
+@Component({
+  selector: 'hrsd-article-list',
+  imports: [PlaSharedModule],
+  template: `
+    <pla-infinite-list
+      messageWrapInCard
+      lines="full"
+      lblEmptyToken="hrsd.articles.noneFound"
+      lblErrorToken="hrsd.error.failedToLoadArticles"
+      [items]="list().items"
+      [loading]="list().loading"
+      [error]="list().error"
+      [hasMore]="list().nextCursor"
+      (loadMore)="loadMore.emit()"
+      (reload)="reload.emit()">
+      @for (article of list().items; track article.id) {
+        <zuv-list-item (zuvListItemClicked)="navigation.viewArticle(article)">
+          <p class="zuv-line-primary">{{ helperService.getArticleName(article) }}</p>
+          <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+        </zuv-list-item>
+      }
+    </pla-infinite-list>
+  `,
+})
+export class HrsdArticleListComponent {
+  protected readonly navigation = inject(HrsdNavigationService);
+  protected readonly helperService = inject(HrsdHelperService);
+
+  readonly list = input.required<PagedList<Article>>();
+  @Output() readonly loadMore = new EventEmitter<void>();
+  @Output() readonly reload = new EventEmitter<void>();
+}

@@ -1,0 +1,142 @@
+import { Component, computed, effect, inject, untracked, type OnInit } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { TranslationService } from '@frame/language';
+import { TitleService } from '@frame/ui';
+import { Store } from '@ngrx/store';
+import { PlaSharedModule } from '@tovira/ui';
+import { HrsdHelperService } from '../hrsd-helper.service';
+import { HrsdNavigationService } from '../hrsd-navigation.service';
+import type { Category, RequestForm } from '../knowledge-base-api';
+import { CategoryPageEntered, LoadMoreArticles } from '../store/knowledge-base.actions';
+import {
+  Key,
+  getArticles,
+  getCategories,
+  getCategory,
+  getCategoryForms,
+  getRequestFormDetailsByFormId,
+  knowledgeBaseFeature,
+} from '../store/knowledge-base.feature';
+import { HrsdArticleListComponent } from './article-list.component';
+import { HrsdCategoryDisplayComponent } from './category-display.component';
+
+/** A topic's articles and forms. */
+@Component({
+  selector: 'hrsd-knowledge-base-category-page',
+  imports: [HrsdArticleListComponent, HrsdCategoryDisplayComponent, PlaSharedModule],
+  template: `
+    <ion-header>
+      <pla-app-bar defaultHref="/knowledge-base" [pageTitle]="name()" [actions]="navigation.searchActions" />
+    </ion-header>
+    <ion-content>
+      @if (category().value; as category) {
+        <pla-content-area
+          ><div class="pla-surface pla-padded"><hrsd-category-display [category]="category" /></div
+        ></pla-content-area>
+        <pla-section>
+          <pla-section-heading [label]="'hrsd.articles' | translate" />
+          <hrsd-article-list [list]="articles()" (loadMore)="loadMoreArticles()" (reload)="load()" />
+        </pla-section>
+        <pla-section>
+          <pla-section-heading [label]="'hrsd.forms' | translate" />
+          <pla-infinite-list
+            messageWrapInCard
+            lines="full"
+            lblEmptyToken="hrsd.forms.noneFound"
+            lblErrorToken="hrsd.error.failedToLoadForms"
+            [items]="forms().items"
+            [loading]="forms().loading"
+            [error]="forms().error"
+            (reload)="navigation.loadForms(category.slug)">
+            @for (form of forms().items; track form.id) {
+              <zuv-list-item (zuvListItemClicked)="navigation.viewForm(form)">
+                <p class="zuv-line-primary">{{ form.name }}</p>
+                <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+              </zuv-list-item>
+            }
+          </pla-infinite-list>
+        </pla-section>
+        @if (categories().items.length && defaultForm(); as form) {
+          <pla-content-area>
+            <div class="pla-surface pla-padded">
+              <p>{{ 'hrsd.cannotFind.helpText' | translate }}</p>
+              <zuv-button (zuvMenuTrigger)="submitRequest(categories().items, category, form)">{{
+                'hrsd.submitRequest' | translate
+              }}</zuv-button>
+            </div>
+          </pla-content-area>
+        }
+      } @else {
+        <pla-infinite-list
+          lblErrorToken="hrsd.error.failedToLoadCategories"
+          [loading]="category().loading"
+          [error]="category().error"
+          (reload)="load()" />
+      }
+    </ion-content>
+  `,
+})
+export class HrsdKnowledgeBaseCategoryPage implements OnInit {
+  private readonly store = inject(Store);
+  private readonly title = inject(TitleService);
+  private readonly translation = inject(TranslationService);
+  private readonly helperService = inject(HrsdHelperService);
+  protected readonly navigation = inject(HrsdNavigationService);
+
+  private readonly categoryId = inject(ActivatedRoute).snapshot.paramMap.get('categoryId') ?? '';
+  private readonly state = this.store.selectSignal(state => state);
+  private readonly lists = this.store.selectSignal(knowledgeBaseFeature.selectLists);
+  protected readonly category = this.store.selectSignal(getCategory(this.categoryId));
+  protected readonly categories = this.store.selectSignal(getCategories);
+  protected readonly articles = this.store.selectSignal(getArticles({ categoriesIds: [this.categoryId] }));
+
+  private readonly slug = computed(() => this.category().value?.slug ?? '');
+  protected readonly forms = computed(() => getCategoryForms(this.slug(), false)(this.state()));
+  protected readonly defaultForm = computed(() => {
+    const form = getCategoryForms(this.slug(), true)(this.state()).items.at(0);
+    return form && getRequestFormDetailsByFormId(form.id)(this.state()).value;
+  });
+  protected readonly name = computed(() => {
+    const category = this.category().value;
+    return category ? this.helperService.getCategoryName(category) : this.translation.instant('hrsd.category');
+  });
+
+  constructor() {
+    // Opened by its address, the page learns only from the category under which slug the forms are filed.
+    effect(() => {
+      const slug = this.slug();
+      untracked(() => slug && !this.lists()[Key.forms(slug, false)] && this.navigation.loadForms(slug));
+    });
+  }
+
+  ngOnInit(): void {
+    this.load();
+  }
+
+  ionViewDidEnter(): void {
+    this.title.setTitle(this.name());
+  }
+
+  submitRequest(all: readonly Category[], current: Category, requestFormDetail: RequestForm): void {
+    const choiceOf = (category: Category) => ({
+      id: category.id,
+      slug: category.slug,
+      displayName: this.helperService.getCategoryName(category),
+    });
+    const categories = all.filter(({ disable_default_form }) => !disable_default_form).map(choiceOf);
+    const component = import('../form/submit-request.component').then(file => file.HrsdSubmitRequestComponent);
+    void this.navigation.openModal(
+      component,
+      { categories, currentCategory: choiceOf(current), requestFormDetail },
+      'hrsd.submitRequest',
+    );
+  }
+
+  protected load(): void {
+    this.store.dispatch(CategoryPageEntered({ categoryId: this.categoryId }));
+  }
+
+  protected loadMoreArticles(): void {
+    this.store.dispatch(LoadMoreArticles({ categoriesIds: [this.categoryId] }));
+  }
+}

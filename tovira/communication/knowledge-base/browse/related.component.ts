@@ -1,0 +1,72 @@
+import { Component, computed, inject, input, type OnInit } from '@angular/core';
+import { ZuvChip, ZuvChipGroup } from '@bindings/generated/elements';
+import { TranslatePipe } from '@frame/language';
+import { Store } from '@ngrx/store';
+import { HrsdHelperService } from '../hrsd-helper.service';
+import { HrsdNavigationService } from '../hrsd-navigation.service';
+import { PAGE_SIZE } from '../knowledge-base-api';
+import { LoadArticles, LoadMoreArticles } from '../store/knowledge-base.actions';
+import { getCategoryByIds, getRelatedArticlesForArticleByAssociatedCategoryIds } from '../store/knowledge-base.feature';
+import { HrsdArticleListComponent } from './article-list.component';
+
+@Component({
+  selector: 'hrsd-related-categories',
+  imports: [TranslatePipe, ZuvChip, ZuvChipGroup],
+  template: `
+    @if (categories().length) {
+      <zuv-chip-group [attr.aria-label]="'hrsd.article.relatedCategory' | translate">
+        @for (category of categories(); track category.id) {
+          @let categoryName = helperService.getCategoryName(category);
+          <zuv-chip
+            [attr.aria-label]="'hrsd.article.inCategory' | translate: { categoryName }"
+            (click)="navigation.goToCategory(category)"
+            >{{ categoryName }}</zuv-chip
+          >
+        }
+      </zuv-chip-group>
+    }
+  `,
+})
+export class HrsdRelatedCategoriesComponent {
+  private readonly state = inject(Store).selectSignal(state => state);
+  protected readonly navigation = inject(HrsdNavigationService);
+  protected readonly helperService = inject(HrsdHelperService);
+
+  readonly categoryIds = input.required<string[]>();
+
+  protected readonly categories = computed(() => getCategoryByIds(this.categoryIds())(this.state()));
+}
+
+@Component({
+  selector: 'hrsd-related-articles',
+  imports: [HrsdArticleListComponent],
+  template: '<hrsd-article-list [list]="articles()" (loadMore)="loadMore()" (reload)="load()" />',
+})
+export class HrsdRelatedArticlesComponent implements OnInit {
+  private readonly store = inject(Store);
+  private readonly state = this.store.selectSignal(state => state);
+
+  readonly categoryIds = input.required<string[]>();
+  readonly articleId = input.required<string>();
+
+  private readonly query = computed(() => ({ categoriesIds: this.categoryIds(), isRelatedArticles: true }));
+  private readonly selector = computed(() =>
+    getRelatedArticlesForArticleByAssociatedCategoryIds({
+      categoryIds: this.categoryIds(),
+      articleId: this.articleId(),
+    }),
+  );
+  protected readonly articles = computed(() => this.selector()(this.state()));
+
+  ngOnInit(): void {
+    this.load();
+  }
+
+  protected load(): void {
+    this.store.dispatch(LoadArticles({ perPage: PAGE_SIZE, ...this.query() }));
+  }
+
+  protected loadMore(): void {
+    this.store.dispatch(LoadMoreArticles(this.query()));
+  }
+}

@@ -1,0 +1,355 @@
+import { NgTemplateOutlet } from '@angular/common';
+import {
+  Component,
+  DestroyRef,
+  Input,
+  computed,
+  effect,
+  inject,
+  signal,
+  untracked,
+  viewChild,
+  type OnInit,
+} from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { FormRecord, type FormControl } from '@angular/forms';
+import { ZuvAssistiveMessage } from '@bindings/generated/elements';
+import { ToastType } from '@frame/contracts';
+import { DeviceDetailsService } from '@frame/device';
+import { TranslationService } from '@frame/language';
+import { Store, createSelector } from '@ngrx/store';
+import {
+  ActionMenuService,
+  FormComponent,
+  PlaForms,
+  PlaSharedModule,
+  SelectorActionRole,
+  SelectorMode,
+  ToastService,
+  type ActionMenuOptions,
+  type HeldOption,
+  type OptionSelectorConfiguration,
+} from '@tovira/ui';
+import { finalize, type Observable } from 'rxjs';
+import { HrsdFileUploadService, HrsdSharedService } from '../hrsd-api.services';
+import {
+  FieldType,
+  PAGE_SIZE,
+  isFieldVisible,
+  type Attachment,
+  type DatasetLevel,
+  type DatasetValue,
+  type FormField,
+  type RequestBody,
+  type RequestForm,
+  type UploadResult,
+} from '../knowledge-base-api';
+import * as Hrsd from '../store/knowledge-base.actions';
+import {
+  getDatasetDetailById,
+  getDatasetValues,
+  getDatasetValuesError,
+  getDatasetValuesHasMore,
+  getDatasetValuesLoading,
+  type Loaded,
+} from '../store/knowledge-base.feature';
+import { HrsdFileAttachmentComponent } from './file-attachment.component';
+import {
+  answersOf,
+  controlsOf,
+  datasetOption,
+  isChoice,
+  levelKey,
+  optionsOf,
+  prepareRquestForPatch,
+  saveInitialFormData,
+  takesSeveral,
+} from './request-form-helper';
+import { RequestFormEvent, SendingForm, uploadIdsOf } from './sending-form';
+
+export enum DraftAction {
+  CREATE_DRAFT = 'CREATE_DRAFT',
+  UPDATE_DRAFT = 'UPDATE_DRAFT',
+  DELETE_DRAFT = 'DELETE_DRAFT',
+}
+
+const CANCEL = { label: { translationKey: 'mobile.common.cancel' }, role: SelectorActionRole.Cancel };
+const SELECT = { label: { translationKey: 'pellora.Select' }, isPrimary: true };
+const getDatasetOptions = createSelector(getDatasetValues, values => values.map(datasetOption));
+
+/** A form that HR has designed: for a new request, a draft, or a request that is edited. */
+@Component({
+  selector: 'hrsd-request-form',
+  imports: [HrsdFileAttachmentComponent, NgTemplateOutlet, PlaForms, PlaSharedModule, ZuvAssistiveMessage],
+  templateUrl: './request-form.component.html',
+  styles: `
+    h2 {
+      margin: 0 0 var(--zuv_ref_spacing_08);
+      font-size: 1rem;
+    }
+
+    .description {
+      margin-bottom: var(--zuv_ref_spacing_08);
+      color: var(--zuv_sys_color_text_lowEmphasis_onLight);
+      font-size: 0.875rem;
+    }
+  `,
+})
+export class HrsdRequestFormComponent implements OnInit {
+  private readonly store = inject(Store);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly translation = inject(TranslationService);
+  private readonly toasts = inject(ToastService);
+  private readonly actionMenu = inject(ActionMenuService);
+  private readonly hrsdFileUploadService = inject(HrsdFileUploadService);
+  private readonly hrsdSharedService = inject(HrsdSharedService);
+  private readonly device = toSignal(inject(DeviceDetailsService).deviceDetails);
+  private readonly frame = viewChild.required(FormComponent);
+
+  @Input() formDetails$!: Observable<Loaded<RequestForm>>;
+  @Input() reload!: () => void;
+  /** Set when a draft is resumed. */
+  @Input() draftId?: string;
+  /** Set when a submitted request is edited. */
+  @Input() requestId?: string;
+
+  protected readonly FieldType = FieldType;
+  protected readonly helper = { isChoice, takesSeveral, levelKey };
+  protected readonly maxSizeInMB = 2;
+  protected readonly sending = new SendingForm();
+  protected readonly form = new FormRecord<FormControl>({});
+
+  private readonly state = this.store.selectSignal(state => state);
+  private readonly hasLoadFailed = signal(false);
+  /** The first that came: a later answer must not replace what the user has typed. */
+  protected readonly details = signal<RequestForm | null>(null);
+  private readonly fields = computed(() => this.details()?.form_definition.fields ?? []);
+  private readonly datasetIds = computed(() =>
+    this.fields().flatMap(({ type_id, dataset_id }) => (type_id === FieldType.DATASET_DROPDOWN && dataset_id) || []),
+  );
+  private readonly datasets = computed(
+    () => new Map(this.datasetIds().map(id => [id, getDatasetDetailById(id)(this.state())])),
+  );
+  protected readonly error = computed(
+    () => this.hasLoadFailed() || [...this.datasets().values()].some(({ error }) => error),
+  );
+  protected readonly isReady = signal(false);
+  protected readonly wasSubmitted = signal(false);
+
+  private readonly values = signal<Record<string, unknown>>({});
+  protected readonly visibleFields = computed(() => {
+    const answers = (slug: string) =>
+      this.fields().flatMap(field => (field.slug === slug ? this.answersOf(field) : []));
+    return this.fields().filter(({ slug }) =>
+      isFieldVisible(slug, this.details()?.form_definition.conditions, answers),
+    );
+  });
+  protected readonly singleConfigs = computed(
+    () => new Map(this.fields().map(field => [field, { mode: SelectorMode.SINGLE_SELECT, options: optionsOf(field) }])),
+  );
+
+  private readonly existingFileAttachments = signal<readonly Attachment[]>([]);
+  private deletedFileAttachments: Attachment[] = [];
+  protected readonly attachments = computed(() => [...this.existingFileAttachments(), ...this.sending.uploadedFiles()]);
+
+  constructor() {
+    effect(() => {
+      const hasAll = this.details() && [...this.datasets().values()].every(({ value }) => value);
+      if (hasAll && !this.isReady()) untracked(() => this.buildForm());
+    });
+    this.form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.followAnswers());
+  }
+
+  ngOnInit(): void {
+    this.formDetails$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(({ value, error }) => {
+      if (this.details()) return;
+      this.hasLoadFailed.set(error && !value);
+      this.details.set(value);
+      this.loadDatasets();
+    });
+  }
+
+  get actionMenuOptions(): ActionMenuOptions<DraftAction> {
+    const option = (key: string, icon: string, uid: DraftAction) => ({
+      title: this.translation.instant(key),
+      icon,
+      uid,
+    });
+    const ofDraft = [
+      option('hrsd.updateDraft', 'save', DraftAction.UPDATE_DRAFT),
+      option('hrsd.deleteDraft', 'trash', DraftAction.DELETE_DRAFT),
+    ];
+    return {
+      menuOptions: this.draftId
+        ? ofDraft
+        : this.requestId
+          ? []
+          : [option('hrsd.saveAsDraft', 'save', DraftAction.CREATE_DRAFT)],
+      isTablet: this.device()?.isTablet,
+      cancelOptionTitle: this.translation.instant('mobile.common.cancel'),
+    };
+  }
+
+  async submitRequest(asDraft = false): Promise<void> {
+    if (!asDraft) {
+      this.wasSubmitted.set(true);
+      this.frame().showErrors();
+    }
+    if (!this.sending.maySend() || (!asDraft && this.form.invalid)) return;
+    const { draftId, requestId, sending } = this;
+    const request = this.buildRequest();
+    for (const file of this.deletedFileAttachments.splice(0)) {
+      if (draftId) this.store.dispatch(Hrsd.DeleteDraftAttachment({ file, draftId }));
+    }
+    if (asDraft) {
+      sending.track(draftId ? RequestFormEvent.UpdateDraft : RequestFormEvent.SaveDraft);
+      await sending.send(draftId ? Hrsd.UpdateDraft({ draftId, draft: request }) : Hrsd.CreateDraft({ request }));
+    } else if (requestId) {
+      const changes = prepareRquestForPatch(request, saveInitialFormData(this.fields()));
+      await sending.send(Hrsd.PatchRequest({ request: changes, id: requestId }));
+    } else {
+      await sending.submit({ ...request, draft_id: draftId }, this.details()!);
+    }
+  }
+
+  getMultipleAnswerConfig(field: FormField): OptionSelectorConfiguration {
+    const control = this.form.controls[field.slug];
+    const options = optionsOf(field);
+    const handler = (chosen: unknown[]) => {
+      const held = chosen.flatMap(value => options.filter(option => option.value === String(value)));
+      this.frame().setValue(control, held.length ? held : null);
+    };
+    return {
+      mode: SelectorMode.MULTI_SELECT,
+      title: { value: field.label },
+      selectedValues: ((control.value ?? []) as HeldOption[]).map(({ value }) => value),
+      options,
+      actions: [CANCEL, { ...SELECT, handler }],
+    };
+  }
+
+  handleFileSelected(file: File, { slug }: FormField): void {
+    const { uploadingFields } = this.sending;
+    uploadingFields.update(slugs => [...slugs, slug]);
+    this.hrsdFileUploadService
+      .fileUpload(file)
+      .pipe(
+        takeUntilDestroyed(this.destroyRef),
+        finalize(() => uploadingFields.update(slugs => slugs.filter((_, index) => index !== slugs.indexOf(slug)))),
+      )
+      .subscribe({
+        next: upload => this.frame().setValue(this.form.controls[slug], upload),
+        error: (error: unknown) => {
+          const message = this.hrsdSharedService.getFailureAsString({ error }, 'hrsd.error.uploadFile');
+          this.toasts.showToast({ message, type: ToastType.Danger });
+        },
+      });
+  }
+
+  protected async showActions(event: Event): Promise<void> {
+    const choice = await this.actionMenu.show(this.actionMenuOptions, event);
+    if (choice === DraftAction.DELETE_DRAFT) {
+      this.sending.track(RequestFormEvent.DeleteDraft);
+      await this.sending.send(Hrsd.DeleteDraft({ draftId: this.draftId! }));
+    } else if (choice) await this.submitRequest(true);
+  }
+
+  protected tryAgain(): void {
+    if (this.details()) this.loadDatasets();
+    else this.reload();
+  }
+
+  protected levelsOf({ dataset_id }: FormField): readonly DatasetLevel[] {
+    return this.datasets().get(dataset_id ?? '')?.value ?? [];
+  }
+
+  protected fileOf({ slug }: FormField): Attachment[] {
+    const upload = this.values()[slug] as UploadResult | null;
+    return upload ? [{ id: upload.id, name: upload.filename }] : [];
+  }
+
+  /** What HR has received stays with the request. */
+  protected get allowFileDeletion(): boolean {
+    return !!this.draftId || !this.details()?.attachments?.length;
+  }
+
+  protected removeAttachment(file: Attachment): void {
+    if (!this.existingFileAttachments().includes(file)) return this.sending.remove(file);
+    this.existingFileAttachments.update(files => files.filter(other => other !== file));
+    this.deletedFileAttachments.push(file);
+  }
+
+  protected readonly multipleAnswerConfigFn = (field: FormField) => () => this.getMultipleAnswerConfig(field);
+
+  /** Asked at each opening of a level's select, which loads the values below the one chosen above it. */
+  protected readonly datasetConfigFn = (field: FormField, index: number) => (): OptionSelectorConfiguration => {
+    const levels = this.levelsOf(field);
+    const chosen = this.answersOf(field) as DatasetValue[];
+    const query = { perPage: PAGE_SIZE, datasetId: field.dataset_id!, dimensionId: chosen[index - 1]?.id ?? null };
+    const refreshData = () => this.store.dispatch(Hrsd.LoadDatasetValues(query));
+    const handler = ([{ value }]: { value: DatasetValue }[]) => {
+      if (value.id === chosen[index]?.id) return;
+      for (const below of levels.slice(index + 1)) this.form.controls[levelKey(field, below)].reset();
+      this.frame().setValue(this.form.controls[levelKey(field, levels[index])], datasetOption(value));
+    };
+    refreshData();
+    return {
+      mode: SelectorMode.SINGLE_SELECT,
+      title: { value: levels[index].name },
+      selectedValues: chosen[index]?.id,
+      valueComparator: ({ id }: DatasetValue) => id,
+      optionsSource: {
+        items: () => this.store.select(getDatasetOptions),
+        loading: () => this.store.select(getDatasetValuesLoading),
+        hasMore: () => this.store.select(getDatasetValuesHasMore),
+        error: () => this.store.select(getDatasetValuesError),
+        loadMore: () => this.store.dispatch(Hrsd.LoadMoreDatasetValues(query)),
+        refreshData,
+      },
+      actions: [CANCEL, { ...SELECT, handler }],
+    };
+  };
+
+  private loadDatasets(): void {
+    for (const datasetId of this.datasetIds()) this.store.dispatch(Hrsd.LoadDatasetDetail({ datasetId }));
+  }
+
+  private buildForm(): void {
+    for (const [key, control] of this.fields().flatMap(field => controlsOf(field, this.levelsOf(field)))) {
+      this.form.addControl(key, control, { emitEvent: false });
+    }
+    this.existingFileAttachments.set(this.details()?.attachments ?? []);
+    this.followAnswers();
+    this.isReady.set(true);
+  }
+
+  /** Hidden fields hold up no submission, and a level waits for the one above it. */
+  private followAnswers(): void {
+    this.values.set(this.form.getRawValue());
+    for (const field of this.fields()) {
+      const levels = this.levelsOf(field);
+      const keys =
+        field.type_id === FieldType.DATASET_DROPDOWN ? levels.map(level => levelKey(field, level)) : [field.slug];
+      keys.forEach((key, index) => {
+        const control = this.form.controls[key];
+        const isOpen = this.visibleFields().includes(field) && (index === 0 || !!this.values()[keys[index - 1]]);
+        if (isOpen !== control.enabled) control[isOpen ? 'enable' : 'disable']({ emitEvent: false });
+      });
+    }
+  }
+
+  private answersOf(field: FormField): unknown[] {
+    return answersOf(field, this.levelsOf(field), this.values());
+  }
+
+  private buildRequest(): RequestBody {
+    return {
+      form_id: this.details()!.id,
+      form_data: this.fields().map(field => ({
+        field_id: field.slug,
+        values: this.visibleFields().includes(field) ? this.answersOf(field) : [],
+      })),
+      attachments: uploadIdsOf(this.attachments()),
+    };
+  }
+}

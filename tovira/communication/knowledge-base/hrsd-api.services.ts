@@ -1,0 +1,253 @@
+import type { HttpErrorResponse } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { accessToken$ } from '@frame/contracts';
+import { GatewayClient, type GatewayRequest } from '@frame/http';
+import { TranslationService } from '@frame/language';
+import { filter, map, switchMap, take, type Observable } from 'rxjs';
+import {
+  EMBED,
+  HRSD_AUTHORIZATION,
+  HrsdPath,
+  type Article,
+  type ArticleFilters,
+  type Category,
+  type DatasetLevel,
+  type DatasetValue,
+  type DocumentType,
+  type Draft,
+  type HelpRequest,
+  type NewComment,
+  type RequestBody,
+  type RequestComment,
+  type RequestForm,
+  type RequestStatus,
+  type SearchResult,
+  type UploadResult,
+} from './knowledge-base-api';
+
+type Cursor = string | null | undefined;
+type Options = { headers: Record<string, string> };
+
+/** HR help wants the access token once more, bare, in a header of its own. */
+export abstract class HrsdBaseApiService {
+  private readonly gateway = inject(GatewayClient);
+  // This stream renews a token that has run out.
+  private readonly token$ = inject(accessToken$).pipe(
+    map(token => token?.value),
+    filter(Boolean),
+    take(1),
+  );
+
+  mobileGatewayAndPreviewHeaders(): Observable<Options> {
+    return this.token$.pipe(map(token => ({ headers: { [HRSD_AUTHORIZATION]: token } })));
+  }
+
+  mobileGatewayAndHeaders(): Observable<Options> {
+    return this.mobileGatewayAndPreviewHeaders().pipe(
+      map(({ headers }) => ({ headers: { 'Content-Type': 'application/json', ...headers } })),
+    );
+  }
+
+  protected respond<T>(
+    method: string,
+    path: string,
+    request: GatewayRequest,
+    options$ = this.mobileGatewayAndHeaders(),
+  ) {
+    return options$.pipe(
+      switchMap(({ headers }) =>
+        this.gateway.request<T>(method, path, { ...request, headers: { ...headers, ...request.headers } }),
+      ),
+    );
+  }
+
+  protected ask<T = unknown>(
+    method: string,
+    path: string,
+    request: GatewayRequest = {},
+    options$?: Observable<Options>,
+  ) {
+    return this.respond<T>(method, path, request, options$).pipe(map(({ body }) => body as T));
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class HrsdClientService extends HrsdBaseApiService {
+  getClientSettings() {
+    return this.ask('GET', HrsdPath.clientSettings);
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class HrsdFileUploadService extends HrsdBaseApiService {
+  fileUpload(file: File) {
+    const body = new FormData();
+    body.append('file', file);
+    // 30 MB over a mobile network take longer than other requests may.
+    const request: GatewayRequest = { body, headers: { 'Auto-Content-Type': 'true' }, timeout: 'none' };
+    return this.ask<UploadResult>('POST', HrsdPath.upload, request, this.mobileGatewayAndPreviewHeaders());
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class HrsdDatasetService extends HrsdBaseApiService {
+  getDatasetDetail(id: string) {
+    return this.ask<DatasetLevel[]>('GET', HrsdPath.dataset, { params: { id } });
+  }
+
+  getDatasetValues(perPage: number | null, id: string, dimensionId?: string | null, cursor?: Cursor) {
+    const query = { perPage, cursor, dimensionId };
+    return this.respond<DatasetValue[]>('GET', HrsdPath.datasetValues, { params: { id }, query });
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class HrsdCategoriesService extends HrsdBaseApiService {
+  getCategories(perPage?: number, cursor?: Cursor) {
+    return this.respond<Category[]>('GET', HrsdPath.categories, { query: { perPage, cursor } });
+  }
+
+  getCategoryDetail(id: string) {
+    return this.ask<Category>('GET', HrsdPath.category, { params: { id } });
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class HrsdArticlesService extends HrsdBaseApiService {
+  getArticles(perPage: number, filters: ArticleFilters, cursor?: Cursor) {
+    return this.respond<Article[]>('GET', HrsdPath.articles, { query: { perPage, ...filters, cursor } });
+  }
+
+  getArticle(id: string) {
+    return this.ask<Article>('GET', HrsdPath.article, { params: { id } });
+  }
+
+  search(languageCode: string, searchText: string) {
+    return this.respond<SearchResult[]>('GET', HrsdPath.search, { query: { languageCode, searchText } });
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class HrsdFormsService extends HrsdBaseApiService {
+  getForms(categorySlug: string, isDefault: boolean) {
+    return this.respond<RequestForm[]>('GET', HrsdPath.forms, { query: { categorySlug, isDefault } });
+  }
+
+  getFormDetails(id: string) {
+    return this.ask<RequestForm>('GET', HrsdPath.form, { params: { id } });
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class HrsdRequestsService extends HrsdBaseApiService {
+  getRequests(perPage: number, cursor: Cursor, status: readonly RequestStatus[], embed: readonly string[]) {
+    return this.respond<HelpRequest[]>('GET', HrsdPath.requests, { query: { perPage, cursor, status, embed } });
+  }
+
+  getRequest(id: string, embed: readonly string[] = EMBED) {
+    return this.ask<HelpRequest>('GET', HrsdPath.request, { params: { id }, query: { embed } });
+  }
+
+  /** The request's form, with its answers in the fields. */
+  getRequestForm(id: string) {
+    return this.ask<RequestForm>('GET', HrsdPath.requestForm, { params: { id } });
+  }
+
+  getRequestComments(perPage: number, id: string, cursor?: Cursor) {
+    return this.respond<RequestComment[]>('GET', HrsdPath.comments, { params: { id }, query: { perPage, cursor } });
+  }
+
+  getRequestAttachmentPageCount(id: string, attachmentId: string, docType: DocumentType, commentId?: string) {
+    const request = { params: { id, attachmentId }, query: { docType, commentId } };
+    return this.ask<{ page_count: number }>('GET', HrsdPath.pageCount, request);
+  }
+
+  /** @param page from 1 */
+  getRequestAttachmentPreview(
+    id: string,
+    attachmentId: string,
+    page: number,
+    docType: DocumentType,
+    commentId?: string,
+  ) {
+    const request = {
+      params: { id, attachmentId, page },
+      query: { docType, commentId },
+      responseType: 'blob' as const,
+    };
+    return this.ask<Blob>('GET', HrsdPath.preview, request, this.mobileGatewayAndPreviewHeaders());
+  }
+
+  submitRequest(body: RequestBody) {
+    return this.ask('POST', HrsdPath.requests, { body });
+  }
+
+  patchRequest(id: string, body: RequestBody) {
+    return this.ask('PATCH', HrsdPath.request, { params: { id }, body });
+  }
+
+  addMessage(id: string, body: NewComment) {
+    return this.ask('POST', HrsdPath.comments, { params: { id }, body });
+  }
+
+  reopenRequest(id: string) {
+    return this.ask('POST', HrsdPath.reopen, { params: { id }, body: {} });
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class HrsdRequestDraftService extends HrsdBaseApiService {
+  getDrafts(perPage: number, cursor: Cursor, embed: readonly string[]) {
+    return this.respond<Draft[]>('GET', HrsdPath.drafts, { query: { perPage, cursor, embed } });
+  }
+
+  getDraft(id: string, embed: readonly string[]) {
+    return this.ask<Draft>('GET', HrsdPath.draft, { params: { id }, query: { embed } });
+  }
+
+  getDraftForm(id: string, embed: readonly string[]) {
+    return this.ask<RequestForm>('GET', HrsdPath.draftForm, { params: { id }, query: { embed } });
+  }
+
+  createDraft(body: RequestBody) {
+    return this.ask('POST', HrsdPath.drafts, { body });
+  }
+
+  updateDraft(id: string, body: RequestBody) {
+    return this.ask('PUT', HrsdPath.draft, { params: { id }, body });
+  }
+
+  deleteDraft(id: string) {
+    return this.ask('DELETE', HrsdPath.draft, { params: { id } });
+  }
+
+  deleteDraftAttachment(id: string, attachmentId: string) {
+    return this.ask('DELETE', HrsdPath.draftAttachment, { params: { id, attachmentId } });
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class HrsdSharedService {
+  private readonly translation = inject(TranslationService);
+
+  /** One line for a toast: what failed, the status, and the server's reason. */
+  getFailureAsString(
+    { error }: { error: unknown },
+    messageKey: string,
+    fallbackKey = 'hrsd.error.reasonUnknown',
+  ): string {
+    const { statusText = '', error: body } = (error ?? {}) as Partial<HttpErrorResponse>;
+    const reason = reasonIn((body as { title?: string } | null)?.title) ?? this.translation.instant(fallbackKey);
+    return `${this.translation.instant(messageKey)}: [${statusText}] ${reason}`;
+  }
+}
+
+function reasonIn(title: string | undefined): string | undefined {
+  try {
+    const { message, error_description, error } = JSON.parse(title ?? '{}') as Record<string, string | undefined>;
+    return message ?? error_description ?? error;
+  } catch {
+    // The gateway's own refusals have a plain title.
+    return title || undefined;
+  }
+}

@@ -1,0 +1,150 @@
+import { Injectable, inject, type Type } from '@angular/core';
+import { TranslationService } from '@frame/language';
+import { NavigationDataService } from '@frame/navigation';
+import { ModalController } from '@frame/ui/overlays';
+import { Store, type Action, type MemoizedSelector } from '@ngrx/store';
+import { SearchModalService, type AppBarAction } from '@tovira/ui';
+import { map, of } from 'rxjs';
+import { HrsdHelperService } from './hrsd-helper.service';
+import {
+  EMBED,
+  type Article,
+  type Category,
+  type HelpRequest,
+  type RequestForm,
+  type SearchResult,
+} from './knowledge-base-api';
+import * as Hrsd from './store/knowledge-base.actions';
+import {
+  currentRequestForm,
+  getRequestFormDetailsByFormId,
+  getSearchResults,
+  knowledgeBaseFeature,
+  type Loaded,
+} from './store/knowledge-base.feature';
+
+/** The ways from one screen of HR help to another. */
+@Injectable({ providedIn: 'root' })
+export class HrsdNavigationService {
+  private readonly store = inject(Store);
+  private readonly navigation = inject(NavigationDataService);
+  private readonly modals = inject(ModalController);
+  private readonly searchModal = inject(SearchModalService);
+  private readonly translation = inject(TranslationService);
+  private readonly helperService = inject(HrsdHelperService);
+  private isOpening = false;
+
+  /** For the header of the pages that offer the search. */
+  readonly searchActions: AppBarAction[] = [
+    {
+      icon: 'search',
+      description: { translationKey: 'hrsd.search' },
+      isPrimary: true,
+      handler: () => this.showSearch(),
+    },
+  ];
+
+  goToCategory({ id, slug }: Category): void {
+    this.loadForms(slug);
+    this.navigation.forward('HrsdKnowledgeBaseCategoryPage', { params: { categoryId: id } });
+  }
+
+  loadForms(slug: string): void {
+    for (const isDefault of [false, true]) this.store.dispatch(Hrsd.LoadCategoryForms({ categoryId: slug, isDefault }));
+  }
+
+  viewArticle({ id }: Article): void {
+    this.store.dispatch(Hrsd.LoadArticle({ id }));
+    this.navigation.forward('HrsdKnowledgeBaseArticlePage', { params: { articleId: id } });
+  }
+
+  goToRequestDetail(requestId: string, status: 'open' | 'closed'): void {
+    this.navigation.forward('HrsdKnowledgeBaseRequestDetailPage', { params: { requestId }, queryParams: { status } });
+  }
+
+  viewForm({ id }: RequestForm): void {
+    this.openForm([Hrsd.LoadFormDetails({ formId: id })], getRequestFormDetailsByFormId(id));
+  }
+
+  openDraft(draftId: string, formId: string): void {
+    const loads = [
+      Hrsd.LoadDraftForm({ formId, draftId, embed: EMBED }),
+      Hrsd.LoadDraftDetails({ draftId, embed: EMBED }),
+    ];
+    this.openForm(loads, currentRequestForm, { draftId });
+  }
+
+  editRequest(request: HelpRequest): void {
+    this.openForm([Hrsd.LoadRequestForEditing({ request })], currentRequestForm, { requestId: request.id });
+  }
+
+  showSearch(): void {
+    let query = '';
+    const results$ = this.store.select(getSearchResults);
+    const onSearch = (searchText: string) => {
+      query = searchText;
+      this.store.dispatch(Hrsd.SearchTextChanged({ searchText }));
+      this.store.dispatch(Hrsd.Search({ languageCode: this.helperService.preferredLanguage, searchText }));
+    };
+    void this.searchModal.show({
+      onSearch,
+      searchResults: {
+        items: () => results$.pipe(map(({ items }) => items.map(result => ({ ...this.hitOf(result), result })))),
+        loading: () => results$.pipe(map(({ loading }) => loading)),
+        error: () => results$.pipe(map(({ error }) => error)),
+        hasMore: () => of(false),
+        loadMore: () => null,
+        refreshData: () => onSearch(query),
+      },
+      onSelect: ({ result }) => {
+        this.store.dispatch(Hrsd.AddRecentSearch({ query }));
+        if (result.type === 'CATEGORY') this.goToCategory(result.item);
+        else if (result.type === 'ARTICLE') this.viewArticle(result.item);
+        else this.viewForm(result.item);
+      },
+      recentSearches: this.store.select(knowledgeBaseFeature.selectRecentSearches),
+      placeHolder: { translationKey: 'hrsd.search' },
+    });
+  }
+
+  /** A tap beside a form does not close it, and a double tap opens one. */
+  async openModal(
+    load: Promise<Type<unknown>>,
+    componentProps: Record<string, unknown>,
+    label: string,
+    options = {},
+  ): Promise<void> {
+    if (this.isOpening) return;
+    this.isOpening = true;
+    try {
+      const modal = await this.modals.create({
+        component: await load,
+        componentProps,
+        cssClass: 'tmb-form',
+        backdropDismiss: false,
+        htmlAttributes: { 'aria-label': this.translation.instant(label) },
+        ...options,
+      });
+      await modal.present();
+    } finally {
+      this.isOpening = false;
+    }
+  }
+
+  private openForm(loads: Action[], selector: MemoizedSelector<object, Loaded<RequestForm>>, ids = {}): void {
+    const reload = () => loads.forEach(load => this.store.dispatch(load));
+    reload();
+    const component = import('./form/request-form.component').then(file => file.HrsdRequestFormComponent);
+    void this.openModal(component, { formDetails$: this.store.select(selector), reload, ...ids }, 'hrsd.submitRequest');
+  }
+
+  private hitOf({ type, item }: SearchResult) {
+    const [title, kind] =
+      type === 'CATEGORY'
+        ? [this.helperService.getCategoryName(item), 'hrsd.category']
+        : type === 'ARTICLE'
+          ? [this.helperService.getArticleName(item), 'hrsd.article']
+          : [item.name, 'hrsd.form'];
+    return { title, subtitle: this.translation.instant(kind) };
+  }
+}

@@ -1,0 +1,222 @@
+/** HR help at the gateway: its paths and records. */
+
+const BASE = '/api/v2/employee';
+
+export const HrsdPath = {
+  clientSettings: `${BASE}/client/settings`,
+  upload: `${BASE}/upload`,
+  dataset: `${BASE}/knowledge-base-datasets/:id`,
+  datasetValues: `${BASE}/knowledge-base-datasets/:id/values`,
+  categories: `${BASE}/knowledge-base-categories`,
+  category: `${BASE}/knowledge-base-categories/:id`,
+  articles: `${BASE}/knowledge-base-articles`,
+  article: `${BASE}/knowledge-base-articles/:id`,
+  search: `${BASE}/knowledge-base-search`,
+  forms: `${BASE}/request-forms`,
+  form: `${BASE}/request-forms/:id`,
+  requests: `${BASE}/requests`,
+  request: `${BASE}/requests/:id`,
+  requestForm: `${BASE}/requests/:id/form`,
+  reopen: `${BASE}/requests/:id/reopen`,
+  comments: `${BASE}/requests/:id/comments`,
+  pageCount: `${BASE}/requests/:id/attachments/:attachmentId/page-count`,
+  preview: `${BASE}/requests/:id/attachments/:attachmentId/pages/:page`,
+  drafts: `${BASE}/request-drafts`,
+  draft: `${BASE}/request-drafts/:id`,
+  draftForm: `${BASE}/request-drafts/:id/form`,
+  draftAttachment: `${BASE}/request-drafts/:id/attachments/:attachmentId`,
+} as const;
+
+export const HRSD_AUTHORIZATION = 'Hrsd-Authorization';
+export const NEXT_CURSOR = 'next-cursor';
+export const PAGE_SIZE = 20;
+export const EMBED = ['creator', 'employee'] as const;
+
+export enum RequestStatus {
+  CREATED = 'created',
+  PENDING = 'pending',
+  OPENED = 'opened',
+  CLOSED = 'closed',
+  ARCHIVED = 'archived',
+  DRAFT = 'draft',
+}
+export const OPEN_GROUP = [RequestStatus.CREATED, RequestStatus.PENDING, RequestStatus.OPENED] as const;
+export const CLOSED_GROUP = [RequestStatus.CLOSED, RequestStatus.ARCHIVED] as const;
+
+export enum FieldType {
+  TEXT = 'text',
+  PARAGRAPH = 'paragraph',
+  EMAIL = 'email',
+  DATE = 'date',
+  NUMBER = 'number',
+  MULTIPLE_ANSWER = 'multiple_answer',
+  RADIO = 'radio',
+  RADIO_BUTTONS = 'radio_buttons',
+  DROPDOWN = 'dropdown',
+  FILE = 'file',
+  DATASET_DROPDOWN = 'dataset_dropdown',
+  CHECKBOX = 'checkbox',
+}
+
+export enum DocumentType {
+  FILES = 'files',
+  COMMENTS = 'comments',
+  ATTACHMENTS = 'attachments',
+}
+
+/** One language's wording; `language_code` is in lower case, such as "en-us". */
+export interface Version {
+  language_code: string;
+}
+
+export interface Category {
+  id: string;
+  slug: string;
+  disable_default_form?: boolean;
+  versions: (Version & { name: string; description?: string })[];
+}
+
+export interface Article {
+  id: string;
+  categories_ids: string[];
+  /** `body` is markup; its pictures may have paths at the gateway. */
+  versions: (Version & { title: string; body: string })[];
+}
+
+export interface ArticleFilters {
+  embeddedInfo?: string[] | null;
+  featuredOnEmployeeHomepage?: boolean | null;
+  permanentOnEmployeeHomepage?: boolean | null;
+  onceOnEmployeeHomepage?: boolean | null;
+  categoriesIds?: readonly string[] | null;
+  searchText?: string | null;
+  sort?: string | null;
+}
+
+export interface Attachment {
+  id: string;
+  name: string;
+}
+
+export interface UploadResult {
+  id: string;
+  filename: string;
+}
+
+export interface DatasetLevel {
+  level: number;
+  name: string;
+}
+
+/** Its `id` is the `dimensionId` of the values below it. */
+export interface DatasetValue {
+  id: string;
+  name: string;
+}
+
+export interface FormField {
+  slug: string;
+  label: string;
+  type_id: FieldType;
+  required?: boolean;
+  multiple?: boolean;
+  items?: { value: string; label: string; description?: string }[];
+  /** Texts, a number, true, an `UploadResult`, or a `DatasetValue` for each level. */
+  values?: unknown[];
+  dataset_id?: string;
+  placeholder?: string;
+  /** Markup. */
+  description?: string;
+}
+
+/** The field shows only while the one it depends on holds one of the values. */
+export interface FormCondition {
+  field_id: string;
+  depends_on: string;
+  values: string[];
+}
+
+export interface FormDefinition {
+  description?: string;
+  fields: FormField[];
+  conditions?: FormCondition[];
+}
+
+export interface RequestForm {
+  id: string;
+  name: string;
+  is_default?: boolean;
+  /** Markup shown after a submission. */
+  success_message?: string;
+  form_definition: FormDefinition;
+  /** Of the request or draft whose answers the fields hold. */
+  attachments?: Attachment[];
+}
+
+export interface FieldAnswer {
+  field_id: string;
+  values: unknown[];
+}
+
+export interface RequestBody {
+  form_id: string;
+  form_data: FieldAnswer[];
+  /** All that the request is to have, also those it has already. */
+  attachments: { upload_id: string }[];
+  /** The draft that becomes this request. */
+  draft_id?: string;
+  /** For a default form, which serves several categories. */
+  category_slug?: string;
+}
+
+export interface HelpRequest {
+  id: string;
+  form_id: string;
+  name: string;
+  status: RequestStatus;
+  request_number: number;
+  closed_at: string | null;
+  read_only: boolean;
+  attachments: Attachment[];
+}
+
+export interface Draft {
+  id: string;
+  form_id: string;
+  name: string | null;
+  updated_at: string;
+}
+
+export interface RequestComment {
+  id: string;
+  content: string;
+  created_at: string;
+  creator: { external_id?: string; name: string };
+  attachments: Attachment[];
+}
+
+export interface NewComment {
+  content: string;
+  attachments: { upload_id: string }[];
+  reopen: boolean;
+}
+
+export type SearchResult =
+  { type: 'CATEGORY'; item: Category } | { type: 'ARTICLE'; item: Article } | { type: 'FORM'; item: RequestForm };
+
+/** Whether a field shows, given the answers of all. One that hangs on a hidden field is hidden too. */
+export function isFieldVisible(
+  slug: string,
+  conditions: readonly FormCondition[] = [],
+  answersOf: (slug: string) => readonly unknown[],
+): boolean {
+  // Without its own conditions, so that two that name each other come to an end.
+  const others = conditions.filter(({ field_id }) => field_id !== slug);
+  return conditions
+    .filter(({ field_id }) => field_id === slug)
+    .every(
+      ({ depends_on, values }) =>
+        answersOf(depends_on).some(answer => values.includes(String(answer))) &&
+        isFieldVisible(depends_on, others, answersOf),
+    );
+}

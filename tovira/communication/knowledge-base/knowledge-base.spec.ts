@@ -1,0 +1,108 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { startApp, refusal } from '@tovira/testing';
+import * as area from '../communication.area';
+import { answersOf, controlsOf, prepareRquestForPatch, saveInitialFormData } from './form/request-form-helper';
+import { HrsdSharedService } from './hrsd-api.services';
+import { FieldType, HrsdPath, isFieldVisible, type FormField } from './knowledge-base-api';
+import { answerText } from './requests/answer-text';
+import * as Hrsd from './store/knowledge-base.actions';
+import { getCategory, getUploadFileLoading, getUploadedFiles } from './store/knowledge-base.feature';
+
+const ITEMS = ['Alpha', 'Beta'].map(label => ({ label, value: label[0].toLowerCase() }));
+const LEVELS = [1, 2].map(level => ({ level, name: `Level ${level}` }));
+const field = (type_id: FieldType, values: unknown[]): FormField => ({
+  slug: type_id,
+  label: '',
+  type_id,
+  values,
+  items: ITEMS,
+});
+
+const FIELDS = [
+  [field(FieldType.NUMBER, [5]), '5'],
+  [field(FieldType.DATE, ['2024-03-01']), 'on 2024-03-01'],
+  [field(FieldType.MULTIPLE_ANSWER, ['b', 'a']), 'Beta, Alpha'],
+  [field(FieldType.RADIO, ['gone']), 'gone'],
+  [field(FieldType.FILE, [{ id: 'u1', filename: 'note.pdf' }]), 'note.pdf'],
+  [
+    field(FieldType.DATASET_DROPDOWN, [
+      { id: 'c', name: 'Canada' },
+      { id: 'o', name: 'Ottawa' },
+    ]),
+    'Ottawa, Canada',
+  ],
+  [field(FieldType.CHECKBOX, []), 'No'],
+  [field(FieldType.TEXT, []), ''],
+] as const;
+
+test.each(FIELDS)('the answer of %o reads "%s"', (answered, text) => {
+  expect(answerText(answered, { date: day => `on ${day}`, yesOrNo: isYes => (isYes ? 'Yes' : 'No') })).toBe(text);
+});
+
+test('an edit sends only the answers that were changed', () => {
+  const fields = FIELDS.map(([answered]) => answered);
+  const held = Object.fromEntries(
+    fields.flatMap(one => controlsOf(one, LEVELS)).map(([key, { value }]) => [key, value]),
+  );
+  const patchOf = (values: Record<string, unknown>) => {
+    const form_data = fields.map(one => ({ field_id: one.slug, values: answersOf(one, LEVELS, values) }));
+    return prepareRquestForPatch({ form_id: 'f', form_data, attachments: [] }, saveInitialFormData(fields)).form_data;
+  };
+  expect(patchOf(held)).toEqual([]);
+  expect(patchOf({ ...held, number: 6, file: null })).toEqual([
+    { field_id: 'number', values: ['6'] },
+    { field_id: 'file', values: [] },
+  ]);
+});
+
+test('a field that hangs on a hidden one is hidden, whatever that one still holds', () => {
+  const conditions = [
+    { field_id: 'b', depends_on: 'a', values: ['yes'] },
+    { field_id: 'c', depends_on: 'b', values: ['yes'] },
+  ];
+  expect(isFieldVisible('c', conditions, () => ['yes'])).toBe(true);
+  expect(isFieldVisible('c', conditions, slug => [slug === 'a' ? 'no' : 'yes'])).toBe(false);
+});
+
+describe('the store', () => {
+  const start = () => startApp({ area, flags: ['HRSD_HR_HELP'] });
+
+  test('fetches each category that articles name and that it lacks, once', async () => {
+    const app = await start();
+    app.server.on('GET', HrsdPath.category, { id: 'any' });
+    app.store.dispatch(Hrsd.RecordLoaded({ key: 'category 1', value: { id: '1' } }));
+    app.server.on('GET', HrsdPath.articles, [
+      { id: 'A', categories_ids: ['1', '2'] },
+      { id: 'B', categories_ids: ['2', '3'] },
+    ]);
+    app.store.dispatch(Hrsd.LoadArticles({ perPage: 20 }));
+    await vi.waitUntil(() => app.store.selectSignal(getCategory('3'))().value);
+    expect(app.server.requests('GET', HrsdPath.category)).toHaveLength(2);
+  });
+
+  test('ends a refused upload without a file, and the next form starts without the last one’s', async () => {
+    const app = await start();
+    const isUploading = app.store.selectSignal(getUploadFileLoading);
+    const files = app.store.selectSignal(getUploadedFiles);
+    for (const answer of [{ id: 'u1', filename: 'a.txt' }, refusal(422)]) {
+      app.server.on('POST', HrsdPath.upload, answer);
+      app.store.dispatch(Hrsd.UploadFile({ file: new File(['a'], 'a.txt') }));
+      await vi.waitUntil(() => !isUploading());
+      expect(files()).toEqual([{ id: 'u1', name: 'a.txt' }]);
+    }
+    app.store.dispatch(Hrsd.ResetUploadedFiles());
+    expect(files()).toEqual([]);
+  });
+
+  test('words a failure with the server’s reason, in whichever form it comes', async () => {
+    const shared = (await start()).get(HrsdSharedService);
+    const textOf = (title?: string) =>
+      shared.getFailureAsString(
+        { error: new HttpErrorResponse({ statusText: 'Bad Request', error: { title } }) },
+        'hrsd.error.submitForm',
+      );
+    expect([undefined, '{"error":"e","message":"m"}', 'Plain words'].map(textOf)).toEqual(
+      ['reason unknown', 'm', 'Plain words'].map(reason => `Failed to submit the form.: [Bad Request] ${reason}`),
+    );
+  });
+});

@@ -1,0 +1,133 @@
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import { TranslationService } from '@frame/language';
+import { TitleService } from '@frame/ui';
+import { Store } from '@ngrx/store';
+import { MyselfDataService } from '@tovira/core/people';
+import { PlaDatePipe, PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { HrsdHelperService } from '../hrsd-helper.service';
+import { HrsdNavigationService } from '../hrsd-navigation.service';
+import {
+  DocumentType,
+  FieldType,
+  PAGE_SIZE,
+  RequestStatus,
+  isFieldVisible,
+  type HelpRequest,
+  type UploadResult,
+} from '../knowledge-base-api';
+import { LoadMoreRequestComments, ReopenRequest, RequestDetailPageEntered } from '../store/knowledge-base.actions';
+import { getComments, getRequest, getRequestForm } from '../store/knowledge-base.feature';
+import { Writer } from '../store/writer';
+import { answerText } from './answer-text';
+import { HrsdAttachmentCardComponent } from './attachment-card.component';
+
+/** One request: its answers, its files, and the conversation with HR. */
+@Component({
+  selector: 'hrsd-knowledge-base-request-detail-page',
+  imports: [HrsdAttachmentCardComponent, PlaSharedModule],
+  templateUrl: './request-detail.page.html',
+  styles: `
+    .message {
+      display: flex;
+      gap: var(--zuv_ref_spacing_16);
+      padding: var(--zuv_ref_spacing_16);
+    }
+
+    .message > div {
+      min-width: 0;
+    }
+
+    .message p {
+      margin: var(--zuv_ref_spacing_04) 0 0;
+    }
+
+    .typed {
+      white-space: pre-line;
+      overflow-wrap: anywhere;
+    }
+  `,
+})
+export class HrsdKnowledgeBaseRequestDetailPage {
+  private readonly store = inject(Store);
+  private readonly route = inject(ActivatedRoute).snapshot;
+  private readonly navigation = inject(HrsdNavigationService);
+  private readonly translation = inject(TranslationService);
+  private readonly title = inject(TitleService);
+  private readonly dates = inject(PlaDatePipe);
+  private readonly writer = new Writer();
+  protected readonly helperService = inject(HrsdHelperService);
+
+  protected readonly DocumentType = DocumentType;
+  protected readonly requestId = this.route.paramMap.get('requestId') ?? '';
+  protected readonly myEeid = toSignal(inject(MyselfDataService).getMyEeid());
+  protected readonly detail = this.store.selectSignal(getRequest(this.requestId));
+  protected readonly definition = this.store.selectSignal(getRequestForm(this.requestId));
+  protected readonly comments = this.store.selectSignal(getComments(this.requestId));
+
+  protected readonly request = computed(() => this.definition().value && this.detail().value);
+  protected readonly isArchived = computed(() => this.request()?.status === RequestStatus.ARCHIVED);
+  /** The address tells until the request does: it changes when the request is reopened here. */
+  protected readonly isOpen = computed(() => {
+    const status = this.request()?.status;
+    if (!status) return this.route.queryParamMap.get('status') === 'open';
+    return status !== RequestStatus.CLOSED && status !== RequestStatus.ARCHIVED;
+  });
+  protected readonly actions = computed(() => this.getActions(this.request()));
+
+  protected readonly rows = computed(() => {
+    const { fields = [], conditions } = this.definition().value?.form_definition ?? {};
+    const answersOf = (slug: string) => fields.find(field => field.slug === slug)?.values ?? [];
+    const words = {
+      date: (day: string) => this.dates.transform(day, 'longDate'),
+      yesOrNo: (isYes: boolean) => this.translation.instant(isYes ? 'pellora.Yes' : 'pellora.No'),
+    };
+    return fields
+      .map((field, position) => ({ field, position }))
+      .filter(({ field }) => isFieldVisible(field.slug, conditions, answersOf))
+      .map(({ field, position }) => {
+        const upload = field.type_id === FieldType.FILE ? (field.values?.[0] as UploadResult | undefined) : undefined;
+        const file = upload && { id: upload.id, name: upload.filename };
+        return { position, label: field.label, text: answerText(field, words), file };
+      });
+  });
+
+  ionViewWillEnter(): void {
+    this.load();
+  }
+
+  ionViewDidEnter(): void {
+    this.title.setTitleNoBranding(this.translation.instant('pellora.RequestDetails'));
+  }
+
+  getActions(request: HelpRequest | null): AppBarAction[] {
+    const action = (translationKey: string, daKey: string, handler: () => unknown) => [
+      { label: { translationKey }, description: { translationKey }, daKey, isPrimary: true, handler },
+    ];
+    if (!request || this.isArchived()) return [];
+    if (!this.isOpen()) {
+      return action('hrsd.requests.reopen', 'reopen-request-button', () =>
+        this.writer.send(ReopenRequest({ id: request.id })),
+      );
+    }
+    return request.read_only
+      ? []
+      : action('pellora.Edit', 'edit-request-button', () => this.navigation.editRequest(request));
+  }
+
+  addMessage(): void {
+    const component = import('./add-message.component').then(file => file.HrsdAddMessageComponent);
+    const canReopen = !this.isOpen() && !this.isArchived();
+    void this.navigation.openModal(component, { requestId: this.requestId, canReopen }, 'hrsd.new.message');
+  }
+
+  protected load(): void {
+    const status = this.route.queryParamMap.get('status');
+    this.store.dispatch(RequestDetailPageEntered({ requestId: this.requestId, status }));
+  }
+
+  protected loadMoreComments(): void {
+    this.store.dispatch(LoadMoreRequestComments({ perPage: PAGE_SIZE, requestId: this.requestId }));
+  }
+}

@@ -1,0 +1,39 @@
+import { Component, inject, signal, type OnInit } from '@angular/core';
+import { Store } from '@ngrx/store';
+import { PlaSharedModule } from '@tovira/ui';
+import { RequestsPageEntered } from '../store/knowledge-base.actions';
+import {
+  HrsdClosedRequestsComponent,
+  HrsdOpenRequestsComponent,
+  HrsdRequestDraftsComponent,
+} from './request-lists.component';
+
+@Component({
+  selector: 'hrsd-knowledge-base-requests-page',
+  imports: [HrsdClosedRequestsComponent, HrsdOpenRequestsComponent, HrsdRequestDraftsComponent, PlaSharedModule],
+  template: `
+    <ion-header
+      ><pla-app-bar defaultHref="/knowledge-base" [pageTitle]="'hrsd.hr.helpRequests' | translate"
+    /></ion-header>
+    <pla-tabs fill idPrefix="request-status" [(selectedIndex)]="selectedViewIndex">
+      <pla-tab daKey="request-status-button-0" [label]="'hrsd.drafts' | translate">
+        <ion-content><hrsd-request-drafts /></ion-content>
+      </pla-tab>
+      <pla-tab daKey="request-status-button-1" [label]="'hrsd.open' | translate">
+        <ion-content><hrsd-open-requests /></ion-content>
+      </pla-tab>
+      <pla-tab daKey="request-status-button-2" [label]="'hrsd.closed' | translate">
+        <ion-content><hrsd-closed-requests /></ion-content>
+      </pla-tab>
+    </pla-tabs>
+  `,
+})
+export class HrsdKnowledgeBaseRequestsPage implements OnInit {
+  private readonly store = inject(Store);
+  protected readonly selectedViewIndex = signal(1);
+
+  /** Once: a user who comes back from a request keeps their place, and every write reloads the lists. */
+  ngOnInit(): void {
+    this.store.dispatch(RequestsPageEntered());
+  }
+}

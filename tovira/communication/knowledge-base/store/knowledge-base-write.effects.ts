@@ -1,0 +1,165 @@
+import { Injectable, inject } from '@angular/core';
+import { ShowToast, ShowToastLocalized, ToastType } from '@frame/contracts';
+import { randomUuid } from '@frame/device';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { injectSettle } from '@tovira/core/people';
+import { concatMap, map, mergeMap, takeUntil, type Observable } from 'rxjs';
+import {
+  HrsdFileUploadService,
+  HrsdRequestDraftService,
+  HrsdRequestsService,
+  HrsdSharedService,
+} from '../hrsd-api.services';
+import { loadRequest, loadRequestLists } from './knowledge-base-load.effects';
+import * as Hrsd from './knowledge-base.actions';
+
+const TOAST_DURATION = 3000;
+
+const WRITES = [
+  Hrsd.SubmitRequest,
+  Hrsd.PatchRequest,
+  Hrsd.CreateDraft,
+  Hrsd.UpdateDraft,
+  Hrsd.DeleteDraft,
+  Hrsd.DeleteDraftAttachment,
+  Hrsd.AddMessage,
+  Hrsd.ReopenRequest,
+] as const;
+
+interface Write {
+  send: Observable<unknown>;
+  /** Text keys of the toasts. A submission has a dialog of its own. */
+  done?: string;
+  failed: string;
+  /** The request whose page shows the change. */
+  requestId?: string;
+}
+
+/** All that HR help writes, and what the user is told of it. */
+@Injectable()
+export class KnowledgeBaseWriteEffects {
+  private readonly actions = inject(Actions);
+  private readonly settle = injectSettle();
+  private readonly requests = inject(HrsdRequestsService);
+  private readonly drafts = inject(HrsdRequestDraftService);
+  private readonly hrsdFileUploadService = inject(HrsdFileUploadService);
+  private readonly hrsdSharedService = inject(HrsdSharedService);
+
+  /** In the order given: a draft's attachment is deleted before the draft becomes a request. */
+  readonly write$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(...WRITES),
+      concatMap(action => {
+        const { send, done, failed, requestId } = this.plan(action as ReturnType<(typeof WRITES)[number]>);
+        return this.settle(
+          send,
+          () => Hrsd.WriteSucceeded({ write: action.type, requestId, textKey: done }),
+          error => Hrsd.WriteFailed({ write: action.type, error, textKey: failed }),
+        );
+      }),
+    ),
+  );
+
+  readonly showWritten$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Hrsd.WriteSucceeded),
+      mergeMap(({ payload: { requestId, textKey } }) => [
+        ...loadRequestLists(),
+        ...(requestId ? loadRequest(requestId) : []),
+        ...(textKey
+          ? [ShowToastLocalized({ id: randomUuid(), translationKey: textKey, type: ToastType.Success })]
+          : []),
+      ]),
+    ),
+  );
+
+  readonly uploadFile$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Hrsd.UploadFile),
+      mergeMap(({ payload }) =>
+        this.settle(
+          this.hrsdFileUploadService.fileUpload(payload.file),
+          ({ id, filename }) => Hrsd.UploadFileSuccess({ id, name: filename }),
+          error => Hrsd.UploadFileFail({ error }),
+        ).pipe(takeUntil(this.actions.pipe(ofType(Hrsd.ResetUploadedFiles)))),
+      ),
+    ),
+  );
+
+  readonly displayFailedToastForWrite$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Hrsd.WriteFailed),
+      map(({ payload }) => this.failureToast(payload, payload.textKey)),
+    ),
+  );
+
+  readonly displayFailedToastForUpload$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Hrsd.UploadFileFail),
+      map(({ payload }) => this.failureToast(payload, 'hrsd.error.uploadFile')),
+    ),
+  );
+
+  readonly displayFailedToastForLoadClientSettings$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Hrsd.LoadClientSettingsFail),
+      map(({ payload }) => this.failureToast(payload, 'hrsd.error.failedToLoadClientSettings')),
+    ),
+  );
+
+  private plan({ type, payload }: ReturnType<(typeof WRITES)[number]>): Write {
+    switch (type) {
+      case Hrsd.SubmitRequest.type:
+        return { send: this.requests.submitRequest(payload.request), failed: 'hrsd.error.submitForm' };
+      case Hrsd.PatchRequest.type:
+        return {
+          send: this.requests.patchRequest(payload.id, payload.request),
+          requestId: payload.id,
+          done: 'hrsd.request.updated',
+          failed: 'hrsd.error.submitForm',
+        };
+      case Hrsd.CreateDraft.type:
+        return {
+          send: this.drafts.createDraft(payload.request),
+          done: 'hrsd.form.submitDraft.success',
+          failed: 'hrsd.error.failedToSubmitDraft',
+        };
+      case Hrsd.UpdateDraft.type:
+        return {
+          send: this.drafts.updateDraft(payload.draftId, payload.draft),
+          done: 'hrsd.form.submitDraft.success',
+          failed: 'hrsd.error.failedToUpdateDraft',
+        };
+      case Hrsd.DeleteDraft.type:
+        return {
+          send: this.drafts.deleteDraft(payload.draftId),
+          done: 'hrsd.draft.deleted',
+          failed: 'hrsd.error.failedToDeleteDraft',
+        };
+      case Hrsd.DeleteDraftAttachment.type:
+        return {
+          send: this.drafts.deleteDraftAttachment(payload.draftId, payload.file.id),
+          failed: 'hrsd.error.failedToDeleteDraftAttachment',
+        };
+      case Hrsd.AddMessage.type:
+        return {
+          send: this.requests.addMessage(payload.requestId, payload.message),
+          requestId: payload.requestId,
+          done: 'hrsd.message.add.successful',
+          failed: 'hrsd.error.failedToAddMessage',
+        };
+      case Hrsd.ReopenRequest.type:
+        return {
+          send: this.requests.reopenRequest(payload.id),
+          requestId: payload.id,
+          done: 'hrsd.request.reopen.success',
+          failed: 'hrsd.error.failedToReopenRequest',
+        };
+    }
+  }
+
+  private failureToast(failure: { error: unknown }, key: string) {
+    const message = this.hrsdSharedService.getFailureAsString(failure, key);
+    return ShowToast({ id: randomUuid(), message, type: ToastType.Danger, duration: TOAST_DURATION });
+  }
+}
