@@ -17,6 +17,21 @@ const stamp = join(dist, 'sources.sha256');
 const STANDALONE_VERSION = '5.6.1';
 /** The elements that the product app's first screen shows. */
 const FIRST_SCREEN = ['zuv-tembra-shell', 'zuv-icon', 'zuv-button', 'zuv-badge', 'zuv-live-region'];
+/** Those, and what the sign-in, the home page and the dialogs above them use, also inside other elements. */
+const DEFINED_AT_START = [
+  ...FIRST_SCREEN,
+  'zuv-backdrop',
+  'zuv-button-group',
+  'zuv-carousel',
+  'zuv-divider',
+  'zuv-img',
+  'zuv-input',
+  'zuv-item',
+  'zuv-list',
+  'zuv-progress-circular',
+  'zuv-switch',
+  'zuv-textarea',
+];
 
 const started = performance.now();
 const sources = await hashSources();
@@ -31,6 +46,7 @@ if (isCurrent && !process.argv.includes('--force')) {
     finishWrappers(),
     finishStandalone(),
     writeFirstScreen(),
+    splitLoader(),
     copyTexts(),
     buildIcons(),
     collectExamples(),
@@ -138,6 +154,22 @@ async function writeFirstScreen() {
   }
   await writeFile(join(dist, 'first-screen.js'), imports.sort().join(''));
   await writeFile(join(dist, 'first-screen.d.ts'), 'export {};\n');
+}
+
+/** The loader's table of all elements' members weighs 10 kB. "start-loader" and "later-loader" each hold a part of it. */
+async function splitLoader() {
+  const loader = await readFile(join(dist, 'esm/loader.js'), 'utf8');
+  const [, tableText] = /JSON\.parse\((".*")\)/.exec(loader);
+  const bundles = JSON.parse(JSON.parse(tableText));
+  const isAtStart = ([, elements]) => elements.some(([, tag]) => DEFINED_AT_START.includes(tag));
+  const parts = { 'start-loader': bundles.filter(isAtStart), 'later-loader': bundles.filter(one => !isAtStart(one)) };
+  for (const [name, part] of Object.entries(parts)) {
+    await writeFile(
+      join(dist, `esm/${name}.js`),
+      loader.replace(tableText, () => JSON.stringify(JSON.stringify(part))),
+    );
+    await writeFile(join(dist, `esm/${name}.d.ts`), 'export function defineCustomElements(): Promise<void>;\n');
+  }
 }
 
 /** Without the descriptions, which are for translators and half of each table. */

@@ -2,6 +2,7 @@ import { inject, provideEnvironmentInitializer, type EnvironmentProviders } from
 import type { Route, Routes } from '@angular/router';
 import { DEFAULT_LANGUAGE, TranslationService } from '@frame/language';
 import { AnyProductGuard } from './core/root/any-product.guard';
+import { defineLaterElements } from './core/start/later-elements';
 import { areaAt, type AreaName } from './pages';
 
 /** What "<area>.area.ts" exports. */
@@ -50,6 +51,7 @@ export const areaRoutes: Routes = Object.entries(areas).map(([area, load]) => ({
     const [{ routes, provideArea }, texts] = await Promise.all([
       load(),
       Object.hasOwn(coreAreas, area) ? [] : provideAreaTexts(),
+      area === 'home' || defineLaterElements(),
     ]);
     return [{ path: '', providers: [texts, provideArea()], children: routes.map(withGuard) }];
   },

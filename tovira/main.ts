@@ -3,11 +3,12 @@ import { bootstrapApplication } from '@angular/platform-browser';
 import { takeSignInReturn } from '@auth-flow/auth';
 import '@shell/common/page';
 import 'tembra/first-screen';
-import { defineCustomElements } from 'tembra/loader';
+import { defineCustomElements } from 'tembra/start-loader';
 import { appConfig } from './app.config';
 import { environment } from './core/environment';
 import { AppComponent } from './core/root/app.component';
 import { moveRedirectIntoRoute } from './core/root/in-page-redirect';
+import { defineLaterElements } from './core/start/later-elements';
 import { reportStartFailure } from './core/start/start-failure';
 
 async function start(): Promise<void> {
@@ -15,6 +16,10 @@ async function start(): Promise<void> {
   moveRedirectIntoRoute(window);
   if (environment.production) enableProdMode();
   await defineCustomElements();
+  // For dialogs that open above the first screen; a failure is tried again with the next area.
+  for (const type of ['pointerdown', 'keydown']) {
+    addEventListener(type, () => void defineLaterElements().catch(() => undefined), { once: true, capture: true });
+  }
   await bootstrapApplication(AppComponent, appConfig);
   document.documentElement.classList.add('hydrated');
 }

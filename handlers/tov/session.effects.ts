@@ -111,12 +111,17 @@ export class SessionEffects {
     ),
   );
 
+  readonly renewForPage$ = createEffect(() =>
+    this.lumenoTokens.onRenewalWanted().pipe(
+      filter(() => this.state().isLoggedIn),
+      map(() => AuthActions.KeepSessionAlive()),
+    ),
+  );
+
   readonly fetchNewTokens$ = createEffect(() =>
-    merge(
+    this.actions.pipe(
       // The first comes from requests that find the token expired.
-      this.actions.pipe(ofType(AuthActions.KeepSessionAlive, ToviraHandlerActions.sessionAboutToExpire)),
-      this.lumenoTokens.onRenewalWanted().pipe(filter(() => this.state().isLoggedIn)),
-    ).pipe(
+      ofType(AuthActions.KeepSessionAlive, ToviraHandlerActions.sessionAboutToExpire),
       exhaustMap(() => this.fetchNewTokens()),
       // Whoever finds the new token expired, too, must not ask while this request still counts as under way.
       observeOn(asapScheduler),

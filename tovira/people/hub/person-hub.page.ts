@@ -92,22 +92,20 @@ export class PersonHubPage {
   protected readonly isScrolled = signal(false);
   protected readonly actions = follow(this.id, id => this.actionsFor(id));
   protected readonly canOpenPhoto = follow(this.id, id =>
-    this.pages
-      .isPageEnabled('PhotoDetailsPage')
-      .pipe(
-        switchMap(isEnabled =>
-          isEnabled
-            ? this.rights.may(id, {
-                own: true,
-                team: [
-                  'CORE_TEAM_EMPLOYEE_PHOTO_CREATE',
-                  'CORE_TEAM_EMPLOYEE_PHOTO_UPDATE',
-                  'CORE_TEAM_EMPLOYEE_PHOTO_DELETE',
-                ],
-              })
-            : of(false),
-        ),
+    this.pages.isPageEnabled('PhotoDetailsPage').pipe(
+      switchMap(isEnabled =>
+        isEnabled
+          ? this.rights.may(id, {
+              own: true,
+              team: [
+                'CORE_TEAM_EMPLOYEE_PHOTO_CREATE',
+                'CORE_TEAM_EMPLOYEE_PHOTO_UPDATE',
+                'CORE_TEAM_EMPLOYEE_PHOTO_DELETE',
+              ],
+            })
+          : of(false),
       ),
+    ),
   );
 
   protected readonly email = computed(() => this.profile()?.emails?.find(({ type }) => type !== 'Alternate')?.address);

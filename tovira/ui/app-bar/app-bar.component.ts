@@ -3,7 +3,6 @@ import { ZuvIcon } from '@bindings/generated/elements';
 import { NavHistoryBack, appSenderName, pageWindow, runningInLumeno } from '@frame/contracts';
 import { TranslatePipe } from '@frame/language';
 import { IonBackButton } from '@ionic/angular/ion-back-button';
-import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { IonTitle } from '@ionic/angular/ion-title';
@@ -22,7 +21,6 @@ import { headerEmployee } from './header-employee';
   imports: [
     BackToShellDirective,
     IonBackButton,
-    IonButton,
     IonButtons,
     IonTitle,
     IonToolbar,
