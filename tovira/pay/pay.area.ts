@@ -1,7 +1,45 @@
 import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
+import { provideEffects } from '@ngrx/effects';
+import { DirectDepositEffects } from './direct-deposit/direct-deposit.effects';
+import { RetirementEffects } from './retirement/retirement.effects';
+import { PayStatementsEffects } from './statements/pay-statements.effects';
 import { providePayStore } from './store/provide-pay-store';
+import { ThirdPartyPayEffects } from './third-party-pay/third-party-pay.effects';
 
-export const routes = pageRoutes({});
+export const routes = pageRoutes({
+  PayHubPage: { loadComponent: () => import('./hub/pay-hub.page').then(file => file.PayHubPage) },
+  PayStatementsPage: {
+    loadComponent: () => import('./statements/pay-statements.page').then(file => file.PayStatementsPage),
+  },
+  PayStatementDetailsPage: {
+    loadComponent: () => import('./statements/pay-statement-details.page').then(file => file.PayStatementDetailsPage),
+  },
+  DirectDepositListPage: {
+    loadComponent: () =>
+      import('./direct-deposit/lists/direct-deposit-list.page').then(file => file.DirectDepositListPage),
+  },
+  DirectDepositDetailPage: {
+    loadComponent: () =>
+      import('./direct-deposit/detail/direct-deposit-detail.page').then(file => file.DirectDepositDetailPage),
+  },
+  ThirdPartyPayHubPage: {
+    loadComponent: () => import('./third-party-pay/third-party-pay-hub.page').then(file => file.ThirdPartyPayHubPage),
+  },
+  ThirdPartyPayDetailsPage: {
+    loadComponent: () =>
+      import('./third-party-pay/third-party-pay-details.page').then(file => file.ThirdPartyPayDetailsPage),
+  },
+  RetirementHubPage: {
+    loadComponent: () => import('./retirement/retirement-hub.page').then(file => file.RetirementHubPage),
+  },
+  RetirementDetailPage: {
+    loadComponent: () => import('./retirement/retirement-detail.page').then(file => file.RetirementDetailPage),
+  },
+});
 
-export const provideArea = () => makeEnvironmentProviders([providePayStore()]);
+export const provideArea = () =>
+  makeEnvironmentProviders([
+    providePayStore(),
+    provideEffects(PayStatementsEffects, DirectDepositEffects, ThirdPartyPayEffects, RetirementEffects),
+  ]);

@@ -1,4 +1,14 @@
 import type { PageId } from '@frame/navigation';
 
 /** The pages that have a screen in "pay.area.ts". Plain data: the drawer reads it without loading the app. */
-export const payPages: readonly PageId[] = [];
+export const payPages: readonly PageId[] = [
+  'PayHubPage',
+  'PayStatementsPage',
+  'PayStatementDetailsPage',
+  'DirectDepositListPage',
+  'DirectDepositDetailPage',
+  'ThirdPartyPayHubPage',
+  'ThirdPartyPayDetailsPage',
+  'RetirementHubPage',
+  'RetirementDetailPage',
+];

@@ -48,4 +48,5 @@ export class OpenUrlWindowService {
   }
 }
 
-const getEmailHref = (address: string) => `mailto:${encodeURIComponent(address).replace(/%40/g, '@')}`;
+const getEmailHref = (address: string) =>
+  /^mailto:/i.test(address) ? address : `mailto:${encodeURIComponent(address).replace(/%40/g, '@')}`;

@@ -1,10 +1,10 @@
-const ACCOUNT = 'api/v1/employees/myself/direct-deposits/companies/:companyId/accounts/:sequence';
+const ACCOUNT = '/api/v1/employees/myself/direct-deposits/companies/:companyId/accounts/:sequence';
 
 /** Changes take {`data`, `approvers`} and are answered with a `WorkflowAnswer`. */
 export const DirectDepositPath = {
-  all: 'api/v1/employees/myself/direct-deposits',
-  accountTypes: 'api/v1/direct-deposits/account-types',
-  add: 'api/v1/employees/myself/direct-deposits/companies/:companyId/accounts',
+  all: '/api/v1/employees/myself/direct-deposits',
+  accountTypes: '/api/v1/direct-deposits/account-types',
+  add: '/api/v1/employees/myself/direct-deposits/companies/:companyId/accounts',
   details: `${ACCOUNT}/details`,
   allocation: `${ACCOUNT}/allocation`,
   activate: `${ACCOUNT}/activate`,

@@ -1,9 +1,9 @@
 import type { PayFrequency } from '../statements/pay-statements-api';
 
 export const RetirementPath = {
-  all: 'api/v1/employees/myself/retirement-plans',
+  all: '/api/v1/employees/myself/retirement-plans',
   /** Takes {`data`: `ContributionChange`, `approvers`}. */
-  one: 'api/v1/employees/myself/retirement-plans/:deductionCode/companies/:companyId',
+  one: '/api/v1/employees/myself/retirement-plans/:deductionCode/companies/:companyId',
 } as const;
 
 export enum ContributionType {

@@ -1,3 +1,59 @@
-import { createReducer } from '@ngrx/store';
+import { createAction, createReducer, createSelector, on, props } from '@ngrx/store';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
+import { getPayFeatureState } from '../store/pay.selectors';
+import type { ContributionChange, RetirementAnswer } from './retirement-api';
 
-export const retirementReducer = createReducer({});
+export interface RetirementPlanId {
+  deductionCode: string;
+  companyId: string;
+}
+
+export const LoadRetirementPlans = createAction('[Retirement] Load');
+export const LoadRetirementPlansSuccess = createAction(
+  '[Retirement] Load Success',
+  props<{ answer: RetirementAnswer }>(),
+);
+export const LoadRetirementPlansFail = createAction('[Retirement] Load Fail', props<{ error: unknown }>());
+export const SelectRetirementCompany = createAction('[Retirement] Select Company', props<{ companyId: string }>());
+export const ChangeContribution = createAction(
+  '[Retirement] Change Contribution',
+  props<{ id: RetirementPlanId; change: ContributionChange }>(),
+);
+/** Applied, or waiting for approval. */
+export const ChangeContributionAccepted = createAction('[Retirement] Change Contribution Accepted');
+export const ChangeContributionFail = createAction('[Retirement] Change Contribution Fail');
+
+export interface RetirementState {
+  plans: Loadable<RetirementAnswer>;
+  chosenCompanyId: string | null;
+  saving: boolean;
+}
+
+export const retirementReducer = createReducer<RetirementState>(
+  { plans: notLoaded({ companies: [], plans: [], totalsPerCompany: [] }), chosenCompanyId: null, saving: false },
+  on(LoadRetirementPlans, state => ({ ...state, plans: loading(state.plans) })),
+  on(LoadRetirementPlansSuccess, (state, { answer }) => ({ ...state, plans: loaded(answer) })),
+  on(LoadRetirementPlansFail, (state, { error }) => ({ ...state, plans: failed(state.plans, error) })),
+  on(SelectRetirementCompany, (state, { companyId }) => ({ ...state, chosenCompanyId: companyId })),
+  on(ChangeContribution, state => ({ ...state, saving: true })),
+  on(ChangeContributionAccepted, ChangeContributionFail, state => ({ ...state, saving: false })),
+);
+
+const getSlice = createSelector(getPayFeatureState, ({ retirement }) => retirement);
+
+export const getRetirementLoad = createSelector(getSlice, ({ plans }) => plans);
+export const getRetirementSaving = createSelector(getSlice, ({ saving }) => saving);
+/** The first one until the user chooses. */
+export const getRetirementCompanyId = createSelector(
+  getSlice,
+  ({ plans, chosenCompanyId }) => chosenCompanyId ?? plans.value.companies.at(0)?.id,
+);
+export const getFilteredPlans = createSelector(getRetirementLoad, getRetirementCompanyId, ({ value }, id) =>
+  value.plans.filter(({ companyId }) => companyId === id),
+);
+export const getFilteredTotals = createSelector(getRetirementLoad, getRetirementCompanyId, ({ value }, id) =>
+  value.totalsPerCompany.find(({ companyId }) => companyId === id),
+);
+
+export const findPlan = ({ plans }: RetirementAnswer, id: RetirementPlanId) =>
+  plans.find(({ deductionCode, companyId }) => deductionCode === id.deductionCode && companyId === id.companyId);

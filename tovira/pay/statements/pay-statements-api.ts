@@ -1,9 +1,9 @@
 export const PayStatementsPath = {
-  summary: 'api/v1/pay/summary',
+  summary: '/api/v1/pay/summary',
   /** With the query `page`, counted from 1. */
-  list: 'api/v1/pay/statements',
-  one: 'api/v1/pay/statements/:coid/:payId',
-  pdf: 'api/v1/pay/statements/:coid/:payId/pdf',
+  list: '/api/v1/pay/statements',
+  one: '/api/v1/pay/statements/:coid/:payId',
+  pdf: '/api/v1/pay/statements/:coid/:payId/pdf',
 } as const;
 
 export enum PayFrequency {

@@ -1,3 +1,95 @@
-import { createReducer } from '@ngrx/store';
+import { combineReducers, createReducer, on } from '@ngrx/store';
+import { emptyTable, upsert, type Table } from '@tovira/core/state/table';
+import * as Pay from './pay-statements.actions';
+import type { PayStatement } from './pay-statements.service';
 
-export const payStatementsReducer = createReducer({});
+export interface PaySummaryState {
+  loading: boolean;
+  /** The statements themselves are in the collection. */
+  summary: { nextPayDate: Date | null; payIds: string[] } | null;
+  error: unknown;
+}
+
+interface Collection extends Table<PayStatement> {
+  loading: boolean;
+  hasMore: boolean;
+  error: boolean;
+  /** How many pages have come, and the oldest pay date in them. */
+  pages: number;
+  listedSince: Date | null;
+  /** By `payId`. */
+  failedDetails: Record<string, boolean | undefined>;
+}
+
+type Pdfs = Record<string, { content?: ArrayBuffer; failed: boolean } | undefined>;
+
+export interface PayStatementsState {
+  paySummary: PaySummaryState;
+  payStatementsPdf: Pdfs;
+  payStatements: Collection;
+}
+
+export const payStatementsAdapter = {
+  /** Keeps the newest first, and the details of a statement that comes again without them. */
+  upsertMany(statements: PayStatement[], state: Collection): Collection {
+    const merged = statements.map(one => ({ ...one, details: one.details ?? state.entities[one.payId]?.details }));
+    const next = upsert<PayStatement, string, Collection>(state, merged, ({ payId }) => payId);
+    const timeOf = (payId: string) => next.entities[payId]!.payDate.getTime();
+    return { ...next, ids: [...next.ids].sort((first, second) => timeOf(second) - timeOf(first)) };
+  },
+};
+
+const paySummary = createReducer<PaySummaryState>(
+  { loading: true, summary: null, error: null },
+  // A summary that is shown stays in place while the next one loads.
+  on(Pay.LoadPaySummary, ({ summary }) => ({ summary, loading: !summary, error: null })),
+  on(Pay.LoadPaySummarySuccess, (_, { nextPayDate, statements }) => ({
+    summary: { nextPayDate, payIds: statements.map(({ payId }) => payId) },
+    loading: false,
+    error: null,
+  })),
+  on(Pay.LoadPaySummaryFail, (state, { error }) => ({ ...state, loading: false, error })),
+);
+
+const payStatementsPdf = createReducer<Pdfs>(
+  {},
+  on(Pay.LoadPayStatementPdf, (state, { payId }) => ({ ...state, [payId]: { ...state[payId], failed: false } })),
+  on(Pay.LoadPayStatementPdfSuccess, (state, { payId, content }) => ({
+    ...state,
+    [payId]: { content, failed: false },
+  })),
+  on(Pay.LoadPayStatementPdfFail, (state, { payId }) => ({ ...state, [payId]: { failed: true } })),
+);
+
+const markDetails = (state: Collection, payId: string, failed: boolean): Collection => ({
+  ...state,
+  failedDetails: { ...state.failedDetails, [payId]: failed },
+});
+
+const payStatements = createReducer<Collection>(
+  { ...emptyTable(), loading: true, hasMore: true, error: false, pages: 0, listedSince: null, failedDetails: {} },
+  on(Pay.LoadPayStatements, Pay.LoadMorePayStatements, Pay.RefreshPayStatements, state => ({
+    ...state,
+    loading: true,
+    error: false,
+  })),
+  on(Pay.LoadPayStatementsSuccess, (state, { page, statements, hasMore }) => ({
+    ...payStatementsAdapter.upsertMany(statements, state),
+    loading: false,
+    // The first page comes again on each return to the list, which must not get shorter then.
+    ...(page >= state.pages && { pages: page, hasMore, listedSince: statements.at(-1)?.payDate ?? state.listedSince }),
+  })),
+  on(Pay.LoadPayStatementsFail, state => ({ ...state, loading: false, error: true })),
+  on(Pay.LoadPaySummarySuccess, (state, { statements }) => payStatementsAdapter.upsertMany(statements, state)),
+  on(Pay.LoadPayStatementDetails, Pay.RefreshPayStatementDetails, (state, { payId }) =>
+    markDetails(state, payId, false),
+  ),
+  on(Pay.LoadPayStatementDetailsSuccess, (state, { statement }) => payStatementsAdapter.upsertMany([statement], state)),
+  on(Pay.LoadPayStatementDetailsFail, (state, { payId }) => markDetails(state, payId, true)),
+);
+
+export const payStatementsReducer = combineReducers<PayStatementsState>({
+  paySummary,
+  payStatementsPdf,
+  payStatements,
+});

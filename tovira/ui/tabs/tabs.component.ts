@@ -49,6 +49,8 @@ export class TabComponent {
   readonly key = input<string | number>();
   /** Automation id of the tab. */
   readonly daKey = input<string>();
+  /** Automation id of its label. */
+  readonly labelDaKey = input<string>();
 
   private readonly index = computed(() => this.group.tabs().indexOf(this));
   readonly isSelected = computed(() => this.index() === this.group.selectedIndex());
@@ -78,7 +80,7 @@ export class TabComponent {
           [attr.data-automation]="tab.daKey()"
           (click)="select($index)"
           (keydown)="moveByKey($event)">
-          {{ tab.label() }}
+          <span [attr.data-automation]="tab.labelDaKey()">{{ tab.label() }}</span>
         </button>
       }
     </div>

@@ -1,4 +1,7 @@
 import type { MakeGatewayArea } from '../area';
+import { directDepositsArea } from './direct-deposits';
+import { retirementArea } from './retirement';
 import { statementsArea } from './statements';
+import { thirdPartyPayArea } from './third-party-pay';
 
-export const payAreas: MakeGatewayArea[] = [statementsArea];
+export const payAreas: MakeGatewayArea[] = [statementsArea, directDepositsArea, retirementArea, thirdPartyPayArea];

@@ -64,7 +64,7 @@ export function accountsOf(company: Company, person: Person, companyId: string):
     allocation: { type, value },
     ...more,
   });
-  const everyday = account(1, 'Everyday checking', Share.AvailableAmount, 0, { accountType: Kind.Checking });
+  const everyday = account(1, 'Everyday', Share.AvailableAmount, 0, { accountType: Kind.Checking });
   if (companyId !== company.coid) return [everyday];
   const wallet = {
     accountType: Kind.Checking,

@@ -1,0 +1,170 @@
+import { type Company, currencyOf, type User } from '@stand-ins/records';
+import { WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
+import {
+  type AccountTypeOption,
+  type DirectDeposit,
+  DirectDepositAccountType,
+  type DirectDepositAllocation,
+  DirectDepositAllocationType,
+  type DirectDepositCompany,
+  type DirectDepositDetails,
+  DirectDepositPath,
+  DirectDepositPaymentApp,
+  type NewDirectDeposit,
+} from '@tovira/pay/direct-deposit/direct-deposit-api';
+import { BANK_NUMBERS, sumOfPercent, takesTheRest } from '@tovira/pay/direct-deposit/direct-deposit-rules';
+import type { FastifyRequest } from 'fastify';
+import { badRequest, notFound } from '../../problem';
+import type { MakeGatewayArea } from '../area';
+import { submitChange } from '../workflow';
+import { approvalFor } from './approvals';
+import { payrollsOf } from './payroll';
+
+interface Change {
+  Params: { companyId: string; sequence?: string };
+  Body: { data?: Partial<NewDirectDeposit>; approvers?: unknown } | undefined;
+}
+
+const ACCOUNT_TYPES: AccountTypeOption[] = [
+  { id: DirectDepositAccountType.Checking, translationKey: 'mobile.pay.checking' },
+  { id: DirectDepositAccountType.Savings, translationKey: 'mobile.pay.savings' },
+  { id: DirectDepositAccountType.DebitCard, translationKey: 'mobile.pay.directDeposit.debitCard' },
+];
+
+const companiesOf = ({ company, user }: { company: Company; user: User }): DirectDepositCompany[] =>
+  payrollsOf(company, user).map(({ coid, companyName, accounts }) => ({
+    id: coid,
+    name: companyName,
+    country: company.country,
+    currencyCode: currencyOf(company),
+    directDeposits: accounts,
+  }));
+
+function accountsIn(request: FastifyRequest<Change>): DirectDeposit[] {
+  const company = companiesOf(request).find(({ id }) => id === request.params.companyId);
+  if (!company) throw notFound('No such company.');
+  return company.directDeposits;
+}
+
+function accountIn(request: FastifyRequest<Change>): DirectDeposit {
+  const account = accountsIn(request).find(({ sequence }) => String(sequence) === request.params.sequence);
+  if (!account) throw notFound('No such account.');
+  return account;
+}
+
+function detailsIn({ company, body }: FastifyRequest<Change>): DirectDepositDetails {
+  const { description, bankName, accountType, routingNumber, institutionNumber, accountNumber } = body?.data ?? {};
+  const details = { description, bankName, accountType, routingNumber, institutionNumber, accountNumber };
+  const rules = { description: /\S/, bankName: /\S/, ...BANK_NUMBERS[company.country === 'CAN' ? 'CAN' : 'USA'] };
+  for (const [field, pattern] of Object.entries(rules)) {
+    const value = details[field as keyof typeof details];
+    if (typeof value !== 'string' || !pattern.test(value)) throw badRequest(`"${field}" is not valid.`);
+  }
+  if (!ACCOUNT_TYPES.some(({ id }) => id === accountType)) throw badRequest('No such account type.');
+  return details as DirectDepositDetails;
+}
+
+function allocationIn({ body }: FastifyRequest<Change>): DirectDepositAllocation {
+  const { type, value } = body?.data?.allocation ?? {};
+  if (!type || !Object.values(DirectDepositAllocationType).includes(type)) throw badRequest('No such deposit type.');
+  if (typeof value !== 'number' || value < 0) throw badRequest('The deposit amount must be 0 or more.');
+  return { type, value };
+}
+
+function conflictAmong(accounts: DirectDeposit[]): string | undefined {
+  if (accounts.filter(takesTheRest).length > 1) return 'Only one active account can receive the remaining amount.';
+  return sumOfPercent(accounts) > 100 ? 'Sum of accounts cannot exceed 100%.' : undefined;
+}
+
+/** For the approver, who never sees a whole account number. */
+function inWords(account?: DirectDeposit): Record<string, string | undefined> {
+  if (!account) return {};
+  const { type, value } = account.allocation;
+  const amounts = {
+    DollarAmount: `${value.toFixed(2)} ${account.currencyCode}`,
+    Percent: `${value}%`,
+    AvailableAmount: 'Remaining amount',
+  };
+  return {
+    Nickname: account.description,
+    Bank: account.bankName,
+    'Account type': account.accountType,
+    [account.countryCode === 'CAN' ? 'Branch number' : 'Routing number']: account.routingNumber,
+    'Institution number': account.institutionNumber,
+    'Account number': `***${account.accountNumber.slice(-4)}`,
+    'Deposit amount': amounts[type],
+    Status: account.active ? 'Active' : 'Inactive',
+  };
+}
+
+export const directDepositsArea: MakeGatewayArea = ({ inbox }) => ({
+  routes(gateway) {
+    let lastSequence = 100;
+
+    /** Adds (no `account`), changes or deletes (no `changes`) an account. */
+    function submit(
+      request: FastifyRequest<Change>,
+      description: string,
+      account?: DirectDeposit,
+      changes?: Partial<DirectDeposit>,
+    ) {
+      const accounts = accountsIn(request);
+      const result = () =>
+        account
+          ? accounts.flatMap(one => (one.sequence !== account.sequence ? one : changes ? { ...one, ...changes } : []))
+          : [...accounts, changes as DirectDeposit];
+      const conflict = conflictAmong(result());
+      if (conflict) throw badRequest(conflict);
+      const [before, after] = [inWords(account), inWords(changes && ({ ...account, ...changes } as DirectDeposit))];
+      const differing = Object.keys({ ...before, ...after }).filter(name => before[name] !== after[name]);
+      return submitChange(inbox, request, {
+        jobCode: WorkflowJobCode.DirectDeposit,
+        approvers: request.body?.approvers,
+        approval: approvalFor(request.user),
+        description,
+        changeGroups: [
+          {
+            name: (account ?? changes)!.description!,
+            changes: differing.map(name => ({ name, oldValue: before[name] ?? '', newValue: after[name] ?? '' })),
+          },
+        ],
+        apply() {
+          // Another request may have been approved meanwhile.
+          if (!conflictAmong(result())) accounts.splice(0, accounts.length, ...result());
+          return companiesOf(request);
+        },
+      });
+    }
+
+    gateway.get(DirectDepositPath.all, companiesOf);
+    gateway.get(DirectDepositPath.accountTypes, () => ACCOUNT_TYPES);
+    gateway.post<Change>(DirectDepositPath.add, request =>
+      submit(request, 'Add direct deposit account', undefined, {
+        ...detailsIn(request),
+        allocation: allocationIn(request),
+        companyId: request.params.companyId,
+        sequence: ++lastSequence,
+        active: true,
+        inPrenote: request.company.country === 'USA',
+        countryCode: request.company.country,
+        currencyCode: currencyOf(request.company),
+        paymentApp: DirectDepositPaymentApp.None,
+      }),
+    );
+    gateway.post<Change>(DirectDepositPath.details, request =>
+      submit(request, 'Change direct deposit account', accountIn(request), detailsIn(request)),
+    );
+    gateway.post<Change>(DirectDepositPath.allocation, request =>
+      submit(request, 'Change direct deposit amount', accountIn(request), { allocation: allocationIn(request) }),
+    );
+    gateway.post<Change>(DirectDepositPath.activate, request =>
+      submit(request, 'Activate direct deposit account', accountIn(request), { active: true }),
+    );
+    gateway.post<Change>(DirectDepositPath.inactivate, request =>
+      submit(request, 'Inactivate direct deposit account', accountIn(request), { active: false }),
+    );
+    gateway.post<Change>(DirectDepositPath.delete, request =>
+      submit(request, 'Delete direct deposit account', accountIn(request)),
+    );
+  },
+});

@@ -1,0 +1,123 @@
+import { addMonths, currencyOf, today } from '@stand-ins/records';
+import { WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
+import {
+  type ContributionChange,
+  ContributionGoalRule,
+  ContributionType,
+  type RetirementAnswer,
+  RetirementPath,
+  type RetirementPlan,
+} from '@tovira/pay/retirement/retirement-api';
+import { PayFrequency } from '@tovira/pay/statements/pay-statements-api';
+import { badRequest, notFound } from '../../problem';
+import type { MakeGatewayArea } from '../area';
+import { submitChange } from '../workflow';
+import { approvalFor } from './approvals';
+import { type Payroll, payrollsOf } from './payroll';
+import type { Deduction } from './payroll-setup';
+import { cents, sumOf } from './tax-rules';
+
+interface Change {
+  Params: { deductionCode: string; companyId: string };
+  Body: { data?: ContributionChange; approvers?: unknown } | undefined;
+}
+
+const FIRST_GOAL = 15_000;
+const plansIn = ({ deductions }: Payroll) => deductions.filter(({ kind }) => kind === 'retirement');
+const asPercent = (fraction: number) => `${cents(fraction * 100)}%`;
+
+export const retirementArea: MakeGatewayArea = ({ inbox }) => ({
+  routes(gateway) {
+    const goals = new WeakMap<Deduction, number>();
+
+    function planOf({ company, coid, job, statements }: Payroll, deduction: Deduction): RetirementPlan {
+      const { code, name, amount, percent, employer } = deduction;
+      const type = percent === undefined ? ContributionType.AMOUNT : ContributionType.PERCENT;
+      const thisYear = statements
+        .filter(({ payDate }) => payDate.startsWith(today().slice(0, 4)))
+        .map(({ details }) => details);
+      const employerShare = (gross: number) => ({ amount: percent === undefined ? employer : cents(gross * employer) });
+      return {
+        companyId: coid,
+        countryCode: company.country,
+        currencyCode: currencyOf(company),
+        payFrequency: PayFrequency.BI_WEEKLY,
+        deductionCode: code,
+        employeeDescription: name,
+        eePayPerContributionType: type,
+        eePayPerContributionAmt: percent ?? amount!,
+        erPayPerContributionType: type,
+        erPayPerContributionAmt: employer,
+        eeYtdContributionAmt: sumOf(
+          thisYear.flatMap(({ deductions }) => deductions.filter(item => item.code === code)),
+        ),
+        erYtdContributionAmt: sumOf(thisYear.map(({ summary }) => employerShare(summary.GROSS_PAY!.amount))),
+        eeGoalRule: ContributionGoalRule.YEARLY,
+        eeMaxGoalAmt: goals.get(deduction) ?? FIRST_GOAL,
+        eeUseEeRate: true,
+        eeUseEeRule: false,
+        eeFormula:
+          percent === undefined
+            ? 'The <b>amount</b> that you choose, from each pay'
+            : 'Gross pay × <b>your percent</b>',
+        erFormula:
+          percent === undefined
+            ? `<b>${employer.toFixed(2)}</b> with each pay`
+            : `Gross pay × <b>${asPercent(employer)}</b>`,
+        goalDescription: 'The goal is for one calendar year.',
+        deductionStartDate: [job.hiredOn, addMonths(today(), -60)].sort()[1],
+      };
+    }
+
+    gateway.get(RetirementPath.all, ({ company, user }): RetirementAnswer => {
+      const payrolls = payrollsOf(company, user);
+      const plans = payrolls.flatMap(payroll => plansIn(payroll).map(deduction => planOf(payroll, deduction)));
+      const total = (coid: string, field: 'eeYtdContributionAmt' | 'erYtdContributionAmt') =>
+        sumOf(plans.filter(({ companyId }) => companyId === coid).map(plan => ({ amount: plan[field] })));
+      return {
+        companies: payrolls.map(({ coid, companyName }) => ({ id: coid, name: companyName })),
+        plans,
+        totalsPerCompany: payrolls.map(({ coid }) => ({
+          companyId: coid,
+          currencyCode: currencyOf(company),
+          eeYtdContributionAmt: total(coid, 'eeYtdContributionAmt'),
+          erYtdContributionAmt: total(coid, 'erYtdContributionAmt'),
+        })),
+      };
+    });
+
+    gateway.put<Change>(RetirementPath.one, request => {
+      const { company, user, params, body } = request;
+      const payroll = payrollsOf(company, user).find(({ coid }) => coid === params.companyId);
+      const deduction = payroll && plansIn(payroll).find(({ code }) => code === params.deductionCode);
+      if (!deduction) throw notFound('No such plan.');
+      if (!body?.data) throw badRequest('"data" is missing.');
+      const { eePayPerContributionAmt, eeMaxGoalAmt } = planOf(payroll, deduction);
+      const { amountOrPercent = eePayPerContributionAmt, eeGoalAmt = eeMaxGoalAmt } = body.data;
+      const isPercent = deduction.percent !== undefined;
+      if ([amountOrPercent, eeGoalAmt].some(value => typeof value !== 'number' || value < 0))
+        throw badRequest('Contribution and goal must be 0 or more.');
+      if (isPercent && amountOrPercent > 0.75) throw badRequest('This plan takes at most 75% of your pay.');
+      const inWords = (value: number) => (isPercent ? asPercent(value) : value.toFixed(2));
+      const changes = [
+        {
+          name: 'Contribution per pay',
+          oldValue: inWords(eePayPerContributionAmt),
+          newValue: inWords(amountOrPercent),
+        },
+        { name: 'Contribution goal', oldValue: eeMaxGoalAmt.toFixed(2), newValue: eeGoalAmt.toFixed(2) },
+      ];
+      return submitChange(inbox, request, {
+        jobCode: WorkflowJobCode.Retirement,
+        approvers: body.approvers,
+        approval: approvalFor(user),
+        description: 'Change retirement plan',
+        changeGroups: [{ name: deduction.name, changes }],
+        apply() {
+          deduction[isPercent ? 'percent' : 'amount'] = amountOrPercent;
+          goals.set(deduction, eeGoalAmt);
+        },
+      });
+    });
+  },
+});

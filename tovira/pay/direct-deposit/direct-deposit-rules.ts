@@ -1,0 +1,35 @@
+import { roundDecimal } from '@tovira/ui/formats/round-decimal';
+import { type DirectDeposit, DirectDepositAllocationType } from './direct-deposit-api';
+
+export interface DirectDepositTypeOption {
+  id: DirectDepositAllocationType;
+  translationKey: string;
+}
+
+const DEPOSIT_TYPES: DirectDepositTypeOption[] = [
+  { id: DirectDepositAllocationType.AvailableAmount, translationKey: 'mobile.pay.directDeposit.availableAmount' },
+  { id: DirectDepositAllocationType.DollarAmount, translationKey: 'pellora.Amount' },
+  { id: DirectDepositAllocationType.Percent, translationKey: 'pellora.Percent' },
+];
+
+export const BANK_NUMBERS = {
+  USA: { routingNumber: /^\d{9}$/, accountNumber: /^\d{4,17}$/ },
+  CAN: { routingNumber: /^\d{5}$/, institutionNumber: /^\d{3}$/, accountNumber: /^\d{5,12}$/ },
+};
+
+export const takesTheRest = ({ active, allocation }: DirectDeposit) =>
+  active && allocation.type === DirectDepositAllocationType.AvailableAmount;
+
+/** What an account may take beside these others of its company: only one can have the remaining amount. */
+export const depositTypesBeside = (others: readonly DirectDeposit[]) =>
+  others.some(takesTheRest) ? DEPOSIT_TYPES.slice(1) : DEPOSIT_TYPES;
+
+export function sumOfPercent(accounts: readonly DirectDeposit[]): number {
+  const shares = accounts.filter(
+    ({ active, allocation }) => active && allocation.type === DirectDepositAllocationType.Percent,
+  );
+  return roundDecimal(
+    shares.reduce((sum, { allocation }) => sum + allocation.value, 0),
+    2,
+  );
+}

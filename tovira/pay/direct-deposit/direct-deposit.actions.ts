@@ -1,0 +1,47 @@
+import { withPayload } from '@frame/contracts';
+import { createAction, props } from '@ngrx/store';
+import type {
+  AccountTypeOption,
+  DirectDeposit,
+  DirectDepositAllocationType,
+  DirectDepositCompany,
+  NewDirectDeposit,
+} from './direct-deposit-api';
+
+export const LoadDirectDeposits = createAction('[Direct Deposit] Load');
+export const LoadDirectDepositsSuccess = createAction(
+  '[Direct Deposit] Load Success',
+  props<{ companies: DirectDepositCompany[]; accountTypes: AccountTypeOption[] }>(),
+);
+export const LoadDirectDepositsFail = createAction('[Direct Deposit] Load Fail', props<{ error: unknown }>());
+
+export const AddDirectDeposit = createAction(
+  '[Direct Deposit] Add',
+  withPayload<NewDirectDeposit & { companyId: string }>(),
+);
+export const EditDirectDepositAccountDetails = createAction(
+  '[Direct Deposit] Edit Account Details',
+  withPayload<DirectDeposit & { previousAllocationType: DirectDepositAllocationType }>(),
+);
+export const EditDirectDepositAmount = createAction('[Direct Deposit] Edit Amount', withPayload<DirectDeposit>());
+export const ActivateDirectDeposit = createAction('[Direct Deposit] Activate', withPayload<DirectDeposit>());
+export const InactivateDirectDeposit = createAction('[Direct Deposit] Inactivate', withPayload<DirectDeposit>());
+export const DeleteDirectDeposit = createAction('[Direct Deposit] Delete', withPayload<DirectDeposit>());
+
+export const CHANGES = [
+  AddDirectDeposit,
+  EditDirectDepositAccountDetails,
+  EditDirectDepositAmount,
+  ActivateDirectDeposit,
+  InactivateDirectDeposit,
+  DeleteDirectDeposit,
+] as const;
+export type DirectDepositChange = ReturnType<(typeof CHANGES)[number]>;
+
+/** With the accounts as they are now. */
+export const DirectDepositChangeSuccess = createAction(
+  '[Direct Deposit] Change Success',
+  props<{ companies?: DirectDepositCompany[] }>(),
+);
+export const DirectDepositChangePending = createAction('[Direct Deposit] Change Pending');
+export const DirectDepositChangeFail = createAction('[Direct Deposit] Change Fail');

@@ -1,0 +1,113 @@
+import { inject, Injectable } from '@angular/core';
+import { navigatedToPage } from '@frame/navigation';
+import { ModalController } from '@frame/ui/overlays';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { LoadPendingInboxItemsById } from '@tovira/communication';
+import { injectSettle, MYSELF } from '@tovira/core/people';
+import { WorkflowJobCode, workflowPendingToast, WorkflowService } from '@tovira/core/workflow';
+import { exhaustMap, map, merge, switchMap, takeUntil, tap } from 'rxjs';
+import { refusalNotices, savedNotice } from '../shared/change-notices';
+import { injectHubLoads } from '../store/hub-loads';
+import { DirectDepositPath } from './direct-deposit-api';
+import * as Deposits from './direct-deposit.actions';
+import { DirectDepositService } from './direct-deposit.service';
+
+/** The id of the modal in which an account is added or changed. */
+export const FORM_MODAL = 'direct-deposit-form';
+
+const REQUESTS: Record<Deposits.DirectDepositChange['type'], { path: string; notice: string }> = {
+  [Deposits.AddDirectDeposit.type]: { path: DirectDepositPath.add, notice: 'mobile.pay.directDeposit.accountAdded' },
+  [Deposits.EditDirectDepositAccountDetails.type]: {
+    path: DirectDepositPath.details,
+    notice: 'mobile.pay.directDeposit.accountChanged',
+  },
+  [Deposits.EditDirectDepositAmount.type]: {
+    path: DirectDepositPath.allocation,
+    notice: 'mobile.pay.directDeposit.accountChanged',
+  },
+  [Deposits.ActivateDirectDeposit.type]: {
+    path: DirectDepositPath.activate,
+    notice: 'mobile.pay.directDeposit.accountActivated',
+  },
+  [Deposits.InactivateDirectDeposit.type]: {
+    path: DirectDepositPath.inactivate,
+    notice: 'mobile.pay.directDeposit.accountInactivated',
+  },
+  [Deposits.DeleteDirectDeposit.type]: {
+    path: DirectDepositPath.delete,
+    notice: 'mobile.pay.directDeposit.accountDeleted',
+  },
+};
+
+@Injectable()
+export class DirectDepositEffects {
+  private readonly actions = inject(Actions);
+  private readonly service = inject(DirectDepositService);
+  private readonly workflow = inject(WorkflowService);
+  private readonly modals = inject(ModalController);
+  private readonly settle = injectSettle();
+  private readonly hubLoads$ = injectHubLoads('CORE_MYSELF_PAY_DIRECT_DEPOSIT_VIEW');
+
+  readonly loadOnEntry$ = createEffect(() =>
+    merge(
+      this.hubLoads$,
+      this.actions.pipe(navigatedToPage(['DirectDepositListPage', 'DirectDepositDetailPage'])),
+    ).pipe(map(() => Deposits.LoadDirectDeposits())),
+  );
+
+  readonly load$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Deposits.LoadDirectDeposits),
+      switchMap(() =>
+        this.settle(this.service.load(), Deposits.LoadDirectDepositsSuccess, error =>
+          Deposits.LoadDirectDepositsFail({ error }),
+        ).pipe(
+          // Its answer would be older than that of the change.
+          takeUntil(this.actions.pipe(ofType(Deposits.DirectDepositChangeSuccess))),
+        ),
+      ),
+    ),
+  );
+
+  readonly loadWhatTheChangeDidNotTell$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Deposits.DirectDepositChangeSuccess),
+      switchMap(({ companies }) => (companies ? [] : [Deposits.LoadDirectDeposits()])),
+    ),
+  );
+
+  readonly loadPendingChanges$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Deposits.LoadDirectDeposits, Deposits.DirectDepositChangePending),
+      map(() => LoadPendingInboxItemsById({ employeeId: MYSELF, jobCode: WorkflowJobCode.DirectDeposit })),
+    ),
+  );
+
+  readonly change$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(...Deposits.CHANGES),
+      exhaustMap(({ type, payload }: Deposits.DirectDepositChange) =>
+        this.workflow.submit(approvers => this.service.change(REQUESTS[type].path, payload, approvers), {
+          onSuccess: companies => [
+            Deposits.DirectDepositChangeSuccess({ companies }),
+            savedNotice(REQUESTS[type].notice, { name: payload.description }),
+          ],
+          onPending: () => [Deposits.DirectDepositChangePending(), workflowPendingToast('direct-deposit-pending')],
+          onFail: error => [Deposits.DirectDepositChangeFail(), ...refusalNotices(error)],
+        }),
+      ),
+    ),
+  );
+
+  readonly closeForm$ = createEffect(
+    () =>
+      this.actions.pipe(
+        ofType(Deposits.DirectDepositChangeSuccess, Deposits.DirectDepositChangePending),
+        tap(async () => {
+          const modal = await this.modals.getTop();
+          if (modal?.id === FORM_MODAL) await modal.dismiss();
+        }),
+      ),
+    { dispatch: false },
+  );
+}

@@ -1,0 +1,106 @@
+import { computed, inject, Injectable, type Type } from '@angular/core';
+import type { FeatureFlagId } from '@frame/feature-flags';
+import { TranslationService } from '@frame/language';
+import { NavigationDataService } from '@frame/navigation';
+import { ModalController } from '@frame/ui/overlays';
+import { Store } from '@ngrx/store';
+import { PendingInboxItemsFacade } from '@tovira/core/inbox/pending-inbox-items.facade';
+import { MYSELF } from '@tovira/core/people';
+import { WorkflowJobCode } from '@tovira/core/workflow';
+import { LoadDirectDeposits } from './direct-deposit.actions';
+import { FORM_MODAL } from './direct-deposit.effects';
+import * as Select from './direct-deposit.selectors';
+import type { DirectDepositId } from './direct-deposit.selectors';
+
+/** What the direct deposit screens read, and where they lead. */
+@Injectable({ providedIn: 'root' })
+export class DirectDepositFacade {
+  private readonly store = inject(Store);
+  private readonly navigation = inject(NavigationDataService);
+  private readonly modals = inject(ModalController);
+  private readonly translation = inject(TranslationService);
+  private readonly load = this.store.selectSignal(Select.getDirectDepositsLoad);
+  private isOpening = false;
+
+  readonly addFlags: FeatureFlagId[] = ['CORE_MYSELF_PAY_DIRECT_DEPOSIT_CREATE'];
+  readonly loaded = computed(() => this.load().loaded);
+  readonly error = computed(() => !!this.load().error);
+  readonly saving = this.store.selectSignal(Select.getDirectDepositSaving);
+  readonly companies = this.store.selectSignal(Select.getDirectDepositCompanies);
+  readonly accountTypes = this.store.selectSignal(Select.getAccountTypes);
+  readonly activeDirectDepositsByCompany = this.store.selectSignal(Select.getActiveDirectDepositsByCompany);
+  readonly inactiveDirectDepositsByCompany = this.store.selectSignal(Select.getInactiveDirectDepositsByCompany);
+  readonly hasDirectDepositAccounts = this.store.selectSignal(Select.getHasAccounts);
+  readonly hasActiveDirectDepositAccounts = this.store.selectSignal(Select.getHasActiveAccounts);
+  readonly hasInactiveDirectDepositAccounts = this.store.selectSignal(Select.getHasInactiveAccounts);
+  readonly pendingChanges$ = inject(PendingInboxItemsFacade).getPendingInboxItemsById(
+    MYSELF,
+    WorkflowJobCode.DirectDeposit,
+  );
+
+  account({ companyId, sequence }: DirectDepositId) {
+    return Select.getDirectDepositForEmployee({ employeeId: 'myself', companyId, sequence }).projector(
+      this.companies(),
+    );
+  }
+
+  /** The active accounts of a company. */
+  getDirectDepositsForCompany(companyId: string) {
+    return this.activeDirectDepositsByCompany().find(group => group.companyId === companyId)?.directDeposits ?? [];
+  }
+
+  reload(): void {
+    this.store.dispatch(LoadDirectDeposits());
+  }
+
+  viewAll(): void {
+    this.navigation.forward('DirectDepositListPage');
+  }
+
+  viewDirectDepositDetail({ companyId, sequence }: DirectDepositId): void {
+    this.navigation.forward('DirectDepositDetailPage', { params: { companyId, sequence } });
+  }
+
+  viewPendingChanges(): void {
+    this.navigation.forward('PendingWorkflowRequestsPage', {
+      queryParams: { employeeId: MYSELF, jobCode: WorkflowJobCode.DirectDeposit },
+    });
+  }
+
+  addAccount(): Promise<void> {
+    return this.addAccountForCompany(undefined);
+  }
+
+  addAccountForCompany(companyId: string | undefined): Promise<void> {
+    const form = import('./forms/add-account.component').then(file => file.DirectDepositAddAccountComponent);
+    return this.openForm(form, 'mobile.pay.directDeposit.addNewAccount', { companyId });
+  }
+
+  editAccountDetails({ companyId, sequence }: DirectDepositId): Promise<void> {
+    const form = import('./forms/edit-account-details.page').then(file => file.DirectDepositEditAccountDetailsPage);
+    return this.openForm(form, 'mobile.pay.directDeposit.editAccountDetails', { companyId, sequence });
+  }
+
+  editDirectDepositAmount({ companyId, sequence }: DirectDepositId): Promise<void> {
+    const form = import('./forms/edit-amount.page').then(file => file.DirectDepositEditAmountPage);
+    return this.openForm(form, 'mobile.pay.directDeposit.editAmount', { companyId, sequence });
+  }
+
+  private async openForm(form: Promise<Type<unknown>>, titleKey: string, componentProps: object): Promise<void> {
+    if (this.isOpening) return;
+    this.isOpening = true;
+    try {
+      const htmlAttributes = { 'aria-label': this.translation.instant(titleKey) };
+      const modal = await this.modals.create({
+        id: FORM_MODAL,
+        component: await form,
+        componentProps,
+        htmlAttributes,
+        backdropDismiss: false,
+      });
+      await modal.present();
+    } finally {
+      this.isOpening = false;
+    }
+  }
+}

@@ -1,0 +1,48 @@
+import { Component, computed, inject, Input, viewChild } from '@angular/core';
+import { FormGroup } from '@angular/forms';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { Store } from '@ngrx/store';
+import { DirectDepositSharedModule } from '../direct-deposit-shared.module';
+import { DirectDepositFacade } from '../direct-deposit.facade';
+import type { DirectDeposit } from '../direct-deposit-api';
+import { EditDirectDepositAccountDetails } from '../direct-deposit.actions';
+import { DirectDepositEditDetailsFormComponent } from './edit-details-form.component';
+
+@Component({
+  selector: 'pla-direct-deposit-edit-account-details-page',
+  imports: [DirectDepositSharedModule, PlaForms, PlaSharedModule],
+  template: `
+    <pla-form [title]="'mobile.pay.directDeposit.editAccountDetails' | translate" [disableSubmit]="deposits.saving()">
+      @if (account(); as account) {
+        <form [formGroup]="form" (ngSubmit)="onSubmit(account)">
+          <pla-direct-deposit-edit-details-form
+            [accountTypes]="deposits.accountTypes()"
+            [directDeposit]="account"
+            [countryCode]="account.countryCode" />
+        </form>
+      }
+    </pla-form>
+  `,
+})
+export class DirectDepositEditAccountDetailsPage {
+  private readonly store = inject(Store);
+  private readonly details = viewChild.required(DirectDepositEditDetailsFormComponent);
+  protected readonly deposits = inject(DirectDepositFacade);
+
+  @Input({ required: true }) companyId!: string;
+  @Input({ required: true }) sequence!: number | string;
+
+  protected readonly form = new FormGroup({});
+  protected readonly account = computed(() => this.deposits.account(this));
+
+  onSubmit(account: DirectDeposit): void {
+    if (!this.form.valid) return;
+    this.store.dispatch(
+      EditDirectDepositAccountDetails({
+        ...account,
+        ...this.details().value(),
+        previousAllocationType: account.allocation.type,
+      }),
+    );
+  }
+}

@@ -1,0 +1,118 @@
+import { Component, computed, inject, input, signal, type OnChanges, type OnInit } from '@angular/core';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { ZuvInputContainer } from '@bindings/generated/elements';
+import { TranslationService } from '@frame/language';
+import { AuthManagementService } from '@tovira/core/session';
+import { PlaForms, PlaSharedModule, SelectorMode, SimpleDialogService } from '@tovira/ui';
+import {
+  DirectDepositBankInfoType,
+  DirectDepositPaymentApp,
+  type AccountTypeOption,
+  type DirectDeposit,
+  type DirectDepositAccountType,
+  type DirectDepositDetails,
+} from '../direct-deposit-api';
+import { BANK_NUMBERS } from '../direct-deposit-rules';
+
+const HELP: Record<DirectDepositBankInfoType, string> = {
+  RoutingNumber: 'mobile.pay.directDeposit.routingNumberInfoDescription',
+  BranchNumber: 'mobile.pay.directDeposit.branchNumberInfoDescription',
+  InstitutionNumber: 'mobile.pay.directDeposit.institutionNumberInfoDescription',
+  AccountNumberUSA: 'mobile.pay.directDeposit.accountNumberInfoDescription',
+  AccountNumberCAN: 'mobile.pay.directDeposit.canadaAccountNumberInfoDescription',
+};
+
+const text = () => new FormControl('', { nonNullable: true });
+const name = () =>
+  new FormControl('', {
+    nonNullable: true,
+    validators: [({ value }) => (value?.trim() ? null : { required: true }), Validators.maxLength(50)],
+  });
+
+/** The bank details of a new or an existing account. Its group joins the enclosing form. */
+@Component({
+  selector: 'pla-direct-deposit-edit-details-form',
+  imports: [PlaForms, PlaSharedModule, ZuvInputContainer],
+  templateUrl: './edit-details-form.component.html',
+})
+export class DirectDepositEditDetailsFormComponent implements OnInit, OnChanges {
+  private readonly auth = inject(AuthManagementService);
+  private readonly dialogs = inject(SimpleDialogService);
+  private readonly translation = inject(TranslationService);
+
+  readonly accountTypes = input.required<readonly AccountTypeOption[]>();
+  readonly directDeposit = input<DirectDeposit>();
+  readonly countryCode = input<string>();
+
+  protected readonly bankIconType = DirectDepositBankInfoType;
+  protected readonly isInCanada = computed(() => this.countryCode() === 'CAN');
+  protected readonly isPaypalWalletType = computed(
+    () => this.directDeposit()?.paymentApp === DirectDepositPaymentApp.PayPal,
+  );
+  /** An existing account's number stays out of the field until the user asks for it. */
+  protected readonly isNumberShown = signal(false);
+  protected readonly choices = computed(() => ({
+    mode: SelectorMode.SINGLE_SELECT,
+    options: this.accountTypes().map(({ id, translationKey }) => ({ value: id, label: { translationKey } })),
+  }));
+  protected readonly form = new FormGroup({
+    description: name(),
+    bankName: name(),
+    accountType: new FormControl<DirectDepositAccountType | null>(null, Validators.required),
+    routingNumber: text(),
+    institutionNumber: text(),
+    accountNumber: text(),
+  });
+
+  ngOnChanges(): void {
+    const { routingNumber, institutionNumber, accountNumber } = this.form.controls;
+    const patterns = this.isInCanada() ? BANK_NUMBERS.CAN : BANK_NUMBERS.USA;
+    routingNumber.setValidators([Validators.required, Validators.pattern(patterns.routingNumber)]);
+    institutionNumber.setValidators(
+      this.isInCanada() ? [Validators.required, Validators.pattern(BANK_NUMBERS.CAN.institutionNumber)] : null,
+    );
+    accountNumber.setValidators([
+      Validators.pattern(patterns.accountNumber),
+      ...(this.directDeposit() ? [] : [Validators.required]),
+    ]);
+    for (const control of [routingNumber, institutionNumber, accountNumber]) control.updateValueAndValidity();
+  }
+
+  ngOnInit(): void {
+    const account = this.directDeposit();
+    if (account) this.form.patchValue({ ...account, accountNumber: '' });
+    if (this.isPaypalWalletType()) this.form.controls.accountType.disable();
+  }
+
+  /** Of a valid form. An account number that was left empty stays what it is. */
+  value(): DirectDepositDetails {
+    const { description, bankName, accountType, routingNumber, institutionNumber, accountNumber } =
+      this.form.getRawValue();
+    return {
+      description: description.trim(),
+      bankName: bankName.trim(),
+      accountType: accountType!,
+      routingNumber,
+      ...(this.isInCanada() && { institutionNumber }),
+      accountNumber: accountNumber || this.directDeposit()!.accountNumber,
+    };
+  }
+
+  showBankInfo(kind: DirectDepositBankInfoType): void {
+    this.dialogs.show(this.translation.instant(HELP[kind]));
+  }
+
+  protected toggleNumber({ accountNumber }: DirectDeposit): void {
+    const control = this.form.controls.accountNumber;
+    if (this.isNumberShown()) {
+      // A number that the user has typed is theirs to keep.
+      if (control.value === accountNumber) control.setValue('');
+      this.isNumberShown.set(false);
+    } else {
+      this.auth.performHighRiskTask(() => {
+        if (!control.value) control.setValue(accountNumber);
+        this.isNumberShown.set(true);
+      });
+    }
+  }
+}

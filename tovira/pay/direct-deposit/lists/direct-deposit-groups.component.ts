@@ -1,0 +1,89 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { PlaSharedModule } from '@tovira/ui';
+import { DirectDepositFacade } from '../direct-deposit.facade';
+import { DirectDepositListComponent } from './direct-deposit-list.component';
+
+const VIEWS = {
+  active: {
+    emptyText: 'mobile.pay.directDeposit.noActiveDirectDepositAccountsForCompany',
+    emptyId: 'no-active-direct-deposits-for-company-',
+    listId: 'active-direct-deposits-list-',
+  },
+  inactive: {
+    emptyText: 'mobile.pay.directDeposit.noInActiveDirectDepositAccountsForCompany',
+    emptyId: 'no-inactive-direct-deposits-for-company-',
+    listId: 'inactive-direct-deposits-list-',
+  },
+  summary: {
+    emptyText: 'mobile.pay.directDeposit.noDirectDepositAccountsForCompany',
+    emptyId: 'no-active-direct-deposits-for-company-',
+    listId: 'summary-direct-deposits-list-',
+  },
+};
+
+/** The accounts of all companies, for a card. */
+@Component({
+  selector: 'pla-direct-deposit-groups',
+  imports: [DirectDepositListComponent, PlaSharedModule],
+  host: { class: 'pla-divided' },
+  template: `
+    @for (group of groups(); track group.companyId) {
+      <div>
+        @if ($count > 1) {
+          <h3 [attr.data-automation]="'company-' + $index">
+            <span [attr.data-automation]="'company-name-' + group.companyName">{{ group.companyName }}</span>
+          </h3>
+        }
+        @if (view() === 'active' && group.excessFundsInCheck) {
+          <p class="pla-note" [attr.data-automation]="'account-excessfunds-' + group.companyName">
+            {{ 'mobile.pay.directDeposit.excessFunds' | translate }}
+          </p>
+        }
+        @if (group.directDeposits.length) {
+          <pla-direct-deposit-list
+            [attr.data-automation]="names().listId + $index"
+            [directDepositsByCompany]="group"
+            (directDepositClicked)="deposits.viewDirectDepositDetail($event)" />
+        } @else {
+          <p class="pla-note" [attr.data-automation]="names().emptyId + group.companyName">
+            {{ names().emptyText | translate }}
+          </p>
+          @if (view() === 'summary') {
+            <div *plaRequiredFlags="deposits.addFlags" class="pla-buttons">
+              <zuv-button
+                emphasis="mid"
+                [attr.aria-label]="'mobile.pay.directDeposit.addAccount' | translate"
+                (zuvMenuTrigger)="deposits.addAccountForCompany(group.companyId)"
+                >{{ 'pellora.Add' | translate }}</zuv-button
+              >
+            </div>
+          }
+        }
+      </div>
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+    h3 {
+      margin: 0;
+      padding: 16px var(--pla-gap) 4px;
+      color: var(--pla-quiet);
+      font-size: 0.875rem;
+      font-weight: 600;
+    }
+  `,
+})
+export class DirectDepositGroupsComponent {
+  protected readonly deposits = inject(DirectDepositFacade);
+
+  readonly view = input.required<keyof typeof VIEWS>();
+
+  protected readonly names = computed(() => VIEWS[this.view()]);
+  protected readonly groups = computed(() =>
+    this.view() === 'inactive'
+      ? this.deposits.inactiveDirectDepositsByCompany()
+      : this.deposits.activeDirectDepositsByCompany(),
+  );
+}

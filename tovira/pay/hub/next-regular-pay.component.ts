@@ -1,0 +1,55 @@
+import { LowerCasePipe } from '@angular/common';
+import { Component, inject } from '@angular/core';
+import { LanguageService } from '@frame/language';
+import { Store } from '@ngrx/store';
+import { daysBetween, PlaSharedModule } from '@tovira/ui';
+import { getNextPayDate } from '../statements/pay-statements.selectors';
+
+@Component({
+  selector: 'pla-next-regular-pay',
+  imports: [LowerCasePipe, PlaSharedModule],
+  template: `
+    @if (nextPayDate(); as date) {
+      <pla-section>
+        <pla-section-heading data-automation="next-regular-pay-header"
+          ><span class="heading">{{
+            'mobile.pay.summary.nextRegularPay' | translate | lowercase
+          }}</span></pla-section-heading
+        >
+        <div class="pla-surface pla-padded">
+          <zuv-icon name="calendar-outline" />
+          <strong data-automation="next-pay-date">{{ date | plaDate }}</strong>
+          <pla-status tone="success">{{ fromToday(date) }}</pla-status>
+        </div>
+      </pla-section>
+    }
+  `,
+  styles: `
+    .heading {
+      display: block;
+    }
+    .heading::first-letter {
+      text-transform: uppercase;
+    }
+    .pla-surface {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      gap: 12px;
+    }
+    strong {
+      flex: auto;
+      font-size: 1.125rem;
+      font-weight: 600;
+    }
+  `,
+})
+export class NextRegularPayComponent {
+  private readonly languages = inject(LanguageService);
+  protected readonly nextPayDate = inject(Store).selectSignal(getNextPayDate);
+
+  protected fromToday(date: Date): string {
+    const language = this.languages.normalizeToSupportedLanguage(this.languages.getCurrentLanguage());
+    return new Intl.RelativeTimeFormat(language, { numeric: 'auto' }).format(daysBetween(new Date(), date), 'day');
+  }
+}

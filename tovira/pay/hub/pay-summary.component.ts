@@ -1,0 +1,89 @@
+import { Component, inject } from '@angular/core';
+import { Store } from '@ngrx/store';
+import { PlaSharedModule } from '@tovira/ui';
+import { PayMoneyPipe } from '../shared/pay-money.pipe';
+import { PayBreakdownComponent } from '../statements/pay-breakdown.component';
+import { LoadPaySummary } from '../statements/pay-statements.actions';
+import * as Select from '../statements/pay-statements.selectors';
+
+/** The top of the hub: the last pay, or as slides that of each company. */
+@Component({
+  selector: 'pla-pay-summary',
+  imports: [PayBreakdownComponent, PayMoneyPipe, PlaSharedModule],
+  template: `
+    @let hasSlides = latest().length > 1;
+    <pla-display-header>
+      @if (error()) {
+        <div class="pla-surface">
+          <pla-list-placeholder showRetry (retry)="loadSummary()">{{
+            'mobile.error.landingErrorMessage' | translate
+          }}</pla-list-placeholder>
+        </div>
+      } @else if (loading()) {
+        <div class="pla-surface waiting"><pla-list-spinner /></div>
+      } @else {
+        <div
+          class="row"
+          role="group"
+          [attr.aria-label]="'mobile.pay.lastNetPay' | translate"
+          [attr.tabindex]="hasSlides ? 0 : null"
+          [class.slides]="hasSlides">
+          @for (statement of latest(); track statement.payId) {
+            <div>
+              <pla-figure
+                [label]="hasSlides ? statement.companyName : ('mobile.pay.lastNetPay' | translate)"
+                [caption]="'mobile.pay.paidOn' | translate: { date: statement.payDate | plaDate: 'longDate' }"
+                >{{ statement.netPay | payMoney: statement | async }}</pla-figure
+              >
+              @if (statement.details; as details) {
+                <div class="pla-surface"><pla-pay-breakdown [summary]="details.summary" [currency]="statement" /></div>
+              } @else if (!failedDetails()[statement.payId]) {
+                <div class="pla-surface"><pla-list-spinner /></div>
+              }
+            </div>
+          } @empty {
+            <div class="pla-surface">
+              <pla-list-placeholder icon="cash-outline">{{
+                'mobile.pay.firstPayWillShow' | translate
+              }}</pla-list-placeholder>
+            </div>
+          }
+        </div>
+      }
+    </pla-display-header>
+  `,
+  styleUrl: '../shared/card-row.css',
+  styles: `
+    :host {
+      --pla-figure-size: 2.5rem;
+      display: block;
+    }
+    .row > * {
+      flex: 1 0 100%;
+    }
+    .slides > * {
+      flex-basis: min(88%, 19rem);
+    }
+    .row .pla-surface {
+      margin: 8px 0 0;
+    }
+    /* About as high as what follows it, so that the page doesn't jump. */
+    .waiting {
+      display: grid;
+      place-content: center;
+      min-height: 19rem;
+    }
+  `,
+})
+export class PaySummaryComponent {
+  private readonly store = inject(Store);
+
+  protected readonly loading = this.store.selectSignal(Select.getPaySummaryLoading);
+  protected readonly error = this.store.selectSignal(Select.getPaySummaryError);
+  protected readonly latest = this.store.selectSignal(Select.getLatestStatements);
+  protected readonly failedDetails = this.store.selectSignal(Select.getFailedDetails);
+
+  loadSummary(): void {
+    this.store.dispatch(LoadPaySummary());
+  }
+}

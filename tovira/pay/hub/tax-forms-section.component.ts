@@ -1,0 +1,73 @@
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import type { FeatureFlagId } from '@frame/feature-flags';
+import { NavigationDataService } from '@frame/navigation';
+import { CompanyDataService } from '@tovira/core/people';
+import { PlaSharedModule } from '@tovira/ui';
+import { ViewAllComponent } from '../shared/view-all.component';
+
+const USA_LABELS = {
+  FilingFormsLabel: 'mobile.pay.taxes.yearEndForms',
+  FilingFormsSublabel: 'mobile.pay.taxes.yearEndFormsSublabel',
+  WithholdingFormsLabel: 'mobile.pay.taxes.withholdingForms',
+  WithholdingFormsSublabel: 'mobile.pay.taxes.withholdingFormsSublabel',
+};
+const CANADA_LABELS = {
+  FilingFormsLabel: 'mobile.pay.taxes.yearEndSlips',
+  FilingFormsSublabel: 'mobile.pay.taxes.yearEndSlipsSublabel',
+  WithholdingFormsLabel: 'mobile.pay.taxes.taxCreditForms',
+  WithholdingFormsSublabel: 'mobile.pay.taxes.taxCreditFormsSublabel',
+};
+
+@Component({
+  selector: 'pla-tax-forms-section',
+  imports: [PlaSharedModule, ViewAllComponent],
+  template: `
+    <pla-section>
+      <pla-section-heading [label]="'pellora.MobilePayTax' | translate" />
+      @if (labels(); as labels) {
+        <div class="pla-surface pla-divided">
+          <zuv-list-item *plaHasAnyFlags="filingForms" (zuvListItemClicked)="navigateToYearEndForms()">
+            <p class="zuv-line-primary">{{ labels.FilingFormsLabel | translate }}</p>
+            <p class="zuv-line-tertiary">{{ labels.FilingFormsSublabel | translate }}</p>
+            <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+          </zuv-list-item>
+          <zuv-list-item *plaHasAnyFlags="withholdingForms" (zuvListItemClicked)="navigateToWithholdingForms()">
+            <p class="zuv-line-primary">{{ labels.WithholdingFormsLabel | translate }}</p>
+            <p class="zuv-line-tertiary">{{ labels.WithholdingFormsSublabel | translate }}</p>
+            <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+          </zuv-list-item>
+          <pla-view-all description="mobile.tax.viewAllTaxes.a11y" (pressed)="viewAll()" />
+        </div>
+      } @else {
+        <pla-list-spinner wrapInCard />
+      }
+    </pla-section>
+  `,
+})
+export class TaxFormsSectionComponent {
+  private readonly navigation = inject(NavigationDataService);
+  private readonly country = toSignal(inject(CompanyDataService).getHomeCompanyCountryCode());
+  private readonly isInCanada = computed(() => this.country() === 'CAN');
+
+  protected readonly filingForms: FeatureFlagId[] = ['CORE_MYSELF_FILING_FORMS_VIEW'];
+  protected readonly withholdingForms: FeatureFlagId[] = [
+    'CORE_MYSELF_WITHHOLDING_FORMS_VIEW',
+    'CORE_MYSELF_WITHHOLDING_FORMS_CREATE',
+  ];
+  protected readonly labels = computed(() =>
+    this.country() ? (this.isInCanada() ? CANADA_LABELS : USA_LABELS) : null,
+  );
+
+  navigateToYearEndForms(): void {
+    this.navigation.forward(this.isInCanada() ? 'YearEndFormsPageCanada' : 'YearEndFormsPageUSA');
+  }
+
+  navigateToWithholdingForms(): void {
+    this.navigation.forward(this.isInCanada() ? 'WithholdingFormsCanadaPage' : 'WithholdingFormsUSAPage');
+  }
+
+  viewAll(): void {
+    this.navigation.forward('TaxHubPage');
+  }
+}

@@ -1,0 +1,71 @@
+import { Component, ElementRef, inject, Input, viewChild } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { FormGroup } from '@angular/forms';
+import { oneAtATime } from '@frame/ui/overlays';
+import { Actions, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { RetirementContributionFormComponent } from './contribution-form.component';
+import type { ContributionChange, RetirementPlan } from './retirement-api';
+import { RetirementModalService } from './retirement-modal.service';
+import { CANADA, hasGoalRule, isYearlyGoalOfZero } from './retirement-rules';
+import { ChangeContribution, ChangeContributionAccepted, getRetirementSaving } from './retirement.slice';
+
+@Component({
+  selector: 'pla-retirement-edit-plan',
+  imports: [PlaForms, PlaSharedModule, RetirementContributionFormComponent],
+  template: `
+    <pla-form [title]="'pellora.EditPlan' | translate" [subtitle]="companyName" [disableSubmit]="saving()">
+      <form [formGroup]="form" (ngSubmit)="submit()">
+        <pla-retirement-contribution-form [plan]="plan" />
+        @if (hasGoalRule(plan)) {
+          <p class="note"><zuv-icon name="info" />{{ 'mobile.retirement.whatIsMyContributionGoalInfo' | translate }}</p>
+        }
+      </form>
+    </pla-form>
+  `,
+  styles: `
+    .note {
+      display: grid;
+      grid-template-columns: auto 1fr;
+      align-items: start;
+      gap: 12px;
+      color: var(--pla-quiet);
+      font-size: 0.875rem;
+      line-height: 1.4;
+    }
+  `,
+})
+export class RetirementEditPlanComponent {
+  private readonly store = inject(Store);
+  private readonly dialogs = inject(RetirementModalService);
+  private readonly fields = viewChild.required(RetirementContributionFormComponent);
+
+  @Input({ required: true }) plan!: RetirementPlan;
+  @Input() companyName?: string;
+
+  protected readonly hasGoalRule = hasGoalRule;
+  protected readonly form = new FormGroup({});
+  protected readonly saving = this.store.selectSignal(getRetirementSaving);
+  protected readonly submit = oneAtATime(async () => {
+    if (!this.form.valid) return;
+    const { deductionCode, companyId } = this.plan;
+    const change = this.fields().value();
+    if (await this.confirm(change))
+      this.store.dispatch(ChangeContribution({ id: { deductionCode, companyId }, change }));
+  });
+
+  constructor() {
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    inject(Actions)
+      .pipe(ofType(ChangeContributionAccepted), takeUntilDestroyed())
+      .subscribe(() => void host.closest('ion-modal')?.dismiss());
+  }
+
+  private async confirm({ eeGoalAmt }: ContributionChange): Promise<boolean> {
+    const { eeGoalRule, eeMaxGoalAmt, countryCode } = this.plan;
+    if (eeGoalAmt !== eeMaxGoalAmt && isYearlyGoalOfZero(eeGoalRule, eeGoalAmt))
+      return this.dialogs.displayWarningSettingYourGoalToZero(countryCode);
+    return countryCode !== CANADA || this.dialogs.displayReminderGoalContribution();
+  }
+}

@@ -1,0 +1,65 @@
+import { inject, Injectable } from '@angular/core';
+import { navigatedToPage } from '@frame/navigation';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { LoadPendingInboxItemsById } from '@tovira/communication';
+import { injectSettle, MYSELF } from '@tovira/core/people';
+import { WorkflowJobCode, workflowPendingToast, WorkflowService } from '@tovira/core/workflow';
+import { exhaustMap, map, switchMap } from 'rxjs';
+import { refusalNotices, savedNotice } from '../shared/change-notices';
+import { RetirementService } from './retirement.service';
+import * as Retirement from './retirement.slice';
+
+@Injectable()
+export class RetirementEffects {
+  private readonly actions = inject(Actions);
+  private readonly service = inject(RetirementService);
+  private readonly workflow = inject(WorkflowService);
+  private readonly settle = injectSettle();
+
+  readonly loadOnEntry$ = createEffect(() =>
+    this.actions.pipe(
+      navigatedToPage(['RetirementHubPage', 'RetirementDetailPage']),
+      map(() => Retirement.LoadRetirementPlans()),
+    ),
+  );
+
+  readonly loadAfterChange$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Retirement.ChangeContributionAccepted),
+      map(() => Retirement.LoadRetirementPlans()),
+    ),
+  );
+
+  readonly load$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Retirement.LoadRetirementPlans),
+      switchMap(() =>
+        this.settle(
+          this.service.getPlans(),
+          answer => Retirement.LoadRetirementPlansSuccess({ answer }),
+          error => Retirement.LoadRetirementPlansFail({ error }),
+        ),
+      ),
+    ),
+  );
+
+  readonly loadPendingChanges$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Retirement.LoadRetirementPlans),
+      map(() => LoadPendingInboxItemsById({ employeeId: MYSELF, jobCode: WorkflowJobCode.Retirement })),
+    ),
+  );
+
+  readonly change$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Retirement.ChangeContribution),
+      exhaustMap(({ id, change }) =>
+        this.workflow.submit(approvers => this.service.change(id, change, approvers), {
+          onSuccess: () => [Retirement.ChangeContributionAccepted(), savedNotice('mobile.retirement.planChanged')],
+          onPending: () => [Retirement.ChangeContributionAccepted(), workflowPendingToast('retirement-pending')],
+          onFail: error => [Retirement.ChangeContributionFail(), ...refusalNotices(error)],
+        }),
+      ),
+    ),
+  );
+}

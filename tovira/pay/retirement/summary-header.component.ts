@@ -1,0 +1,30 @@
+import { booleanAttribute, Component, input } from '@angular/core';
+import { PlaSharedModule } from '@tovira/ui';
+import type { RetirementTotals } from './retirement-api';
+
+@Component({
+  selector: 'pla-retirement-summary-header',
+  imports: [PlaSharedModule],
+  template: `
+    @let totals = summary();
+    <pla-display-header>
+      <pla-figure [label]="'mobile.retirement.savedThisYear' | translate">{{
+        totals.eeYtdContributionAmt + totals.erYtdContributionAmt | plaCurrency: totals.currencyCode | async
+      }}</pla-figure>
+      @if (showErYtdContributionAmt()) {
+        <div class="pla-columns">
+          <pla-figure [label]="'mobile.retirement.myContributions' | translate">{{
+            totals.eeYtdContributionAmt | plaCurrency: totals.currencyCode | async
+          }}</pla-figure>
+          <pla-figure [label]="'mobile.retirement.erContributions' | translate">{{
+            totals.erYtdContributionAmt | plaCurrency: totals.currencyCode | async
+          }}</pla-figure>
+        </div>
+      }
+    </pla-display-header>
+  `,
+})
+export class RetirementSummaryHeaderComponent {
+  readonly summary = input.required<RetirementTotals>();
+  readonly showErYtdContributionAmt = input(false, { transform: booleanAttribute });
+}

@@ -1,0 +1,102 @@
+import { booleanAttribute, Component, inject, input, output } from '@angular/core';
+import { TranslationService } from '@frame/language';
+import { PlaCurrencyPipe, PlaDatePipe, PlaSharedModule } from '@tovira/ui';
+import type { PayCurrency, PayInsight } from '../statements/pay-statements-api';
+import { PayMoneyPipe } from './pay-money.pipe';
+
+export interface PayCard extends PayCurrency {
+  payId: string;
+  payDate: Date;
+  netPay: number | null;
+  hours?: number;
+  companyName?: string;
+  details?: { insights: PayInsight[] };
+}
+
+/** Pay statements as a row of cards. */
+@Component({
+  selector: 'pla-generic-pay-card-slider',
+  imports: [PayMoneyPipe, PlaSharedModule],
+  template: `
+    <ul class="row">
+      @for (statement of statements(); track statement.payId) {
+        <li>
+          <button
+            type="button"
+            class="pla-surface"
+            [attr.aria-label]="getStatementCardAriaLabel(statement)"
+            (click)="payStatementClicked.emit(statement)">
+            <span>{{ statement.payDate | plaDate }}</span>
+            <strong class="pla-number">{{ statement.netPay | payMoney: statement | async }}</strong>
+            @if (statement.hours !== undefined) {
+              <span>{{ 'mobile.pay.totalHours' | translate: { hours: statement.hours } }}</span>
+            }
+            @if (showCompany()) {
+              <span>{{ statement.companyName }}</span>
+            }
+            @if (statement.details?.insights?.length; as count) {
+              <pla-status tone="info">{{
+                (count === 1 ? 'mobile.pay.payInsights.one' : 'mobile.pay.payInsights.count') | translate: { count }
+              }}</pla-status>
+            }
+          </button>
+        </li>
+      }
+    </ul>
+  `,
+  styleUrl: './card-row.css',
+  styles: `
+    li {
+      display: grid;
+      flex: 1 0 9.5rem;
+    }
+    button {
+      display: flex;
+      flex-direction: column;
+      align-items: start;
+      gap: 4px;
+      margin: 0;
+      padding: 16px;
+      font: inherit;
+      text-align: start;
+      cursor: pointer;
+    }
+    button:is(:hover, :active) {
+      background: var(--pla-tint);
+    }
+    button:focus-visible {
+      outline: 3px solid var(--zuv_sys_color_focusBorder_onLight);
+    }
+    span {
+      color: var(--pla-quiet);
+      font-size: 0.875rem;
+    }
+    strong {
+      font-size: 1.25rem;
+    }
+    pla-status {
+      margin-top: 4px;
+      white-space: nowrap;
+    }
+  `,
+})
+export class GenericPayCardSliderComponent<Statement extends PayCard> {
+  private readonly currency = inject(PlaCurrencyPipe);
+  private readonly dates = inject(PlaDatePipe);
+  private readonly translation = inject(TranslationService);
+
+  readonly statements = input.required<readonly Statement[]>();
+  readonly showCompany = input(false, { transform: booleanAttribute });
+  readonly payStatementClicked = output<Statement>();
+
+  getStatementCardAriaLabel({ payDate, netPay, hours, companyName, ...currency }: Statement): string {
+    return [
+      this.dates.transform(payDate),
+      this.currency.format(netPay, currency.currencyCode, currency.currencySymbol, currency.cultureIsoCode),
+      hours !== undefined && this.translation.instant('mobile.pay.totalHours', { hours }),
+      this.showCompany() && companyName,
+    ]
+      .filter(Boolean)
+      .join(' ');
+  }
+}

@@ -1,0 +1,57 @@
+import { Component, inject, Input } from '@angular/core';
+import { ModalController } from '@frame/ui/overlays';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { OpenUrlWindowService } from '@tovira/core/links/open-url-window.service';
+import { PlaSharedModule } from '@tovira/ui';
+import type { PayInsight } from '../statements/pay-statements-api';
+
+/** The modal with a statement's insights. Their links open outside the app. */
+@Component({
+  selector: 'pla-pay-insights-list',
+  imports: [IonButton, IonButtons, IonToolbar, PlaSharedModule],
+  host: { '(click)': 'openLink($event)' },
+  template: `
+    <ion-header>
+      <ion-toolbar color="primary">
+        <ion-buttons slot="start">
+          <ion-button [attr.aria-label]="'pellora.CloseButton' | translate" (click)="closeList()">
+            <zuv-icon slot="icon-only" name="close-sharp" color="currentColor" />
+          </ion-button>
+        </ion-buttons>
+        <ion-title role="heading" aria-level="1">{{ 'mobile.pay.payInsights' | translate }}</ion-title>
+      </ion-toolbar>
+    </ion-header>
+    <ion-content>
+      @for (insight of insights; track $index) {
+        <pla-section-heading [label]="insight.title" />
+        <div class="pla-surface pla-padded insight-message" [innerHTML]="insight.message | plaSanitizeHtml"></div>
+      }
+    </ion-content>
+  `,
+  styles: `
+    ion-content {
+      --background: var(--zuv_sys_color_surface_lightDarker);
+      line-height: 1.45;
+    }
+  `,
+})
+export class PayInsightsListComponent {
+  private readonly modals = inject(ModalController);
+  private readonly urls = inject(OpenUrlWindowService);
+
+  @Input() insights: readonly PayInsight[] = [];
+
+  closeList(): void {
+    void this.modals.dismiss();
+  }
+
+  protected openLink(event: Event): void {
+    const href = (event.target as Element).closest('.insight-message a')?.getAttribute('href') ?? '';
+    if (/^http/i.test(href)) this.urls.openInSystemBrowser(href);
+    else if (/^mailto/i.test(href)) this.urls.openMailTo(href);
+    else return;
+    event.preventDefault();
+  }
+}

@@ -1,0 +1,68 @@
+import { Component, input } from '@angular/core';
+import { PlaSharedModule } from '@tovira/ui';
+import type { PayCurrency, PayItem } from '../statements/pay-statements-api';
+import { PayMoneyPipe } from './pay-money.pipe';
+
+/** Amounts under a heading, with their sum. */
+@Component({
+  selector: 'pla-pay-items',
+  imports: [PayMoneyPipe, PlaSharedModule],
+  template: `
+    <pla-section-heading [label]="heading() | translate" />
+    <div class="pla-surface pla-divided">
+      @for (item of items(); track $index) {
+        <div class="item" [attr.data-automation]="daPrefix() + $index">
+          <span>
+            {{ item.name }}
+            @if (item.hours && item.rate) {
+              <small>{{
+                'mobile.pay.hoursAtRate'
+                  | translate: { hours: item.hours, rate: item.rate | payMoney: currency() | async }
+              }}</small>
+            }
+          </span>
+          <span class="amount">{{ item.amount | payMoney: currency() | async }}</span>
+        </div>
+      } @empty {
+        <p class="pla-note">{{ emptyText() | translate }}</p>
+      }
+      @if (items().length && total() !== undefined) {
+        <pla-detail total [label]="'pellora.Total' | translate">{{
+          total() | payMoney: currency() | async
+        }}</pla-detail>
+      }
+    </div>
+  `,
+  styles: `
+    .item {
+      display: flex;
+      flex-wrap: wrap;
+      column-gap: 16px;
+      padding: 12px var(--pla-gap);
+      line-height: 1.4;
+    }
+    .item > :first-child {
+      flex: 1 1 8rem;
+      overflow-wrap: anywhere;
+    }
+    small {
+      display: block;
+      color: var(--pla-quiet);
+      font-size: 0.8125rem;
+    }
+    .amount {
+      margin-inline-start: auto;
+      font-variant-numeric: tabular-nums;
+    }
+  `,
+})
+export class PayItemsComponent {
+  /** A translation key, as is `emptyText`. */
+  readonly heading = input.required<string>();
+  readonly emptyText = input<string>();
+  readonly items = input.required<readonly PayItem[]>();
+  readonly total = input<number>();
+  readonly currency = input.required<PayCurrency>();
+  /** With its index, a row's automation id. */
+  readonly daPrefix = input.required<string>();
+}

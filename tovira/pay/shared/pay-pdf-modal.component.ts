@@ -1,0 +1,46 @@
+import { Component, inject, Input, type OnInit } from '@angular/core';
+import { ToastType } from '@frame/contracts';
+import { ModalController } from '@frame/ui/overlays';
+import { PlaSharedModule, ToastService } from '@tovira/ui';
+import { PdfViewerComponent } from '@tovira/ui/pdf-viewer';
+import { distinctUntilChanged, map, type Observable } from 'rxjs';
+import { PayPdfToolbarComponent } from './pay-pdf-toolbar.component';
+import type { PayPdf } from './pay-pdf.service';
+
+@Component({
+  selector: 'pla-pay-pdf-modal',
+  imports: [PayPdfToolbarComponent, PdfViewerComponent, PlaSharedModule],
+  template: `
+    <ion-header>
+      <pla-pay-pdf-toolbar
+        [pdfBuffer$]="content$"
+        [pdfTitle]="pdf.title"
+        [pdfDate]="pdf.date"
+        (closeViewer)="modals.dismiss()"
+        (pdfShareError)="tellOfFailure()" />
+    </ion-header>
+    <pla-pdf-viewer showRetry [pdfSource]="copy$ | async" [error]="(pdf.pdf$ | async)?.failed" (retry)="pdf.retry()" />
+  `,
+})
+export class PayPdfModalComponent implements OnInit {
+  private readonly toasts = inject(ToastService);
+  protected readonly modals = inject(ModalController);
+
+  @Input({ required: true }) pdf!: PayPdf;
+
+  protected content$!: Observable<ArrayBuffer | null | undefined>;
+  /** The viewer empties a buffer that it is given. */
+  protected copy$!: Observable<Blob | null | undefined>;
+
+  ngOnInit(): void {
+    this.content$ = this.pdf.pdf$.pipe(
+      map(({ content }) => content),
+      distinctUntilChanged(),
+    );
+    this.copy$ = this.content$.pipe(map(content => content && new Blob([content], { type: 'application/pdf' })));
+  }
+
+  protected tellOfFailure(): void {
+    this.toasts.showToastLocalized({ translationKey: 'mobile.pay.shareFailed', type: ToastType.Danger });
+  }
+}

@@ -1,0 +1,26 @@
+import { Component, input, output } from '@angular/core';
+import { PlaSharedModule } from '@tovira/ui';
+
+/** The button that ends a section of the hub. */
+@Component({
+  selector: 'pla-view-all',
+  imports: [PlaSharedModule],
+  template: `<zuv-button
+    emphasis="low"
+    [attr.aria-label]="description() | translate"
+    (zuvMenuTrigger)="pressed.emit()"
+    >{{ 'pellora.ViewAll' | translate }}</zuv-button
+  >`,
+  styles: `
+    :host {
+      display: flex;
+      justify-content: center;
+      padding-block: 4px;
+    }
+  `,
+})
+export class ViewAllComponent {
+  /** Translation key of what screen readers say. */
+  readonly description = input.required<string>();
+  readonly pressed = output();
+}

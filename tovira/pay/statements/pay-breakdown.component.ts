@@ -1,0 +1,71 @@
+import { booleanAttribute, Component, computed, input } from '@angular/core';
+import { PlaSharedModule } from '@tovira/ui';
+import { PieChartComponent } from '@tovira/ui/charts/pie-chart.component';
+import { PayMoneyPipe } from '../shared/pay-money.pipe';
+import type { PayCurrency, PayStatementDetails } from './pay-statements-api';
+
+const SHARES = [
+  { category: 'TAXES', label: 'pellora.MobilePayTax', color: 'var(--zuv_sys_color_cvd_orange)' },
+  { category: 'DEDUCTIONS', label: 'pellora.MobilePayDed', color: 'var(--zuv_sys_color_cvd_blue)' },
+  { category: 'NET_PAY', label: 'pellora.MobilePayNet', color: 'var(--zuv_sys_color_cvd_green)' },
+] as const;
+
+/** The way from gross to net pay: a bar or a ring, and the sum written out. */
+@Component({
+  selector: 'pla-pay-breakdown',
+  imports: [PayMoneyPipe, PieChartComponent, PlaSharedModule],
+  template: `
+    @if (ring()) {
+      <div class="ring">
+        <pla-pie-chart
+          aria-hidden="true"
+          doughnut
+          tooltipDisabled
+          [results]="slices()"
+          [scheme]="scheme"
+          [view]="[168, 168]" />
+        @if (takeHome(); as percent) {
+          <pla-figure [caption]="'mobile.pay.takeHome' | translate">{{
+            'mobile.pay.percent' | translate: { percent }
+          }}</pla-figure>
+        }
+      </div>
+    } @else {
+      <div class="bar">
+        @for (share of shares(); track share.category) {
+          @if (share.amount > 0) {
+            <span [style.flex-grow]="share.amount" [style.background]="share.color"></span>
+          }
+        }
+      </div>
+    }
+    <dl>
+      <div>
+        <dt>{{ 'mobile.pay.summary.earningsGrossPay' | translate }}</dt>
+        <dd>{{ summary().GROSS_PAY?.amount | payMoney: currency() | async }}</dd>
+      </div>
+      @for (share of shares(); track share.category) {
+        <div [class.net]="$last">
+          <dt><i [style.background]="share.color"></i>{{ share.label | translate }}</dt>
+          <dd>{{ ($last ? share.amount : 0 - share.amount) | payMoney: currency() | async }}</dd>
+        </div>
+      }
+    </dl>
+  `,
+  styleUrl: './pay-breakdown.component.css',
+})
+export class PayBreakdownComponent {
+  readonly summary = input.required<PayStatementDetails['summary']>();
+  readonly currency = input.required<PayCurrency>();
+  readonly ring = input(false, { transform: booleanAttribute });
+
+  protected readonly shares = computed(() =>
+    SHARES.map(share => ({ ...share, amount: this.summary()[share.category]?.amount ?? 0 })),
+  );
+  protected readonly slices = computed(() => this.shares().map(({ amount }) => ({ value: amount })));
+  protected readonly scheme = { domain: SHARES.map(({ color }) => color) };
+  protected readonly takeHome = computed(() => {
+    const { GROSS_PAY: gross, NET_PAY: net } = this.summary();
+    return gross && net && gross.amount > 0 ? Math.round((net.amount / gross.amount) * 100) : null;
+  });
+}

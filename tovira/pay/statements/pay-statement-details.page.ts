@@ -1,0 +1,99 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { TranslationService } from '@frame/language';
+import { Store } from '@ngrx/store';
+import { CompanyDataService } from '@tovira/core/people';
+import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { routeParam } from '../shared/route-param';
+import { PayMoneyPipe } from '../shared/pay-money.pipe';
+import { PayPdfService } from '../shared/pay-pdf.service';
+import { LoadPayStatementPdf, RefreshPayStatementDetails } from './pay-statements.actions';
+import { getFailedDetails, getPayStatement, getPayStatementPdf } from './pay-statements.selectors';
+import { StatementDetailContentComponent, type StatementViewType } from './statement-detail-content.component';
+
+@Component({
+  selector: 'pla-pay-statement-details-page',
+  imports: [PayMoneyPipe, PlaSharedModule, StatementDetailContentComponent],
+  template: `
+    <ion-header>
+      <pla-app-bar
+        defaultHref="/pay/statements"
+        [pageTitle]="'pellora.PayStatement' | translate"
+        [actions]="payStatement() ? actions : []" />
+    </ion-header>
+    <ion-content>
+      @if (failed()) {
+        <pla-list-placeholder showRetry (retry)="reload()">{{
+          'mobile.error.landingErrorMessage' | translate
+        }}</pla-list-placeholder>
+      } @else if (payStatement(); as statement) {
+        <pla-display-header>
+          <pla-figure
+            [label]="'pellora.MobilePayNet' | translate"
+            [caption]="'mobile.pay.paidOn' | translate: { date: statement.payDate | plaDate: 'longDate' }"
+            >{{ statement.netPay | payMoney: statement | async }}</pla-figure
+          >
+          @if (hasSeveralCompanies$ | async) {
+            <p>{{ statement.companyName }}</p>
+          }
+        </pla-display-header>
+        <pla-tabs idPrefix="statement" [(selectedIndex)]="selectedViewIndex">
+          @for (config of detailsConfig; track config.view) {
+            <pla-tab [label]="config.header | translate" [daKey]="config.header">
+              <pla-statement-detail-content
+                [attr.data-automation]="config.header"
+                [viewType]="config.view"
+                [payStatement]="statement" />
+            </pla-tab>
+          }
+        </pla-tabs>
+      } @else {
+        <pla-list-spinner />
+      }
+    </ion-content>
+  `,
+})
+export class PayStatementDetailsPage {
+  private readonly store = inject(Store);
+  private readonly pdfs = inject(PayPdfService);
+  private readonly translation = inject(TranslationService);
+  private readonly failedDetails = this.store.selectSignal(getFailedDetails);
+
+  private readonly coid = routeParam('coid');
+  private readonly id = routeParam('id');
+
+  private readonly statementId = computed(() => ({ coid: this.coid(), payId: this.id() }));
+  private readonly held = computed(() => this.store.selectSignal(getPayStatement(this.statementId())));
+  protected readonly payStatement = computed(() => this.held()());
+  protected readonly failed = computed(() => this.failedDetails()[this.id()] && !this.payStatement()?.details);
+  protected readonly hasSeveralCompanies$ = inject(CompanyDataService).getMyselfMulticompanyStatus();
+  protected readonly selectedViewIndex = signal(0);
+  protected readonly detailsConfig: { header: string; view: StatementViewType }[] = [
+    { header: 'pellora.Summary', view: 'summary' },
+    { header: 'mobile.pay.detailsTab', view: 'current' },
+    { header: 'mobile.pay.ytd', view: 'yearToDate' },
+    { header: 'mobile.pay.timeOff', view: 'paidTimeOff' },
+  ];
+  protected readonly actions: AppBarAction[] = [
+    {
+      icon: 'document-text-sharp',
+      description: { translationKey: 'mobile.pay.viewPdf.a11y' },
+      isPrimary: true,
+      handler: () => this.viewPdf(),
+    },
+  ];
+
+  protected reload(): void {
+    this.store.dispatch(RefreshPayStatementDetails(this.statementId()));
+  }
+
+  viewPdf(): Promise<void> {
+    const load = () => this.store.dispatch(LoadPayStatementPdf(this.statementId()));
+    load();
+    return this.pdfs.show({
+      title: this.translation.instant('pellora.PayStatement'),
+      date: this.payStatement()?.payDate,
+      pdf$: this.store.select(getPayStatementPdf(this.id())),
+      retry: load,
+    });
+  }
+}

@@ -1,0 +1,126 @@
+import { inject, Injectable } from '@angular/core';
+import { FeatureFlagsService } from '@frame/feature-flags';
+import { navigatedToPage } from '@frame/navigation';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { injectSettle } from '@tovira/core/people';
+import { filter, map, mergeMap, of, switchMap, take, withLatestFrom } from 'rxjs';
+import { injectHubLoads } from '../store/hub-loads';
+import { PayHubRefreshed, RefreshPayHub } from '../store/pay-hub.actions';
+import * as Pay from './pay-statements.actions';
+import { getNextPayStatementsPage, getPayStatementPdf, getSummaryStatements } from './pay-statements.selectors';
+import { PayStatementsService, type PayStatementId } from './pay-statements.service';
+
+const DETAILS_FLAG = 'CORE_MYSELF_PAY_DETAILS_VIEW';
+
+@Injectable()
+export class PayStatementsEffects {
+  private readonly actions = inject(Actions);
+  private readonly store = inject(Store);
+  private readonly service = inject(PayStatementsService);
+  private readonly flags = inject(FeatureFlagsService);
+  private readonly settle = injectSettle();
+  private readonly hubLoads$ = injectHubLoads(DETAILS_FLAG);
+
+  readonly loadPaySummaryOnPayHub$ = createEffect(() => this.hubLoads$.pipe(map(() => Pay.LoadPaySummary())));
+
+  readonly loadPaySummary$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Pay.LoadPaySummary),
+      switchMap(() =>
+        this.settle(this.service.getSummary(), Pay.LoadPaySummarySuccess, error => Pay.LoadPaySummaryFail({ error })),
+      ),
+    ),
+  );
+
+  readonly endHubRefresh$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(RefreshPayHub),
+      withLatestFrom(this.flags.isOn(DETAILS_FLAG)),
+      switchMap(([, hasSummary]) =>
+        hasSummary ? this.actions.pipe(ofType(Pay.LoadPaySummarySuccess, Pay.LoadPaySummaryFail), take(1)) : of(null),
+      ),
+      map(() => PayHubRefreshed()),
+    ),
+  );
+
+  readonly eagerLoadingStatementDetails$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Pay.LoadPaySummarySuccess),
+      switchMap(() => this.store.select(getSummaryStatements).pipe(take(1))),
+      mergeMap(statements => statements.filter(({ details }) => !details)),
+      map(({ coid, payId }) => Pay.LoadPayStatementDetails({ coid, payId })),
+    ),
+  );
+
+  readonly loadPayStatementsOnPayStatementsPage$ = createEffect(() =>
+    this.actions.pipe(
+      navigatedToPage('PayStatementsPage'),
+      map(() => Pay.LoadPayStatements()),
+    ),
+  );
+
+  readonly loadPayStatements$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Pay.LoadPayStatements, Pay.LoadMorePayStatements, Pay.RefreshPayStatements),
+      switchMap(({ type }) =>
+        type === Pay.LoadMorePayStatements.type ? this.store.select(getNextPayStatementsPage).pipe(take(1)) : of(1),
+      ),
+      switchMap(page =>
+        this.settle(
+          this.service.getPage(page),
+          answer => Pay.LoadPayStatementsSuccess({ page, ...answer }),
+          () => Pay.LoadPayStatementsFail(),
+        ),
+      ),
+    ),
+  );
+
+  readonly loadPayStatementDetailsOnPayDetailsPage$ = createEffect(() =>
+    this.actions.pipe(
+      navigatedToPage('PayStatementDetailsPage'),
+      map(({ params }) => Pay.LoadPayStatementDetails({ coid: params['coid'], payId: params['id'] })),
+    ),
+  );
+
+  readonly loadPayStatementDetails$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Pay.LoadPayStatementDetails),
+      mergeMap(id => this.fetchDetails(id)),
+    ),
+  );
+
+  readonly refreshPayStatementDetails$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Pay.RefreshPayStatementDetails),
+      mergeMap(id => this.fetchDetails(id)),
+    ),
+  );
+
+  readonly loadPayStatementPdf$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Pay.LoadPayStatementPdf),
+      mergeMap(({ coid, payId }) =>
+        this.store.select(getPayStatementPdf(payId)).pipe(
+          take(1),
+          filter(({ content }) => !content),
+          switchMap(() =>
+            this.settle(
+              this.service.getPdf({ coid, payId }),
+              content => Pay.LoadPayStatementPdfSuccess({ payId, content }),
+              () => Pay.LoadPayStatementPdfFail({ payId }),
+            ),
+          ),
+        ),
+      ),
+    ),
+  );
+
+  private fetchDetails(id: PayStatementId) {
+    return this.settle(
+      this.service.getWithDetails(id),
+      statement => Pay.LoadPayStatementDetailsSuccess({ statement }),
+      () => Pay.LoadPayStatementDetailsFail({ payId: id.payId }),
+    );
+  }
+}

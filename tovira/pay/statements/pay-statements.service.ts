@@ -1,0 +1,54 @@
+import { inject, Injectable } from '@angular/core';
+import { GatewayClient } from '@frame/http';
+import { localDay } from '@tovira/ui/formats/local-days';
+import { map, type Observable } from 'rxjs';
+import {
+  PayStatementsPath,
+  type PayStatementAnswer,
+  type PayStatementsPageAnswer,
+  type PaySummaryAnswer,
+} from './pay-statements-api';
+
+export interface PayStatement extends Omit<PayStatementAnswer, 'payDate'> {
+  /** The start of the day on this device. */
+  payDate: Date;
+}
+
+export interface PayStatementId {
+  coid: string;
+  payId: string;
+}
+
+const toStatement = (answer: PayStatementAnswer): PayStatement => ({ ...answer, payDate: localDay(answer.payDate) });
+
+@Injectable({ providedIn: 'root' })
+export class PayStatementsService {
+  private readonly gateway = inject(GatewayClient);
+
+  getSummary(): Observable<{ nextPayDate: Date | null; statements: PayStatement[] }> {
+    return this.gateway.get<PaySummaryAnswer>(PayStatementsPath.summary).pipe(
+      map(({ nextPayDate, statements }) => ({
+        nextPayDate: nextPayDate ? localDay(nextPayDate) : null,
+        statements: statements.map(toStatement),
+      })),
+    );
+  }
+
+  getPage(page: number): Observable<{ statements: PayStatement[]; hasMore: boolean }> {
+    return this.gateway
+      .get<PayStatementsPageAnswer>(PayStatementsPath.list, { query: { page } })
+      .pipe(map(({ statements, hasMore }) => ({ statements: statements.map(toStatement), hasMore })));
+  }
+
+  getWithDetails({ coid, payId }: PayStatementId): Observable<PayStatement> {
+    return this.gateway
+      .get<PayStatementAnswer>(PayStatementsPath.one, { params: { coid, payId } })
+      .pipe(map(toStatement));
+  }
+
+  getPdf({ coid, payId }: PayStatementId): Observable<ArrayBuffer> {
+    return this.gateway
+      .request<ArrayBuffer>('GET', PayStatementsPath.pdf, { params: { coid, payId }, responseType: 'arraybuffer' })
+      .pipe(map(({ body }) => body!));
+  }
+}

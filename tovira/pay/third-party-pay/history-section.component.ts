@@ -1,0 +1,72 @@
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { NavigationDataService } from '@frame/navigation';
+import { Store } from '@ngrx/store';
+import { CompanyDataService, MyselfDataService } from '@tovira/core/people';
+import { PlaSharedModule } from '@tovira/ui';
+import { PaySharedComponentsModule } from '../shared/pay-shared-components.module';
+import { ViewAllComponent } from '../shared/view-all.component';
+import { ThirdPartyPayFeatureFlagsService } from './third-party-pay-feature-flags.service';
+import { showingYearOnly, type ThirdPartyPayStatement } from './third-party-pay-records';
+import { getThirdPartyPay, LoadThirdPartyPay } from './third-party-pay.slice';
+
+const RECENT = { kind: 'recent' } as const;
+
+/** Third-party pay on the pay hub. */
+@Component({
+  selector: 'pla-third-party-pay-history-section',
+  imports: [PaySharedComponentsModule, PlaSharedModule, ViewAllComponent],
+  template: `
+    <pla-section>
+      <pla-section-heading [label]="'mobile.pay.thirdPartyPayHistory' | translate" />
+      @if (statements().length) {
+        <pla-generic-pay-card-slider
+          [statements]="statements()"
+          [showCompany]="hasSeveralCompanies$ | async"
+          (payStatementClicked)="goToStatementDetails($event)" />
+        <pla-view-all description="mobile.pay.viewAllThirdPartyPays.a11y" (pressed)="viewAll()" />
+      } @else {
+        <div class="pla-surface">
+          @if (recent().error) {
+            <pla-list-placeholder showRetry (retry)="reload()">{{
+              'mobile.error.landingErrorMessage' | translate
+            }}</pla-list-placeholder>
+          } @else if (recent().loaded) {
+            <p class="pla-note">{{ 'mobile.pay.noThirdPartyPayHistory' | translate }}</p>
+          } @else {
+            <pla-list-spinner />
+          }
+        </div>
+      }
+    </pla-section>
+  `,
+})
+export class ThirdPartyPayHistorySectionComponent {
+  private readonly store = inject(Store);
+  private readonly navigation = inject(NavigationDataService);
+  private readonly canViewDetailFlag = toSignal(inject(ThirdPartyPayFeatureFlagsService).getCanViewThirdPartyDetail());
+  private readonly homeCompany = toSignal(inject(CompanyDataService).getMyHomeCompany());
+
+  protected readonly hasSeveralCompanies$ = inject(MyselfDataService).getMulticompanyStatus();
+  protected readonly recent = this.store.selectSignal(getThirdPartyPay(RECENT));
+  protected readonly statements = computed(() =>
+    (this.recent().value ?? []).map(statement =>
+      showingYearOnly(statement) ? { ...statement, netPay: null } : statement,
+    ),
+  );
+
+  goToStatementDetails({ coid, payId }: ThirdPartyPayStatement): void {
+    if (this.canViewDetailFlag())
+      this.navigation.forward('ThirdPartyPayDetailsPage', { params: { coId: coid, payId } });
+  }
+
+  viewAll(): void {
+    this.navigation.forward('ThirdPartyPayHubPage', {
+      params: { coId: this.homeCompany()?.id ?? this.statements()[0].coid },
+    });
+  }
+
+  protected reload(): void {
+    this.store.dispatch(LoadThirdPartyPay({ request: RECENT }));
+  }
+}

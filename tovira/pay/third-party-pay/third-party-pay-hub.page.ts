@@ -1,0 +1,87 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { CompanyDataService } from '@tovira/core/people';
+import { PlaSharedModule } from '@tovira/ui';
+import { routeParam } from '../shared/route-param';
+import { groupByYear } from '../shared/year-groups';
+import { followRequest } from './follow-request';
+import { ThirdPartyPayModule } from './third-party-pay.module';
+
+@Component({
+  selector: 'pla-third-party-pay-hub-page',
+  imports: [PlaSharedModule, ThirdPartyPayModule],
+  template: `
+    @let allYears = 'mobile.pay.allYears' | translate;
+    <ion-header
+      ><pla-app-bar defaultHref="/pay" [pageTitle]="'mobile.pay.thirdPartyPayHistory' | translate"
+    /></ion-header>
+    <ion-content>
+      <pla-infinite-list
+        lblEmptyToken="mobile.pay.noThirdPartyPayHistory"
+        emptyIcon="cash-outline"
+        [wrapInCard]="false"
+        [items]="years()"
+        [loading]="history.loading()"
+        [error]="history.error()"
+        (refreshData)="history.reload()">
+        <pla-tabs idPrefix="third-party-pay" [(selectedIndex)]="selectedViewIndex">
+          <div class="pla-surface pla-padded year">
+            {{ 'pellora.Year' | translate }}
+            @if (selectedViewIndex() === 0) {
+              <pla-year-selector
+                [years]="[allYears, ...years()]"
+                [selectedYear]="chosenYear() ?? allYears"
+                (yearSelected)="chooseYear($event)" />
+            } @else {
+              <pla-year-selector
+                [years]="years()"
+                [selectedYear]="selectedSummaryYear()"
+                (yearSelected)="chooseYear($event)" />
+            }
+          </div>
+          <pla-tab daKey="button-0" labelDaKey="view-config-0" [label]="'mobile.pay.statements' | translate">
+            <pla-third-party-pay-history-list [groups]="shownGroups()" [showYearHeader]="!chosenYear()" />
+          </pla-tab>
+          <pla-tab daKey="button-1" labelDaKey="view-config-1" [label]="'mobile.pay.yearSummary' | translate">
+            <pla-third-party-pay-summary [coId]="companyId()" [year]="selectedSummaryYear()" />
+          </pla-tab>
+        </pla-tabs>
+      </pla-infinite-list>
+    </ion-content>
+  `,
+  styles: `
+    .year {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      margin-bottom: 0;
+      padding-block: 8px;
+    }
+  `,
+})
+export class ThirdPartyPayHubPage {
+  private readonly homeCompany = toSignal(inject(CompanyDataService).getMyHomeCompany());
+
+  private readonly coId = routeParam('coId');
+
+  /** The page search opens the page with the route's placeholder unfilled. */
+  protected readonly companyId = computed(
+    () => (this.coId() !== ':coId' && this.coId()) || (this.homeCompany()?.id ?? ''),
+  );
+  protected readonly history = followRequest(() =>
+    this.companyId() ? ({ kind: 'history', coId: this.companyId() } as const) : null,
+  );
+  private readonly groups = computed(() => groupByYear(this.history.value() ?? []));
+  protected readonly selectedViewIndex = signal(0);
+  /** Null for all years. */
+  protected readonly chosenYear = signal<number | null>(null);
+  protected readonly years = computed(() => this.groups().map(({ year }) => year));
+  protected readonly shownGroups = computed(() =>
+    this.groups().filter(({ year }) => year === (this.chosenYear() ?? year)),
+  );
+  protected readonly selectedSummaryYear = computed(() => this.chosenYear() ?? this.years().at(0));
+
+  protected chooseYear(choice: number | string | undefined): void {
+    this.chosenYear.set(typeof choice === 'number' ? choice : null);
+  }
+}
