@@ -1,0 +1,74 @@
+import { AuthManagementService } from '@tovira/core/session';
+import { openPage, refusal } from '@tovira/testing';
+import { expect, test, vi } from 'vitest';
+import * as area from '../pay.area';
+import {
+  DirectDepositAccountType,
+  DirectDepositAllocationType,
+  DirectDepositPath,
+  type DirectDeposit,
+} from './direct-deposit-api';
+import { InactivateDirectDeposit } from './direct-deposit.actions';
+
+const LIST = 'pay/direct-deposits/employees/myself';
+const account: DirectDeposit = {
+  companyId: 'C1',
+  sequence: 1,
+  active: true,
+  inPrenote: false,
+  countryCode: 'USA',
+  description: 'Everyday',
+  bankName: 'Millrace',
+  accountType: DirectDepositAccountType.Checking,
+  routingNumber: '990000013',
+  accountNumber: '123456789',
+  allocation: { type: DirectDepositAllocationType.AvailableAmount, value: 0 },
+};
+const savings = { ...account, sequence: 2, allocation: { type: DirectDepositAllocationType.Percent, value: 7 } };
+
+const open = (route: string, directDeposits: DirectDeposit[], performHighRiskTask?: (task: () => void) => void) =>
+  openPage(route, {
+    area,
+    flags: ['CORE_MYSELF_PAY_DIRECT_DEPOSIT_VIEW'],
+    providers: performHighRiskTask ? [{ provide: AuthManagementService, useValue: { performHighRiskTask } }] : [],
+    server: server => {
+      server.on('GET', DirectDepositPath.all, [{ id: 'C1', name: 'Bracken', country: 'USA', directDeposits }]);
+      server.on('GET', DirectDepositPath.accountTypes, []);
+    },
+  });
+
+test.each([
+  ['one account', [account], /Entire amount/],
+  ['two accounts', [account, savings], /7\.00%.*Remaining amount/],
+  ['no account for the rest', [savings], /excess funds will be distributed in a check/],
+  ['no account', [], /No accounts set up/],
+])('the list with %s, and without the right to add one', async (_, accounts, text) => {
+  const app = await open(LIST, accounts);
+  await app.shows(text);
+  expect(app.page.innerHTML).not.toMatch(/Add account|123456789/);
+});
+
+test('the whole number shows only once the high-risk check is passed', async () => {
+  const check = vi.fn<(task: () => void) => void>();
+  const app = await open(`${LIST}/companies/C1/sequence/1`, [account], check);
+  const eye = await app.find('pla-direct-deposit-detail zuv-button');
+  await vi.waitFor(() => expect(eye.shadowRoot?.querySelector('button') ?? eye.querySelector('button')).toBeTruthy());
+  eye.click();
+  await vi.waitFor(() => expect(check).toHaveBeenCalled());
+  expect(app.text()).toContain('***6789');
+  check.mock.calls[0][0]();
+  await app.shows('123456789');
+  eye.click();
+  await app.shows('***6789');
+});
+
+test('a change is sent once, and its refusal is told without logging the number', async () => {
+  const app = await open(LIST, [account]);
+  await app.shows('Everyday');
+  app.server.on('POST', DirectDepositPath.inactivate, refusal(500));
+  app.store.dispatch(InactivateDirectDeposit(account));
+  app.store.dispatch(InactivateDirectDeposit(account));
+  await vi.waitFor(() => expect(app.toasts).toEqual(['Your change wasn’t saved. Please try again.']));
+  expect(app.server.requests('POST', DirectDepositPath.inactivate)).toHaveLength(1);
+  expect(JSON.stringify(app.logger)).not.toContain(account.accountNumber);
+});

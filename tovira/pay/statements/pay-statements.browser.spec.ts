@@ -1,0 +1,81 @@
+import { openPage, refusal, type Situation } from '@tovira/testing';
+import { expect, test } from 'vitest';
+import * as area from '../pay.area';
+import { PayHubRefreshed, RefreshPayHub } from '../store/pay-hub.actions';
+import { PayFrequency, PayStatementsPath, type PayStatementAnswer } from './pay-statements-api';
+import { LoadMorePayStatements, RefreshPayStatements } from './pay-statements.actions';
+import { getPayStatementsGroupedByYear } from './pay-statements.selectors';
+
+const statement = (payDate: string): PayStatementAnswer => ({
+  payId: payDate,
+  coid: 'C1',
+  payDate,
+  beginPayPeriod: payDate,
+  endPayPeriod: payDate,
+  payFrequency: PayFrequency.WEEKLY,
+  netPay: 900,
+  currencyCode: 'GBP',
+});
+const details = {
+  summary: {},
+  earnings: [{ name: 'Regular', amount: 900 }],
+  deductions: [],
+  taxes: [],
+  directDeposit: [],
+  paidTimeOff: [],
+  insights: [],
+};
+const open = (route: string, server: Situation['server']) =>
+  openPage(route, { area, flags: ['CORE_MYSELF_PAY_VIEW', 'CORE_MYSELF_PAY_DETAILS_VIEW'], server });
+
+test('overlapping pages are listed once, by the year of their day, and a refresh keeps them', async () => {
+  const page = (hasMore: boolean, ...days: string[]) => ({ hasMore, statements: days.map(statement) });
+  const app = await open('pay/statements', server =>
+    server.on('GET', PayStatementsPath.list, page(true, '2024-01-15', '2024-01-01')),
+  );
+  await app.shows('January 15');
+  app.server.on('GET', PayStatementsPath.list, page(false, '2024-01-01', '2023-12-31'));
+  app.store.dispatch(LoadMorePayStatements());
+  await app.shows('December 31');
+  app.server.on('GET', PayStatementsPath.list, page(true, '2024-01-29', '2024-01-15'));
+  app.store.dispatch(RefreshPayStatements());
+  await app.shows('January 29');
+
+  const groups = app.store.selectSignal(getPayStatementsGroupedByYear)();
+  expect(groups.map(({ year, statements }) => [year, statements.map(({ payDate }) => payDate.getDate())])).toEqual([
+    [2024, [29, 15, 1]],
+    [2023, [31]],
+  ]);
+});
+
+test('a list that failed to load does not read as empty', async () => {
+  const app = await open('pay/statements', server => server.on('GET', PayStatementsPath.list, refusal(500)));
+  await app.shows('Try again');
+  expect(app.text()).not.toContain('no pay history');
+});
+
+test('a statement opened by its address loads after a failure, in its own currency', async () => {
+  const app = await open('pay/statement/C1/2024-01-01', server =>
+    server.on('GET', PayStatementsPath.one, refusal(500)),
+  );
+  await app.shows('Try again');
+  app.server.on('GET', PayStatementsPath.one, { ...statement('2024-01-01'), details });
+  await app.press('Try again');
+  await app.shows('Paid on January 1, 2024');
+  expect(app.text('[data-automation=pay-earning-item-0]')).toContain('£900.00');
+  expect(app.text()).toContain('No taxes were deducted');
+});
+
+test('the hub shows statements whose details failed, and a failed refresh ends', async () => {
+  const app = await open('pay', server => {
+    server.on('GET', PayStatementsPath.summary, { nextPayDate: null, statements: [statement('2024-01-01')] });
+    server.on('GET', PayStatementsPath.one, refusal(500));
+  });
+  await app.shows('View all');
+  expect(app.text()).not.toMatch(/next regular pay|Model my pay|Direct deposit/i);
+
+  app.server.on('GET', PayStatementsPath.summary, refusal(500));
+  app.store.dispatch(RefreshPayHub());
+  await app.shows('Try again');
+  expect(app.actions).toContainEqual(PayHubRefreshed());
+});
