@@ -1,0 +1,167 @@
+import { randomUUID } from 'node:crypto';
+import type { FastifyReply, FastifyRequest } from 'fastify';
+import { ENGINE_FORMS, rowsOf, validate, type EngineForm, type FormData } from '@stand-ins/form-engine/forms';
+import { addMonths, fullName, today, type Company, type User } from '@stand-ins/records';
+import { WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
+import { TaxPath, TaxType, type AvailableForm, type WithholdingForm, type WithholdingFormSubmitBody } from '@tovira/pay/tax/tax-forms-api';
+import { makePdf, type PdfContent } from '../../pdf';
+import { badRequest, notFound } from '../../problem';
+import type { MakeGatewayArea } from '../area';
+import { submitChange } from '../workflow';
+import { payrollsOf } from './payroll';
+
+interface Asked<Body = unknown> {
+  Params: Record<'family' | 'historyId' | 'taxCode' | 'formId' | 'tenantId' | 'id' | '*', string>;
+  Body: Body;
+}
+
+interface Submission {
+  id: string;
+  form: EngineForm;
+  data: FormData;
+  day: string;
+  /** Handed in on paper: there is no PDF. */
+  isOnPaper?: boolean;
+}
+
+const FAMILIES: Record<string, string> = { USA: 'w4', CAN: 'td1' };
+const YEAR_END_FORMS: Record<string, string> = { USA: 'W-2', CAN: 'T4' };
+const LABELS = { Federal: 'mobile.forms.federalForm', State: 'mobile.forms.stateForm', Province: 'mobile.forms.provincialForm' };
+
+const formsOf = ({ country }: Company) => ENGINE_FORMS.filter(({ path }) => path.startsWith(country.toLowerCase()));
+const sendPdf = async (reply: FastifyReply, content: PdfContent) => reply.type('application/pdf').send(await makePdf(content));
+const printed = (form: EngineForm, data: FormData, subtitle: string) => ({ title: form.name, subtitle, sections: [{ rows: rowsOf(form, data) }] });
+
+function offerOf({ path, name }: EngineForm): AvailableForm {
+  const [country, level, formId] = path.split('/');
+  const typeOfTax = level === 'federal' ? TaxType.Federal : country === 'usa' ? TaxType.State : TaxType.Province;
+  return { taxCode: level!.toUpperCase(), formId: formId!, formName: name, typeOfTax };
+}
+
+function recordOf({ id, form, data, day, isOnPaper }: Submission): WithholdingForm {
+  const { typeOfTax, formName } = offerOf(form);
+  const figures = form.fields
+    .filter(({ kind }) => kind === 'amount' || kind === 'count')
+    .map(({ name }) => [name, Number(String(data[name] ?? '').replace(',', '.'))]);
+  return {
+    ...Object.fromEntries(figures),
+    formId: id,
+    typeOfTax,
+    formName,
+    formLabel: LABELS[typeOfTax],
+    effectiveDate: day,
+    formEngineRoute: isOnPaper ? undefined : form.path,
+    filingStatus: data['filingStatus'],
+    isExempt: !!data['isExempt'],
+  };
+}
+
+/** What the statements were worked out with: single, and nothing else claimed. */
+function firstSubmissions(company: Company, user: User): Submission[] {
+  const [federal, local] = formsOf(company);
+  if (user.isNewHire || !federal || !local) return [];
+  const submitted = (form: EngineForm, monthsAgo: number, totalClaimAmount: string, isOnPaper = false): Submission => {
+    const all: FormData = { fullName: fullName(user), filingStatus: 'Single', allowancesCount: '0', totalClaimAmount };
+    const data = Object.fromEntries(form.fields.map(({ name }) => [name, all[name]]));
+    return { id: randomUUID(), form, data, day: addMonths(today(), -monthsAgo), isOnPaper };
+  };
+  return [submitted(federal, 5, '16000'), submitted(local, 9, '18500'), submitted(federal, 11, '15700', true)];
+}
+
+/** One for each finished year and company, from the year's last statement. */
+function yearEndFormsOf({ company, user }: FastifyRequest) {
+  const formType = YEAR_END_FORMS[company.country];
+  const thisYear = Number(today().slice(0, 4));
+  return [1, 2, 3].flatMap(back =>
+    payrollsOf(company, user).flatMap(payroll => {
+      const [year, { coid, companyName }] = [thisYear - back, payroll];
+      const last = payroll.lastOfYear(year);
+      return formType && last ? [{ form: { id: `${coid}-${year}`, formType, year, companyName }, details: last.details }] : [];
+    }),
+  );
+}
+
+/** Withholding forms, their previews, and year-end forms. Federal forms hold at once; the others need approval. */
+export const taxFormsArea: MakeGatewayArea = ({ inbox, origin }) => {
+  const files = new Map<User, { submissions: Submission[]; pending: number }>();
+
+  function fileOf({ company, user, params }: FastifyRequest<Asked>) {
+    if (params.family !== FAMILIES[company.country]) throw notFound('The company has no such forms.');
+    if (!files.has(user)) files.set(user, { submissions: firstSubmissions(company, user), pending: 0 });
+    return files.get(user)!;
+  }
+
+  function formOf({ company, params }: FastifyRequest<Asked>): EngineForm {
+    const form = formsOf(company).find(one => offerOf(one).taxCode === params.taxCode && offerOf(one).formId === params.formId);
+    if (!form) throw notFound('There is no such form.');
+    return form;
+  }
+
+  return {
+    routes(gateway) {
+      gateway.get<Asked>(TaxPath.history, request => fileOf(request).submissions.map(recordOf));
+      gateway.get<Asked>(TaxPath.current, request =>
+        formsOf(request.company).flatMap(form => fileOf(request).submissions.find(one => one.form === form) ?? []).map(recordOf),
+      );
+      gateway.get<Asked>(TaxPath.pendingCount, request => fileOf(request).pending);
+      gateway.get<Asked>(TaxPath.available, request => fileOf(request) && formsOf(request.company).map(offerOf));
+      gateway.get<Asked>(TaxPath.historyPdf, (request, reply) => {
+        const found = fileOf(request).submissions.find(({ id, isOnPaper }) => id === request.params.historyId && !isOnPaper);
+        if (!found) throw notFound('There is no such document.');
+        return sendPdf(reply, printed(found.form, found.data, `Signed on ${found.day}`));
+      });
+
+      gateway.get<Asked>(TaxPath.form, request => {
+        const form = formOf(request);
+        const last = fileOf(request).submissions.find(one => one.form === form);
+        return { baseUrl: `${origin()}/stand-ins/form-engine`, formPath: form.path, prefillData: last?.data ?? { fullName: fullName(request.user) } };
+      });
+      const submitBody = { type: 'object', required: ['formToSave', 'approvers'], properties: { formToSave: { type: 'string' } } };
+      gateway.post<Asked<WithholdingFormSubmitBody>>(TaxPath.form, { schema: { body: submitBody } }, request => {
+        const [file, form, data] = [fileOf(request), formOf(request), JSON.parse(request.body.formToSave) as FormData];
+        const errors = validate(form, data);
+        if (errors) throw badRequest(Object.values(errors).join(' '));
+        const before = rowsOf(form, file.submissions.find(one => one.form === form)?.data ?? {});
+        const changes = rowsOf(form, data).map(([name, newValue], index) => ({ name, oldValue: before[index]![1], newValue }));
+        let isPending = false;
+        const endWait = () => void (file.pending -= Number(isPending));
+        const answer = submitChange(inbox, request, {
+          jobCode: WorkflowJobCode.WithholdingForm,
+          approvers: request.body.approvers,
+          approval: offerOf(form).typeOfTax === TaxType.Federal ? 'none' : 'manager',
+          description: `Withholding form: ${form.name}`,
+          changeGroups: [{ name: form.name, changes }],
+          onDropped: endWait,
+          apply() {
+            file.submissions.unshift({ id: randomUUID(), form, data, day: today() });
+            endWait();
+          },
+        });
+        isPending = answer.workflowStatus === 'pending';
+        file.pending += Number(isPending);
+        return answer;
+      });
+      gateway.post<Asked<FormData>>(`${TaxPath.preview}/*`, ({ company, params, body }, reply) => {
+        const form = formsOf(company).find(({ path }) => path === params['*']);
+        if (!form || params.tenantId !== company.id) throw notFound('There is no such form.');
+        return sendPdf(reply, printed(form, body, 'Preview: not signed yet'));
+      });
+
+      gateway.get(TaxPath.yearEndForms, request => yearEndFormsOf(request).map(({ form }) => form));
+      gateway.get<Asked>(TaxPath.yearEndPdf, (request, reply) => {
+        const found = yearEndFormsOf(request).find(({ form }) => form.id === request.params.id);
+        if (!found) throw notFound('There is no such document.');
+        const { form, details } = found;
+        const section = (heading: string, items: typeof details.taxes) => ({
+          heading,
+          rows: items.map(({ name, ytdAmount }) => [name, (ytdAmount ?? 0).toLocaleString('en-US', { minimumFractionDigits: 2 })]),
+        });
+        return sendPdf(reply, {
+          title: `${form.formType} ${form.year}`,
+          subtitle: `${fullName(request.user)}, ${form.companyName}`,
+          sections: [section('Earnings', details.earnings), section('Taxes withheld', details.taxes), section('Deductions', details.deductions)],
+        });
+      });
+    },
+  };
+};

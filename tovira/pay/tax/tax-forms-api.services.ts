@@ -1,0 +1,86 @@
+import { Injectable, inject } from '@angular/core';
+import { GatewayClient, pathSegment, type GatewayRequest } from '@frame/http';
+import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
+import { defer, map } from 'rxjs';
+import { TaxPath, type AvailableForm, type FormFamily, type WithholdingForm, type WithholdingFormQuestionnaire, type WithholdingFormSubmitBody, type YearEndForm } from './tax-forms-api';
+
+export interface WithholdingFormSubmitRequest {
+  taxCode: string;
+  formId: string;
+  formData: unknown;
+  approvers?: Approver[];
+}
+
+export interface FormEnginePreviewRequest {
+  tenantId: string;
+  formPath: string;
+  formData: unknown;
+}
+
+const JSON_BODY = { 'Content-Type': 'application/json' };
+
+const pdfOf = (gateway: GatewayClient, method: string, path: string, request: GatewayRequest) =>
+  gateway.request<ArrayBuffer>(method, path, { ...request, responseType: 'arraybuffer' }).pipe(map(({ body }) => body!));
+
+/** W-4 and TD1 forms have the same operations, each family under a base of its own. */
+@Injectable({ providedIn: 'root' })
+export class WithholdingFormsApiService {
+  private readonly gateway = inject(GatewayClient);
+
+  getCurrent(family: FormFamily) {
+    return this.gateway.get<WithholdingForm[]>(TaxPath.current, { params: { family } });
+  }
+
+  getHistory(family: FormFamily) {
+    return this.gateway.get<WithholdingForm[]>(TaxPath.history, { params: { family } });
+  }
+
+  getHistoryPdf(family: FormFamily, historyId: string) {
+    return pdfOf(this.gateway, 'GET', TaxPath.historyPdf, { params: { family, historyId } });
+  }
+
+  getPendingCount(family: FormFamily) {
+    return this.gateway.get<number>(TaxPath.pendingCount, { params: { family } });
+  }
+
+  getAvailable(family: FormFamily) {
+    return this.gateway.get<AvailableForm[]>(TaxPath.available, { params: { family } });
+  }
+
+  getQuestionnaire(family: FormFamily, { taxCode, formId }: AvailableForm) {
+    return this.gateway.get<WithholdingFormQuestionnaire>(TaxPath.form, { params: { family, taxCode, formId } });
+  }
+
+  submitForm(family: FormFamily, { taxCode, formId, formData, approvers = [] }: WithholdingFormSubmitRequest) {
+    const body: WithholdingFormSubmitBody = { formToSave: JSON.stringify(formData), approvers };
+    return this.gateway.post<WorkflowAnswer>(TaxPath.form, body, { params: { family, taxCode, formId }, headers: JSON_BODY });
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class FormEnginePreviewService {
+  private readonly gateway = inject(GatewayClient);
+
+  /** The filled form, which is not submitted yet. */
+  getPreviewPdf({ tenantId, formPath, formData }: FormEnginePreviewRequest) {
+    return defer(() => {
+      const path = [TaxPath.preview, ...formPath.split('/').map(pathSegment)].join('/');
+      const headers = { Accept: 'application/pdf', ...JSON_BODY };
+      return pdfOf(this.gateway, 'POST', path, { params: { tenantId }, body: formData, headers });
+    });
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class YearEndFormsApiService {
+  private readonly gateway = inject(GatewayClient);
+
+  /** Newest first. */
+  getForms() {
+    return this.gateway.get<YearEndForm[]>(TaxPath.yearEndForms);
+  }
+
+  getPdf(id: string) {
+    return pdfOf(this.gateway, 'GET', TaxPath.yearEndPdf, { params: { id } });
+  }
+}

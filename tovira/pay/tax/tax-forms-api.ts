@@ -1,0 +1,75 @@
+/** Withholding and year-end forms at the gateway: paths and records. */
+
+/** The United States' forms, or Canada's. */
+export type FormFamily = 'w4' | 'td1';
+
+const BASE = '/api/v1/withholding-forms/:family';
+
+export const TaxPath = {
+  current: `${BASE}/current`,
+  history: `${BASE}/history/all`,
+  historyPdf: `${BASE}/history/:historyId/pdf`,
+  pendingCount: `${BASE}/pending/count`,
+  available: `${BASE}/available`,
+  /** GET gives the questionnaire, POST submits. */
+  form: `${BASE}/tax-codes/:taxCode/fe-forms/:formId`,
+  preview: '/api/v1/form-engine/:tenantId/getFormPdf',
+  yearEndForms: '/api/v1/year-end-forms',
+  yearEndPdf: '/api/v1/year-end-forms/:id/pdf',
+} as const;
+
+export enum TaxType {
+  Federal = 'Federal',
+  State = 'State',
+  Province = 'Province',
+}
+
+export interface WithholdingForm {
+  /** Of this submission. */
+  formId: string;
+  typeOfTax: TaxType;
+  formName: string;
+  /** A text key. */
+  formLabel: string;
+  effectiveDate: string;
+  /** Only forms that were filled in the form engine have one, and a PDF. */
+  formEngineRoute?: string;
+  filingStatus?: string;
+  isExempt?: boolean;
+  allowancesCount?: number;
+  dependentAmount?: number;
+  otherIncome?: number;
+  deductionAmount?: number;
+  totalClaimAmount?: number;
+  additionalAmount?: number;
+}
+
+/** A form that the employee may fill in. */
+export interface AvailableForm {
+  taxCode: string;
+  /** In the form engine. */
+  formId: string;
+  formName: string;
+  typeOfTax: TaxType;
+}
+
+export interface WithholdingFormQuestionnaire {
+  baseUrl: string;
+  formPath: string;
+  prefillData?: unknown;
+}
+
+export interface WithholdingFormSubmitBody {
+  /** The form data as JSON text. */
+  formToSave: string;
+  approvers: unknown[];
+}
+
+export interface YearEndForm {
+  id: string;
+  formType: string;
+  year: number;
+  companyName: string;
+}
+
+export const familyOf = (countryCode: string): FormFamily => (countryCode === 'USA' ? 'w4' : 'td1');

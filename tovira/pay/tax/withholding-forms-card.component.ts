@@ -1,0 +1,43 @@
+import { Component, computed, inject, input, type OnInit } from '@angular/core';
+import { NavigationDataService } from '@frame/navigation';
+import { Store } from '@ngrx/store';
+import { PlaSharedModule } from '@tovira/ui';
+import { SubmittedFormsComponent } from './submitted-forms.component';
+import { LoadWithholdingForms } from './tax-forms.actions';
+import * as Select from './tax-forms.slice';
+
+/** The withholding forms in force, and the way to all of them and to a new one. */
+@Component({
+  selector: 'pla-withholding-forms-card',
+  imports: [PlaSharedModule, SubmittedFormsComponent],
+  template: `
+    <pla-section>
+      <pla-section-heading [label]="formTitle() | translate" />
+      <pla-submitted-forms [forms]="forms()" [loading]="loading()" [error]="formsError()" [emptyText]="'mobile.tax.noFormsAvailable' | translate: { formTitle: formTitle() | translate }" />
+      @if (!loading() && !formsError()) {
+        <div class="pla-buttons">
+          <zuv-button emphasis="low" [attr.aria-label]="'mobile.tax.viewAllWithholdingForms' | translate" (zuvMenuTrigger)="navigateToWithholdingForms()">{{ 'pellora.ViewAll' | translate }}</zuv-button>
+        </div>
+      }
+    </pla-section>
+  `,
+})
+export class WithholdingFormsCard implements OnInit {
+  private readonly store = inject(Store);
+  private readonly navigation = inject(NavigationDataService);
+
+  readonly countryCode = input.required<string>();
+
+  protected readonly formTitle = computed(() => (this.countryCode() === 'USA' ? 'mobile.tax.titleW4' : 'mobile.tax.titleTD1'));
+  protected readonly forms = this.store.selectSignal(Select.getAllCurrentWithholdingForms);
+  protected readonly loading = this.store.selectSignal(Select.getCurrentWithholdingFormsLoading);
+  protected readonly formsError = this.store.selectSignal(Select.getCurrentWithholdingFormsError);
+
+  ngOnInit(): void {
+    this.store.dispatch(LoadWithholdingForms());
+  }
+
+  navigateToWithholdingForms(): void {
+    this.navigation.forward(this.countryCode() === 'USA' ? 'WithholdingFormsUSAPage' : 'WithholdingFormsCanadaPage');
+  }
+}

@@ -1,0 +1,93 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import { ZuvBanner } from '@bindings/generated/elements';
+import { NavigationDataService } from '@frame/navigation';
+import { Store } from '@ngrx/store';
+import { PlaSharedModule } from '@tovira/ui';
+import { map } from 'rxjs';
+import { injectCountryCode } from './tax-country';
+import { TaxType, familyOf } from './tax-forms-api';
+import { LoadWithholdingForms } from './tax-forms.actions';
+import * as Select from './tax-forms.slice';
+import { WithholdingFormsList } from './withholding-forms-list.component';
+
+export interface WithholdingFormTypeOption {
+  taxType: TaxType;
+  label: string;
+}
+
+const FEDERAL = { taxType: TaxType.Federal, label: 'mobile.forms.federalForms' };
+const STATE = { taxType: TaxType.State, label: 'mobile.forms.stateForms' };
+const PROVINCE = { taxType: TaxType.Province, label: 'mobile.forms.provincialForms' };
+
+/** The W-4 or TD1 forms. The employee's country decides which, whichever of the two addresses led here. */
+@Component({
+  selector: 'pla-withholding-forms-page',
+  imports: [PlaSharedModule, WithholdingFormsList, ZuvBanner],
+  template: `
+    <ion-header>
+      <pla-app-bar defaultHref="/taxes" [pageTitle]="(family() === 'td1' ? 'mobile.tax.titleTD1' : 'mobile.tax.titleW4') | translate" />
+    </ion-header>
+    <ion-content>
+      @if (pending(); as count) {
+        <zuv-banner type="information" noMaxWidth>
+          <p>{{ 'mobile.forms.pendingForms' | translate: { count } }}</p>
+          <zuv-button slot="button" emphasis="low" (zuvMenuTrigger)="navigateToInboxPage()">{{ 'pellora.View' | translate }}</zuv-button>
+        </zuv-banner>
+      }
+      @if (currentFormsError()) {
+        <pla-list-placeholder failed showRetry (retry)="handleRetry()">
+          <p>{{ 'mobile.common.communicationHiccup' | translate }}</p>
+        </pla-list-placeholder>
+      } @else if (family(); as family) {
+        @if (hasStateOrProvincialForms()) {
+          <pla-tabs idPrefix="tax-type" [selectedIndex]="activeIndex()" (selectedIndexChange)="changeActiveSegment($event)">
+            @for (option of availableWithholdingFormTypes(); track option.taxType) {
+              <pla-tab [key]="option.taxType" [label]="option.label | translate">
+                <pla-withholding-forms-list [taxType]="option.taxType" [family]="family" />
+              </pla-tab>
+            }
+          </pla-tabs>
+        } @else {
+          <pla-withholding-forms-list [taxType]="federal" [family]="family" />
+        }
+      } @else {
+        <pla-list-spinner />
+      }
+    </ion-content>
+  `,
+})
+export class WithholdingFormsPage {
+  private readonly store = inject(Store);
+  private readonly navigation = inject(NavigationDataService);
+  private readonly activeTaxType = signal(inject(ActivatedRoute).snapshot.queryParamMap.get('taxType'));
+  private readonly hasCurrent = this.store.selectSignal(Select.getHasStateOrProvincialCurrentForms);
+  private readonly hasHistory = this.store.selectSignal(Select.getHasStateOrProvincialHistory);
+
+  protected readonly federal = TaxType.Federal;
+  protected readonly family = toSignal(injectCountryCode().pipe(map(familyOf)));
+  protected readonly pending = this.store.selectSignal(Select.getPendingWithholdingFormsCount);
+  protected readonly currentFormsError = this.store.selectSignal(Select.getCurrentWithholdingFormsError);
+  protected readonly hasStateOrProvincialForms = computed(() => this.hasCurrent() || this.hasHistory());
+  protected readonly availableWithholdingFormTypes = computed((): WithholdingFormTypeOption[] => [FEDERAL, this.family() === 'td1' ? PROVINCE : STATE]);
+  protected readonly activeIndex = computed(() => Math.max(0, this.availableWithholdingFormTypes().findIndex(({ taxType }) => taxType === this.activeTaxType())));
+
+  ionViewWillEnter(): void {
+    this.handleRetry();
+  }
+
+  changeActiveSegment(index: number): void {
+    const { taxType } = this.availableWithholdingFormTypes()[index];
+    this.activeTaxType.set(taxType);
+    this.navigation.replaceQueryParams({ taxType });
+  }
+
+  navigateToInboxPage(): void {
+    this.navigation.forward('InboxPage');
+  }
+
+  handleRetry(): void {
+    this.store.dispatch(LoadWithholdingForms());
+  }
+}

@@ -1,0 +1,71 @@
+import { Component, computed, inject, input, type OnInit } from '@angular/core';
+import { NavigationDataService } from '@frame/navigation';
+import { Store } from '@ngrx/store';
+import { PlaSharedModule } from '@tovira/ui';
+import { PayPdfService } from '../shared/pay-pdf.service';
+import type { YearEndForm } from './tax-forms-api';
+import { LoadYearEndFormPdf, LoadYearEndForms } from './tax-forms.actions';
+import { getYearEndFormPdf, getYearEndForms } from './tax-forms.slice';
+
+/** The newest year-end forms, or all of them; a tap shows one. */
+@Component({
+  selector: 'pla-year-end-forms-card',
+  imports: [PlaSharedModule],
+  template: `
+    <pla-section>
+      <pla-section-heading [label]="formTitle() | translate" />
+      @if (all().loaded && !all().error && !yearEndForms().length) {
+        <p class="pla-surface pla-padded">{{ 'mobile.tax.noFormsAvailable' | translate: { formTitle: formTitle() | translate } }}</p>
+      } @else {
+        <pla-infinite-list messageWrapInCard lines="full" lblErrorToken="mobile.tax.formsDidntLoad" [items]="yearEndForms()" [loading]="all().loading" [error]="all().error" (reload)="load()">
+          @for (form of yearEndForms(); track form.id) {
+            <zuv-list-item (zuvListItemClicked)="yearEndFormPdf(form)">
+              <p class="zuv-line-primary">{{ form.formType }} {{ form.year }}</p>
+              <p class="zuv-line-tertiary">{{ form.companyName }}</p>
+              <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+            </zuv-list-item>
+          }
+        </pla-infinite-list>
+      }
+      @if (showViewAll()) {
+        <div class="pla-buttons">
+          <zuv-button emphasis="low" [attr.aria-label]="yearEndViewAllAria() | translate" (zuvMenuTrigger)="gotoYearEndForms()">{{ 'pellora.ViewAll' | translate }}</zuv-button>
+        </div>
+      }
+    </pla-section>
+  `,
+})
+export class YearEndFormsCard implements OnInit {
+  private readonly store = inject(Store);
+  private readonly navigation = inject(NavigationDataService);
+  private readonly pdfs = inject(PayPdfService);
+
+  readonly countryCode = input.required<string>();
+  /** How many forms it lists at most. */
+  readonly limit = input<number>();
+
+  private readonly isUsa = computed(() => this.countryCode() === 'USA');
+  protected readonly formTitle = computed(() => (this.isUsa() ? 'mobile.tax.titleW2' : 'pellora.YearEndSlips'));
+  protected readonly yearEndViewAllAria = computed(() => (this.isUsa() ? 'mobile.tax.viewAllYearEndForms' : 'mobile.tax.viewAllYearEndSlips'));
+  protected readonly all = this.store.selectSignal(getYearEndForms);
+  protected readonly yearEndForms = computed(() => this.all().value.slice(0, this.limit()));
+  protected readonly showViewAll = computed(() => !this.all().loading && this.all().value.length > this.yearEndForms().length);
+
+  ngOnInit(): void {
+    this.load();
+  }
+
+  yearEndFormPdf({ id, formType, year }: YearEndForm): void {
+    const retry = () => this.store.dispatch(LoadYearEndFormPdf({ id }));
+    retry();
+    void this.pdfs.show({ title: `${formType} ${year}`, pdf$: this.store.select(getYearEndFormPdf(id)), retry });
+  }
+
+  gotoYearEndForms(): void {
+    this.navigation.forward(this.isUsa() ? 'YearEndFormsPageUSA' : 'YearEndFormsPageCanada');
+  }
+
+  protected load(): void {
+    this.store.dispatch(LoadYearEndForms());
+  }
+}
