@@ -6,11 +6,12 @@ import { pageRegistry } from '@frame/navigation/page-registry';
 import { open, startSystem, type DemoUser } from './system';
 
 /**
- * Every demo user opens every page that their flags offer and that needs no parameter. A new page or user joins by
- * itself. With SCREENSHOTS set to a folder, it keeps a picture of each page; WIDTH changes the window.
+ * Every page that needs no parameter is opened by the first demo user whose flags offer it; with EVERY_USER set, by
+ * each of them, which takes many minutes. A new page or user joins by itself. With SCREENSHOTS set to a folder, it
+ * keeps a picture of each page; WIDTH changes the window.
  */
 const system = await startSystem();
-const { SCREENSHOTS, WIDTH = '390' } = process.env;
+const { EVERY_USER, SCREENSHOTS, WIDTH = '390' } = process.env;
 
 const SIDE_BY_SIDE = 3;
 const SPINNERS = 'zuv-progress-circular[indeterminate], pla-list-spinner, pla-skeleton-line, ion-spinner, ion-loading';
@@ -95,6 +96,8 @@ async function faultsOnScreen(page: Page, isFirstVisit: boolean): Promise<string
 async function walk({ name }: DemoUser): Promise<string[]> {
   const page = await system.signIn(name, { width: Number(WIDTH), height: 844 });
   const { flags, underWay, faults } = watch(page);
+  // Under the pointer a button has other colours.
+  await page.mouse.move(0, 0);
   await page.reload();
   await vi.waitUntil(() => flags.size);
   await settle(page, underWay);
@@ -103,6 +106,7 @@ async function walk({ name }: DemoUser): Promise<string[]> {
   const found: string[] = [];
   for (const route of offeredRoutes(flags)) {
     const isFirstVisit = !seenRoutes.has(route);
+    if (!isFirstVisit && !EVERY_USER) continue;
     seenRoutes.add(route);
     await open(page, route);
     if (!(await settle(page, underWay))) faults.push('stays loading');
@@ -114,7 +118,7 @@ async function walk({ name }: DemoUser): Promise<string[]> {
   return found;
 }
 
-test('every page that is offered shows, for every demo user', { timeout: 25 * 60_000 }, async () => {
+test('every page that is offered to a demo user shows', { timeout: 25 * 60_000 }, async () => {
   const waiting = [...system.users];
   const found: string[] = [];
   const walkNext = async () => {
