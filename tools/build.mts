@@ -70,7 +70,7 @@ async function runIfChanged({ name, inputs, outputs, run }: Step): Promise<void>
 
 /** The shell's pages, the handlers, the developer pages and the phone: plain pages with classic scripts. */
 async function bundlePages(): Promise<void> {
-  const folders = ['shell', 'plugins', 'handlers', 'dev', 'stand-ins/phone'];
+  const folders = ['shell', 'plugins', 'handlers', 'dev', 'stand-ins/phone', 'stand-ins/form-engine'];
   for (const folder of folders) {
     for (const file of globSync(`${folder}/**/*.{html,css,svg,png,json}`, {
       cwd: root,
@@ -81,6 +81,8 @@ async function bundlePages(): Promise<void> {
   }
   // The workforce module's folder. The developer pages in the product app's folder are among that app's assets.
   cpSync(join(root, 'dev/modules'), join(site, 'modules'), { recursive: true });
+  // The frame in which the withholding form engine runs.
+  cpSync(join(root, 'tovira/pay/tax/iframe/iframe.css'), join(site, 'withholding-form-iframe/iframe/iframe.css'));
   // Where the apps look when a language's own file cannot be had.
   cpSync(join(root, 'frame/language/translations/en.json'), join(site, 'assets/translations/en.json'));
   // Both apps name these by their place on the server.
@@ -144,6 +146,8 @@ export async function buildPages(): Promise<void> {
       'handlers',
       'dev',
       'stand-ins/phone',
+      'stand-ins/form-engine',
+      'tovira/pay/tax/iframe',
       'frame/language/translations/en.json',
       'auth-flow/assets/icons',
       'stand-ins/content-delivery',

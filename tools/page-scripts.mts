@@ -28,6 +28,11 @@ export const PAGE_SCRIPTS: Record<string, string> = {
   'shell/chrome/footer.js': 'shell/chrome/footer.ts',
   'shell/chrome/navbar.js': 'shell/chrome/navbar.ts',
   'shell/common/lumeno-common.js': 'shell/common/page.ts',
+  'stand-ins/form-engine/public/client.js': 'stand-ins/form-engine/client.ts',
+  'stand-ins/form-engine/public/dom.js': 'stand-ins/form-engine/dom.ts',
+  'stand-ins/form-engine/public/toolkit.js': 'stand-ins/form-engine/toolkit.ts',
   'stand-ins/phone/bridge.js': 'stand-ins/phone/bridge.ts',
   'stand-ins/phone/phone.js': 'stand-ins/phone/phone.ts',
+  'withholding-form-iframe/iframe/iframe.js': 'tovira/pay/tax/iframe/iframe.ts',
+  'withholding-form-iframe/iframe/resize.js': 'tovira/pay/tax/iframe/resize.ts',
 };

@@ -11,21 +11,41 @@ let form: EngineForm;
 
 const controlOf = (name: string) => document.getElementById(name) as HTMLInputElement;
 const readForm = (): FormData =>
-  Object.fromEntries(form.fields.map(({ name, kind }) => [name, kind === 'check' ? controlOf(name).checked : controlOf(name).value.trim()]));
+  Object.fromEntries(
+    form.fields.map(({ name, kind }) => [
+      name,
+      kind === 'check' ? controlOf(name).checked : controlOf(name).value.trim(),
+    ]),
+  );
 
 function componentOf({ name, label, kind, required, choices }: EngineField, held: FormData[string]): HTMLElement {
   const control = choices
     ? make('select', {}, ...['', ...choices].map(choice => new Option(choice, choice, false, choice === held)))
-    : make('input', kind === 'check' ? { type: 'checkbox', checked: !!held } : { type: 'text', value: held ?? '', inputMode: kind === 'text' ? 'text' : 'decimal' });
+    : make(
+        'input',
+        kind === 'check'
+          ? { type: 'checkbox', checked: !!held }
+          : { type: 'text', value: held ?? '', inputMode: kind === 'text' ? 'text' : 'decimal' },
+      );
   Object.assign(control, { id: name, required: !!required }).setAttribute('aria-describedby', `${name}-error`);
   const parts = kind === 'check' ? [control, label] : [required ? `${label} *` : label, control];
-  const component = make('div', { className: 'fe-component' }, make('label', { className: 'control-label' }, ...parts), make('p', { id: `${name}-error`, className: 'error' }));
+  const component = make(
+    'div',
+    { className: 'fe-component' },
+    make('label', { className: 'control-label' }, ...parts),
+    make('p', { id: `${name}-error`, className: 'error' }),
+  );
   component.dataset['bind'] = `${form.path}/${name}`;
   return component;
 }
 
 const OPERATIONS = {
-  init(container: HTMLElement, { baseUrl, formPath }: Record<'baseUrl' | 'formPath', string>, prefill: FormData | null, done: Done) {
+  init(
+    container: HTMLElement,
+    { baseUrl, formPath }: Record<'baseUrl' | 'formPath', string>,
+    prefill: FormData | null,
+    done: Done,
+  ) {
     const found = ENGINE_FORMS.find(({ path }) => path === formPath);
     if (!found) throw new Error(`There is no form "${formPath}".`);
     form = found;

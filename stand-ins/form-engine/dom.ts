@@ -7,7 +7,11 @@ export interface Found {
 export interface EngineWindow {
   $: ((selector: string) => Found) & { fn: Record<string, (this: Found, ...args: never[]) => unknown> };
   /** Of the toolkit: an element with properties and children. */
-  make<Tag extends keyof HTMLElementTagNameMap>(tag: Tag, properties?: object, ...children: (Node | string)[]): HTMLElementTagNameMap[Tag];
+  make<Tag extends keyof HTMLElementTagNameMap>(
+    tag: Tag,
+    properties?: object,
+    ...children: (Node | string)[]
+  ): HTMLElementTagNameMap[Tag];
 }
 
 const fn = {};

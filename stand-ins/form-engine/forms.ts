@@ -17,14 +17,30 @@ export interface EngineForm {
 export type FormData = Record<string, string | boolean | undefined>;
 
 const NAME: EngineField = { name: 'fullName', label: 'Full name', kind: 'text', required: true };
-const ADDITIONAL: EngineField = { name: 'additionalAmount', label: 'Extra tax to withhold from each pay', kind: 'amount' };
+const ADDITIONAL: EngineField = {
+  name: 'additionalAmount',
+  label: 'Extra tax to withhold from each pay',
+  kind: 'amount',
+};
 const EXEMPT: EngineField = { name: 'isExempt', label: 'I claim exemption from withholding', kind: 'check' };
 const CLAIM: EngineField = { name: 'totalClaimAmount', label: 'Total claim amount', kind: 'amount', required: true };
-const status = (...choices: string[]): EngineField => ({ name: 'filingStatus', label: 'Filing status', kind: 'choice', required: true, choices });
+const status = (...choices: string[]): EngineField => ({
+  name: 'filingStatus',
+  label: 'Filing status',
+  kind: 'choice',
+  required: true,
+  choices,
+});
 const stateForm = (path: string, name: string): EngineForm => ({
   path,
   name,
-  fields: [NAME, status('Single', 'Married'), { name: 'allowancesCount', label: 'Number of exemptions', kind: 'count', required: true }, ADDITIONAL, EXEMPT],
+  fields: [
+    NAME,
+    status('Single', 'Married'),
+    { name: 'allowancesCount', label: 'Number of exemptions', kind: 'count', required: true },
+    ADDITIONAL,
+    EXEMPT,
+  ],
 });
 
 export const ENGINE_FORMS: EngineForm[] = [
@@ -66,4 +82,7 @@ export function validate({ fields }: EngineForm, data: FormData): Record<string,
 
 /** Label and answer of each field, as the printed form has them. */
 export const rowsOf = ({ fields }: EngineForm, data: FormData): [string, string][] =>
-  fields.map(({ name, label, kind }) => [label, kind === 'check' ? (data[name] ? 'Yes' : 'No') : String(data[name] || '-')]);
+  fields.map(({ name, label, kind }) => [
+    label,
+    kind === 'check' ? (data[name] ? 'Yes' : 'No') : String(data[name] || '-'),
+  ]);

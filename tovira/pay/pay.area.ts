@@ -5,6 +5,8 @@ import { DirectDepositEffects } from './direct-deposit/direct-deposit.effects';
 import { RetirementEffects } from './retirement/retirement.effects';
 import { PayStatementsEffects } from './statements/pay-statements.effects';
 import { providePayStore } from './store/provide-pay-store';
+import { taxPages } from './tax/tax.routes';
+import { WithholdingFormsEffects } from './tax/withholding-forms.effects';
 import { ThirdPartyPayEffects } from './third-party-pay/third-party-pay.effects';
 
 export const routes = pageRoutes({
@@ -30,6 +32,7 @@ export const routes = pageRoutes({
     loadComponent: () =>
       import('./third-party-pay/third-party-pay-details.page').then(file => file.ThirdPartyPayDetailsPage),
   },
+  ...taxPages,
   RetirementHubPage: {
     loadComponent: () => import('./retirement/retirement-hub.page').then(file => file.RetirementHubPage),
   },
@@ -41,5 +44,6 @@ export const routes = pageRoutes({
 export const provideArea = () =>
   makeEnvironmentProviders([
     providePayStore(),
+    provideEffects(WithholdingFormsEffects),
     provideEffects(PayStatementsEffects, DirectDepositEffects, ThirdPartyPayEffects, RetirementEffects),
   ]);

@@ -9,6 +9,11 @@ export const payPages: readonly PageId[] = [
   'DirectDepositDetailPage',
   'ThirdPartyPayHubPage',
   'ThirdPartyPayDetailsPage',
+  'TaxHubPage',
+  'YearEndFormsPageUSA',
+  'WithholdingFormsUSAPage',
+  'WithholdingFormsCanadaPage',
+  'WithholdingFormsDetailsPage',
   'RetirementHubPage',
   'RetirementDetailPage',
 ];

@@ -13,11 +13,20 @@ import { LoadWithholdingForms } from './tax-forms.actions';
     @if (!forms().length && !loading() && !error()) {
       <p class="pla-surface pla-padded">{{ emptyText() }}</p>
     } @else {
-      <pla-infinite-list messageWrapInCard lines="full" lblErrorToken="mobile.tax.formsDidntLoad" [items]="forms()" [loading]="loading()" [error]="error()" (reload)="handleRetry()">
+      <pla-infinite-list
+        messageWrapInCard
+        lines="full"
+        lblErrorToken="mobile.tax.formsDidntLoad"
+        [items]="forms()"
+        [loading]="loading()"
+        [error]="error()"
+        (reload)="handleRetry()">
         @for (form of forms(); track form.formId) {
           <zuv-list-item (zuvListItemClicked)="navigateToForm(form)">
             <p class="zuv-line-primary">{{ form.formName }}</p>
-            <p class="zuv-line-tertiary">{{ 'mobile.forms.formSubmittedDate' | translate: { submittedDate: form.effectiveDate | plaDate } }}</p>
+            <p class="zuv-line-tertiary">
+              {{ 'mobile.forms.formSubmittedDate' | translate: { submittedDate: form.effectiveDate | plaDate } }}
+            </p>
             <zuv-icon slot="right" name="menu-caret-right" flipRtl />
           </zuv-list-item>
         }

@@ -2,7 +2,15 @@ import { Injectable, inject } from '@angular/core';
 import { GatewayClient, pathSegment, type GatewayRequest } from '@frame/http';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
 import { defer, map } from 'rxjs';
-import { TaxPath, type AvailableForm, type FormFamily, type WithholdingForm, type WithholdingFormQuestionnaire, type WithholdingFormSubmitBody, type YearEndForm } from './tax-forms-api';
+import {
+  TaxPath,
+  type AvailableForm,
+  type FormFamily,
+  type WithholdingForm,
+  type WithholdingFormQuestionnaire,
+  type WithholdingFormSubmitBody,
+  type YearEndForm,
+} from './tax-forms-api';
 
 export interface WithholdingFormSubmitRequest {
   taxCode: string;
@@ -20,7 +28,9 @@ export interface FormEnginePreviewRequest {
 const JSON_BODY = { 'Content-Type': 'application/json' };
 
 const pdfOf = (gateway: GatewayClient, method: string, path: string, request: GatewayRequest) =>
-  gateway.request<ArrayBuffer>(method, path, { ...request, responseType: 'arraybuffer' }).pipe(map(({ body }) => body!));
+  gateway
+    .request<ArrayBuffer>(method, path, { ...request, responseType: 'arraybuffer' })
+    .pipe(map(({ body }) => body!));
 
 /** W-4 and TD1 forms have the same operations, each family under a base of its own. */
 @Injectable({ providedIn: 'root' })
@@ -53,7 +63,10 @@ export class WithholdingFormsApiService {
 
   submitForm(family: FormFamily, { taxCode, formId, formData, approvers = [] }: WithholdingFormSubmitRequest) {
     const body: WithholdingFormSubmitBody = { formToSave: JSON.stringify(formData), approvers };
-    return this.gateway.post<WorkflowAnswer>(TaxPath.form, body, { params: { family, taxCode, formId }, headers: JSON_BODY });
+    return this.gateway.post<WorkflowAnswer>(TaxPath.form, body, {
+      params: { family, taxCode, formId },
+      headers: JSON_BODY,
+    });
   }
 }
 

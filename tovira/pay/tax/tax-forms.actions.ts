@@ -6,26 +6,47 @@ const withError = withPayload<{ error: unknown }>();
 type FilledForm = { form: AvailableForm; formData: unknown };
 
 export const LoadYearEndForms = createAction('[TaxForms] Load Year-End Forms');
-export const LoadYearEndFormsSuccess = createAction('[TaxForms API] Load Year-End Forms Success', withPayload<YearEndForm[]>());
+export const LoadYearEndFormsSuccess = createAction(
+  '[TaxForms API] Load Year-End Forms Success',
+  withPayload<YearEndForm[]>(),
+);
 export const LoadYearEndFormsFail = createAction('[TaxForms API] Load Year-End Forms Fail', withError);
 export const LoadYearEndFormPdf = createAction('[TaxForms] Load Year-End Form PDF', withPayload<{ id: string }>());
-export const LoadYearEndFormPdfSuccess = createAction('[TaxForms API] Load Year-End Form PDF Success', withPayload<{ id: string; pdf: ArrayBuffer }>());
+export const LoadYearEndFormPdfSuccess = createAction(
+  '[TaxForms API] Load Year-End Form PDF Success',
+  withPayload<{ id: string; pdf: ArrayBuffer }>(),
+);
 export const LoadYearEndFormPdfFail = createAction('[TaxForms API] Load Year-End Form PDF Fail', withError);
 
 /** The current forms with those that may be filled in, the history, and the pending count. */
 export const LoadWithholdingForms = createAction('[TaxForms] Load Withholding Forms');
-export const LoadCurrentFormsSuccess = createAction('[TaxForms API] Load Current Forms Success', withPayload<{ forms: WithholdingForm[]; available: AvailableForm[] }>());
+export const LoadCurrentFormsSuccess = createAction(
+  '[TaxForms API] Load Current Forms Success',
+  withPayload<{ forms: WithholdingForm[]; available: AvailableForm[] }>(),
+);
 export const LoadCurrentFormsFail = createAction('[TaxForms API] Load Current Forms Fail', withError);
-export const LoadFormsHistorySuccess = createAction('[TaxForms API] Load Forms History Success', withPayload<WithholdingForm[]>());
+export const LoadFormsHistorySuccess = createAction(
+  '[TaxForms API] Load Forms History Success',
+  withPayload<WithholdingForm[]>(),
+);
 export const LoadFormsHistoryFail = createAction('[TaxForms API] Load Forms History Fail', withError);
-export const LoadPendingCountSuccess = createAction('[TaxForms API] Load Pending Count Success', withPayload<{ pending: number }>());
+export const LoadPendingCountSuccess = createAction(
+  '[TaxForms API] Load Pending Count Success',
+  withPayload<{ pending: number }>(),
+);
 export const LoadPendingCountFail = createAction('[TaxForms API] Load Pending Count Fail', withError);
 export const LoadHistoryPdf = createAction('[TaxForms] Load History PDF', withPayload<{ id: string }>());
-export const LoadHistoryPdfSuccess = createAction('[TaxForms API] Load History PDF Success', withPayload<{ id: string; pdf: ArrayBuffer }>());
+export const LoadHistoryPdfSuccess = createAction(
+  '[TaxForms API] Load History PDF Success',
+  withPayload<{ id: string; pdf: ArrayBuffer }>(),
+);
 export const LoadHistoryPdfFail = createAction('[TaxForms API] Load History PDF Fail', withError);
 
 export const LoadQuestionnaire = createAction('[TaxForms] Load Questionnaire', withPayload<{ form: AvailableForm }>());
-export const LoadQuestionnaireSuccess = createAction('[TaxForms API] Load Questionnaire Success', withPayload<WithholdingFormQuestionnaire>());
+export const LoadQuestionnaireSuccess = createAction(
+  '[TaxForms API] Load Questionnaire Success',
+  withPayload<WithholdingFormQuestionnaire>(),
+);
 export const LoadQuestionnaireFail = createAction('[TaxForms API] Load Questionnaire Fail', withError);
 export const QuestionnaireRendered = createAction('[TaxForms Frame] Questionnaire Rendered');
 export const QuestionnaireRenderFail = createAction('[TaxForms Frame] Questionnaire Render Fail', withError);
@@ -34,11 +55,23 @@ export const SaveQuestionnaire = createAction('[TaxForms] Save Questionnaire');
 export const SaveQuestionnaireEnded = createAction('[TaxForms Frame] Save Questionnaire Ended');
 export const CancelQuestionnaire = createAction('[TaxForms] Cancel Questionnaire');
 
-export const LoadWithholdingFormPreviewPdf = createAction('[TaxForms API] Load Withholding Form Preview PDF', withPayload<{ formPath: string; formData: unknown }>());
-export const LoadWithholdingFormPreviewPdfSuccess = createAction('[TaxForms API] Load Withholding Form Preview PDF Success', withPayload<{ pdf: ArrayBuffer }>());
-export const LoadWithholdingFormPreviewPdfFail = createAction('[TaxForms API] Load Withholding Form Preview PDF Fail', withError);
+export const LoadWithholdingFormPreviewPdf = createAction(
+  '[TaxForms API] Load Withholding Form Preview PDF',
+  withPayload<{ formPath: string; formData: unknown }>(),
+);
+export const LoadWithholdingFormPreviewPdfSuccess = createAction(
+  '[TaxForms API] Load Withholding Form Preview PDF Success',
+  withPayload<{ pdf: ArrayBuffer }>(),
+);
+export const LoadWithholdingFormPreviewPdfFail = createAction(
+  '[TaxForms API] Load Withholding Form Preview PDF Fail',
+  withError,
+);
 
-export const ShowPerjuryStatementDialog = createAction('[Submit] Show Perjury Statement Dialog', withPayload<FilledForm>());
+export const ShowPerjuryStatementDialog = createAction(
+  '[Submit] Show Perjury Statement Dialog',
+  withPayload<FilledForm>(),
+);
 export const HidePerjuryStatementDialog = createAction('[Cancel] Hide Perjury Statement Dialog');
 export const SubmitWithholdingForm = createAction('[TaxForms] Submit Withholding Form', withPayload<FilledForm>());
 export const SubmitWithholdingFormSuccess = createAction('[TaxForms API] Submit Withholding Form Success');

@@ -1,7 +1,13 @@
 import { combineReducers, createReducer, createSelector, on, type ActionCreator } from '@ngrx/store';
 import { failed, loaded, loading, notLoaded } from '@tovira/core/state/loadable';
 import { getPayFeatureState } from '../store/pay.selectors';
-import { TaxType, type AvailableForm, type WithholdingForm, type WithholdingFormQuestionnaire, type YearEndForm } from './tax-forms-api';
+import {
+  TaxType,
+  type AvailableForm,
+  type WithholdingForm,
+  type WithholdingFormQuestionnaire,
+  type YearEndForm,
+} from './tax-forms-api';
 import * as Tax from './tax-forms.actions';
 
 interface Pdfs {
@@ -9,7 +15,11 @@ interface Pdfs {
   error: unknown;
 }
 
-const pdfsReducer = (load: ActionCreator, success: typeof Tax.LoadHistoryPdfSuccess | typeof Tax.LoadYearEndFormPdfSuccess, fail: ActionCreator) =>
+const pdfsReducer = (
+  load: ActionCreator,
+  success: typeof Tax.LoadHistoryPdfSuccess | typeof Tax.LoadYearEndFormPdfSuccess,
+  fail: ActionCreator,
+) =>
   createReducer<Pdfs>(
     { pdfs: {}, error: null },
     on(load, (state): Pdfs => ({ ...state, error: null })),
@@ -36,15 +46,21 @@ const questionnaire = createReducer(
   noQuestionnaire,
   on(Tax.LoadQuestionnaire, change(noQuestionnaire)),
   on(Tax.LoadQuestionnaireSuccess, (state, { payload }) => change({ questionnaire: payload })(state)),
-  on(Tax.LoadQuestionnaireFail, (state, { payload }) => change({ loading: false, prefillDataError: payload.error })(state)),
+  on(Tax.LoadQuestionnaireFail, (state, { payload }) =>
+    change({ loading: false, prefillDataError: payload.error })(state),
+  ),
   on(Tax.QuestionnaireRendered, change({ loading: false })),
-  on(Tax.QuestionnaireRenderFail, (state, { payload }) => change({ loading: false, loadFormError: payload.error })(state)),
+  on(Tax.QuestionnaireRenderFail, (state, { payload }) =>
+    change({ loading: false, loadFormError: payload.error })(state),
+  ),
   on(Tax.SaveQuestionnaire, change({ saving: true })),
   on(Tax.SaveQuestionnaireEnded, change({ saving: false })),
   on(Tax.CancelQuestionnaire, change({ cancelling: true })),
   on(Tax.LoadWithholdingFormPreviewPdf, change({ preview: loading(noQuestionnaire.preview) })),
   on(Tax.LoadWithholdingFormPreviewPdfSuccess, (state, { payload }) => change({ preview: loaded(payload.pdf) })(state)),
-  on(Tax.LoadWithholdingFormPreviewPdfFail, (state, { payload }) => change({ preview: failed(state.preview, payload.error) })(state)),
+  on(Tax.LoadWithholdingFormPreviewPdfFail, (state, { payload }) =>
+    change({ preview: failed(state.preview, payload.error) })(state),
+  ),
   on(Tax.ShowPerjuryStatementDialog, change({ submitting: true })),
   on(Tax.HidePerjuryStatementDialog, Tax.SubmitWithholdingFormFail, change({ submitting: false })),
 );
@@ -91,10 +107,14 @@ const pdfIn = ({ pdfs, error }: Pdfs, id: string) => ({ content: pdfs[id], faile
 
 export const getTaxFormsState = createSelector(getPayFeatureState, ({ taxForms }) => taxForms);
 export const getYearEndForms = createSelector(getTaxFormsState, ({ yearEndTaxForms }) => yearEndTaxForms.forms);
-export const getYearEndFormPdf = (id: string) => createSelector(getTaxFormsState, ({ yearEndTaxForms }) => pdfIn(yearEndTaxForms.pdfs, id));
+export const getYearEndFormPdf = (id: string) =>
+  createSelector(getTaxFormsState, ({ yearEndTaxForms }) => pdfIn(yearEndTaxForms.pdfs, id));
 
 export const getWithholdingFormsState = createSelector(getTaxFormsState, ({ withholdingForms }) => withholdingForms);
-export const getPendingWithholdingFormsCount = createSelector(getWithholdingFormsState, ({ pendingCount }) => pendingCount.value);
+export const getPendingWithholdingFormsCount = createSelector(
+  getWithholdingFormsState,
+  ({ pendingCount }) => pendingCount.value,
+);
 export const getQuestionnaireState = createSelector(getWithholdingFormsState, state => state.questionnaire);
 
 const getCurrent = createSelector(getWithholdingFormsState, ({ current }) => current);
@@ -103,8 +123,12 @@ export const getCurrentWithholdingFormsError = createSelector(getCurrent, ({ err
 export const getAllCurrentWithholdingForms = createSelector(getCurrent, ({ value }) => value.forms);
 export const getAvailableWithholdingForms = createSelector(getCurrent, ({ value }) => value.available);
 export const getCurrentWithholdingFormsByTaxType = (props: { typeOfTax: TaxType }) =>
-  createSelector(getAllCurrentWithholdingForms, forms => forms.filter(({ typeOfTax }) => typeOfTax === props.typeOfTax));
-export const getHasStateOrProvincialCurrentForms = createSelector(getCurrent, ({ value }) => hasStateOrProvincial([...value.forms, ...value.available]));
+  createSelector(getAllCurrentWithholdingForms, forms =>
+    forms.filter(({ typeOfTax }) => typeOfTax === props.typeOfTax),
+  );
+export const getHasStateOrProvincialCurrentForms = createSelector(getCurrent, ({ value }) =>
+  hasStateOrProvincial([...value.forms, ...value.available]),
+);
 
 const getHistory = createSelector(getWithholdingFormsState, ({ history }) => history.withholdingFormsHistory);
 export const getWithholdingFormsHistoryLoading = createSelector(getHistory, state => state.loading);

@@ -12,8 +12,13 @@ import { YearEndFormsCard } from './year-end-forms-card.component';
     <ion-header><pla-app-bar defaultHref="/pay" [pageTitle]="'pellora.MobilePayTax' | translate" /></ion-header>
     <ion-content>
       @if (countryCode(); as countryCode) {
-        <pla-year-end-forms-card *plaHasAnyFlags="['CORE_MYSELF_FILING_FORMS_VIEW']" [countryCode]="countryCode" [limit]="2" />
-        <pla-withholding-forms-card *plaHasAnyFlags="['CORE_MYSELF_WITHHOLDING_FORMS_VIEW', 'CORE_MYSELF_WITHHOLDING_FORMS_CREATE']" [countryCode]="countryCode" />
+        <pla-year-end-forms-card
+          *plaHasAnyFlags="['CORE_MYSELF_FILING_FORMS_VIEW']"
+          [countryCode]="countryCode"
+          [limit]="2" />
+        <pla-withholding-forms-card
+          *plaHasAnyFlags="['CORE_MYSELF_WITHHOLDING_FORMS_VIEW', 'CORE_MYSELF_WITHHOLDING_FORMS_CREATE']"
+          [countryCode]="countryCode" />
       } @else {
         <pla-list-spinner />
       }

@@ -1,4 +1,6 @@
-const withholdingForms = { loadComponent: () => import('./withholding-forms.page').then(file => file.WithholdingFormsPage) };
+const withholdingForms = {
+  loadComponent: () => import('./withholding-forms.page').then(file => file.WithholdingFormsPage),
+};
 
 export const taxPages = {
   TaxHubPage: { loadComponent: () => import('./tax-hub.page').then(file => file.TaxHubPage) },
@@ -6,5 +8,7 @@ export const taxPages = {
   YearEndFormsPageUSA: { loadComponent: () => import('./year-end-forms.page').then(file => file.YearEndFormsPage) },
   WithholdingFormsUSAPage: withholdingForms,
   WithholdingFormsCanadaPage: withholdingForms,
-  WithholdingFormsDetailsPage: { loadComponent: () => import('./withholding-forms-details.page').then(file => file.WithholdingFormsDetailsPage) },
+  WithholdingFormsDetailsPage: {
+    loadComponent: () => import('./withholding-forms-details.page').then(file => file.WithholdingFormsDetailsPage),
+  },
 };

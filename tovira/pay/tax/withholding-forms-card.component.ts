@@ -13,10 +13,19 @@ import * as Select from './tax-forms.slice';
   template: `
     <pla-section>
       <pla-section-heading [label]="formTitle() | translate" />
-      <pla-submitted-forms [forms]="forms()" [loading]="loading()" [error]="formsError()" [emptyText]="'mobile.tax.noFormsAvailable' | translate: { formTitle: formTitle() | translate }" />
+      <pla-submitted-forms
+        [forms]="forms()"
+        [loading]="loading()"
+        [error]="formsError()"
+        [emptyText]="'mobile.tax.noFormsAvailable' | translate: { formTitle: formTitle() | translate }" />
       @if (!loading() && !formsError()) {
         <div class="pla-buttons">
-          <zuv-button emphasis="low" [attr.aria-label]="'mobile.tax.viewAllWithholdingForms' | translate" (zuvMenuTrigger)="navigateToWithholdingForms()">{{ 'pellora.ViewAll' | translate }}</zuv-button>
+          <zuv-button
+            emphasis="low"
+            [attr.aria-label]="'mobile.tax.viewAllWithholdingForms' | translate"
+            (zuvMenuTrigger)="navigateToWithholdingForms()"
+            >{{ 'pellora.ViewAll' | translate }}</zuv-button
+          >
         </div>
       }
     </pla-section>
@@ -28,7 +37,9 @@ export class WithholdingFormsCard implements OnInit {
 
   readonly countryCode = input.required<string>();
 
-  protected readonly formTitle = computed(() => (this.countryCode() === 'USA' ? 'mobile.tax.titleW4' : 'mobile.tax.titleTD1'));
+  protected readonly formTitle = computed(() =>
+    this.countryCode() === 'USA' ? 'mobile.tax.titleW4' : 'mobile.tax.titleTD1',
+  );
   protected readonly forms = this.store.selectSignal(Select.getAllCurrentWithholdingForms);
   protected readonly loading = this.store.selectSignal(Select.getCurrentWithholdingFormsLoading);
   protected readonly formsError = this.store.selectSignal(Select.getCurrentWithholdingFormsError);

@@ -23,15 +23,25 @@ const AMOUNTS = [
   imports: [PlaSharedModule],
   template: `
     <ion-header>
-      <pla-app-bar [defaultHref]="isUsa() ? '/withholding-forms-usa' : '/withholding-forms-canada'" [pageTitle]="formDetails()?.formLabel ?? 'pellora.MobilePayTax' | translate" />
+      <pla-app-bar
+        [defaultHref]="isUsa() ? '/withholding-forms-usa' : '/withholding-forms-canada'"
+        [pageTitle]="formDetails()?.formLabel ?? 'pellora.MobilePayTax' | translate" />
     </ion-header>
     <ion-content>
-      <pla-infinite-list lblEmptyToken="mobile.forms.noFormsAvailable" lblErrorToken="mobile.tax.formsDidntLoad" [wrapInCard]="false"
-        [items]="countryCode() && formDetails()" [loading]="loading() || !countryCode()" [error]="error()" (reload)="load()">
+      <pla-infinite-list
+        lblEmptyToken="mobile.forms.noFormsAvailable"
+        lblErrorToken="mobile.tax.formsDidntLoad"
+        [wrapInCard]="false"
+        [items]="countryCode() && formDetails()"
+        [loading]="loading() || !countryCode()"
+        [error]="error()"
+        (reload)="load()">
         @if (formDetails(); as form) {
           <pla-section-heading [label]="form.formName" />
           <div class="pla-surface pla-divided">
-            <pla-detail [label]="'mobile.forms.dateSubmitted' | translate">{{ form.effectiveDate | plaDate }}</pla-detail>
+            <pla-detail [label]="'mobile.forms.dateSubmitted' | translate">{{
+              form.effectiveDate | plaDate
+            }}</pla-detail>
             @if (form.filingStatus) {
               <pla-detail [label]="'mobile.forms.filingStatus' | translate">{{ form.filingStatus }}</pla-detail>
             }
@@ -42,11 +52,15 @@ const AMOUNTS = [
               <pla-detail [label]="'pellora.Allowances' | translate">{{ form.allowancesCount }}</pla-detail>
             }
             @for (row of amounts(); track row.label) {
-              <pla-detail [label]="row.label | translate">{{ row.amount | plaCurrency: (isUsa() ? 'USD' : 'CAD') | async }}</pla-detail>
+              <pla-detail [label]="row.label | translate">{{
+                row.amount | plaCurrency: (isUsa() ? 'USD' : 'CAD') | async
+              }}</pla-detail>
             }
           </div>
           @if (form.formEngineRoute) {
-            <div class="pla-buttons"><zuv-button (zuvMenuTrigger)="viewPdf(form)">{{ 'mobile.pay.viewPdf.a11y' | translate }}</zuv-button></div>
+            <div class="pla-buttons">
+              <zuv-button (zuvMenuTrigger)="viewPdf(form)">{{ 'mobile.forms.viewPdf' | translate }}</zuv-button>
+            </div>
           } @else {
             <p class="pla-note">{{ 'mobile.forms.noPdf' | translate }}</p>
           }
@@ -62,11 +76,15 @@ export class WithholdingFormsDetailsPage implements OnInit {
 
   protected readonly countryCode = toSignal(injectCountryCode());
   protected readonly isUsa = computed(() => this.countryCode() === 'USA');
-  protected readonly formDetails = this.store.selectSignal(Select.getWithholdingFormHistoryEntry({ formId: this.formId }));
+  protected readonly formDetails = this.store.selectSignal(
+    Select.getWithholdingFormHistoryEntry({ formId: this.formId }),
+  );
   protected readonly loading = this.store.selectSignal(Select.getWithholdingFormsHistoryLoading);
   protected readonly error = this.store.selectSignal(Select.getWithholdingFormsHistoryError);
   protected readonly amounts = computed(() =>
-    AMOUNTS.map(([field, label]) => ({ label, amount: this.formDetails()?.[field] })).filter(({ amount }) => typeof amount === 'number'),
+    AMOUNTS.map(([field, label]) => ({ label, amount: this.formDetails()?.[field] })).filter(
+      ({ amount }) => typeof amount === 'number',
+    ),
   );
 
   ngOnInit(): void {

@@ -21,16 +21,25 @@ const TEXTS = {
   template: `
     <pla-section>
       <pla-section-heading [label]="'mobile.tax.currentForms' | translate" />
-      <pla-submitted-forms [forms]="current()" [loading]="isCurrentLoading()" [emptyText]="'mobile.tax.noCurrentForms' | translate" />
+      <pla-submitted-forms
+        [forms]="current()"
+        [loading]="isCurrentLoading()"
+        [emptyText]="'mobile.tax.noCurrentForms' | translate" />
       @if (mayCreate() && available().length) {
-        <div class="pla-buttons"><zuv-button (zuvMenuTrigger)="update()">{{ texts().update | translate }}</zuv-button></div>
+        <div class="pla-buttons">
+          <zuv-button (zuvMenuTrigger)="update()">{{ texts().update | translate }}</zuv-button>
+        </div>
       } @else if (mayCreate() && !isCurrentLoading()) {
         <p class="pla-note">{{ texts().none | translate }}</p>
       }
     </pla-section>
     <pla-section>
       <pla-section-heading [label]="'mobile.tax.earlierForms' | translate" />
-      <pla-submitted-forms [forms]="historical()" [loading]="isHistoryLoading()" [error]="historyFormsError()" [emptyText]="'mobile.tax.noEarlierForms' | translate" />
+      <pla-submitted-forms
+        [forms]="historical()"
+        [loading]="isHistoryLoading()"
+        [error]="historyFormsError()"
+        [emptyText]="'mobile.tax.noEarlierForms' | translate" />
     </pla-section>
   `,
 })
@@ -51,7 +60,9 @@ export class WithholdingFormsList {
   protected readonly current = this.ofLevel(this.store.selectSignal(Select.getAllCurrentWithholdingForms));
   protected readonly available = this.ofLevel(this.store.selectSignal(Select.getAvailableWithholdingForms));
   private readonly history = this.ofLevel(this.store.selectSignal(Select.getAllWithholdingFormsHistory));
-  protected readonly historical = computed(() => this.history().filter(({ formId }) => !this.current().some(form => form.formId === formId)));
+  protected readonly historical = computed(() =>
+    this.history().filter(({ formId }) => !this.current().some(form => form.formId === formId)),
+  );
 
   update(): void {
     const forms = this.available();
@@ -62,7 +73,11 @@ export class WithholdingFormsList {
       options: forms.map(form => ({ value: form, label: { value: form.formName } })),
       actions: [
         { label: { translationKey: 'pellora.Cancel' }, role: SelectorActionRole.Cancel },
-        { label: { translationKey: 'pellora.Select' }, isPrimary: true, handler: ([{ value }]) => void this.openForm(value) },
+        {
+          label: { translationKey: 'pellora.Select' },
+          isPrimary: true,
+          handler: ([{ value }]) => void this.openForm(value),
+        },
       ],
     });
   }

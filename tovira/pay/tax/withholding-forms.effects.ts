@@ -30,7 +30,9 @@ export class WithholdingFormsEffects {
   readonly loadYearEndForms$ = createEffect(() =>
     this.actions.pipe(
       ofType(Tax.LoadYearEndForms),
-      switchMap(() => this.settle(this.yearEnd.getForms(), Tax.LoadYearEndFormsSuccess, error => Tax.LoadYearEndFormsFail({ error }))),
+      switchMap(() =>
+        this.settle(this.yearEnd.getForms(), Tax.LoadYearEndFormsSuccess, error => Tax.LoadYearEndFormsFail({ error })),
+      ),
     ),
   );
 
@@ -38,7 +40,11 @@ export class WithholdingFormsEffects {
     this.actions.pipe(
       ofType(Tax.LoadYearEndFormPdf),
       switchMap(({ payload: { id } }) =>
-        this.settle(this.yearEnd.getPdf(id), pdf => Tax.LoadYearEndFormPdfSuccess({ id, pdf }), error => Tax.LoadYearEndFormPdfFail({ error })),
+        this.settle(
+          this.yearEnd.getPdf(id),
+          pdf => Tax.LoadYearEndFormPdfSuccess({ id, pdf }),
+          error => Tax.LoadYearEndFormPdfFail({ error }),
+        ),
       ),
     ),
   );
@@ -49,9 +55,19 @@ export class WithholdingFormsEffects {
       switchMap(() => this.family$),
       switchMap(family =>
         merge(
-          this.settle(forkJoin({ forms: this.api.getCurrent(family), available: this.api.getAvailable(family) }), Tax.LoadCurrentFormsSuccess, error => Tax.LoadCurrentFormsFail({ error })),
-          this.settle(this.api.getHistory(family), Tax.LoadFormsHistorySuccess, error => Tax.LoadFormsHistoryFail({ error })),
-          this.settle(this.api.getPendingCount(family), pending => Tax.LoadPendingCountSuccess({ pending }), error => Tax.LoadPendingCountFail({ error })),
+          this.settle(
+            forkJoin({ forms: this.api.getCurrent(family), available: this.api.getAvailable(family) }),
+            Tax.LoadCurrentFormsSuccess,
+            error => Tax.LoadCurrentFormsFail({ error }),
+          ),
+          this.settle(this.api.getHistory(family), Tax.LoadFormsHistorySuccess, error =>
+            Tax.LoadFormsHistoryFail({ error }),
+          ),
+          this.settle(
+            this.api.getPendingCount(family),
+            pending => Tax.LoadPendingCountSuccess({ pending }),
+            error => Tax.LoadPendingCountFail({ error }),
+          ),
         ),
       ),
     ),
@@ -61,7 +77,11 @@ export class WithholdingFormsEffects {
     this.actions.pipe(
       ofType(Tax.LoadHistoryPdf),
       switchMap(({ payload: { id } }) =>
-        this.settle(this.family$.pipe(switchMap(family => this.api.getHistoryPdf(family, id))), pdf => Tax.LoadHistoryPdfSuccess({ id, pdf }), error => Tax.LoadHistoryPdfFail({ error })),
+        this.settle(
+          this.family$.pipe(switchMap(family => this.api.getHistoryPdf(family, id))),
+          pdf => Tax.LoadHistoryPdfSuccess({ id, pdf }),
+          error => Tax.LoadHistoryPdfFail({ error }),
+        ),
       ),
     ),
   );
@@ -70,7 +90,11 @@ export class WithholdingFormsEffects {
     this.actions.pipe(
       ofType(Tax.LoadQuestionnaire),
       switchMap(({ payload }) =>
-        this.settle(this.family$.pipe(switchMap(family => this.api.getQuestionnaire(family, payload.form))), Tax.LoadQuestionnaireSuccess, error => Tax.LoadQuestionnaireFail({ error })),
+        this.settle(
+          this.family$.pipe(switchMap(family => this.api.getQuestionnaire(family, payload.form))),
+          Tax.LoadQuestionnaireSuccess,
+          error => Tax.LoadQuestionnaireFail({ error }),
+        ),
       ),
     ),
   );
@@ -91,7 +115,9 @@ export class WithholdingFormsEffects {
   readonly showPerjuryStatement$ = createEffect(() =>
     this.actions.pipe(
       ofType(Tax.ShowPerjuryStatementDialog),
-      exhaustMap(async ({ payload }) => ((await this.isSigned()) ? Tax.SubmitWithholdingForm(payload) : Tax.HidePerjuryStatementDialog())),
+      exhaustMap(async ({ payload }) =>
+        (await this.isSigned()) ? Tax.SubmitWithholdingForm(payload) : Tax.HidePerjuryStatementDialog(),
+      ),
     ),
   );
 
@@ -102,9 +128,13 @@ export class WithholdingFormsEffects {
         this.family$.pipe(
           switchMap(family => {
             const ended = [Tax.SubmitWithholdingFormSuccess(), Tax.LoadWithholdingForms()];
-            const done = family === 'w4' ? 'mobile.forms.successfullySubmittedW4' : 'mobile.forms.successfullySubmittedTd1';
+            const done =
+              family === 'w4' ? 'mobile.forms.successfullySubmittedW4' : 'mobile.forms.successfullySubmittedTd1';
             return this.workflow.submit(approvers => this.api.submitForm(family, { ...form, formData, approvers }), {
-              onSuccess: () => [...ended, ShowToastLocalized({ id: TOAST, translationKey: done, type: ToastType.Success })],
+              onSuccess: () => [
+                ...ended,
+                ShowToastLocalized({ id: TOAST, translationKey: done, type: ToastType.Success }),
+              ],
               onPending: () => [...ended, workflowPendingToast(TOAST)],
               onFail: error => Tax.SubmitWithholdingFormFail({ error }),
             });
@@ -118,7 +148,13 @@ export class WithholdingFormsEffects {
     this.actions.pipe(
       ofType(Tax.SubmitWithholdingFormFail),
       filter(({ payload }) => !(payload.error instanceof WorkflowCancelled)),
-      map(() => ShowToastLocalized({ id: `${TOAST}_FAILED`, translationKey: 'mobile.forms.submitFailed', type: ToastType.Danger })),
+      map(() =>
+        ShowToastLocalized({
+          id: `${TOAST}_FAILED`,
+          translationKey: 'mobile.forms.submitFailed',
+          type: ToastType.Danger,
+        }),
+      ),
     ),
   );
 

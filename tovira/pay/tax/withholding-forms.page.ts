@@ -27,13 +27,17 @@ const PROVINCE = { taxType: TaxType.Province, label: 'mobile.forms.provincialFor
   imports: [PlaSharedModule, WithholdingFormsList, ZuvBanner],
   template: `
     <ion-header>
-      <pla-app-bar defaultHref="/taxes" [pageTitle]="(family() === 'td1' ? 'mobile.tax.titleTD1' : 'mobile.tax.titleW4') | translate" />
+      <pla-app-bar
+        defaultHref="/taxes"
+        [pageTitle]="(family() === 'td1' ? 'mobile.tax.titleTD1' : 'mobile.tax.titleW4') | translate" />
     </ion-header>
     <ion-content>
       @if (pending(); as count) {
         <zuv-banner type="information" noMaxWidth>
           <p>{{ 'mobile.forms.pendingForms' | translate: { count } }}</p>
-          <zuv-button slot="button" emphasis="low" (zuvMenuTrigger)="navigateToInboxPage()">{{ 'pellora.View' | translate }}</zuv-button>
+          <zuv-button slot="right" emphasis="low" (zuvMenuTrigger)="navigateToInboxPage()">{{
+            'pellora.View' | translate
+          }}</zuv-button>
         </zuv-banner>
       }
       @if (currentFormsError()) {
@@ -42,7 +46,10 @@ const PROVINCE = { taxType: TaxType.Province, label: 'mobile.forms.provincialFor
         </pla-list-placeholder>
       } @else if (family(); as family) {
         @if (hasStateOrProvincialForms()) {
-          <pla-tabs idPrefix="tax-type" [selectedIndex]="activeIndex()" (selectedIndexChange)="changeActiveSegment($event)">
+          <pla-tabs
+            idPrefix="tax-type"
+            [selectedIndex]="activeIndex()"
+            (selectedIndexChange)="changeActiveSegment($event)">
             @for (option of availableWithholdingFormTypes(); track option.taxType) {
               <pla-tab [key]="option.taxType" [label]="option.label | translate">
                 <pla-withholding-forms-list [taxType]="option.taxType" [family]="family" />
@@ -70,8 +77,16 @@ export class WithholdingFormsPage {
   protected readonly pending = this.store.selectSignal(Select.getPendingWithholdingFormsCount);
   protected readonly currentFormsError = this.store.selectSignal(Select.getCurrentWithholdingFormsError);
   protected readonly hasStateOrProvincialForms = computed(() => this.hasCurrent() || this.hasHistory());
-  protected readonly availableWithholdingFormTypes = computed((): WithholdingFormTypeOption[] => [FEDERAL, this.family() === 'td1' ? PROVINCE : STATE]);
-  protected readonly activeIndex = computed(() => Math.max(0, this.availableWithholdingFormTypes().findIndex(({ taxType }) => taxType === this.activeTaxType())));
+  protected readonly availableWithholdingFormTypes = computed((): WithholdingFormTypeOption[] => [
+    FEDERAL,
+    this.family() === 'td1' ? PROVINCE : STATE,
+  ]);
+  protected readonly activeIndex = computed(() =>
+    Math.max(
+      0,
+      this.availableWithholdingFormTypes().findIndex(({ taxType }) => taxType === this.activeTaxType()),
+    ),
+  );
 
   ionViewWillEnter(): void {
     this.handleRetry();

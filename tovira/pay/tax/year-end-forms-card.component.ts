@@ -15,9 +15,18 @@ import { getYearEndFormPdf, getYearEndForms } from './tax-forms.slice';
     <pla-section>
       <pla-section-heading [label]="formTitle() | translate" />
       @if (all().loaded && !all().error && !yearEndForms().length) {
-        <p class="pla-surface pla-padded">{{ 'mobile.tax.noFormsAvailable' | translate: { formTitle: formTitle() | translate } }}</p>
+        <p class="pla-surface pla-padded">
+          {{ 'mobile.tax.noFormsAvailable' | translate: { formTitle: formTitle() | translate } }}
+        </p>
       } @else {
-        <pla-infinite-list messageWrapInCard lines="full" lblErrorToken="mobile.tax.formsDidntLoad" [items]="yearEndForms()" [loading]="all().loading" [error]="all().error" (reload)="load()">
+        <pla-infinite-list
+          messageWrapInCard
+          lines="full"
+          lblErrorToken="mobile.tax.formsDidntLoad"
+          [items]="yearEndForms()"
+          [loading]="all().loading"
+          [error]="all().error"
+          (reload)="load()">
           @for (form of yearEndForms(); track form.id) {
             <zuv-list-item (zuvListItemClicked)="yearEndFormPdf(form)">
               <p class="zuv-line-primary">{{ form.formType }} {{ form.year }}</p>
@@ -29,7 +38,12 @@ import { getYearEndFormPdf, getYearEndForms } from './tax-forms.slice';
       }
       @if (showViewAll()) {
         <div class="pla-buttons">
-          <zuv-button emphasis="low" [attr.aria-label]="yearEndViewAllAria() | translate" (zuvMenuTrigger)="gotoYearEndForms()">{{ 'pellora.ViewAll' | translate }}</zuv-button>
+          <zuv-button
+            emphasis="low"
+            [attr.aria-label]="yearEndViewAllAria() | translate"
+            (zuvMenuTrigger)="gotoYearEndForms()"
+            >{{ 'pellora.ViewAll' | translate }}</zuv-button
+          >
         </div>
       }
     </pla-section>
@@ -46,10 +60,14 @@ export class YearEndFormsCard implements OnInit {
 
   private readonly isUsa = computed(() => this.countryCode() === 'USA');
   protected readonly formTitle = computed(() => (this.isUsa() ? 'mobile.tax.titleW2' : 'pellora.YearEndSlips'));
-  protected readonly yearEndViewAllAria = computed(() => (this.isUsa() ? 'mobile.tax.viewAllYearEndForms' : 'mobile.tax.viewAllYearEndSlips'));
+  protected readonly yearEndViewAllAria = computed(() =>
+    this.isUsa() ? 'mobile.tax.viewAllYearEndForms' : 'mobile.tax.viewAllYearEndSlips',
+  );
   protected readonly all = this.store.selectSignal(getYearEndForms);
   protected readonly yearEndForms = computed(() => this.all().value.slice(0, this.limit()));
-  protected readonly showViewAll = computed(() => !this.all().loading && this.all().value.length > this.yearEndForms().length);
+  protected readonly showViewAll = computed(
+    () => !this.all().loading && this.all().value.length > this.yearEndForms().length,
+  );
 
   ngOnInit(): void {
     this.load();

@@ -9,7 +9,9 @@ import { YearEndFormsCard } from './year-end-forms-card.component';
   selector: 'pla-year-end-forms-page',
   imports: [PlaSharedModule, YearEndFormsCard],
   template: `
-    <ion-header><pla-app-bar defaultHref="/taxes" [pageTitle]="'mobile.pay.taxes.yearEndForms' | translate" /></ion-header>
+    <ion-header
+      ><pla-app-bar defaultHref="/taxes" [pageTitle]="'mobile.pay.taxes.yearEndForms' | translate"
+    /></ion-header>
     <ion-content>
       @if (countryCode(); as countryCode) {
         <pla-year-end-forms-card [countryCode]="countryCode" />

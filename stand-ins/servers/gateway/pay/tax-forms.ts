@@ -3,7 +3,13 @@ import type { FastifyReply, FastifyRequest } from 'fastify';
 import { ENGINE_FORMS, rowsOf, validate, type EngineForm, type FormData } from '@stand-ins/form-engine/forms';
 import { addMonths, fullName, today, type Company, type User } from '@stand-ins/records';
 import { WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
-import { TaxPath, TaxType, type AvailableForm, type WithholdingForm, type WithholdingFormSubmitBody } from '@tovira/pay/tax/tax-forms-api';
+import {
+  TaxPath,
+  TaxType,
+  type AvailableForm,
+  type WithholdingForm,
+  type WithholdingFormSubmitBody,
+} from '@tovira/pay/tax/tax-forms-api';
 import { makePdf, type PdfContent } from '../../pdf';
 import { badRequest, notFound } from '../../problem';
 import type { MakeGatewayArea } from '../area';
@@ -26,11 +32,20 @@ interface Submission {
 
 const FAMILIES: Record<string, string> = { USA: 'w4', CAN: 'td1' };
 const YEAR_END_FORMS: Record<string, string> = { USA: 'W-2', CAN: 'T4' };
-const LABELS = { Federal: 'mobile.forms.federalForm', State: 'mobile.forms.stateForm', Province: 'mobile.forms.provincialForm' };
+const LABELS = {
+  Federal: 'mobile.forms.federalForm',
+  State: 'mobile.forms.stateForm',
+  Province: 'mobile.forms.provincialForm',
+};
 
 const formsOf = ({ country }: Company) => ENGINE_FORMS.filter(({ path }) => path.startsWith(country.toLowerCase()));
-const sendPdf = async (reply: FastifyReply, content: PdfContent) => reply.type('application/pdf').send(await makePdf(content));
-const printed = (form: EngineForm, data: FormData, subtitle: string) => ({ title: form.name, subtitle, sections: [{ rows: rowsOf(form, data) }] });
+const sendPdf = async (reply: FastifyReply, content: PdfContent) =>
+  reply.type('application/pdf').send(await makePdf(content));
+const printed = (form: EngineForm, data: FormData, subtitle: string) => ({
+  title: form.name,
+  subtitle,
+  sections: [{ rows: rowsOf(form, data) }],
+});
 
 function offerOf({ path, name }: EngineForm): AvailableForm {
   const [country, level, formId] = path.split('/');
@@ -76,7 +91,9 @@ function yearEndFormsOf({ company, user }: FastifyRequest) {
     payrollsOf(company, user).flatMap(payroll => {
       const [year, { coid, companyName }] = [thisYear - back, payroll];
       const last = payroll.lastOfYear(year);
-      return formType && last ? [{ form: { id: `${coid}-${year}`, formType, year, companyName }, details: last.details }] : [];
+      return formType && last
+        ? [{ form: { id: `${coid}-${year}`, formType, year, companyName }, details: last.details }]
+        : [];
     }),
   );
 }
@@ -92,7 +109,9 @@ export const taxFormsArea: MakeGatewayArea = ({ inbox, origin }) => {
   }
 
   function formOf({ company, params }: FastifyRequest<Asked>): EngineForm {
-    const form = formsOf(company).find(one => offerOf(one).taxCode === params.taxCode && offerOf(one).formId === params.formId);
+    const form = formsOf(company).find(
+      one => offerOf(one).taxCode === params.taxCode && offerOf(one).formId === params.formId,
+    );
     if (!form) throw notFound('There is no such form.');
     return form;
   }
@@ -101,12 +120,16 @@ export const taxFormsArea: MakeGatewayArea = ({ inbox, origin }) => {
     routes(gateway) {
       gateway.get<Asked>(TaxPath.history, request => fileOf(request).submissions.map(recordOf));
       gateway.get<Asked>(TaxPath.current, request =>
-        formsOf(request.company).flatMap(form => fileOf(request).submissions.find(one => one.form === form) ?? []).map(recordOf),
+        formsOf(request.company)
+          .flatMap(form => fileOf(request).submissions.find(one => one.form === form) ?? [])
+          .map(recordOf),
       );
       gateway.get<Asked>(TaxPath.pendingCount, request => fileOf(request).pending);
       gateway.get<Asked>(TaxPath.available, request => fileOf(request) && formsOf(request.company).map(offerOf));
       gateway.get<Asked>(TaxPath.historyPdf, (request, reply) => {
-        const found = fileOf(request).submissions.find(({ id, isOnPaper }) => id === request.params.historyId && !isOnPaper);
+        const found = fileOf(request).submissions.find(
+          ({ id, isOnPaper }) => id === request.params.historyId && !isOnPaper,
+        );
         if (!found) throw notFound('There is no such document.');
         return sendPdf(reply, printed(found.form, found.data, `Signed on ${found.day}`));
       });
@@ -114,15 +137,27 @@ export const taxFormsArea: MakeGatewayArea = ({ inbox, origin }) => {
       gateway.get<Asked>(TaxPath.form, request => {
         const form = formOf(request);
         const last = fileOf(request).submissions.find(one => one.form === form);
-        return { baseUrl: `${origin()}/stand-ins/form-engine`, formPath: form.path, prefillData: last?.data ?? { fullName: fullName(request.user) } };
+        return {
+          baseUrl: `${origin()}/stand-ins/form-engine`,
+          formPath: form.path,
+          prefillData: last?.data ?? { fullName: fullName(request.user) },
+        };
       });
-      const submitBody = { type: 'object', required: ['formToSave', 'approvers'], properties: { formToSave: { type: 'string' } } };
+      const submitBody = {
+        type: 'object',
+        required: ['formToSave', 'approvers'],
+        properties: { formToSave: { type: 'string' } },
+      };
       gateway.post<Asked<WithholdingFormSubmitBody>>(TaxPath.form, { schema: { body: submitBody } }, request => {
         const [file, form, data] = [fileOf(request), formOf(request), JSON.parse(request.body.formToSave) as FormData];
         const errors = validate(form, data);
         if (errors) throw badRequest(Object.values(errors).join(' '));
         const before = rowsOf(form, file.submissions.find(one => one.form === form)?.data ?? {});
-        const changes = rowsOf(form, data).map(([name, newValue], index) => ({ name, oldValue: before[index]![1], newValue }));
+        const changes = rowsOf(form, data).map(([name, newValue], index) => ({
+          name,
+          oldValue: before[index]![1],
+          newValue,
+        }));
         let isPending = false;
         const endWait = () => void (file.pending -= Number(isPending));
         const answer = submitChange(inbox, request, {
@@ -154,12 +189,19 @@ export const taxFormsArea: MakeGatewayArea = ({ inbox, origin }) => {
         const { form, details } = found;
         const section = (heading: string, items: typeof details.taxes) => ({
           heading,
-          rows: items.map(({ name, ytdAmount }) => [name, (ytdAmount ?? 0).toLocaleString('en-US', { minimumFractionDigits: 2 })]),
+          rows: items.map(({ name, ytdAmount }) => [
+            name,
+            (ytdAmount ?? 0).toLocaleString('en-US', { minimumFractionDigits: 2 }),
+          ]),
         });
         return sendPdf(reply, {
           title: `${form.formType} ${form.year}`,
           subtitle: `${fullName(request.user)}, ${form.companyName}`,
-          sections: [section('Earnings', details.earnings), section('Taxes withheld', details.taxes), section('Deductions', details.deductions)],
+          sections: [
+            section('Earnings', details.earnings),
+            section('Taxes withheld', details.taxes),
+            section('Deductions', details.deductions),
+          ],
         });
       });
     },

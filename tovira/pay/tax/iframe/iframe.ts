@@ -116,7 +116,12 @@ page.addEventListener('message', ({ source, data }: MessageEvent<FormMessage | n
 });
 
 try {
-  const options = { baseUrl: page.formEngineBaseUrl, formPath: page.formEngineFormPath, enableFieldErrors: true, enableSummaryErrors: true };
+  const options = {
+    baseUrl: page.formEngineBaseUrl,
+    formPath: page.formEngineFormPath,
+    enableFieldErrors: true,
+    enableSummaryErrors: true,
+  };
   fe('init', options, page.formEnginePrefillData, formLoaded);
 } catch (error) {
   post({ eventName: FrameEvent.FormLoadFailed, error: messageOf(error) });

@@ -6,10 +6,14 @@ test('whatever a questionnaire holds reaches the form engine as it is, and adds 
   const { scripts } = new DOMParser().parseFromString(framePage(questionnaire, 'ios'), 'text/html');
   expect(scripts).toHaveLength(6);
   expect(scripts[0].getAttribute('src')).toBe(`${questionnaire.baseUrl}/public/dom.js`);
-  const read = new Function(`${scripts[4].text}; return [formEngineBaseUrl, formEngineFormPath, formEnginePrefillData]`);
+  const read = new Function(
+    `${scripts[4].text}; return [formEngineBaseUrl, formEngineFormPath, formEnginePrefillData]`,
+  );
   expect(read()).toEqual(Object.values(questionnaire));
 });
 
 test('scripts come from web addresses only', () => {
-  expect(() => framePage({ baseUrl: 'data:text/javascript,alert(1)//', formPath: 'a' }, 'browser')).toThrow('web address');
+  expect(() => framePage({ baseUrl: 'data:text/javascript,alert(1)//', formPath: 'a' }, 'browser')).toThrow(
+    'web address',
+  );
 });

@@ -30,7 +30,10 @@ const PLACEHOLDER = /\{(BASE_FORM_ENGINE_URL|FORM_PATH|PLATFORM_NAME|PREFILL_DAT
 
 /** JSON that can end neither a script element nor a text in single quotes. */
 const inlineJson = (value: unknown) =>
-  JSON.stringify(value ?? null).replace(/[<'\u2028\u2029]/g, letter => `\\u${letter.charCodeAt(0).toString(16).padStart(4, '0')}`);
+  JSON.stringify(value ?? null).replace(
+    /[<'\u2028\u2029]/g,
+    letter => `\\u${letter.charCodeAt(0).toString(16).padStart(4, '0')}`,
+  );
 
 /** The frame's page for a questionnaire. Filled in one pass, so that no value is taken for a placeholder. */
 export function framePage({ baseUrl, formPath, prefillData }: WithholdingFormQuestionnaire, platform: string): string {

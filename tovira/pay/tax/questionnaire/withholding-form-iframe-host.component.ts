@@ -1,4 +1,15 @@
-import { Component, ElementRef, computed, effect, inject, input, output, signal, untracked, viewChild } from '@angular/core';
+import {
+  Component,
+  ElementRef,
+  computed,
+  effect,
+  inject,
+  input,
+  output,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { ToastType, pageWindow } from '@frame/contracts';
 import { isWebAddress } from '@frame/http';
 import { Platform } from '@ionic/angular/platform';
@@ -38,7 +49,11 @@ const LOAD_ERRORS = {
       <pla-list-spinner />
     }
     <!-- A frame without layout could not measure its form. -->
-    <iframe #frame [title]="formName()" [style.height.px]="height()" [style.visibility]="showLoading() || hasRetryableError() ? 'hidden' : null"></iframe>
+    <iframe
+      #frame
+      [title]="formName()"
+      [style.height.px]="height()"
+      [style.visibility]="showLoading() || hasRetryableError() ? 'hidden' : null"></iframe>
   `,
   styles: `
     iframe {
@@ -69,8 +84,12 @@ export class WithholdingFormIframeHost {
   private readonly cancelling = computed(() => this.state().cancelling);
   protected readonly height = signal(0);
   protected readonly showLoading = computed(() => this.state().loading || this.saving());
-  protected readonly hasRetryableError = computed(() => !!(this.state().prefillDataError ?? this.state().loadFormError));
-  protected readonly formLoadErrorLabel = computed(() => LOAD_ERRORS[this.family()][this.state().prefillDataError ? 'prefill' : 'form']);
+  protected readonly hasRetryableError = computed(
+    () => !!(this.state().prefillDataError ?? this.state().loadFormError),
+  );
+  protected readonly formLoadErrorLabel = computed(
+    () => LOAD_ERRORS[this.family()][this.state().prefillDataError ? 'prefill' : 'form'],
+  );
 
   constructor() {
     effect(() => {
@@ -85,13 +104,21 @@ export class WithholdingFormIframeHost {
     const frame = this.frame()?.nativeElement;
     if (!frame) return;
     try {
-      const page = framePage(questionnaire, (['ios', 'android'] as const).find(name => this.platform.is(name)) ?? 'browser');
+      const page = framePage(
+        questionnaire,
+        (['ios', 'android'] as const).find(name => this.platform.is(name)) ?? 'browser',
+      );
       const document = frame.contentDocument!;
       document.open();
       document.write(page);
       document.close();
       // The frame's own script may not arrive, and could then tell nothing.
-      document.addEventListener('error', ({ target }) => (target as Element).localName === 'script' && this.renderFailed('A script of the form is missing.'), true);
+      document.addEventListener(
+        'error',
+        ({ target }) =>
+          (target as Element).localName === 'script' && this.renderFailed('A script of the form is missing.'),
+        true,
+      );
     } catch (error) {
       this.renderFailed(error);
     }
@@ -115,7 +142,7 @@ export class WithholdingFormIframeHost {
 
   protected receive({ source, origin, data }: MessageEvent<FormMessage | null>): void {
     if (!data || source !== this.frame()?.nativeElement.contentWindow || origin !== this.page.origin) return;
-    if (data.shouldHideKeyboard) this.page.Keyboard?.hide();
+    if (data.shouldHideKeyboard) this.page.Keyboard?.hide?.();
     switch (data.eventName) {
       case FrameEvent.FormLoaded:
         this.store.dispatch(QuestionnaireRendered());

@@ -14,19 +14,37 @@ import { WithholdingFormIframeHost } from './withholding-form-iframe-host.compon
   selector: 'pla-withholding-form-modal',
   imports: [PdfViewerComponent, PlaForms, PlaSharedModule, WithholdingFormIframeHost],
   template: `
-    <pla-form [title]="form.formName" [submitLabel]="'mobile.forms.preview' | translate" [disableSubmit]="!canSave()" [inert]="!!filled()" (dismissed)="cancel()">
+    <pla-form
+      [title]="form.formName"
+      [submitLabel]="'mobile.forms.preview' | translate"
+      [disableSubmit]="!canSave()"
+      [inert]="!!filled()"
+      (dismissed)="cancel()">
       <form (submit)="save($event)">
-        <pla-withholding-form-iframe-host [family]="family" [formName]="form.formName" (saveCompleted)="showPreview($event.formData)" (cancelCompleted)="close()" (reloadQuestionnaire)="load()" />
+        <pla-withholding-form-iframe-host
+          [family]="family"
+          [formName]="form.formName"
+          (saveCompleted)="showPreview($event.formData)"
+          (cancelCompleted)="close()"
+          (reloadQuestionnaire)="load()" />
       </form>
     </pla-form>
     <!-- Above the form, which keeps its answers for the way back. -->
     @if (filled(); as filled) {
       <section class="ion-page">
         <ion-header><pla-app-bar [pageTitle]="form.formName" /></ion-header>
-        <pla-pdf-viewer showRetry [pdfSource]="preview()" [error]="!!state().preview.error" (retry)="showPreview(filled.formData)" />
+        <pla-pdf-viewer
+          showRetry
+          [pdfSource]="preview()"
+          [error]="!!state().preview.error"
+          (retry)="showPreview(filled.formData)" />
         <footer>
-          <zuv-button emphasis="mid" [disabled]="state().submitting" (zuvMenuTrigger)="this.filled.set(null)">{{ 'pellora.Edit' | translate }}</zuv-button>
-          <zuv-button [disabled]="state().submitting || !preview()" (zuvMenuTrigger)="sign(filled.formData)">{{ 'pellora.Submit' | translate }}</zuv-button>
+          <zuv-button emphasis="mid" [disabled]="state().submitting" (zuvMenuTrigger)="this.filled.set(null)">{{
+            'pellora.Edit' | translate
+          }}</zuv-button>
+          <zuv-button [disabled]="state().submitting || !preview()" (zuvMenuTrigger)="sign(filled.formData)">{{
+            'pellora.Submit' | translate
+          }}</zuv-button>
         </footer>
       </section>
     }
@@ -83,7 +101,9 @@ export class WithholdingFormModalComponent implements OnInit {
 
   protected showPreview(formData: unknown): void {
     this.filled.set({ formData });
-    this.store.dispatch(Tax.LoadWithholdingFormPreviewPdf({ formPath: this.state().questionnaire!.formPath, formData }));
+    this.store.dispatch(
+      Tax.LoadWithholdingFormPreviewPdf({ formPath: this.state().questionnaire!.formPath, formData }),
+    );
   }
 
   protected sign(formData: unknown): void {
