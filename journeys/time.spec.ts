@@ -151,3 +151,79 @@ describe('ptm', () => {
     await expect.poll(latest).toEqual(['Clocked out', 'Transfer', 'Clocked in', 'Clocked out']);
   });
 });
+
+describe('vaq', () => {
+  const submit = async (page: Page) => {
+    await expect.poll(() => modal(page).locator('[data-automation=form-submit]').evaluate(button => (button as HTMLButtonElement).disabled)).toBeFalsy();
+    await modal(page).locator('[data-automation=form-submit]').click();
+  };
+  const select = async (page: Page, name: string, option: string, confirm = 'Done') => {
+    await modal(page).locator(`pla-select[formcontrolname=${name}]`).click();
+    await choose(page, option, confirm);
+  };
+  const closed = (page: Page) => expect.poll(() => page.locator('ion-modal').count()).toBe(0);
+
+  test('an employee asks for whole days and a part of one, is refused, and the requests reach the manager', async () => {
+    const page = await system.signIn('zoe.marchetti');
+    await open(page, 'time-off');
+    const latest = () => top(page).locator('vaq-time-off-requests-list-item').first().innerText();
+    await askFor(page, freeDay(0), freeDay(1));
+    await submit(page);
+    await expect.poll(latest).toMatch(/Vacation · \d+h \d+m\s+Pending/);
+    await closed(page);
+
+    await askFor(page, freeDay(1), freeDay(1));
+    await submit(page);
+    await sees(page, /Time off has already been requested for/);
+    await modal(page).locator('[data-automation=form-dismiss]').click();
+    await closed(page);
+
+    await askFor(page, freeDay(3), freeDay(3));
+    await select(page, 'policyId', 'Sick Leave');
+    await modal(page).locator('zuv-switch').click();
+    await select(page, 'incrementValue', '2 hours', 'Select');
+    await select(page, 'timeCodeId', 'CARE - Family Care');
+    await submit(page);
+    await expect.poll(latest).toContain('Sick Leave · 2h 0m');
+    await closed(page);
+
+    await askFor(page, freeDay(4), freeDay(4));
+    await modal(page).locator('zuv-switch').click();
+    for (const [index, time] of ['09:00', '10:30'].entries()) await modal(page).locator('zuv-time-picker input').nth(index).fill(time);
+    await modal(page).locator('textarea').focus();
+    await submit(page);
+    await expect.poll(latest).toContain('Vacation · 1h 30m');
+
+    const manager = await system.signIn('jose.alvarez');
+    await open(manager, 'team-time-off');
+    await sees(manager, 'Sick Leave · 2h 0m');
+  });
+
+  test('a manager adds, changes and deletes a balance transaction of an employee', async () => {
+    const page = await system.signIn('jose.alvarez');
+    await open(page, 'team-time-off');
+    await page.locator('vaq-time-off-team-requests-list-item').first().click();
+    await page.locator('[data-automation=view-all-vaq-BalanceTransactionsPage]').click();
+    await page.locator('[data-automation=add-transaction]').first().click();
+    await select(page, 'timeOffType', 'Vacation');
+    await modal(page).locator('pla-date-input input').first().focus();
+    await page.keyboard.type(today().slice(5, 7) + today().slice(8) + today().slice(0, 4), { delay: 30 });
+    await select(page, 'recordType', 'Addition');
+    await modal(page).getByRole('textbox', { name: 'hours' }).fill('2');
+    await modal(page).getByRole('textbox', { name: 'minutes' }).fill('30');
+    await submit(page);
+    await closed(page);
+
+    await top(page).getByText('2h 30m · Manual change').click();
+    await press(page, 'Edit');
+    await select(page, 'recordType', 'Subtraction');
+    await submit(page);
+    await closed(page);
+
+    await top(page).getByText('-2h 30m · Manual change').click();
+    await press(page, 'Other actions');
+    await press(page, 'Delete');
+    await closed(page);
+    await expect.poll(() => top(page).getByText('Manual change').count()).toBe(0);
+  });
+});

@@ -9,6 +9,8 @@ import { CorePtoEffects } from './time-off/core/core-pto.effects';
 import { PtmTeamTimeOffEffects } from './time-off/ptm-team/ptm-team-time-off.effects';
 import { PtmTimeOffEffects } from './time-off/ptm/ptm-time-off.effects';
 import { TimeProductEffects } from './time-off/time-product.effects';
+import { VaqBalanceTransactionEffects } from './time-off/vaq/vaq-balance-transaction.effects';
+import { VaqDisplayPreferenceEffects, VaqTeamsEffects, VaqTimeOffEffects } from './time-off/vaq/vaq-toa.effects';
 import { provideVaq } from './vaq/provide-vaq';
 
 const teamPages = () => import('./time-off/pages/team-time-off.pages');
@@ -34,6 +36,10 @@ export const routes = pageRoutes({
     loadComponent: () => import('./time-off/core/core-time-off-lists').then(file => file.CoreTimeOffAccrualsPage),
   },
 
+  // Vaq
+  BalanceTransactionsPage: { loadComponent: () => import('./time-off/vaq/vaq-balance-transactions').then(file => file.BalanceTransactionsPage) },
+  EmployeeTeamTimeOffPage: { loadComponent: () => import('./time-off/vaq/vaq-team-time-off').then(file => file.EmployeeTeamTimeOffPage) },
+
   // Ptm
   PtmTimeOffHubPage: {
     loadComponent: () => import('./time-off/ptm/ptm-time-off-hub.page').then(file => file.PtmTimeOffHubPage),
@@ -53,6 +59,7 @@ export const provideArea = () =>
     provideEffects(PtmTimeOffEffects, PtmTeamTimeOffEffects, PtmTimeClockEffects),
 
     provideVaq(),
+    provideEffects(VaqTimeOffEffects, VaqDisplayPreferenceEffects, VaqBalanceTransactionEffects, VaqTeamsEffects),
 
     provideEffects(TimeProductEffects, CorePtoEffects),
   ]);

@@ -2,8 +2,10 @@ import type { PageId } from '@frame/navigation';
 
 /** The pages that have a screen in "time.area.ts". Plain data: the drawer reads it without loading the app. */
 export const timePages: readonly PageId[] = [
+  'BalanceTransactionsPage',
   'BalancesPage',
   'CoreTimeOffAccrualsPage',
+  'EmployeeTeamTimeOffPage',
   'PtmTimeOffHubPage',
   'PtmTimeOffPage',
   'RequestsDetailPage',

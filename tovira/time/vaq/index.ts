@@ -1,4 +1,5 @@
 export * from './companies/component-companies.service';
+export * from './companies/vaq-company-row.component';
 export * from './companies/vaq-component-companies.slice';
 export * from './companies/vaq-timesheet-pages.actions';
 export * from './personas/vaq-person-avatar.component';

@@ -5,6 +5,7 @@ import { ptmCommonArea } from './ptm-common';
 import { ptmTimeClockArea } from './ptm-time-clock';
 import { ptmTimeOffArea } from './ptm-time-off';
 import { vaqCommonArea } from './vaq-common';
+import { vaqTimeOffArea } from './vaq-time-off';
 
 export const timeAreas: MakeGatewayArea[] = [
   coreTimeOffArea,
@@ -16,4 +17,5 @@ export const timeAreas: MakeGatewayArea[] = [
   ptmTimeOffArea,
 
   vaqCommonArea,
+  vaqTimeOffArea,
 ];

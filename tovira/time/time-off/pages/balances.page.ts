@@ -6,15 +6,19 @@ import { CoreTimeOffBalancesListComponent } from '../core/core-time-off-balances
 import { PtmTimeOffBalancesListComponent } from '../ptm/ptm-time-off-lists';
 import { PRODUCT_NAMES, TimeOffService } from '../time-off.service';
 import { TimeOffPageBase } from './time-off-page-base';
+import { VaqTimeOffBalancesHeaderComponent, VaqTimeOffBalancesListComponent } from '../vaq/vaq-balances';
 
 /** The balances of all products that the user has, in the order core, vaq, ptm, pta. */
 @Component({
   selector: 'pla-balances-page',
-  imports: [CoreTimeOffBalancesListComponent, PlaSharedModule, PtmTimeOffBalancesListComponent],
+  imports: [CoreTimeOffBalancesListComponent, PlaSharedModule, PtmTimeOffBalancesListComponent, VaqTimeOffBalancesHeaderComponent, VaqTimeOffBalancesListComponent],
   providers: [PageLoads],
   template: `
     <ion-header>
-      <pla-app-bar *plaHasAnyFlags="flags" defaultHref="/time-off" [pageTitle]="'mobile.core.balances' | translate" />
+      <pla-app-bar *plaHasAnyFlags="flags" defaultHref="/time-off" [pageTitle]="'mobile.core.balances' | translate" [employeeId]="employeeId()" />
+      @if (showsVaq()) {
+<vaq-time-off-balances-header [withAppBar]="!own().length" [employeeId]="employeeId()" />
+}
     </ion-header>
     <ion-content>
       <pla-hub (doRefresh)="loads.refresh($event)">
@@ -26,6 +30,10 @@ import { TimeOffPageBase } from './time-off-page-base';
             <core-time-off-balances-list />
           </pla-section>
         }
+
+        @if (showsVaq()) {
+<pla-section><vaq-time-off-balances-list /></pla-section>
+}
 
         @if (products().includes('PTM')) {
           <pla-section>
@@ -40,7 +48,7 @@ import { TimeOffPageBase } from './time-off-page-base';
   `,
 })
 export class BalancesPage extends TimeOffPageBase {
-  private readonly own = inject(TimeOffService).products;
+  protected readonly own = inject(TimeOffService).products;
 
   /** The products that have no header of their own. */
   protected readonly flags: FeatureFlagId[] = [

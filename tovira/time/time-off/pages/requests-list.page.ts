@@ -5,11 +5,13 @@ import { injectCoreFilter } from '../core/core-time-off-filter';
 import { CoreTimeOffRequestsListComponent } from '../core/core-time-off-lists';
 import { PtmTimeOffRequestsListComponent } from '../ptm/ptm-time-off-lists';
 import { TimeOffPageBase } from './time-off-page-base';
+import { VaqTimeOffRequestsListComponent } from '../vaq/vaq-requests';
+import { VaqTimeOffContextComponent } from '../vaq/vaq-toa-context';
 
 /** All requests of the product that the user has chosen on the hub. */
 @Component({
   selector: 'pla-requests-list-page',
-  imports: [CoreTimeOffRequestsListComponent, PlaSharedModule, PtmTimeOffRequestsListComponent],
+  imports: [CoreTimeOffRequestsListComponent, PlaSharedModule, PtmTimeOffRequestsListComponent, VaqTimeOffContextComponent, VaqTimeOffRequestsListComponent],
   providers: [PageLoads],
   template: `
     <ion-header>
@@ -18,6 +20,9 @@ import { TimeOffPageBase } from './time-off-page-base';
         [pageTitle]="'pellora.Requests' | translate"
         [employeeId]="employeeId()"
         [actions]="actions()" />
+      @if (showsVaq()) {
+<vaq-time-off-context />
+}
     </ion-header>
     <ion-content>
       @if (showsCore()) {
@@ -29,6 +34,10 @@ import { TimeOffPageBase } from './time-off-page-base';
         }
         <core-time-off-requests-list />
       }
+
+      @if (showsVaq()) {
+<vaq-time-off-requests-list />
+}
 
       @if (product() === 'PTM') {
         <ptm-time-off-requests-list />

@@ -4,6 +4,7 @@ import { PtmTeamTimeOffDetailComponent } from '../ptm-team/ptm-team-time-off-det
 import { PtmTeamTimeOffListComponent } from '../ptm-team/ptm-team-time-off-list.component';
 import { PtmTeamTimeOffOverviewComponent } from '../ptm-team/ptm-team-time-off-overview.component';
 import { TimeOffService } from '../time-off.service';
+import { VaqTeamTimeOffApprovalsComponent } from '../vaq/vaq-approvals';
 
 /** A manager's pages. The component of each product brings its own `ion-header` and `ion-content`. */
 @Directive()
@@ -13,10 +14,13 @@ abstract class TeamPageBase extends LoadingPage {
 
 @Component({
   selector: 'pla-team-time-off-page',
-  imports: [PtmTeamTimeOffOverviewComponent],
+  imports: [PtmTeamTimeOffOverviewComponent, VaqTeamTimeOffApprovalsComponent],
   providers: [PageLoads],
   template: `
     @switch (product()) {
+      @case ('VAQ') {
+<vaq-team-time-off-approvals class="ion-page" />
+}
       @case ('PTM') {
         <ptm-team-time-off-overview class="ion-page" />
       }
@@ -27,10 +31,13 @@ export class TeamTimeOffPage extends TeamPageBase {}
 
 @Component({
   selector: 'pla-team-time-off-requests-list-page',
-  imports: [PtmTeamTimeOffListComponent],
+  imports: [PtmTeamTimeOffListComponent, VaqTeamTimeOffApprovalsComponent],
   providers: [PageLoads],
   template: `
     @switch (product()) {
+      @case ('VAQ') {
+<vaq-team-time-off-approvals class="ion-page" />
+}
       @case ('PTM') {
         <ptm-team-time-off-list class="ion-page" />
       }
@@ -41,10 +48,13 @@ export class TeamTimeOffRequestsListPage extends TeamPageBase {}
 
 @Component({
   selector: 'pla-team-time-off-detail-page',
-  imports: [PtmTeamTimeOffDetailComponent],
+  imports: [PtmTeamTimeOffDetailComponent, VaqTeamTimeOffApprovalsComponent],
   providers: [PageLoads],
   template: `
     @switch (product()) {
+      @case ('VAQ') {
+<vaq-team-time-off-approvals class="ion-page" />
+}
       @case ('PTM') {
         <ptm-team-time-off-detail class="ion-page" />
       }

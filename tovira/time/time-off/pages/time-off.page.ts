@@ -10,6 +10,11 @@ import {
 } from '../ptm/ptm-time-off-summaries';
 import { TimeOffPageBase } from './time-off-page-base';
 import { TimeProductHeaderComponent } from './time-product-header.component';
+import { VaqBalanceTransactionsListSummaryComponent } from '../vaq/vaq-balance-transactions';
+import { VaqPolicyBalanceHeaderComponent, VaqTimeOffBalancesListSummaryComponent } from '../vaq/vaq-balances';
+import { VaqTimeOffRequestsListSummaryComponent } from '../vaq/vaq-requests';
+import { VaqEmployeeTeamTimeOffRequestsSummaryComponent } from '../vaq/vaq-team-time-off';
+import { VaqTimeOffContextComponent } from '../vaq/vaq-toa-context';
 
 /** The hub: the balance, the way to a request, and the latest of each list. */
 @Component({
@@ -21,8 +26,7 @@ import { TimeProductHeaderComponent } from './time-product-header.component';
     PtmTimeOffBalancesListSummaryComponent,
     PtmTimeOffPlanSummaryComponent,
     PtmTimeOffRequestsListSummaryComponent,
-    TimeProductHeaderComponent,
-  ],
+    TimeProductHeaderComponent, VaqBalanceTransactionsListSummaryComponent, VaqEmployeeTeamTimeOffRequestsSummaryComponent, VaqPolicyBalanceHeaderComponent, VaqTimeOffBalancesListSummaryComponent, VaqTimeOffContextComponent, VaqTimeOffRequestsListSummaryComponent],
   providers: [PageLoads],
   template: `
     <ion-header>
@@ -30,6 +34,9 @@ import { TimeProductHeaderComponent } from './time-product-header.component';
       @if (!employeeId()) {
         <pla-time-product-header />
       }
+      @if (showsVaq()) {
+<vaq-time-off-context />
+}
     </ion-header>
     <ion-content>
       <pla-hub (doRefresh)="loads.refresh($event)">
@@ -41,6 +48,16 @@ import { TimeProductHeaderComponent } from './time-product-header.component';
             <core-time-off-accruals-list-summary />
           </pla-section>
         }
+
+        @if (showsVaq()) {
+<pla-display-header><vaq-policy-balance-header /></pla-display-header>
+<pla-section>
+<vaq-time-off-requests-list-summary />
+<vaq-time-off-balances-list-summary />
+<vaq-time-off-balance-transactions-list-summary />
+<vaq-employee-team-time-off-requests-summary *plaRequiredFlags="['EMPLOYEE_TEAM_CALENDAR']" />
+</pla-section>
+}
 
         @if (product() === 'PTM') {
           <pla-display-header><ptm-time-off-plan-summary /></pla-display-header>

@@ -1,13 +1,155 @@
-import { createReducer } from '@ngrx/store';
+import { createReducer, on } from '@ngrx/store';
+import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
+import { emptyTable, upsert, type Table } from '../../store/table';
+import type { VaqTeam } from '../../vaq/vaq-api';
+import type * as Api from './vaq-toa-api';
+import * as Toa from './vaq-toa.actions';
+
+export interface PagedList<T> extends Loadable<T[]> {
+  /** Null once the last page has come. */
+  nextPage: number | null;
+}
+
+export interface VaqBalanceEntry {
+  loading: boolean;
+  error: unknown;
+  filter?: { policyIds?: string[] };
+  currentDateLoaded?: string;
+  asOfDate: Record<string, Api.VaqPersonaBalance[] | undefined>;
+}
+
+type ByPersona<T> = Record<string, T | undefined>;
 
 /** `time.vaq.toa` */
 export interface VaqToaState {
-  teamRequests: { filter: object };
+  /** Why the persona of the employee whom a manager has opened is missing. */
+  personaError: unknown;
+  /** Of the selected persona. */
+  policies: Table<Api.VaqPolicy> & { error: unknown };
+  balances: ByPersona<VaqBalanceEntry>;
+  requests: ByPersona<PagedList<Api.VaqRequest>>;
+  teamTimeOff: ByPersona<PagedList<Api.VaqTeamTimeOff>>;
+  transactions: ByPersona<PagedList<Api.VaqBalanceTransaction> & { currentFilter?: Api.VaqTransactionsFilter }>;
+  transactionsFilter: Api.VaqTransactionsFilter;
+  timeCodes: Loadable<Api.VaqPolicyTimeCodes[] | null>;
+  /** Of a request or a manual balance change. */
+  submission: { submitting: boolean; error: unknown };
+  teams: Loadable<VaqTeam[]>;
+  teamRequests: {
+    requests: string[];
+    entities: Record<string, Api.VaqRequest>;
+    pendingCount: number;
+    filter: Api.VaqTeamRequestsFilter;
+    page: number;
+    loading: boolean;
+    hasMore: boolean;
+    error: unknown;
+  };
 }
 
-export const vaqToaReducer = createReducer<VaqToaState>({ teamRequests: { filter: {} } });
+export const NO_PAGES: PagedList<never> = { ...notLoaded([]), nextPage: null };
+
+const initialState: VaqToaState = {
+  personaError: null,
+  policies: { ...emptyTable(), error: null },
+  balances: {},
+  requests: {},
+  teamTimeOff: {},
+  transactions: {},
+  transactionsFilter: {},
+  timeCodes: notLoaded(null),
+  submission: { submitting: false, error: null },
+  teams: notLoaded([]),
+  teamRequests: { requests: [], entities: {}, pendingCount: 0, filter: { sortBy: 'START_DATE' }, page: 0, loading: false, hasMore: false, error: null },
+};
+
+type ListName = 'requests' | 'teamTimeOff' | 'transactions';
+
+function withList(state: VaqToaState, name: ListName, personaId: string, changes: object): VaqToaState {
+  return { ...state, [name]: { ...state[name], [personaId]: { ...NO_PAGES, ...state[name][personaId], ...changes } } };
+}
+
+/** A row that has moved on to the next page in the meantime is listed once. */
+function withPage(state: VaqToaState, name: ListName, { personaId, page, per_page }: Toa.Page & { personaId: string }, items: { id: string }[]) {
+  const earlier: { id: string }[] = page === 1 ? [] : (state[name][personaId]?.value ?? []);
+  const rows = [...new Map([...earlier, ...items].map(row => [row.id, row])).values()];
+  return withList(state, name, personaId, { ...loaded(rows), nextPage: items.length < per_page ? null : page + 1 });
+}
+
+function withBalances(state: VaqToaState, personaId: string, changes: Partial<VaqBalanceEntry>): VaqToaState {
+  const entry = { loading: false, error: null, asOfDate: {}, ...state.balances[personaId], ...changes };
+  return { ...state, balances: { ...state.balances, [personaId]: entry } };
+}
+
+function withTeamRequests(state: VaqToaState, changes: Partial<VaqToaState['teamRequests']>): VaqToaState {
+  return { ...state, teamRequests: { ...state.teamRequests, ...changes } };
+}
+
+const STARTED = { loading: true, error: null };
+const stopped = (error: unknown) => ({ loading: false, error });
+
+export const vaqToaReducer = createReducer(
+  initialState,
+  on(Toa.VaqTimeOffPageOpened, Toa.VaqTeamTimeOffPageOpened, state => ({ ...state, personaError: null })),
+  on(Toa.LoadVaqEmployeePersonaFail, (state, { payload }) => ({ ...state, personaError: payload.error })),
+
+  on(Toa.LoadVaqPolicies, state => ({ ...state, policies: initialState.policies })),
+  on(Toa.LoadVaqPoliciesSuccess, (state, { payload }) => ({ ...state, policies: upsert(initialState.policies, payload.policies, ({ id }) => id) })),
+  on(Toa.LoadVaqPoliciesFail, (state, { payload: { error } }) => ({ ...state, policies: { ...state.policies, error } })),
+
+  on(Toa.LoadVaqPersonaBalances, (state, { payload }) => withBalances(state, payload.personaId, STARTED)),
+  on(Toa.LoadVaqPersonaBalancesSuccess, (state, { payload: { personaId, asOfDate, balances } }) =>
+    withBalances(state, personaId, { ...stopped(null), currentDateLoaded: asOfDate, asOfDate: { [asOfDate]: balances } })),
+  on(Toa.LoadVaqPersonaBalancesFail, (state, { payload }) => withBalances(state, payload.personaId, stopped(payload.error))),
+  on(Toa.SetVaqBalancesFilter, (state, { payload: { personaId, filter } }) => withBalances(state, personaId, { filter })),
+
+  on(Toa.LoadVaqRequests, (state, { payload }) => withList(state, 'requests', payload.personaId, STARTED)),
+  on(Toa.LoadVaqRequestsSuccess, (state, { payload }) => withPage(state, 'requests', payload, payload.items)),
+  on(Toa.LoadVaqRequestsFail, (state, { payload }) => withList(state, 'requests', payload.personaId, stopped(payload.error))),
+
+  on(Toa.LoadVaqTeamTimeOff, (state, { payload }) => withList(state, 'teamTimeOff', payload.personaId, STARTED)),
+  on(Toa.LoadVaqTeamTimeOffSuccess, (state, { payload }) => withPage(state, 'teamTimeOff', payload, payload.items)),
+  on(Toa.LoadVaqTeamTimeOffFail, (state, { payload }) => withList(state, 'teamTimeOff', payload.personaId, stopped(payload.error))),
+
+  // The rows of another filter go at once: they must not pass for the answer when the load fails.
+  on(Toa.SetVaqBalanceTransactionsFilter, (state, { payload: { filter } }) =>
+    JSON.stringify(filter) === JSON.stringify(state.transactionsFilter) ? state : { ...state, transactionsFilter: filter, transactions: {} }),
+  on(Toa.LoadVaqBalanceTransactions, (state, { payload }) => withList(state, 'transactions', payload.personaId, { ...STARTED, currentFilter: payload.filter })),
+  on(Toa.LoadVaqBalanceTransactionsSuccess, (state, { payload }) => withPage(state, 'transactions', payload, payload.balanceTransactions)),
+  on(Toa.LoadVaqBalanceTransactionsFail, (state, { payload }) => withList(state, 'transactions', payload.personaId, stopped(payload.error))),
+
+  on(Toa.LoadVaqTimeCodes, Toa.LoadVaqEmployeeTimeCodes, state => ({ ...state, timeCodes: loading(initialState.timeCodes) })),
+  on(Toa.LoadVaqTimeCodesSuccess, (state, { payload }) => ({ ...state, timeCodes: loaded(payload.timeCodesByPolicyId) })),
+  on(Toa.LoadVaqTimeCodesFail, (state, { payload }) => ({ ...state, timeCodes: failed(state.timeCodes, payload.error) })),
+
+  on(Toa.SubmitVaqTimeOffRequest, Toa.AddVaqManualChange, Toa.UpdateVaqManualChange, Toa.DeleteVaqManualChange, state => ({ ...state, submission: { submitting: true, error: null } })),
+  on(Toa.SubmitVaqTimeOffRequestSuccess, Toa.AddVaqManualChangeSuccess, Toa.UpdateVaqManualChangeSuccess, Toa.DeleteVaqManualChangeSuccess, state => ({ ...state, submission: initialState.submission })),
+  on(Toa.SubmitVaqTimeOffRequestFail, Toa.VaqManualChangeFail, (state, { payload: { error } }) => ({ ...state, submission: { submitting: false, error } })),
+
+  on(Toa.LoadVaqTeams, state => ({ ...state, teams: loading(state.teams) })),
+  on(Toa.LoadVaqTeamsSuccess, (state, { payload }) => ({ ...state, teams: loaded(payload.teams) })),
+  on(Toa.LoadVaqTeamsFail, (state, { payload }) => ({ ...state, teams: failed(state.teams, payload.error) })),
+  on(Toa.ClearVaqTeams, state => ({ ...state, teams: initialState.teams })),
+
+  on(Toa.SetVaqTeamRequestsFilter, (state, { payload }) =>
+    withTeamRequests(state, { ...initialState.teamRequests, filter: { ...state.teamRequests.filter, ...payload.filter } })),
+  on(Toa.LoadVaqTeamRequests, state => withTeamRequests(state, STARTED)),
+  on(Toa.LoadVaqTeamRequestsSuccess, (state, { payload: { page, per_page, requests, pendingCount } }) => {
+    const earlier = page === 1 ? initialState.teamRequests : state.teamRequests;
+    return withTeamRequests(state, {
+      ...stopped(null),
+      requests: [...new Set([...earlier.requests, ...requests.map(({ id }) => id)])],
+      entities: { ...earlier.entities, ...Object.fromEntries(requests.map(request => [request.id, request])) },
+      pendingCount,
+      page,
+      hasMore: page * per_page < pendingCount,
+    });
+  }),
+  on(Toa.LoadVaqTeamRequestsFail, (state, { payload }) => withTeamRequests(state, stopped(payload.error))),
+);
 
 /** `time.vaq.companyDisplayPreferences` */
-export type VaqCompanyDisplayPreferencesState = object;
-
-export const vaqCompanyDisplayPreferencesReducer = createReducer<VaqCompanyDisplayPreferencesState>({});
+export const vaqCompanyDisplayPreferencesReducer = createReducer<Api.VaqDisplayPreferences>(
+  {},
+  on(Toa.LoadVaqCompanyDisplayPreferencesSuccess, (_, { payload }) => payload.displayPreferences),
+);

@@ -1,0 +1,62 @@
+import { Component, NgModule, Pipe, computed, inject, input, type PipeTransform } from '@angular/core';
+import { TranslatePipe, TranslationService } from '@frame/language';
+import { Store } from '@ngrx/store';
+import { roundDecimal } from '@tovira/ui/formats/round-decimal';
+import type { VaqAccrualUnit, VaqPolicy } from './vaq-toa-api';
+import { selectVaqDurationDisplayOption } from './vaq-toa.selectors';
+
+export const UNIT_LABELS: Record<VaqAccrualUnit, string> = {
+  HOURS: 'vaq.toa.page.timeOff.timeOffRequest.hours',
+  DAYS: 'vaq.toa.page.timeOff.timeOffRequest.duration.days',
+  DOLLARS: '$',
+};
+
+@Pipe({ name: 'vaqTimeOffAmount' })
+export class VaqTimeOffAmountPipe implements PipeTransform {
+  private readonly translation = inject(TranslationService);
+
+  transform(value: number | null | undefined, policy?: Pick<VaqPolicy, 'decimalPrecision'> | null): string {
+    if (value == null) return '';
+    const digits = policy?.decimalPrecision || 2;
+    return roundDecimal(value, digits).toLocaleString(this.translation.currentLang, { minimumFractionDigits: digits, maximumFractionDigits: digits });
+  }
+}
+
+/** Hours as hours and minutes. Minutes are not carried over: 1.999 is 1 hour and 60 minutes. */
+@Pipe({ name: 'vaqTimeOffDurationDisplayPreference' })
+export class VaqTimeOffDurationDisplayPreferencePipe implements PipeTransform {
+  private readonly translation = inject(TranslationService);
+
+  transform(value: number, format?: string): string {
+    const pattern = format || this.translation.instant('vaq.toa.page.dashboard.balanceWidget.hoursMinutesFormat');
+    const text = pattern.replace('{{numHours}}', String(Math.abs(Math.trunc(value)))).replace('{{numMinutes}}', String(Math.abs(Math.round((value % 1) * 60))));
+    return value < 0 ? `-${text}` : text;
+  }
+}
+
+const PIPES = [VaqTimeOffAmountPipe, VaqTimeOffDurationDisplayPreferencePipe];
+
+@NgModule({ imports: PIPES, exports: PIPES })
+export class VaqToaPipesModule {}
+
+/** An amount of a policy with its unit, as the company wants it written. */
+@Component({
+  selector: 'vaq-time-off-amount',
+  imports: [TranslatePipe, VaqToaPipesModule],
+  template: `
+    @if (policy().displayUnit === 'HOURS' && displayOption() === 'HOURS_AND_MINUTES') {
+      {{ value() | vaqTimeOffDurationDisplayPreference }}
+    } @else if (unitLabel() === '$') {
+      $ {{ value() | vaqTimeOffAmount: policy() }}
+    } @else {
+      {{ value() | vaqTimeOffAmount: policy() }} {{ unitLabel() | translate }}
+    }
+  `,
+})
+export class VaqTimeOffAmountComponent {
+  readonly value = input.required<number>();
+  readonly policy = input.required<VaqPolicy>();
+
+  protected readonly displayOption = inject(Store).selectSignal(selectVaqDurationDisplayOption);
+  protected readonly unitLabel = computed(() => UNIT_LABELS[this.policy().accrualUnit]);
+}

@@ -1,0 +1,138 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { ModalController, oneAtATime } from '@frame/ui/overlays';
+import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { PageLoads } from '../../pages/page-loads';
+import { TimeOffPageBase } from '../pages/time-off-page-base';
+import { SUMMARY_ROWS } from '../view-all';
+import { VaqTimeOffAmountComponent } from './vaq-amounts';
+import { injectBalances } from './vaq-balances';
+import { TRANSACTION_TYPES, VaqBalanceTransactionsFilter } from './vaq-filters';
+import type { VaqBalanceTransaction } from './vaq-toa-api';
+import { VaqTimeOffContextComponent, groupedBy, injectIsManager, injectPersonaList, viewAllOfPersona } from './vaq-toa-context';
+import * as Toa from './vaq-toa.actions';
+import { selectVaqTransactions } from './vaq-toa.selectors';
+
+/** Opens the form of a manual change, for a new one or a given one. */
+export function injectManualTransactionForm(selected?: () => VaqBalanceTransaction) {
+  const modals = inject(ModalController);
+  return oneAtATime(async () => {
+    const { VaqManualTransactionFormComponent: component } = await import('./vaq-manual-transaction-form.component');
+    await (await modals.create({ component, componentProps: { selectedBalanceTransaction: selected?.() }, cssClass: 'tmb-form' })).present();
+  });
+}
+
+function injectAddAction() {
+  const isManager = injectIsManager();
+  const openUpsertManualTransactionModal = injectManualTransactionForm();
+  const add: AppBarAction = { label: { translationKey: 'vaq.toa.controls.form.action.add' }, isPrimary: true, daKey: 'add-transaction', handler: () => openUpsertManualTransactionModal() };
+  return computed(() => (isManager() ? [add] : []));
+}
+
+@Component({
+  selector: 'vaq-balance-transaction-line',
+  imports: [PlaSharedModule, VaqTimeOffAmountComponent],
+  template: `
+    @let shown = balanceTransaction();
+    <p class="zuv-line-primary"><vaq-time-off-amount [value]="shown.value" [policy]="shown.policy" /> · {{ types[shown.type] | translate }}</p>
+  `,
+  styles: 'p { margin: 0; }',
+})
+export class VaqBalanceTransactionLineComponent {
+  readonly balanceTransaction = input.required<VaqBalanceTransaction>();
+
+  protected readonly types = TRANSACTION_TYPES;
+}
+
+@Component({
+  selector: 'vaq-time-off-balance-transactions-list-item',
+  imports: [PlaSharedModule, VaqBalanceTransactionLineComponent],
+  template: `
+    <zuv-list-item (zuvListItemClicked)="open()">
+      <vaq-balance-transaction-line [balanceTransaction]="transaction()" />
+      <p class="zuv-line-tertiary">{{ transaction().policy.name }} · {{ transaction().effectiveDate | plaDate }}</p>
+      <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+    </zuv-list-item>
+  `,
+  styles: ':host { display: block; }',
+})
+export class VaqBalanceTransactionsListItemComponent {
+  private readonly modals = inject(ModalController);
+  private readonly isManager = injectIsManager();
+
+  readonly transaction = input.required<VaqBalanceTransaction>();
+
+  protected readonly open = oneAtATime(async () => {
+    const { VaqBalanceTransactionDetailComponent: component } = await import('./vaq-balance-transaction-detail.component');
+    const componentProps = { transaction: this.transaction(), canEdit: this.isManager() && this.transaction().type === 'MANUAL' };
+    await (await this.modals.create({ component, componentProps, cssClass: 'tmb-form' })).present();
+  });
+}
+
+/** The latest transactions, without the filter of their page. */
+@Component({
+  selector: 'vaq-time-off-balance-transactions-list-summary',
+  imports: [PlaSharedModule, VaqBalanceTransactionsListItemComponent],
+  template: `
+    @let state = list.state();
+    <pla-section-heading [label]="'vaq.toa.domain.transactions' | translate" [actions]="state.items.length ? viewAll : add()" />
+    <pla-infinite-list messageWrapInCard lines="full" lblEmptyToken="vaq.toa.domain.transactions.empty" emptyIcon="time-off" [items]="state.items" [loading]="state.loading" [error]="state.error" (reload)="list.load()">
+      @for (transaction of state.items.slice(0, rows); track transaction.id) {
+        <vaq-time-off-balance-transactions-list-item [transaction]="transaction" />
+      }
+    </pla-infinite-list>
+  `,
+})
+export class VaqBalanceTransactionsListSummaryComponent {
+  protected readonly list = injectPersonaList(selectVaqTransactions, () => Toa.SetVaqBalanceTransactionsFilter({ filter: {} }));
+  protected readonly viewAll = viewAllOfPersona('BalanceTransactionsPage');
+  protected readonly add = injectAddAction();
+  protected readonly rows = SUMMARY_ROWS;
+}
+
+@Component({
+  selector: 'vaq-time-off-balance-transactions-list',
+  imports: [PlaSharedModule, VaqBalanceTransactionsListItemComponent],
+  template: `
+    @let state = list.state();
+    <pla-filter-bar [filterGroup]="filter" />
+    @if (add().length && !state.items.length && !state.loading) {
+      <pla-content-area><pla-section-heading [label]="'vaq.toa.domain.transactions' | translate" [actions]="add()" /></pla-content-area>
+    }
+    <pla-infinite-list lblEmptyToken="vaq.toa.domain.transactions.empty" emptyIcon="time-off" [wrapInCard]="false" [items]="state.items" [loading]="state.loading" [error]="state.error" [hasMore]="state.hasMore" (loadMore)="list.loadMore()" (refreshData)="list.load()">
+      @for (year of years(); track year.key) {
+        <pla-section-heading [label]="year.key" [actions]="add()" />
+        <div class="pla-surface pla-divided">
+          @for (transaction of year.rows; track transaction.id) {
+            <vaq-time-off-balance-transactions-list-item [transaction]="transaction" />
+          }
+        </div>
+      }
+    </pla-infinite-list>
+  `,
+})
+export class VaqBalanceTransactionsListComponent {
+  protected readonly list = injectPersonaList(selectVaqTransactions, ({ personaId, page }) =>
+    page === 1 ? Toa.RefreshVaqBalanceTransactions({ personaId }) : Toa.LoadMoreVaqBalanceTransactions({ personaId }));
+  protected readonly years = computed(() => groupedBy(this.list.state().items, ({ effectiveDate }) => effectiveDate.slice(0, 4)));
+  protected readonly filter = inject(VaqBalanceTransactionsFilter);
+  protected readonly add = injectAddAction();
+
+  constructor() {
+    // The filter and the form offer the policies of the balances.
+    injectBalances();
+  }
+}
+
+@Component({
+  selector: 'vaq-balance-transactions-page',
+  imports: [PlaSharedModule, VaqBalanceTransactionsListComponent, VaqTimeOffContextComponent],
+  providers: [PageLoads],
+  template: `
+    <ion-header>
+      <pla-app-bar defaultHref="/time-off" [pageTitle]="'vaq.toa.domain.transactions' | translate" [employeeId]="employeeId()" />
+      <vaq-time-off-context />
+    </ion-header>
+    <ion-content><vaq-time-off-balance-transactions-list /></ion-content>
+  `,
+})
+export class BalanceTransactionsPage extends TimeOffPageBase {}

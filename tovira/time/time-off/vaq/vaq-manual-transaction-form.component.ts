@@ -1,0 +1,121 @@
+import { Component, ElementRef, Input, computed, inject, type OnInit } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { Actions, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { SelectorMode } from '@tovira/ui/option-selector';
+import { selectSelectedVaqPersonaId } from '../../vaq/personas/vaq-personas.slice';
+import type { VaqBalanceTransaction, VaqRecordType } from './vaq-toa-api';
+import * as Toa from './vaq-toa.actions';
+import { selectVaqCurrentBalances, selectVaqSubmission } from './vaq-toa.selectors';
+
+const amount = (max: number) => new FormControl<number | null>(null, [Validators.required, Validators.min(0), Validators.max(max)]);
+
+export function formValuesOf({ policy, notes, effectiveDate, value }: VaqBalanceTransaction) {
+  const size = Math.abs(value);
+  return {
+    timeOffType: policy.id,
+    notes: notes || ' ',
+    date: effectiveDate,
+    recordType: (value > 0 ? 'ADDITION' : 'SUBTRACTION') as VaqRecordType,
+    ...(policy.accrualUnit === 'HOURS' ? { valueHours: Math.floor(size), valueMinutes: Math.round(60 * (size % 1)) } : { value: size }),
+  };
+}
+
+/** The modal in which a manager adds to a balance or takes from it by hand. */
+@Component({
+  selector: 'vaq-manual-transaction-form',
+  imports: [PlaForms, PlaSharedModule],
+  template: `
+    <pla-form [title]="'vaq.toa.domain.transactionType.manual' | translate" [submitLabel]="'pellora.Save' | translate" [disableSubmit]="submission().submitting">
+      <form [formGroup]="form" (ngSubmit)="save()">
+        <pla-form-item><pla-select formControlName="timeOffType" required [label]="'vaq.toa.page.timeOff.history.edit.labels.timeOffType' | translate" [config]="policyChoice()" /></pla-form-item>
+        <pla-form-item><pla-date-input formControlName="date" required [label]="'vaq.toa.page.timeOff.history.edit.labels.date' | translate" /></pla-form-item>
+        <pla-form-item><pla-select formControlName="recordType" required [label]="'vaq.toa.page.timeOff.history.edit.labels.recordType' | translate" [config]="recordTypes" /></pla-form-item>
+        @if (isInHours()) {
+          <pla-form-row>
+            <pla-form-col><pla-form-item><pla-decimal-input formControlName="valueHours" required [label]="'vaq.toa.page.timeOff.timeOffRequest.hours' | translate" /></pla-form-item></pla-form-col>
+            <pla-form-col><pla-form-item><pla-decimal-input formControlName="valueMinutes" required [label]="'vaq.toa.page.timeOff.timeOffRequest.minutes' | translate" /></pla-form-item></pla-form-col>
+          </pla-form-row>
+        } @else {
+          <pla-form-item><pla-decimal-input formControlName="value" required [label]="'vaq.toa.page.timeOff.history.edit.labels.value' | translate" /></pla-form-item>
+        }
+        <pla-form-item>
+          <zuv-label>{{ 'vaq.toa.page.timeOff.history.edit.labels.notes' | translate }}</zuv-label>
+          <zuv-textarea formControlName="notes" />
+        </pla-form-item>
+      </form>
+    </pla-form>
+  `,
+})
+export class VaqManualTransactionFormComponent implements OnInit {
+  private readonly store = inject(Store);
+  private readonly personaId = this.store.selectSignal(selectSelectedVaqPersonaId);
+  private readonly balances = this.store.selectSignal(selectVaqCurrentBalances);
+
+  @Input() selectedBalanceTransaction?: VaqBalanceTransaction;
+
+  protected readonly form = new FormGroup(
+    {
+      timeOffType: new FormControl<string | null>(null, { validators: Validators.required, updateOn: 'change' }),
+      date: new FormControl<string | null>(null, { validators: Validators.required, updateOn: 'change' }),
+      recordType: new FormControl<VaqRecordType | null>(null, Validators.required),
+      value: amount(9999999),
+      valueHours: amount(24),
+      valueMinutes: amount(59),
+      notes: new FormControl('', { validators: Validators.maxLength(200), updateOn: 'change' }),
+    },
+    { updateOn: 'blur' },
+  );
+
+  private readonly policies = computed(() => this.balances()?.map(({ policy }) => policy) ?? []);
+  private readonly selectedTimeOffTypeId = toSignal(this.form.controls.timeOffType.valueChanges);
+  protected readonly isInHours = computed(() => this.countsHours(this.selectedTimeOffTypeId()));
+  protected readonly submission = this.store.selectSignal(selectVaqSubmission);
+  protected readonly policyChoice = computed(() => ({ mode: SelectorMode.SINGLE_SELECT, options: this.policies().map(({ id, name }) => ({ value: id, label: { value: name } })) }));
+  protected readonly recordTypes = {
+    mode: SelectorMode.SINGLE_SELECT,
+    options: [
+      { value: 'ADDITION', label: { translationKey: 'vaq.toa.domain.recordType.addition' } },
+      { value: 'SUBTRACTION', label: { translationKey: 'vaq.toa.domain.recordType.subtraction' } },
+    ],
+  };
+
+  constructor() {
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    this.form.controls.timeOffType.valueChanges.pipe(takeUntilDestroyed()).subscribe(id => this.disableValueFormControl(id));
+    inject(Actions)
+      .pipe(ofType(Toa.AddVaqManualChangeSuccess, Toa.UpdateVaqManualChangeSuccess), takeUntilDestroyed())
+      .subscribe(() => void host.closest('ion-modal')?.dismiss());
+  }
+
+  ngOnInit(): void {
+    if (this.selectedBalanceTransaction) this.form.patchValue(formValuesOf(this.selectedBalanceTransaction));
+  }
+
+  protected save(): void {
+    if (!this.form.valid) return;
+    const { timeOffType, date, recordType, value, valueHours, valueMinutes, notes } = this.form.getRawValue();
+    const change = {
+      policyId: timeOffType!,
+      effectiveDate: date!,
+      recordType: recordType!,
+      value: this.isInHours() ? valueHours! + valueMinutes! / 60 : value!,
+      notes: notes?.trim() ?? '',
+    };
+    const [personaId, id] = [this.personaId()!, this.selectedBalanceTransaction?.id];
+    this.store.dispatch(id ? Toa.UpdateVaqManualChange({ personaId, id, change }) : Toa.AddVaqManualChange({ personaId, change }));
+  }
+
+  private countsHours(policyId: string | null | undefined): boolean {
+    const policy = this.policies().find(({ id }) => id === policyId) ?? this.selectedBalanceTransaction?.policy;
+    return policy?.accrualUnit === 'HOURS';
+  }
+
+  private disableValueFormControl(policyId: string | null): void {
+    const { value, valueHours, valueMinutes } = this.form.controls;
+    const used = this.countsHours(policyId) ? [valueHours, valueMinutes] : [value];
+    for (const control of [value, valueHours, valueMinutes]) control[used.includes(control) ? 'enable' : 'disable']();
+  }
+}

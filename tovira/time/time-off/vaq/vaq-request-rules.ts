@@ -1,0 +1,36 @@
+import { countDaysInRange, isoDay, type DateValue } from '@tovira/ui/formats/local-days';
+import { roundDecimal } from '@tovira/ui/formats/round-decimal';
+import type { VaqAccrualUnit, VaqPartialDay, VaqPolicy, VaqTimeOffRequest } from './vaq-toa-api';
+
+export function composeTimeOffRequest(personaId: string, policyId: string, inHours: boolean, startDate: DateValue, endDate: DateValue, type: VaqTimeOffRequest['type'] = 'DAYS', partial?: VaqPartialDay): VaqTimeOffRequest {
+  return {
+    persona: { id: personaId, employee: null, componentCompany: null },
+    policy: { id: policyId, name: '', accrualUnit: inHours ? 'HOURS' : 'DAYS', decimalPrecision: 2 },
+    startDate: isoDay(startDate),
+    endDate: isoDay(endDate),
+    type,
+    status: 'PENDINGAPPROVAL',
+    partial,
+  };
+}
+
+export function accrualDurationFilter(value: number | null | undefined, unit: VaqAccrualUnit, translate: (key: string) => string): string {
+  if (unit === 'DAYS') {
+    const isOne = Math.abs(value ?? 0) === 1;
+    return `${roundDecimal(value ?? 0, 3)} ${translate(isOne ? 'vaq.toa.page.timeOff.timeOffRequest.duration.day' : 'vaq.toa.page.timeOff.timeOffRequest.duration.days')}`;
+  }
+  if (!value) return '0 h';
+  const hours = Math.floor(value);
+  const minutes = Math.round((value - hours) * 60);
+  return (hours ? `${hours} h ` : '') + (minutes ? `${minutes} m` : '');
+}
+
+const hoursOf = (time: string) => Number(time.slice(0, 2)) + Number(time.slice(3, 5)) / 60;
+
+/** In the policy's unit. An estimate for whole days: only the server knows the holidays. */
+export function durationOf({ accrualUnit, config }: VaqPolicy, startDate: string, endDate: string, partial?: VaqPartialDay): number {
+  if (partial && 'increment' in partial) return partial.increment;
+  if (partial && !(partial.startTime && partial.endTime)) return 0;
+  const hours = partial ? Math.max(0, hoursOf(partial.endTime) - hoursOf(partial.startTime)) : countDaysInRange(startDate, endDate) * config.hoursPerDay;
+  return accrualUnit === 'DAYS' ? hours / config.hoursPerDay : hours;
+}

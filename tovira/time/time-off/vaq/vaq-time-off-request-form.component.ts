@@ -1,0 +1,191 @@
+import { Component, DestroyRef, ElementRef, Input, computed, effect, inject, signal, untracked, viewChild, type OnInit } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, Validators, type AbstractControl } from '@angular/forms';
+import { ZuvBanner, ZuvTimePicker } from '@bindings/generated/elements';
+import { TranslationService } from '@frame/language';
+import { Actions, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { PlaForms, PlaSharedModule, requiresStartAndEndDate } from '@tovira/ui';
+import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui/option-selector';
+import { map, take } from 'rxjs';
+import { refusalOf } from '../../pages/notices';
+import { VaqTimeHelperService } from '../../vaq/vaq-time-helper.service';
+import { UNIT_LABELS, VaqToaPipesModule } from './vaq-amounts';
+import { accrualDurationFilter, composeTimeOffRequest, durationOf } from './vaq-request-rules';
+import type { VaqPartialDay, VaqTimeOffRequest } from './vaq-toa-api';
+import * as Toa from './vaq-toa.actions';
+import * as Select from './vaq-toa.selectors';
+
+/** The modal in which an employee, or a manager for one, asks for whole days or a part of one. */
+@Component({
+  selector: 'vaq-time-off-request-form',
+  imports: [PlaForms, PlaSharedModule, VaqToaPipesModule, ZuvBanner, ZuvTimePicker],
+  templateUrl: './vaq-time-off-request-form.component.html',
+  styles: `
+    .switch { display: flex; align-items: center; justify-content: space-between; margin-bottom: var(--pla-gap); }
+    zuv-banner { margin-bottom: var(--pla-gap); }
+  `,
+})
+export class VaqTimeOffRequestFormComponent implements OnInit {
+  private readonly store = inject(Store);
+  private readonly actions = inject(Actions);
+  private readonly translation = inject(TranslationService);
+  private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly banner = viewChild('banner', { read: ElementRef });
+
+  @Input({ required: true }) personaId!: string;
+  @Input() isForEmployee = false;
+  @Input() initialPolicyId?: string;
+
+  protected readonly form = new FormGroup({
+    policyId: new FormControl<string | null>(null, Validators.required),
+    partialDay: new FormControl(false),
+    incrementValue: new FormControl<SelectorOption<number> | null>(null, Validators.required),
+    partialRequestDate: new FormControl<string | null>(null, Validators.required),
+    dateRange: new FormControl<{ startDate?: string | null; endDate?: string | null } | null>({}, requiresStartAndEndDate),
+    startTime: new FormControl('', Validators.required),
+    endTime: new FormControl('', Validators.required),
+    comments: new FormControl('', Validators.maxLength(500)),
+    timeCodeId: new FormControl({ value: '', disabled: true }),
+  });
+
+  private readonly value = toSignal(this.form.valueChanges.pipe(map(() => this.form.getRawValue())), { initialValue: this.form.getRawValue() });
+  private readonly policies = this.store.selectSignal(Select.selectVaqRequestablePolicies);
+  private readonly balances = this.store.selectSignal(Select.selectVaqCurrentBalances);
+  private readonly policyId = computed(() => this.value().policyId);
+  private readonly policy = computed(() => this.policies()?.find(({ id }) => id === this.policyId()));
+
+  protected readonly unitLabels = UNIT_LABELS;
+  protected readonly message = signal('');
+  protected readonly submission = this.store.selectSignal(Select.selectVaqSubmission);
+  protected readonly timeCodes = this.store.selectSignal(Select.selectVaqTimeCodes);
+  protected readonly balance = computed(() => this.balances()?.find(({ policy }) => policy.id === this.policyId()));
+  protected readonly policyChoice = computed(() => ({ mode: SelectorMode.SINGLE_SELECT, options: (this.policies() ?? []).map(({ id, name }) => ({ value: id, label: { value: name } })) }));
+
+  protected readonly type = computed((): VaqTimeOffRequest['type'] => {
+    if (!this.value().partialDay) return 'DAYS';
+    return this.policy()?.config.allowTimeBase ? 'PARTIAL_SPECIFIC' : 'PARTIAL';
+  });
+
+  /** Null while a date is missing. */
+  protected readonly days = computed(
+    () => {
+      const { partialDay, partialRequestDate: day, dateRange } = this.value();
+      const { startDate, endDate } = partialDay ? { startDate: day, endDate: day } : (dateRange ?? {});
+      return startDate && endDate && startDate <= endDate ? { startDate, endDate } : null;
+    },
+    { equal: (one, other) => one?.startDate === other?.startDate && one?.endDate === other?.endDate },
+  );
+
+  private readonly partial = computed((): VaqPartialDay | undefined => {
+    const { startTime, endTime, incrementValue } = this.value();
+    if (this.type() === 'DAYS') return undefined;
+    return this.type() === 'PARTIAL' ? { increment: incrementValue?.value ?? 0 } : { startTime: startTime ?? '', endTime: endTime ?? '' };
+  });
+
+  protected readonly duration = computed(() => {
+    const [policy, days] = [this.policy(), this.days()];
+    const amount = policy && days ? durationOf(policy, days.startDate, days.endDate, this.partial()) : 0;
+    return accrualDurationFilter(amount, policy?.accrualUnit ?? 'HOURS', key => this.translation.instant(key));
+  });
+
+  /** Null until the codes of the chosen days are known. */
+  private readonly timeCodesAvailable = computed(() => {
+    const byPolicy = this.days() && this.timeCodes().value;
+    if (!byPolicy) return null;
+    const offered = byPolicy.find(({ policyId }) => policyId === this.policyId())?.timeCodes ?? [];
+    return offered.filter(({ usedForRequest }) => usedForRequest).map(({ timeCode }) => timeCode);
+  });
+  protected readonly timeCodeChoice = computed(() => ({
+    mode: SelectorMode.SINGLE_SELECT,
+    options: (this.timeCodesAvailable() ?? []).map(({ id, code, description }) => ({ value: id, label: { value: `${code} - ${description}` } })),
+  }));
+
+  protected readonly getDurationsConfig = (): OptionSelectorConfiguration => {
+    const control = this.form.controls.incrementValue;
+    return {
+      mode: SelectorMode.SINGLE_SELECT,
+      title: { translationKey: 'vaq.toa.page.timeOff.history.labels.duration' },
+      enableSearch: true,
+      searchPlaceholder: { translationKey: 'vaq.toa.page.teamTimeOff.teamRequests.search.defaultMessage' },
+      selectedValues: control.value ? [control.value.value] : [],
+      options: (this.policy()?.config.increments ?? []).map(({ name, value }) => ({ label: { value: name }, value })),
+      actions: [{ label: { translationKey: 'vaq.toa.controls.form.action.select' }, isPrimary: true, handler: ([option]: SelectorOption<number>[]) => control.setValue(option) }],
+    };
+  };
+
+  constructor() {
+    const on = <T>(source: () => T, react: (value: T) => void) =>
+      effect(() => {
+        const value = source();
+        untracked(() => react(value));
+      });
+    on(this.type, type => this.switchMode(type));
+    on(this.days, () => this.loadTimeCodes());
+    on(this.timeCodesAvailable, codes => codes && this.offerTimeCodes(codes.length));
+    // An increment is an amount in the unit of its own policy.
+    on(this.policyId, () => this.form.controls.incrementValue.reset());
+    on(this.banner, banner => (banner?.nativeElement as HTMLElement | undefined)?.scrollIntoView({ block: 'center' }));
+  }
+
+  ngOnInit(): void {
+    const isRequestable = this.balances()?.some(({ policy }) => policy.id === this.initialPolicyId && policy.visibilityType !== 'BALANCE_ONLY');
+    if (isRequestable) this.form.controls.policyId.setValue(this.initialPolicyId!);
+  }
+
+  protected loadTimeCodes(): void {
+    const days = this.days();
+    if (!days) return;
+    this.store.dispatch(this.isForEmployee ? Toa.LoadVaqEmployeeTimeCodes({ ...days, personaId: this.personaId }) : Toa.LoadVaqTimeCodes(days));
+  }
+
+  protected submit(): void {
+    const [policy, days] = [this.policy(), this.days()];
+    if (!this.form.valid || !policy || !days || this.submission().submitting) return;
+    const { comments, timeCodeId } = this.form.getRawValue();
+    const request = {
+      ...composeTimeOffRequest(this.personaId, policy.id, policy.accrualUnit === 'HOURS', days.startDate, days.endDate, this.type(), this.partial()),
+      // The field may still hold the code of an earlier policy.
+      timeCodeId: this.timeCodesAvailable()?.find(({ id }) => id === timeCodeId)?.id,
+      comments: comments || undefined,
+    };
+    this.message.set('');
+    this.waitForSubmitCompleteThenDismiss(this.personaId);
+    this.store.dispatch(Toa.SubmitVaqTimeOffRequest({ request }));
+  }
+
+  private waitForSubmitCompleteThenDismiss(personaId: string): void {
+    this.actions.pipe(ofType(Toa.SubmitVaqTimeOffRequestSuccess, Toa.SubmitVaqTimeOffRequestFail), take(1), takeUntilDestroyed(this.destroyRef)).subscribe(() => {
+      const { error } = this.submission();
+      if (error) {
+        this.message.set(this.vaqTimeHelperService.getErrorMessageTranslated(error, 'toa') ?? refusalOf(error) ?? this.translation.instant('mobile.core.error'));
+        return;
+      }
+      void this.host.closest('ion-modal')?.dismiss('SUBMITTED');
+      this.store.dispatch(Toa.RefreshVaqPersonaTimeOff({ personaId }));
+    });
+  }
+
+  /** Enables the fields of a mode, and carries the day over from the other one. */
+  private switchMode(type: VaqTimeOffRequest['type']): void {
+    const { dateRange, partialRequestDate, incrementValue, startTime, endTime } = this.form.controls;
+    const used: AbstractControl[] = { DAYS: [dateRange], PARTIAL: [partialRequestDate, incrementValue], PARTIAL_SPECIFIC: [partialRequestDate, startTime, endTime] }[type];
+    for (const control of [dateRange, partialRequestDate, incrementValue, startTime, endTime]) control[used.includes(control) ? 'enable' : 'disable']();
+
+    const [day, range] = [partialRequestDate.value, dateRange.value];
+    if (type === 'DAYS' && day && !range?.startDate && !range?.endDate) dateRange.setValue({ startDate: day, endDate: day });
+    if (type !== 'DAYS' && !day && range?.startDate) partialRequestDate.setValue(range.startDate);
+  }
+
+  private offerTimeCodes(count: number): void {
+    const { timeCodeId } = this.form.controls;
+    if (count > 1) {
+      timeCodeId.addValidators(Validators.required);
+      timeCodeId.reset('');
+    }
+    // Without a code to choose, a field that an earlier policy has made required would block the request.
+    timeCodeId[count ? 'enable' : 'disable']();
+  }
+}

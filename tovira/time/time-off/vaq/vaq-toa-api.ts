@@ -1,0 +1,146 @@
+/** Time off of the workforce-management product. Plain data, shared with the server. Days are "YYYY-MM-DD". */
+import type { VaqChoice, VaqEmployee, VaqPersona } from '../../vaq/vaq-api';
+import type { DurationTimeFormatDisplayOption } from '../../vaq/vaq-values';
+
+export const VaqToaPath = {
+  displayPreferences: '/api/v1/vaq/companies/:companyKey/display-preferences/toa',
+  policies: '/api/v1/toa/personas/:personaId/policies',
+  balances: '/api/v1/toa/personas/:personaId/balances',
+  /** GET with `page` and `per_page`; POST a `VaqTimeOffRequest`. */
+  requests: '/api/v1/toa/personas/:personaId/time-off-requests',
+  teamTimeOff: '/api/v1/toa/personas/:personaId/team-time-off-requests',
+  /** GET with the page and a `VaqTransactionsFilter`; POST a `VaqManualChange`. */
+  transactions: '/api/v1/toa/personas/:personaId/balance-transactions',
+  /** PUT a `VaqManualChange`, or DELETE. */
+  transaction: '/api/v1/toa/personas/:personaId/balance-transactions/:id',
+  myTimeCodes: '/api/v1/toa/employee/get-my-request-policies',
+  employeeTimeCodes: '/api/v1/toa/employee/get-request-persona-policies',
+  /** GET with the page, `teamIds` and `sort`; answers `VaqApprovalsPage`. */
+  approvals: '/api/v1/toa/manager/time-off-requests',
+} as const;
+
+export type VaqAccrualUnit = 'HOURS' | 'DAYS' | 'DOLLARS';
+export type VaqPolicyVisibility = 'REQUEST_AND_BALANCE' | 'REQUEST_ONLY' | 'BALANCE_ONLY';
+
+export interface VaqPolicyConfig {
+  /** A part of a day is given by its times; otherwise by one of the `increments`. */
+  allowTimeBase: boolean;
+  /** Values are in the policy's accrual unit. */
+  increments: { name: string; value: number }[];
+  hoursPerDay: number;
+  showEndOfYearBalance: boolean;
+}
+
+export interface VaqPolicy {
+  id: string;
+  name: string;
+  accrualUnit: VaqAccrualUnit;
+  displayUnit: VaqAccrualUnit;
+  decimalPrecision: number;
+  visibilityType: VaqPolicyVisibility;
+  config: VaqPolicyConfig;
+}
+
+export type VaqBalanceKind = 'current' | 'pending' | 'taken' | 'endOfYear';
+
+export interface VaqBalanceType {
+  code: VaqBalanceKind;
+  /** A translation key without its "vaq.toa.". */
+  description: string;
+  primary: boolean;
+}
+
+export interface VaqPersonaBalance extends Record<VaqBalanceKind, number> {
+  policy: VaqPolicy;
+  balanceTypes: VaqBalanceType[];
+}
+
+export type VaqRequestStatus = 'PENDINGAPPROVAL' | 'PENDINGCANCELLATION' | 'APPROVED' | 'DENIED' | 'CANCELLED';
+
+/** Times are "HH:mm" on the employee's clock. */
+export type VaqPartialDay = { startTime: string; endTime: string } | { increment: number };
+
+/** What is sent. */
+export interface VaqTimeOffRequest {
+  persona: { id: string; employee: null; componentCompany: null };
+  policy: Pick<VaqPolicy, 'id' | 'name' | 'accrualUnit' | 'decimalPrecision'>;
+  startDate: string;
+  endDate: string;
+  type: 'DAYS' | 'PARTIAL' | 'PARTIAL_SPECIFIC';
+  status: 'PENDINGAPPROVAL';
+  partial?: VaqPartialDay;
+  timeCodeId?: string;
+  comments?: string;
+}
+
+/** All that an employee learns of a team member's time off. */
+export interface VaqTeamTimeOff {
+  id: string;
+  persona: { id: string; employee: VaqEmployee };
+  startDate: string;
+  endDate: string;
+}
+
+export interface VaqRequest extends VaqTeamTimeOff {
+  persona: VaqPersona;
+  policy: VaqPolicy;
+  status: VaqRequestStatus;
+  /** In the policy's accrual unit. */
+  amount: number;
+  comments?: string;
+  decisionComments?: string;
+}
+
+export interface VaqApprovalsPage {
+  requests: VaqRequest[];
+  /** Of all pages. */
+  pendingCount: number;
+}
+
+export enum VaqRequestSort {
+  START_DATE = 'startDate',
+  SUBMITTED = 'submittedAt',
+}
+
+export interface VaqTeamRequestsFilter {
+  sortBy: keyof typeof VaqRequestSort;
+  teamIds?: string[];
+}
+
+export interface VaqPolicyTimeCodes {
+  policyId: string;
+  timeCodes: { timeCode: VaqChoice; usedForRequest: boolean }[];
+}
+
+export type VaqTransactionType = 'ACCRUAL' | 'TAKEN' | 'MANUAL';
+
+export interface VaqBalanceTransaction {
+  id: string;
+  type: VaqTransactionType;
+  /** Signed, in the policy's accrual unit. */
+  value: number;
+  policy: VaqPolicy;
+  effectiveDate: string;
+  notes?: string;
+}
+
+export interface VaqTransactionsFilter {
+  policyIds?: string[];
+  transactionTypes?: string[];
+  year?: number | null;
+}
+
+export type VaqRecordType = 'ADDITION' | 'SUBTRACTION';
+
+export interface VaqManualChange {
+  policyId: string;
+  effectiveDate: string;
+  recordType: VaqRecordType;
+  /** Without a sign. */
+  value: number;
+  notes: string;
+}
+
+export interface VaqDisplayPreferences {
+  displayPreferences?: { durationDisplayOption?: `${DurationTimeFormatDisplayOption}` };
+}

@@ -1,0 +1,99 @@
+import { Component, computed, effect, inject, untracked, type Signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import { FeatureFlagsService } from '@frame/feature-flags';
+import { NavigationDataService, type PageId } from '@frame/navigation';
+import { Store, type Action, type MemoizedSelector } from '@ngrx/store';
+import type { AppBarAction } from '@tovira/ui';
+import { PageLoads, loadWithPage } from '../../pages/page-loads';
+import { selectSelectedVaqPersonaId } from '../../vaq/personas/vaq-personas.slice';
+import { VaqCompanyRowComponent } from '../../vaq/companies/vaq-company-row.component';
+import { injectPageSize } from './page-size';
+import { VaqTimeOffPageOpened, type Page } from './vaq-toa.actions';
+import { selectVaqToaContextError } from './vaq-toa.selectors';
+import { NO_PAGES, type PagedList } from './vaq-toa.slice';
+
+/** The employee whom a manager has opened; nothing on the user's own pages. */
+export function injectOpenedEmployee(): { eeid: string; coid: string } | undefined {
+  const query = inject(ActivatedRoute).snapshot.queryParamMap;
+  const [eeid, coid] = [query.get('eeid'), query.get('coid')];
+  return eeid && coid ? { eeid, coid } : undefined;
+}
+
+/** Whether a manager looks at an employee whose time off they may change. */
+export function injectIsManager(): Signal<boolean> {
+  const employee = injectOpenedEmployee();
+  const mayEdit = toSignal(inject(FeatureFlagsService).hasAny(['VAQ_TEAM_EMPLOYEE_TIME_OFF_EDIT']));
+  return computed(() => !!employee && !!mayEdit());
+}
+
+/** The action of a section's heading that opens its whole list, for the same employee. */
+export function viewAllOfPersona(page: PageId): AppBarAction[] {
+  const navigation = inject(NavigationDataService);
+  const queryParams = injectOpenedEmployee();
+  return [{ label: { translationKey: 'mobile.inbox.viewAll' }, isPrimary: true, daKey: `view-all-vaq-${page}`, handler: () => navigation.forward(page, { queryParams }) }];
+}
+
+/** Loads with the page, and again when another persona is selected. Gives the retry, which also asks for a missing persona. */
+export function loadForPersona(load: (personaId: string) => void, isRunning?: Signal<unknown>): () => void {
+  const store = inject(Store);
+  const page = inject(PageLoads);
+  const personaId = store.selectSignal(selectSelectedVaqPersonaId);
+  const contextError = store.selectSignal(selectVaqToaContextError);
+  let loadedFor: string | undefined;
+  const start = () => {
+    loadedFor = personaId();
+    if (loadedFor) load(loadedFor);
+  };
+  loadWithPage(start, isRunning);
+  effect(() => {
+    if (personaId() !== loadedFor && page.inView()) untracked(start);
+  });
+  return () => (contextError() ? page.reload() : start());
+}
+
+/** A list of the selected persona in the terms of `pla-infinite-list`. */
+export function injectPersonaList<T>(selector: MemoizedSelector<object, PagedList<T> | undefined>, loadPage: (page: Page & { personaId: string }) => Action) {
+  const store = inject(Store);
+  const per_page = injectPageSize();
+  const stored = store.selectSignal(selector);
+  const personaId = store.selectSignal(selectSelectedVaqPersonaId);
+  const contextError = store.selectSignal(selectVaqToaContextError);
+  const state = computed(() => {
+    const list = stored() ?? NO_PAGES;
+    const error = list.error ?? contextError();
+    return { items: list.value as T[], error, loading: !error && (list.loading || !list.loaded), hasMore: !!list.nextPage };
+  });
+  return {
+    state,
+    load: loadForPersona(id => store.dispatch(loadPage({ personaId: id, page: 1, per_page })), computed(() => state().loading)),
+    loadMore() {
+      const page = stored()?.nextPage;
+      if (page) store.dispatch(loadPage({ personaId: personaId()!, page, per_page }));
+    },
+  };
+}
+
+/** Groups in the order in which their first rows come. */
+export function groupedBy<T>(rows: readonly T[], keyOf: (row: T) => string): { key: string; rows: T[] }[] {
+  return [...new Set(rows.map(keyOf))].map(key => ({ key, rows: rows.filter(row => keyOf(row) === key) }));
+}
+
+/** Stands first on each page: selects whose time off the page shows, and switches the company. */
+@Component({
+  selector: 'vaq-time-off-context',
+  imports: [VaqCompanyRowComponent],
+  template: `
+    @if (!employee) {
+      <vaq-company-row product="toa" />
+    }
+  `,
+})
+export class VaqTimeOffContextComponent {
+  protected readonly employee = injectOpenedEmployee();
+
+  constructor() {
+    const store = inject(Store);
+    loadWithPage(() => store.dispatch(VaqTimeOffPageOpened({ employee: this.employee })));
+  }
+}

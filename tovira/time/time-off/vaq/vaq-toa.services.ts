@@ -1,0 +1,92 @@
+import { Injectable } from '@angular/core';
+import { isoDay, type DateValue } from '@tovira/ui/formats/local-days';
+import { VaqApiServiceBase } from '../../vaq/vaq-api-service-base';
+import { injectPageSize } from './page-size';
+import type * as Api from './vaq-toa-api';
+import { VaqToaPath } from './vaq-toa-api';
+
+@Injectable({ providedIn: 'root' })
+export class VaqPersonaBalanceService extends VaqApiServiceBase {
+  getPersonaBalance(personaId: string, policyId?: string | null, asOfDate?: string | null) {
+    return this.get<Api.VaqPersonaBalance[]>('toa', VaqToaPath.balances, {
+      params: { personaId },
+      query: { asOfDate: asOfDate ?? isoDay(), policyId: policyId ?? undefined },
+    });
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class VaqTeamTimeOffService extends VaqApiServiceBase {
+  private readonly pageSize = injectPageSize();
+
+  getTeamTimeOff(personaId: string, startDate: string, endDate: string, page = 1, per_page = this.pageSize) {
+    return this.get<Api.VaqTeamTimeOff[]>('toa', VaqToaPath.teamTimeOff, {
+      params: { personaId },
+      query: { startDate, endDate, page, per_page },
+    });
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class VaqRequestPolicyService extends VaqApiServiceBase {
+  getPolicies(personaId: string) {
+    return this.get<Api.VaqPolicy[]>('toa', VaqToaPath.policies, { params: { personaId } });
+  }
+
+  getTimeCodes(startDate: DateValue, endDate: DateValue) {
+    return this.get<Api.VaqPolicyTimeCodes[]>('toa', VaqToaPath.myTimeCodes, {
+      query: { startDate: isoDay(startDate), endDate: isoDay(endDate) },
+    });
+  }
+
+  getEmployeeTimeCodes(startDate: DateValue, endDate: DateValue, personaId: string) {
+    return this.get<Api.VaqPolicyTimeCodes[]>('toa', VaqToaPath.employeeTimeCodes, {
+      query: { startDate: isoDay(startDate), endDate: isoDay(endDate), personaId },
+    });
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class VaqTimeOffRequestService extends VaqApiServiceBase {
+  getRequests(personaId: string, page: number, per_page: number) {
+    return this.get<Api.VaqRequest[]>('toa', VaqToaPath.requests, { params: { personaId }, query: { page, per_page } });
+  }
+
+  submit(body: Api.VaqTimeOffRequest) {
+    return this.send('toa', 'POST', VaqToaPath.requests, { params: { personaId: body.persona.id }, body });
+  }
+
+  getApprovals(page: number, per_page: number, sort: string, teamIds?: string[]) {
+    return this.get<Api.VaqApprovalsPage>('toa', VaqToaPath.approvals, { query: { page, per_page, sort, teamIds } });
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class VaqBalanceTransactionService extends VaqApiServiceBase {
+  getBalanceTransactions(personaId: string, page: number, per_page: number, filter: Api.VaqTransactionsFilter) {
+    return this.get<Api.VaqBalanceTransaction[]>('toa', VaqToaPath.transactions, {
+      params: { personaId },
+      query: { ...filter, year: filter.year ?? undefined, page, per_page },
+    });
+  }
+
+  add(personaId: string, body: Api.VaqManualChange) {
+    return this.send('toa', 'POST', VaqToaPath.transactions, { params: { personaId }, body });
+  }
+
+  change(personaId: string, id: string, body: Api.VaqManualChange) {
+    return this.send('toa', 'PUT', VaqToaPath.transaction, { params: { personaId, id }, body });
+  }
+
+  /** With a body, because the area's headers announce one. */
+  delete(personaId: string, id: string) {
+    return this.send('toa', 'DELETE', VaqToaPath.transaction, { params: { personaId, id }, body: {} });
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class VaqToaDisplayPreferencesService extends VaqApiServiceBase {
+  getCompanyDisplayPreferences(companyKey: string) {
+    return this.get<Api.VaqDisplayPreferences>('toa', VaqToaPath.displayPreferences, { params: { companyKey } });
+  }
+}

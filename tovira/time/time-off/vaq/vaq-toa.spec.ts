@@ -1,0 +1,48 @@
+import { TestBed } from '@angular/core/testing';
+import { TranslationService } from '@frame/language';
+import { VaqTimeOffAmountPipe, VaqTimeOffDurationDisplayPreferencePipe } from './vaq-amounts';
+import { mergeFilters } from './vaq-balance-transaction.effects';
+import { formValuesOf } from './vaq-manual-transaction-form.component';
+import { accrualDurationFilter } from './vaq-request-rules';
+import type { VaqBalanceTransaction } from './vaq-toa-api';
+import * as Toa from './vaq-toa.actions';
+import { vaqToaReducer } from './vaq-toa.slice';
+
+describe('amounts', () => {
+  beforeEach(() => TestBed.configureTestingModule({ providers: [VaqTimeOffAmountPipe, VaqTimeOffDurationDisplayPreferencePipe, { provide: TranslationService, useValue: { currentLang: 'en-US' } }] }));
+
+  test.each([[1.5, 3, '1.500'], [1.5, 0, '1.50'], [-1234.005, 2, '-1,234.01'], [null, 2, '']])('%s with precision %s reads "%s"', (value, decimalPrecision, text) => {
+    expect(TestBed.inject(VaqTimeOffAmountPipe).transform(value, { decimalPrecision })).toBe(text);
+  });
+
+  test.each([[-1.25, '-1h 15m'], [0.5, '0h 30m'], [1.999, '1h 60m']])('%s hours read "%s"', (value, text) => {
+    expect(TestBed.inject(VaqTimeOffDurationDisplayPreferencePipe).transform(value, '{{numHours}}h {{numMinutes}}m')).toBe(text);
+  });
+});
+
+test.each([[-1, 'DAYS', '-1 day'], [0.1234, 'DAYS', '0.123 days'], [null, 'DAYS', '0 days'], [7.5, 'HOURS', '7 h 30 m'], [0.25, 'HOURS', '15 m'], [0, 'HOURS', '0 h']] as const)('a request of %s %s lasts "%s"', (value, unit, text) => {
+  expect(accrualDurationFilter(value, unit, key => key.split('.').at(-1)!)).toBe(text);
+});
+
+test.each([
+  [2.5, 'HOURS', { recordType: 'ADDITION', valueHours: 2, valueMinutes: 30 }],
+  [-0.25, 'HOURS', { recordType: 'SUBTRACTION', valueHours: 0, valueMinutes: 15 }],
+  [-3, 'DAYS', { recordType: 'SUBTRACTION', value: 3 }],
+])('a manual change of %s %s opens with its sign and size apart', (value, accrualUnit, fields) => {
+  expect(formValuesOf({ value, policy: { accrualUnit } } as VaqBalanceTransaction)).toMatchObject(fields);
+});
+
+test.each([
+  [{ year: 2023 }, { policyIds: ['7'] }, { year: 2023 }],
+  [{ year: 2023, policyIds: [] }, { policyIds: ['7'] }, { year: 2023, policyIds: ['7'] }],
+  [{ year: 2023 }, { year: null }, { year: null }],
+])('the filter %j changed by %j', (current, given, merged) => {
+  expect(mergeFilters(current, given)).toEqual(merged);
+});
+
+test('further pages add each transaction once, and another filter drops them', () => {
+  const page = (page: number, ...ids: string[]) => Toa.LoadVaqBalanceTransactionsSuccess({ personaId: 'p', page, per_page: 2, balanceTransactions: ids.map(id => ({ id }) as VaqBalanceTransaction) });
+  const state = [page(2, 'b', 'c'), page(3, 'd')].reduce(vaqToaReducer, vaqToaReducer(undefined, page(1, 'a', 'b')));
+  expect(state.transactions['p']).toMatchObject({ value: [...'abcd'].map(id => ({ id })), nextPage: null });
+  expect(vaqToaReducer(state, Toa.SetVaqBalanceTransactionsFilter({ filter: { year: 2023 } })).transactions).toEqual({});
+});
