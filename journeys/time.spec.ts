@@ -1,4 +1,5 @@
 import { addWorkdays, today } from '@stand-ins/records';
+import { POSITIONS } from '@stand-ins/records/workplace';
 import type { Page } from 'playwright-core';
 import { open, startSystem } from './system';
 
@@ -154,7 +155,13 @@ describe('ptm', () => {
 
 describe('vaq', () => {
   const submit = async (page: Page) => {
-    await expect.poll(() => modal(page).locator('[data-automation=form-submit]').evaluate(button => (button as HTMLButtonElement).disabled)).toBeFalsy();
+    await expect
+      .poll(() =>
+        modal(page)
+          .locator('[data-automation=form-submit]')
+          .evaluate(button => (button as HTMLButtonElement).disabled),
+      )
+      .toBeFalsy();
     await modal(page).locator('[data-automation=form-submit]').click();
   };
   const select = async (page: Page, name: string, option: string, confirm = 'Done') => {
@@ -189,7 +196,8 @@ describe('vaq', () => {
 
     await askFor(page, freeDay(4), freeDay(4));
     await modal(page).locator('zuv-switch').click();
-    for (const [index, time] of ['09:00', '10:30'].entries()) await modal(page).locator('zuv-time-picker input').nth(index).fill(time);
+    for (const [index, time] of ['09:00', '10:30'].entries())
+      await modal(page).locator('zuv-time-picker input').nth(index).fill(time);
     await modal(page).locator('textarea').focus();
     await submit(page);
     await expect.poll(latest).toContain('Vacation · 1h 30m');
@@ -225,5 +233,37 @@ describe('vaq', () => {
     await press(page, 'Delete');
     await closed(page);
     await expect.poll(() => top(page).getByText('Manual change').count()).toBe(0);
+  });
+
+  test('the clock wants a position, refuses one outside the fence, and takes a double tap once', async () => {
+    const page = await system.signIn('zoe.marchetti');
+    await open(page, 'time-clock');
+    await page.locator('pla-require-location').waitFor();
+    expect(await page.locator('vaq-time-clock-display-header zuv-button').count()).toBe(0);
+
+    await page.context().grantPermissions(['geolocation']);
+    await page.context().setGeolocation(POSITIONS.outside);
+    await page.reload();
+    await page.locator('vaq-time-clock-display-header zuv-button').click();
+    await sees(page, 'You are too far from your place of work to punch.');
+
+    await page.context().setGeolocation(POSITIONS.inside);
+    await page.reload();
+    const latest = async () =>
+      (await page.locator('vaq-time-clock-recent-activity-list-item .zuv-line-primary').allInnerTexts()).slice(0, 4);
+    const punch = (name: string) => page.locator('vaq-time-clock-display-header').getByRole('button', { name });
+    await punch('Clock in').dblclick();
+    await sees(page, /Clocked in for/);
+
+    await page.locator('vaq-time-clock-title').getByRole('button', { name: 'Transfer' }).click();
+    await modal(page).locator('pla-select').last().click();
+    await choose(page, 'Stocktaking', 'Done');
+    await submit(page);
+    await closed(page);
+    await sees(page, /Main Site, Stocktaking/);
+
+    await page.reload();
+    await punch('Clock out').click();
+    await expect.poll(latest).toEqual(['Clock out', 'Transfer', 'Clock in', 'Clock out']);
   });
 });

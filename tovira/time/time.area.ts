@@ -5,6 +5,7 @@ import { provideGeolocation } from './geolocation/geolocation.effects';
 import { providePta } from './pta/provide-pta';
 import { providePtm } from './ptm/provide-ptm';
 import { PtmTimeClockEffects } from './time-clock/ptm/ptm-time-clock.effects';
+import { VaqTimeClockEffects } from './time-clock/vaq/vaq-time-clock.effects';
 import { CorePtoEffects } from './time-off/core/core-pto.effects';
 import { PtmTeamTimeOffEffects } from './time-off/ptm-team/ptm-team-time-off.effects';
 import { PtmTimeOffEffects } from './time-off/ptm/ptm-time-off.effects';
@@ -37,8 +38,12 @@ export const routes = pageRoutes({
   },
 
   // Vaq
-  BalanceTransactionsPage: { loadComponent: () => import('./time-off/vaq/vaq-balance-transactions').then(file => file.BalanceTransactionsPage) },
-  EmployeeTeamTimeOffPage: { loadComponent: () => import('./time-off/vaq/vaq-team-time-off').then(file => file.EmployeeTeamTimeOffPage) },
+  BalanceTransactionsPage: {
+    loadComponent: () => import('./time-off/vaq/vaq-balance-transactions').then(file => file.BalanceTransactionsPage),
+  },
+  EmployeeTeamTimeOffPage: {
+    loadComponent: () => import('./time-off/vaq/vaq-team-time-off').then(file => file.EmployeeTeamTimeOffPage),
+  },
 
   // Ptm
   PtmTimeOffHubPage: {
@@ -59,7 +64,13 @@ export const provideArea = () =>
     provideEffects(PtmTimeOffEffects, PtmTeamTimeOffEffects, PtmTimeClockEffects),
 
     provideVaq(),
-    provideEffects(VaqTimeOffEffects, VaqDisplayPreferenceEffects, VaqBalanceTransactionEffects, VaqTeamsEffects),
+    provideEffects(
+      VaqTimeOffEffects,
+      VaqDisplayPreferenceEffects,
+      VaqBalanceTransactionEffects,
+      VaqTeamsEffects,
+      VaqTimeClockEffects,
+    ),
 
     provideEffects(TimeProductEffects, CorePtoEffects),
   ]);

@@ -2,4 +2,4 @@ import { makeEnvironmentProviders } from '@angular/core';
 import { provideVaqTimeOffLink } from './time-off/vaq/vaq-time-off-link';
 
 /** What runs from the app's start. It counts toward the first screen: no screens, Apollo or moment. */
-export const provideTimeRoot = () => makeEnvironmentProviders([provideVaqTimeOffLink(), ]);
+export const provideTimeRoot = () => makeEnvironmentProviders([provideVaqTimeOffLink()]);

@@ -6,6 +6,7 @@ import { map } from 'rxjs';
 import { LoadingPage, PageLoads } from '../pages/page-loads';
 import { PtmTimeClockComponent } from './ptm/ptm-time-clock.component';
 import { TimeClockPageInit } from './time-clock-page.actions';
+import { VaqTimeClockComponent } from './vaq/vaq-time-clock.component';
 
 /** A user who has several clocks gets the first. */
 const CLOCK_FLAGS = ['PTA_MYSELF_MOBILE_CLOCK_VIEW', 'PTM_MYSELF_PUNCH_VIEW', 'VAQ_MYSELF_MOBILE_CLOCK_VIEW'] as const;
@@ -13,10 +14,13 @@ const CLOCK_FLAGS = ['PTA_MYSELF_MOBILE_CLOCK_VIEW', 'PTM_MYSELF_PUNCH_VIEW', 'V
 /** The clock of the user's product. Its component brings its own `ion-header` and `ion-content`. */
 @Component({
   selector: 'pla-time-clock-page',
-  imports: [PtmTimeClockComponent],
+  imports: [PtmTimeClockComponent, VaqTimeClockComponent],
   providers: [PageLoads],
   template: `
     @switch (clock()) {
+      @case ('VAQ_MYSELF_MOBILE_CLOCK_VIEW') {
+        <vaq-time-clock class="ion-page" />
+      }
       @case ('PTM_MYSELF_PUNCH_VIEW') {
         <ptm-time-clock class="ion-page" />
       }

@@ -5,6 +5,7 @@ import { ptmCommonArea } from './ptm-common';
 import { ptmTimeClockArea } from './ptm-time-clock';
 import { ptmTimeOffArea } from './ptm-time-off';
 import { vaqCommonArea } from './vaq-common';
+import { vaqTimeClockArea } from './vaq-time-clock';
 import { vaqTimeOffArea } from './vaq-time-off';
 
 export const timeAreas: MakeGatewayArea[] = [
@@ -17,5 +18,6 @@ export const timeAreas: MakeGatewayArea[] = [
   ptmTimeOffArea,
 
   vaqCommonArea,
+  vaqTimeClockArea,
   vaqTimeOffArea,
 ];

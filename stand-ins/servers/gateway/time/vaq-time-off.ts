@@ -1,5 +1,14 @@
 import type { FastifyRequest } from 'fastify';
-import { approverOf, type Company, dayInWords, daysFrom, directReports, isWorkday, type Person, today } from '@stand-ins/records';
+import {
+  approverOf,
+  type Company,
+  dayInWords,
+  daysFrom,
+  directReports,
+  isWorkday,
+  type Person,
+  today,
+} from '@stand-ins/records';
 import type * as Api from '@tovira/time/time-off/vaq/vaq-toa-api';
 import { VaqToaPath } from '@tovira/time/time-off/vaq/vaq-toa-api';
 import type { Inbox } from '../../inbox';
@@ -7,7 +16,16 @@ import { badRequest, forbidden, notFound } from '../../problem';
 import type { MakeGatewayArea } from '../area';
 import { teamOf, usesProduct } from './access';
 import { isDay, listOf, nextId, pageOf } from './record-keeping';
-import { isGranted, statusOf, sumOfHours, TIME_OFF_PLANS, timeOffOf, type TimeOffPlan, type TimeOffRequest, type TimeOffStatus } from './time-off';
+import {
+  isGranted,
+  statusOf,
+  sumOfHours,
+  TIME_OFF_PLANS,
+  timeOffOf,
+  type TimeOffPlan,
+  type TimeOffRequest,
+  type TimeOffStatus,
+} from './time-off';
 import { sendForApproval } from './time-off-approval';
 import { vaqCompanyId, vaqPersona, vaqPersonFor, vaqRefusal, vaqTeamsOf } from './vaq-common';
 
@@ -19,7 +37,13 @@ interface Route<Body = unknown> {
 
 const MINIMUM_HOURS = 0.5;
 
-const STATUSES: Record<TimeOffStatus, Api.VaqRequestStatus> = { pending: 'PENDINGAPPROVAL', 'cancel-pending': 'PENDINGCANCELLATION', approved: 'APPROVED', denied: 'DENIED', cancelled: 'CANCELLED' };
+const STATUSES: Record<TimeOffStatus, Api.VaqRequestStatus> = {
+  pending: 'PENDINGAPPROVAL',
+  'cancel-pending': 'PENDINGCANCELLATION',
+  approved: 'APPROVED',
+  denied: 'DENIED',
+  cancelled: 'CANCELLED',
+};
 
 const BALANCE_TYPES: Api.VaqBalanceType[] = [
   { code: 'current', description: 'page.admin.policy.balanceType.currentBalance', primary: true },
@@ -40,15 +64,31 @@ function planWithId(policyId: unknown): TimeOffPlan {
 
 function policyOf(person: Person, { id, code, name }: TimeOffPlan): Api.VaqPolicy {
   const unit = code === 'PERS' ? 'DAYS' : 'HOURS';
-  const increments = unit === 'DAYS' ? [{ name: 'Half day', value: 0.5 }] : [1, 2, 4].map(value => ({ name: value === 1 ? '1 hour' : `${value} hours`, value }));
+  const increments =
+    unit === 'DAYS'
+      ? [{ name: 'Half day', value: 0.5 }]
+      : [1, 2, 4].map(value => ({ name: value === 1 ? '1 hour' : `${value} hours`, value }));
   return {
-    id: String(id), name, accrualUnit: unit, displayUnit: unit, decimalPrecision: 2, visibilityType: 'REQUEST_AND_BALANCE',
-    config: { allowTimeBase: code === 'VAC', increments, hoursPerDay: timeOffOf(person).dailyHours, showEndOfYearBalance: code === 'VAC' },
+    id: String(id),
+    name,
+    accrualUnit: unit,
+    displayUnit: unit,
+    decimalPrecision: 2,
+    visibilityType: 'REQUEST_AND_BALANCE',
+    config: {
+      allowTimeBase: code === 'VAC',
+      increments,
+      hoursPerDay: timeOffOf(person).dailyHours,
+      showEndOfYearBalance: code === 'VAC',
+    },
   };
 }
 
 function timeCodesOf({ id, code, name }: TimeOffPlan): Api.VaqPolicyTimeCodes {
-  const offer = (code: string, description: string, usedForRequest = true) => ({ timeCode: { id: `toa-${code}`, code, description }, usedForRequest });
+  const offer = (code: string, description: string, usedForRequest = true) => ({
+    timeCode: { id: `toa-${code}`, code, description },
+    usedForRequest,
+  });
   const further = code === 'SICK' ? [offer('CARE', 'Family Care')] : [offer(`${code}-OUT`, `${name} Payout`, false)];
   return { policyId: String(id), timeCodes: [offer(code, name), ...further] };
 }
@@ -72,20 +112,44 @@ function balanceOf(person: Person, plan: TimeOffPlan, asOfDate: string): Api.Vaq
 function shown(company: Company, person: Person, request: TimeOffRequest): Api.VaqRequest {
   const { id, planCode, days, comment, decisionComment } = request;
   return {
-    id: String(id), persona: vaqPersona(company, person), policy: policyOf(person, planOf(planCode)),
-    startDate: days[0].day, endDate: days.at(-1)!.day, status: STATUSES[statusOf(request)],
-    amount: sumOfHours(days) / hoursPerUnit(person, planCode), comments: comment, decisionComments: decisionComment,
+    id: String(id),
+    persona: vaqPersona(company, person),
+    policy: policyOf(person, planOf(planCode)),
+    startDate: days[0].day,
+    endDate: days.at(-1)!.day,
+    status: STATUSES[statusOf(request)],
+    amount: sumOfHours(days) / hoursPerUnit(person, planCode),
+    comments: comment,
+    decisionComments: decisionComment,
   };
 }
 
 function transactionsOf(person: Person): Api.VaqBalanceTransaction[] {
   const { changes, requests } = timeOffOf(person);
-  const entry = (id: number, type: Api.VaqTransactionType, planCode: string, hours: number, effectiveDate: string, notes?: string) => ({
-    id: String(id), type, policy: policyOf(person, planOf(planCode)), value: hours / hoursPerUnit(person, planCode), effectiveDate, notes,
+  const entry = (
+    id: number,
+    type: Api.VaqTransactionType,
+    planCode: string,
+    hours: number,
+    effectiveDate: string,
+    notes?: string,
+  ) => ({
+    id: String(id),
+    type,
+    policy: policyOf(person, planOf(planCode)),
+    value: hours / hoursPerUnit(person, planCode),
+    effectiveDate,
+    notes,
   });
   return [
-    ...changes.map(({ id, kind, planCode, hours, day, note }) => entry(id, kind === 'accrual' ? 'ACCRUAL' : 'MANUAL', planCode, hours, day, note)),
-    ...requests.filter(({ days }) => days.some(isGranted)).map(({ id, planCode, days, comment }) => entry(id, 'TAKEN', planCode, -sumOfHours(days.filter(isGranted)), days[0].day, comment)),
+    ...changes.map(({ id, kind, planCode, hours, day, note }) =>
+      entry(id, kind === 'accrual' ? 'ACCRUAL' : 'MANUAL', planCode, hours, day, note),
+    ),
+    ...requests
+      .filter(({ days }) => days.some(isGranted))
+      .map(({ id, planCode, days, comment }) =>
+        entry(id, 'TAKEN', planCode, -sumOfHours(days.filter(isGranted)), days[0].day, comment),
+      ),
   ].sort((one, other) => other.effectiveDate.localeCompare(one.effectiveDate) || Number(other.id) - Number(one.id));
 }
 
@@ -109,11 +173,20 @@ function managedPerson(request: FastifyRequest<Pick<Route, 'Params'>>): Person {
   return person;
 }
 
-function manualChangeOf(person: Person, { policyId, effectiveDate, recordType, value, notes }: Partial<Api.VaqManualChange> = {}) {
+function manualChangeOf(
+  person: Person,
+  { policyId, effectiveDate, recordType, value, notes }: Partial<Api.VaqManualChange> = {},
+) {
   const planCode = planWithId(policyId).code;
   const sign = recordType && { ADDITION: 1, SUBTRACTION: -1 }[recordType];
-  if (!isDay(effectiveDate) || !sign || typeof value !== 'number' || value < 0) throw badRequest('The change is incomplete.');
-  return { planCode, day: effectiveDate, hours: sign * value * hoursPerUnit(person, planCode), note: notes || undefined };
+  if (!isDay(effectiveDate) || !sign || typeof value !== 'number' || value < 0)
+    throw badRequest('The change is incomplete.');
+  return {
+    planCode,
+    day: effectiveDate,
+    hours: sign * value * hoursPerUnit(person, planCode),
+    note: notes || undefined,
+  };
 }
 
 function adjustmentOf(person: Person, id: unknown) {
@@ -122,7 +195,8 @@ function adjustmentOf(person: Person, id: unknown) {
   return change;
 }
 
-const hoursOf = (time: unknown) => typeof time === 'string' ? Number(time.slice(0, 2)) + Number(time.slice(3, 5)) / 60 : NaN;
+const hoursOf = (time: unknown) =>
+  typeof time === 'string' ? Number(time.slice(0, 2)) + Number(time.slice(3, 5)) / 60 : NaN;
 
 /** The workforce-management product's time off. Requests are decided in the inbox. */
 export const vaqTimeOffArea: MakeGatewayArea = ({ inbox, companies }) => {
@@ -130,7 +204,8 @@ export const vaqTimeOffArea: MakeGatewayArea = ({ inbox, companies }) => {
     for (const person of company.people) {
       const approver = approverOf(company, person);
       if (!approver || !usesProduct(company, person, 'VAQ') || !usesProduct(company, approver, 'VAQ')) continue;
-      for (const request of timeOffOf(person).requests) if (statusOf(request) === 'pending') send(inbox, company, person, request);
+      for (const request of timeOffOf(person).requests)
+        if (statusOf(request) === 'pending') send(inbox, company, person, request);
     }
   }
 
@@ -157,14 +232,17 @@ export const vaqTimeOffArea: MakeGatewayArea = ({ inbox, companies }) => {
         gateway.get<Route>(path, request => {
           if (path === VaqToaPath.employeeTimeCodes) vaqPersonFor(request, request.query.personaId);
           else vaqCompanyId(request);
-          if (!isDay(request.query.startDate) || !isDay(request.query.endDate)) throw badRequest('The dates are missing.');
+          if (!isDay(request.query.startDate) || !isDay(request.query.endDate))
+            throw badRequest('The dates are missing.');
           return TIME_OFF_PLANS.map(timeCodesOf);
         });
       }
 
       gateway.get<Route>(VaqToaPath.requests, request => {
         const person = vaqPersonFor(request, request.params.personaId);
-        return pageOf(timeOffOf(person).requests, request.query.page, request.query.per_page).items.map(item => shown(request.company, person, item));
+        return pageOf(timeOffOf(person).requests, request.query.page, request.query.per_page).items.map(item =>
+          shown(request.company, person, item),
+        );
       });
 
       gateway.post<Route<Api.VaqTimeOffRequest>>(VaqToaPath.requests, (request, reply) => {
@@ -172,7 +250,8 @@ export const vaqTimeOffArea: MakeGatewayArea = ({ inbox, companies }) => {
         const timeOff = timeOffOf(person);
         const { policy, startDate, endDate, type, partial, timeCodeId, comments } = request.body ?? {};
         const plan = planWithId(policy?.id);
-        if (!isDay(startDate) || !isDay(endDate) || (type === 'DAYS') === !!partial) throw badRequest('The request is incomplete.');
+        if (!isDay(startDate) || !isDay(endDate) || (type === 'DAYS') === !!partial)
+          throw badRequest('The request is incomplete.');
 
         const codes = timeCodesOf(plan).timeCodes.filter(({ usedForRequest }) => usedForRequest);
         const isCodeRight = timeCodeId ? codes.some(({ timeCode }) => timeCode.id === timeCodeId) : codes.length < 2;
@@ -181,19 +260,30 @@ export const vaqTimeOffArea: MakeGatewayArea = ({ inbox, companies }) => {
         const unit = hoursPerUnit(person, plan.code);
         const times = partial && 'startTime' in partial ? partial : undefined;
         let hours = timeOff.dailyHours;
-        if (partial) hours = 'increment' in partial ? partial.increment * unit : hoursOf(partial.endTime) - hoursOf(partial.startTime);
+        if (partial)
+          hours =
+            'increment' in partial ? partial.increment * unit : hoursOf(partial.endTime) - hoursOf(partial.startTime);
         if (!(hours > 0)) return vaqRefusal(reply, 'error.timeOffRequest.endBeforeStart');
-        if (hours < MINIMUM_HOURS) return vaqRefusal(reply, 'error.timeOffRequest.belowMinimum', { minimum: MINIMUM_HOURS });
-        if (hours > timeOff.dailyHours) return vaqRefusal(reply, 'error.timeOffRequest.aboveMaximum', { maximum: timeOff.dailyHours });
+        if (hours < MINIMUM_HOURS)
+          return vaqRefusal(reply, 'error.timeOffRequest.belowMinimum', { minimum: MINIMUM_HOURS });
+        if (hours > timeOff.dailyHours)
+          return vaqRefusal(reply, 'error.timeOffRequest.aboveMaximum', { maximum: timeOff.dailyHours });
 
         const days = daysFrom(startDate, endDate).filter(day => isWorkday(day));
         if (!days.length) return vaqRefusal(reply, 'error.timeOffRequest.noWorkdays');
         const clash = timeOff.firstClash(days);
         if (clash) return vaqRefusal(reply, 'error.timeOffRequest.overlap', { date: dayInWords(clash) });
-        const [requested, available] = [hours * days.length, timeOff.available(plan.code)].map(amount => sumOfHours([{ hours: amount / unit }]));
-        if (requested > available) return vaqRefusal(reply, 'error.timeOffRequest.insufficientBalance', { requested, available });
+        const [requested, available] = [hours * days.length, timeOff.available(plan.code)].map(amount =>
+          sumOfHours([{ hours: amount / unit }]),
+        );
+        if (requested > available)
+          return vaqRefusal(reply, 'error.timeOffRequest.insufficientBalance', { requested, available });
 
-        const asked = timeOff.ask(plan.code, days.map(day => ({ day, hours, start: times?.startTime })), comments);
+        const asked = timeOff.ask(
+          plan.code,
+          days.map(day => ({ day, hours, start: times?.startTime })),
+          comments,
+        );
         send(inbox, request.company, person, asked);
         return shown(request.company, person, asked);
       });
@@ -207,28 +297,51 @@ export const vaqTimeOffArea: MakeGatewayArea = ({ inbox, companies }) => {
         const team = [...(manager ? directReports(company, manager) : []), ...directReports(company, person)];
         const absences = team
           .filter(member => member !== person)
-          .flatMap(member => timeOffOf(member).requests.filter(({ days }) => days.some(day => isGranted(day) && day.day >= from && day.day <= until)).map(item => shown(company, member, item)))
+          .flatMap(member =>
+            timeOffOf(member)
+              .requests.filter(({ days }) => days.some(day => isGranted(day) && day.day >= from && day.day <= until))
+              .map(item => shown(company, member, item)),
+          )
           .sort((one, other) => one.startDate.localeCompare(other.startDate));
-        return pageOf(absences, query.page, query.per_page).items.map(({ id, persona, startDate, endDate }) => ({ id, persona, startDate, endDate }));
+        return pageOf(absences, query.page, query.per_page).items.map(({ id, persona, startDate, endDate }) => ({
+          id,
+          persona,
+          startDate,
+          endDate,
+        }));
       });
 
       gateway.get<Route>(VaqToaPath.approvals, (request): Api.VaqApprovalsPage => {
         vaqCompanyId(request);
         const { page, per_page, sort } = request.query;
         const teamIds = listOf(request.query.teamIds);
-        const members = teamIds.length ? vaqTeamsOf(request).flatMap(({ id, members }) => (teamIds.includes(id) ? members : [])) : teamOf(request, 'VAQ');
-        const orderOf = ({ days, submittedAt }: TimeOffRequest) => (sort === 'submittedAt' ? submittedAt.toISOString() : days[0].day);
+        const members = teamIds.length
+          ? vaqTeamsOf(request).flatMap(({ id, members }) => (teamIds.includes(id) ? members : []))
+          : teamOf(request, 'VAQ');
+        const orderOf = ({ days, submittedAt }: TimeOffRequest) =>
+          sort === 'submittedAt' ? submittedAt.toISOString() : days[0].day;
         const waiting = members
-          .flatMap(person => timeOffOf(person).requests.filter(item => statusOf(item).endsWith('pending')).map(item => ({ person, item })))
+          .flatMap(person =>
+            timeOffOf(person)
+              .requests.filter(item => statusOf(item).endsWith('pending'))
+              .map(item => ({ person, item })),
+          )
           .sort((one, other) => orderOf(one.item).localeCompare(orderOf(other.item)));
-        return { requests: pageOf(waiting, page, per_page).items.map(({ person, item }) => shown(request.company, person, item)), pendingCount: waiting.length };
+        return {
+          requests: pageOf(waiting, page, per_page).items.map(({ person, item }) =>
+            shown(request.company, person, item),
+          ),
+          pendingCount: waiting.length,
+        };
       });
 
       gateway.get<Route>(VaqToaPath.transactions, request => {
         const { page, per_page, policyIds, transactionTypes, year = '' } = request.query;
         const allows = (wanted: string | undefined, value: string) => !wanted || listOf(wanted).includes(value);
         const matching = transactionsOf(vaqPersonFor(request, request.params.personaId)).filter(
-          ({ policy, type, effectiveDate }) => allows(policyIds, policy.id) && allows(transactionTypes, type) && effectiveDate.startsWith(year));
+          ({ policy, type, effectiveDate }) =>
+            allows(policyIds, policy.id) && allows(transactionTypes, type) && effectiveDate.startsWith(year),
+        );
         return pageOf(matching, page, per_page).items;
       });
 

@@ -1,9 +1,103 @@
-import { createReducer, createSelector } from '@ngrx/store';
+import { withPayload } from '@frame/contracts';
+import { createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
 import { selectVaqState } from '../../store/time.selectors';
+import { VaqCompanySelected } from '../../vaq/companies/vaq-component-companies.slice';
+import type { VaqNewPunch, VaqPunch, VaqPunchesPage, VaqTimeClockData } from './vaq-time-clock-api';
+
+export const LoadVaqTimeClock = createAction('[Vaq Time Clock] Load', withPayload<{ personaId: string }>());
+export const LoadVaqTimeClockSuccess = createAction('[Vaq Time Clock] Load Success', withPayload<VaqTimeClockData>());
+export const LoadVaqTimeClockFail = createAction('[Vaq Time Clock] Load Fail', withPayload<{ error: unknown }>());
+/** Makes the next load of punches begin at the first page. */
+export const ResetVaqPunchesPaging = createAction('[Vaq Time Clock] Reset Punches Paging');
+/** The next page of the punches up to a day. */
+export const LoadVaqPunches = createAction(
+  '[Vaq Time Clock] Load Punches',
+  withPayload<{ personaId: string; date: string }>(),
+);
+export const LoadVaqPunchesSuccess = createAction(
+  '[Vaq Time Clock] Load Punches Success',
+  withPayload<VaqPunchesPage & { page: number }>(),
+);
+export const LoadVaqPunchesFail = createAction('[Vaq Time Clock] Load Punches Fail', withPayload<{ error: unknown }>());
+export const CreateVaqPunch = createAction(
+  '[Vaq Time Clock] Create Punch',
+  withPayload<{ personaId: string; punch: VaqNewPunch }>(),
+);
+export const CreateVaqPunchSuccess = createAction(
+  '[Vaq Time Clock] Create Punch Success',
+  withPayload<{ personaId: string; punch: VaqPunch }>(),
+);
+export const CreateVaqPunchFail = createAction(
+  '[Vaq Time Clock] Create Punch Fail',
+  withPayload<{ personaId: string; error: unknown }>(),
+);
 
 /** `time.vaq.timeClock` */
-export type VaqTimeClockState = object;
+export interface VaqTimeClockState {
+  data: Loadable<VaqTimeClockData | null>;
+  punches: Loadable<VaqPunch[]>;
+  nextPage: number;
+  hasMore: boolean;
+  sending: boolean;
+}
 
-export const vaqTimeClockReducer = createReducer<VaqTimeClockState>({});
+const initialState: VaqTimeClockState = {
+  data: notLoaded(null),
+  punches: notLoaded([]),
+  nextPage: 1,
+  hasMore: false,
+  sending: false,
+};
+
+const onceEach = (punches: VaqPunch[]) => [...new Map(punches.map(punch => [punch.id, punch])).values()];
+
+export const vaqTimeClockReducer = createReducer(
+  initialState,
+  on(VaqCompanySelected, (state, { payload }) =>
+    payload.product === 'ta' ? { ...initialState, sending: state.sending } : state,
+  ),
+  on(LoadVaqTimeClock, state => ({ ...state, data: loading(state.data) })),
+  on(LoadVaqTimeClockSuccess, (state, { payload }) => ({ ...state, data: loaded(payload) })),
+  on(LoadVaqTimeClockFail, (state, { payload }) => ({ ...state, data: failed(state.data, payload.error) })),
+  on(ResetVaqPunchesPaging, state => ({ ...state, nextPage: 1 })),
+  on(LoadVaqPunches, state => ({ ...state, punches: loading(state.punches) })),
+  on(LoadVaqPunchesSuccess, (state, { payload: { punches, hasMore, page } }) => ({
+    ...state,
+    punches: loaded(onceEach(page === 1 ? punches : [...state.punches.value, ...punches])),
+    nextPage: page + 1,
+    hasMore,
+  })),
+  on(LoadVaqPunchesFail, (state, { payload }) => ({ ...state, punches: failed(state.punches, payload.error) })),
+  on(CreateVaqPunch, state => ({ ...state, sending: true })),
+  on(CreateVaqPunchSuccess, (state, { payload }) => ({
+    ...state,
+    sending: false,
+    punches: { ...state.punches, value: onceEach([payload.punch, ...state.punches.value]) },
+  })),
+  on(CreateVaqPunchFail, state => ({ ...state, sending: false })),
+);
 
 export const selectVaqTimeClockState = createSelector(selectVaqState, ({ timeClock }) => timeClock);
+export const selectVaqTimeClockData = createSelector(selectVaqTimeClockState, ({ data }) => data.value);
+export const getVaqTimeClockGeofenceEnforcementData = createSelector(selectVaqTimeClockData, data => data?.geofence);
+export const selectVaqPunchNeedsPosition = createSelector(
+  getVaqTimeClockGeofenceEnforcementData,
+  geofence => geofence?.geofenceEnforcement === 'ACTIVE' || geofence?.geofenceEnforcement === 'PASSIVE',
+);
+export const isVaqPunchesLoading = createSelector(
+  selectVaqTimeClockState,
+  ({ punches }) => punches.loading || (!punches.loaded && !punches.error),
+);
+export const getVaqPunchesError = createSelector(selectVaqTimeClockState, ({ punches }) => punches.error);
+export const hasMoreVaqPunches = createSelector(selectVaqTimeClockState, ({ hasMore }) => hasMore);
+
+/** The newest first, without the deleted ones. */
+export const getVaqSortedFilteredPunches = createSelector(selectVaqTimeClockState, ({ punches }) =>
+  punches.value
+    .filter(({ deleted }) => !deleted)
+    .sort(
+      (one, other) =>
+        Date.parse(other.timestampUser ?? other.timestamp) - Date.parse(one.timestampUser ?? one.timestamp),
+    ),
+);

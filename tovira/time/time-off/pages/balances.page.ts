@@ -11,14 +11,24 @@ import { VaqTimeOffBalancesHeaderComponent, VaqTimeOffBalancesListComponent } fr
 /** The balances of all products that the user has, in the order core, vaq, ptm, pta. */
 @Component({
   selector: 'pla-balances-page',
-  imports: [CoreTimeOffBalancesListComponent, PlaSharedModule, PtmTimeOffBalancesListComponent, VaqTimeOffBalancesHeaderComponent, VaqTimeOffBalancesListComponent],
+  imports: [
+    CoreTimeOffBalancesListComponent,
+    PlaSharedModule,
+    PtmTimeOffBalancesListComponent,
+    VaqTimeOffBalancesHeaderComponent,
+    VaqTimeOffBalancesListComponent,
+  ],
   providers: [PageLoads],
   template: `
     <ion-header>
-      <pla-app-bar *plaHasAnyFlags="flags" defaultHref="/time-off" [pageTitle]="'mobile.core.balances' | translate" [employeeId]="employeeId()" />
+      <pla-app-bar
+        *plaHasAnyFlags="flags"
+        defaultHref="/time-off"
+        [pageTitle]="'mobile.core.balances' | translate"
+        [employeeId]="employeeId()" />
       @if (showsVaq()) {
-<vaq-time-off-balances-header [withAppBar]="!own().length" [employeeId]="employeeId()" />
-}
+        <vaq-time-off-balances-header [withAppBar]="!own().length" [employeeId]="employeeId()" />
+      }
     </ion-header>
     <ion-content>
       <pla-hub (doRefresh)="loads.refresh($event)">
@@ -32,8 +42,8 @@ import { VaqTimeOffBalancesHeaderComponent, VaqTimeOffBalancesListComponent } fr
         }
 
         @if (showsVaq()) {
-<pla-section><vaq-time-off-balances-list /></pla-section>
-}
+          <pla-section><vaq-time-off-balances-list /></pla-section>
+        }
 
         @if (products().includes('PTM')) {
           <pla-section>

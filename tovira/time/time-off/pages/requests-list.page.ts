@@ -11,7 +11,13 @@ import { VaqTimeOffContextComponent } from '../vaq/vaq-toa-context';
 /** All requests of the product that the user has chosen on the hub. */
 @Component({
   selector: 'pla-requests-list-page',
-  imports: [CoreTimeOffRequestsListComponent, PlaSharedModule, PtmTimeOffRequestsListComponent, VaqTimeOffContextComponent, VaqTimeOffRequestsListComponent],
+  imports: [
+    CoreTimeOffRequestsListComponent,
+    PlaSharedModule,
+    PtmTimeOffRequestsListComponent,
+    VaqTimeOffContextComponent,
+    VaqTimeOffRequestsListComponent,
+  ],
   providers: [PageLoads],
   template: `
     <ion-header>
@@ -21,8 +27,8 @@ import { VaqTimeOffContextComponent } from '../vaq/vaq-toa-context';
         [employeeId]="employeeId()"
         [actions]="actions()" />
       @if (showsVaq()) {
-<vaq-time-off-context />
-}
+        <vaq-time-off-context />
+      }
     </ion-header>
     <ion-content>
       @if (showsCore()) {
@@ -36,8 +42,8 @@ import { VaqTimeOffContextComponent } from '../vaq/vaq-toa-context';
       }
 
       @if (showsVaq()) {
-<vaq-time-off-requests-list />
-}
+        <vaq-time-off-requests-list />
+      }
 
       @if (product() === 'PTM') {
         <ptm-time-off-requests-list />

@@ -19,8 +19,8 @@ abstract class TeamPageBase extends LoadingPage {
   template: `
     @switch (product()) {
       @case ('VAQ') {
-<vaq-team-time-off-approvals class="ion-page" />
-}
+        <vaq-team-time-off-approvals class="ion-page" />
+      }
       @case ('PTM') {
         <ptm-team-time-off-overview class="ion-page" />
       }
@@ -36,8 +36,8 @@ export class TeamTimeOffPage extends TeamPageBase {}
   template: `
     @switch (product()) {
       @case ('VAQ') {
-<vaq-team-time-off-approvals class="ion-page" />
-}
+        <vaq-team-time-off-approvals class="ion-page" />
+      }
       @case ('PTM') {
         <ptm-team-time-off-list class="ion-page" />
       }
@@ -53,8 +53,8 @@ export class TeamTimeOffRequestsListPage extends TeamPageBase {}
   template: `
     @switch (product()) {
       @case ('VAQ') {
-<vaq-team-time-off-approvals class="ion-page" />
-}
+        <vaq-team-time-off-approvals class="ion-page" />
+      }
       @case ('PTM') {
         <ptm-team-time-off-detail class="ion-page" />
       }

@@ -26,7 +26,14 @@ import { VaqTimeOffContextComponent } from '../vaq/vaq-toa-context';
     PtmTimeOffBalancesListSummaryComponent,
     PtmTimeOffPlanSummaryComponent,
     PtmTimeOffRequestsListSummaryComponent,
-    TimeProductHeaderComponent, VaqBalanceTransactionsListSummaryComponent, VaqEmployeeTeamTimeOffRequestsSummaryComponent, VaqPolicyBalanceHeaderComponent, VaqTimeOffBalancesListSummaryComponent, VaqTimeOffContextComponent, VaqTimeOffRequestsListSummaryComponent],
+    TimeProductHeaderComponent,
+    VaqBalanceTransactionsListSummaryComponent,
+    VaqEmployeeTeamTimeOffRequestsSummaryComponent,
+    VaqPolicyBalanceHeaderComponent,
+    VaqTimeOffBalancesListSummaryComponent,
+    VaqTimeOffContextComponent,
+    VaqTimeOffRequestsListSummaryComponent,
+  ],
   providers: [PageLoads],
   template: `
     <ion-header>
@@ -35,8 +42,8 @@ import { VaqTimeOffContextComponent } from '../vaq/vaq-toa-context';
         <pla-time-product-header />
       }
       @if (showsVaq()) {
-<vaq-time-off-context />
-}
+        <vaq-time-off-context />
+      }
     </ion-header>
     <ion-content>
       <pla-hub (doRefresh)="loads.refresh($event)">
@@ -50,14 +57,14 @@ import { VaqTimeOffContextComponent } from '../vaq/vaq-toa-context';
         }
 
         @if (showsVaq()) {
-<pla-display-header><vaq-policy-balance-header /></pla-display-header>
-<pla-section>
-<vaq-time-off-requests-list-summary />
-<vaq-time-off-balances-list-summary />
-<vaq-time-off-balance-transactions-list-summary />
-<vaq-employee-team-time-off-requests-summary *plaRequiredFlags="['EMPLOYEE_TEAM_CALENDAR']" />
-</pla-section>
-}
+          <pla-display-header><vaq-policy-balance-header /></pla-display-header>
+          <pla-section>
+            <vaq-time-off-requests-list-summary />
+            <vaq-time-off-balances-list-summary />
+            <vaq-time-off-balance-transactions-list-summary />
+            <vaq-employee-team-time-off-requests-summary *plaRequiredFlags="['EMPLOYEE_TEAM_CALENDAR']" />
+          </pla-section>
+        }
 
         @if (product() === 'PTM') {
           <pla-display-header><ptm-time-off-plan-summary /></pla-display-header>

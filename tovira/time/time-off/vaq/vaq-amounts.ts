@@ -18,7 +18,10 @@ export class VaqTimeOffAmountPipe implements PipeTransform {
   transform(value: number | null | undefined, policy?: Pick<VaqPolicy, 'decimalPrecision'> | null): string {
     if (value == null) return '';
     const digits = policy?.decimalPrecision || 2;
-    return roundDecimal(value, digits).toLocaleString(this.translation.currentLang, { minimumFractionDigits: digits, maximumFractionDigits: digits });
+    return roundDecimal(value, digits).toLocaleString(this.translation.currentLang, {
+      minimumFractionDigits: digits,
+      maximumFractionDigits: digits,
+    });
   }
 }
 
@@ -29,7 +32,9 @@ export class VaqTimeOffDurationDisplayPreferencePipe implements PipeTransform {
 
   transform(value: number, format?: string): string {
     const pattern = format || this.translation.instant('vaq.toa.page.dashboard.balanceWidget.hoursMinutesFormat');
-    const text = pattern.replace('{{numHours}}', String(Math.abs(Math.trunc(value)))).replace('{{numMinutes}}', String(Math.abs(Math.round((value % 1) * 60))));
+    const text = pattern
+      .replace('{{numHours}}', String(Math.abs(Math.trunc(value))))
+      .replace('{{numMinutes}}', String(Math.abs(Math.round((value % 1) * 60))));
     return value < 0 ? `-${text}` : text;
   }
 }

@@ -26,7 +26,9 @@ import * as Select from './vaq-toa.selectors';
       <vaq-person-avatar slot="left" [employee]="shown.persona.employee" />
       <p class="zuv-line-primary">{{ shown.persona.employee.preferredName }}</p>
       <p class="zuv-line-tertiary">{{ shown | plaDateRange }}</p>
-      <p class="zuv-line-tertiary">{{ shown.policy.name }} · <vaq-time-off-amount [value]="shown.amount" [policy]="shown.policy" /></p>
+      <p class="zuv-line-tertiary">
+        {{ shown.policy.name }} · <vaq-time-off-amount [value]="shown.amount" [policy]="shown.policy" />
+      </p>
       <pla-time-off-status slot="right" [status]="statusNames[shown.status]" />
     </zuv-list-item>
   `,
@@ -60,11 +62,24 @@ export class VaqTimeOffTeamRequestsListItemComponent {
         <pla-content-area>
           <zuv-banner type="information">
             <p>{{ 'vaq.toa.domain.teamTimeOffApprovals.banner' | translate: { count } }}</p>
-            <zuv-button emphasis="low" (zuvMenuTrigger)="bannerAction()">{{ 'vaq.toa.controls.form.action.view' | translate }}</zuv-button>
+            <zuv-button emphasis="low" (zuvMenuTrigger)="bannerAction()">{{
+              'vaq.toa.controls.form.action.view' | translate
+            }}</zuv-button>
           </zuv-banner>
         </pla-content-area>
       }
-      <pla-infinite-list lines="inset" lblEmptyToken="vaq.toa.domain.teamTimeOffApprovals.empty" lblErrorToken="vaq.toa.domain.teamTimeOffApprovals.error.load" emptyIcon="time-off" [wrapInCard]="false" [items]="requests()" [loading]="loading()" [error]="error()" [hasMore]="state().hasMore" (loadMore)="load(state().page + 1)" (refreshData)="refreshData()">
+      <pla-infinite-list
+        lines="inset"
+        lblEmptyToken="vaq.toa.domain.teamTimeOffApprovals.empty"
+        lblErrorToken="vaq.toa.domain.teamTimeOffApprovals.error.load"
+        emptyIcon="time-off"
+        [wrapInCard]="false"
+        [items]="requests()"
+        [loading]="loading()"
+        [error]="error()"
+        [hasMore]="state().hasMore"
+        (loadMore)="load(state().page + 1)"
+        (refreshData)="refreshData()">
         @for (month of requestsByMonth(); track month.key) {
           <pla-section-heading [label]="month.key + '-01' | plaDate: 'MMMM y'" />
           <div class="pla-surface pla-divided">
@@ -86,7 +101,9 @@ export class VaqTeamTimeOffApprovalsComponent {
   protected readonly filter = inject(VaqApprovalsFilter);
   protected readonly state = this.store.selectSignal(Select.selectVaqTeamRequestsState);
   protected readonly requests = this.store.selectSignal(Select.selectVaqOtherPersonasRequests);
-  protected readonly requestsByMonth = computed(() => groupedBy(this.requests(), ({ startDate }) => startDate.slice(0, 7)));
+  protected readonly requestsByMonth = computed(() =>
+    groupedBy(this.requests(), ({ startDate }) => startDate.slice(0, 7)),
+  );
   protected readonly error = computed(() => this.state().error ?? this.contextError());
   protected readonly loading = computed(() => !this.error() && (this.state().loading || !this.state().page));
   protected readonly refreshData: () => void;

@@ -16,18 +16,34 @@ import { selectVaqSubmission } from './vaq-toa.selectors';
   selector: 'vaq-balance-transaction-detail',
   imports: [PlaForms, PlaSharedModule, VaqBalanceTransactionLineComponent],
   template: `
-    <pla-form [title]="transaction.policy.name" [hideSubmitButton]="!canEdit" [submitLabel]="'pellora.Edit' | translate" [disableSubmit]="submission().submitting">
+    <pla-form
+      [title]="transaction.policy.name"
+      [hideSubmitButton]="!canEdit"
+      [submitLabel]="'pellora.Edit' | translate"
+      [disableSubmit]="submission().submitting">
       <form (submit)="$event.preventDefault(); editManualBalanceTransaction()">
         <div class="pla-surface pla-divided">
-          <pla-detail [label]="'vaq.toa.page.timeOff.history.edit.labels.value' | translate"><vaq-balance-transaction-line [balanceTransaction]="transaction" /></pla-detail>
-          <pla-detail [label]="'vaq.toa.page.timeOff.history.edit.labels.date' | translate">{{ transaction.effectiveDate | plaDate }}</pla-detail>
+          <pla-detail [label]="'vaq.toa.page.timeOff.history.edit.labels.value' | translate"
+            ><vaq-balance-transaction-line [balanceTransaction]="transaction"
+          /></pla-detail>
+          <pla-detail [label]="'vaq.toa.page.timeOff.history.edit.labels.date' | translate">{{
+            transaction.effectiveDate | plaDate
+          }}</pla-detail>
           @if (transaction.notes) {
-            <pla-detail [label]="'vaq.toa.page.timeOff.history.edit.labels.notes' | translate">{{ transaction.notes }}</pla-detail>
+            <pla-detail [label]="'vaq.toa.page.timeOff.history.edit.labels.notes' | translate">{{
+              transaction.notes
+            }}</pla-detail>
           }
         </div>
       </form>
       @if (canEdit) {
-        <zuv-button slot="actions" emphasis="low" iconOnly [disabled]="submission().submitting" [attr.aria-label]="'mobile.common.otherActions' | translate" (zuvMenuTrigger)="showActionOptions()">
+        <zuv-button
+          slot="actions"
+          emphasis="low"
+          iconOnly
+          [disabled]="submission().submitting"
+          [attr.aria-label]="'mobile.common.otherActions' | translate"
+          (zuvMenuTrigger)="showActionOptions()">
           <zuv-icon slot="icon-only" name="menu-overflow" />
         </zuv-button>
       }
@@ -54,7 +70,10 @@ export class VaqBalanceTransactionDetailComponent {
   }
 
   protected async showActionOptions(): Promise<void> {
-    const choice = await this.menu.show({ menuOptions: [{ uid: 'delete', title: this.translation.instant('pellora.Delete') }] });
-    if (choice) this.store.dispatch(Toa.DeleteVaqManualChange({ personaId: this.personaId()!, id: this.transaction.id }));
+    const choice = await this.menu.show({
+      menuOptions: [{ uid: 'delete', title: this.translation.instant('pellora.Delete') }],
+    });
+    if (choice)
+      this.store.dispatch(Toa.DeleteVaqManualChange({ personaId: this.personaId()!, id: this.transaction.id }));
   }
 }

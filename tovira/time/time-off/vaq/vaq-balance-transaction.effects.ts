@@ -3,13 +3,24 @@ import { AuthActions, LoggerService } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/people';
-import { concatMap, exhaustMap, map, mergeMap, switchMap, take, takeUntil, withLatestFrom, combineLatest, type Observable } from 'rxjs';
+import {
+  concatMap,
+  exhaustMap,
+  map,
+  mergeMap,
+  switchMap,
+  take,
+  takeUntil,
+  withLatestFrom,
+  combineLatest,
+  type Observable,
+} from 'rxjs';
 import { dangerToast, refusalOf } from '../../pages/notices';
 import { selectSelectedVaqPersonaId } from '../../vaq/personas/vaq-personas.slice';
 import { injectPageSize } from './page-size';
 import type { VaqTransactionsFilter } from './vaq-toa-api';
 import * as Toa from './vaq-toa.actions';
-import { selectVaqToaState, selectVaqTransactionsFilter } from './vaq-toa.selectors';
+import { selectVaqTransactionsFilter, selectVaqTransactionsOf } from './vaq-toa.selectors';
 import { VaqBalanceTransactionService } from './vaq-toa.services';
 
 /** What the effects read from the store; a caller may give its own. */
@@ -17,7 +28,9 @@ interface StoreReads {
   selectVaqBalanceTransactionsFilter: () => Observable<VaqTransactionsFilter>;
   selectSeletedToaPersonalId: () => Observable<string | undefined>;
   selectVaqBalanceTransactionsNextPageByPersonalId: (personaId: string) => Observable<number | null | undefined>;
-  selectVaqBalanceTransactionsCurrentFilterByPersonalId: (personaId: string) => Observable<VaqTransactionsFilter | undefined>;
+  selectVaqBalanceTransactionsCurrentFilterByPersonalId: (
+    personaId: string,
+  ) => Observable<VaqTransactionsFilter | undefined>;
 }
 
 export function mergeFilters(current: VaqTransactionsFilter, given: VaqTransactionsFilter): VaqTransactionsFilter {
@@ -42,7 +55,9 @@ export class VaqBalanceTransactionEffects {
     return this.actions.pipe(
       ofType(Toa.SetVaqBalanceTransactionsFilter),
       withLatestFrom(reads.selectVaqBalanceTransactionsFilter(), reads.selectSeletedToaPersonalId()),
-      mergeMap(([{ payload }, current, personaId]) => payload.filter && current && personaId ? [this.load(personaId, mergeFilters(current, payload.filter))] : []),
+      mergeMap(([{ payload }, current, personaId]) =>
+        payload.filter && current && personaId ? [this.load(personaId, mergeFilters(current, payload.filter))] : [],
+      ),
     );
   });
 
@@ -51,44 +66,65 @@ export class VaqBalanceTransactionEffects {
     return this.actions.pipe(
       ofType(Toa.AddVaqManualChangeSuccess, Toa.UpdateVaqManualChangeSuccess, Toa.DeleteVaqManualChangeSuccess),
       withLatestFrom(reads.selectVaqBalanceTransactionsFilter(), reads.selectSeletedToaPersonalId()),
-      mergeMap(([, filter, personaId]) => filter && personaId ? [this.load(personaId, filter), Toa.LoadVaqPersonaBalances({ personaId })] : []),
+      mergeMap(([, filter, personaId]) =>
+        filter && personaId ? [this.load(personaId, filter), Toa.LoadVaqPersonaBalances({ personaId })] : [],
+      ),
     );
   });
 
   /** Always with the store's filter, whose change repeats the last load. */
-  readonly loadBalanceTransactions$ = createEffect(() => (given?: Partial<StoreReads>) =>
-    this.actions.pipe(
-      ofType(Toa.LoadVaqBalanceTransactions),
-      switchMap(action => this.reads(given).selectVaqBalanceTransactionsFilter().pipe(map(filter => ({ action, filter })), takeUntil(this.actions.pipe(ofType(AuthActions.Logout))))),
-      concatMap(({ action, filter }) => {
-        const { personaId, page, per_page } = action.payload;
-        return this.settle(
-          this.vaqBalanceTransactionService.getBalanceTransactions(personaId, page, per_page, filter),
-          balanceTransactions => Toa.LoadVaqBalanceTransactionsSuccess({ personaId, page, per_page, balanceTransactions }),
-          error => {
-            this.logger.info('Unable to load the balance transactions for the requested persona', { error, context: { action } });
-            return Toa.LoadVaqBalanceTransactionsFail({ personaId, error });
-          },
-        );
-      }),
-    ));
+  readonly loadBalanceTransactions$ = createEffect(
+    () => (given?: Partial<StoreReads>) =>
+      this.actions.pipe(
+        ofType(Toa.LoadVaqBalanceTransactions),
+        switchMap(action =>
+          this.reads(given)
+            .selectVaqBalanceTransactionsFilter()
+            .pipe(
+              map(filter => ({ action, filter })),
+              takeUntil(this.actions.pipe(ofType(AuthActions.Logout))),
+            ),
+        ),
+        concatMap(({ action, filter }) => {
+          const { personaId, page, per_page } = action.payload;
+          return this.settle(
+            this.vaqBalanceTransactionService.getBalanceTransactions(personaId, page, per_page, filter),
+            balanceTransactions =>
+              Toa.LoadVaqBalanceTransactionsSuccess({ personaId, page, per_page, balanceTransactions }),
+            error => {
+              this.logger.info('Unable to load the balance transactions for the requested persona', {
+                error,
+                context: { action },
+              });
+              return Toa.LoadVaqBalanceTransactionsFail({ personaId, error });
+            },
+          );
+        }),
+      ),
+  );
 
-  readonly refreshBalanceTransactions$ = createEffect(() => (given?: Partial<StoreReads>) =>
-    this.actions.pipe(
-      ofType(Toa.RefreshVaqBalanceTransactions),
-      withLatestFrom(this.reads(given).selectVaqBalanceTransactionsFilter()),
-      map(([{ payload }, filter]) => this.load(payload.personaId, filter)),
-    ));
+  readonly refreshBalanceTransactions$ = createEffect(
+    () => (given?: Partial<StoreReads>) =>
+      this.actions.pipe(
+        ofType(Toa.RefreshVaqBalanceTransactions),
+        withLatestFrom(this.reads(given).selectVaqBalanceTransactionsFilter()),
+        map(([{ payload }, filter]) => this.load(payload.personaId, filter)),
+      ),
+  );
 
   readonly loadMoreBalanceTransactions$ = createEffect(() => (given?: Partial<StoreReads>) => {
     const reads = this.reads(given);
     return this.actions.pipe(
       ofType(Toa.LoadMoreVaqBalanceTransactions),
       switchMap(({ payload: { personaId } }) =>
-        combineLatest([reads.selectVaqBalanceTransactionsCurrentFilterByPersonalId(personaId), reads.selectVaqBalanceTransactionsNextPageByPersonalId(personaId)]).pipe(
+        combineLatest([
+          reads.selectVaqBalanceTransactionsCurrentFilterByPersonalId(personaId),
+          reads.selectVaqBalanceTransactionsNextPageByPersonalId(personaId),
+        ]).pipe(
           take(1),
           mergeMap(([filter, page]) => (filter && page ? [this.load(personaId, filter, page)] : [])),
-        )),
+        ),
+      ),
     );
   });
 
@@ -100,24 +136,41 @@ export class VaqBalanceTransactionEffects {
         const fail = (error: unknown) => Toa.VaqManualChangeFail({ error });
         switch (type) {
           case Toa.AddVaqManualChange.type:
-            return this.settle(service.add(payload.personaId, payload.change), () => Toa.AddVaqManualChangeSuccess(), fail);
+            return this.settle(
+              service.add(payload.personaId, payload.change),
+              () => Toa.AddVaqManualChangeSuccess(),
+              fail,
+            );
           case Toa.UpdateVaqManualChange.type:
-            return this.settle(service.change(payload.personaId, payload.id, payload.change), () => Toa.UpdateVaqManualChangeSuccess(), fail);
+            return this.settle(
+              service.change(payload.personaId, payload.id, payload.change),
+              () => Toa.UpdateVaqManualChangeSuccess(),
+              fail,
+            );
           default:
-            return this.settle(service.delete(payload.personaId, payload.id), () => Toa.DeleteVaqManualChangeSuccess(), fail);
+            return this.settle(
+              service.delete(payload.personaId, payload.id),
+              () => Toa.DeleteVaqManualChangeSuccess(),
+              fail,
+            );
         }
       }),
-    ));
+    ),
+  );
 
   readonly tellRefusal$ = createEffect(() =>
-    this.actions.pipe(ofType(Toa.VaqManualChangeFail), map(({ payload }) => dangerToast(refusalOf(payload.error)))));
+    this.actions.pipe(
+      ofType(Toa.VaqManualChangeFail),
+      map(({ payload }) => dangerToast(refusalOf(payload.error))),
+    ),
+  );
 
   private load(personaId: string, filter: VaqTransactionsFilter, page = 1) {
     return Toa.LoadVaqBalanceTransactions({ personaId, page, per_page: this.per_page, filter });
   }
 
   private reads(given?: Partial<StoreReads>): StoreReads {
-    const listOf = (personaId: string) => this.store.select(selectVaqToaState).pipe(map(toa => toa.transactions[personaId]));
+    const listOf = (personaId: string) => this.store.select(selectVaqTransactionsOf(personaId));
     return {
       selectVaqBalanceTransactionsFilter: () => this.store.select(selectVaqTransactionsFilter),
       selectSeletedToaPersonalId: () => this.store.select(selectSelectedVaqPersonaId),

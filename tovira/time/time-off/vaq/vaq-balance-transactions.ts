@@ -8,7 +8,13 @@ import { VaqTimeOffAmountComponent } from './vaq-amounts';
 import { injectBalances } from './vaq-balances';
 import { TRANSACTION_TYPES, VaqBalanceTransactionsFilter } from './vaq-filters';
 import type { VaqBalanceTransaction } from './vaq-toa-api';
-import { VaqTimeOffContextComponent, groupedBy, injectIsManager, injectPersonaList, viewAllOfPersona } from './vaq-toa-context';
+import {
+  VaqTimeOffContextComponent,
+  groupedBy,
+  injectIsManager,
+  injectPersonaList,
+  viewAllOfPersona,
+} from './vaq-toa-context';
 import * as Toa from './vaq-toa.actions';
 import { selectVaqTransactions } from './vaq-toa.selectors';
 
@@ -17,14 +23,25 @@ export function injectManualTransactionForm(selected?: () => VaqBalanceTransacti
   const modals = inject(ModalController);
   return oneAtATime(async () => {
     const { VaqManualTransactionFormComponent: component } = await import('./vaq-manual-transaction-form.component');
-    await (await modals.create({ component, componentProps: { selectedBalanceTransaction: selected?.() }, cssClass: 'tmb-form' })).present();
+    await (
+      await modals.create({
+        component,
+        componentProps: { selectedBalanceTransaction: selected?.() },
+        cssClass: 'tmb-form',
+      })
+    ).present();
   });
 }
 
 function injectAddAction() {
   const isManager = injectIsManager();
   const openUpsertManualTransactionModal = injectManualTransactionForm();
-  const add: AppBarAction = { label: { translationKey: 'vaq.toa.controls.form.action.add' }, isPrimary: true, daKey: 'add-transaction', handler: () => openUpsertManualTransactionModal() };
+  const add: AppBarAction = {
+    label: { translationKey: 'vaq.toa.controls.form.action.add' },
+    isPrimary: true,
+    daKey: 'add-transaction',
+    handler: () => openUpsertManualTransactionModal(),
+  };
   return computed(() => (isManager() ? [add] : []));
 }
 
@@ -33,7 +50,9 @@ function injectAddAction() {
   imports: [PlaSharedModule, VaqTimeOffAmountComponent],
   template: `
     @let shown = balanceTransaction();
-    <p class="zuv-line-primary"><vaq-time-off-amount [value]="shown.value" [policy]="shown.policy" /> · {{ types[shown.type] | translate }}</p>
+    <p class="zuv-line-primary">
+      <vaq-time-off-amount [value]="shown.value" [policy]="shown.policy" /> · {{ types[shown.type] | translate }}
+    </p>
   `,
   styles: 'p { margin: 0; }',
 })
@@ -62,8 +81,12 @@ export class VaqBalanceTransactionsListItemComponent {
   readonly transaction = input.required<VaqBalanceTransaction>();
 
   protected readonly open = oneAtATime(async () => {
-    const { VaqBalanceTransactionDetailComponent: component } = await import('./vaq-balance-transaction-detail.component');
-    const componentProps = { transaction: this.transaction(), canEdit: this.isManager() && this.transaction().type === 'MANUAL' };
+    const { VaqBalanceTransactionDetailComponent: component } =
+      await import('./vaq-balance-transaction-detail.component');
+    const componentProps = {
+      transaction: this.transaction(),
+      canEdit: this.isManager() && this.transaction().type === 'MANUAL',
+    };
     await (await this.modals.create({ component, componentProps, cssClass: 'tmb-form' })).present();
   });
 }
@@ -74,8 +97,18 @@ export class VaqBalanceTransactionsListItemComponent {
   imports: [PlaSharedModule, VaqBalanceTransactionsListItemComponent],
   template: `
     @let state = list.state();
-    <pla-section-heading [label]="'vaq.toa.domain.transactions' | translate" [actions]="state.items.length ? viewAll : add()" />
-    <pla-infinite-list messageWrapInCard lines="full" lblEmptyToken="vaq.toa.domain.transactions.empty" emptyIcon="time-off" [items]="state.items" [loading]="state.loading" [error]="state.error" (reload)="list.load()">
+    <pla-section-heading
+      [label]="'vaq.toa.domain.transactions' | translate"
+      [actions]="state.items.length ? viewAll : add()" />
+    <pla-infinite-list
+      messageWrapInCard
+      lines="full"
+      lblEmptyToken="vaq.toa.domain.transactions.empty"
+      emptyIcon="time-off"
+      [items]="state.items"
+      [loading]="state.loading"
+      [error]="state.error"
+      (reload)="list.load()">
       @for (transaction of state.items.slice(0, rows); track transaction.id) {
         <vaq-time-off-balance-transactions-list-item [transaction]="transaction" />
       }
@@ -83,7 +116,9 @@ export class VaqBalanceTransactionsListItemComponent {
   `,
 })
 export class VaqBalanceTransactionsListSummaryComponent {
-  protected readonly list = injectPersonaList(selectVaqTransactions, () => Toa.SetVaqBalanceTransactionsFilter({ filter: {} }));
+  protected readonly list = injectPersonaList(selectVaqTransactions, () =>
+    Toa.SetVaqBalanceTransactionsFilter({ filter: {} }),
+  );
   protected readonly viewAll = viewAllOfPersona('BalanceTransactionsPage');
   protected readonly add = injectAddAction();
   protected readonly rows = SUMMARY_ROWS;
@@ -96,9 +131,20 @@ export class VaqBalanceTransactionsListSummaryComponent {
     @let state = list.state();
     <pla-filter-bar [filterGroup]="filter" />
     @if (add().length && !state.items.length && !state.loading) {
-      <pla-content-area><pla-section-heading [label]="'vaq.toa.domain.transactions' | translate" [actions]="add()" /></pla-content-area>
+      <pla-content-area
+        ><pla-section-heading [label]="'vaq.toa.domain.transactions' | translate" [actions]="add()"
+      /></pla-content-area>
     }
-    <pla-infinite-list lblEmptyToken="vaq.toa.domain.transactions.empty" emptyIcon="time-off" [wrapInCard]="false" [items]="state.items" [loading]="state.loading" [error]="state.error" [hasMore]="state.hasMore" (loadMore)="list.loadMore()" (refreshData)="list.load()">
+    <pla-infinite-list
+      lblEmptyToken="vaq.toa.domain.transactions.empty"
+      emptyIcon="time-off"
+      [wrapInCard]="false"
+      [items]="state.items"
+      [loading]="state.loading"
+      [error]="state.error"
+      [hasMore]="state.hasMore"
+      (loadMore)="list.loadMore()"
+      (refreshData)="list.load()">
       @for (year of years(); track year.key) {
         <pla-section-heading [label]="year.key" [actions]="add()" />
         <div class="pla-surface pla-divided">
@@ -112,8 +158,11 @@ export class VaqBalanceTransactionsListSummaryComponent {
 })
 export class VaqBalanceTransactionsListComponent {
   protected readonly list = injectPersonaList(selectVaqTransactions, ({ personaId, page }) =>
-    page === 1 ? Toa.RefreshVaqBalanceTransactions({ personaId }) : Toa.LoadMoreVaqBalanceTransactions({ personaId }));
-  protected readonly years = computed(() => groupedBy(this.list.state().items, ({ effectiveDate }) => effectiveDate.slice(0, 4)));
+    page === 1 ? Toa.RefreshVaqBalanceTransactions({ personaId }) : Toa.LoadMoreVaqBalanceTransactions({ personaId }),
+  );
+  protected readonly years = computed(() =>
+    groupedBy(this.list.state().items, ({ effectiveDate }) => effectiveDate.slice(0, 4)),
+  );
   protected readonly filter = inject(VaqBalanceTransactionsFilter);
   protected readonly add = injectAddAction();
 
@@ -129,7 +178,10 @@ export class VaqBalanceTransactionsListComponent {
   providers: [PageLoads],
   template: `
     <ion-header>
-      <pla-app-bar defaultHref="/time-off" [pageTitle]="'vaq.toa.domain.transactions' | translate" [employeeId]="employeeId()" />
+      <pla-app-bar
+        defaultHref="/time-off"
+        [pageTitle]="'vaq.toa.domain.transactions' | translate"
+        [employeeId]="employeeId()" />
       <vaq-time-off-context />
     </ion-header>
     <ion-content><vaq-time-off-balance-transactions-list /></ion-content>

@@ -7,7 +7,13 @@ import { selectSelectedVaqPersonaId } from '../../vaq/personas/vaq-personas.slic
 import { VaqTimeOffAmountComponent } from './vaq-amounts';
 import { VaqBalancesFilter } from './vaq-filters';
 import type { VaqBalanceType, VaqPersonaBalance } from './vaq-toa-api';
-import { VaqTimeOffContextComponent, injectIsManager, injectOpenedEmployee, loadForPersona, viewAllOfPersona } from './vaq-toa-context';
+import {
+  VaqTimeOffContextComponent,
+  injectIsManager,
+  injectOpenedEmployee,
+  loadForPersona,
+  viewAllOfPersona,
+} from './vaq-toa-context';
 import { LoadVaqPersonaBalances, LoadVaqPolicies } from './vaq-toa.actions';
 import * as Select from './vaq-toa.selectors';
 
@@ -20,7 +26,11 @@ export function injectBalances() {
   const contextError = store.selectSignal(Select.selectVaqToaContextError);
   const error = computed(() => entry()?.error ?? contextError());
   const loading = computed(() => !error() && (entry()?.loading || !entry()?.currentDateLoaded));
-  return { error, loading, load: loadForPersona(personaId => store.dispatch(LoadVaqPersonaBalances({ personaId })), loading) };
+  return {
+    error,
+    loading,
+    load: loadForPersona(personaId => store.dispatch(LoadVaqPersonaBalances({ personaId })), loading),
+  };
 }
 
 /** The top of the hub: the main balance of one policy, and the way to a request. The summary below loads the balances. */
@@ -38,7 +48,7 @@ export function injectBalances() {
         @if (selectedBalance(); as balance) {
           @if (findPrimaryBalanceType(balance.balanceTypes); as type) {
             <button type="button" data-automation="select-policy" (click)="selectPolicy()">
-              <span>{{ balance.policy.name }} <zuv-icon name="menu-caret-down" aria-hidden="true" /></span>
+              <span>{{ balance.policy.name }} <zuv-icon name="menu-caret-down" isDark aria-hidden="true" /></span>
               <pla-figure [caption]="'vaq.toa.' + type.description | translate">
                 <vaq-time-off-amount [value]="balance[type.code]" [policy]="balance.policy" />
               </pla-figure>
@@ -49,7 +59,9 @@ export function injectBalances() {
         }
         @if (!employee || isManager()) {
           <div *plaRequiredFlags="['VAQ_MYSELF_TIME_OFF_EDIT']" class="pla-buttons">
-            <zuv-button isDark (zuvMenuTrigger)="goToRequestTimeOff()">{{ 'pellora.RequestTimeOff' | translate }}</zuv-button>
+            <zuv-button isDark (zuvMenuTrigger)="goToRequestTimeOff()">{{
+              'pellora.RequestTimeOff' | translate
+            }}</zuv-button>
           </div>
         }
       }
@@ -57,8 +69,20 @@ export function injectBalances() {
   `,
   styleUrl: '../plan-summary.css',
   styles: `
-    button { padding: 0; border: 0; background: none; color: inherit; font: inherit; cursor: pointer; }
-    span { display: inline-flex; align-items: center; gap: var(--zuv_ref_spacing_04); font-weight: 600; }
+    button {
+      padding: 0;
+      border: 0;
+      background: none;
+      color: inherit;
+      font: inherit;
+      cursor: pointer;
+    }
+    span {
+      display: inline-flex;
+      align-items: center;
+      gap: var(--zuv_ref_spacing_04);
+      font-weight: 600;
+    }
   `,
 })
 export class VaqPolicyBalanceHeaderComponent {
@@ -73,13 +97,21 @@ export class VaqPolicyBalanceHeaderComponent {
   protected readonly personaId = this.store.selectSignal(selectSelectedVaqPersonaId);
   protected readonly hasError = this.store.selectSignal(Select.selectVaqPoliciesError);
   protected readonly balances = this.store.selectSignal(Select.selectVaqCurrentBalances);
-  private readonly shown = computed(() => this.balances()?.filter(({ policy }) => policy.visibilityType !== 'REQUEST_ONLY') ?? []);
-  protected readonly selectedBalance = computed(() => this.shown().find(({ policy }) => policy.id === this.chosenId()) ?? this.shown().at(0));
+  private readonly shown = computed(
+    () => this.balances()?.filter(({ policy }) => policy.visibilityType !== 'REQUEST_ONLY') ?? [],
+  );
+  protected readonly selectedBalance = computed(
+    () => this.shown().find(({ policy }) => policy.id === this.chosenId()) ?? this.shown().at(0),
+  );
   protected readonly findPrimaryBalanceType = findPrimaryBalanceType;
 
   protected readonly goToRequestTimeOff = oneAtATime(async () => {
     const { VaqTimeOffRequestFormComponent: component } = await import('./vaq-time-off-request-form.component');
-    const componentProps = { personaId: this.personaId(), isForEmployee: !!this.employee, initialPolicyId: this.selectedBalance()?.policy.id };
+    const componentProps = {
+      personaId: this.personaId(),
+      isForEmployee: !!this.employee,
+      initialPolicyId: this.selectedBalance()?.policy.id,
+    };
     await (await this.modals.create({ component, componentProps, cssClass: 'tmb-form' })).present();
   });
 
@@ -90,7 +122,9 @@ export class VaqPolicyBalanceHeaderComponent {
 
   protected selectPolicy(): void {
     const options = this.shown().map(({ policy }) => ({ value: policy.id, label: { value: policy.name } }));
-    this.chooseOne('vaq.toa.page.timeOff.history.labels.timeOffType', options, this.selectedBalance()?.policy.id, id => this.chosenId.set(id));
+    this.chooseOne('vaq.toa.page.timeOff.history.labels.timeOffType', options, this.selectedBalance()?.policy.id, id =>
+      this.chosenId.set(id),
+    );
   }
 }
 
@@ -99,10 +133,20 @@ export class VaqPolicyBalanceHeaderComponent {
   imports: [PlaSharedModule, VaqTimeOffAmountComponent],
   template: `
     <pla-section-heading [label]="'mobile.core.balances' | translate" [actions]="balances()?.length ? viewAll : []" />
-    <pla-infinite-list messageWrapInCard lines="full" lblEmptyToken="vaq.toa.domain.balances.empty" emptyIcon="time-off" [items]="balances()" [loading]="state.loading()" [error]="state.error()" (reload)="state.load()">
+    <pla-infinite-list
+      messageWrapInCard
+      lines="full"
+      lblEmptyToken="vaq.toa.domain.balances.empty"
+      emptyIcon="time-off"
+      [items]="balances()"
+      [loading]="state.loading()"
+      [error]="state.error()"
+      (reload)="state.load()">
       @for (balance of balances(); track balance.policy.id) {
         @if (findPrimaryBalanceType(balance.balanceTypes); as type) {
-          <pla-detail inline [label]="balance.policy.name"><vaq-time-off-amount [value]="balance[type.code]" [policy]="balance.policy" /></pla-detail>
+          <pla-detail inline [label]="balance.policy.name"
+            ><vaq-time-off-amount [value]="balance[type.code]" [policy]="balance.policy"
+          /></pla-detail>
         }
       }
     </pla-infinite-list>
@@ -122,7 +166,9 @@ export class VaqTimeOffBalancesListSummaryComponent {
     <pla-section-heading [label]="balance().policy.name" />
     <div class="pla-surface pla-divided">
       @for (entry of balancesToDisplay(); track entry.key) {
-        <pla-detail inline [label]="entry.key | translate"><vaq-time-off-amount [value]="entry.value" [policy]="balance().policy" /></pla-detail>
+        <pla-detail inline [label]="entry.key | translate"
+          ><vaq-time-off-amount [value]="entry.value" [policy]="balance().policy"
+        /></pla-detail>
       }
     </div>
   `,
@@ -131,7 +177,11 @@ export class VaqPolicyBalanceTypesComponent {
   readonly balance = input.required<VaqPersonaBalance>();
 
   protected readonly balancesToDisplay = computed(() =>
-    this.balance().balanceTypes.map(({ code, description }) => ({ key: `vaq.toa.${description}`, value: this.balance()[code] })));
+    this.balance().balanceTypes.map(({ code, description }) => ({
+      key: `vaq.toa.${description}`,
+      value: this.balance()[code],
+    })),
+  );
 }
 
 @Component({
@@ -139,7 +189,10 @@ export class VaqPolicyBalanceTypesComponent {
   imports: [PlaSharedModule, VaqTimeOffContextComponent],
   template: `
     @if (withAppBar()) {
-      <pla-app-bar defaultHref="/time-off" [pageTitle]="'mobile.core.balances' | translate" [employeeId]="employeeId()" />
+      <pla-app-bar
+        defaultHref="/time-off"
+        [pageTitle]="'mobile.core.balances' | translate"
+        [employeeId]="employeeId()" />
     }
     <vaq-time-off-context />
   `,
@@ -155,7 +208,14 @@ export class VaqTimeOffBalancesHeaderComponent {
   imports: [PlaSharedModule, VaqPolicyBalanceTypesComponent],
   template: `
     <pla-filter-bar [filterGroup]="filter" />
-    <pla-infinite-list lblEmptyToken="vaq.toa.domain.balances.empty" emptyIcon="time-off" [wrapInCard]="false" [items]="balances()" [loading]="state.loading()" [error]="state.error()" (reload)="state.load()">
+    <pla-infinite-list
+      lblEmptyToken="vaq.toa.domain.balances.empty"
+      emptyIcon="time-off"
+      [wrapInCard]="false"
+      [items]="balances()"
+      [loading]="state.loading()"
+      [error]="state.error()"
+      (reload)="state.load()">
       @for (balance of balances(); track balance.policy.id) {
         <vaq-policy-balance-types [balance]="balance" />
       }

@@ -20,20 +20,30 @@ const YEARS_OFFERED = 5;
 @Injectable({ providedIn: 'root' })
 export class VaqPolicyFilterOptions implements OptionsSource<string> {
   private readonly store = inject(Store);
+  private readonly balances$ = this.store.select(Select.selectVaqCurrentBalances);
 
-  items = () => this.store.select(Select.selectVaqCurrentBalances).pipe(map(balances => (balances ?? []).map(({ policy }) => ({ label: { value: policy.name }, value: policy.id }))));
+  items = () =>
+    this.balances$.pipe(
+      map(balances => (balances ?? []).map(({ policy }) => ({ label: { value: policy.name }, value: policy.id }))),
+    );
   loading = () => this.store.select(Select.selectVaqBalancesLoading);
   error = () => this.store.select(Select.selectVaqBalancesError);
   hasMore = () => of(false);
   loadMore = () => undefined;
 
   refreshData(): void {
-    this.store.select(selectSelectedVaqPersonaId).pipe(filter(Boolean), take(1)).subscribe(personaId => this.store.dispatch(Toa.LoadVaqPersonaBalances({ personaId })));
+    this.store
+      .select(selectSelectedVaqPersonaId)
+      .pipe(filter(Boolean), take(1))
+      .subscribe(personaId => this.store.dispatch(Toa.LoadVaqPersonaBalances({ personaId })));
   }
 }
 
 export const convertTeamsToFilterOptions = (teams: readonly VaqTeam[]) =>
-  teams.map(({ id, name, delegatedTeam }) => ({ label: { value: delegatedTeam ? `${name} (Delegated)` : name }, value: id }));
+  teams.map(({ id, name, delegatedTeam }) => ({
+    label: { value: delegatedTeam ? `${name} (Delegated)` : name },
+    value: id,
+  }));
 
 /** The teams of time off. Timesheets have teams of their own. */
 @Injectable({ providedIn: 'root' })
@@ -63,13 +73,16 @@ export class VaqBalancesFilter extends FilterDefinitionBase {
   private readonly personaId = this.store.selectSignal(selectSelectedVaqPersonaId);
 
   constructor() {
-    const fromObservable = inject(Store).select(Select.selectVaqBalancesFilter).pipe(map(chosen => chosen?.policyIds));
+    const fromObservable = inject(Store)
+      .select(Select.selectVaqBalancesFilter)
+      .pipe(map(chosen => chosen?.policyIds));
     super({ filters: [policyFilter()], currentValues: { policy: { fromObservable } } });
   }
 
   save({ policy }: FilterValues): void {
     const personaId = this.personaId();
-    if (personaId) this.store.dispatch(Toa.SetVaqBalancesFilter({ personaId, filter: policy?.length ? { policyIds: policy } : {} }));
+    if (personaId)
+      this.store.dispatch(Toa.SetVaqBalancesFilter({ personaId, filter: policy?.length ? { policyIds: policy } : {} }));
   }
 }
 
@@ -83,8 +96,23 @@ export class VaqBalanceTransactionsFilter extends FilterDefinitionBase {
     super({
       filters: [
         policyFilter(),
-        { name: 'type', label: { translationKey: 'vaq.toa.domain.transactionType' }, type: FilterType.MULTI_SELECT, clearable: true, options: Object.entries(TRANSACTION_TYPES).map(([value, translationKey]) => ({ value, label: { translationKey } })) },
-        { name: 'year', label: { translationKey: 'pellora.Year' }, type: FilterType.SINGLE_SELECT, clearable: true, options: years.map(value => ({ value, label: { value: String(value) } })) },
+        {
+          name: 'type',
+          label: { translationKey: 'vaq.toa.domain.transactionType' },
+          type: FilterType.MULTI_SELECT,
+          clearable: true,
+          options: Object.entries(TRANSACTION_TYPES).map(([value, translationKey]) => ({
+            value,
+            label: { translationKey },
+          })),
+        },
+        {
+          name: 'year',
+          label: { translationKey: 'pellora.Year' },
+          type: FilterType.SINGLE_SELECT,
+          clearable: true,
+          options: years.map(value => ({ value, label: { value: String(value) } })),
+        },
       ],
       currentValues: {
         policy: { fromObservable: chosen$.pipe(map(({ policyIds }) => policyIds)) },
@@ -95,7 +123,11 @@ export class VaqBalanceTransactionsFilter extends FilterDefinitionBase {
   }
 
   save({ policy, type, year }: FilterValues): void {
-    this.store.dispatch(Toa.SetVaqBalanceTransactionsFilter({ filter: { policyIds: policy, transactionTypes: type, year: year[0] ?? null } }));
+    this.store.dispatch(
+      Toa.SetVaqBalanceTransactionsFilter({
+        filter: { policyIds: policy, transactionTypes: type, year: year[0] ?? null },
+      }),
+    );
   }
 }
 
@@ -104,9 +136,19 @@ export class VaqApprovalsFilter extends FilterDefinitionBase {
   private readonly store = inject(Store);
 
   constructor() {
-    const fromObservable = inject(Store).select(Select.selectVaqTeamRequestsFilter).pipe(map(({ teamIds }) => teamIds));
+    const fromObservable = inject(Store)
+      .select(Select.selectVaqTeamRequestsFilter)
+      .pipe(map(({ teamIds }) => teamIds));
     super({
-      filters: [{ name: 'team', label: { translationKey: 'vaq.toa.domain.team' }, type: FilterType.MULTI_SELECT, clearable: true, dataSource: inject(VaqTeamFilterOptions) }],
+      filters: [
+        {
+          name: 'team',
+          label: { translationKey: 'vaq.toa.domain.team' },
+          type: FilterType.MULTI_SELECT,
+          clearable: true,
+          dataSource: inject(VaqTeamFilterOptions),
+        },
+      ],
       currentValues: { team: { fromObservable } },
     });
   }

@@ -10,7 +10,8 @@ import type { VaqBalanceTransaction, VaqRecordType } from './vaq-toa-api';
 import * as Toa from './vaq-toa.actions';
 import { selectVaqCurrentBalances, selectVaqSubmission } from './vaq-toa.selectors';
 
-const amount = (max: number) => new FormControl<number | null>(null, [Validators.required, Validators.min(0), Validators.max(max)]);
+const amount = (max: number) =>
+  new FormControl<number | null>(null, [Validators.required, Validators.min(0), Validators.max(max)]);
 
 export function formValuesOf({ policy, notes, effectiveDate, value }: VaqBalanceTransaction) {
   const size = Math.abs(value);
@@ -19,7 +20,9 @@ export function formValuesOf({ policy, notes, effectiveDate, value }: VaqBalance
     notes: notes || ' ',
     date: effectiveDate,
     recordType: (value > 0 ? 'ADDITION' : 'SUBTRACTION') as VaqRecordType,
-    ...(policy.accrualUnit === 'HOURS' ? { valueHours: Math.floor(size), valueMinutes: Math.round(60 * (size % 1)) } : { value: size }),
+    ...(policy.accrualUnit === 'HOURS'
+      ? { valueHours: Math.floor(size), valueMinutes: Math.round(60 * (size % 1)) }
+      : { value: size }),
   };
 }
 
@@ -28,18 +31,55 @@ export function formValuesOf({ policy, notes, effectiveDate, value }: VaqBalance
   selector: 'vaq-manual-transaction-form',
   imports: [PlaForms, PlaSharedModule],
   template: `
-    <pla-form [title]="'vaq.toa.domain.transactionType.manual' | translate" [submitLabel]="'pellora.Save' | translate" [disableSubmit]="submission().submitting">
+    <pla-form
+      [title]="'vaq.toa.domain.transactionType.manual' | translate"
+      [submitLabel]="'pellora.Save' | translate"
+      [disableSubmit]="submission().submitting">
       <form [formGroup]="form" (ngSubmit)="save()">
-        <pla-form-item><pla-select formControlName="timeOffType" required [label]="'vaq.toa.page.timeOff.history.edit.labels.timeOffType' | translate" [config]="policyChoice()" /></pla-form-item>
-        <pla-form-item><pla-date-input formControlName="date" required [label]="'vaq.toa.page.timeOff.history.edit.labels.date' | translate" /></pla-form-item>
-        <pla-form-item><pla-select formControlName="recordType" required [label]="'vaq.toa.page.timeOff.history.edit.labels.recordType' | translate" [config]="recordTypes" /></pla-form-item>
+        <pla-form-item
+          ><pla-select
+            formControlName="timeOffType"
+            required
+            [label]="'vaq.toa.page.timeOff.history.edit.labels.timeOffType' | translate"
+            [config]="policyChoice()"
+        /></pla-form-item>
+        <pla-form-item
+          ><pla-date-input
+            formControlName="date"
+            required
+            [label]="'vaq.toa.page.timeOff.history.edit.labels.date' | translate"
+        /></pla-form-item>
+        <pla-form-item
+          ><pla-select
+            formControlName="recordType"
+            required
+            [label]="'vaq.toa.page.timeOff.history.edit.labels.recordType' | translate"
+            [config]="recordTypes"
+        /></pla-form-item>
         @if (isInHours()) {
           <pla-form-row>
-            <pla-form-col><pla-form-item><pla-decimal-input formControlName="valueHours" required [label]="'vaq.toa.page.timeOff.timeOffRequest.hours' | translate" /></pla-form-item></pla-form-col>
-            <pla-form-col><pla-form-item><pla-decimal-input formControlName="valueMinutes" required [label]="'vaq.toa.page.timeOff.timeOffRequest.minutes' | translate" /></pla-form-item></pla-form-col>
+            <pla-form-col
+              ><pla-form-item
+                ><pla-decimal-input
+                  formControlName="valueHours"
+                  required
+                  [label]="'vaq.toa.page.timeOff.timeOffRequest.hours' | translate" /></pla-form-item
+            ></pla-form-col>
+            <pla-form-col
+              ><pla-form-item
+                ><pla-decimal-input
+                  formControlName="valueMinutes"
+                  required
+                  [label]="'vaq.toa.page.timeOff.timeOffRequest.minutes' | translate" /></pla-form-item
+            ></pla-form-col>
           </pla-form-row>
         } @else {
-          <pla-form-item><pla-decimal-input formControlName="value" required [label]="'vaq.toa.page.timeOff.history.edit.labels.value' | translate" /></pla-form-item>
+          <pla-form-item
+            ><pla-decimal-input
+              formControlName="value"
+              required
+              [label]="'vaq.toa.page.timeOff.history.edit.labels.value' | translate"
+          /></pla-form-item>
         }
         <pla-form-item>
           <zuv-label>{{ 'vaq.toa.page.timeOff.history.edit.labels.notes' | translate }}</zuv-label>
@@ -73,7 +113,10 @@ export class VaqManualTransactionFormComponent implements OnInit {
   private readonly selectedTimeOffTypeId = toSignal(this.form.controls.timeOffType.valueChanges);
   protected readonly isInHours = computed(() => this.countsHours(this.selectedTimeOffTypeId()));
   protected readonly submission = this.store.selectSignal(selectVaqSubmission);
-  protected readonly policyChoice = computed(() => ({ mode: SelectorMode.SINGLE_SELECT, options: this.policies().map(({ id, name }) => ({ value: id, label: { value: name } })) }));
+  protected readonly policyChoice = computed(() => ({
+    mode: SelectorMode.SINGLE_SELECT,
+    options: this.policies().map(({ id, name }) => ({ value: id, label: { value: name } })),
+  }));
   protected readonly recordTypes = {
     mode: SelectorMode.SINGLE_SELECT,
     options: [
@@ -84,7 +127,9 @@ export class VaqManualTransactionFormComponent implements OnInit {
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    this.form.controls.timeOffType.valueChanges.pipe(takeUntilDestroyed()).subscribe(id => this.disableValueFormControl(id));
+    this.form.controls.timeOffType.valueChanges
+      .pipe(takeUntilDestroyed())
+      .subscribe(id => this.disableValueFormControl(id));
     inject(Actions)
       .pipe(ofType(Toa.AddVaqManualChangeSuccess, Toa.UpdateVaqManualChangeSuccess), takeUntilDestroyed())
       .subscribe(() => void host.closest('ion-modal')?.dismiss());
@@ -105,7 +150,9 @@ export class VaqManualTransactionFormComponent implements OnInit {
       notes: notes?.trim() ?? '',
     };
     const [personaId, id] = [this.personaId()!, this.selectedBalanceTransaction?.id];
-    this.store.dispatch(id ? Toa.UpdateVaqManualChange({ personaId, id, change }) : Toa.AddVaqManualChange({ personaId, change }));
+    this.store.dispatch(
+      id ? Toa.UpdateVaqManualChange({ personaId, id, change }) : Toa.AddVaqManualChange({ personaId, change }),
+    );
   }
 
   private countsHours(policyId: string | null | undefined): boolean {

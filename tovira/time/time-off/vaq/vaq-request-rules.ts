@@ -2,7 +2,15 @@ import { countDaysInRange, isoDay, type DateValue } from '@tovira/ui/formats/loc
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
 import type { VaqAccrualUnit, VaqPartialDay, VaqPolicy, VaqTimeOffRequest } from './vaq-toa-api';
 
-export function composeTimeOffRequest(personaId: string, policyId: string, inHours: boolean, startDate: DateValue, endDate: DateValue, type: VaqTimeOffRequest['type'] = 'DAYS', partial?: VaqPartialDay): VaqTimeOffRequest {
+export function composeTimeOffRequest(
+  personaId: string,
+  policyId: string,
+  inHours: boolean,
+  startDate: DateValue,
+  endDate: DateValue,
+  type: VaqTimeOffRequest['type'] = 'DAYS',
+  partial?: VaqPartialDay,
+): VaqTimeOffRequest {
   return {
     persona: { id: personaId, employee: null, componentCompany: null },
     policy: { id: policyId, name: '', accrualUnit: inHours ? 'HOURS' : 'DAYS', decimalPrecision: 2 },
@@ -14,7 +22,11 @@ export function composeTimeOffRequest(personaId: string, policyId: string, inHou
   };
 }
 
-export function accrualDurationFilter(value: number | null | undefined, unit: VaqAccrualUnit, translate: (key: string) => string): string {
+export function accrualDurationFilter(
+  value: number | null | undefined,
+  unit: VaqAccrualUnit,
+  translate: (key: string) => string,
+): string {
   if (unit === 'DAYS') {
     const isOne = Math.abs(value ?? 0) === 1;
     return `${roundDecimal(value ?? 0, 3)} ${translate(isOne ? 'vaq.toa.page.timeOff.timeOffRequest.duration.day' : 'vaq.toa.page.timeOff.timeOffRequest.duration.days')}`;
@@ -28,9 +40,16 @@ export function accrualDurationFilter(value: number | null | undefined, unit: Va
 const hoursOf = (time: string) => Number(time.slice(0, 2)) + Number(time.slice(3, 5)) / 60;
 
 /** In the policy's unit. An estimate for whole days: only the server knows the holidays. */
-export function durationOf({ accrualUnit, config }: VaqPolicy, startDate: string, endDate: string, partial?: VaqPartialDay): number {
+export function durationOf(
+  { accrualUnit, config }: VaqPolicy,
+  startDate: string,
+  endDate: string,
+  partial?: VaqPartialDay,
+): number {
   if (partial && 'increment' in partial) return partial.increment;
   if (partial && !(partial.startTime && partial.endTime)) return 0;
-  const hours = partial ? Math.max(0, hoursOf(partial.endTime) - hoursOf(partial.startTime)) : countDaysInRange(startDate, endDate) * config.hoursPerDay;
+  const hours = partial
+    ? Math.max(0, hoursOf(partial.endTime) - hoursOf(partial.startTime))
+    : countDaysInRange(startDate, endDate) * config.hoursPerDay;
   return accrualUnit === 'DAYS' ? hours / config.hoursPerDay : hours;
 }

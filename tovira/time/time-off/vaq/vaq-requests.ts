@@ -23,7 +23,9 @@ export const STATUS_NAMES: Record<VaqRequestStatus, string> = {
     @let shown = request();
     <zuv-list-item>
       <p class="zuv-line-primary">{{ shown | plaDateRange }}</p>
-      <p class="zuv-line-tertiary">{{ shown.policy.name }} · <vaq-time-off-amount [value]="shown.amount" [policy]="shown.policy" /></p>
+      <p class="zuv-line-tertiary">
+        {{ shown.policy.name }} · <vaq-time-off-amount [value]="shown.amount" [policy]="shown.policy" />
+      </p>
       @if (shown.decisionComments || shown.comments; as comment) {
         <p class="zuv-line-tertiary">{{ comment }}</p>
       }
@@ -44,7 +46,15 @@ export class VaqTimeOffRequestsListItemComponent {
   template: `
     @let state = list.state();
     <pla-section-heading [label]="'pellora.Requests' | translate" [actions]="state.items.length ? viewAll : []" />
-    <pla-infinite-list messageWrapInCard lines="full" lblEmptyToken="mobile.core.noRequestsFound" emptyIcon="time-off" [items]="state.items" [loading]="state.loading" [error]="state.error" (reload)="list.load()">
+    <pla-infinite-list
+      messageWrapInCard
+      lines="full"
+      lblEmptyToken="mobile.core.noRequestsFound"
+      emptyIcon="time-off"
+      [items]="state.items"
+      [loading]="state.loading"
+      [error]="state.error"
+      (reload)="list.load()">
       @for (request of state.items.slice(0, rows); track request.id) {
         <vaq-time-off-requests-list-item [request]="request" />
       }
@@ -62,7 +72,16 @@ export class VaqTimeOffRequestsListSummaryComponent {
   imports: [PlaSharedModule, VaqTimeOffRequestsListItemComponent],
   template: `
     @let state = list.state();
-    <pla-infinite-list lines="full" lblEmptyToken="mobile.core.noRequestsFound" emptyIcon="time-off" [items]="state.items" [loading]="state.loading" [error]="state.error" [hasMore]="state.hasMore" (loadMore)="list.loadMore()" (refreshData)="list.load()">
+    <pla-infinite-list
+      lines="full"
+      lblEmptyToken="mobile.core.noRequestsFound"
+      emptyIcon="time-off"
+      [items]="state.items"
+      [loading]="state.loading"
+      [error]="state.error"
+      [hasMore]="state.hasMore"
+      (loadMore)="list.loadMore()"
+      (refreshData)="list.load()">
       @for (request of state.items; track request.id) {
         <vaq-time-off-requests-list-item [request]="request" />
       }

@@ -35,8 +35,18 @@ export class VaqEmployeeTeamTimeOffRequestsListItemComponent {
   imports: [PlaSharedModule, VaqEmployeeTeamTimeOffRequestsListItemComponent],
   template: `
     @let state = list.state();
-    <pla-section-heading [label]="'mobile.home.timeOff.employeeTeamTimeOff' | translate" [actions]="state.items.length ? viewAll : []" />
-    <pla-infinite-list messageWrapInCard lines="full" lblEmptyToken="vaq.toa.domain.teamTimeOff.empty" emptyIcon="time-off" [items]="state.items" [loading]="state.loading" [error]="state.error" (reload)="list.load()">
+    <pla-section-heading
+      [label]="'mobile.home.timeOff.employeeTeamTimeOff' | translate"
+      [actions]="state.items.length ? viewAll : []" />
+    <pla-infinite-list
+      messageWrapInCard
+      lines="full"
+      lblEmptyToken="vaq.toa.domain.teamTimeOff.empty"
+      emptyIcon="time-off"
+      [items]="state.items"
+      [loading]="state.loading"
+      [error]="state.error"
+      (reload)="list.load()">
       @for (item of state.items.slice(0, rows); track item.id) {
         <vaq-employee-team-time-off-requests-list-item [teamTimeOff]="item" />
       }
@@ -54,7 +64,16 @@ export class VaqEmployeeTeamTimeOffRequestsSummaryComponent {
   imports: [PlaSharedModule, VaqEmployeeTeamTimeOffRequestsListItemComponent],
   template: `
     @let state = list.state();
-    <pla-infinite-list lines="full" lblEmptyToken="vaq.toa.domain.teamTimeOff.empty" emptyIcon="time-off" [items]="state.items" [loading]="state.loading" [error]="state.error" [hasMore]="state.hasMore" (loadMore)="list.loadMore()" (refreshData)="list.load()">
+    <pla-infinite-list
+      lines="full"
+      lblEmptyToken="vaq.toa.domain.teamTimeOff.empty"
+      emptyIcon="time-off"
+      [items]="state.items"
+      [loading]="state.loading"
+      [error]="state.error"
+      [hasMore]="state.hasMore"
+      (loadMore)="list.loadMore()"
+      (refreshData)="list.load()">
       @for (item of state.items; track item.id) {
         <vaq-employee-team-time-off-requests-list-item [teamTimeOff]="item" />
       }

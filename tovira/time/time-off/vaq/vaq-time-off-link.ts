@@ -8,9 +8,14 @@ export const provideVaqTimeOffLink = () =>
   providePersonHubLinks((injector, { profile, viewMode, isMyself }) =>
     isMyself || viewMode !== PersonHubViewMode.MANAGER
       ? []
-      : [{
+      : [
+          {
             icon: 'airplane-sharp',
             label: { translationKey: 'mobile.home.timeOff' },
-            enabled$: injector.get(FeatureFlagsService).hasAny(['VAQ_TEAM_EMPLOYEE_TIME_OFF_VIEW', 'VAQ_TEAM_EMPLOYEE_TIME_OFF_EDIT']),
+            enabled$: injector
+              .get(FeatureFlagsService)
+              .hasAny(['VAQ_TEAM_EMPLOYEE_TIME_OFF_VIEW', 'VAQ_TEAM_EMPLOYEE_TIME_OFF_EDIT']),
             destination: { page: 'TimeOffPage', queryParams: extractIds(profile.id) },
-        }]);
+          },
+        ],
+  );

@@ -1,7 +1,19 @@
-import { Component, DestroyRef, ElementRef, Input, computed, effect, inject, signal, untracked, viewChild, type OnInit } from '@angular/core';
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  Input,
+  computed,
+  effect,
+  inject,
+  signal,
+  untracked,
+  viewChild,
+  type OnInit,
+} from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators, type AbstractControl } from '@angular/forms';
-import { ZuvBanner, ZuvTimePicker } from '@bindings/generated/elements';
+import { ZuvBanner, ZuvInputContainer, ZuvTimePicker } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -19,11 +31,18 @@ import * as Select from './vaq-toa.selectors';
 /** The modal in which an employee, or a manager for one, asks for whole days or a part of one. */
 @Component({
   selector: 'vaq-time-off-request-form',
-  imports: [PlaForms, PlaSharedModule, VaqToaPipesModule, ZuvBanner, ZuvTimePicker],
+  imports: [PlaForms, PlaSharedModule, VaqToaPipesModule, ZuvBanner, ZuvInputContainer, ZuvTimePicker],
   templateUrl: './vaq-time-off-request-form.component.html',
   styles: `
-    .switch { display: flex; align-items: center; justify-content: space-between; margin-bottom: var(--pla-gap); }
-    zuv-banner { margin-bottom: var(--pla-gap); }
+    .switch {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      margin-bottom: var(--pla-gap);
+    }
+    zuv-banner {
+      margin-bottom: var(--pla-gap);
+    }
   `,
 })
 export class VaqTimeOffRequestFormComponent implements OnInit {
@@ -44,14 +63,19 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
     partialDay: new FormControl(false),
     incrementValue: new FormControl<SelectorOption<number> | null>(null, Validators.required),
     partialRequestDate: new FormControl<string | null>(null, Validators.required),
-    dateRange: new FormControl<{ startDate?: string | null; endDate?: string | null } | null>({}, requiresStartAndEndDate),
+    dateRange: new FormControl<{ startDate?: string | null; endDate?: string | null } | null>(
+      {},
+      requiresStartAndEndDate,
+    ),
     startTime: new FormControl('', Validators.required),
     endTime: new FormControl('', Validators.required),
     comments: new FormControl('', Validators.maxLength(500)),
     timeCodeId: new FormControl({ value: '', disabled: true }),
   });
 
-  private readonly value = toSignal(this.form.valueChanges.pipe(map(() => this.form.getRawValue())), { initialValue: this.form.getRawValue() });
+  private readonly value = toSignal(this.form.valueChanges.pipe(map(() => this.form.getRawValue())), {
+    initialValue: this.form.getRawValue(),
+  });
   private readonly policies = this.store.selectSignal(Select.selectVaqRequestablePolicies);
   private readonly balances = this.store.selectSignal(Select.selectVaqCurrentBalances);
   private readonly policyId = computed(() => this.value().policyId);
@@ -62,7 +86,10 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
   protected readonly submission = this.store.selectSignal(Select.selectVaqSubmission);
   protected readonly timeCodes = this.store.selectSignal(Select.selectVaqTimeCodes);
   protected readonly balance = computed(() => this.balances()?.find(({ policy }) => policy.id === this.policyId()));
-  protected readonly policyChoice = computed(() => ({ mode: SelectorMode.SINGLE_SELECT, options: (this.policies() ?? []).map(({ id, name }) => ({ value: id, label: { value: name } })) }));
+  protected readonly policyChoice = computed(() => ({
+    mode: SelectorMode.SINGLE_SELECT,
+    options: (this.policies() ?? []).map(({ id, name }) => ({ value: id, label: { value: name } })),
+  }));
 
   protected readonly type = computed((): VaqTimeOffRequest['type'] => {
     if (!this.value().partialDay) return 'DAYS';
@@ -82,7 +109,9 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
   private readonly partial = computed((): VaqPartialDay | undefined => {
     const { startTime, endTime, incrementValue } = this.value();
     if (this.type() === 'DAYS') return undefined;
-    return this.type() === 'PARTIAL' ? { increment: incrementValue?.value ?? 0 } : { startTime: startTime ?? '', endTime: endTime ?? '' };
+    return this.type() === 'PARTIAL'
+      ? { increment: incrementValue?.value ?? 0 }
+      : { startTime: startTime ?? '', endTime: endTime ?? '' };
   });
 
   protected readonly duration = computed(() => {
@@ -100,7 +129,10 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
   });
   protected readonly timeCodeChoice = computed(() => ({
     mode: SelectorMode.SINGLE_SELECT,
-    options: (this.timeCodesAvailable() ?? []).map(({ id, code, description }) => ({ value: id, label: { value: `${code} - ${description}` } })),
+    options: (this.timeCodesAvailable() ?? []).map(({ id, code, description }) => ({
+      value: id,
+      label: { value: `${code} - ${description}` },
+    })),
   }));
 
   protected readonly getDurationsConfig = (): OptionSelectorConfiguration => {
@@ -112,7 +144,13 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
       searchPlaceholder: { translationKey: 'vaq.toa.page.teamTimeOff.teamRequests.search.defaultMessage' },
       selectedValues: control.value ? [control.value.value] : [],
       options: (this.policy()?.config.increments ?? []).map(({ name, value }) => ({ label: { value: name }, value })),
-      actions: [{ label: { translationKey: 'vaq.toa.controls.form.action.select' }, isPrimary: true, handler: ([option]: SelectorOption<number>[]) => control.setValue(option) }],
+      actions: [
+        {
+          label: { translationKey: 'vaq.toa.controls.form.action.select' },
+          isPrimary: true,
+          handler: ([option]: SelectorOption<number>[]) => control.setValue(option),
+        },
+      ],
     };
   };
 
@@ -131,14 +169,20 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
   }
 
   ngOnInit(): void {
-    const isRequestable = this.balances()?.some(({ policy }) => policy.id === this.initialPolicyId && policy.visibilityType !== 'BALANCE_ONLY');
+    const isRequestable = this.balances()?.some(
+      ({ policy }) => policy.id === this.initialPolicyId && policy.visibilityType !== 'BALANCE_ONLY',
+    );
     if (isRequestable) this.form.controls.policyId.setValue(this.initialPolicyId!);
   }
 
   protected loadTimeCodes(): void {
     const days = this.days();
     if (!days) return;
-    this.store.dispatch(this.isForEmployee ? Toa.LoadVaqEmployeeTimeCodes({ ...days, personaId: this.personaId }) : Toa.LoadVaqTimeCodes(days));
+    this.store.dispatch(
+      this.isForEmployee
+        ? Toa.LoadVaqEmployeeTimeCodes({ ...days, personaId: this.personaId })
+        : Toa.LoadVaqTimeCodes(days),
+    );
   }
 
   protected submit(): void {
@@ -146,7 +190,15 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
     if (!this.form.valid || !policy || !days || this.submission().submitting) return;
     const { comments, timeCodeId } = this.form.getRawValue();
     const request = {
-      ...composeTimeOffRequest(this.personaId, policy.id, policy.accrualUnit === 'HOURS', days.startDate, days.endDate, this.type(), this.partial()),
+      ...composeTimeOffRequest(
+        this.personaId,
+        policy.id,
+        policy.accrualUnit === 'HOURS',
+        days.startDate,
+        days.endDate,
+        this.type(),
+        this.partial(),
+      ),
       // The field may still hold the code of an earlier policy.
       timeCodeId: this.timeCodesAvailable()?.find(({ id }) => id === timeCodeId)?.id,
       comments: comments || undefined,
@@ -157,25 +209,41 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
   }
 
   private waitForSubmitCompleteThenDismiss(personaId: string): void {
-    this.actions.pipe(ofType(Toa.SubmitVaqTimeOffRequestSuccess, Toa.SubmitVaqTimeOffRequestFail), take(1), takeUntilDestroyed(this.destroyRef)).subscribe(() => {
-      const { error } = this.submission();
-      if (error) {
-        this.message.set(this.vaqTimeHelperService.getErrorMessageTranslated(error, 'toa') ?? refusalOf(error) ?? this.translation.instant('mobile.core.error'));
-        return;
-      }
-      void this.host.closest('ion-modal')?.dismiss('SUBMITTED');
-      this.store.dispatch(Toa.RefreshVaqPersonaTimeOff({ personaId }));
-    });
+    this.actions
+      .pipe(
+        ofType(Toa.SubmitVaqTimeOffRequestSuccess, Toa.SubmitVaqTimeOffRequestFail),
+        take(1),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe(() => {
+        const { error } = this.submission();
+        if (error) {
+          this.message.set(
+            this.vaqTimeHelperService.getErrorMessageTranslated(error, 'toa') ??
+              refusalOf(error) ??
+              this.translation.instant('mobile.core.error'),
+          );
+          return;
+        }
+        void this.host.closest('ion-modal')?.dismiss('SUBMITTED');
+        this.store.dispatch(Toa.RefreshVaqPersonaTimeOff({ personaId }));
+      });
   }
 
   /** Enables the fields of a mode, and carries the day over from the other one. */
   private switchMode(type: VaqTimeOffRequest['type']): void {
     const { dateRange, partialRequestDate, incrementValue, startTime, endTime } = this.form.controls;
-    const used: AbstractControl[] = { DAYS: [dateRange], PARTIAL: [partialRequestDate, incrementValue], PARTIAL_SPECIFIC: [partialRequestDate, startTime, endTime] }[type];
-    for (const control of [dateRange, partialRequestDate, incrementValue, startTime, endTime]) control[used.includes(control) ? 'enable' : 'disable']();
+    const used: AbstractControl[] = {
+      DAYS: [dateRange],
+      PARTIAL: [partialRequestDate, incrementValue],
+      PARTIAL_SPECIFIC: [partialRequestDate, startTime, endTime],
+    }[type];
+    for (const control of [dateRange, partialRequestDate, incrementValue, startTime, endTime])
+      control[used.includes(control) ? 'enable' : 'disable']();
 
     const [day, range] = [partialRequestDate.value, dateRange.value];
-    if (type === 'DAYS' && day && !range?.startDate && !range?.endDate) dateRange.setValue({ startDate: day, endDate: day });
+    if (type === 'DAYS' && day && !range?.startDate && !range?.endDate)
+      dateRange.setValue({ startDate: day, endDate: day });
     if (type !== 'DAYS' && !day && range?.startDate) partialRequestDate.setValue(range.startDate);
   }
 

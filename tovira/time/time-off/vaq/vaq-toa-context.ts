@@ -31,7 +31,14 @@ export function injectIsManager(): Signal<boolean> {
 export function viewAllOfPersona(page: PageId): AppBarAction[] {
   const navigation = inject(NavigationDataService);
   const queryParams = injectOpenedEmployee();
-  return [{ label: { translationKey: 'mobile.inbox.viewAll' }, isPrimary: true, daKey: `view-all-vaq-${page}`, handler: () => navigation.forward(page, { queryParams }) }];
+  return [
+    {
+      label: { translationKey: 'mobile.inbox.viewAll' },
+      isPrimary: true,
+      daKey: `view-all-vaq-${page}`,
+      handler: () => navigation.forward(page, { queryParams }),
+    },
+  ];
 }
 
 /** Loads with the page, and again when another persona is selected. Gives the retry, which also asks for a missing persona. */
@@ -53,7 +60,10 @@ export function loadForPersona(load: (personaId: string) => void, isRunning?: Si
 }
 
 /** A list of the selected persona in the terms of `pla-infinite-list`. */
-export function injectPersonaList<T>(selector: MemoizedSelector<object, PagedList<T> | undefined>, loadPage: (page: Page & { personaId: string }) => Action) {
+export function injectPersonaList<T>(
+  selector: MemoizedSelector<object, PagedList<T> | undefined>,
+  loadPage: (page: Page & { personaId: string }) => Action,
+) {
   const store = inject(Store);
   const per_page = injectPageSize();
   const stored = store.selectSignal(selector);
@@ -62,11 +72,19 @@ export function injectPersonaList<T>(selector: MemoizedSelector<object, PagedLis
   const state = computed(() => {
     const list = stored() ?? NO_PAGES;
     const error = list.error ?? contextError();
-    return { items: list.value as T[], error, loading: !error && (list.loading || !list.loaded), hasMore: !!list.nextPage };
+    return {
+      items: list.value as T[],
+      error,
+      loading: !error && (list.loading || !list.loaded),
+      hasMore: !!list.nextPage,
+    };
   });
   return {
     state,
-    load: loadForPersona(id => store.dispatch(loadPage({ personaId: id, page: 1, per_page })), computed(() => state().loading)),
+    load: loadForPersona(
+      id => store.dispatch(loadPage({ personaId: id, page: 1, per_page })),
+      computed(() => state().loading),
+    ),
     loadMore() {
       const page = stored()?.nextPage;
       if (page) store.dispatch(loadPage({ personaId: personaId()!, page, per_page }));

@@ -5,11 +5,27 @@ import { Store } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/people';
 import { AuthDataService, TenantDataService } from '@tovira/core/session';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
-import { EMPTY, concat, distinctUntilChanged, exhaustMap, filter, map, mergeMap, of, switchMap, take, takeUntil } from 'rxjs';
+import {
+  EMPTY,
+  concat,
+  distinctUntilChanged,
+  exhaustMap,
+  filter,
+  map,
+  mergeMap,
+  of,
+  switchMap,
+  take,
+  takeUntil,
+} from 'rxjs';
 import { successToast } from '../../pages/notices';
 import { LoadVaqComponentCompanies } from '../../vaq/companies/vaq-component-companies.slice';
 import { VaqPersonaService } from '../../vaq/personas/vaq-persona.service';
-import { SelectVaqPersona, selectCurrentToaPersona, selectSelectedVaqPersona } from '../../vaq/personas/vaq-personas.slice';
+import {
+  SelectVaqPersona,
+  selectCurrentToaPersona,
+  selectSelectedVaqPersona,
+} from '../../vaq/personas/vaq-personas.slice';
 import { TeamService } from '../../vaq/vaq-clients';
 import { injectPageSize } from './page-size';
 import * as Toa from './vaq-toa.actions';
@@ -39,42 +55,75 @@ export class VaqTimeOffEffects {
     this.actions.pipe(
       ofType(Toa.VaqTimeOffPageOpened, Toa.VaqTeamTimeOffPageOpened),
       map(() => LoadVaqComponentCompanies({ sourceProduct: 'toa' })),
-    ));
+    ),
+  );
 
   readonly selectPersona$ = createEffect(() =>
     this.actions.pipe(
       ofType(Toa.VaqTimeOffPageOpened, Toa.VaqTeamTimeOffPageOpened),
       map(action => ('payload' in action ? action.payload.employee : undefined)),
       switchMap(employee => (employee ? this.selectEmployee(employee.eeid, employee.coid) : this.selectMyself())),
-    ));
+    ),
+  );
 
   readonly loadPolicies$ = createEffect(() =>
     this.actions.pipe(
       ofType(Toa.LoadVaqPolicies),
-      switchMap(({ payload }) => this.settle(this.policies.getPolicies(payload.personaId), policies => Toa.LoadVaqPoliciesSuccess({ policies }), error => Toa.LoadVaqPoliciesFail({ error }))),
-    ));
+      switchMap(({ payload }) =>
+        this.settle(
+          this.policies.getPolicies(payload.personaId),
+          policies => Toa.LoadVaqPoliciesSuccess({ policies }),
+          error => Toa.LoadVaqPoliciesFail({ error }),
+        ),
+      ),
+    ),
+  );
 
   readonly loadBalances$ = createEffect(() =>
     this.actions.pipe(
       ofType(Toa.LoadVaqPersonaBalances),
       switchMap(({ payload: { personaId } }) => {
         const asOfDate = isoDay();
-        return this.settle(this.balances.getPersonaBalance(personaId, null, asOfDate), balances => Toa.LoadVaqPersonaBalancesSuccess({ personaId, asOfDate, balances }), error => Toa.LoadVaqPersonaBalancesFail({ personaId, error }));
+        return this.settle(
+          this.balances.getPersonaBalance(personaId, null, asOfDate),
+          balances => Toa.LoadVaqPersonaBalancesSuccess({ personaId, asOfDate, balances }),
+          error => Toa.LoadVaqPersonaBalancesFail({ personaId, error }),
+        );
       }),
-    ));
+    ),
+  );
 
   readonly loadRequests$ = createEffect(() =>
     this.actions.pipe(
       ofType(Toa.LoadVaqRequests),
-      switchMap(({ payload, payload: { personaId, page, per_page } }) => this.settle(this.requests.getRequests(personaId, page, per_page), items => Toa.LoadVaqRequestsSuccess({ ...payload, items }), error => Toa.LoadVaqRequestsFail({ personaId, error }))),
-    ));
+      switchMap(({ payload, payload: { personaId, page, per_page } }) =>
+        this.settle(
+          this.requests.getRequests(personaId, page, per_page),
+          items => Toa.LoadVaqRequestsSuccess({ ...payload, items }),
+          error => Toa.LoadVaqRequestsFail({ personaId, error }),
+        ),
+      ),
+    ),
+  );
 
   readonly loadTeamTimeOff$ = createEffect(() =>
     this.actions.pipe(
       ofType(Toa.LoadVaqTeamTimeOff),
       switchMap(({ payload, payload: { personaId, page, per_page } }) =>
-        this.settle(this.teamTimeOff.getTeamTimeOff(personaId, isoDay(), isoDay(addDays(new Date(), TEAM_DAYS_AHEAD)), page, per_page), items => Toa.LoadVaqTeamTimeOffSuccess({ ...payload, items }), error => Toa.LoadVaqTeamTimeOffFail({ personaId, error }))),
-    ));
+        this.settle(
+          this.teamTimeOff.getTeamTimeOff(
+            personaId,
+            isoDay(),
+            isoDay(addDays(new Date(), TEAM_DAYS_AHEAD)),
+            page,
+            per_page,
+          ),
+          items => Toa.LoadVaqTeamTimeOffSuccess({ ...payload, items }),
+          error => Toa.LoadVaqTeamTimeOffFail({ personaId, error }),
+        ),
+      ),
+    ),
+  );
 
   readonly loadTimeCodes$ = createEffect(() =>
     this.actions.pipe(
@@ -82,36 +131,71 @@ export class VaqTimeOffEffects {
       switchMap(action => {
         const { startDate, endDate } = action.payload;
         return this.settle(
-          action.type === Toa.LoadVaqEmployeeTimeCodes.type ? this.policies.getEmployeeTimeCodes(startDate, endDate, action.payload.personaId) : this.policies.getTimeCodes(startDate, endDate),
+          action.type === Toa.LoadVaqEmployeeTimeCodes.type
+            ? this.policies.getEmployeeTimeCodes(startDate, endDate, action.payload.personaId)
+            : this.policies.getTimeCodes(startDate, endDate),
           timeCodesByPolicyId => Toa.LoadVaqTimeCodesSuccess({ timeCodesByPolicyId }),
           error => Toa.LoadVaqTimeCodesFail({ error }),
         );
       }),
-    ));
+    ),
+  );
 
   readonly submit$ = createEffect(() =>
     this.actions.pipe(
       ofType(Toa.SubmitVaqTimeOffRequest),
-      exhaustMap(({ payload }) => this.settle(this.requests.submit(payload.request), () => Toa.SubmitVaqTimeOffRequestSuccess(), error => Toa.SubmitVaqTimeOffRequestFail({ error }))),
-    ));
+      exhaustMap(({ payload }) =>
+        this.settle(
+          this.requests.submit(payload.request),
+          () => Toa.SubmitVaqTimeOffRequestSuccess(),
+          error => Toa.SubmitVaqTimeOffRequestFail({ error }),
+        ),
+      ),
+    ),
+  );
 
   readonly confirmSubmit$ = createEffect(() =>
-    this.actions.pipe(ofType(Toa.SubmitVaqTimeOffRequestSuccess), map(() => successToast('vaq.toa.page.timeOff.timeOffRequest.submitted'))));
+    this.actions.pipe(
+      ofType(Toa.SubmitVaqTimeOffRequestSuccess),
+      map(() => successToast('vaq.toa.page.timeOff.timeOffRequest.submitted')),
+    ),
+  );
 
   readonly refresh$ = createEffect(() =>
     this.actions.pipe(
       ofType(Toa.RefreshVaqPersonaTimeOff),
-      mergeMap(({ payload }) => [Toa.LoadVaqRequests({ ...payload, page: 1, per_page: this.per_page }), Toa.LoadVaqPersonaBalances(payload), Toa.RefreshVaqBalanceTransactions(payload)]),
-    ));
+      mergeMap(({ payload }) => [
+        Toa.LoadVaqRequests({ ...payload, page: 1, per_page: this.per_page }),
+        Toa.LoadVaqPersonaBalances(payload),
+        Toa.RefreshVaqBalanceTransactions(payload),
+      ]),
+    ),
+  );
 
   readonly applyApprovalsFilter$ = createEffect(() =>
-    this.actions.pipe(ofType(Toa.SetVaqTeamRequestsFilter), map(() => Toa.LoadVaqTeamRequests({ page: 1, per_page: this.per_page }))));
+    this.actions.pipe(
+      ofType(Toa.SetVaqTeamRequestsFilter),
+      map(() => Toa.LoadVaqTeamRequests({ page: 1, per_page: this.per_page })),
+    ),
+  );
 
   readonly loadApprovals$ = createEffect(() =>
     this.actions.pipe(
       ofType(Toa.LoadVaqTeamRequests),
-      switchMap(({ payload }) => this.settle(this.requests.getApprovals(payload.page, payload.per_page, this.approvalsSort(), this.approvalsFilter().teamIds), answer => Toa.LoadVaqTeamRequestsSuccess({ ...payload, ...answer }), error => Toa.LoadVaqTeamRequestsFail({ error }))),
-    ));
+      switchMap(({ payload }) =>
+        this.settle(
+          this.requests.getApprovals(
+            payload.page,
+            payload.per_page,
+            this.approvalsSort(),
+            this.approvalsFilter().teamIds,
+          ),
+          answer => Toa.LoadVaqTeamRequestsSuccess({ ...payload, ...answer }),
+          error => Toa.LoadVaqTeamRequestsFail({ error }),
+        ),
+      ),
+    ),
+  );
 
   /** Follows the choice of company. */
   private selectMyself() {
@@ -128,7 +212,11 @@ export class VaqTimeOffEffects {
     if (employee?.eeId === eeid && employee.coId === coid) return EMPTY;
     return concat(
       of(SelectVaqPersona({ persona: null })),
-      this.settle(this.personas.getEmployeePersona(eeid, coid), persona => SelectVaqPersona({ persona }), error => Toa.LoadVaqEmployeePersonaFail({ error })),
+      this.settle(
+        this.personas.getEmployeePersona(eeid, coid),
+        persona => SelectVaqPersona({ persona }),
+        error => Toa.LoadVaqEmployeePersonaFail({ error }),
+      ),
     );
   }
 }
@@ -142,18 +230,31 @@ export class VaqDisplayPreferenceEffects {
   private readonly settle = injectSettle();
 
   readonly loadDisplayPreferenceOnPageInit$ = createEffect(() =>
-    this.actions.pipe(ofType(Toa.VaqTimeOffPageOpened, Toa.VaqTeamTimeOffPageOpened), map(() => Toa.LoadVaqCompanyDisplayPreferences())));
+    this.actions.pipe(
+      ofType(Toa.VaqTimeOffPageOpened, Toa.VaqTeamTimeOffPageOpened),
+      map(() => Toa.LoadVaqCompanyDisplayPreferences()),
+    ),
+  );
 
   readonly loadCompanyDisplayPreferences$ = createEffect(() =>
     this.actions.pipe(
       ofType(Toa.LoadVaqCompanyDisplayPreferences),
       switchMap(() => this.tenant.getCurrentTenantAlias().pipe(filter(Boolean), take(1))),
       switchMap(alias =>
-        this.settle(this.vaqToaDisplayPreferencesService.getCompanyDisplayPreferences(alias), displayPreferences => Toa.LoadVaqCompanyDisplayPreferencesSuccess({ displayPreferences }), error => {
-          this.logger.info('[display-preferences:loadCompanyDisplayPreferences$]: Unable to load company display preferences', { error });
-          return Toa.LoadVaqCompanyDisplayPreferencesFail({ error });
-        })),
-    ));
+        this.settle(
+          this.vaqToaDisplayPreferencesService.getCompanyDisplayPreferences(alias),
+          displayPreferences => Toa.LoadVaqCompanyDisplayPreferencesSuccess({ displayPreferences }),
+          error => {
+            this.logger.info(
+              '[display-preferences:loadCompanyDisplayPreferences$]: Unable to load company display preferences',
+              { error },
+            );
+            return Toa.LoadVaqCompanyDisplayPreferencesFail({ error });
+          },
+        ),
+      ),
+    ),
+  );
 }
 
 @Injectable()
@@ -164,19 +265,35 @@ export class VaqTeamsEffects {
   private readonly logger = inject(LoggerService);
   private readonly settle = injectSettle();
 
-  readonly init$ = createEffect(() => this.actions.pipe(ofType(Toa.VaqTeamTimeOffPageOpened), map(() => Toa.LoadVaqTeams())));
+  readonly init$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Toa.VaqTeamTimeOffPageOpened),
+      map(() => Toa.LoadVaqTeams()),
+    ),
+  );
 
-  readonly refreshData$ = createEffect(() => this.actions.pipe(ofType(Toa.RefreshVaqTeams), map(() => Toa.LoadVaqTeams())));
+  readonly refreshData$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Toa.RefreshVaqTeams),
+      map(() => Toa.LoadVaqTeams()),
+    ),
+  );
 
   readonly loadTeams$ = createEffect(() =>
     this.actions.pipe(
       ofType(Toa.LoadVaqTeams),
       switchMap(action =>
-        this.settle(this.teams.getTeams(isoDay(), 1, ALL_IN_ONE_PAGE), teams => Toa.LoadVaqTeamsSuccess({ teams }), error => {
-          this.logger.info('Unable to load the teams for the persona', { error, context: { action } });
-          return Toa.LoadVaqTeamsFail({ error });
-        })),
-    ));
+        this.settle(
+          this.teams.getTeams(isoDay(), 1, ALL_IN_ONE_PAGE),
+          teams => Toa.LoadVaqTeamsSuccess({ teams }),
+          error => {
+            this.logger.info('Unable to load the teams for the persona', { error, context: { action } });
+            return Toa.LoadVaqTeamsFail({ error });
+          },
+        ),
+      ),
+    ),
+  );
 
   readonly clear$ = createEffect(() => this.auth.onLogoutOrTenantCleared().pipe(map(() => Toa.ClearVaqTeams())));
 }

@@ -1,44 +1,88 @@
 import { createSelector } from '@ngrx/store';
 import { selectVaqState } from '../../store/time.selectors';
-import { selectSelectedVaqPersonaId as selectPersonaId, selectVaqContextError } from '../../vaq/personas/vaq-personas.slice';
+import {
+  selectSelectedVaqPersonaId as selectPersonaId,
+  selectVaqContextError,
+} from '../../vaq/personas/vaq-personas.slice';
 import { VaqRequestSort, type VaqPolicyVisibility } from './vaq-toa-api';
 
 export const selectVaqToaState = createSelector(selectVaqState, state => state.toa);
-export const selectVaqToaContextError = createSelector(selectVaqContextError, selectVaqToaState, (error, toa) => error ?? toa.personaError);
-export const selectVaqDurationDisplayOption = createSelector(selectVaqState, state => state.companyDisplayPreferences?.displayPreferences?.durationDisplayOption ?? false);
+export const selectVaqToaContextError = createSelector(
+  selectVaqContextError,
+  selectVaqToaState,
+  (error, toa) => error ?? toa.personaError,
+);
+export const selectVaqDurationDisplayOption = createSelector(
+  selectVaqState,
+  state => state.companyDisplayPreferences?.displayPreferences?.durationDisplayOption ?? false,
+);
 
-export const selectVaqBalanceEntry = createSelector(selectVaqToaState, selectPersonaId, (toa, id) => (id ? toa.balances[id] : undefined));
-export const selectVaqCurrentBalances = createSelector(selectVaqBalanceEntry, entry => entry?.currentDateLoaded ? entry.asOfDate[entry.currentDateLoaded] : undefined);
+export const selectVaqBalanceEntry = createSelector(selectVaqToaState, selectPersonaId, (toa, id) =>
+  id ? toa.balances[id] : undefined,
+);
+export const selectVaqCurrentBalances = createSelector(selectVaqBalanceEntry, entry =>
+  entry?.currentDateLoaded ? entry.asOfDate[entry.currentDateLoaded] : undefined,
+);
 export const selectVaqBalancesLoading = createSelector(selectVaqBalanceEntry, entry => !!entry?.loading);
 export const selectVaqBalancesError = createSelector(selectVaqBalanceEntry, entry => entry?.error);
 export const selectVaqBalancesFilter = createSelector(selectVaqBalanceEntry, entry => entry?.filter);
-export const selectIsVaqBalancesFilterActive = createSelector(selectVaqBalancesFilter, filter => !!filter?.policyIds?.length);
-export const selectVaqFilteredBalances = createSelector(selectVaqCurrentBalances, selectVaqBalancesFilter, selectIsVaqBalancesFilterActive, (balances, filter, isActive) =>
-  (balances ?? []).filter(({ policy }) => !isActive || filter?.policyIds?.includes(policy.id)));
+export const selectIsVaqBalancesFilterActive = createSelector(
+  selectVaqBalancesFilter,
+  filter => !!filter?.policyIds?.length,
+);
+export const selectVaqFilteredBalances = createSelector(
+  selectVaqCurrentBalances,
+  selectVaqBalancesFilter,
+  selectIsVaqBalancesFilterActive,
+  (balances, filter, isActive) =>
+    (balances ?? []).filter(({ policy }) => !isActive || filter?.policyIds?.includes(policy.id)),
+);
 
 export const selectVaqPolicyEntities = createSelector(selectVaqToaState, toa => toa.policies.entities);
-export const selectVaqPolicies = createSelector(selectVaqPolicyEntities, entities => Object.values(entities).filter(policy => !!policy));
+export const selectVaqPolicies = createSelector(selectVaqPolicyEntities, entities =>
+  Object.values(entities).filter(policy => !!policy),
+);
 export const selectVaqPoliciesError = createSelector(selectVaqToaState, toa => toa.policies.error);
-export const selectVaqPolicyConfig = createSelector(selectVaqPolicyEntities, entities => (id: string) => entities[id]?.config);
+export const selectVaqPolicyConfig = createSelector(
+  selectVaqPolicyEntities,
+  entities => (id: string) => entities[id]?.config,
+);
 /** Null when no policy is of these kinds. */
 export const selectVaqPoliciesByTypes = ({ policyTypes }: { policyTypes: VaqPolicyVisibility[] }) =>
   createSelector(selectVaqPolicies, policies => {
     const matching = policies.filter(({ visibilityType }) => policyTypes.includes(visibilityType));
     return matching.length ? matching : null;
   });
-export const selectVaqRequestablePolicies = selectVaqPoliciesByTypes({ policyTypes: ['REQUEST_AND_BALANCE', 'REQUEST_ONLY'] });
+export const selectVaqRequestablePolicies = selectVaqPoliciesByTypes({
+  policyTypes: ['REQUEST_AND_BALANCE', 'REQUEST_ONLY'],
+});
 
 export const selectVaqTimeCodes = createSelector(selectVaqToaState, toa => toa.timeCodes);
 export const selectVaqSubmission = createSelector(selectVaqToaState, toa => toa.submission);
 export const selectVaqTeams = createSelector(selectVaqToaState, toa => toa.teams);
 
-export const selectVaqRequests = createSelector(selectVaqToaState, selectPersonaId, (toa, id) => (id ? toa.requests[id] : undefined));
-export const selectVaqTeamTimeOff = createSelector(selectVaqToaState, selectPersonaId, (toa, id) => (id ? toa.teamTimeOff[id] : undefined));
-export const selectVaqTransactions = createSelector(selectVaqToaState, selectPersonaId, (toa, id) => (id ? toa.transactions[id] : undefined));
+export const selectVaqRequests = createSelector(selectVaqToaState, selectPersonaId, (toa, id) =>
+  id ? toa.requests[id] : undefined,
+);
+export const selectVaqTeamTimeOff = createSelector(selectVaqToaState, selectPersonaId, (toa, id) =>
+  id ? toa.teamTimeOff[id] : undefined,
+);
+export const selectVaqTransactions = createSelector(selectVaqToaState, selectPersonaId, (toa, id) =>
+  id ? toa.transactions[id] : undefined,
+);
+export const selectVaqTransactionsOf = (personaId: string) =>
+  createSelector(selectVaqToaState, toa => toa.transactions[personaId]);
 export const selectVaqTransactionsFilter = createSelector(selectVaqToaState, toa => toa.transactionsFilter);
 
 export const selectVaqTeamRequestsState = createSelector(selectVaqToaState, toa => toa.teamRequests);
 export const selectVaqTeamRequestsFilter = createSelector(selectVaqTeamRequestsState, state => state.filter);
-export const selectVaqTeamRequestsSortField = createSelector(selectVaqTeamRequestsFilter, ({ sortBy }) => VaqRequestSort[sortBy] ?? VaqRequestSort.START_DATE);
-export const selectVaqOtherPersonasRequests = createSelector(selectVaqTeamRequestsState, selectPersonaId, ({ requests, entities }, personaId) =>
-  personaId ? requests.map(id => entities[id]).filter(({ persona }) => persona.id !== personaId) : []);
+export const selectVaqTeamRequestsSortField = createSelector(
+  selectVaqTeamRequestsFilter,
+  ({ sortBy }) => VaqRequestSort[sortBy] ?? VaqRequestSort.START_DATE,
+);
+export const selectVaqOtherPersonasRequests = createSelector(
+  selectVaqTeamRequestsState,
+  selectPersonaId,
+  ({ requests, entities }, personaId) =>
+    personaId ? requests.map(id => entities[id]).filter(({ persona }) => persona.id !== personaId) : [],
+);

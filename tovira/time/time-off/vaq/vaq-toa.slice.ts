@@ -60,7 +60,16 @@ const initialState: VaqToaState = {
   timeCodes: notLoaded(null),
   submission: { submitting: false, error: null },
   teams: notLoaded([]),
-  teamRequests: { requests: [], entities: {}, pendingCount: 0, filter: { sortBy: 'START_DATE' }, page: 0, loading: false, hasMore: false, error: null },
+  teamRequests: {
+    requests: [],
+    entities: {},
+    pendingCount: 0,
+    filter: { sortBy: 'START_DATE' },
+    page: 0,
+    loading: false,
+    hasMore: false,
+    error: null,
+  },
 };
 
 type ListName = 'requests' | 'teamTimeOff' | 'transactions';
@@ -70,7 +79,12 @@ function withList(state: VaqToaState, name: ListName, personaId: string, changes
 }
 
 /** A row that has moved on to the next page in the meantime is listed once. */
-function withPage(state: VaqToaState, name: ListName, { personaId, page, per_page }: Toa.Page & { personaId: string }, items: { id: string }[]) {
+function withPage(
+  state: VaqToaState,
+  name: ListName,
+  { personaId, page, per_page }: Toa.Page & { personaId: string },
+  items: { id: string }[],
+) {
   const earlier: { id: string }[] = page === 1 ? [] : (state[name][personaId]?.value ?? []);
   const rows = [...new Map([...earlier, ...items].map(row => [row.id, row])).values()];
   return withList(state, name, personaId, { ...loaded(rows), nextPage: items.length < per_page ? null : page + 1 });
@@ -94,37 +108,89 @@ export const vaqToaReducer = createReducer(
   on(Toa.LoadVaqEmployeePersonaFail, (state, { payload }) => ({ ...state, personaError: payload.error })),
 
   on(Toa.LoadVaqPolicies, state => ({ ...state, policies: initialState.policies })),
-  on(Toa.LoadVaqPoliciesSuccess, (state, { payload }) => ({ ...state, policies: upsert(initialState.policies, payload.policies, ({ id }) => id) })),
-  on(Toa.LoadVaqPoliciesFail, (state, { payload: { error } }) => ({ ...state, policies: { ...state.policies, error } })),
+  on(Toa.LoadVaqPoliciesSuccess, (state, { payload }) => ({
+    ...state,
+    policies: upsert(initialState.policies, payload.policies, ({ id }) => id),
+  })),
+  on(Toa.LoadVaqPoliciesFail, (state, { payload: { error } }) => ({
+    ...state,
+    policies: { ...state.policies, error },
+  })),
 
   on(Toa.LoadVaqPersonaBalances, (state, { payload }) => withBalances(state, payload.personaId, STARTED)),
   on(Toa.LoadVaqPersonaBalancesSuccess, (state, { payload: { personaId, asOfDate, balances } }) =>
-    withBalances(state, personaId, { ...stopped(null), currentDateLoaded: asOfDate, asOfDate: { [asOfDate]: balances } })),
-  on(Toa.LoadVaqPersonaBalancesFail, (state, { payload }) => withBalances(state, payload.personaId, stopped(payload.error))),
-  on(Toa.SetVaqBalancesFilter, (state, { payload: { personaId, filter } }) => withBalances(state, personaId, { filter })),
+    withBalances(state, personaId, {
+      ...stopped(null),
+      currentDateLoaded: asOfDate,
+      asOfDate: { [asOfDate]: balances },
+    }),
+  ),
+  on(Toa.LoadVaqPersonaBalancesFail, (state, { payload }) =>
+    withBalances(state, payload.personaId, stopped(payload.error)),
+  ),
+  on(Toa.SetVaqBalancesFilter, (state, { payload: { personaId, filter } }) =>
+    withBalances(state, personaId, { filter }),
+  ),
 
   on(Toa.LoadVaqRequests, (state, { payload }) => withList(state, 'requests', payload.personaId, STARTED)),
   on(Toa.LoadVaqRequestsSuccess, (state, { payload }) => withPage(state, 'requests', payload, payload.items)),
-  on(Toa.LoadVaqRequestsFail, (state, { payload }) => withList(state, 'requests', payload.personaId, stopped(payload.error))),
+  on(Toa.LoadVaqRequestsFail, (state, { payload }) =>
+    withList(state, 'requests', payload.personaId, stopped(payload.error)),
+  ),
 
   on(Toa.LoadVaqTeamTimeOff, (state, { payload }) => withList(state, 'teamTimeOff', payload.personaId, STARTED)),
   on(Toa.LoadVaqTeamTimeOffSuccess, (state, { payload }) => withPage(state, 'teamTimeOff', payload, payload.items)),
-  on(Toa.LoadVaqTeamTimeOffFail, (state, { payload }) => withList(state, 'teamTimeOff', payload.personaId, stopped(payload.error))),
+  on(Toa.LoadVaqTeamTimeOffFail, (state, { payload }) =>
+    withList(state, 'teamTimeOff', payload.personaId, stopped(payload.error)),
+  ),
 
   // The rows of another filter go at once: they must not pass for the answer when the load fails.
   on(Toa.SetVaqBalanceTransactionsFilter, (state, { payload: { filter } }) =>
-    JSON.stringify(filter) === JSON.stringify(state.transactionsFilter) ? state : { ...state, transactionsFilter: filter, transactions: {} }),
-  on(Toa.LoadVaqBalanceTransactions, (state, { payload }) => withList(state, 'transactions', payload.personaId, { ...STARTED, currentFilter: payload.filter })),
-  on(Toa.LoadVaqBalanceTransactionsSuccess, (state, { payload }) => withPage(state, 'transactions', payload, payload.balanceTransactions)),
-  on(Toa.LoadVaqBalanceTransactionsFail, (state, { payload }) => withList(state, 'transactions', payload.personaId, stopped(payload.error))),
+    JSON.stringify(filter) === JSON.stringify(state.transactionsFilter)
+      ? state
+      : { ...state, transactionsFilter: filter, transactions: {} },
+  ),
+  on(Toa.LoadVaqBalanceTransactions, (state, { payload }) =>
+    withList(state, 'transactions', payload.personaId, { ...STARTED, currentFilter: payload.filter }),
+  ),
+  on(Toa.LoadVaqBalanceTransactionsSuccess, (state, { payload }) =>
+    withPage(state, 'transactions', payload, payload.balanceTransactions),
+  ),
+  on(Toa.LoadVaqBalanceTransactionsFail, (state, { payload }) =>
+    withList(state, 'transactions', payload.personaId, stopped(payload.error)),
+  ),
 
-  on(Toa.LoadVaqTimeCodes, Toa.LoadVaqEmployeeTimeCodes, state => ({ ...state, timeCodes: loading(initialState.timeCodes) })),
-  on(Toa.LoadVaqTimeCodesSuccess, (state, { payload }) => ({ ...state, timeCodes: loaded(payload.timeCodesByPolicyId) })),
-  on(Toa.LoadVaqTimeCodesFail, (state, { payload }) => ({ ...state, timeCodes: failed(state.timeCodes, payload.error) })),
+  on(Toa.LoadVaqTimeCodes, Toa.LoadVaqEmployeeTimeCodes, state => ({
+    ...state,
+    timeCodes: loading(initialState.timeCodes),
+  })),
+  on(Toa.LoadVaqTimeCodesSuccess, (state, { payload }) => ({
+    ...state,
+    timeCodes: loaded(payload.timeCodesByPolicyId),
+  })),
+  on(Toa.LoadVaqTimeCodesFail, (state, { payload }) => ({
+    ...state,
+    timeCodes: failed(state.timeCodes, payload.error),
+  })),
 
-  on(Toa.SubmitVaqTimeOffRequest, Toa.AddVaqManualChange, Toa.UpdateVaqManualChange, Toa.DeleteVaqManualChange, state => ({ ...state, submission: { submitting: true, error: null } })),
-  on(Toa.SubmitVaqTimeOffRequestSuccess, Toa.AddVaqManualChangeSuccess, Toa.UpdateVaqManualChangeSuccess, Toa.DeleteVaqManualChangeSuccess, state => ({ ...state, submission: initialState.submission })),
-  on(Toa.SubmitVaqTimeOffRequestFail, Toa.VaqManualChangeFail, (state, { payload: { error } }) => ({ ...state, submission: { submitting: false, error } })),
+  on(
+    Toa.SubmitVaqTimeOffRequest,
+    Toa.AddVaqManualChange,
+    Toa.UpdateVaqManualChange,
+    Toa.DeleteVaqManualChange,
+    state => ({ ...state, submission: { submitting: true, error: null } }),
+  ),
+  on(
+    Toa.SubmitVaqTimeOffRequestSuccess,
+    Toa.AddVaqManualChangeSuccess,
+    Toa.UpdateVaqManualChangeSuccess,
+    Toa.DeleteVaqManualChangeSuccess,
+    state => ({ ...state, submission: initialState.submission }),
+  ),
+  on(Toa.SubmitVaqTimeOffRequestFail, Toa.VaqManualChangeFail, (state, { payload: { error } }) => ({
+    ...state,
+    submission: { submitting: false, error },
+  })),
 
   on(Toa.LoadVaqTeams, state => ({ ...state, teams: loading(state.teams) })),
   on(Toa.LoadVaqTeamsSuccess, (state, { payload }) => ({ ...state, teams: loaded(payload.teams) })),
@@ -132,7 +198,11 @@ export const vaqToaReducer = createReducer(
   on(Toa.ClearVaqTeams, state => ({ ...state, teams: initialState.teams })),
 
   on(Toa.SetVaqTeamRequestsFilter, (state, { payload }) =>
-    withTeamRequests(state, { ...initialState.teamRequests, filter: { ...state.teamRequests.filter, ...payload.filter } })),
+    withTeamRequests(state, {
+      ...initialState.teamRequests,
+      filter: { ...state.teamRequests.filter, ...payload.filter },
+    }),
+  ),
   on(Toa.LoadVaqTeamRequests, state => withTeamRequests(state, STARTED)),
   on(Toa.LoadVaqTeamRequestsSuccess, (state, { payload: { page, per_page, requests, pendingCount } }) => {
     const earlier = page === 1 ? initialState.teamRequests : state.teamRequests;

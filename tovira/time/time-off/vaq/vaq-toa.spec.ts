@@ -9,18 +9,44 @@ import * as Toa from './vaq-toa.actions';
 import { vaqToaReducer } from './vaq-toa.slice';
 
 describe('amounts', () => {
-  beforeEach(() => TestBed.configureTestingModule({ providers: [VaqTimeOffAmountPipe, VaqTimeOffDurationDisplayPreferencePipe, { provide: TranslationService, useValue: { currentLang: 'en-US' } }] }));
+  beforeEach(() =>
+    TestBed.configureTestingModule({
+      providers: [
+        VaqTimeOffAmountPipe,
+        VaqTimeOffDurationDisplayPreferencePipe,
+        { provide: TranslationService, useValue: { currentLang: 'en-US' } },
+      ],
+    }),
+  );
 
-  test.each([[1.5, 3, '1.500'], [1.5, 0, '1.50'], [-1234.005, 2, '-1,234.01'], [null, 2, '']])('%s with precision %s reads "%s"', (value, decimalPrecision, text) => {
+  test.each([
+    [1.5, 3, '1.500'],
+    [1.5, 0, '1.50'],
+    [-1234.005, 2, '-1,234.01'],
+    [null, 2, ''],
+  ])('%s with precision %s reads "%s"', (value, decimalPrecision, text) => {
     expect(TestBed.inject(VaqTimeOffAmountPipe).transform(value, { decimalPrecision })).toBe(text);
   });
 
-  test.each([[-1.25, '-1h 15m'], [0.5, '0h 30m'], [1.999, '1h 60m']])('%s hours read "%s"', (value, text) => {
-    expect(TestBed.inject(VaqTimeOffDurationDisplayPreferencePipe).transform(value, '{{numHours}}h {{numMinutes}}m')).toBe(text);
+  test.each([
+    [-1.25, '-1h 15m'],
+    [0.5, '0h 30m'],
+    [1.999, '1h 60m'],
+  ])('%s hours read "%s"', (value, text) => {
+    expect(
+      TestBed.inject(VaqTimeOffDurationDisplayPreferencePipe).transform(value, '{{numHours}}h {{numMinutes}}m'),
+    ).toBe(text);
   });
 });
 
-test.each([[-1, 'DAYS', '-1 day'], [0.1234, 'DAYS', '0.123 days'], [null, 'DAYS', '0 days'], [7.5, 'HOURS', '7 h 30 m'], [0.25, 'HOURS', '15 m'], [0, 'HOURS', '0 h']] as const)('a request of %s %s lasts "%s"', (value, unit, text) => {
+test.each([
+  [-1, 'DAYS', '-1 day'],
+  [0.1234, 'DAYS', '0.123 days'],
+  [null, 'DAYS', '0 days'],
+  [7.5, 'HOURS', '7 h 30 m'],
+  [0.25, 'HOURS', '15 m'],
+  [0, 'HOURS', '0 h'],
+] as const)('a request of %s %s lasts "%s"', (value, unit, text) => {
   expect(accrualDurationFilter(value, unit, key => key.split('.').at(-1)!)).toBe(text);
 });
 
@@ -41,8 +67,16 @@ test.each([
 });
 
 test('further pages add each transaction once, and another filter drops them', () => {
-  const page = (page: number, ...ids: string[]) => Toa.LoadVaqBalanceTransactionsSuccess({ personaId: 'p', page, per_page: 2, balanceTransactions: ids.map(id => ({ id }) as VaqBalanceTransaction) });
+  const page = (page: number, ...ids: string[]) =>
+    Toa.LoadVaqBalanceTransactionsSuccess({
+      personaId: 'p',
+      page,
+      per_page: 2,
+      balanceTransactions: ids.map(id => ({ id }) as VaqBalanceTransaction),
+    });
   const state = [page(2, 'b', 'c'), page(3, 'd')].reduce(vaqToaReducer, vaqToaReducer(undefined, page(1, 'a', 'b')));
   expect(state.transactions['p']).toMatchObject({ value: [...'abcd'].map(id => ({ id })), nextPage: null });
-  expect(vaqToaReducer(state, Toa.SetVaqBalanceTransactionsFilter({ filter: { year: 2023 } })).transactions).toEqual({});
+  expect(vaqToaReducer(state, Toa.SetVaqBalanceTransactionsFilter({ filter: { year: 2023 } })).transactions).toEqual(
+    {},
+  );
 });

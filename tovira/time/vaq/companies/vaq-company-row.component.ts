@@ -2,7 +2,11 @@ import { Component, computed, inject, input } from '@angular/core';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import type { VaqProduct } from '../vaq-values';
-import { ShowVaqCompanySelector, currentCompanyIdOf, selectVaqComponentCompaniesState } from './vaq-component-companies.slice';
+import {
+  ShowVaqCompanySelector,
+  currentCompanyIdOf,
+  selectVaqComponentCompaniesState,
+} from './vaq-component-companies.slice';
 
 /** Below an app bar: names the current company of an area, and switches it. Only for users of several. */
 @Component({
@@ -26,7 +30,9 @@ export class VaqCompanyRowComponent {
   readonly product = input.required<VaqProduct>();
 
   protected readonly companies = computed(() => this.state().companies?.[this.product()] ?? []);
-  protected readonly current = computed(() => this.companies().find(({ coId }) => coId === currentCompanyIdOf(this.state(), this.product())));
+  protected readonly current = computed(() =>
+    this.companies().find(({ coId }) => coId === currentCompanyIdOf(this.state(), this.product())),
+  );
 
   protected choose(): void {
     this.store.dispatch(ShowVaqCompanySelector({ product: this.product() }));

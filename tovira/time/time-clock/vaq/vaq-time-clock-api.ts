@@ -1,0 +1,50 @@
+/** The workforce-management product's clock. Plain data, shared with the server. */
+import type { VaqLaborMetricConfig, VaqLaborMetricMap } from '../../vaq/labor-metrics/labor-metrics-api';
+import type { VaqPunchType } from '../../vaq/vaq-values';
+
+export const VaqTimeClockPath = {
+  /** Answers `VaqTimeClockData`. */
+  timeClock: '/api/v1/ta/personas/:personaId/time-clock',
+  /** GET with `date` and `page` answers `VaqPunchesPage`; POST a `VaqNewPunch`. */
+  punches: '/api/v1/ta/personas/:personaId/punches',
+} as const;
+
+/** ACTIVE refuses a punch outside the fence, PASSIVE only marks it. */
+export type VaqGeofenceEnforcement = 'ACTIVE' | 'PASSIVE' | 'NONE';
+
+export interface VaqPunchButton {
+  code: `${VaqPunchType}`;
+  nameKey: string;
+}
+
+export interface VaqTimeClockData {
+  timeClockConfigGroup: { punchButtons: VaqPunchButton[]; allowTransfer: boolean };
+  timesheetConfigGroup: VaqLaborMetricConfig;
+  geofence: { geofenceEnforcement: VaqGeofenceEnforcement } | null;
+  /** What the employee's time is booked on at present. */
+  lmMap: VaqLaborMetricMap;
+}
+
+export interface VaqNewPunch {
+  timestamp: string;
+  type: `${VaqPunchType}`;
+  timeZone: string | null;
+  timestampUser: string | null;
+  manuallyCreated: boolean;
+  deleted: boolean;
+  latitude: number | null;
+  longitude: number | null;
+  lmMap: VaqLaborMetricMap;
+}
+
+export interface VaqPunch extends VaqNewPunch {
+  id: string;
+  timestampRounded?: string;
+  /** Given for a punch outside the fence. */
+  geofenceViolation?: 'WARNING' | 'ERROR';
+}
+
+export interface VaqPunchesPage {
+  punches: VaqPunch[];
+  hasMore: boolean;
+}

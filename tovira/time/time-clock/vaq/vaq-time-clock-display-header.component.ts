@@ -1,0 +1,111 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { Store } from '@ngrx/store';
+import { PlaSharedModule } from '@tovira/ui';
+import { PageLoads } from '../../pages/page-loads';
+import { getCurrentTaPersona, selectVaqContextError } from '../../vaq/personas/vaq-personas.slice';
+import { injectCurrentTime } from '../current-time';
+import { singleTap } from '../single-tap';
+import { injectPunching } from './vaq-punching';
+import type { VaqPunchButton } from './vaq-time-clock-api';
+import { VaqTimeClockPipesModule } from './vaq-time-clock.pipes';
+import { getVaqSortedFilteredPunches, selectVaqTimeClockState } from './vaq-time-clock.slice';
+
+/** By the type of the last punch; after any other the employee is at work. */
+const STATUS_KEYS: Partial<Record<VaqPunchButton['code'], string>> = {
+  CHECK_OUT: 'vaq.ta.page.employee.punchClock.status.out',
+  CALL_BACK_OUT: 'vaq.ta.page.employee.punchClock.status.out',
+  MEAL_START: 'vaq.ta.page.employee.punchClock.status.meal',
+  BREAK_START: 'vaq.ta.page.employee.punchClock.status.break',
+  PUNCH: 'vaq.ta.page.employee.punchClock.status.punched',
+};
+const DAY = 86_400_000;
+
+/** The time at the place of work, what the employee is doing, and the punch buttons. */
+@Component({
+  selector: 'vaq-time-clock-display-header',
+  imports: [PlaSharedModule, VaqTimeClockPipesModule],
+  template: `
+    @if (hasError()) {
+      <div class="pla-surface">
+        <pla-list-placeholder showRetry (retry)="page.reload()">{{
+          'mobile.common.error.somethingWentWrong' | translate
+        }}</pla-list-placeholder>
+      </div>
+    } @else {
+      @let zone = persona()?.timeZone;
+      <pla-figure [caption]="now() | plaDate: 'EEEE, MMM d' : zone"
+        >{{ now() | plaDate: 'h:mm' : zone }} <small>{{ now() | plaDate: 'a' : zone }}</small></pla-figure
+      >
+      @if (status(); as status) {
+        <p class="pla-note">
+          {{ status.key | translate: { interval: (status.elapsed | vaqTimeClockDurationFormatter) } }}
+        </p>
+      }
+      @if (!state().data.value) {
+        <pla-list-spinner />
+      } @else if (showClockButton()) {
+        <div *plaRequiredFlags="['VAQ_MYSELF_MOBILE_CLOCK_EDIT']" class="pla-buttons">
+          @for (button of buttons(); track button.code) {
+            <zuv-button
+              isDark
+              size="large"
+              [emphasis]="$first ? 'high' : 'mid'"
+              [disabled]="punching.isBusy()"
+              (zuvMenuTrigger)="performPunchOrShowMenu(button)"
+              >{{ button.nameKey | translate }}</zuv-button
+            >
+          }
+        </div>
+      }
+    }
+  `,
+  styles: `
+    :host {
+      --pla-figure-size: 3.5rem;
+      display: block;
+    }
+    small {
+      font-size: 1.125rem;
+    }
+    .pla-note {
+      margin-block: 0;
+      font-variant-numeric: tabular-nums;
+    }
+    .pla-buttons {
+      flex-wrap: wrap;
+    }
+  `,
+})
+export class VaqTimeClockDisplayHeaderComponent {
+  private readonly store = inject(Store);
+  private readonly contextError = this.store.selectSignal(selectVaqContextError);
+  private readonly punches = this.store.selectSignal(getVaqSortedFilteredPunches);
+  private tapped!: VaqPunchButton;
+  /** One for all buttons: after a punch another one lies under the finger. */
+  private readonly tap = singleTap(() => this.punching.performPunch(this.tapped));
+
+  readonly showClockButton = input(true);
+
+  protected readonly page = inject(PageLoads);
+  protected readonly punching = injectPunching();
+  protected readonly now = injectCurrentTime(1000);
+  protected readonly persona = this.store.selectSignal(getCurrentTaPersona);
+  protected readonly state = this.store.selectSignal(selectVaqTimeClockState);
+  protected readonly hasError = computed(() => this.state().data.error || (this.contextError() && !this.persona()));
+  protected readonly buttons = computed(() => this.state().data.value?.timeClockConfigGroup.punchButtons);
+
+  /** None after more than a day, which the interval cannot say. */
+  protected readonly status = computed(() => {
+    const last = this.punches().at(0);
+    if (!last) return null;
+    const elapsed = Math.max(1, this.now().getTime() - Date.parse(last.timestampUser ?? last.timestamp));
+    return elapsed < DAY
+      ? { key: STATUS_KEYS[last.type] ?? 'vaq.ta.page.employee.punchClock.status.in', elapsed }
+      : null;
+  });
+
+  protected performPunchOrShowMenu(button: VaqPunchButton): void {
+    this.tapped = button;
+    this.tap();
+  }
+}

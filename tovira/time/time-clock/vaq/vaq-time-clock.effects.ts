@@ -1,0 +1,110 @@
+import { Injectable, inject } from '@angular/core';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { injectSettle } from '@tovira/core/people';
+import { isoDay } from '@tovira/ui/formats/local-days';
+import { exhaustMap, map, mergeMap, switchMap } from 'rxjs';
+import { dangerToast, refusalOf, successToast } from '../../pages/notices';
+import { VaqApiServiceBase } from '../../vaq/vaq-api-service-base';
+import { VaqTimeHelperService } from '../../vaq/vaq-time-helper.service';
+import {
+  VaqTimeClockPath,
+  type VaqNewPunch,
+  type VaqPunch,
+  type VaqPunchesPage,
+  type VaqTimeClockData,
+} from './vaq-time-clock-api';
+import * as Clock from './vaq-time-clock.slice';
+
+@Injectable({ providedIn: 'root' })
+export class VaqTimeClockService extends VaqApiServiceBase {
+  getTimeClock(personaId: string) {
+    return this.get<VaqTimeClockData>('ta', VaqTimeClockPath.timeClock, { params: { personaId } });
+  }
+
+  getPunches(personaId: string, date: string, page: number) {
+    return this.get<VaqPunchesPage>('ta', VaqTimeClockPath.punches, { params: { personaId }, query: { date, page } });
+  }
+
+  createPunch(personaId: string, body: VaqNewPunch) {
+    return this.send<VaqPunch>('ta', 'POST', VaqTimeClockPath.punches, { params: { personaId }, body });
+  }
+}
+
+@Injectable()
+export class VaqTimeClockEffects {
+  private readonly actions = inject(Actions);
+  private readonly api = inject(VaqTimeClockService);
+  private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
+  private readonly settle = injectSettle();
+  private readonly state = inject(Store).selectSignal(Clock.selectVaqTimeClockState);
+
+  readonly loadTimeClock$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Clock.LoadVaqTimeClock),
+      switchMap(({ payload }) =>
+        this.settle(this.api.getTimeClock(payload.personaId), Clock.LoadVaqTimeClockSuccess, error =>
+          Clock.LoadVaqTimeClockFail({ error }),
+        ),
+      ),
+    ),
+  );
+
+  readonly loadPunches$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Clock.LoadVaqPunches),
+      switchMap(({ payload: { personaId, date } }) => {
+        const page = this.state().nextPage;
+        return this.settle(
+          this.api.getPunches(personaId, date, page),
+          answer => Clock.LoadVaqPunchesSuccess({ ...answer, page }),
+          error => Clock.LoadVaqPunchesFail({ error }),
+        );
+      }),
+    ),
+  );
+
+  readonly createPunch$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Clock.CreateVaqPunch),
+      exhaustMap(({ payload: { personaId, punch } }) =>
+        this.settle(
+          this.api.createPunch(personaId, punch),
+          punch => Clock.CreateVaqPunchSuccess({ personaId, punch }),
+          error => Clock.CreateVaqPunchFail({ personaId, error }),
+        ),
+      ),
+    ),
+  );
+
+  readonly confirmPunch$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Clock.CreateVaqPunchSuccess),
+      map(() => successToast('vaq.ta.page.employee.punchClock.recorded')),
+    ),
+  );
+
+  readonly tellFailure$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Clock.CreateVaqPunchFail),
+      map(({ payload: { error } }) =>
+        dangerToast(
+          this.vaqTimeHelperService.getErrorMessageTranslated(error, 'ta') ?? refusalOf(error),
+          'mobile.punch.failed',
+        ),
+      ),
+    ),
+  );
+
+  /** Also after a failure: a punch whose answer was lost may have been taken. */
+  readonly reloadAfterPunch$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Clock.CreateVaqPunchSuccess, Clock.CreateVaqPunchFail),
+      mergeMap(({ payload: { personaId } }) => [
+        Clock.ResetVaqPunchesPaging(),
+        Clock.LoadVaqPunches({ personaId, date: isoDay() }),
+        Clock.LoadVaqTimeClock({ personaId }),
+      ]),
+    ),
+  );
+}

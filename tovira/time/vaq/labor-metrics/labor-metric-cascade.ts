@@ -1,0 +1,60 @@
+import type { VaqChoice } from '../vaq-api';
+import type { VaqCascade, VaqCascadeDetail, VaqLaborMetricData, VaqLaborMetricMap } from './labor-metrics-api';
+
+export interface HeldChoice {
+  label: string;
+  value: VaqChoice;
+}
+
+/** The values of a labor metric form, by the code of the metric. */
+export type LaborMetricFormValues = Record<string, HeldChoice | string | number | null | undefined>;
+
+/** The choices that each metric may offer. A metric that is missing is not limited. */
+export type CascadeResult = Record<string, VaqChoice[] | undefined>;
+
+export const choiceOf = (held: LaborMetricFormValues[string]) => (typeof held === 'object' ? held?.value : undefined);
+
+/** What is sent for a form: the metrics that have a value. */
+export function laborMetricMapOf(values: LaborMetricFormValues): VaqLaborMetricMap {
+  return Object.fromEntries(
+    Object.entries(values).flatMap(([code, held]) =>
+      held == null || held === '' ? [] : [[code, typeof held === 'object' ? held.value : held]],
+    ),
+  );
+}
+
+/** Walks down from a level (the first is 1) along what is chosen. A choice without details limits nothing below it. */
+export function cascadeChoicesByLevel(
+  values: LaborMetricFormValues | null,
+  details: VaqCascadeDetail[] | undefined,
+  levels: string[] | null,
+  level: number,
+  result: CascadeResult = {},
+): CascadeResult {
+  if (!values || !levels?.length || !details) return result;
+  const code = levels[level - 1];
+  const limited = level > 1 ? { ...result, [code]: details.map(detail => detail.laborMetricChoice) } : result;
+  const match = details.find(
+    ({ lmCode, laborMetricChoice }) => lmCode === code && laborMetricChoice.id === choiceOf(values[code])?.id,
+  );
+  return match && level < levels.length
+    ? cascadeChoicesByLevel(values, match.cascadeDetails, levels, level + 1, limited)
+    : limited;
+}
+
+/** The limits of the first cascade that a changed choice concerns. */
+export function findCascadeChoicesForChange(
+  values: LaborMetricFormValues | null,
+  changed: HeldChoice,
+  cascades: VaqCascade[] | null,
+  cascadeData: VaqLaborMetricData['cascadeData'] | null,
+): CascadeResult {
+  if (!values || !cascades || !cascadeData) return {};
+  const code = Object.keys(values).find(code => choiceOf(values[code])?.id === changed.value.id) ?? '';
+  return (
+    cascades
+      .filter(({ levels }) => levels.includes(code))
+      .map(({ id, levels }) => cascadeChoicesByLevel(values, cascadeData[id], levels, 1))
+      .find(result => Object.keys(result).length) ?? {}
+  );
+}

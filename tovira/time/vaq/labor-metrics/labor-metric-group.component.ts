@@ -1,0 +1,210 @@
+import {
+  Component,
+  DestroyRef,
+  Injectable,
+  NgModule,
+  computed,
+  inject,
+  input,
+  signal,
+  type OnInit,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ControlContainer, FormControl, FormGroupDirective, Validators } from '@angular/forms';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import {
+  SelectorActionRole,
+  SelectorMode,
+  type OptionSelectorConfiguration,
+  type SelectorOption,
+} from '@tovira/ui/option-selector';
+import type { VaqChoice } from '../vaq-api';
+import { VaqApiServiceBase } from '../vaq-api-service-base';
+import { VaqTimeHelperService } from '../vaq-time-helper.service';
+import {
+  cascadeChoicesByLevel,
+  choiceOf,
+  type CascadeResult,
+  type HeldChoice,
+  type LaborMetricFormValues,
+} from './labor-metric-cascade';
+import {
+  VAQ_LABOR_METRICS_PATH,
+  type VaqLaborMetricConfig,
+  type VaqLaborMetricData,
+  type VaqLaborMetricMap,
+} from './labor-metrics-api';
+
+@Injectable({ providedIn: 'root' })
+export class VaqLaborMetricService extends VaqApiServiceBase {
+  getLaborMetrics(personaId: string) {
+    return this.get<VaqLaborMetricData>('ta', VAQ_LABOR_METRICS_PATH, { params: { personaId } });
+  }
+}
+
+export interface LaborMetricField {
+  labelTranslationKey: string;
+  valueType: string;
+  required: boolean;
+  config: OptionSelectorConfiguration;
+}
+
+@Component({
+  selector: 'vaq-labor-metric',
+  imports: [PlaForms, PlaSharedModule],
+  viewProviders: [{ provide: ControlContainer, useExisting: FormGroupDirective }],
+  template: `
+    @let label = field().labelTranslationKey | translate;
+    @switch (field().valueType) {
+      @case ('domain.laborMetric.valueType.choice') {
+        <pla-form-item
+          ><pla-select
+            placement="stacked"
+            [formControlName]="controlName()"
+            [label]="label"
+            [required]="field().required"
+            [config]="field().config"
+        /></pla-form-item>
+      }
+      @case ('domain.laborMetric.valueType.decimal') {
+        <pla-form-item
+          ><pla-decimal-input [formControlName]="controlName()" [label]="label" [required]="field().required"
+        /></pla-form-item>
+      }
+      @default {
+        <pla-form-item>
+          <zuv-label>{{ label }}</zuv-label>
+          <zuv-input [formControlName]="controlName()" [required]="field().required" />
+        </pla-form-item>
+      }
+    }
+  `,
+  styles: ':host { display: block; }',
+})
+export class VaqLaborMetricComponent {
+  readonly controlName = input.required<string>();
+  readonly field = input.required<LaborMetricField>();
+}
+
+/** Adds a control for each labor metric to the surrounding form. The host reads them with `laborMetricMapOf`. */
+@Component({
+  selector: 'vaq-labor-metric-group',
+  imports: [PlaSharedModule, VaqLaborMetricComponent],
+  template: `
+    @if (data()) {
+      @for (entry of fields(); track entry.code) {
+        <vaq-labor-metric [controlName]="entry.code" [field]="entry.field" />
+      }
+    } @else if (hasFailed()) {
+      <pla-list-placeholder showRetry (retry)="load()">{{
+        'mobile.common.error.somethingWentWrong' | translate
+      }}</pla-list-placeholder>
+    } @else {
+      <pla-list-spinner />
+    }
+  `,
+})
+export class VaqLaborMetricGroupComponent implements OnInit {
+  private readonly host = inject(FormGroupDirective);
+  private readonly service = inject(VaqLaborMetricService);
+  private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly limits = signal<CascadeResult>({});
+
+  readonly currentPersonaId = input.required<string>();
+  readonly timesheetConfigGroup = input.required<VaqLaborMetricConfig>();
+  /** The values to start from. */
+  readonly laborMericMap = input<VaqLaborMetricMap>();
+
+  protected readonly data = signal<VaqLaborMetricData | null>(null);
+  protected readonly hasFailed = signal(false);
+  protected readonly fields = computed(() => {
+    const settings = this.timesheetConfigGroup().laborMetricSettings;
+    return settings.map(({ laborMetric: { code, valueTypeNameKey }, required }) => {
+      const labelTranslationKey = this.vaqTimeHelperService.getTaLaborMetricTitle(code, settings);
+      return {
+        code,
+        field: {
+          labelTranslationKey,
+          valueType: valueTypeNameKey,
+          required,
+          config: this.selectorOf(code, labelTranslationKey),
+        },
+      };
+    });
+  });
+
+  ngOnInit(): void {
+    for (const { laborMetric, required } of this.timesheetConfigGroup().laborMetricSettings) {
+      const value = this.laborMericMap()?.[laborMetric.code] ?? null;
+      const held = value && typeof value === 'object' ? this.hold(value) : value;
+      this.host.form.addControl(laborMetric.code, new FormControl(held, required ? Validators.required : null));
+    }
+    this.load();
+  }
+
+  protected load(): void {
+    this.hasFailed.set(false);
+    this.service
+      .getLaborMetrics(this.currentPersonaId())
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe({
+        next: data => {
+          this.data.set(data);
+          this.applyCascades();
+        },
+        error: () => this.hasFailed.set(true),
+      });
+  }
+
+  private hold(value: VaqChoice): HeldChoice {
+    return {
+      label: this.vaqTimeHelperService.laborMetricDisplayFilter(
+        value,
+        this.timesheetConfigGroup().laborMetricDisplayType,
+      ),
+      value,
+    };
+  }
+
+  private selectorOf(code: string, translationKey: string): OptionSelectorConfiguration {
+    const control = this.host.form.controls[code];
+    const choices = this.limits()[code] ?? this.data()?.choices[code] ?? [];
+    const choose = ([{ value }]: SelectorOption<VaqChoice>[]) => {
+      control.setValue(this.hold(value));
+      this.applyCascades();
+    };
+    return {
+      mode: SelectorMode.SINGLE_SELECT,
+      title: { translationKey },
+      options: choices.map(value => ({ value, label: { value: this.hold(value).label } })),
+      selectedValues: [choiceOf(control.value)?.id],
+      valueComparator: ({ id }: VaqChoice) => id,
+      actions: [
+        { label: { translationKey: 'pellora.Cancel' }, role: SelectorActionRole.Cancel },
+        { label: { translationKey: 'pellora.Done' }, isPrimary: true, handler: choose },
+      ],
+    };
+  }
+
+  /** A choice that the one above it no longer allows is cleared, which may free the levels below. */
+  private applyCascades(): void {
+    const { cascades, cascadeData } = this.data()!;
+    const values = this.host.form.getRawValue() as LaborMetricFormValues;
+    const limits = cascades.reduce<CascadeResult>(
+      (result, { id, levels }) => cascadeChoicesByLevel(values, cascadeData[id], levels, 1, result),
+      {},
+    );
+    this.limits.set(limits);
+    const refused = Object.keys(limits).find(code => {
+      const chosen = choiceOf(values[code]);
+      return chosen && !limits[code]?.some(({ id }) => id === chosen.id);
+    });
+    if (!refused) return;
+    this.host.form.controls[refused].reset();
+    this.applyCascades();
+  }
+}
+
+@NgModule({ imports: [VaqLaborMetricGroupComponent], exports: [VaqLaborMetricGroupComponent] })
+export class VaqLaborMetricModule {}
