@@ -2,6 +2,7 @@ import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
 import { provideEffects } from '@ngrx/effects';
 import { DirectDepositEffects } from './direct-deposit/direct-deposit.effects';
+import { provideModelMyPay } from './model-my-pay/host/provide-model-my-pay';
 import { RetirementEffects } from './retirement/retirement.effects';
 import { PayStatementsEffects } from './statements/pay-statements.effects';
 import { providePayStore } from './store/provide-pay-store';
@@ -16,6 +17,9 @@ export const routes = pageRoutes({
   },
   PayStatementDetailsPage: {
     loadComponent: () => import('./statements/pay-statement-details.page').then(file => file.PayStatementDetailsPage),
+  },
+  ModelMyPayDetailPage: {
+    loadComponent: () => import('./model-my-pay/model-my-pay-detail.page').then(file => file.ModelMyPayDetailPage),
   },
   DirectDepositListPage: {
     loadComponent: () =>
@@ -43,6 +47,7 @@ export const routes = pageRoutes({
 
 export const provideArea = () =>
   makeEnvironmentProviders([
+    provideModelMyPay(),
     providePayStore(),
     provideEffects(WithholdingFormsEffects),
     provideEffects(PayStatementsEffects, DirectDepositEffects, ThirdPartyPayEffects, RetirementEffects),

@@ -5,6 +5,7 @@ export const payPages: readonly PageId[] = [
   'PayHubPage',
   'PayStatementsPage',
   'PayStatementDetailsPage',
+  'ModelMyPayDetailPage',
   'DirectDepositListPage',
   'DirectDepositDetailPage',
   'ThirdPartyPayHubPage',

@@ -1,0 +1,28 @@
+import { inject, Injectable } from '@angular/core';
+import { GatewayClient, joinUrl, pathSegment } from '@frame/http';
+import { map, switchMap, type Observable } from 'rxjs';
+import { ModelMyPayApi } from '../contracts';
+import { ModelMyPayPath, type CurrentW4Info, type StateTaxInfoSetup } from '../model-my-pay-api';
+
+@Injectable()
+export class ModelMyPayTaxInputsService extends ModelMyPayApi {
+  private readonly gateway = inject(GatewayClient);
+
+  getCurrentW4Info(): Observable<CurrentW4Info> {
+    return this.gateway.get(ModelMyPayPath.currentW4);
+  }
+
+  getCurrentW4Pdf(tenantId: string): Observable<ArrayBuffer> {
+    return this.getCurrentW4Info().pipe(
+      map(({ federal }) => joinUrl(ModelMyPayPath.formTemplate, ...federal.split('/').map(pathSegment))),
+      switchMap(path =>
+        this.gateway.request<ArrayBuffer>('GET', path, { params: { tenantId }, responseType: 'arraybuffer' }),
+      ),
+      map(({ body }) => body ?? new ArrayBuffer(0)),
+    );
+  }
+
+  getStateTaxInputs(stateAbbreviation: string): Observable<StateTaxInfoSetup> {
+    return this.gateway.get(ModelMyPayPath.stateTaxInputs, { query: { stateAbbreviation } });
+  }
+}

@@ -1,0 +1,46 @@
+import { inject, Injectable } from '@angular/core';
+import { GatewayClient } from '@frame/http';
+import type { Observable } from 'rxjs';
+import { TaxCalculationApi } from '../contracts';
+import {
+  ModelMyPayPath,
+  type AddressTaxes,
+  type CalculatedPayStatement,
+  type FilingStatus,
+  type LastRegularPaySetting,
+  type ModelChoices,
+  type ModelledPayStatement,
+} from '../model-my-pay-api';
+
+@Injectable()
+export class TaxCalculationService extends TaxCalculationApi {
+  private readonly gateway = inject(GatewayClient);
+
+  getLastRegularPay(companyId: string): Observable<LastRegularPaySetting | null> {
+    return this.gateway.get(ModelMyPayPath.lastRegularPay, { params: { companyId } });
+  }
+
+  getChoices(language: string | null): Observable<ModelChoices> {
+    return this.gateway.get(ModelMyPayPath.choices, { query: { language } });
+  }
+
+  getStateFilingStatuses(stateAbbreviation: string): Observable<FilingStatus[]> {
+    return this.gateway.get(ModelMyPayPath.stateFilingStatuses, { query: { stateAbbreviation } });
+  }
+
+  getCountiesWithLocalTaxes(stateAbbreviation: string): Observable<string[]> {
+    return this.gateway.get(ModelMyPayPath.countiesWithLocalTaxes, { query: { stateAbbreviation } });
+  }
+
+  searchAddresses(stateAbbreviation: string, search: string): Observable<string[]> {
+    return this.gateway.get(ModelMyPayPath.addresses, { query: { stateAbbreviation, search } });
+  }
+
+  getAddressTaxes(address: string): Observable<AddressTaxes> {
+    return this.gateway.get(ModelMyPayPath.addressTaxes, { query: { address } });
+  }
+
+  calculate(payStatement: ModelledPayStatement): Observable<CalculatedPayStatement> {
+    return this.gateway.post(ModelMyPayPath.calculate, payStatement, { retry: true });
+  }
+}

@@ -1,0 +1,108 @@
+import { Component, computed, ElementRef, inject, Input, signal, type OnInit } from '@angular/core';
+import { FormGroup } from '@angular/forms';
+import { Store } from '@ngrx/store';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { LoadAddressTaxes, searchWorkAddressIn, SetLocalTaxes } from '../store/model-my-pay.actions';
+import { ModelMyPayStore } from '../store/model-my-pay.store';
+import { ModelMyPaySelectLocalTaxesFormComponent, NO_TAX } from './select-local-taxes-form.component';
+
+/** A modal, so that the model's forms stay as they are below it. */
+@Component({
+  selector: 'pla-model-my-pay-edit-local-taxes',
+  imports: [ModelMyPaySelectLocalTaxesFormComponent, PlaForms, PlaSharedModule],
+  template: `
+    <pla-form
+      [title]="'mobile.pay.modelMyPay.editLocalTaxes' | translate"
+      [submitLabel]="'pellora.Save' | translate"
+      [displayFormActions]="false"
+      [disableSubmit]="!taxes().loaded"
+      [banner]="banner()">
+      <form [formGroup]="form" (ngSubmit)="onSubmit()">
+        <div class="title-row">
+          <pla-detail [label]="'mobile.pay.modelMyPay.workAddress' | translate">{{ selectedAddress }}</pla-detail>
+          <zuv-button emphasis="low" (zuvMenuTrigger)="changeAddress()">{{
+            'mobile.pay.modelMyPay.changeAddress' | translate
+          }}</zuv-button>
+        </div>
+        @if (taxes().loaded) {
+          <pla-model-my-pay-select-local-taxes-form
+            [selectedAddressLocalTaxCodes]="codes()"
+            [localTaxes]="localTaxes" />
+        } @else if (taxes().error) {
+          <pla-list-placeholder showRetry (retry)="load()">{{
+            'mobile.common.communicationHiccup' | translate
+          }}</pla-list-placeholder>
+        } @else {
+          <pla-list-spinner [wrapInCard]="false" />
+        }
+      </form>
+    </pla-form>
+  `,
+  styles: `
+    .title-row {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      justify-content: space-between;
+      margin-bottom: var(--pla-gap);
+    }
+    pla-detail {
+      padding-inline: 0;
+    }
+  `,
+})
+export class ModelMyPayEditLocalTaxesPage implements OnInit {
+  private readonly store = inject(Store);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  @Input({ required: true }) selectedState!: string;
+  @Input({ required: true }) selectedAddress!: string;
+
+  protected readonly form = new FormGroup({});
+  protected readonly taxes = this.store.selectSignal(ModelMyPayStore.selectAddressTaxes);
+  protected readonly codes = this.store.selectSignal(ModelMyPayStore.selectSelectedAddressLocalTaxCodes);
+  protected readonly localTaxes = this.store.selectSignal(ModelMyPayStore.selectLocalTaxes)();
+  private readonly problem = signal<string | null>(null);
+  protected readonly banner = computed(() => {
+    const id = this.problem();
+    return id ? { mode: 'error' as const, messageTranslations: [{ id }] } : null;
+  });
+
+  ngOnInit(): void {
+    this.load();
+  }
+
+  onSubmit(): void {
+    const { selectedLocalTaxesForm = {} }: { selectedLocalTaxesForm?: Record<string, Record<string, string>> } =
+      this.form.getRawValue();
+    const codes = Object.values(selectedLocalTaxesForm)
+      .flatMap(kinds => Object.values(kinds))
+      .filter(code => code !== NO_TAX);
+    if (this.taxes().value?.stateAbbreviation !== this.selectedState)
+      this.problem.set('mobile.pay.modelMyPay.stateMissMatchError');
+    else if (new Set(codes).size < codes.length) this.problem.set('mobile.pay.modelMyPay.taxCodesCannotBeDuplicated');
+    else this.save(codes);
+  }
+
+  protected load(): void {
+    this.store.dispatch(LoadAddressTaxes({ address: this.selectedAddress }));
+  }
+
+  protected async changeAddress(): Promise<void> {
+    await this.close();
+    this.store.dispatch(searchWorkAddressIn(this.selectedState));
+  }
+
+  private save(codes: string[]): void {
+    const applying = Object.values(this.taxes().value?.groups ?? {})
+      .flat()
+      .filter(tax => tax.isEmployerTax || codes.includes(tax.taxCode));
+    const localTaxes = [...new Map(applying.map(tax => [tax.taxCode, tax])).values()];
+    this.store.dispatch(SetLocalTaxes({ workAddress: this.selectedAddress, localTaxes }));
+    void this.close();
+  }
+
+  private async close(): Promise<void> {
+    await this.host.closest('ion-modal')?.dismiss();
+  }
+}

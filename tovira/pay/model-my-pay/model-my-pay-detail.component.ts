@@ -1,0 +1,201 @@
+import { UpperCasePipe } from '@angular/common';
+import { HttpErrorResponse } from '@angular/common/http';
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { FormGroup } from '@angular/forms';
+import { toProblemDetail } from '@frame/http';
+import { TranslationService } from '@frame/language';
+import { ModalController, oneAtATime } from '@frame/ui/overlays';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { Actions, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { FormMessagesDirective, PlaForms, PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { combineLatest, distinctUntilChanged, filter, map, Subject, switchMap, take } from 'rxjs';
+import { ModelMyPayCompanyData, ModelMyPayConfig } from './contracts';
+import { ModelMyPayFederalTaxesComponent } from './federal/federal-taxes.component';
+import { ModelMyPayLocalTaxesFormComponent } from './local/local-taxes-form.component';
+import type { LocalTax, ModelledPayStatement } from './model-my-pay-api';
+import { ModelMyPayHeaderComponent } from './model-my-pay-header.component';
+import { PaySettingsAggregatorService } from './pay-settings-aggregator.service';
+import { ModelMyPayPayDetailsPage } from './results/pay-details.page';
+import { ModelMyPayResultsComponent } from './results/results.component';
+import { ModelMyPayTakeHomeComponent } from './results/take-home-pay.component';
+import { ModelMyPayDeductionsFormComponent } from './rows/deductions-form.component';
+import { ModelMyPayEarningsFormComponent } from './rows/earnings-form.component';
+import { ModelMyPayStateTaxesComponent } from './state/state-taxes.component';
+import * as Model from './store/model-my-pay.actions';
+import { ModelMyPayStore } from './store/model-my-pay.store';
+
+@Component({
+  selector: 'pla-model-my-pay-detail',
+  imports: [
+    IonFooter,
+    ModelMyPayDeductionsFormComponent,
+    ModelMyPayEarningsFormComponent,
+    ModelMyPayFederalTaxesComponent,
+    ModelMyPayHeaderComponent,
+    ModelMyPayLocalTaxesFormComponent,
+    ModelMyPayResultsComponent,
+    ModelMyPayStateTaxesComponent,
+    ModelMyPayTakeHomeComponent,
+    PlaForms,
+    PlaSharedModule,
+    UpperCasePipe,
+  ],
+  templateUrl: './model-my-pay-detail.component.html',
+  host: { '[class.ion-page]': '!isWeb()' },
+  styles: `
+    ion-footer {
+      border-top: var(--pla-line);
+      background: var(--zuv_sys_color_surface_light);
+      padding-bottom: var(--ion-safe-area-bottom, 0);
+    }
+    .pla-buttons {
+      margin-block: 8px;
+    }
+    .problem {
+      margin: 8px var(--pla-gap) 0;
+      color: var(--zuv_sys_color_text_important_onLight);
+      font-size: 0.875rem;
+      text-align: center;
+    }
+  `,
+})
+export class ModelMyPayDetailComponent {
+  private readonly store = inject(Store);
+  private readonly modals = inject(ModalController);
+  private readonly translation = inject(TranslationService);
+  private readonly aggregator = inject(PaySettingsAggregatorService);
+  private readonly mmpCompanyDataService = inject(ModelMyPayCompanyData);
+  private readonly messages = viewChild(FormMessagesDirective);
+  private readonly content = viewChild.required(IonContent);
+
+  readonly usaCountryCode = 'USA';
+  /** The forms of the sections nest themselves in it. */
+  readonly form = new FormGroup({});
+  readonly stateAbbreviation = signal('');
+  readonly usingLatestStateTaxForm = signal(false);
+  readonly stateChanged = new Subject<LocalTax[]>();
+  readonly onSubmitError$ = new Subject<{ showOnSubmitError: boolean }>();
+  updatedPayStatement?: ModelledPayStatement;
+
+  private readonly company$ = combineLatest([
+    this.store.select(ModelMyPayStore.selectChosenCompanyId),
+    this.mmpCompanyDataService.getDefaultCompanyId(),
+  ]).pipe(
+    map(([chosen, byDefault]) => chosen ?? byDefault),
+    filter(Boolean),
+    distinctUntilChanged(),
+    switchMap(id => this.mmpCompanyDataService.getCompanyCountry(id).pipe(map(country => ({ id, country })))),
+  );
+  protected readonly isWeb = toSignal(inject(ModelMyPayConfig).isWeb().pipe(take(1)), { initialValue: false });
+  protected readonly company = toSignal(this.company$);
+  protected readonly companies = toSignal(this.mmpCompanyDataService.getAllCompanies(), { initialValue: [] });
+  protected readonly model = this.store.selectSignal(ModelMyPayStore.selectModelMyPayState);
+  protected readonly submitError = toSignal(this.onSubmitError$);
+  private readonly isStateLoading = this.store.selectSignal(ModelMyPayStore.selectStateTaxInputsLoading);
+  protected readonly hasStateFailed = this.store.selectSignal(ModelMyPayStore.selectStateLoadFailed);
+  /** Without the state's form the result would leave out its elections. */
+  protected readonly canCalculate = computed(
+    () => !this.isStateLoading() && !this.hasStateFailed() && !this.model().calculation.loading,
+  );
+  protected readonly actions = computed<AppBarAction[]>(() =>
+    this.model().lastRegularPaySetting
+      ? [{ label: { translationKey: 'mobile.pay.modelMyPay.startOver' }, handler: () => this.reloadPage() }]
+      : [],
+  );
+  protected readonly errorActions = [
+    { label: { translationKey: 'mobile.common.tryAgain' }, handler: () => this.reloadPage() },
+  ];
+  protected readonly calculationError = computed(() => {
+    const { error } = this.model().calculation;
+    if (!error) return null;
+    const reason = error instanceof HttpErrorResponse && error.status === 400 && toProblemDetail(error)?.title;
+    return this.translation.instant('mobile.pay.modelMyPay.CalculateError', {
+      error: reason || this.translation.instant('mobile.common.communicationHiccup'),
+    });
+  });
+
+  protected readonly viewDetails = oneAtATime(async () => {
+    const modal = await this.modals.create({
+      component: ModelMyPayPayDetailsPage,
+      htmlAttributes: { 'aria-label': this.translation.instant('pellora.PayDetails') },
+    });
+    await modal.present();
+  });
+
+  constructor() {
+    const actions = inject(Actions).pipe(takeUntilDestroyed());
+    actions.pipe(ofType(Model.LoadModelSuccess)).subscribe(({ setting }) => {
+      if (!setting) return;
+      this.stateAbbreviation.set(setting.payStatement.stateAbbreviation);
+      this.updateStateTaxInfo(this.stateAbbreviation());
+    });
+    actions.pipe(ofType(Model.CalculatePayStatementSuccess)).subscribe(() => void this.content().scrollToTop());
+    this.form.statusChanges
+      .pipe(filter(status => status === 'VALID'))
+      .subscribe(() => this.onSubmitError$.next({ showOnSubmitError: false }));
+    this.stateChanged.subscribe(localTaxes =>
+      this.store.dispatch(Model.SetLocalTaxes({ workAddress: null, localTaxes })),
+    );
+    this.company$
+      .pipe(
+        take(1),
+        switchMap(({ id }) =>
+          this.mmpCompanyDataService.getCompanyCountry(id).pipe(
+            filter(country => country === this.usaCountryCode),
+            map(() => id),
+          ),
+        ),
+        take(1),
+        takeUntilDestroyed(),
+      )
+      .subscribe(companyId => this.store.dispatch(Model.LoadModel({ companyId })));
+  }
+
+  /** Calculate. */
+  async onSubmit(): Promise<void> {
+    const { lastRegularPaySetting: setting, choices } = this.model();
+    if (!setting || !this.canCalculate()) return;
+    this.store.dispatch(Model.SetValidateFederalForm({ validate: true }));
+    this.store.dispatch(Model.SetValidateStateForm({ validate: true }));
+    const isRefused = this.form.invalid && this.form.dirty;
+    this.onSubmitError$.next({ showOnSubmitError: isRefused });
+    if (isRefused) {
+      this.messages()?.showErrors();
+      return;
+    }
+    this.updatedPayStatement = await this.aggregator.updatePayStatement(
+      setting,
+      this.form.getRawValue(),
+      choices.taxCategories,
+      setting.payStatement.deductions,
+      this.usingLatestStateTaxForm(),
+    );
+    this.store.dispatch(Model.CalculatePayStatement({ payStatement: this.updatedPayStatement }));
+  }
+
+  updateStateTaxInfo(stateAbbreviation: string): void {
+    this.store.dispatch(Model.LoadStateTaxInputs({ stateAbbreviation }));
+    this.store.dispatch(Model.LoadStateFilingStatuses({ stateAbbreviation }));
+    this.store.dispatch(Model.LoadCounties({ stateAbbreviation }));
+    const before = this.stateAbbreviation();
+    this.stateAbbreviation.set(stateAbbreviation);
+    if (before !== stateAbbreviation) this.stateChanged.next([]);
+  }
+
+  onCompanyChanged(companyId: string | null): void {
+    if (companyId && companyId !== this.company()?.id) this.store.dispatch(Model.ReloadModelMyPayDetail(companyId));
+  }
+
+  reloadPage(): void {
+    this.store.dispatch(Model.ReloadModelMyPayDetail());
+  }
+
+  /** A swap is a change: a new form that is still empty must not be calculated. */
+  protected onTaxFormSwapped(): void {
+    this.form.markAsDirty();
+    this.onSubmitError$.next({ showOnSubmitError: false });
+  }
+}

@@ -1,0 +1,32 @@
+import { Component, inject, viewChild, ViewContainerRef, type OnDestroy, type OnInit } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Actions, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { ModelMyPayDetailComponent } from './model-my-pay-detail.component';
+import { ModelMyPayClosed, ReloadModelMyPayDetail } from './store/model-my-pay.actions';
+
+/** Starts the model over by building it anew. */
+@Component({ selector: 'pla-model-my-pay-detail-page', template: '<ng-container #container />' })
+export class ModelMyPayDetailPage implements OnInit, OnDestroy {
+  private readonly store = inject(Store);
+  private readonly container = viewChild.required('container', { read: ViewContainerRef });
+
+  constructor() {
+    inject(Actions)
+      .pipe(ofType(ReloadModelMyPayDetail), takeUntilDestroyed())
+      .subscribe(() => this.loadModelMyPayDetail());
+  }
+
+  ngOnInit(): void {
+    this.loadModelMyPayDetail();
+  }
+
+  ngOnDestroy(): void {
+    this.store.dispatch(ModelMyPayClosed());
+  }
+
+  loadModelMyPayDetail(): void {
+    this.container().clear();
+    this.container().createComponent(ModelMyPayDetailComponent);
+  }
+}

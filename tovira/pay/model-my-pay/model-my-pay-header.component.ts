@@ -1,0 +1,53 @@
+import { UpperCasePipe } from '@angular/common';
+import { Component, inject, input, output } from '@angular/core';
+import { AppBarActionService, PlaSharedModule, type AppBarActions } from '@tovira/ui';
+
+/** Stands in the web host for the app bar and the buttons below the page. */
+@Component({
+  selector: 'pla-model-my-pay-header',
+  imports: [PlaSharedModule, UpperCasePipe],
+  template: `
+    <h1>{{ 'pellora.ModelMyPay' | translate }}</h1>
+    <zuv-button emphasis="low" (zuvMenuTrigger)="viewDetailClick.emit()">{{
+      'pellora.ViewDetails' | translate
+    }}</zuv-button>
+    <div role="group">
+      <zuv-button (zuvMenuTrigger)="calculateClick.emit()">{{
+        'pellora.Calculate' | translate | uppercase
+      }}</zuv-button>
+      <zuv-button
+        iconOnly
+        emphasis="low"
+        [disabled]="!actions()"
+        [attr.aria-label]="'mobile.common.more' | translate"
+        (zuvMenuTrigger)="showMenu($event.detail)"
+        ><zuv-icon slot="icon-only" name="expand-more"
+      /></zuv-button>
+    </div>
+  `,
+  styles: `
+    :host,
+    div {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      gap: 8px;
+    }
+    h1 {
+      flex: 1 1 10rem;
+      margin: var(--pla-gap);
+    }
+  `,
+})
+export class ModelMyPayHeaderComponent {
+  private readonly actionService = inject(AppBarActionService);
+
+  readonly actions = input(null, { transform: (actions: AppBarActions) => (actions?.length ? actions : null) });
+  readonly calculateClick = output();
+  readonly viewDetailClick = output();
+
+  showMenu(event: Event): void {
+    const actions = this.actions();
+    if (actions) void this.actionService.showActionsPopover(actions, event);
+  }
+}

@@ -1,0 +1,145 @@
+import { ME, openPage, refusal } from '@tovira/testing';
+import * as area from '../pay.area';
+import { claimedDependentsTotal, formValueOf } from './federal/w4-form';
+import {
+  ModelMyPayPath as Path,
+  StateTaxInputType,
+  type LastRegularPaySetting,
+  type ModelledPayStatement,
+} from './model-my-pay-api';
+import { ModelMyPayFrequency } from './pay-types';
+import { newDeduction, newEarning } from './rows/new-rows';
+import { mapTaxSettingsToTaxInputs } from './state/state-tax-inputs';
+
+const STATUSES = [{ filingStatusCode: 'S', twoJobsFilingStatusCode: 'S2', text: 'Single' }];
+const INPUTS = [
+  { id: 'Exempt', type: StateTaxInputType.boolean, text: 'Exempt here' },
+  { id: 'TotalAllowancesClaimed', type: StateTaxInputType.number, text: 'Allowances here' },
+  { id: 'Blind', type: StateTaxInputType.boolean, text: 'Blind' },
+];
+const paid = (amount: number) => ({
+  earnings: [{ description: 'Salary', calculatedAmount: amount }],
+  deductions: [],
+  taxes: [],
+});
+const SETTING: LastRegularPaySetting = {
+  payDate: '2024-05-03',
+  paid: paid(2000),
+  workAddress: null,
+  outdatedStateForm: { stateTaxInputs: INPUTS },
+  payStatement: {
+    companyId: ME.companyId,
+    payFrequency: ModelMyPayFrequency.BIWEEKLY,
+    earnings: [{ ...newEarning(0), description: 'Salary', flatAmount: 2000, fromLastPayStatement: true }],
+    deductions: [3, 7].map(id => ({
+      ...newDeduction(id),
+      description: `Plan ${id}`,
+      flatAmount: id,
+      fromLastPayStatement: true,
+    })),
+    federalTaxSettings: {
+      filingStatus: 'S',
+      has2020FederalW4: false,
+      allowances: 2,
+      exemptFromIncomeTax: false,
+      socTaxExempt: true,
+      medicareTaxExempt: true,
+      additionalWithholding: 5,
+    },
+    stateAbbreviation: 'MD',
+    stateTaxSettings: { totalAllowancesClaimed: 4, exempt: false },
+    localTaxes: [],
+  },
+};
+
+async function setup() {
+  const sent: ModelledPayStatement[] = [];
+  const app = await openPage('model-my-pay', {
+    area,
+    flags: ['CORE_MYSELF_PAY_MODEL_MY_PAY_VIEW'],
+    server: server => {
+      server.on('GET', Path.lastRegularPay, SETTING);
+      server.on('GET', Path.choices, {
+        taxCategories: [],
+        federalFilingStatuses: STATUSES,
+        federal2020FilingStatuses: STATUSES,
+        states: [{ abbreviation: 'MD', name: 'Maryland' }],
+      });
+      server.on('GET', Path.currentW4, refusal(404));
+      server.on('GET', Path.stateTaxInputs, { stateTaxInputs: INPUTS });
+      server.on('GET', Path.stateFilingStatuses, STATUSES);
+      server.on('GET', Path.countiesWithLocalTaxes, []);
+      server.on('POST', Path.calculate, ({ body }) => (sent.push(body as ModelledPayStatement), paid(1900)));
+    },
+  });
+  await app.shows('Allowances here');
+  return { app, sent };
+}
+
+test('an untouched model sends the last pay as it is, elections on old forms included', async () => {
+  const { app, sent } = await setup();
+  await app.shows('Social Security and Employee Medicare');
+  expect(app.text()).toMatch(/Allowances here\s*4\s*Exempt here\s*No/);
+  await app.press('CALCULATE');
+  await app.shows('- $100.00');
+  expect(sent).toEqual([SETTING.payStatement]);
+});
+
+test('an empty new W-4 is refused, and going back calculates with the current elections', async () => {
+  const { app, sent } = await setup();
+  document.querySelector<HTMLElement>('pla-model-my-pay-federal-taxes pla-try-new-form-banner zuv-button')!.click();
+  await app.shows('New W-4 form');
+  await app.press('CALCULATE');
+  await app.shows('There are one or more errors below');
+  expect(sent).toEqual([]);
+  await app.press('Go back to my current elections');
+  await app.shows('There is a new W-4 form.');
+  await app.press('CALCULATE');
+  await vi.waitFor(() => expect(sent).toEqual([SETTING.payStatement]));
+});
+
+test('an added deduction needs a description and never takes the id of a deleted one', async () => {
+  const { app } = await setup();
+  document.querySelector<HTMLElement>('#deduction-header-1')!.click();
+  document.querySelector<HTMLElement>('[data-record="7"] .fields > zuv-button')!.click();
+  await app.shows('Deduction 2, Plan 7, Deleted, List Updated');
+  await app.press('ADD DEDUCTION');
+  await app.shows('Deduction 2, Added, List Updated');
+  expect(document.activeElement?.closest('li')?.dataset['record']).toBe('8');
+  await app.press('CALCULATE');
+  await app.shows('Description is required.');
+});
+
+test('a failed calculation is told and leaves the form', async () => {
+  const { app } = await setup();
+  app.server.on('POST', Path.calculate, refusal(500));
+  await app.press('CALCULATE');
+  await app.shows('Model My Pay is unable to provide the pay calculations');
+  expect(app.text()).toContain('Plan 7');
+});
+
+test('a two-jobs code starts as its filing status with the box ticked', () => {
+  const settings = { ...SETTING.payStatement.federalTaxSettings, filingStatus: 'S2' };
+  expect(formValueOf(settings, STATUSES)).toMatchObject({
+    selectorFilingStatus: 'S',
+    hasTwoJobs: true,
+    hasMultipleJobs: true,
+  });
+});
+
+test.each([
+  [2025, 4510.5],
+  [2026, 4910.5],
+])('the claimed dependents total uses the amounts of %i', (year, total) => {
+  expect(claimedDependentsTotal({ qualifyingChildren: 2, otherDependents: 1, otherTaxCredits: 10.5 }, year)).toBe(
+    total,
+  );
+});
+
+test('without state settings only "use federal" has a value, and unknown inputs have no entry', () => {
+  expect(mapTaxSettingsToTaxInputs([{ ...INPUTS[0], id: 'UseFederalSettings' }, ...INPUTS], null)).toEqual([
+    { id: 'UseFederalSettings', value: true },
+    { id: 'Exempt' },
+    { id: 'TotalAllowancesClaimed' },
+  ]);
+});

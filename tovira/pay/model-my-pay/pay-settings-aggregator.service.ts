@@ -1,0 +1,83 @@
+import { Injectable } from '@angular/core';
+import type { W4FormValue } from './federal/w4-form';
+import type {
+  Deduction,
+  Earning,
+  FederalTaxSettings,
+  LastRegularPaySetting,
+  LocalTax,
+  ModelledPayStatement,
+  StateTaxSettings,
+  StateTaxValue,
+  TaxCategory,
+} from './model-my-pay-api';
+import { taxCategoryOf, type DeductionFormValue } from './rows/new-rows';
+import { mapTaxInputsToTaxSettings } from './state/state-tax-inputs';
+
+/** The raw value of the model form. A form that is not shown is missing. */
+export interface ModelFormValue {
+  earningsForm?: { earnings: Earning[] };
+  deductionsForm?: { deductions: DeductionFormValue[] };
+  federalTaxesForm?: W4FormValue;
+  workStateForm?: { stateAbbreviation: string; useFederalElections: boolean };
+  stateW4Form?: W4FormValue;
+  stateTaxesForm?: Record<string, StateTaxValue>;
+  localTaxesForm?: { taxes: { localTaxes: LocalTax[] } };
+}
+
+@Injectable()
+export class PaySettingsAggregatorService {
+  /** The last regular pay with the user's changes. */
+  updatePayStatement(
+    { payStatement: last }: LastRegularPaySetting,
+    form: ModelFormValue,
+    taxCategories: readonly TaxCategory[],
+    lastDeductions: readonly Deduction[],
+    usingLatestStateTaxForm: boolean,
+  ): Promise<ModelledPayStatement> {
+    const deductions = form.deductionsForm?.deductions.map(row => {
+      const before = lastDeductions.find(({ recordId }) => recordId === row.recordId);
+      const taxCategory =
+        before?.taxCategory.code === row.taxCategory ? before.taxCategory : taxCategoryOf(row, taxCategories);
+      return { ...before, ...row, taxCategory, flatAmount: row.flatAmount ?? 0, rateOrPct: row.rateOrPct ?? 0 };
+    });
+    return Promise.resolve({
+      ...last,
+      earnings: form.earningsForm?.earnings.map(earningOf) ?? last.earnings,
+      deductions: deductions ?? last.deductions,
+      federalTaxSettings: form.federalTaxesForm ? electionsOf(form.federalTaxesForm) : last.federalTaxSettings,
+      stateAbbreviation: form.workStateForm?.stateAbbreviation ?? last.stateAbbreviation,
+      stateTaxSettings: usingLatestStateTaxForm ? stateElectionsOf(form) : last.stateTaxSettings,
+      localTaxes: form.localTaxesForm?.taxes.localTaxes ?? last.localTaxes,
+    });
+  }
+}
+
+/** The fields of the other pay type may have been left empty. */
+const earningOf = (row: Earning): Earning => ({
+  ...row,
+  flatAmount: row.flatAmount ?? 0,
+  hours: row.hours ?? 0,
+  payRate: row.payRate ?? 0,
+});
+
+const electionsOf = (form: W4FormValue): FederalTaxSettings => ({
+  filingStatus: form.federalFilingStatus,
+  has2020FederalW4: form.has2020FederalW4Field,
+  exemptFromIncomeTax: !!form.exemptFromIncomeTax,
+  socTaxExempt: form.socTaxExempt,
+  medicareTaxExempt: form.medicareTaxExempt,
+  qualifyingChildren: form.qualifyingChildren,
+  otherDependents: form.otherDependents,
+  otherTaxCredits: form.otherTaxCredits,
+  dependentAmount: form.dependentAmount,
+  otherIncome: form.otherIncome ?? 0,
+  deductionAmount: form.deductionAmount ?? 0,
+  additionalWithholding: form.additionalWithholding ?? 0,
+});
+
+function stateElectionsOf({ workStateForm, stateW4Form, stateTaxesForm }: ModelFormValue): StateTaxSettings {
+  if (stateTaxesForm) return { useFederalElections: false, ...mapTaxInputsToTaxSettings(stateTaxesForm) };
+  if (stateW4Form) return { useFederalElections: false, w4Elections: electionsOf(stateW4Form) };
+  return { useFederalElections: workStateForm?.useFederalElections ?? true };
+}

@@ -1,0 +1,134 @@
+import { Component, computed, effect, inject, input, linkedSignal, output } from '@angular/core';
+import { FormControl, FormGroup } from '@angular/forms';
+import { Store } from '@ngrx/store';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { ModelMyPayPost2020FederalStateFormComponent } from '../federal/post-2020-form.component';
+import { TryNewFormBannerComponent } from '../federal/try-new-form-banner.component';
+import type { FederalTaxSettings, LastRegularPaySetting, StateTaxInfoSetup } from '../model-my-pay-api';
+import { ModelSelectComponent } from '../model-select.component';
+import { SetValidateStateForm } from '../store/model-my-pay.actions';
+import { ModelMyPayStore } from '../store/model-my-pay.store';
+import { ModelMyPayStateTaxFormComponent } from './state-tax-form.component';
+import { mapTaxSettingsToTaxInputs, USE_FEDERAL_SETTINGS } from './state-tax-inputs';
+
+/** The work state and its withholding: on the state's own form, old or new, or by the W-4. */
+@Component({
+  selector: 'pla-model-my-pay-state-taxes',
+  imports: [
+    ModelMyPayPost2020FederalStateFormComponent,
+    ModelMyPayStateTaxFormComponent,
+    ModelSelectComponent,
+    PlaForms,
+    PlaSharedModule,
+    TryNewFormBannerComponent,
+  ],
+  templateUrl: './state-taxes.component.html',
+  styleUrl: '../model-form.css',
+})
+export class ModelMyPayStateTaxesComponent {
+  private readonly store = inject(Store);
+
+  readonly setting = input.required<LastRegularPaySetting>();
+  readonly stateAbbreviation = input.required<string>();
+  /** Also asks for the same state again after a failure. */
+  readonly stateSelected = output<string>();
+  readonly stateTaxFormSwapped = output();
+  readonly usingLatestStateTaxForm = output<boolean>();
+
+  readonly form = new FormGroup({ stateAbbreviation: new FormControl(''), useFederalElections: new FormControl(true) });
+  readonly stateTaxInputsLoading = this.store.selectSignal(ModelMyPayStore.selectStateTaxInputsLoading);
+  readonly stateFilingStatuses = this.store.selectSignal(ModelMyPayStore.selectStateFilingStatuses);
+  readonly validateStateForm = this.store.selectSignal(ModelMyPayStore.selectValidateStateForm);
+  protected readonly hasFailed = this.store.selectSignal(ModelMyPayStore.selectStateLoadFailed);
+  private readonly latestSetup = this.store.selectSignal(ModelMyPayStore.selectStateTaxInfoSetup);
+  private readonly choices = this.store.selectSignal(ModelMyPayStore.selectChoices);
+  protected readonly states = computed(() =>
+    this.choices().states.map(({ abbreviation, name }) => ({ value: abbreviation, label: { value: name } })),
+  );
+
+  /** The user has elections only for the state of the last pay. */
+  private readonly isOwnState = computed(
+    () => this.stateAbbreviation() === this.setting().payStatement.stateAbbreviation,
+  );
+  private readonly elections = computed(() =>
+    this.isOwnState() ? this.setting().payStatement.stateTaxSettings : null,
+  );
+  private readonly outdatedForm = computed(() => (this.isOwnState() ? this.setting().outdatedStateForm : null));
+  private readonly triesNewForm = linkedSignal({ source: this.stateAbbreviation, computation: () => false });
+  private readonly usesFederal = linkedSignal({
+    source: this.stateAbbreviation,
+    computation: () => this.elections()?.useFederalElections ?? true,
+  });
+
+  readonly currentBannerState = computed(() => ({
+    showTryNewBanner: !!this.outdatedForm() && !this.triesNewForm(),
+    showReturnToOldForm: !!this.outdatedForm() && this.triesNewForm(),
+  }));
+  readonly currentStateTaxInfoSetup = computed(() => {
+    const outdated = this.outdatedForm();
+    return outdated && !this.triesNewForm() ? this.withElections(outdated) : this.latestSetup().value;
+  });
+  readonly currentStateTaxInputValues = computed(() =>
+    mapTaxSettingsToTaxInputs(this.currentStateTaxInfoSetup()?.stateTaxInputs, this.elections()),
+  );
+  readonly currentFormState = computed(() => {
+    const isReadOnly = this.currentBannerState().showTryNewBanner;
+    const showFederalTaxSection =
+      !isReadOnly && this.currentStateTaxInputValues().some(({ id }) => id === USE_FEDERAL_SETTINGS);
+    return {
+      isReadOnly,
+      showFederalTaxSection,
+      isUseFederalElection: this.usesFederal(),
+      showUseFederalRadioGroup: showFederalTaxSection && this.isOwnState(),
+      showUseFederalCheckbox: showFederalTaxSection && !this.isOwnState(),
+      showFederalElectionsControls: showFederalTaxSection && !this.usesFederal(),
+    };
+  });
+
+  constructor() {
+    effect(() => this.usingLatestStateTaxForm.emit(!this.currentBannerState().showTryNewBanner));
+    effect(() => {
+      const { stateAbbreviation, useFederalElections } = this.form.controls;
+      // The select takes every value that is written for the user's choice.
+      if (stateAbbreviation.value !== this.stateAbbreviation()) stateAbbreviation.setValue(this.stateAbbreviation());
+      useFederalElections.setValue(this.usesFederal());
+    });
+  }
+
+  showLatestPrimaryTaxForm(): void {
+    this.swapForm(true);
+  }
+
+  showPreviousPrimaryTaxForm(): void {
+    this.swapForm(false);
+  }
+
+  updateUseSameFederalElections(useSame: boolean): void {
+    if (useSame === this.usesFederal()) return;
+    this.usesFederal.set(useSame);
+    this.form.controls.useFederalElections.markAsDirty();
+    this.resetFormValidation();
+  }
+
+  getFollowsFederalTaxSettingsValues(): FederalTaxSettings | undefined {
+    return this.elections()?.w4Elections;
+  }
+
+  resetFormValidation(): void {
+    this.store.dispatch(SetValidateStateForm({ validate: false }));
+  }
+
+  private swapForm(triesNewForm: boolean): void {
+    this.triesNewForm.set(triesNewForm);
+    this.resetFormValidation();
+    this.stateTaxFormSwapped.emit();
+  }
+
+  private withElections({ stateTaxInputs }: StateTaxInfoSetup): StateTaxInfoSetup {
+    const values = mapTaxSettingsToTaxInputs(stateTaxInputs, this.elections());
+    const elected = (id: string) => values.find(entry => entry.id === id)?.value ?? this.elections()?.otherInputs?.[id];
+    return {
+      stateTaxInputs: stateTaxInputs.map(one => ({ ...one, defaultValue: elected(one.id) ?? one.defaultValue })),
+    };
+  }
+}

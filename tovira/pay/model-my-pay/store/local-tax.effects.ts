@@ -1,0 +1,101 @@
+import { inject, Injectable } from '@angular/core';
+import type { LocalizedString } from '@frame/contracts';
+import { TranslationService } from '@frame/language';
+import { ModalController } from '@frame/ui/overlays';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { SearchModalService } from '@tovira/ui';
+import { exhaustMap, filter, map, of, switchMap } from 'rxjs';
+import { TaxCalculationApi } from '../contracts';
+import { injectAnswer } from './inject-answer';
+import * as Model from './model-my-pay.actions';
+import { ModelMyPayStore } from './model-my-pay.store';
+
+@Injectable()
+export class LocalTaxEffects {
+  private readonly actions = inject(Actions);
+  private readonly store = inject(Store);
+  private readonly taxApi = inject(TaxCalculationApi);
+  private readonly modals = inject(ModalController);
+  private readonly searchModal = inject(SearchModalService);
+  private readonly translation = inject(TranslationService);
+  private readonly answer = injectAnswer();
+
+  readonly openSearch$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Model.OpenWorkAddressSearch),
+      exhaustMap(({ localizedString, stateAbbreviation }) => this.chooseAddress(localizedString, stateAbbreviation)),
+      filter(Boolean),
+      map(choice => Model.OpenLocalTaxEditor(choice)),
+    ),
+  );
+
+  readonly search$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Model.SearchAddresses),
+      switchMap(({ stateAbbreviation, search }) =>
+        this.answer(
+          this.taxApi.searchAddresses(stateAbbreviation, search),
+          addresses => Model.SearchAddressesSuccess({ addresses }),
+          error => Model.SearchAddressesFail({ error }),
+        ),
+      ),
+    ),
+  );
+
+  readonly openEditor$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Model.OpenLocalTaxEditor),
+      // Also when the editor's code did not load: "Edit" must work again.
+      exhaustMap(({ selectedState, selectedAddress }) =>
+        Promise.allSettled([this.edit(selectedState, selectedAddress)]),
+      ),
+      map(() => Model.LocalTaxEditorClosed()),
+    ),
+  );
+
+  readonly loadAddressTaxes$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Model.LoadAddressTaxes),
+      switchMap(({ address }) =>
+        this.answer(
+          this.taxApi.getAddressTaxes(address),
+          taxes => Model.LoadAddressTaxesSuccess({ taxes }),
+          error => Model.LoadAddressTaxesFail({ error }),
+        ),
+      ),
+    ),
+  );
+
+  private async chooseAddress(placeHolder: LocalizedString, stateAbbreviation: string) {
+    const addresses$ = this.store.select(ModelMyPayStore.selectAddresses);
+    let search = '';
+    let selectedAddress: string | undefined;
+    const ask = (text = search) =>
+      this.store.dispatch(Model.SearchAddresses({ stateAbbreviation, search: (search = text) }));
+    await this.searchModal.show({
+      placeHolder,
+      onSearch: ask,
+      onSelect: ({ title }) => (selectedAddress = title),
+      searchResults: {
+        items: () => addresses$.pipe(map(({ value }) => value.map(title => ({ title, icon: 'location-sharp' })))),
+        loading: () => addresses$.pipe(map(({ loading }) => loading)),
+        error: () => addresses$.pipe(map(({ error }) => error)),
+        hasMore: () => of(false),
+        loadMore: () => ask(),
+        refreshData: () => ask(),
+      },
+    });
+    return selectedAddress ? { selectedState: stateAbbreviation, selectedAddress } : null;
+  }
+
+  private async edit(selectedState: string, selectedAddress: string): Promise<void> {
+    const { ModelMyPayEditLocalTaxesPage } = await import('../local/edit-local-taxes.page');
+    const modal = await this.modals.create({
+      component: ModelMyPayEditLocalTaxesPage,
+      componentProps: { selectedState, selectedAddress },
+      htmlAttributes: { 'aria-label': this.translation.instant('mobile.pay.modelMyPay.editLocalTaxes') },
+    });
+    await Promise.all([modal.onDidDismiss(), modal.present()]);
+  }
+}
