@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService } from '@frame/contracts';
 import type { Observable } from 'rxjs';
-import { TenantDataService } from '../tenant';
+import { TenantDataService } from '../tenant/tenant-data.service';
 
 /** Where the current company's workforce product is reached. */
 @Injectable()

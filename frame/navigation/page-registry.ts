@@ -1548,7 +1548,12 @@ export const pageRegistry: readonly PageRegistryEntry[] = entries;
 
 /** Pages that an app adds to the registry's. */
 type AddedPageId =
-  'AuthNCallbackPage' | 'ChangePasswordPage' | 'ResetSettingsPage' | 'SupportPage' | 'TermsAndPrivacyPage';
+  | 'AuthNCallbackPage'
+  | 'ChangePasswordPage'
+  | 'PzrAppContainerPage'
+  | 'ResetSettingsPage'
+  | 'SupportPage'
+  | 'TermsAndPrivacyPage';
 
 export type PageId = (typeof entries)[number]['id'] | AddedPageId;
 

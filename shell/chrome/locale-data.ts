@@ -1,3 +1,5 @@
+import { WORKFORCE_TEXTS } from '@shell/common/workforce-texts';
+
 /** The texts of one locale: flat, from dotted key to text. */
 export type ShellTexts = Readonly<Record<string, string>>;
 
@@ -111,24 +113,24 @@ const ENGLISH: ShellTexts = {
   'vlq.INJECT_OFFLINE_MODE': 'Offline Mode',
   'vlq.INJECT_PLEASE_WAIT': 'Please wait...',
   'vlq.INJECT_POSTING_PUNCHES': 'Submitting offline punches...',
-  'vlq.INJECT_POST_SUCCESS': 'Offline punches have been submitted.',
-  'vlq.INJECT_POST_PARTIAL_SUCCESS': 'Some of the punches were not submitted. Consult your manager.',
+  'vlq.INJECT_POST_SUCCESS': WORKFORCE_TEXTS.INJECT_POST_SUCCESS,
+  'vlq.INJECT_POST_PARTIAL_SUCCESS': WORKFORCE_TEXTS.INJECT_POST_PARTIAL_SUCCESS,
   'vlq.INJECT_POST_RETRY': 'Submission of offline punches was not successful. Login again to retry.',
   'vlq.INJECT_POST_ERROR': 'Offline punches could not be submitted.',
-  'vlq.INJECT_SUCCESS': 'Success',
-  'vlq.INJECT_ERROR': 'Error',
+  'vlq.INJECT_SUCCESS': WORKFORCE_TEXTS.INJECT_SUCCESS,
+  'vlq.INJECT_ERROR': WORKFORCE_TEXTS.INJECT_ERROR,
   'vlq.INJECT_OK': 'OK',
   'vlq.INJECT_CANCEL': 'Cancel',
-  'vlq.INJECT_FAILED_PUNCH_RETRIEVE': 'Failed to retrieve Punches from device.',
+  'vlq.INJECT_FAILED_PUNCH_RETRIEVE': WORKFORCE_TEXTS.INJECT_FAILED_PUNCH_RETRIEVE,
   'vlq.INJECT_IN_APP_FEATURES': 'App Features',
   'vlq.INJECT_EXPORT_ERROR': 'The export failed.',
   'vlq.INJECT_EXPORT_SUCCESS': 'The export is complete.',
   'vlq.INJECT_HXN_POPUP': 'My Pane timed out. Swipe away the My Pane app from the background and try again.',
-  'vlq.INJECT_DEFAULT_TITLE': 'Information',
+  'vlq.INJECT_DEFAULT_TITLE': WORKFORCE_TEXTS.INJECT_DEFAULT_TITLE,
   'vlq.INJECT_MAPPING_TOO_MANY_EMPLOYEES': 'Cannot exceed 150 employees. Refine your selection.',
   'vlq.INJECT_MAPPING_NO_KNOWN_PLACES': 'There are no known places to show on the map.',
   'vlq.INJECT_MAPPING_NO_PUNCHES': 'There are no punches to show on the map.',
-  'vlq.INJECT_DIALOG_DEFAULT_OK': 'Ok',
+  'vlq.INJECT_DIALOG_DEFAULT_OK': WORKFORCE_TEXTS.INJECT_DIALOG_DEFAULT_OK,
   'vlq.INJECT_MAP_PROCEED_LABEL': 'Proceed',
   'vlq.LOCAL_AUTH_LOGON': 'Authentication is required to log on.',
   'vlq.LOCAL_AUTH_PUNCH': 'Authentication is required to punch.',

@@ -43,6 +43,7 @@ export interface AccessTokenClaims {
 interface IdTokenClaims {
   sub: string;
   iss: string;
+  exp: number;
   /** The session in the browser that the token came from. */
   session?: string;
 }
@@ -115,6 +116,13 @@ export class Identity {
       claims.iat >= (this.validFrom.get(claims.sub) ?? 0) &&
       !this.revoked.has(claims.jti);
     return good ? claims : undefined;
+  }
+
+  /** Whom a current id token of the company names. */
+  subjectOfIdToken(company: Company, idToken: string): string | undefined {
+    const claims = this.verifySignature<IdTokenClaims>(idToken, 'JWT');
+    const realm = this.realms.find(({ mount }) => this.origin() + mount === claims?.iss);
+    return claims && realm?.companies.includes(company) && claims.exp * 1000 > Date.now() ? claims.sub : undefined;
   }
 
   revokeAccessToken(token: string): boolean {

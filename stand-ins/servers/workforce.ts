@@ -10,9 +10,13 @@ import {
 import { CLEAR_COOKIES_PATH } from '@stand-ins/phone/server-hooks';
 import { type Company, isUser, messagingAddress, type User, workforceAddress } from '@stand-ins/records';
 import { WORKFORCE_LOCALES, WORKFORCE_PAGES, workforceMenu } from '@stand-ins/records/workforce';
+import { EMBEDDED_PARAMETER } from '@tovira/time/workforce/workforce-frame-api';
 import type { Context } from './context';
 import { escapeHtml, page, signInPage } from './pages';
 import { badRequest, notFound, Refusal } from './problem';
+import { frameRoutes } from './workforce-frame';
+import { frameScript } from './workforce-frame-script';
+import { framedBody } from './workforce-pages';
 import type { WorkforceSession } from './workforce-sessions';
 
 const COOKIE = 'workforce_session';
@@ -180,6 +184,17 @@ export function workforceServer({ companies, identity, workforceSessions, origin
       return reply.redirect(begun.page);
     });
 
+    app.post<{ Body: { idToken: string } }>('/embedded/login', record('idToken'), (request, reply) => {
+      const company = companyOf(request);
+      const subject = identity.subjectOfIdToken(company, request.body.idToken);
+      const user = company.people.filter(isUser).find(({ eeid }) => eeid === subject);
+      if (!user) throw new Refusal(401, { type: '/error.unauthorized', title: 'The id token does not count here.' });
+      // The drawer's handler may hold this session too.
+      if (findSession(request)?.user !== user) openSession(reply, company, user);
+      return { signedIn: true };
+    });
+    frameRoutes(app, sessionOf, origin);
+
     app.get('/embedded/getMenuItems', request => ({ menus: workforceMenu(sessionOf(request).user.account.role) }));
     app.get<{ Querystring: { context?: string } }>('/property/get', request => {
       sessionOf(request);
@@ -231,8 +246,10 @@ export function workforceServer({ companies, identity, workforceSessions, origin
       return html(reply, companyOf(request), 'Signed out', '<h1>You are signed out</h1>');
     });
 
-    app.get<{ Params: { '*': string } }>('/*', (request, reply) => {
+    app.get<{ Params: { '*': string }; Querystring: Record<string, string> }>('/*', (request, reply) => {
       const session = findSession(request);
+      const isFramed = EMBEDDED_PARAMETER in request.query;
+      if (!session && isFramed) return html(reply, companyOf(request), '', frameScript('reStartSession'));
       if (!session) return showSignIn(request, reply);
       // Menu addresses may arrive with their slashes encoded.
       const path = request.params['*'].replace(/^\/+|\/+$/g, '') || 'pzr/home';
@@ -240,6 +257,7 @@ export function workforceServer({ companies, identity, workforceSessions, origin
       const entry = groups.flatMap(({ menu }) => menu).find(({ uri }) => uri === path);
       const title = WORKFORCE_PAGES[path] ?? entry?.text;
       if (!title) throw notFound('The workforce product has no such page.');
+      if (isFramed) return html(reply, session.company, title, framedBody(path, session) + frameScript('handlerReady'));
       const links = groups
         .flatMap(({ menu }) => menu)
         .map(({ text, uri }) => `<li><a href="/${uri}">${escapeHtml(text)}</a></li>`);

@@ -2,3 +2,4 @@
 export * from '@auth-flow/auth/auth-data.service';
 export * from '@auth-flow/tenant/tenant-data.service';
 export * from '@auth-flow/auth/auth-management.service';
+export * from '@auth-flow/workforce/pzr-url-provider';

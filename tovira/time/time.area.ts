@@ -54,6 +54,13 @@ export const routes = pageRoutes({
   TimeClockPunchDetailPage: { loadComponent: () => ptmClockPages().then(file => file.TimeClockPunchDetailPage) },
 });
 
+// Not in the registry: its pages are the features in the workforce product's menu.
+routes.push({
+  path: 'pzr/:symbolicId',
+  data: { pageId: 'PzrAppContainerPage' },
+  loadComponent: () => import('./workforce/container/pzr-app-container.page').then(file => file.PzrAppContainerPage),
+});
+
 export const provideArea = () =>
   makeEnvironmentProviders([
     provideGeolocation(),

@@ -8,6 +8,7 @@ export const timePages: readonly PageId[] = [
   'EmployeeTeamTimeOffPage',
   'PtmTimeOffHubPage',
   'PtmTimeOffPage',
+  'PzrAppContainerPage',
   'RequestsDetailPage',
   'RequestsListPage',
   'TeamTimeOffDetailPage',

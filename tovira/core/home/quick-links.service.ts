@@ -2,10 +2,22 @@ import { Injectable, inject } from '@angular/core';
 import { DataKeys } from '@shell/common/constants';
 import { LumenoCommonHelperService } from '@shell/common/client';
 import { runningInLumeno, type LocalizedString } from '@frame/contracts';
-import { PagesService } from '@frame/navigation';
+import { PagesService, dynamicPages$ } from '@frame/navigation';
 import type { Quicklink } from '@frame/ui/shortcuts.service';
 import { Store, createSelector } from '@ngrx/store';
-import { catchError, combineLatest, defer, map, of, shareReplay, startWith, switchMap, type Observable } from 'rxjs';
+import {
+  catchError,
+  combineLatest,
+  defer,
+  filter,
+  map,
+  merge,
+  of,
+  shareReplay,
+  startWith,
+  switchMap,
+  type Observable,
+} from 'rxjs';
 import { pageMenu } from '../menu/page-menu';
 import { MyselfDataService } from '../people/myself-data.service';
 import { getEmployeePreferences } from '../state/employee-preferences.feature';
@@ -30,7 +42,9 @@ const QUICK_LINKS = [
   'NotificationSettingsPage',
   ...pageMenu.system,
 ];
-export const isQuickLink = (id: string) => QUICK_LINKS.includes(id);
+/** Their ids come from the workforce product's menu; the app's own pages end in "Page". */
+const isWorkforceFeature = (id: string) => id.startsWith('Pzr') && !id.endsWith('Page');
+export const isQuickLink = (id: string) => QUICK_LINKS.includes(id) || isWorkforceFeature(id);
 
 /** Under this name the user's choices stand among his preferences. */
 export const SHORTCUTS_PREFERENCE = 'shortcuts';
@@ -52,9 +66,20 @@ export class QuickLinksService {
   private readonly shellData = inject(LumenoCommonHelperService);
   private readonly runningInLumeno = inject(runningInLumeno);
 
-  readonly available$: Observable<QuickLink[]> = combineLatest(
-    QUICK_LINKS.map(id => this.pages.isPageEnabled(id).pipe(map(isEnabled => (isEnabled ? this.linkTo(id) : null)))),
-  ).pipe(
+  private readonly workforceIds$ = merge(...(inject(dynamicPages$, { optional: true }) ?? [])).pipe(
+    map(pages => pages.map(({ id }) => id).filter(isWorkforceFeature)),
+    filter(ids => ids.length > 0),
+    startWith([]),
+  );
+
+  readonly available$: Observable<QuickLink[]> = this.workforceIds$.pipe(
+    switchMap(workforceIds =>
+      combineLatest(
+        [...QUICK_LINKS, ...workforceIds].map(id =>
+          this.pages.isPageEnabled(id).pipe(map(isEnabled => (isEnabled ? this.linkTo(id) : null))),
+        ),
+      ),
+    ),
     map(links => links.filter(link => link !== null)),
     shareReplay(latest),
   );

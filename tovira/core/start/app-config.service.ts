@@ -9,6 +9,8 @@ export interface AppConfig {
   privacyUrl: string;
   /** Takes what users write about the app; without it they are not asked to. */
   feedbackAddress?: string;
+  /** Where links into the messaging product's app begin; without it they lead to the company's own address there. */
+  messagingLinkHost?: string;
   /** The usage analytics' script and the hash that it must have ("sha384-..."); without one nothing is reported. */
   analytics?: { agentUrl: string; integrity: string };
 }

@@ -1,0 +1,164 @@
+import { Injectable, inject } from '@angular/core';
+import { LoggerService, pageWindow } from '@frame/contracts';
+import { Store } from '@ngrx/store';
+import { AuthDataService, PzrUrlProvider } from '@tovira/core/session';
+import { getIsOffline } from '@tovira/core/state/app.reducer';
+import { PzrNavigationService, type WorkforceMenuItem } from '@tovira/core/workforce';
+import {
+  Subject,
+  combineLatest,
+  firstValueFrom,
+  forkJoin,
+  map,
+  merge,
+  of,
+  race,
+  share,
+  switchMap,
+  take,
+  takeUntil,
+  tap,
+  timeout,
+  timer,
+  type Observable,
+} from 'rxjs';
+import { abandonApiCalls, getThroughFrame, setRelayOrigin } from '../library/api-calls';
+import { buildPzrSessionInfo, type PzrSessionInfo } from '../library/records';
+import { PERSON_ID_KEY, setCurrentSession } from '../library/session';
+import { PzrPluginService } from '../pzr-plugin.service';
+import { FramePath, type PzrSignInAnswer } from '../workforce-frame-api';
+import { PZR_REQUEST_TIMEOUT, PzrIframeMessagingService } from './pzr-iframe-messaging.service';
+import { PzrIframeService, type PzrIframeSession } from './pzr-iframe.service';
+
+export interface PzrConnection {
+  frame: PzrIframeSession;
+  signIn: PzrSignInAnswer;
+  session: PzrSessionInfo;
+}
+
+/** Cookies that were cleared any later could be those of the next sign-in. */
+const SIGN_OUT_PATIENCE = 3000;
+
+/** Signs the user in to the workforce product when that is first needed, and out again with the app. */
+@Injectable({ providedIn: 'root' })
+export class PzrConnectionService {
+  private readonly frames = inject(PzrIframeService);
+  private readonly messaging = inject(PzrIframeMessagingService);
+  private readonly plugin = inject(PzrPluginService);
+  private readonly navigation = inject(PzrNavigationService);
+  private readonly auth = inject(AuthDataService);
+  private readonly urls = inject(PzrUrlProvider);
+  private readonly logger = inject(LoggerService);
+  private readonly page = inject(pageWindow);
+  private readonly isOffline = inject(Store).selectSignal(getIsOffline);
+  private readonly frameEnded$ = new Subject<void>();
+  private readonly connections$ = new Subject<PzrConnection>();
+  private frame?: PzrIframeSession;
+  private connection?: Promise<PzrConnection>;
+
+  /** Each sign-in from now on. */
+  readonly connected$ = this.connections$.asObservable();
+  /** Null for a company without the workforce product. */
+  readonly origin$ = (this.urls.getPzrVanityUrl() ?? of(null)).pipe(map(url => (url ? new URL(url).origin : null)));
+
+  connect(): Promise<PzrConnection> {
+    if (this.connection) return this.connection;
+    const connection: Promise<PzrConnection> = firstValueFrom(
+      this.signIn().pipe(takeUntil(this.auth.onLogoutOrTenantCleared())),
+    ).catch((error: unknown) => {
+      if (this.connection === connection) this.connection = undefined;
+      this.logger.warn('PzrConnectionService: could not connect', { error });
+      throw error;
+    });
+    return (this.connection = connection);
+  }
+
+  /** For when the product's session may have run out: the next `connect` signs in anew. */
+  async expire(): Promise<void> {
+    const { connection } = this;
+    await connection?.catch(() => null);
+    if (this.connection === connection) this.connection = undefined;
+  }
+
+  disconnect(): void {
+    const { frame } = this;
+    this.frame = this.connection = undefined;
+    this.frameEnded$.next();
+    abandonApiCalls();
+    this.plugin._currentSession$.next(null);
+    this.navigation.pzrMenuItemsMap.clear();
+    this.navigation.pzrMenuItems$.next(null);
+    this.page.sessionStorage.removeItem(PERSON_ID_KEY);
+    void setCurrentSession(null);
+    if (!frame) return;
+    const destroyed$ = this.frames.destroyPzrIframe(frame).pipe(share({ resetOnRefCountZero: false }));
+    race(destroyed$, timer(SIGN_OUT_PATIENCE))
+      .pipe(switchMap(() => this.frames.clearSessionCookies()))
+      .subscribe({ error: (error: unknown) => this.logger.warn('PzrConnectionService: cookies stay', { error }) });
+  }
+
+  private signIn(): Observable<PzrConnection> {
+    return combineLatest([this.origin$, this.auth.getIdToken()]).pipe(
+      take(1),
+      switchMap(([origin, token]) => {
+        const idToken = token?.value;
+        if (!origin || !idToken) throw new Error('There is no workforce product to sign in to.');
+        if (this.isOffline()) throw new Error('There is no network.');
+        return this.readyFrame(origin).pipe(
+          switchMap(frame =>
+            this.frames.login(frame, idToken).pipe(
+              map(reply => {
+                if (!reply) throw new Error('The frame did not sign in.');
+                return frame;
+              }),
+            ),
+          ),
+        );
+      }),
+      switchMap(frame => this.startSession(frame)),
+      tap(connection => this.connections$.next(connection)),
+    );
+  }
+
+  /** A frame that has never signed in may not even have loaded: it makes way for a new one. */
+  private readyFrame(origin: string): Observable<PzrIframeSession> {
+    if (this.frame?.idToken) return of(this.frame);
+    this.frameEnded$.next();
+    if (this.frame) {
+      this.frame.isLoggedIn$.next(false);
+      this.frames.destroyPzrIframe(this.frame).subscribe();
+    }
+    const frame = (this.frame = this.frames.createPzrIframe(origin));
+    setRelayOrigin(origin);
+    merge(this.messaging.logAllWindowMessages(origin), this.messaging.getLogs(origin))
+      .pipe(takeUntil(this.frameEnded$))
+      .subscribe();
+    return this.messaging.getHandlerReady(origin, frame.window).pipe(
+      timeout(PZR_REQUEST_TIMEOUT),
+      map(() => frame),
+    );
+  }
+
+  private startSession(frame: PzrIframeSession): Observable<PzrConnection> {
+    const { window, targetOrigin } = frame;
+    return forkJoin([
+      getThroughFrame<PzrSignInAnswer>(window, targetOrigin, FramePath.startup),
+      getThroughFrame<{ menus: WorkforceMenuItem[] }>(window, targetOrigin, FramePath.menu),
+    ]).pipe(
+      timeout(PZR_REQUEST_TIMEOUT),
+      switchMap(async ([signIn, { menus }]) => {
+        const session = buildPzrSessionInfo(signIn, targetOrigin);
+        const { hasPunchTile, communicationsConfig: vocora, xsrf, knownPlacesInMap } = signIn;
+        Object.assign(session.mobileExtras, { hasPunchTile, vocora, xsrf, knownPlacesInMap });
+        await setCurrentSession(session);
+        return { signIn, session, menus };
+      }),
+      map(({ signIn, session, menus }) => {
+        this.page.sessionStorage.setItem(PERSON_ID_KEY, session.personId);
+        this.plugin._currentSession$.next({ iframe: window, pzrSessionInfo: session });
+        this.navigation.setPzrMenu(menus);
+        return { frame, signIn, session };
+      }),
+    );
+  }
+}

@@ -1,0 +1,121 @@
+import { Injectable, inject } from '@angular/core';
+import { LoggerService, pageWindow } from '@frame/contracts';
+import type { PhoneWindow } from '@plugins/phone-plugins';
+import { clearCookies } from '@plugins/web-session';
+import { BehaviorSubject, Subject, catchError, defer, from, map, of, tap, type Observable } from 'rxjs';
+import { FramePath, type PzrReply } from '../workforce-frame-api';
+import { PzrIframeMessagingService } from './pzr-iframe-messaging.service';
+
+export interface PzrIframeSession {
+  window: Window;
+  targetOrigin: string;
+  iframeId: string;
+  element: HTMLIFrameElement;
+  idToken: string | null;
+  isLoggedIn$: BehaviorSubject<boolean>;
+  isLoggingInOrOut$: BehaviorSubject<boolean>;
+  error$: Subject<unknown>;
+}
+
+const NAME = '[QDL] PzrIframeService:';
+
+/** The hidden frame that holds the user's session with the workforce product. */
+@Injectable({ providedIn: 'root' })
+export class PzrIframeService {
+  private readonly messaging = inject(PzrIframeMessagingService);
+  private readonly logger = inject(LoggerService);
+  private readonly page = inject<Window & PhoneWindow>(pageWindow);
+  private frameCount = 0;
+
+  readonly _pzrIframe$ = new BehaviorSubject<PzrIframeSession | null>(null);
+
+  createPzrIframe(targetOrigin: string): PzrIframeSession {
+    const element = this.page.document.createElement('iframe');
+    const iframeId = `pzr-session-${++this.frameCount}`;
+    Object.assign(element, { id: iframeId, hidden: true, src: targetOrigin + FramePath.session });
+    this.page.document.body.append(element);
+    const session: PzrIframeSession = {
+      window: element.contentWindow!,
+      targetOrigin,
+      iframeId,
+      element,
+      idToken: null,
+      isLoggedIn$: new BehaviorSubject(false),
+      isLoggingInOrOut$: new BehaviorSubject(false),
+      error$: new Subject(),
+    };
+    this._pzrIframe$.next(session);
+    return session;
+  }
+
+  /** Gives null after a refusal or the time-out. */
+  login(session: PzrIframeSession, idToken: string): Observable<PzrReply | null> {
+    return defer(() => {
+      this.logger.info(`${NAME} Begin User Login...`);
+      session.isLoggingInOrOut$.next(true);
+      return this.messaging.login(session.window, session.targetOrigin, idToken);
+    }).pipe(
+      tap(reply => {
+        // A text, not an Error: that would read "{}" in the log line.
+        if (!reply.result) throw `Login response did not have expected result: ${JSON.stringify(reply)}`;
+        this.logger.info(`${NAME} User Login Success!`);
+        session.idToken = idToken;
+        session.isLoggedIn$.next(true);
+      }),
+      catchError((error: unknown) => {
+        this.logger.error(`${NAME} User Login Error! ${JSON.stringify(error)}`);
+        session.idToken = null;
+        session.error$.next(error);
+        return of(null);
+      }),
+      tap(() => session.isLoggingInOrOut$.next(false)),
+    );
+  }
+
+  /** Ends signed out, whatever the frame answers. */
+  logout(session: PzrIframeSession): Observable<PzrReply | null> {
+    return defer(() => {
+      this.logger.info(`${NAME} Begin User Logout...`);
+      session.isLoggingInOrOut$.next(true);
+      return this.messaging.logout(session.window, session.targetOrigin);
+    }).pipe(
+      tap(reply => {
+        if (reply.result === true) this.logger.info(`${NAME} User Logout Success!`);
+        else this.logger.error(`${NAME} User Logout Error! Did not get expected response`, { context: reply });
+      }),
+      catchError((error: unknown) => {
+        this.logger.error(`${NAME} User Logout Error!`, { context: error });
+        return of(null);
+      }),
+      tap(() => {
+        session.isLoggedIn$.next(false);
+        session.isLoggingInOrOut$.next(false);
+      }),
+    );
+  }
+
+  destroyPzrIframe(session: PzrIframeSession): Observable<void> {
+    return defer(() => {
+      this.logger.info(`${NAME} Destroying Iframe '${session.iframeId}'...`);
+      return session.isLoggedIn$.value ? this.logout(session) : of(null);
+    }).pipe(
+      map(() => {
+        session.element.src = '';
+        session.element.remove();
+        this._pzrIframe$.next(null);
+        this.logger.info(`${NAME} Iframe '${session.iframeId}' Destroyed`);
+      }),
+    );
+  }
+
+  clearSessionCookies(): Observable<unknown> {
+    return defer(() => {
+      if (!this.page.cookies?.clear) {
+        this.logger.warn(`${NAME} Unable to clear Session Cookies`);
+        return of(null);
+      }
+      this.logger.info(`${NAME} Clearing Session Cookies`);
+      return from(clearCookies(this.page));
+    });
+  }
+}

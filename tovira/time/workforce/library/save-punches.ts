@@ -1,0 +1,128 @@
+import type { OfflinePunch } from '@plugins/velquist/commands';
+import {
+  FramePath,
+  type PzrOffsetTransition,
+  type PzrUploadAnswer,
+  type PzrUploadedPunch,
+} from '../workforce-frame-api';
+import { postThroughFrame } from './api-calls';
+import { libraryLog } from './log';
+import { getLanguageValues, showNativeAlert } from './native-alert';
+import { getCurrentSession, librarySettings } from './session';
+import { forgetPunches, getOfflinePunches, taskQueue } from './stored-punches';
+
+export const SaveResultCode = {
+  SUCCESS_PUNCHES_SAVED: 'SUCCESS_PUNCHES_SAVED',
+  SUCCESS_PUNCH_SAVED: 'SUCCESS_PUNCH_SAVED',
+  SUCCESS_NO_SAVE_REQUIRED: 'SUCCESS_NO_SAVE_REQUIRED',
+} as const;
+
+export interface SaveResult {
+  code: keyof typeof SaveResultCode;
+  internalMessage: 'success';
+  is207: boolean;
+  count: number;
+}
+
+/** The JSON in a stored punch's `punchXferJson`. */
+export type PunchChoices = Pick<PzrUploadedPunch, 'transferString' | 'cancelDeductions'>;
+
+const log = (message: string) => libraryLog.info('mlkSavePunches', message);
+const secondsOf = (utcText: string) => Math.round(Date.parse(`${utcText.replace(/z$/i, '')}Z`) / 1000);
+const textOf = (seconds: number) => new Date(Math.round(seconds * 1000)).toISOString().toLowerCase().replace('z', '');
+
+/** The wall clock of the place of work at a punch, which may lie before a change of daylight saving time. */
+export function applyPunchTimeOffset(
+  transitions: readonly PzrOffsetTransition[],
+  defaultOffset: number,
+  punchSeconds: number,
+): string {
+  const next = transitions.find(({ dateTimeAfter }) => secondsOf(dateTimeAfter) >= punchSeconds);
+  const side = next && (secondsOf(next.dateTimeBefore) >= punchSeconds ? next.offsetBefore : next.offsetAfter);
+  const offset = side?.totalSeconds ?? defaultOffset;
+  const result = textOf(punchSeconds + offset);
+  log(`Offset Loop: Punch from phone: ${textOf(punchSeconds)} - ${punchSeconds}`);
+  log(`Offset Loop: Punch Offset used: ${offset}`);
+  log(`Offset Loop: Punch Final Version: ${result} - ${punchSeconds + offset}`);
+  return result;
+}
+
+export function choicesOf({ punchXferJson }: OfflinePunch): PunchChoices {
+  const { transferString, cancelDeductions } = (JSON.parse(punchXferJson || 'null') ?? {}) as PunchChoices;
+  return { transferString, cancelDeductions };
+}
+
+async function uploadPunches(
+  stored: OfflinePunch[],
+  frameWindow: Window,
+  source: string,
+  forgetsTaken: boolean,
+  transitions: PzrOffsetTransition[] | null,
+  offsetSeconds: number | null,
+): Promise<{ status: number }> {
+  const session = await getCurrentSession();
+  const punches = stored.map((punch): PzrUploadedPunch => {
+    const offset = offsetSeconds ?? -new Date(punch.punchTime).getTimezoneOffset() * 60;
+    return {
+      id: punch.punchTime,
+      punchDtm: applyPunchTimeOffset(transitions ?? [], offset, punch.punchTime / 1000),
+      isClockTrusted: punch.punchValid,
+      ...choicesOf(punch),
+      ...(punch.punchLocationData && { location: JSON.parse(punch.punchLocationData) as PzrUploadedPunch['location'] }),
+    };
+  });
+  const { xsrf } = session.mobileExtras ?? {};
+  const headers = { 'Content-Type': 'application/json', ...(xsrf && { 'X-XSRF-TOKEN': xsrf }) };
+  const answer = await postThroughFrame(frameWindow, source, session.serverUrl, FramePath.offlinePunches, headers, {
+    punches,
+  });
+  const taken =
+    answer.status === 207
+      ? ((JSON.parse(answer.body) as PzrUploadAnswer).offlineSyncResult?.accepted ?? [])
+      : punches.map(({ id }) => id);
+  if (forgetsTaken) await forgetPunches(session, taken);
+  return answer;
+}
+
+/** A second upload waits, and then finds only what the first has left. */
+const oneUploadAtATime = taskQueue();
+
+export function saveOfflinePunches(
+  serverTime: string | number,
+  frameWindow: Window,
+  source: string,
+  language: string,
+  transitions: PzrOffsetTransition[] | null = null,
+  offsetSeconds: number | null = null,
+): Promise<SaveResult> {
+  return oneUploadAtATime(async (): Promise<SaveResult> => {
+    const texts = getLanguageValues(language);
+    const end = (title?: string, message?: string) => {
+      librarySettings.ui?.close();
+      if (librarySettings.ui && message) showNativeAlert(message, title);
+    };
+    const { status, value } = await getOfflinePunches({ serverTime });
+    if (!status) {
+      end(texts.INJECT_ERROR, texts.INJECT_FAILED_PUNCH_RETRIEVE);
+      throw new Error('saveOfflinePunches failed to retrieve punches from database');
+    }
+    const punches = JSON.parse(value!) as OfflinePunch[];
+    const count = punches.length;
+    if (!count) {
+      end();
+      return { code: 'SUCCESS_NO_SAVE_REQUIRED', internalMessage: 'success', is207: false, count };
+    }
+    const is207 = (await uploadPunches(punches, frameWindow, source, true, transitions, offsetSeconds)).status === 207;
+    if (is207) end(texts.INJECT_ERROR, texts.INJECT_POST_PARTIAL_SUCCESS);
+    else {
+      log('successfully posted punches.');
+      end(texts.INJECT_SUCCESS, texts.INJECT_POST_SUCCESS);
+    }
+    return {
+      code: count > 1 ? 'SUCCESS_PUNCHES_SAVED' : 'SUCCESS_PUNCH_SAVED',
+      internalMessage: 'success',
+      is207,
+      count,
+    };
+  });
+}

@@ -1,0 +1,48 @@
+import type { NewOfflinePunch, OfflinePunch, OfflineSession, ProductAnswer } from '@plugins/velquist/commands';
+import { database, getCurrentSession, valueOf } from './session';
+
+/**
+ * The plug-in can only delete all punches of a person. So those that the server has taken are noted, and left out of
+ * every list, until no other punch would go with them.
+ */
+
+type Person = Pick<OfflineSession, 'serverUrl' | 'personId'>;
+
+const takenKey = ({ serverUrl, personId }: Person) => `UPLOADED_PUNCHES ${serverUrl} ${personId}`;
+
+/** Runs the tasks that it is given one after the other. */
+export function taskQueue() {
+  let last: Promise<unknown> = Promise.resolve();
+  return <Result>(task: () => Promise<Result>): Promise<Result> => (last = last.then(task, task)) as Promise<Result>;
+}
+
+/** No punch is stored between the look at the list and its deletion. */
+const inTurn = taskQueue();
+
+async function takenOf(person: Person): Promise<number[]> {
+  const { status, value } = await database.getGlobalProperty(takenKey(person));
+  return status && value ? (JSON.parse(value) as number[]) : [];
+}
+
+export const storePunch = (punch: NewOfflinePunch): Promise<ProductAnswer> =>
+  inTurn(() => database.saveOfflinePunch(punch));
+
+/** The punches of the session's person that have yet to reach the server. */
+export async function getOfflinePunches(query: { serverTime: number | string }): Promise<ProductAnswer> {
+  const answer = await database.getOfflinePunches(query);
+  if (!answer.status) return answer;
+  const taken = await takenOf(await getCurrentSession());
+  const waiting = valueOf<OfflinePunch[]>(answer).filter(({ punchTime }) => !taken.includes(punchTime));
+  return { status: true, value: JSON.stringify(waiting) };
+}
+
+export const forgetPunches = (person: Person, punchTimes: number[]): Promise<void> =>
+  inTurn(async () => {
+    const taken = [...(await takenOf(person)), ...punchTimes];
+    await database.setGlobalProperty(takenKey(person), JSON.stringify(taken));
+    const current = await getCurrentSession().catch(() => null);
+    if (!current || takenKey(current) !== takenKey(person)) return;
+    const stored = valueOf<OfflinePunch[]>(await database.getOfflinePunches({ serverTime: Date.now() }));
+    if (stored.some(({ punchTime }) => !taken.includes(punchTime))) return;
+    if ((await database.deleteOfflinePunches()).status) await database.setGlobalProperty(takenKey(person), '');
+  });

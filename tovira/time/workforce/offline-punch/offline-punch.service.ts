@@ -1,0 +1,24 @@
+import { Injectable, InjectionToken, inject } from '@angular/core';
+import { Store, createSelector } from '@ngrx/store';
+import type { Observable } from 'rxjs';
+import { PresentOfflinePunchModal, selectCanPunchOffline } from './offline-punch.feature';
+
+export const PZR_OFFLINE_PUNCH = 'PZR_OFFLINE_PUNCH';
+
+export const isAppOffline$ = new InjectionToken<Observable<boolean>>('isAppOffline$');
+
+const selectProviderIds = createSelector(selectCanPunchOffline, (canPunch): string[] =>
+  canPunch ? [PZR_OFFLINE_PUNCH] : [],
+);
+
+/** Which of the user's products take a punch without a network. */
+@Injectable({ providedIn: 'root' })
+export class OfflinePunchService {
+  private readonly store = inject(Store);
+
+  readonly providerIds$ = this.store.select(selectProviderIds);
+
+  presentOfflinePunchModal(providerId: string): void {
+    if (providerId === PZR_OFFLINE_PUNCH) this.store.dispatch(PresentOfflinePunchModal());
+  }
+}

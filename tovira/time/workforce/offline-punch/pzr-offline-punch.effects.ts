@@ -1,0 +1,201 @@
+import { Injectable, inject } from '@angular/core';
+import { LoggerService, ShowToastLocalized, ToastType } from '@frame/contracts';
+import { TranslationService } from '@frame/language';
+import { DialogService } from '@frame/ui/dialog.service';
+import { ModalController } from '@frame/ui/overlays';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { AuthDataService } from '@tovira/core/session';
+import {
+  EMPTY,
+  Subject,
+  distinctUntilChanged,
+  catchError,
+  combineLatest,
+  concatMap,
+  defer,
+  exhaustMap,
+  filter,
+  first,
+  from,
+  map,
+  merge,
+  mergeMap,
+  of,
+  switchMap,
+  takeUntil,
+  tap,
+  timer,
+  type Observable,
+} from 'rxjs';
+import { PresentSoftPermissionAsk, selectIsEnrollmentModalOpen } from '../../geolocation/geolocation.feature';
+import { GeolocationService } from '../../geolocation/geolocation.service';
+import { dangerToast, successToast } from '../../pages/notices';
+import { PzrConnectionService } from '../frame/pzr-connection.service';
+import type { PzrOfflinePerson } from '../library/records';
+import { choicesOf } from '../library/save-punches';
+import { PzrPluginService } from '../pzr-plugin.service';
+import { OfflinePersonService } from './offline-person.service';
+import * as Punch from './offline-punch.feature';
+import { isAppOffline$ } from './offline-punch.service';
+
+/** Milliseconds until the next try after the first, second, … failed upload; the last holds from then on. */
+const RETRY_DELAYS = [5000, 15_000, 60_000, 300_000];
+
+@Injectable()
+export class PzrOfflinePunchEffects {
+  private readonly actions = inject(Actions);
+  private readonly store = inject(Store);
+  private readonly auth = inject(AuthDataService);
+  private readonly connection = inject(PzrConnectionService);
+  private readonly plugin = inject(PzrPluginService);
+  private readonly people = inject(OfflinePersonService);
+  private readonly geolocation = inject(GeolocationService);
+  private readonly modals = inject(ModalController);
+  private readonly dialog = inject(DialogService);
+  private readonly translation = inject(TranslationService);
+  private readonly logger = inject(LoggerService);
+  private readonly isAppOffline$ = inject(isAppOffline$, { optional: true }) ?? of(false);
+  private readonly person = this.store.selectSignal(Punch.selectOfflinePerson);
+  private readonly unsynced = this.store.selectSignal(Punch.selectUnsyncedPunches);
+  private readonly failedUploads = this.store.selectSignal(Punch.selectFailedUploads);
+  private readonly modalOpened$ = this.actions.pipe(ofType(Punch.OfflinePunchModalOpened));
+  private readonly uploaded$ = this.actions.pipe(ofType(Punch.UploadOfflinePunchesSuccess));
+  private readonly signedOut$ = this.auth.onLogoutOrTenantCleared();
+  /** Actions that come up in the middle of a punch or an upload. */
+  private readonly announced$ = new Subject<ReturnType<typeof PresentSoftPermissionAsk | typeof ShowToastLocalized>>();
+
+  readonly announce$ = createEffect(() => this.announced$.asObservable());
+
+  readonly restorePerson$ = createEffect(() =>
+    merge(this.auth.getIsLoggedIn().pipe(filter(Boolean)), this.modalOpened$).pipe(
+      switchMap(() => this.loaded(this.people.restore())),
+    ),
+  );
+
+  /** Also at once, since a page may have connected before, and after an upload, which changes the last punch. */
+  readonly refreshPerson$ = createEffect(() =>
+    merge(of(null), this.connection.connected$, this.uploaded$).pipe(
+      switchMap(() => this.loaded(this.connection.connect().then(connection => this.people.refresh(connection)))),
+    ),
+  );
+
+  readonly loadUnsyncedPunches$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Punch.OfflinePersonLoaded, Punch.CreateOfflinePunchSuccess, Punch.UploadOfflinePunchesSuccess),
+      switchMap(() =>
+        from(this.plugin.getOfflinePunches()).pipe(
+          catchError(() => EMPTY),
+          takeUntil(this.signedOut$),
+        ),
+      ),
+      map(servers => servers.flatMap(({ punches }) => punches)),
+      map(punches => punches.map(punch => ({ punchTime: punch.punchTime, transfer: choicesOf(punch).transferString }))),
+      map(punches => Punch.UnsyncedPunchesLoaded({ punches })),
+    ),
+  );
+
+  readonly presentModal$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Punch.PresentOfflinePunchModal),
+      exhaustMap(() =>
+        this.presentModal().catch((error: unknown) => this.logger.error('PzrOfflinePunchEffects: no modal', { error })),
+      ),
+      map(() => Punch.OfflinePunchModalDismissed()),
+    ),
+  );
+
+  readonly createPunch$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Punch.CreateOfflinePunch),
+      exhaustMap(({ payload: { cancelDeduct, transfer } }) =>
+        defer(() => this.checkGeolocation(this.person()!)).pipe(
+          switchMap(({ offlineData: { mustShareLocation, localAuthType } }) =>
+            this.plugin.createOfflinePunch(cancelDeduct, transfer, mustShareLocation, localAuthType),
+          ),
+          mergeMap(() => [Punch.CreateOfflinePunchSuccess(), successToast('mobile.time.offlinePunch.saved')]),
+          catchError(() => of(Punch.CreateOfflinePunchFail())),
+        ),
+      ),
+    ),
+  );
+
+  /** When a punch is new to the list, when the network returns, and a while after a failure. */
+  readonly upload$ = createEffect(() => {
+    const newPunch$ = this.store.select(Punch.selectUnsyncedPunches).pipe(
+      map(punches => punches?.at(-1)?.punchTime ?? 0),
+      distinctUntilChanged(),
+    );
+    const retry$ = this.store
+      .select(Punch.selectFailedUploads)
+      .pipe(switchMap(failures => (failures ? timer(RETRY_DELAYS[failures - 1] ?? RETRY_DELAYS.at(-1)!) : EMPTY)));
+    return combineLatest([this.isAppOffline$, merge(newPunch$, retry$)]).pipe(
+      concatMap(([isOffline]) => (isOffline || !this.unsynced() ? EMPTY : this.upload())),
+    );
+  });
+
+  showPunchesUploadedMessage(partial: boolean): void {
+    this.logger.debug(`PzrOfflinePunchEffects: Synced Offline Punches! Partial: ${partial}. Notifying User.`);
+    if (partial) return this.dialog.show(this.translation.instant('mobile.time.offlinePunch.partialSubmitError'));
+    this.announced$.next(
+      ShowToastLocalized({
+        id: 'OfflinePunchesUploaded',
+        translationKey: 'mobile.time.offlinePunch.punchesUploaded',
+        type: ToastType.Success,
+      }),
+    );
+  }
+
+  /** Gives the person once the punch may go ahead, also when they have refused their location. */
+  checkGeolocation(person: PzrOfflinePerson): Observable<PzrOfflinePerson> {
+    if (person.offlineData.mustShareLocation !== true) return of(person);
+    return from(this.geolocation.hasPermission()).pipe(
+      switchMap(isGranted => {
+        if (isGranted) return of(person);
+        this.logger.info(
+          `PzrOfflinePunchEffects: PersonId: '${person.personId}' requires native geolocation permission.`,
+        );
+        this.announced$.next(PresentSoftPermissionAsk({ forFeatureToken: 'mobile.punch.keyword.punch' }));
+        return timer(0).pipe(
+          switchMap(() => this.store.select(selectIsEnrollmentModalOpen)),
+          first(isOpen => !isOpen),
+          map(() => person),
+        );
+      }),
+    );
+  }
+
+  private loaded(person: Promise<PzrOfflinePerson | null>) {
+    return from(person).pipe(
+      filter(Boolean),
+      map(person => Punch.OfflinePersonLoaded({ person })),
+      catchError(() => EMPTY),
+      takeUntil(this.signedOut$),
+    );
+  }
+
+  private upload() {
+    return from(this.connection.connect()).pipe(
+      switchMap(() => this.plugin.uploadOfflinePunches()),
+      tap(({ partialResult, count }) => count && this.showPunchesUploadedMessage(partialResult)),
+      map(() => Punch.UploadOfflinePunchesSuccess()),
+      catchError(() => {
+        void this.connection.expire();
+        const notice = this.failedUploads() ? [] : [dangerToast(null, 'mobile.time.offlinePunch.uploadError')];
+        return [Punch.UploadOfflinePunchesFail(), ...notice];
+      }),
+      takeUntil(this.signedOut$),
+    );
+  }
+
+  private async presentModal(): Promise<void> {
+    const { offlinePunchProviders } = await import('./offline-punch-providers');
+    const modal = await this.modals.create({
+      component: offlinePunchProviders.PZR.modalComponent,
+      cssClass: 'tmb-form',
+    });
+    const dismissed = modal.onDidDismiss();
+    await modal.present();
+    await dismissed;
+  }
+}

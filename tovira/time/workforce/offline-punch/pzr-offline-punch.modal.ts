@@ -1,0 +1,71 @@
+import { Component, ElementRef, inject } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup } from '@angular/forms';
+import { ZuvInputContainer, ZuvSelect, ZuvSelectOption } from '@bindings/generated/elements';
+import { TranslationService } from '@frame/language';
+import { Actions, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { singleTap } from '../../time-clock/single-tap';
+import * as Punch from './offline-punch.feature';
+import { isAppOffline$ } from './offline-punch.service';
+
+const NO_TRANSFER = 'zuv-no-value';
+
+@Component({
+  selector: 'pzr-offline-punch-modal',
+  imports: [PlaForms, PlaSharedModule, ZuvInputContainer, ZuvSelect, ZuvSelectOption],
+  templateUrl: './pzr-offline-punch.modal.html',
+})
+export class PzrOfflinePunchModal {
+  private readonly store = inject(Store);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly language = toSignal(inject(TranslationService).currentLang$);
+
+  readonly isAppOffline$ = inject(isAppOffline$);
+  readonly lastUserPunch$ = this.store.select(Punch.selectLastUserPunch);
+  readonly unsyncedPunches$ = this.store.select(Punch.selectUnsyncedPunches);
+  readonly createPunchisLoading$ = this.store.select(Punch.selectCreatePunchIsLoading);
+  readonly createPunchError$ = this.store.select(Punch.selectCreatePunchError);
+
+  protected readonly NO_TRANSFER = NO_TRANSFER;
+  protected readonly person = this.store.selectSignal(Punch.selectOfflinePerson);
+  protected readonly failure = {
+    mode: 'error' as const,
+    messageTranslations: [{ id: 'mobile.time.offlinePunch.createError' }],
+  };
+  protected readonly form = new FormGroup({
+    transfer: new FormControl(NO_TRANSFER, { nonNullable: true }),
+    cancelDeduct: new FormControl(false, { nonNullable: true }),
+  });
+
+  readonly doOfflinePunch = singleTap(() => {
+    const { cancelDeduct, transfer } = this.form.getRawValue();
+    this.store.dispatch(
+      Punch.CreateOfflinePunch({ cancelDeduct, transfer: transfer && transfer !== NO_TRANSFER ? transfer : null }),
+    );
+  });
+
+  constructor() {
+    this.store.dispatch(Punch.OfflinePunchModalOpened());
+    inject(Actions)
+      .pipe(ofType(Punch.CreateOfflinePunchSuccess), takeUntilDestroyed())
+      .subscribe(() => this.dismissModal());
+  }
+
+  dismissModal(): void {
+    this.store.dispatch(Punch.OfflinePunchModalDismissed());
+    void this.host.closest('ion-modal')?.dismiss();
+  }
+
+  protected timeOf({ punchTime }: Punch.UnsyncedPunch): string {
+    return new Date(punchTime).toLocaleString(this.language() ?? undefined, {
+      dateStyle: 'medium',
+      timeStyle: 'short',
+    });
+  }
+
+  protected transferOf({ transfer }: Punch.UnsyncedPunch): string | undefined {
+    return this.person()?.offlineData.mruTransfers.find(({ value }) => value === transfer)?.label ?? transfer;
+  }
+}

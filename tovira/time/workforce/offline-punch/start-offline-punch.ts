@@ -1,0 +1,23 @@
+import { createEnvironmentInjector, importProvidersFrom, inject, type EnvironmentInjector } from '@angular/core';
+import { DEFAULT_LANGUAGE, TranslationService } from '@frame/language';
+import { Store } from '@ngrx/store';
+import { getIsOffline } from '@tovira/core/state/app.reducer';
+import kitTexts from '@tovira/ui/texts.en.json';
+import timeTexts from '../../texts.en.json';
+import { librarySettings } from '../library/session';
+import { PzrEmbeddedSessionService } from '../pzr-embedded-session.service';
+import { OfflineBannerComponent } from './offline-punch-entries';
+import { PzrOfflinePunchModule } from './pzr-offline-punch.module';
+
+/** The user may punch from any page, also before an area has brought its texts. */
+export function startOfflinePunch(root: EnvironmentInjector): void {
+  const translation = root.get(TranslationService);
+  translation.setLocale(DEFAULT_LANGUAGE, { ...timeTexts, ...kitTexts });
+  librarySettings.punchPrompt = () => translation.instant('velquist.localAuthPunch');
+  const isAppOfflineFactoryProvider = { useFactory: () => inject(Store).select(getIsOffline) };
+  createEnvironmentInjector(
+    [importProvidersFrom(PzrOfflinePunchModule.forRoot({ isAppOfflineFactoryProvider }))],
+    root,
+  );
+  root.get(PzrEmbeddedSessionService).offlineBanner.set(OfflineBannerComponent);
+}

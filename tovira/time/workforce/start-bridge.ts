@@ -1,0 +1,54 @@
+import { inject, runInInjectionContext, type EnvironmentInjector } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { pageWindow } from '@frame/contracts';
+import { Store } from '@ngrx/store';
+import { AuthDataService } from '@tovira/core/session';
+import { AppConfigService } from '@tovira/core/start/app-config.service';
+import { getIsOffline } from '@tovira/core/state/app.reducer';
+import { PzrNavigationService, type WorkforceMenuItem } from '@tovira/core/workforce';
+import { combineLatest, filter } from 'rxjs';
+import { PzrConnectionService } from './frame/pzr-connection.service';
+import { librarySettings } from './library/session';
+import { PzrEmbeddedSessionService } from './pzr-embedded-session.service';
+import { PzrLogger } from './pzr-logger';
+
+const withDescendants = (item: WorkforceMenuItem): WorkforceMenuItem[] => [
+  item,
+  ...(item.menu ?? []).flatMap(withDescendants),
+];
+
+/** Runs once, for the rest of the app's life. */
+export function startBridge(injector: EnvironmentInjector): void {
+  runInInjectionContext(injector, () => {
+    const auth = inject(AuthDataService);
+    const connection = inject(PzrConnectionService);
+    const navigation = inject(PzrNavigationService);
+    const { pages$ } = inject(PzrEmbeddedSessionService);
+    const logger = inject(PzrLogger);
+    librarySettings.linkHost = inject(AppConfigService).config.messagingLinkHost;
+
+    navigation.pzrMenuItems$
+      .pipe(takeUntilDestroyed())
+      .subscribe(menu => pages$.next(navigation.generateSharedPZRMenuList(menu?.flatMap(withDescendants) ?? [])));
+
+    auth
+      .onLogoutOrTenantCleared()
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => connection.disconnect());
+
+    // A sign-in that has failed gets another try with each new token, and when the network returns.
+    combineLatest([auth.getIsLoggedIn(), connection.origin$, inject(Store).select(getIsOffline), auth.getIdToken()])
+      .pipe(
+        filter(([isLoggedIn, origin, isOffline]) => !!isLoggedIn && !!origin && !isOffline),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => void connection.connect().catch(() => undefined));
+
+    if (!inject(pageWindow).morlekDatabase) return;
+    import('./offline-punch/start-offline-punch')
+      .then(({ startOfflinePunch }) => startOfflinePunch(injector))
+      .catch((error: unknown) =>
+        logger.error('Offline punches are not available', { filename: 'start-bridge', error }),
+      );
+  });
+}
