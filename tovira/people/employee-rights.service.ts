@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { FeatureFlagsService, type FeatureFlagId } from '@frame/feature-flags';
 import { MyselfDataService, type EmployeeId } from '@tovira/core/people';
-import { combineLatest, defer, distinctUntilChanged, map, of, switchMap, type Observable } from 'rxjs';
+import { combineLatest, defer, distinctUntilChanged, filter, map, of, switchMap, type Observable } from 'rxjs';
 
 /** Any of these shows an employee’s job and payroll. */
 export const JOB_FLAGS: readonly FeatureFlagId[] = [
@@ -24,6 +24,25 @@ export class EmployeeRightsService {
       return combineLatest(flags.map(flag => this.flags.isOnForEmployee(flag, id)));
     }).pipe(
       map(values => values.includes(true)),
+      distinctUntilChanged(),
+    );
+  }
+
+  /** As `may`, for a decision that is not taken back: it waits until the gateway has said how the flag stands. */
+  mayView(
+    id: EmployeeId,
+    { own, team }: { own: readonly FeatureFlagId[] | boolean; team: FeatureFlagId },
+  ): Observable<boolean> {
+    return this.myself.isMyself(id).pipe(
+      distinctUntilChanged(),
+      switchMap(isMyself => {
+        if (isMyself) return typeof own === 'boolean' ? of(own) : this.flags.hasAny(own);
+        this.flags.loadEmployeeFeatureFlags(id, [team]);
+        return this.flags.getIsQualifiedFeatureFlagByEmployeeIdLoaded(team, id).pipe(
+          filter(Boolean),
+          switchMap(() => this.flags.isOnForEmployee(team, id)),
+        );
+      }),
       distinctUntilChanged(),
     );
   }

@@ -2,11 +2,19 @@ import { Injectable, inject } from '@angular/core';
 import { Actions, ofType } from '@ngrx/effects';
 import { combineReducers, createFeature, type Action } from '@ngrx/store';
 import { PeopleReinitialize } from '@tovira/core/people';
+import { contactRecords } from './contacts/emergency-contacts.store';
 import { employmentReducers } from './employment/employment.store';
 import { jobHistoryReducer } from './history/job-history.store';
 import { jobReferenceReducers } from './job/job-reference.store';
+import { pronunciationRecords } from './pronunciation/name-pronunciation.service';
 
-const slices = combineReducers({ ...employmentReducers, ...jobReferenceReducers, jobHistory: jobHistoryReducer });
+const slices = combineReducers({
+  ...employmentReducers,
+  ...jobReferenceReducers,
+  jobHistory: jobHistoryReducer,
+  contacts: contactRecords.reducer,
+  namePronunciation: pronunciationRecords.reducer,
+});
 
 export type PeopleRecordsState = ReturnType<typeof slices>;
 

@@ -21,6 +21,7 @@ import { formatAddress } from '../format-address';
 import { formatPhoneNumber } from '../format-phone-number';
 import { failureKeyOf } from '../logged-read';
 import { injectPageRoute, injectPersonId } from '../page-route';
+import { PhotoUploadComponent } from '../photo/photo-upload.component';
 import { PersonHubOptionsComponent } from './person-hub-options.component';
 import { ProfileSectionId, SECTION_OF_KEYWORD, seniorityOf } from './profile-sections';
 
@@ -30,23 +31,11 @@ const HEADER_HEIGHT = 160;
 /** The page of one employee, and the way to their records. */
 @Component({
   selector: 'pla-person-hub-page',
-  imports: [ManagerCardComponent, PersonHubOptionsComponent, PlaSharedModule],
+  imports: [ManagerCardComponent, PersonHubOptionsComponent, PhotoUploadComponent, PlaSharedModule],
   templateUrl: './person-hub.page.html',
   styles: `
     a {
       color: var(--ion-color-primary);
-    }
-    .photo {
-      padding: 0;
-      margin: var(--zuv_ref_spacing_08) auto;
-      border-radius: 50%;
-      background: none;
-      cursor: pointer;
-    }
-    .photo:focus-visible {
-      outline: 3px solid currentColor;
-      outline-offset: 2px;
-      color: inherit;
     }
   `,
 })
@@ -144,10 +133,6 @@ export class PersonHubPage {
   protected load(): void {
     this.employees.loadEmployee(this.id() || MYSELF);
     if (this.id()) this.employees.loadManager(this.id());
-  }
-
-  protected openPhoto(): void {
-    this.navigation.forward('PhotoDetailsPage', { params: { id: this.id() } });
   }
 
   private actionsFor(id: EmployeeId) {

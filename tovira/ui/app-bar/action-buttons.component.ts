@@ -1,13 +1,14 @@
 import { Component, inject, input } from '@angular/core';
 import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
+import { LocalizedStringPipe } from '../localized-string/localized-string.pipe';
 import { splitActions, type AppBarActions } from './app-bar-action';
 import { AppBarActionService } from './app-bar-action.service';
 
 /** Actions as the design system's buttons: one for each primary action, and "more" for the others. */
 @Component({
   selector: 'pla-action-buttons',
-  imports: [TranslatePipe, ZuvButton, ZuvIcon],
+  imports: [LocalizedStringPipe, TranslatePipe, ZuvButton, ZuvIcon],
   template: `
     @for (action of shown.primary(); track appBarActionSvc.trackByAction($index, action)) {
       @let title = appBarActionSvc.getActionTitle(action);
@@ -16,7 +17,7 @@ import { AppBarActionService } from './app-bar-action.service';
         noMinWidth
         [iconOnly]="!action.label"
         [parentIcon]="action.label ? action.icon : undefined"
-        [attr.aria-label]="title"
+        [attr.aria-label]="(action.accessibleLabel | plaLocalizedString) || title"
         [attr.title]="title"
         [attr.data-automation]="inNavHeader() ? appBarActionSvc.actionAutomationKey(action) : action.daKey"
         (zuvMenuTrigger)="appBarActionSvc.actionClicked(action)">

@@ -10,6 +10,8 @@ export interface AppBarAction {
   handler: () => unknown;
   /** What an action without a label is called for screen readers. */
   description?: LocalizedString;
+  /** In a section heading, what screen readers say in place of a short label such as "Edit". */
+  accessibleLabel?: LocalizedString;
   /** Its `data-automation` in section headings and the page shell. */
   daKey?: string;
 }

@@ -11,13 +11,7 @@ import { Career } from './career';
 import { type EmployeeRequest, subjectOfRequest } from './employees';
 import { catalogOf, GENERIC_CODES, REASONS } from './job-catalog';
 import { checkReason, describeChange, differences, termsAfter } from './job-change';
-import type { Subject } from './personnel-file';
-
-function ownOrManaged(request: EmployeeRequest): Subject {
-  const subject = subjectOfRequest(request);
-  if (!subject.isSelf && !subject.isManaged) throw forbidden('Only the employee and their managers may see this.');
-  return subject;
-}
+import { ownOrManaged } from './record-rules';
 
 function catalogFor({ company, user, params }: FastifyRequest) {
   if (user.account.role === 'employee') throw forbidden('Only managers may see this.');

@@ -1,5 +1,7 @@
 import type { MakeGatewayArea } from '../area';
+import { contactsArea } from './contacts';
 import { employeesArea } from './employees';
 import { employmentArea } from './employment';
+import { personalArea } from './personal';
 
-export const peopleAreas: MakeGatewayArea[] = [employeesArea, employmentArea];
+export const peopleAreas: MakeGatewayArea[] = [employeesArea, employmentArea, contactsArea, personalArea];

@@ -29,6 +29,8 @@ export interface PersonnelFile {
   addresses: Address[];
   /** An uploaded picture, which takes the place of the drawn one. */
   photo?: { id: string; contentType: string; content: Buffer | string };
+  /** Changes that were saved for a later day. */
+  scheduled: { at: number; apply(): void }[];
 }
 
 const PLACES = {
@@ -49,7 +51,11 @@ const files = new WeakMap<Person, PersonnelFile>();
 /** Always the same object for a person: change it in place. */
 export function personnelFile(company: Company, person: Person): PersonnelFile {
   if (!files.has(person)) files.set(person, makeFile(company, person));
-  return files.get(person)!;
+  const file = files.get(person)!;
+  const due = file.scheduled.filter(({ at }) => at <= Date.now()).sort((a, b) => a.at - b.at);
+  file.scheduled = file.scheduled.filter(change => !due.includes(change));
+  for (const change of due) change.apply();
+  return file;
 }
 
 function makeFile(company: Company, person: Person): PersonnelFile {
@@ -66,6 +72,7 @@ function makeFile(company: Company, person: Person): PersonnelFile {
   const addressLine1 = `${(serial % 180) + 3} ${STREETS[serial % STREETS.length]}`;
   return {
     middleName: null,
+    scheduled: [],
     phoneNumbers: person.isNewHire ? work : [...work, phone('Home', 0, true), phone('Cellular', 41, false)],
     emails: [{ type: 'Primary', address: person.email }],
     addresses: [{ ...workAddressOf(company), type: 'Home', addressLine1 }],

@@ -1,0 +1,205 @@
+import { randomUUID } from 'node:crypto';
+import type { FastifyRequest } from 'fastify';
+import { dayInWords, fullName, type Person } from '@stand-ins/records';
+import { EmployeePath, type PhoneNumber } from '@tovira/core/people/employees-api';
+import { WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
+import { formatAddress } from '@tovira/people/format-address';
+import {
+  type AlternatePhoneChange,
+  type NamePronunciation,
+  PlacePath,
+  type ProfileChange,
+  RecordPath,
+} from '@tovira/people/records/records-api';
+import { notFound } from '../../problem';
+import type { MakeGatewayArea } from '../area';
+import { submitChange } from '../workflow';
+import { type EmployeeRequest, subjectOfRequest } from './employees';
+import { personnelFile } from './personnel-file';
+import { COUNTRIES, STATES } from './places';
+import {
+  changesBetween,
+  check,
+  checkHighRisk,
+  describe,
+  isPhoneNumber,
+  isText,
+  own,
+  ownOrManaged,
+  partsOf,
+  withUploads,
+  workflowBody,
+} from './record-rules';
+
+const PHONE_TYPES = ['Cellular', 'Fax', 'Home', 'Pager', 'Work'].map(code => ({ code, description: code }));
+const NO_PRONUNCIATION: NamePronunciation = { phoneticFirstName: '', phoneticLastName: '', recording: null };
+
+const phoneInWords = (phone?: PhoneNumber) =>
+  phone && [phone.number.replace(/\D/g, ''), phone.extension].filter(Boolean).join(' ext. ');
+
+const profileInWords = (profile: Omit<ProfileChange, 'eeid' | 'effectiveDate'>) => ({
+  Name: fullName(profile),
+  'Preferred name': profile.preferredName,
+  ...Object.fromEntries([
+    ...(profile.emails ?? []).map(({ type, address }) => [`${type} e-mail`, address]),
+    ...(profile.phoneNumbers ?? [])
+      .filter(({ primary }) => primary)
+      .map(phone => [`${phone.type} phone`, phoneInWords(phone)]),
+    ...(profile.addresses ?? []).map(address => [`${address.type} address`, formatAddress(address)]),
+  ]),
+});
+
+/** What employees keep up to date themselves: name, addresses, phones, photo, and how their name is said. */
+export const personalArea: MakeGatewayArea = ({ inbox }) => {
+  const pronunciations = new Map<Person, NamePronunciation>();
+
+  function changeProfile(request: FastifyRequest) {
+    const { company, person } = own(request);
+    checkHighRisk(request);
+    const { profile, approvers } = (request.body ?? {}) as { profile?: ProfileChange; approvers?: unknown };
+    check(profile && isText(profile.firstName) && isText(profile.lastName), 'A first and a last name are needed.');
+    check(Number.isFinite(profile.effectiveDate), 'The effective date is missing.');
+    const file = personnelFile(company, person);
+    const { firstName, lastName, preferredName, addresses = file.addresses } = profile;
+    const emails = (profile.emails ?? file.emails).filter(({ address }) => address);
+    const primary = (profile.phoneNumbers ?? file.phoneNumbers).filter(phone => phone.primary);
+    for (const { number, countryCode } of primary)
+      check(isPhoneNumber(number, countryCode), `${number} is not a phone number of its country.`);
+    for (const { addressLine1, city, stateCode, zip } of addresses)
+      check(
+        [addressLine1, city, stateCode, zip].every(text => isText(text, 30)),
+        'An address is incomplete.',
+      );
+
+    const changes = changesBetween(profileInWords({ ...person, ...file }), profileInWords(profile));
+    const day = new Date(profile.effectiveDate).toISOString().slice(0, 10);
+    const apply = () => {
+      const email = emails.find(({ type }) => type === 'Primary')?.address ?? person.email;
+      Object.assign(person, { firstName, lastName, email, preferredName: preferredName || undefined });
+      Object.assign(file, {
+        emails,
+        addresses,
+        phoneNumbers: [...primary, ...file.phoneNumbers.filter(phone => !phone.primary)],
+      });
+    };
+    return submitChange(inbox, request, {
+      jobCode: WorkflowJobCode.NameAddress,
+      approvers,
+      approval: changes.some(({ name }) => name === 'Name' || name.endsWith(' address')) ? 'manager' : 'none',
+      description: `Name or address change for ${fullName(person)}`,
+      changeGroups: [
+        { name: 'Personal information', changes: [...changes, { name: 'Effective date', newValue: dayInWords(day) }] },
+      ],
+      apply: () =>
+        void (profile.effectiveDate <= Date.now()
+          ? apply()
+          : file.scheduled.push({ at: profile.effectiveDate, apply })),
+    });
+  }
+
+  function changeAlternatePhone(request: FastifyRequest) {
+    const { company, person } = own(request);
+    checkHighRisk(request);
+    const { data, approvers } = workflowBody<AlternatePhoneChange>(request);
+    const file = personnelFile(company, person);
+    const find = (phone?: PhoneNumber) =>
+      file.phoneNumbers.find(
+        ({ primary, type, number }) => !primary && type === phone?.type && number === phone.number,
+      );
+    const before = request.method === 'POST' ? undefined : find(data.previous);
+    if (request.method !== 'POST' && !before) throw notFound('No such phone number.');
+    const after = request.method === 'DELETE' ? undefined : { ...data.phone!, primary: false };
+    if (after) {
+      check(
+        describe(PHONE_TYPES, after.type) && isPhoneNumber(after.number, after.countryCode),
+        'A phone needs a type and a number of its country.',
+      );
+      check([undefined, before].includes(find(after)), 'This number is already on file.');
+    }
+    const inWords = (phone?: PhoneNumber) => ({
+      Type: phone?.type,
+      Number: phoneInWords(phone),
+      Private: phone && (phone.private ? 'Yes' : 'No'),
+    });
+    return submitChange(inbox, request, {
+      jobCode: WorkflowJobCode.EEOtherPhone,
+      approvers,
+      approval: company.country === 'CAN' ? 'manager' : 'none',
+      description: `Alternate phone number of ${fullName(person)}`,
+      changeGroups: [{ name: 'Phone number', changes: changesBetween(inWords(before), inWords(after)) }],
+      apply: () => {
+        const index = before ? file.phoneNumbers.indexOf(before) : -1;
+        file.phoneNumbers.splice(index < 0 ? file.phoneNumbers.length : index, 1, ...(after ? [after] : []));
+      },
+    });
+  }
+
+  function changePhoto(
+    request: FastifyRequest,
+    photo: { contentType: string; content: Buffer } | null,
+    approvers: unknown,
+  ) {
+    const { company, person, isSelf } = ownOrManaged(request);
+    checkHighRisk(request);
+    return submitChange(inbox, request, {
+      jobCode: WorkflowJobCode.Picture,
+      approvers,
+      approval: isSelf ? 'manager' : 'none',
+      about: person,
+      description: `Photo change for ${fullName(person)}`,
+      photo,
+      apply: () => {
+        personnelFile(company, person).photo = photo ? { id: randomUUID(), ...photo } : undefined;
+        person.hasPhoto = photo ? true : undefined;
+      },
+    });
+  }
+
+  return {
+    routes(gateway) {
+      gateway.get(PlacePath.countries, () => COUNTRIES);
+      gateway.get<{ Params: { countryCode: string } }>(
+        PlacePath.states,
+        ({ params }) => STATES.get(params.countryCode) ?? [],
+      );
+      gateway.get(RecordPath.phoneTypes, () => PHONE_TYPES);
+      gateway.post(EmployeePath.editProfile, changeProfile);
+      gateway.route({
+        method: ['POST', 'PUT', 'DELETE'],
+        url: RecordPath.alternatePhones,
+        handler: changeAlternatePhone,
+      });
+
+      gateway.delete<{ Body?: { approvers?: unknown } }>(RecordPath.photo, request =>
+        changePhoto(request, null, request.body?.approvers),
+      );
+      withUploads(gateway, uploads =>
+        uploads.put(RecordPath.photo, async request => {
+          const { file, json } = partsOf(request);
+          check(/^image\/(jpeg|png|gif)$/.test(file.type), 'A photo must be a JPEG, PNG or GIF.');
+          return changePhoto(
+            request,
+            { contentType: file.type, content: Buffer.from(await file.arrayBuffer()) },
+            json('approvers'),
+          );
+        }),
+      );
+
+      gateway.get(
+        RecordPath.pronunciation,
+        (request: EmployeeRequest) => pronunciations.get(subjectOfRequest(request).person) ?? NO_PRONUNCIATION,
+      );
+      gateway.put<{ Body?: Partial<NamePronunciation> }>(RecordPath.pronunciation, request => {
+        const { person } = own(request);
+        const { phoneticFirstName = '', phoneticLastName = '', recording = null } = request.body ?? {};
+        check(
+          [phoneticFirstName, phoneticLastName].every(name => name === '' || isText(name)),
+          'A spelling is too long.',
+        );
+        check(recording === null || String(recording).startsWith('data:audio/'), 'The recording is not audio.');
+        pronunciations.set(person, { phoneticFirstName, phoneticLastName, recording });
+        return pronunciations.get(person);
+      });
+    },
+  };
+};

@@ -1,0 +1,120 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { TranslationService } from '@frame/language';
+import { NavigationDataService } from '@frame/navigation';
+import { Store } from '@ngrx/store';
+import type { EmployeeId, EmployeeProfile, PhoneNumber } from '@tovira/core/people';
+import { WorkflowJobCode } from '@tovira/core/workflow';
+import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { formatPhoneNumber } from '../format-phone-number';
+import { PendingRecordChangesComponent } from '../records/pending-record-changes.component';
+import {
+  AlternatePhoneNumbersService,
+  TappedEditAlternatePhoneNumbers,
+  getAltNumbers,
+} from './alternate-phone-numbers.service';
+
+const NUMBER_OF_ITEMS = 3;
+
+/** The numbers of a profile that are not primary: the first ones under a heading, or all of them. */
+@Component({
+  selector: 'pla-alt-phone-number-view',
+  imports: [PendingRecordChangesComponent, PlaSharedModule],
+  template: `
+    @if (!showAll()) {
+      <pla-section-heading [label]="'mobile.people.phone.alternates' | translate" [actions]="actions()" />
+    }
+    <pla-pending-record-changes [employeeId]="employeeId()" [jobCode]="editAltPhoneJobCode" />
+    <pla-infinite-list
+      lines="full"
+      emptyIcon="call"
+      lblEmptyToken="mobile.people.phone.none"
+      [messageWrapInCard]="!showAll()"
+      [items]="shown()"
+      [loading]="false">
+      @for (phone of shown(); track $index) {
+        @let number = formatPhoneNumber(phone.number, phone.countryCode);
+        <zuv-list-item>
+          <p class="zuv-line-primary">
+            {{ number }}
+            @if (phone.extension) {
+              {{ 'pellora.Ext' | translate }}. {{ phone.extension }}
+            }
+          </p>
+          <p class="zuv-line-tertiary">
+            {{ phone.type }}
+            @if (phone.private) {
+              · {{ 'pellora.Private' | translate }}
+            }
+          </p>
+          @if (canEditAltPhoneNumber()) {
+            <zuv-button
+              slot="right"
+              emphasis="low"
+              iconOnly
+              attr.aria-label="{{ 'pellora.Edit' | translate }} {{ number }}"
+              (zuvMenuTrigger)="edit(phone)"
+              ><zuv-icon slot="icon-only" name="edit"
+            /></zuv-button>
+          }
+          @if (canDeleteAltPhoneNumber()) {
+            <zuv-button
+              slot="right"
+              emphasis="low"
+              iconOnly
+              attr.aria-label="{{ 'pellora.RemoveButton' | translate }} {{ number }}"
+              (zuvMenuTrigger)="phones.remove(employeeId(), phone)"
+              ><zuv-icon slot="icon-only" name="trash"
+            /></zuv-button>
+          }
+        </zuv-list-item>
+      }
+    </pla-infinite-list>
+  `,
+})
+export class AltPhoneNumberViewComponent {
+  private readonly store = inject(Store);
+  private readonly navigation = inject(NavigationDataService);
+  private readonly translation = inject(TranslationService);
+  protected readonly phones = inject(AlternatePhoneNumbersService);
+
+  readonly employeeId = input.required<EmployeeId>();
+  readonly profile = input.required<EmployeeProfile>();
+  readonly showAll = input(false);
+  readonly canAddAltPhoneNumber = input<boolean>();
+  readonly canEditAltPhoneNumber = input<boolean>();
+  readonly canDeleteAltPhoneNumber = input<boolean>();
+  readonly addAlternatePhoneNumber = output();
+
+  protected readonly formatPhoneNumber = formatPhoneNumber;
+  protected readonly editAltPhoneJobCode = WorkflowJobCode.EEOtherPhone;
+  readonly altPhoneNumbers = computed(() => getAltNumbers(this.profile()));
+  protected readonly shown = computed(() =>
+    this.altPhoneNumbers().slice(0, this.showAll() ? undefined : NUMBER_OF_ITEMS),
+  );
+  protected readonly actions = computed((): AppBarAction[] => [
+    ...(this.canAddAltPhoneNumber()
+      ? [
+          {
+            label: { translationKey: 'pellora.Add' },
+            isPrimary: true,
+            handler: () => this.addAlternatePhoneNumber.emit(),
+          },
+        ]
+      : []),
+    {
+      label: { value: `${this.translation.instant('pellora.ViewAll')} (${this.altPhoneNumbers().length})` },
+      isPrimary: true,
+      handler: () => this.viewAll(),
+    },
+  ]);
+
+  protected edit(phone: PhoneNumber): void {
+    this.store.dispatch(TappedEditAlternatePhoneNumbers({ employeeId: this.employeeId(), phone }));
+  }
+
+  private viewAll(): void {
+    // Profiles are kept under the complete id.
+    if (this.profile().eeid)
+      this.navigation.forward('AlternatePhoneNumbersPage', { params: { eeid: this.profile().id } });
+  }
+}

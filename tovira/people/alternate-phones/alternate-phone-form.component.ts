@@ -1,0 +1,77 @@
+import { Component, ElementRef, Input, inject, type OnInit } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Validators } from '@angular/forms';
+import { Actions, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { selectProfileById, type EmployeeId, type PhoneNumber } from '@tovira/core/people';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { forkJoin } from 'rxjs';
+import { PhoneFormComponent, createPhoneNumbersFormGroup, type PhoneGroup } from '../personal/sub-forms';
+import { CodeSelectComponent } from '../records/code-select.component';
+import { AddressSharedUtilsService, injectRead } from '../records/form-lists';
+import { FormSubmission } from '../records/record-changes.service';
+import { AlternatePhoneNumbersService, HideAlternatePhoneNumberModal } from './alternate-phone-numbers.service';
+
+@Component({
+  selector: 'pla-alternate-phone-form',
+  imports: [CodeSelectComponent, PhoneFormComponent, PlaForms, PlaSharedModule],
+  template: `
+    <pla-form
+      [title]="(previous ? 'mobile.people.phone.edit' : 'mobile.people.phone.add') | translate"
+      [hideSubmitButton]="!lists.value()"
+      [disableSubmit]="submission.submitting()"
+      [banner]="submission.submitError()"
+      (dismissed)="hide()">
+      @if (lists.value(); as lists) {
+        <form [formGroup]="form" (ngSubmit)="onSubmit()">
+          <pla-code-select
+            required
+            [control]="form.controls.type"
+            [codes]="lists.phoneTypes"
+            [label]="'pellora.PhoneType' | translate" />
+          <pla-phone-form [required]="true" [group]="form" [countries]="lists.countries" />
+        </form>
+      } @else {
+        <pla-infinite-list [loading]="lists.loading()" [error]="lists.error()" (reload)="lists.reload()" />
+      }
+    </pla-form>
+  `,
+})
+export class AlternatePhoneFormComponent implements OnInit {
+  private readonly store = inject(Store);
+  private readonly phones = inject(AlternatePhoneNumbersService);
+  private readonly places = inject(AddressSharedUtilsService);
+
+  @Input() employeeId: EmployeeId = '';
+  @Input() previous?: PhoneNumber;
+
+  protected readonly submission = new FormSubmission();
+  protected readonly lists = injectRead(() =>
+    forkJoin({ phoneTypes: this.phones.getPhoneTypes(), countries: this.places.getCountries() }),
+  );
+  protected form!: PhoneGroup;
+
+  constructor() {
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    inject(Actions)
+      .pipe(ofType(HideAlternatePhoneNumberModal), takeUntilDestroyed())
+      .subscribe(() => void host.closest('ion-modal')?.dismiss());
+  }
+
+  ngOnInit(): void {
+    const countryCode = this.store.selectSignal(selectProfileById(this.employeeId))()?.companyCountryCode;
+    this.form = createPhoneNumbersFormGroup(this.previous ?? { type: '', number: '', private: true, countryCode });
+    this.form.controls.number.addValidators(Validators.required);
+  }
+
+  protected hide(): void {
+    this.store.dispatch(HideAlternatePhoneNumberModal());
+  }
+
+  protected onSubmit(): void {
+    if (this.form.valid)
+      void this.submission.run(() =>
+        this.phones.submit(this.employeeId, { previous: this.previous, phone: this.form.getRawValue() }),
+      );
+  }
+}

@@ -1,0 +1,98 @@
+import { Injectable, inject } from '@angular/core';
+import { withPayload } from '@frame/contracts';
+import { GatewayClient } from '@frame/http';
+import { TranslationService } from '@frame/language';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { createAction } from '@ngrx/store';
+import {
+  EmployeeApiLoadEmployee,
+  type Code,
+  type EmployeeId,
+  type EmployeeProfile,
+  type PhoneNumber,
+} from '@tovira/core/people';
+import { AuthManagementService } from '@tovira/core/session';
+import { WorkflowJobCode } from '@tovira/core/workflow';
+import { tap, type Observable } from 'rxjs';
+import { EmployeeRightsService } from '../employee-rights.service';
+import { formatPhoneNumber } from '../format-phone-number';
+import { RecordChangesService, type ChangeOutcome } from '../records/record-changes.service';
+import { addressOf } from '../records/record-page';
+import { HIGH_RISK_HEADERS, RecordPath, type AlternatePhoneChange } from '../records/records-api';
+
+export const TappedEditAlternatePhoneNumbers = createAction(
+  '[Alternate Phone Number] Tapped Edit Alternate Phone Numbers',
+  withPayload<{ employeeId: EmployeeId; phone: PhoneNumber }>(),
+);
+export const HideAlternatePhoneNumberModal = createAction(
+  '[Alternate Phone Number] Hide alternate phone number add/edit modal',
+);
+
+export const getAltNumbers = (profile: EmployeeProfile | null | undefined) =>
+  profile?.phoneNumbers?.filter(({ primary }) => !primary) ?? [];
+
+@Injectable({ providedIn: 'root' })
+export class AlternatePhoneNumbersService {
+  private readonly gateway = inject(GatewayClient);
+  private readonly rights = inject(EmployeeRightsService);
+  private readonly auth = inject(AuthManagementService);
+  private readonly changes = inject(RecordChangesService);
+  private readonly translation = inject(TranslationService);
+
+  canChange(id: EmployeeId): Observable<boolean> {
+    return this.rights.may(id, { own: ['CORE_MYSELF_PROFILE_EDIT', 'CORE_MYSELF_PROFILE_CHILD_EDIT'], team: [] });
+  }
+
+  getPhoneTypes(): Observable<Code[]> {
+    return this.gateway.get(RecordPath.phoneTypes);
+  }
+
+  addAlternatePhoneNumber(employeeId: EmployeeId): void {
+    this.openForm(employeeId);
+  }
+
+  openForm(employeeId: EmployeeId, previous?: PhoneNumber): void {
+    const form = async () => (await import('./alternate-phone-form.component')).AlternatePhoneFormComponent;
+    const title = previous ? 'mobile.people.phone.edit' : 'mobile.people.phone.add';
+    this.auth.performHighRiskTask(
+      () => void this.changes.openForm('alternate-phone-modal', title, form, { employeeId, previous }),
+    );
+  }
+
+  async remove(id: EmployeeId, previous: PhoneNumber): Promise<void> {
+    const number = formatPhoneNumber(previous.number, previous.countryCode);
+    if (!(await this.changes.confirmRemoval(this.translation.instant('mobile.people.phone.remove', { number }))))
+      return;
+    this.auth.performHighRiskTask(
+      () => void this.submit(id, { previous }).then(outcome => this.changes.tellFailure(outcome)),
+    );
+  }
+
+  submit(id: EmployeeId, data: AlternatePhoneChange): Promise<ChangeOutcome> {
+    const options = { ...addressOf(id), headers: HIGH_RISK_HEADERS };
+    return this.changes.submit({
+      id,
+      jobCode: WorkflowJobCode.EEOtherPhone,
+      send: approvers =>
+        data.phone
+          ? this.gateway[data.previous ? 'put' : 'post'](RecordPath.alternatePhones, { data, approvers }, options)
+          : this.gateway.delete(RecordPath.alternatePhones, { ...options, body: { data, approvers } }),
+      reload: () => [EmployeeApiLoadEmployee({ id })],
+    });
+  }
+}
+
+@Injectable()
+export class AlternatePhoneNumbersEffects {
+  private readonly actions = inject(Actions);
+  private readonly phones = inject(AlternatePhoneNumbersService);
+
+  readonly edit$ = createEffect(
+    () =>
+      this.actions.pipe(
+        ofType(TappedEditAlternatePhoneNumbers),
+        tap(({ payload }) => this.phones.openForm(payload.employeeId, payload.phone)),
+      ),
+    { dispatch: false },
+  );
+}

@@ -1,0 +1,103 @@
+/** What the app and the gateway agree on about emergency contacts. Plain data, shared with the server. */
+import type { Code } from '@tovira/core/people/employees-api';
+
+/** ":version" is "v1" or "v2". Writes go through the workflow; DELETE exists only in version 1. */
+export const ContactPath = {
+  list: '/api/:version/employees/:eeid/contacts',
+  create: '/api/:version/employees/:eeid/emergency-contacts',
+  one: '/api/:version/employees/:eeid/emergency-contacts/:contactId',
+  formData: '/api/v1/employees/emergency-contacts/form-data',
+} as const;
+
+export enum PhoneType {
+  HOME = 'H',
+  WORK = 'W',
+  OTHER = 'O',
+}
+
+export interface ContactPhone {
+  number: string;
+  country: { code: string };
+}
+
+interface ContactFields {
+  contactId?: string;
+  firstName: string;
+  middleName?: string;
+  lastName: string;
+  suffix?: string;
+  relationship: string;
+  gender?: string;
+  /** A `PhoneType`. */
+  phonePreference: string;
+  /** Only in answers, as is `cellPhoneDescription`. */
+  relationshipDescription?: string;
+  cellPhoneDescription?: string;
+}
+
+export interface EmergencyContact extends ContactFields {
+  homePhone?: ContactPhone | null;
+  workPhone?: (ContactPhone & { extension?: string }) | null;
+  cellPhone?: (ContactPhone & { type?: { code: string } }) | null;
+}
+
+/** Its numbers are all of the United States. */
+export interface EmergencyContactV1 extends ContactFields {
+  homePhone?: string;
+  workPhone?: string;
+  workExtension?: string;
+  cellPhone?: string;
+  cellPhoneType?: string;
+}
+
+export type EmergencyContactFormData = Record<
+  'suffixes' | 'relationships' | 'genders' | 'phonePreferences' | 'phoneTypes',
+  Code[]
+>;
+
+function fieldsOf(contact: ContactFields): ContactFields {
+  const {
+    contactId,
+    firstName,
+    middleName,
+    lastName,
+    suffix,
+    relationship,
+    gender,
+    phonePreference,
+    relationshipDescription,
+    cellPhoneDescription,
+  } = contact;
+  return {
+    contactId,
+    firstName,
+    middleName,
+    lastName,
+    suffix,
+    relationship,
+    gender,
+    phonePreference,
+    relationshipDescription,
+    cellPhoneDescription,
+  };
+}
+
+export const mapV2EmergencyContactToV1 = (contact: EmergencyContact): EmergencyContactV1 => ({
+  ...fieldsOf(contact),
+  homePhone: contact.homePhone?.number ?? '',
+  workPhone: contact.workPhone?.number ?? '',
+  workExtension: contact.workPhone?.extension ?? '',
+  cellPhone: contact.cellPhone?.number ?? '',
+  cellPhoneType: contact.cellPhone?.type?.code ?? '',
+});
+
+export function mapV1EmergencyContactToV2(contact: EmergencyContactV1): EmergencyContact {
+  const { homePhone, workPhone, workExtension: extension, cellPhone, cellPhoneType } = contact;
+  const country = { code: 'USA' };
+  return {
+    ...fieldsOf(contact),
+    homePhone: homePhone ? { number: homePhone, country } : null,
+    workPhone: workPhone ? { number: workPhone, country, extension } : null,
+    cellPhone: cellPhone ? { number: cellPhone, country, type: { code: cellPhoneType ?? '' } } : null,
+  };
+}

@@ -1,0 +1,117 @@
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { TranslationService } from '@frame/language';
+import { Store } from '@ngrx/store';
+import { PlaSharedModule } from '@tovira/ui';
+import { EmployeeRightsService } from '../employee-rights.service';
+import { follow } from '../follow';
+import { injectPersonId, injectRouteParam } from '../page-route';
+import { RecordChangesService } from '../records/record-changes.service';
+import { whenEntered } from '../records/record-page';
+import { PhoneType } from './contacts-api';
+import { EmergencyContactModal } from './emergency-contacts.effects';
+import type { ContactPhoneEntry, EmergencyContactView } from './emergency-contacts.service';
+import {
+  EmergencyContactDetailsPageEntered,
+  LoadEmergencyContacts,
+  RemoveEmergencyContact,
+  contactRecords,
+} from './emergency-contacts.store';
+
+@Component({
+  selector: 'pla-emergency-contact-details-page',
+  imports: [PlaSharedModule],
+  template: `
+    <ion-header
+      ><pla-app-bar [defaultHref]="listHref()" [pageTitle]="'mobile.person.contactDetails' | translate"
+    /></ion-header>
+    <ion-content>
+      <pla-infinite-list
+        lblEmptyToken="mobile.emergencyContact.gone"
+        [wrapInCard]="false"
+        [items]="view()"
+        [loading]="contacts()?.loading ?? true"
+        [error]="contacts()?.error"
+        (refreshData)="load()">
+        @if (view(); as view) {
+          <div class="pla-surface pla-padded">
+            <h2>{{ view.fullName }}</h2>
+            <p>{{ view.relationshipDescription }}</p>
+          </div>
+          <pla-section-heading [label]="'mobile.person.contactInfo' | translate" />
+          <div class="pla-surface pla-divided">
+            @for (phone of view.phoneList; track phone.type.code) {
+              <pla-detail [label]="labelOf(phone)"
+                ><a [href]="callOf(phone)">{{ phone.number }}</a></pla-detail
+              >
+            }
+          </div>
+          @if (canChange()) {
+            <div class="pla-buttons">
+              <zuv-button (zuvMenuTrigger)="modal.createAddEditModal({ employeeId: id(), contact: view.contact })">{{
+                'pellora.Edit' | translate
+              }}</zuv-button>
+              <zuv-button emphasis="low" (zuvMenuTrigger)="remove(view)">{{
+                'pellora.RemoveButton' | translate
+              }}</zuv-button>
+            </div>
+          }
+        }
+      </pla-infinite-list>
+    </ion-content>
+  `,
+  styles: `
+    h2,
+    p {
+      margin: 0;
+    }
+    a {
+      color: var(--ion-color-primary);
+    }
+  `,
+})
+export class EmergencyContactDetailsPage {
+  private readonly store = inject(Store);
+  private readonly rights = inject(EmployeeRightsService);
+  private readonly changes = inject(RecordChangesService);
+  private readonly translation = inject(TranslationService);
+  protected readonly modal = inject(EmergencyContactModal);
+
+  protected readonly id = injectPersonId(this, 'eeid');
+  private readonly contactId = toSignal(injectRouteParam(this, 'contactId'));
+  protected readonly listHref = computed(() => `/emergency-contacts/${encodeURIComponent(this.id())}`);
+  protected readonly contacts = follow(this.id, id => this.store.select(contactRecords.select(id)));
+  protected readonly view = computed(() =>
+    this.contacts()?.value?.find(({ contactId }) => contactId === this.contactId()),
+  );
+  protected readonly canChange = follow(this.id, id =>
+    this.rights.may(id, { own: true, team: ['CORE_TEAM_EMERGENCY_CONTACTS_UPDATE'] }),
+  );
+
+  constructor() {
+    whenEntered(this.id, id => this.store.dispatch(EmergencyContactDetailsPageEntered({ id })));
+  }
+
+  protected load(): void {
+    this.store.dispatch(LoadEmergencyContacts({ eeid: this.id() }));
+  }
+
+  protected labelOf({ type, label }: ContactPhoneEntry): string {
+    return type.code === PhoneType.OTHER
+      ? label || this.translation.instant('mobile.emergencyContact.otherPhone')
+      : this.translation.instant(label);
+  }
+
+  /** After a ";" the phone waits before it dials the extension. */
+  protected callOf({ number }: ContactPhoneEntry): string {
+    return `tel:${number.replace(/[^\d;+]/g, '')}`;
+  }
+
+  protected async remove({ fullName: name, contact }: EmergencyContactView): Promise<void> {
+    const isSure = await this.changes.confirmRemoval(
+      this.translation.instant('mobile.emergencyContact.remove', { name }),
+      this.translation.instant('mobile.emergencyContact.remove.message'),
+    );
+    if (isSure) this.store.dispatch(RemoveEmergencyContact({ eeid: this.id(), contact }));
+  }
+}

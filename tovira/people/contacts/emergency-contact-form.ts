@@ -1,0 +1,116 @@
+import { FormBuilder, Validators, type FormControl, type ValidatorFn } from '@angular/forms';
+import { codeRecord, keepDigits, phoneNumberValidator } from '../records/phone-numbers';
+import { PhoneType, type EmergencyContact } from './contacts-api';
+
+const NAME_LENGTH = 100;
+const name = [Validators.required, Validators.pattern(/\S/), Validators.maxLength(NAME_LENGTH)];
+
+/** The controls of one emergency contact and the rules between them. */
+export class EmergencyContactForm {
+  readonly group = new FormBuilder().nonNullable.group({
+    firstName: ['', name],
+    middleName: ['', Validators.maxLength(NAME_LENGTH)],
+    lastName: ['', name],
+    suffix: '',
+    relationship: ['', Validators.required],
+    gender: '',
+    phonePreference: [PhoneType.HOME as string, Validators.required],
+    homePhoneCountry: '',
+    homePhone: '',
+    workPhoneCountry: '',
+    workPhone: '',
+    workExtension: '',
+    cellPhoneCountry: '',
+    cellPhone: '',
+    cellPhoneType: '',
+  });
+  readonly fields = this.group.controls;
+  private readonly phones = {
+    [PhoneType.HOME]: { number: this.fields.homePhone, country: this.fields.homePhoneCountry },
+    [PhoneType.WORK]: { number: this.fields.workPhone, country: this.fields.workPhoneCountry },
+    [PhoneType.OTHER]: { number: this.fields.cellPhone, country: this.fields.cellPhoneCountry },
+  };
+
+  /** @param hasCountries false for version 1 of the gateway, which knows only numbers of the United States */
+  constructor(
+    readonly hasCountries: boolean,
+    private readonly contact?: EmergencyContact,
+  ) {
+    if (contact) this.fill(contact);
+    for (const { number, country } of Object.values(this.phones)) keepDigits(number, () => country.value || 'USA');
+    keepDigits(this.fields.workExtension);
+    this.group.valueChanges.subscribe(() => this.applyRules());
+    this.applyRules();
+  }
+
+  markAsRequired(type: PhoneType): '*' | '' {
+    const { cellPhone, cellPhoneType } = this.fields;
+    return this.isRequired(type) || (type === PhoneType.OTHER && (cellPhone.value || cellPhoneType.value)) ? '*' : '';
+  }
+
+  payload(): EmergencyContact {
+    const value = this.group.getRawValue();
+    return {
+      ...value,
+      ...(this.contact?.contactId && { contactId: this.contact.contactId }),
+      homePhone: { number: value.homePhone, country: codeRecord(value.homePhoneCountry) },
+      workPhone: {
+        number: value.workPhone,
+        country: codeRecord(value.workPhoneCountry),
+        extension: value.workExtension,
+      },
+      cellPhone: {
+        number: value.cellPhone,
+        country: codeRecord(value.cellPhoneCountry),
+        type: codeRecord(value.cellPhoneType),
+      },
+    };
+  }
+
+  private fill({ homePhone, workPhone, cellPhone, ...person }: EmergencyContact): void {
+    this.group.patchValue({
+      ...Object.fromEntries(Object.entries(person).filter(([, value]) => value != null)),
+      workExtension: workPhone?.extension ?? '',
+      cellPhoneType: cellPhone?.type?.code ?? '',
+    });
+    for (const [type, phone] of [
+      [PhoneType.HOME, homePhone],
+      [PhoneType.WORK, workPhone],
+      [PhoneType.OTHER, cellPhone],
+    ] as const) {
+      if (!phone?.number) continue;
+      this.phones[type].number.setValue(phone.number);
+      this.phones[type].country.setValue(phone.country?.code ?? '');
+    }
+  }
+
+  private isRequired(type: PhoneType): boolean {
+    return (
+      this.fields.phonePreference.value === type ||
+      (type === PhoneType.WORK && !!this.fields.workExtension.value) ||
+      (this.hasCountries && !!this.phones[type].country.value)
+    );
+  }
+
+  private applyRules(): void {
+    const rule = (control: FormControl<string>, ...validators: (ValidatorFn | false)[]) => {
+      const before = JSON.stringify(control.errors);
+      control.setValidators(validators.filter(validator => !!validator));
+      control.updateValueAndValidity({ emitEvent: false });
+      // Its field redraws on this change of status; a change of value would run the rules again.
+      if (JSON.stringify(control.errors) !== before) control.setErrors(control.errors);
+    };
+    for (const type of Object.values(PhoneType)) {
+      const { number, country } = this.phones[type];
+      const isChecked =
+        (this.hasCountries && !!country.value) || (type === PhoneType.WORK && !!this.fields.workExtension.value);
+      rule(
+        number,
+        this.isRequired(type) && Validators.required,
+        isChecked && phoneNumberValidator(() => country.value || 'USA'),
+      );
+      rule(country, this.hasCountries && !!number.value && Validators.required);
+    }
+    rule(this.fields.cellPhoneType, this.fields.phonePreference.value === PhoneType.OTHER && Validators.required);
+  }
+}

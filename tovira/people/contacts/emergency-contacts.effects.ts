@@ -1,0 +1,212 @@
+import { Injectable, inject } from '@angular/core';
+import { ShowToastLocalized, ToastType } from '@frame/contracts';
+import { FeatureFlagsService } from '@frame/feature-flags';
+import { NavigationDataService } from '@frame/navigation';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { InboxItemProcessed, LoadPendingInboxItemsById } from '@tovira/communication';
+import { EmployeeDataService, MyselfDataService, PLEmployeeService, type EmployeeId } from '@tovira/core/people';
+import { WorkflowJobCode, WorkflowService, workflowPendingToast } from '@tovira/core/workflow';
+import { exhaustMap, filter, map, mergeMap, switchMap, take, tap, withLatestFrom } from 'rxjs';
+import { loadRecords } from '../records/person-records';
+import { RecordChangesService } from '../records/record-changes.service';
+import type { EmergencyContact } from './contacts-api';
+import { EmergencyContactsService } from './emergency-contacts.service';
+import * as Contacts from './emergency-contacts.store';
+
+export const MODAL_ID = 'emergency-contact-modal';
+
+const loadPending = (employeeId: EmployeeId) =>
+  LoadPendingInboxItemsById({ employeeId, jobCode: WorkflowJobCode.Contacts });
+
+@Injectable({ providedIn: 'root' })
+export class EmergencyContactModal {
+  private readonly changes = inject(RecordChangesService);
+
+  createAddEditModal(props: { employeeId: EmployeeId; contact?: EmergencyContact }): Promise<void> {
+    const title = props.contact ? 'mobile.emergencyContact.edit' : 'pellora.AddROEContact';
+    return this.changes.openForm(
+      MODAL_ID,
+      title,
+      async () => (await import('./emergency-contact-form.component')).EmergencyContactFormComponent,
+      props,
+    );
+  }
+}
+
+@Injectable()
+export class EmergencyContactsEffects {
+  private readonly actions = inject(Actions);
+  private readonly store = inject(Store);
+  private readonly emergencyContacts = inject(EmergencyContactsService);
+  private readonly employeeDataSvc = inject(EmployeeDataService);
+  private readonly plEmployees = inject(PLEmployeeService);
+  private readonly myself = inject(MyselfDataService);
+  private readonly featureFlagsService = inject(FeatureFlagsService);
+  private readonly navigationService = inject(NavigationDataService);
+  private readonly workflow = inject(WorkflowService);
+  private readonly changes = inject(RecordChangesService);
+
+  private readonly navigatedToECRelatedPagesActions$ = this.actions.pipe(
+    ofType(Contacts.EmergencyContactsPageEntered, Contacts.EmergencyContactDetailsPageEntered),
+    map(({ payload }) => payload.id),
+    filter(Boolean),
+  );
+
+  readonly load$ = createEffect(() => loadRecords(Contacts.contactRecords, id => this.emergencyContacts.getList(id)));
+
+  readonly loadEmployeeFeatureFlags$ = createEffect(
+    () =>
+      this.navigatedToECRelatedPagesActions$.pipe(
+        switchMap(id =>
+          this.myself.isMyself(id).pipe(
+            take(1),
+            filter(isMyself => !isMyself),
+            map(() => id),
+          ),
+        ),
+        tap(id =>
+          this.featureFlagsService.loadEmployeeFeatureFlags(id, [
+            'CORE_TEAM_EMERGENCY_CONTACTS_VIEW',
+            'CORE_TEAM_EMERGENCY_CONTACTS_CREATE',
+            'CORE_TEAM_EMERGENCY_CONTACTS_UPDATE',
+            'CORE_TEAM_TERMINATION_VIEW',
+          ]),
+        ),
+      ),
+    { dispatch: false },
+  );
+
+  readonly loadContactsIfMissing$ = createEffect(() =>
+    this.navigatedToECRelatedPagesActions$.pipe(
+      switchMap(id => this.ifViewable(id)),
+      filter(eeid => !this.store.selectSignal(Contacts.getEmployeeEmergencyContacts({ eeid }))()),
+      map(eeid => Contacts.LoadEmergencyContacts({ eeid })),
+    ),
+  );
+
+  /** The user may have approved a change to the contacts that they saw last. */
+  readonly reloadAfterDecision$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(InboxItemProcessed),
+      withLatestFrom(this.navigatedToECRelatedPagesActions$, (_decision, eeid) => eeid),
+      filter(eeid => !!this.store.selectSignal(Contacts.getEmployeeEmergencyContacts({ eeid }))()),
+      map(eeid => Contacts.LoadEmergencyContacts({ eeid })),
+    ),
+  );
+
+  readonly loadMyselfPendingContactWorkflowItemsCount$ = createEffect(() =>
+    this.employeeDataSvc.onNavigatedToPersonHub().pipe(
+      switchMap(({ payload: { id } }) =>
+        this.myself.isMyself(id).pipe(
+          take(1),
+          filter(Boolean),
+          switchMap(() => this.ifViewable(id)),
+        ),
+      ),
+      map(loadPending),
+    ),
+  );
+
+  readonly loadPendingContactWorkflowItemsCount$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Contacts.EmergencyContactsPageEntered),
+      switchMap(({ payload }) => this.ifViewable(payload.id)),
+      map(loadPending),
+    ),
+  );
+
+  readonly createEmergencyContact$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Contacts.CreateEmergencyContact),
+      mergeMap(({ payload: { eeid, contact } }) =>
+        this.workflow.submit(approvers => this.emergencyContacts.create(eeid, contact, approvers), {
+          onSuccess: () => [Contacts.CreateEmergencyContactSuccess({ eeid }), Contacts.LoadEmergencyContacts({ eeid })],
+          onPending: () => [
+            Contacts.CreateEmergencyContactPending(),
+            loadPending(eeid),
+            workflowPendingToast('CreateEmergencyContactRequestPending'),
+          ],
+          onFail: error => Contacts.CreateEmergencyContactFail({ error }),
+        }),
+      ),
+    ),
+  );
+
+  readonly editEmergencyContact$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Contacts.EditEmergencyContact),
+      mergeMap(({ payload: { eeid, contact } }) =>
+        this.workflow.submit(approvers => this.emergencyContacts.edit(eeid, contact, approvers), {
+          onSuccess: () => [Contacts.EditEmergencyContactSuccess({ eeid }), Contacts.LoadEmergencyContacts({ eeid })],
+          onPending: () => [
+            Contacts.EditEmergencyContactPending(),
+            loadPending(eeid),
+            workflowPendingToast('EditEmergencyContactRequestPending'),
+          ],
+          onFail: error => Contacts.EditEmergencyContactFail({ error }),
+        }),
+      ),
+    ),
+  );
+
+  readonly removeEmergencyContact$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Contacts.RemoveEmergencyContact),
+      exhaustMap(({ payload: { eeid, contact } }) => {
+        const back = () => this.navigationService.explicitBack(`/emergency-contacts/${encodeURIComponent(eeid)}`);
+        return this.workflow.submit(approvers => this.emergencyContacts.remove(eeid, contact, approvers), {
+          onSuccess: () => {
+            back();
+            return [Contacts.RemoveEmergencyContactSuccess({ eeid }), Contacts.LoadEmergencyContacts({ eeid })];
+          },
+          onPending: () => {
+            back();
+            return [
+              Contacts.RemoveEmergencyContactPending(),
+              workflowPendingToast('RemoveEmergencyContactRequestPending'),
+            ];
+          },
+          onFail: error => Contacts.RemoveEmergencyContactFail({ error }),
+        });
+      }),
+    ),
+  );
+
+  readonly tellRefusedRemoval$ = createEffect(
+    () =>
+      this.actions.pipe(
+        ofType(Contacts.RemoveEmergencyContactFail),
+        tap(({ payload: { error } }) => this.changes.tellFailure({ status: 'failed', error })),
+      ),
+    { dispatch: false },
+  );
+
+  readonly navigateToHomePageWhenForbidden$ = createEffect(() =>
+    this.navigatedToECRelatedPagesActions$.pipe(
+      switchMap(id => this.emergencyContacts.canIViewEmergencyContacts(id).pipe(take(1))),
+      filter(mayView => !mayView),
+      tap(() => this.navigationService.home()),
+      map(() =>
+        ShowToastLocalized({
+          id: 'EmergencyContactForbidden',
+          translationKey: 'mobile.http.noPermission',
+          type: ToastType.Danger,
+        }),
+      ),
+    ),
+  );
+
+  /** The complete id, if the user may see that employee's contacts. */
+  private ifViewable(id: EmployeeId) {
+    return this.plEmployees.getCompleteEmployeeId(id).pipe(
+      switchMap(completeId =>
+        this.emergencyContacts.canIViewEmergencyContacts(completeId).pipe(
+          take(1),
+          filter(Boolean),
+          map(() => completeId),
+        ),
+      ),
+    );
+  }
+}

@@ -1,0 +1,86 @@
+import { Component, computed, inject } from '@angular/core';
+import { NavigationDataService } from '@frame/navigation';
+import { Store } from '@ngrx/store';
+import { WorkflowJobCode } from '@tovira/core/workflow';
+import { PlaSharedModule } from '@tovira/ui';
+import { EmployeeRightsService } from '../employee-rights.service';
+import { follow } from '../follow';
+import { failureKeyOf } from '../logged-read';
+import { injectHubHref, injectPersonId } from '../page-route';
+import { PendingRecordChangesComponent } from '../records/pending-record-changes.component';
+import { whenEntered } from '../records/record-page';
+import { EmergencyContactModal } from './emergency-contacts.effects';
+import { EmergencyContactsPageEntered, LoadEmergencyContacts, contactRecords } from './emergency-contacts.store';
+
+@Component({
+  selector: 'pla-emergency-contacts-page',
+  imports: [PendingRecordChangesComponent, PlaSharedModule],
+  template: `
+    <ion-header>
+      <pla-app-bar
+        [defaultHref]="hubHref()"
+        [employeeId]="id()"
+        [pageTitle]="'pellora.People_EmergencyContacts_Title_EmergencyContacts' | translate" />
+    </ion-header>
+    <ion-content>
+      @if (contacts()?.loaded) {
+        <pla-pending-record-changes [employeeId]="id()" [jobCode]="jobCode" />
+      }
+      <pla-infinite-list
+        lines="full"
+        emptyIcon="call"
+        lblEmptyToken="mobile.emergencyContact.none"
+        [items]="contacts()?.value"
+        [loading]="contacts()?.loading ?? true"
+        [error]="contacts()?.error"
+        [lblErrorToken]="errorKey()"
+        (refreshData)="load()">
+        @for (contact of contacts()?.value; track contact.contactId) {
+          <zuv-list-item (zuvListItemClicked)="open(contact.contactId)">
+            <p class="zuv-line-primary">{{ contact.fullName }}</p>
+            <p class="zuv-line-tertiary">
+              {{ contact.relationshipDescription }} · {{ contact.phoneList.at(0)?.number }}
+            </p>
+            <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+          </zuv-list-item>
+        }
+      </pla-infinite-list>
+      @if (canAdd() && contacts()?.loaded) {
+        <pla-section
+          ><div class="pla-buttons">
+            <zuv-button (zuvMenuTrigger)="modal.createAddEditModal({ employeeId: id() })">{{
+              'pellora.AddROEContact' | translate
+            }}</zuv-button>
+          </div></pla-section
+        >
+      }
+    </ion-content>
+  `,
+})
+export class EmergencyContactsPage {
+  private readonly store = inject(Store);
+  private readonly rights = inject(EmployeeRightsService);
+  private readonly navigation = inject(NavigationDataService);
+  protected readonly modal = inject(EmergencyContactModal);
+
+  protected readonly jobCode = WorkflowJobCode.Contacts;
+  protected readonly id = injectPersonId(this, 'eeid');
+  protected readonly hubHref = injectHubHref(this.id);
+  protected readonly contacts = follow(this.id, id => this.store.select(contactRecords.select(id)));
+  protected readonly errorKey = computed(() => failureKeyOf(this.contacts()?.error));
+  protected readonly canAdd = follow(this.id, id =>
+    this.rights.may(id, { own: true, team: ['CORE_TEAM_EMERGENCY_CONTACTS_CREATE'] }),
+  );
+
+  constructor() {
+    whenEntered(this.id, id => this.store.dispatch(EmergencyContactsPageEntered({ id })));
+  }
+
+  protected load(): void {
+    this.store.dispatch(LoadEmergencyContacts({ eeid: this.id() }));
+  }
+
+  protected open(contactId: string): void {
+    this.navigation.forward('EmergencyContactDetailsPage', { params: { eeid: this.id(), contactId } });
+  }
+}

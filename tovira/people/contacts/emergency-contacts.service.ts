@@ -1,0 +1,169 @@
+import { Injectable, inject } from '@angular/core';
+import { FeatureFlagsService } from '@frame/feature-flags';
+import { GatewayClient } from '@frame/http';
+import { extractIds, type Code, type EmployeeId } from '@tovira/core/people';
+import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
+import { map, switchMap, take, type Observable } from 'rxjs';
+import { EmployeeRightsService } from '../employee-rights.service';
+import { formatPhoneNumber } from '../format-phone-number';
+import { digitsOnly } from '../records/phone-numbers';
+import {
+  ContactPath,
+  PhoneType,
+  mapV1EmergencyContactToV2,
+  mapV2EmergencyContactToV1,
+  type ContactPhone,
+  type EmergencyContact,
+  type EmergencyContactFormData,
+  type EmergencyContactV1,
+} from './contacts-api';
+
+export interface ContactPhoneEntry extends ContactPhone {
+  /** A translation key, or for the other phone the description of its kind. */
+  label: string;
+  type: { code: PhoneType };
+  /** Always empty: a work extension is part of `number`. */
+  extension: '';
+}
+
+export interface EmergencyContactView {
+  contactId: string;
+  fullName: string;
+  relationshipDescription: string;
+  phoneList: ContactPhoneEntry[];
+  /** What the form starts from. */
+  contact: EmergencyContact;
+}
+
+/** The preferred phone comes first. */
+export function getPhoneList({
+  homePhone,
+  workPhone,
+  cellPhone,
+  cellPhoneDescription,
+  phonePreference,
+}: EmergencyContact): ContactPhoneEntry[] {
+  const list: ContactPhoneEntry[] = [];
+  const add = (phone: ContactPhone | null | undefined, code: PhoneType, label: string, ending = '') => {
+    if (!phone?.number) return;
+    const number = formatPhoneNumber(phone.number, phone.country?.code) + ending;
+    list[code === phonePreference ? 'unshift' : 'push']({
+      label,
+      type: { code },
+      number,
+      country: phone.country,
+      extension: '',
+    });
+  };
+  add(homePhone, PhoneType.HOME, 'pellora.HomePhoneShort');
+  add(
+    workPhone,
+    PhoneType.WORK,
+    'pellora.WorkPhoneShort',
+    workPhone?.extension ? ` ; ${digitsOnly(workPhone.extension)}` : ' ',
+  );
+  add(cellPhone, PhoneType.OTHER, cellPhoneDescription ?? '');
+  return list;
+}
+
+export const getPhoneListFromV1 = (contact: EmergencyContactV1) => getPhoneList(mapV1EmergencyContactToV2(contact));
+
+export const mapToEmergencyContactView = (contact: EmergencyContact): EmergencyContactView => ({
+  contactId: contact.contactId ?? '',
+  fullName: [contact.firstName, contact.middleName, contact.lastName].filter(Boolean).join(' '),
+  relationshipDescription: contact.relationshipDescription ?? '',
+  phoneList: getPhoneList(contact),
+  contact,
+});
+
+export const mapEmergencyContactViewV1ToV2 = (contact: EmergencyContactV1) =>
+  mapToEmergencyContactView(mapV1EmergencyContactToV2(contact));
+
+/** "Z" is the gateway's code for "none". */
+function noneFirst(list: Code[]): Code[] {
+  const none = list.find(({ code }) => code === 'Z');
+  return none ? [none, ...list.filter(item => item !== none)] : list;
+}
+
+@Injectable({ providedIn: 'root' })
+export class EmergencyContactsService {
+  private readonly gateway = inject(GatewayClient);
+  private readonly rights = inject(EmployeeRightsService);
+  private readonly version$ = inject(FeatureFlagsService)
+    .isOn('EMERGENCY_CONTACTS_V2')
+    .pipe(
+      take(1),
+      map(isOn => (isOn ? 'v2' : 'v1')),
+    );
+
+  readonly getPhoneList = getPhoneList;
+  readonly getPhoneListFromV1 = getPhoneListFromV1;
+
+  getList(id: EmployeeId): Observable<EmergencyContactView[]> {
+    return this.version$.pipe(
+      switchMap(version => {
+        const address = { params: { version, eeid: extractIds(id).eeid } };
+        return version === 'v2'
+          ? this.gateway
+              .get<EmergencyContact[]>(ContactPath.list, address)
+              .pipe(map(list => list.map(mapToEmergencyContactView)))
+          : this.gateway
+              .get<EmergencyContactV1[]>(ContactPath.list, address)
+              .pipe(map(list => list.map(mapEmergencyContactViewV1ToV2)));
+      }),
+    );
+  }
+
+  getFormData(): Observable<EmergencyContactFormData> {
+    return this.gateway
+      .get<EmergencyContactFormData>(ContactPath.formData)
+      .pipe(
+        map(
+          lists =>
+            Object.fromEntries(
+              Object.entries(lists).map(([name, list]) => [name, noneFirst(list)]),
+            ) as EmergencyContactFormData,
+        ),
+      );
+  }
+
+  create(id: EmployeeId, contact: EmergencyContact, approvers: Approver[]): Observable<WorkflowAnswer> {
+    return this.write('post', ContactPath.create, id, contact, approvers);
+  }
+
+  edit(id: EmployeeId, contact: EmergencyContact, approvers: Approver[]): Observable<WorkflowAnswer> {
+    return this.write('put', ContactPath.one, id, contact, approvers);
+  }
+
+  remove(id: EmployeeId, contact: EmergencyContact, approvers: Approver[]): Observable<WorkflowAnswer> {
+    return this.gateway.delete(ContactPath.one, {
+      params: { version: 'v1', eeid: extractIds(id).eeid, contactId: contact.contactId ?? '' },
+      body: { data: contact, approvers },
+    });
+  }
+
+  canIViewEmergencyContacts(id: EmployeeId): Observable<boolean> {
+    return this.rights.mayView(id, {
+      own: ['CORE_MYSELF_EMERGENCY_CONTACTS_VIEW'],
+      team: 'CORE_TEAM_EMERGENCY_CONTACTS_VIEW',
+    });
+  }
+
+  private write(
+    method: 'post' | 'put',
+    path: string,
+    id: EmployeeId,
+    contact: EmergencyContact,
+    approvers: Approver[],
+  ) {
+    return this.version$.pipe(
+      switchMap(version =>
+        this.gateway[method]<WorkflowAnswer>(
+          path,
+          { data: version === 'v2' ? contact : mapV2EmergencyContactToV1(contact), approvers },
+          { params: { version, eeid: extractIds(id).eeid, contactId: contact.contactId ?? '' } },
+        ),
+      ),
+    );
+  }
+}

@@ -1,0 +1,117 @@
+import { Component, ElementRef, Input, inject, type OnInit } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FeatureFlagsService } from '@frame/feature-flags';
+import { PendoService } from '@tovira/core/analytics/pendo.service';
+import { EmployeeApiLoadEmployee, PLEmployeeService, type EmployeeProfile } from '@tovira/core/people';
+import { WorkflowJobCode } from '@tovira/core/workflow';
+import { PlaDatePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
+import { AddressSharedUtilsService, injectRead } from '../records/form-lists';
+import { FormSubmission, RecordChangesService } from '../records/record-changes.service';
+import { addressLabelOf, phoneLabelOf } from './labels';
+import { ProfileForm } from './profile-form';
+import { AddressFormComponent, PhoneFormComponent } from './sub-forms';
+
+@Component({
+  selector: 'pla-profile-edit-form',
+  imports: [AddressFormComponent, PhoneFormComponent, PlaForms, PlaSharedModule],
+  template: `
+    <pla-form
+      [title]="'mobile.profile.editPersonalInfo' | translate"
+      [hideSubmitButton]="!countries.value()"
+      [disableSubmit]="submission.submitting()"
+      [banner]="submission.submitError()">
+      @if (countries.value(); as countries) {
+        @let fields = form.group.controls;
+        <form [formGroup]="form.group" (ngSubmit)="onSubmit()">
+          <pla-form-item
+            ><zuv-label>{{ 'pellora.FirstName' | translate }}</zuv-label
+            ><zuv-input formControlName="firstName" required
+          /></pla-form-item>
+          <pla-form-item
+            ><zuv-label>{{ 'pellora.PreferredName' | translate }}</zuv-label
+            ><zuv-input formControlName="preferredName"
+          /></pla-form-item>
+          <pla-form-item
+            ><zuv-label>{{ 'pellora.LastName' | translate }}</zuv-label
+            ><zuv-input formControlName="lastName" required
+          /></pla-form-item>
+          @for (email of fields.emails.controls; track email) {
+            <pla-form-item [messages]="{ pattern: 'mobile.form.error.email' | translate }">
+              <zuv-label>{{ email.value.type | plaEmailLabel }}</zuv-label>
+              <zuv-input inputmode="email" [formControl]="email.controls.address" />
+            </pla-form-item>
+          }
+          @for (phone of fields.phoneNumbers.controls; track phone) {
+            @let label = phoneLabelOf(phone.controls.type.value) | plaLocalizedString;
+            <pla-section-heading [label]="label" />
+            <pla-phone-form role="group" [attr.aria-label]="label" [group]="phone" [countries]="countries" />
+          }
+          @for (address of fields.addresses.controls; track address) {
+            @let label = addressLabelOf(address.controls.type.value) | plaLocalizedString;
+            <pla-section-heading [label]="label" />
+            <pla-address-form role="group" [attr.aria-label]="label" [group]="address" [countries]="countries" />
+          }
+          @if (canDate()) {
+            <pla-form-item
+              ><zuv-checkbox formControlName="effectiveImmediately" (zuvCheckboxChanged)="showDate()">{{
+                'mobile.profile.effectiveImmediately' | translate
+              }}</zuv-checkbox></pla-form-item
+            >
+            @if (!fields.effectiveImmediately.value) {
+              <pla-date-picker
+                required
+                controlName="effectiveDate"
+                [parentForm]="form.group"
+                [label]="'pellora.EffectiveDate' | translate"
+                [pickableStartDate]="form.pickableStartDate" />
+            }
+          }
+        </form>
+      } @else {
+        <pla-infinite-list [loading]="countries.loading()" [error]="countries.error()" (reload)="countries.reload()" />
+      }
+    </pla-form>
+  `,
+  styles: 'pla-section-heading { margin-inline: 0; }',
+})
+export class ProfileEditFormComponent implements OnInit {
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly employees = inject(PLEmployeeService);
+  private readonly changes = inject(RecordChangesService);
+  private readonly places = inject(AddressSharedUtilsService);
+  private readonly dates = inject(PlaDatePipe);
+  private readonly pendoService = inject(PendoService);
+
+  @Input({ required: true }) profile!: EmployeeProfile;
+
+  protected readonly phoneLabelOf = phoneLabelOf;
+  protected readonly addressLabelOf = addressLabelOf;
+  protected readonly submission = new FormSubmission();
+  protected readonly countries = injectRead(() => this.places.getCountries());
+  protected readonly canDate = toSignal(inject(FeatureFlagsService).isOn('FUTURE_DATING'), { initialValue: false });
+  protected form!: ProfileForm;
+
+  ngOnInit(): void {
+    this.form = new ProfileForm(this.profile, this.dates.transform(new Date(), 'longDate'));
+  }
+
+  protected showDate(): void {
+    setTimeout(() => void this.host.querySelector('ion-content')?.scrollToBottom(200));
+  }
+
+  protected onSubmit(): void {
+    if (this.form.group.invalid) return;
+    const profile = this.form.getUpdatedPLEmployeeProfileRequest(this.canDate());
+    const isLater = this.canDate() && !this.form.group.controls.effectiveImmediately.value;
+    this.pendoService.track({ eventName: 'Personal information submitted', isLater });
+    void this.submission.run(() =>
+      this.changes.submit({
+        id: profile.id,
+        jobCode: WorkflowJobCode.NameAddress,
+        send: approvers => this.employees.submitEditProfileRequest({ profile, approvers }),
+        reload: () => [EmployeeApiLoadEmployee({ id: profile.id })],
+        saved: isLater ? { translationKey: 'mobile.profile.savedForLater' } : {},
+      }),
+    );
+  }
+}

@@ -1,0 +1,82 @@
+import { FormBuilder, Validators } from '@angular/forms';
+import { ContactPriority, type EmailAddress, type EmployeeProfile, type PhoneNumber } from '@tovira/core/people';
+import { addDays, isoDay, minDate } from '@tovira/ui';
+import type { ProfileChange } from '../records/records-api';
+import { createAddressFormGroup, createPhoneNumbersFormGroup } from './sub-forms';
+
+export const patterns = {
+  email:
+    /^[^@.><]+(?:\.[^@.><]+)*@(?:[a-zA-Z0-9](?:[a-zA-Z0-9_-]*[a-zA-Z0-9])?\.)+[a-zA-Z0-9](?:[a-zA-Z0-9_-]*[a-zA-Z0-9])$/,
+};
+
+export function restrictEditableEmails({ emails }: EmployeeProfile): EmailAddress[] | undefined {
+  const known = emails?.filter(Boolean);
+  const missing = Object.values(ContactPriority).filter(type => !known?.some(email => email.type === type));
+  return known && [...known, ...missing.map(type => ({ address: '', type }))];
+}
+
+/** The primary numbers: the alternate ones have a page of their own. */
+export function restrictEditablePhoneNumbers({ phoneNumbers }: EmployeeProfile): PhoneNumber[] | undefined {
+  const known = phoneNumbers?.filter(({ primary }) => primary);
+  const missing = ['Work', 'Home'].filter(
+    type => !known?.some(phone => phone.type.toLowerCase() === type.toLowerCase()),
+  );
+  return (
+    known && [
+      ...known,
+      ...missing.map(type => ({ type, primary: true, private: null, number: '', extension: '', countryCode: '' })),
+    ]
+  );
+}
+
+/** The controls of the profile edit, and the changed profile that they make. */
+export class ProfileForm {
+  readonly pickableStartDate: string;
+  readonly group;
+
+  constructor(
+    private readonly profile: EmployeeProfile,
+    todayInWords: string,
+    private readonly currentDayDate = new Date(),
+  ) {
+    const build = new FormBuilder().nonNullable;
+    const name = [Validators.required, Validators.pattern(/\S/), Validators.maxLength(100)];
+    this.pickableStartDate = isoDay(addDays(currentDayDate, 1));
+    this.group = build.group({
+      firstName: [profile.firstName, name],
+      preferredName: [profile.preferredName ?? '', Validators.maxLength(100)],
+      lastName: [profile.lastName, name],
+      emails: build.array(
+        (restrictEditableEmails(profile) ?? []).map(({ type, address }) =>
+          build.group({ type, address: [address, Validators.pattern(patterns.email)] }),
+        ),
+      ),
+      phoneNumbers: build.array((restrictEditablePhoneNumbers(profile) ?? []).map(createPhoneNumbersFormGroup)),
+      addresses: build.array((profile.addresses ?? []).map(address => createAddressFormGroup(address, todayInWords))),
+      effectiveImmediately: true,
+      effectiveDate: [this.pickableStartDate, [Validators.required, minDate(this.pickableStartDate)]],
+    });
+    const { effectiveImmediately, effectiveDate } = this.group.controls;
+    effectiveImmediately.valueChanges.subscribe(() => effectiveDate.reset());
+  }
+
+  /** @param canDate whether the company allows changes for a later day */
+  getUpdatedPLEmployeeProfileRequest(canDate: boolean): EmployeeProfile & ProfileChange {
+    const { emails, phoneNumbers, addresses, effectiveImmediately, effectiveDate, ...names } = this.group.getRawValue();
+    const day = !canDate || effectiveImmediately ? this.currentDayDate.toISOString().slice(0, 10) : effectiveDate;
+    const { profile } = this;
+    return {
+      ...profile,
+      ...names,
+      emails: profile.emails && emails,
+      phoneNumbers: profile.phoneNumbers && [
+        ...phoneNumbers
+          .filter(({ number }) => number)
+          .map(phone => ({ ...phone, countryCode: phone.countryCode || profile.companyCountryCode })),
+        ...profile.phoneNumbers.filter(({ primary }) => !primary),
+      ],
+      addresses: profile.addresses && addresses,
+      effectiveDate: Date.parse(`${day}T00:00:00Z`),
+    };
+  }
+}

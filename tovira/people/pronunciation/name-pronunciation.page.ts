@@ -1,0 +1,98 @@
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { NavigationDataService } from '@frame/navigation';
+import { Store } from '@ngrx/store';
+import { MYSELF, selectProfileById } from '@tovira/core/people';
+import { ToastType } from '@frame/contracts';
+import { FeatureFlagsService } from '@frame/feature-flags';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { PlaForms, PlaSharedModule, ToastService } from '@tovira/ui';
+import { catchError, firstValueFrom, from, map, of } from 'rxjs';
+import { injectRead } from '../records/form-lists';
+import { FormSubmission, type ChangeOutcome } from '../records/record-changes.service';
+import { leaveWhenForbidden } from '../records/record-page';
+import { NamePronunciationCardComponent } from './name-pronunciation-card.component';
+import { NamePronunciationService, playableOf, pronunciationRecords } from './name-pronunciation.service';
+import { PhoneticNameEditorComponent, createPhoneticNameForm, phoneticNamesOf } from './phonetic-name-editor.component';
+import type { Dictionary } from './phonetics';
+
+/** Where users spell and record how their own name is said. */
+@Component({
+  selector: 'pla-name-pronunciation-page',
+  imports: [NamePronunciationCardComponent, PhoneticNameEditorComponent, PlaForms, PlaSharedModule],
+  template: `
+    <pla-form
+      [title]="'mobile.people.namePronunciation.root' | translate"
+      [submitLabel]="'pellora.Save' | translate"
+      [hideSubmitButton]="!ready()"
+      [disableSubmit]="submission.submitting() || isRecording()"
+      [banner]="submission.submitError()"
+      (dismissed)="leave()">
+      @if (ready(); as ready) {
+        <form [formGroup]="form" (ngSubmit)="save(ready.profile.id)">
+          <pla-phonetic-name-editor
+            [firstName]="ready.profile.preferredName || ready.profile.firstName"
+            [lastName]="ready.profile.lastName"
+            [existingPhoneticFirstName]="ready.stored.phoneticFirstName"
+            [existingPhoneticLastName]="ready.stored.phoneticLastName"
+            [parentFormGroup]="form"
+            [dictionary]="ready.dictionary" />
+          <pla-name-pronunciation-card [(recording)]="recording" [(isRecording)]="isRecording" />
+        </form>
+      } @else {
+        <pla-infinite-list
+          [loading]="stored.loading() || !stored.error()"
+          [error]="stored.error()"
+          (reload)="stored.reload()" />
+      }
+    </pla-form>
+  `,
+})
+export class NamePronunciationPage {
+  private readonly store = inject(Store);
+  private readonly namePronunciationService = inject(NamePronunciationService);
+  private readonly navigation = inject(NavigationDataService);
+  private readonly toasts = inject(ToastService);
+
+  private readonly profile = this.store.selectSignal(selectProfileById(MYSELF));
+  protected readonly stored = injectRead(() => this.namePronunciationService.getNamePronunciation(MYSELF));
+  /** It is large, so it comes only now. Without it users can still write their own spelling. */
+  private readonly dictionary = toSignal(
+    from(import('cmu-pronouncing-dictionary')).pipe(
+      map(({ dictionary }): Dictionary => dictionary),
+      catchError(() => of<Dictionary>({})),
+    ),
+  );
+  protected readonly ready = computed(() => {
+    const [profile, stored, dictionary] = [this.profile(), this.stored.value(), this.dictionary()];
+    return profile && stored && dictionary && { profile, stored, dictionary };
+  });
+
+  protected readonly form = createPhoneticNameForm();
+  protected readonly recording = linkedSignal(() => playableOf(this.stored.value()?.recording));
+  protected readonly isRecording = signal(false);
+  protected readonly submission = new FormSubmission();
+
+  constructor() {
+    leaveWhenForbidden(toSignal(inject(FeatureFlagsService).isOn('CORE_MYSELF_NAME_PRONUNCIATION_PHONETICS_EDIT')));
+  }
+
+  protected leave(): void {
+    this.navigation.explicitBack('/personal/myself');
+  }
+
+  protected async save(eeid: string): Promise<void> {
+    if (this.form.invalid) return;
+    const request = this.namePronunciationService
+      .save(MYSELF, { ...phoneticNamesOf(this.form), recording: this.recording() })
+      .pipe(
+        map((value): ChangeOutcome => {
+          this.store.dispatch(pronunciationRecords.success({ eeid, value }));
+          return { status: 'applied' };
+        }),
+        catchError((error: unknown) => of<ChangeOutcome>({ status: 'failed', error })),
+      );
+    if (!(await this.submission.run(() => firstValueFrom(request)))) return;
+    this.toasts.showToastLocalized({ translationKey: 'mobile.people.changeSaved', type: ToastType.Success });
+    this.leave();
+  }
+}

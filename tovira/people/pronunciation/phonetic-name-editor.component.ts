@@ -1,0 +1,131 @@
+import { Component, input, type OnInit } from '@angular/core';
+import { FormControl, FormGroup, Validators, type AbstractControl } from '@angular/forms';
+import { ZuvDivider } from '@bindings/generated/elements';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { NamePronunciationConstants, getPronunciationSuggestions, type Dictionary } from './phonetics';
+
+const { beginAndEndWithLettersRegEx, lettersHyphensSpacesRegEx, noDoubleSpaceOrHyphenRegEx, phoneticNameMaxLength } =
+  NamePronunciationConstants;
+
+/** No suggestion can be written so. */
+export const customSelection = '#custom';
+
+const MESSAGES = [
+  [beginAndEndWithLettersRegEx, 'mobile.people.namePronunciation.phoneticSpelling.error.mustBeginAndEndWithLetters'],
+  [lettersHyphensSpacesRegEx, 'mobile.people.namePronunciation.phoneticSpelling.error.invalidCharacters'],
+  [noDoubleSpaceOrHyphenRegEx, 'mobile.people.namePronunciation.phoneticSpelling.error.moreThanOneNonLetterSeparator'],
+] as const;
+
+export const isRegExWithError = ({ value }: AbstractControl<string>, pattern: RegExp) =>
+  !!value && !pattern.test(value);
+
+const messagesOf = (control: AbstractControl<string>) =>
+  MESSAGES.filter(([pattern]) => isRegExWithError(control, pattern)).map(([, key]) => key);
+
+function customControl() {
+  const spelling = (control: AbstractControl<string>) => (messagesOf(control).length ? { spelling: true } : null);
+  return new FormControl(
+    { value: '', disabled: true },
+    { nonNullable: true, validators: [Validators.required, Validators.maxLength(phoneticNameMaxLength), spelling] },
+  );
+}
+
+/** For each name, the choice and the custom entry, which counts only while it is chosen. */
+export function createPhoneticNameForm() {
+  const choice = () => new FormControl('', { nonNullable: true });
+  const form = new FormGroup({
+    first: choice(),
+    customFirst: customControl(),
+    last: choice(),
+    customLast: customControl(),
+  });
+  const { first, customFirst, last, customLast } = form.controls;
+  for (const [chosen, custom] of [
+    [first, customFirst],
+    [last, customLast],
+  ]) {
+    chosen.valueChanges.subscribe(value => (value === customSelection ? custom.enable() : custom.disable()));
+  }
+  return form;
+}
+
+export type PhoneticNameForm = ReturnType<typeof createPhoneticNameForm>;
+
+export function phoneticNamesOf(form: PhoneticNameForm) {
+  const { first, customFirst, last, customLast } = form.getRawValue();
+  return {
+    phoneticFirstName: first === customSelection ? customFirst : first,
+    phoneticLastName: last === customSelection ? customLast : last,
+  };
+}
+
+@Component({
+  selector: 'pla-phonetic-name-editor',
+  imports: [PlaForms, PlaSharedModule, ZuvDivider],
+  template: `
+    @for (part of parts; track part.id) {
+      <pla-form-item>
+        <zuv-radio-group
+          fullWidth
+          [formControl]="part.choice"
+          [label]="'mobile.people.namePronunciation.howToSay' | translate: { name: part.name }">
+          @for (suggestion of part.displayList; track suggestion) {
+            <zuv-radio-button [id]="part.id + suggestion" [value]="suggestion">{{ suggestion }}</zuv-radio-button>
+            <zuv-divider />
+          }
+          <zuv-radio-button [value]="customSelection">{{
+            'mobile.people.namePronunciation.custom' | translate
+          }}</zuv-radio-button>
+        </zuv-radio-group>
+      </pla-form-item>
+      @if (part.custom.enabled) {
+        @let messages = messagesOf(part.custom);
+        <pla-form-item [messages]="{ spelling: 'mobile.people.namePronunciation.checkSpelling' | translate }">
+          <zuv-label>{{ 'mobile.people.namePronunciation.spellingOf' | translate: { name: part.name } }}</zuv-label>
+          <zuv-input required [formControl]="part.custom" />
+          <p aria-live="polite">
+            @for (message of messages; track message) {
+              {{ message | translate }}
+            }
+          </p>
+        </pla-form-item>
+      }
+    }
+  `,
+})
+export class PhoneticNameEditorComponent implements OnInit {
+  readonly firstName = input.required<string>();
+  readonly lastName = input.required<string>();
+  readonly existingPhoneticFirstName = input<string>();
+  readonly existingPhoneticLastName = input<string>();
+  readonly parentFormGroup = input.required<PhoneticNameForm>();
+  readonly dictionary = input.required<Dictionary>();
+
+  protected readonly customSelection = customSelection;
+  protected readonly messagesOf = messagesOf;
+  protected parts: ReturnType<PhoneticNameEditorComponent['prepare']>[] = [];
+
+  ngOnInit(): void {
+    const { first, customFirst, last, customLast } = this.parentFormGroup().controls;
+    this.parts = [
+      this.prepare('firstName', this.firstName(), this.existingPhoneticFirstName(), first, customFirst),
+      this.prepare('lastName', this.lastName(), this.existingPhoneticLastName(), last, customLast),
+    ];
+  }
+
+  /** Makes a name's suggestions and selects what is stored. */
+  prepare(
+    id: string,
+    name: string,
+    existing: string | undefined,
+    choice: FormControl<string>,
+    custom: FormControl<string>,
+  ) {
+    const displayList = getPronunciationSuggestions(name, this.dictionary());
+    const stored = existing?.trim() ?? '';
+    const isCustom = !!stored && !displayList.includes(stored);
+    if (isCustom) custom.setValue(stored);
+    choice.setValue(isCustom ? customSelection : stored);
+    return { id, name, displayList, choice, custom };
+  }
+}

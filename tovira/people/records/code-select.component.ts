@@ -1,0 +1,66 @@
+import { Component, booleanAttribute, computed, input, output } from '@angular/core';
+import type { FormControl } from '@angular/forms';
+import { CodeDescriptionOptionMapper, type CodeDescription } from '@tovira/core/options/code-description-option-mapper';
+import {
+  PlaForms,
+  SelectorActionRole,
+  SelectorMode,
+  type OptionSelectorConfiguration,
+  type SelectorOption,
+} from '@tovira/ui';
+
+const SEARCHED_FROM = 12;
+export const codeOptions = new CodeDescriptionOptionMapper({ displayCodeInLabel: false });
+
+/** A form item in which one code of a list is chosen. Unless it is required, a first option empties it. */
+@Component({
+  selector: 'pla-code-select',
+  imports: [PlaForms],
+  template: `
+    <pla-form-item>
+      <pla-select
+        [formControl]="control()"
+        [label]="label()"
+        [required]="required()"
+        [config]="config()"
+        [getConfigFn]="getConfig" />
+    </pla-form-item>
+  `,
+})
+export class CodeSelectComponent {
+  readonly control = input.required<FormControl<string>>();
+  readonly label = input.required<string>();
+  readonly codes = input.required<readonly CodeDescription[] | null | undefined>();
+  readonly required = input(false, { transform: booleanAttribute });
+  /** The user has chosen another code. */
+  readonly changed = output<string>();
+
+  protected readonly config = computed((): OptionSelectorConfiguration => {
+    const options: SelectorOption[] = codeOptions.mapItems(this.codes() ?? []);
+    const hasOwnNone = options.some(({ value }) => value === 'Z');
+    const reset =
+      this.required() || hasOwnNone ? [] : [{ value: '', label: { translationKey: 'mobile.people.noChoice' } }];
+    return {
+      mode: SelectorMode.SINGLE_SELECT,
+      title: { value: this.label() },
+      options: [...reset, ...options],
+      enableSearch: options.length >= SEARCHED_FROM,
+      actions: [
+        { label: { translationKey: 'mobile.common.cancel' }, role: SelectorActionRole.Cancel },
+        {
+          label: { translationKey: 'mobile.common.ok' },
+          isPrimary: true,
+          handler: ([option]: SelectorOption[]) => this.choose(option?.value ?? ''),
+        },
+      ],
+    };
+  });
+  protected readonly getConfig = () => ({ ...this.config(), selectedValues: [this.control().value] });
+
+  private choose(code: string): void {
+    if (code === this.control().value) return;
+    this.control().markAsDirty();
+    this.control().setValue(code);
+    this.changed.emit(code);
+  }
+}

@@ -1,0 +1,53 @@
+import { Component, computed, effect, inject, input, untracked } from '@angular/core';
+import { NavigationDataService } from '@frame/navigation';
+import { Actions, ofType } from '@ngrx/effects';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Store } from '@ngrx/store';
+import { InboxItemProcessed, LoadPendingInboxItemsById } from '@tovira/communication';
+import { PendingInboxItemsFacade } from '@tovira/core/inbox/pending-inbox-items.facade';
+import type { EmployeeId } from '@tovira/core/people';
+import type { WorkflowJobCode } from '@tovira/core/workflow';
+import { PlaSharedModule } from '@tovira/ui';
+import { follow } from '../follow';
+
+/** Says how many changes of one kind wait for approval, and leads to them. */
+@Component({
+  selector: 'pla-pending-record-changes',
+  imports: [PlaSharedModule],
+  template: `
+    @if (count()) {
+      <pla-section *plaRequiredFlags="viewPendingWorkflowRequestsFlag">
+        <pla-smart-pending-items-banner [pendingItems]="count()" (pendingItemsClicked)="handlePendingItemsClicked()" />
+      </pla-section>
+    }
+  `,
+})
+export class PendingRecordChangesComponent {
+  private readonly store = inject(Store);
+  private readonly pending = inject(PendingInboxItemsFacade);
+  private readonly navigation = inject(NavigationDataService);
+
+  readonly employeeId = input.required<EmployeeId>();
+  readonly jobCode = input.required<WorkflowJobCode>();
+
+  protected readonly viewPendingWorkflowRequestsFlag = ['INBOX_COUNTS_PELLORA'] as const;
+  private readonly query = computed(() =>
+    this.employeeId() ? { employeeId: this.employeeId(), jobCode: this.jobCode() } : null,
+  );
+  protected readonly count = follow(this.query, ({ employeeId, jobCode }) =>
+    this.pending.getPendingInboxItemsCountById(employeeId, jobCode),
+  );
+
+  constructor() {
+    const load = (query = this.query()) =>
+      query && untracked(() => this.store.dispatch(LoadPendingInboxItemsById(query)));
+    effect(() => load());
+    inject(Actions)
+      .pipe(ofType(InboxItemProcessed), takeUntilDestroyed())
+      .subscribe(() => load());
+  }
+
+  protected handlePendingItemsClicked(): void {
+    this.navigation.forward('PendingWorkflowRequestsPage', { queryParams: this.query() });
+  }
+}

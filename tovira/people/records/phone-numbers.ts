@@ -1,0 +1,31 @@
+import type { AbstractControl, ValidatorFn } from '@angular/forms';
+
+export const digitsOnly = (text: string | null | undefined): string => text?.replace(/\D/g, '') ?? '';
+
+export const codeRecord = (code?: string | null) => ({ code: code ?? '' });
+
+const hasTenDigits = (countryCode?: string | null) => countryCode === 'USA' || countryCode === 'CAN';
+
+/** The digits, without the "1" in front of a whole number of the United States or Canada. */
+export function normalizeNumberInput(text: string, countryCode?: string | null): string {
+  const digits = digitsOnly(text);
+  return hasTenDigits(countryCode) ? digits.replace(/^1(?=\d{10}$)/, '') : digits;
+}
+
+/** Checks a number against the country that is chosen at the time. An empty number passes. */
+export function phoneNumberValidator(country: () => string | null | undefined): ValidatorFn {
+  return ({ value }: AbstractControl<string>) => {
+    if (!value) return null;
+    const { length } = normalizeNumberInput(value, country());
+    if (hasTenDigits(country())) return length === 10 ? null : { tenDigits: true };
+    return length >= 4 && length <= 15 ? null : { phoneNumber: true };
+  };
+}
+
+/** Takes from whatever is typed or pasted all that is no digit. */
+export function keepDigits(control: AbstractControl<string>, country?: () => string | null | undefined): void {
+  control.valueChanges.subscribe(typed => {
+    const digits = normalizeNumberInput(typed ?? '', country?.());
+    if (digits !== typed) control.setValue(digits, { emitEvent: false });
+  });
+}

@@ -1,0 +1,140 @@
+import type { HttpErrorResponse } from '@angular/common/http';
+import { DestroyRef, ElementRef, Injectable, inject, signal, type Type } from '@angular/core';
+import { ShowToastLocalized, ToastType } from '@frame/contracts';
+import { toProblemDetail } from '@frame/http';
+import { TranslationService } from '@frame/language';
+import { AlertController, ModalController } from '@frame/ui/overlays';
+import { Store, type Action } from '@ngrx/store';
+import { LoadPendingInboxItemsById } from '@tovira/communication';
+import type { EmployeeId } from '@tovira/core/people';
+import { WorkflowCancelled, WorkflowService, type WorkflowJobCode, type WorkflowSender } from '@tovira/core/workflow';
+import { ToastService, type BannerData } from '@tovira/ui';
+import { firstValueFrom } from 'rxjs';
+
+export type ChangeOutcome = { status: 'applied' | 'pending' } | { status: 'failed'; error: unknown };
+
+export interface RecordChange {
+  id: EmployeeId;
+  jobCode: WorkflowJobCode;
+  send: WorkflowSender;
+  /** What loads the record anew once the change is applied. */
+  reload?: () => Action[];
+  /** The toasts of an applied change and of one that waits for approval. */
+  saved?: { id?: string; translationKey?: string };
+  pending?: { id?: string; translationKey?: string };
+}
+
+/** What the forms of an employee's records have in common: the modal, the way through the workflow, the notices. */
+@Injectable({ providedIn: 'root' })
+export class RecordChangesService {
+  private readonly store = inject(Store);
+  private readonly workflow = inject(WorkflowService);
+  private readonly modals = inject(ModalController);
+  private readonly alerts = inject(AlertController);
+  private readonly toasts = inject(ToastService);
+  private readonly translation = inject(TranslationService);
+  private modalOpen = false;
+
+  /** One form at a time. */
+  async openForm(
+    id: string,
+    titleKey: string,
+    load: () => Promise<Type<unknown>>,
+    componentProps: object,
+  ): Promise<void> {
+    if (this.modalOpen) return;
+    this.modalOpen = true;
+    try {
+      const modal = await this.modals.create({
+        id,
+        component: await load(),
+        componentProps,
+        cssClass: 'tmb-form',
+        backdropDismiss: false,
+        htmlAttributes: { 'aria-label': this.translation.instant(titleKey) },
+      });
+      await modal.present();
+      await modal.onDidDismiss();
+    } catch {
+      this.toasts.showToastLocalized({ translationKey: 'mobile.core.error', type: ToastType.Danger });
+    } finally {
+      this.modalOpen = false;
+    }
+  }
+
+  /** A failure is left to the caller to tell. */
+  async submit({ id, jobCode, send, reload, saved, pending }: RecordChange): Promise<ChangeOutcome> {
+    const signedOut: ChangeOutcome = { status: 'failed', error: new WorkflowCancelled() };
+    const outcome = await firstValueFrom(this.workflow.run(send), { defaultValue: signedOut });
+    const toast = (more: object) =>
+      ShowToastLocalized({
+        id: `${jobCode} ${outcome.status}`,
+        translationKey: 'mobile.people.changeSaved',
+        type: ToastType.Success,
+        ...more,
+      });
+    if (outcome.status === 'applied') {
+      for (const action of [toast({ ...saved }), ...(reload?.() ?? [])]) this.store.dispatch(action);
+    } else if (outcome.status === 'pending') {
+      this.store.dispatch(toast({ translationKey: 'mobile.core.successfullySubmittedRequest', ...pending }));
+      this.store.dispatch(LoadPendingInboxItemsById({ employeeId: id, jobCode }));
+    }
+    return outcome;
+  }
+
+  /** For a change that has no form in which to say so. */
+  tellFailure(outcome: ChangeOutcome, id?: string): void {
+    if (outcome.status !== 'failed' || outcome.error instanceof WorkflowCancelled) return;
+    const message = [this.translation.instant('mobile.people.changeNotSaved'), ...reasonsOf(outcome.error)].join(' ');
+    this.toasts.showToast({ id, message, type: ToastType.Danger });
+  }
+
+  /** Takes ready texts. */
+  async confirmRemoval(header: string, message?: string): Promise<boolean> {
+    const alert = await this.alerts.create({
+      header,
+      message,
+      buttons: [
+        { text: this.translation.instant('mobile.common.cancel'), role: 'cancel' },
+        { text: this.translation.instant('pellora.RemoveButton'), role: 'destructive' },
+      ],
+    });
+    await alert.present();
+    return (await alert.onWillDismiss()).role === 'destructive';
+  }
+}
+
+/** What the gateway says about a refusal, where that is meant for the user. */
+function reasonsOf(error: unknown): string[] {
+  const problem = toProblemDetail(error as HttpErrorResponse);
+  return problem && problem.status < 500 ? [problem.title] : [];
+}
+
+/** A form's state while it is sent: one submit at a time. It closes its modal, or stays as typed and says why. */
+export class FormSubmission {
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly lifetime = inject(DestroyRef);
+  private readonly changes = inject(RecordChangesService);
+
+  readonly submitting = signal(false);
+  readonly submitError = signal<BannerData | null>(null);
+
+  /** Tells whether the change was taken. */
+  async run(submit: () => Promise<ChangeOutcome>): Promise<boolean> {
+    if (this.submitting()) return false;
+    this.submitting.set(true);
+    this.submitError.set(null);
+    const outcome = await submit();
+    if (outcome.status !== 'failed') await this.host.closest('ion-modal')?.dismiss();
+    else if (this.lifetime.destroyed) this.changes.tellFailure(outcome);
+    else if (!(outcome.error instanceof WorkflowCancelled)) {
+      this.submitError.set({
+        mode: 'error',
+        messages: reasonsOf(outcome.error),
+        messageTranslations: [{ id: 'mobile.people.changeNotSaved' }],
+      });
+    }
+    this.submitting.set(false);
+    return outcome.status !== 'failed';
+  }
+}

@@ -1,0 +1,50 @@
+import { ElementRef, computed, effect, inject, untracked, type Signal } from '@angular/core';
+import { ToastType } from '@frame/contracts';
+import { NavigationDataService } from '@frame/navigation';
+import { EmployeeDataService, MYSELF, extractIds, type EmployeeId } from '@tovira/core/people';
+import { ToastService } from '@tovira/ui';
+import { follow } from '../follow';
+import { failureKeyOf } from '../logged-read';
+
+/** The path parameter and the query that name an employee at the gateway. */
+export function addressOf(id: EmployeeId, params: Record<string, string> = {}) {
+  const { eeid, coid } = extractIds(id);
+  return { params: { eeid, ...params }, query: { coid: coid || null } };
+}
+
+/** Calls back when the page knows whom it is about, and each time the user comes back to it. */
+export function whenEntered(id: Signal<EmployeeId | false | undefined>, entered: (id: EmployeeId) => void): void {
+  const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  const enter = (key = id()) => key && untracked(() => entered(key));
+  effect(() => enter());
+  host.addEventListener('ionViewDidLeave', () =>
+    host.addEventListener('ionViewWillEnter', () => enter(), { once: true }),
+  );
+}
+
+/** Sends the user home as soon as it is known that they may not see the page. */
+export function leaveWhenForbidden(mayView: Signal<boolean | undefined>): void {
+  const [navigation, toasts] = [inject(NavigationDataService), inject(ToastService)];
+  effect(() => {
+    if (mayView() !== false) return;
+    untracked(() => {
+      navigation.home();
+      toasts.showToastLocalized({ translationKey: 'mobile.http.noPermission', type: ToastType.Danger });
+    });
+  });
+}
+
+/** An employee's profile, and how its loading stands. */
+export function injectProfile(id: Signal<EmployeeId>) {
+  const employees = inject(EmployeeDataService);
+  const error = follow(
+    computed(() => id() || MYSELF),
+    key => employees.getEmployeeError(key),
+  );
+  return {
+    value: follow(id, key => employees.getProfileById(key)),
+    error,
+    errorKey: computed(() => failureKeyOf(error())),
+    load: () => employees.loadEmployee(id() || MYSELF),
+  };
+}

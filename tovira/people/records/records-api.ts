@@ -1,0 +1,45 @@
+/** What the app and the gateway agree on about an employee's personal data. Plain data, shared with the server. */
+import type { Address, EmailAddress, PhoneNumber } from '@tovira/core/people/employees-api';
+
+/** Each answers a GET with a list of codes. */
+export const PlacePath = { countries: '/api/v1/countries', states: '/api/v1/countries/:countryCode/states' } as const;
+
+export const RecordPath = {
+  /** GET answers a list of codes. */
+  phoneTypes: '/api/v1/phone-types',
+  /** POST, PUT and DELETE of an `AlternatePhoneChange` through the workflow, with the header "High-Risk-Feature". */
+  alternatePhones: '/api/v1/employees/:eeid/alternate-phones',
+  /** PUT of the parts "file" and "approvers", DELETE with `approvers`; both with the header "High-Risk-Feature". */
+  photo: '/api/v1/employees/:eeid/photo',
+  /** GET and PUT of a `NamePronunciation`. */
+  pronunciation: '/api/v1/employees/:eeid/name-pronunciation',
+} as const;
+
+export const HIGH_RISK_HEADERS = { 'High-Risk-Feature': 'true' };
+
+export interface AlternatePhoneChange {
+  /** The number as it is stored; none for a new one. */
+  previous?: PhoneNumber;
+  /** None for a removal. */
+  phone?: PhoneNumber;
+}
+
+/** The members of the posted profile that the gateway takes over. */
+export interface ProfileChange {
+  eeid: string;
+  firstName: string;
+  lastName: string;
+  preferredName?: string | null;
+  emails?: EmailAddress[];
+  phoneNumbers?: PhoneNumber[];
+  addresses?: Address[];
+  /** 00:00 UTC of the day, in milliseconds. */
+  effectiveDate: number;
+}
+
+export interface NamePronunciation {
+  phoneticFirstName: string;
+  phoneticLastName: string;
+  /** A data URL of audio. */
+  recording: string | null;
+}
