@@ -1518,6 +1518,12 @@ const entries = [
     defaultParams: { eeid: 'myself' },
   },
   {
+    id: 'LifeEventsPage',
+    route: 'life-events',
+    featureFlags: null,
+    label: { translationKey: 'mobile.people.lifeEvents' },
+  },
+  {
     id: 'TaskDetailPage',
     route: 'task-detail/:taskId',
     featureFlags: null,

@@ -6,7 +6,9 @@ import { contactRecords } from './contacts/emergency-contacts.store';
 import { employmentReducers } from './employment/employment.store';
 import { jobHistoryReducer } from './history/job-history.store';
 import { jobReferenceReducers } from './job/job-reference.store';
+import { licenseRecords } from './licenses/licenses.service';
 import { pronunciationRecords } from './pronunciation/name-pronunciation.service';
+import { editTerminationReducer, terminationRecords } from './termination/termination.store';
 
 const slices = combineReducers({
   ...employmentReducers,
@@ -14,6 +16,9 @@ const slices = combineReducers({
   jobHistory: jobHistoryReducer,
   contacts: contactRecords.reducer,
   namePronunciation: pronunciationRecords.reducer,
+  licenses: licenseRecords.reducer,
+  termination: terminationRecords.reducer,
+  editTermination: editTerminationReducer,
 });
 
 export type PeopleRecordsState = ReturnType<typeof slices>;

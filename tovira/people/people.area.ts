@@ -6,13 +6,18 @@ import { provideState } from '@ngrx/store';
 import { providePtm } from '@tovira/time';
 import { AlternatePhoneNumbersEffects } from './alternate-phones/alternate-phone-numbers.service';
 import { EmergencyContactsEffects } from './contacts/emergency-contacts.effects';
+import { DocumentUploadEffects, documentUploadFeature } from './documents/document-upload.store';
 import { EmploymentEffects } from './employment/employment.effects';
 import { JobHistoryEffects } from './history/job-history.effects';
+import { LicenseSummaryProvider } from './hub/hub-links.service';
 import { jobReferenceEffects } from './job/job-reference.effects';
 import { JobChangeEffects } from './job/job-salary-actions.service';
+import { LicensesEffects, LicensesService } from './licenses/licenses.service';
 import { OrgChartEffects } from './org-chart/org-chart-data';
 import { peopleRecordsFeature } from './people-records.feature';
 import { NamePronunciationEffects } from './pronunciation/name-pronunciation.service';
+import { OpportunitiesEffects, opportunitiesFeature } from './recruiting/opportunities.store';
+import { TerminationEffects } from './termination/termination.store';
 
 const historyRecord = {
   loadComponent: () => import('./history/job-history-detail.page').then(file => file.JobHistoryDetailPage),
@@ -44,6 +49,29 @@ export const routes = pageRoutes({
   },
   PersonalPage: { loadComponent: () => import('./personal/personal.page').then(file => file.PersonalPage) },
   PhotoDetailsPage: { loadComponent: () => import('./photo/photo-details.page').then(file => file.PhotoDetailsPage) },
+  TerminationInfoPage: {
+    loadComponent: () => import('./termination/termination-info.page').then(file => file.TerminationInfoPage),
+  },
+  LicensesPage: { loadComponent: () => import('./licenses/licenses.page').then(file => file.LicensesPage) },
+  LicensesListPage: { loadComponent: () => import('./licenses/licenses.page').then(file => file.LicensesPage) },
+  LicensesListDetailPage: { loadComponent: () => import('./licenses/licenses.page').then(file => file.LicensesPage) },
+  WorkforceContinuityFormPage: {
+    loadComponent: () =>
+      import('./continuity/workforce-continuity-form.page').then(file => file.WorkforceContinuityFormPage),
+  },
+  WorkforceContinuityFormByIdPage: {
+    loadComponent: () =>
+      import('./continuity/workforce-continuity-form.page').then(file => file.WorkforceContinuityFormPage),
+  },
+  WorkforceContinuityThanksPage: {
+    loadComponent: () =>
+      import('./continuity/workforce-continuity-thanks.page').then(file => file.WorkforceContinuityThanksPage),
+  },
+  OpportunitiesListPage: {
+    loadComponent: () => import('./recruiting/opportunities-list.page').then(file => file.OpportunitiesListPage),
+  },
+  LifeEventsPage: { loadComponent: () => import('./tasks/life-events.page').then(file => file.LifeEventsPage) },
+  TaskDetailPage: { loadComponent: () => import('./tasks/task-detail.page').then(file => file.TaskDetailPage) },
   TeamMembersPage: { loadComponent: () => import('./team/team-members.page').then(file => file.TeamMembersPage) },
   TeamPage: { providers: [providePtm()], loadComponent: () => import('./team/team.page').then(file => file.TeamPage) },
 });
@@ -53,5 +81,17 @@ export const provideArea = () =>
     provideState(peopleRecordsFeature),
     holdsUserData(peopleRecordsFeature.name),
     provideEffects(EmploymentEffects, JobChangeEffects, JobHistoryEffects, OrgChartEffects, ...jobReferenceEffects),
-    provideEffects(AlternatePhoneNumbersEffects, EmergencyContactsEffects, NamePronunciationEffects),
+    provideEffects(
+      AlternatePhoneNumbersEffects,
+      EmergencyContactsEffects,
+      NamePronunciationEffects,
+      LicensesEffects,
+      TerminationEffects,
+    ),
+    { provide: LicenseSummaryProvider, useExisting: LicensesService },
+    provideState(documentUploadFeature),
+    holdsUserData(documentUploadFeature.name),
+    provideState(opportunitiesFeature),
+    holdsUserData(opportunitiesFeature.name),
+    provideEffects(DocumentUploadEffects, OpportunitiesEffects),
   ]);

@@ -18,11 +18,36 @@ import { PayrollFormComponent } from './job/payroll-form.component';
 import { SalaryFormComponent } from './job/salary-form.component';
 import { OrgChartSwiper } from './org-chart/org-chart-swiper.component';
 import { provideArea } from './people.area';
+import { PersonalInfoViewComponent } from './personal/personal-info-view.component';
+import { PersonalInfoComponent } from './personal/personal-info.component';
+import { ProfileEditFormComponent } from './personal/profile-edit-form.component';
+import { AddressFormComponent, PhoneFormComponent } from './personal/sub-forms';
+import {
+  NamePronunciationCardComponent,
+  VoiceRecordingComponent,
+} from './pronunciation/name-pronunciation-card.component';
+import { PhoneticNameEditorComponent } from './pronunciation/phonetic-name-editor.component';
+import { PhoneFieldComponent } from './records/phone-field.component';
 
 // The area's components in groups. Its own pages import single components, so that each loads only what it shows.
 
-@NgModule({ imports: [EmployeeListItemComponent], exports: [EmployeeListItemComponent] })
+const shared = [AddressFormComponent, EmployeeListItemComponent, PhoneFieldComponent, PhoneFormComponent];
+@NgModule({ imports: shared, exports: shared })
 export class PeopleSharedComponentsModule {}
+
+const pronunciation = [PhoneticNameEditorComponent, VoiceRecordingComponent];
+@NgModule({ imports: pronunciation, exports: pronunciation })
+export class NamePronunciationModule {}
+
+const personalInfo = [
+  NamePronunciationCardComponent,
+  NamePronunciationModule,
+  PersonalInfoComponent,
+  PersonalInfoViewComponent,
+  ProfileEditFormComponent,
+];
+@NgModule({ imports: personalInfo, exports: personalInfo })
+export class PersonalInfoModule {}
 
 const formComponents = [
   CalculationsPopoverComponent,
@@ -54,6 +79,7 @@ const all = [
   JobSalaryModule,
   OrgChartSwiper,
   PeopleSharedComponentsModule,
+  PersonalInfoModule,
   PersonHubOptionsComponent,
 ];
 @NgModule({ imports: all, exports: all, providers: [provideArea()] })

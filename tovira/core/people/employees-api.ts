@@ -77,6 +77,8 @@ export interface EmailAddress {
 export interface Address {
   /** "Home", "Mailing" or "Work". */
   type: string;
+  /** The name of a place of work. */
+  description?: string;
   addressLine1: string;
   addressLine2?: string;
   city: string;

@@ -85,6 +85,12 @@ export class HubLinksService {
         destination: { page: 'LicensesPage', params: { id } },
       },
       {
+        icon: 'flag',
+        label: { translationKey: 'mobile.people.lifeEvents' },
+        enabled$: of(isMyself),
+        destination: { page: 'LifeEventsPage' },
+      },
+      {
         icon: 'log-out',
         label: { translationKey: 'pellora.TerminationInformation' },
         enabled$: terminationInfo ? may(true, 'CORE_TEAM_TERMINATION_VIEW') : of(false),

@@ -14,6 +14,7 @@ import {
 } from '@tovira/core/people';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { catchError, combineLatest, map, of, startWith, switchMap, take } from 'rxjs';
+import { DocumentUploadService } from '../documents/document-upload.store';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { ManagerCardComponent } from '../employment/manager-card.component';
 import { follow } from '../follow';
@@ -46,6 +47,7 @@ export class PersonHubPage {
   private readonly plEmployees = inject(PLEmployeeService);
   private readonly myself = inject(MyselfDataService);
   private readonly rights = inject(EmployeeRightsService);
+  private readonly documents = inject(DocumentUploadService);
   private readonly pages = inject(PagesService);
   private readonly navigation = inject(NavigationDataService);
   private readonly translation = inject(TranslationService);
@@ -149,6 +151,6 @@ export class PersonHubPage {
         startWith([]),
       ),
     );
-    return combineLatest([own$, ...further]).pipe(map(lists => lists.flat()));
+    return combineLatest([own$, ...further, this.documents.getActions(id)]).pipe(map(lists => lists.flat()));
   }
 }

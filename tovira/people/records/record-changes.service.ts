@@ -119,6 +119,9 @@ export class FormSubmission {
   readonly submitting = signal(false);
   readonly submitError = signal<BannerData | null>(null);
 
+  /** @param failureId of the toast that tells of a failure after the form was closed */
+  constructor(private readonly failureId?: string) {}
+
   /** Tells whether the change was taken. */
   async run(submit: () => Promise<ChangeOutcome>): Promise<boolean> {
     if (this.submitting()) return false;
@@ -126,7 +129,7 @@ export class FormSubmission {
     this.submitError.set(null);
     const outcome = await submit();
     if (outcome.status !== 'failed') await this.host.closest('ion-modal')?.dismiss();
-    else if (this.lifetime.destroyed) this.changes.tellFailure(outcome);
+    else if (this.lifetime.destroyed) this.changes.tellFailure(outcome, this.failureId);
     else if (!(outcome.error instanceof WorkflowCancelled)) {
       this.submitError.set({
         mode: 'error',

@@ -155,6 +155,8 @@ function profile(subject: Subject): ProfileAnswer {
     addresses,
     employeeNumber: Career.of(subject).termsOn(today()).employeeNumber ?? undefined,
     employeeStatus: { description: person.terminatedOn ? 'Terminated' : 'Active' },
+    fullOrPartTime:
+      job.weeklyHours < 30 ? { code: 'P', description: 'Part-time' } : { code: 'F', description: 'Full-time' },
     ptmEmpId: timeProductOf(company, person) === 'PTM' ? person.eeid : null,
   };
 }

@@ -1,5 +1,6 @@
 import { type Company, coidsOf, findPerson, type Job, manages, type Person, type User } from '@stand-ins/records';
 import type { Address, EmailAddress, PhoneNumber } from '@tovira/core/people/employees-api';
+import type { EmployeeDocumentInfo } from '@tovira/people/documents/documents-api';
 import { notFound } from '../../problem';
 
 /** The employee that a request names, and how the user stands to them. */
@@ -29,6 +30,7 @@ export interface PersonnelFile {
   addresses: Address[];
   /** An uploaded picture, which takes the place of the drawn one. */
   photo?: { id: string; contentType: string; content: Buffer | string };
+  documents: (EmployeeDocumentInfo & { file: File })[];
   /** Changes that were saved for a later day. */
   scheduled: { at: number; apply(): void }[];
 }
@@ -72,6 +74,7 @@ function makeFile(company: Company, person: Person): PersonnelFile {
   const addressLine1 = `${(serial % 180) + 3} ${STREETS[serial % STREETS.length]}`;
   return {
     middleName: null,
+    documents: [],
     scheduled: [],
     phoneNumbers: person.isNewHire ? work : [...work, phone('Home', 0, true), phone('Cellular', 41, false)],
     emails: [{ type: 'Primary', address: person.email }],

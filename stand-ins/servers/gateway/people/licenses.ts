@@ -1,0 +1,95 @@
+import { randomUUID } from 'node:crypto';
+import type { FastifyRequest } from 'fastify';
+import { addDays, addMonths, dayInWords, fullName, type Person, today } from '@stand-ins/records';
+import { WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
+import { type License, type LicenseChange, LicensePath } from '@tovira/people/licenses/licenses-api';
+import { notFound } from '../../problem';
+import type { MakeGatewayArea } from '../area';
+import { submitChange } from '../workflow';
+import { changesBetween, check, codes, isDay, ownOrManaged, workflowBody } from './record-rules';
+
+const TYPES = codes({
+  FOOD: 'Food handler certificate',
+  AID: 'First aid and CPR',
+  FORK: 'Forklift operator',
+  DRIVE: 'Commercial driver’s license',
+  FIRE: 'Fire warden',
+});
+
+function seeded(person: Person): License[] {
+  return (person.isNewHire ? [] : [21, 400, -35]).map((days, index) => {
+    const dateRenewal = addDays(today(), days);
+    return {
+      recordId: String(index + 1),
+      type: TYPES[index],
+      number: `${TYPES[index].code}-${person.eeid}`,
+      provider: 'Regional Safety Council',
+      dateReceived: addMonths(dateRenewal, -24),
+      dateRenewal,
+    };
+  });
+}
+
+const inWords = (license?: License) => ({
+  License: license?.type.description,
+  Number: license?.number,
+  'Issued by': license?.provider,
+  Received: license?.dateReceived && dayInWords(license.dateReceived),
+  Renewal: license?.dateRenewal && dayInWords(license.dateRenewal),
+});
+
+function checked(
+  { typeCode, number = '', provider = '', dateReceived, dateRenewal }: LicenseChange,
+  recordId: string,
+): License {
+  const type = TYPES.find(({ code }) => code === typeCode);
+  check(type, 'No such kind of license.');
+  check(
+    [dateReceived, dateRenewal].every(day => day === null || isDay(day)),
+    'A date is not a day.',
+  );
+  check(
+    !dateReceived || !dateRenewal || dateReceived <= dateRenewal,
+    'The renewal lies before the day it was received.',
+  );
+  return { recordId, type, number, provider, dateReceived, dateRenewal };
+}
+
+export const licensesArea: MakeGatewayArea = ({ inbox }) => {
+  const byPerson = new Map<Person, Map<string, License>>();
+  function licensesOf(person: Person) {
+    if (!byPerson.has(person))
+      byPerson.set(person, new Map(seeded(person).map(license => [license.recordId, license])));
+    return byPerson.get(person)!;
+  }
+
+  function change(request: FastifyRequest) {
+    const { person, isSelf } = ownOrManaged(request);
+    const licenses = licensesOf(person);
+    const { recordId = randomUUID() } = request.params as { recordId?: string };
+    const before = licenses.get(recordId);
+    if (request.method !== 'POST' && !before) throw notFound('No such license.');
+    const { data, approvers } = workflowBody<LicenseChange>(request);
+    const after = request.method === 'DELETE' ? undefined : checked(data, recordId);
+    return submitChange(inbox, request, {
+      jobCode: WorkflowJobCode.License,
+      approvers,
+      approval: isSelf && request.method === 'PUT' ? 'manager' : 'none',
+      about: person,
+      description: `License of ${fullName(person)}`,
+      changeGroups: [
+        { name: (before ?? after)!.type.description, changes: changesBetween(inWords(before), inWords(after)) },
+      ],
+      apply: () => void (after ? licenses.set(recordId, after) : licenses.delete(recordId)),
+    });
+  }
+
+  return {
+    routes(gateway) {
+      gateway.get(LicensePath.types, () => TYPES);
+      gateway.get(LicensePath.list, request => [...licensesOf(ownOrManaged(request).person).values()]);
+      gateway.post(LicensePath.list, change);
+      gateway.route({ method: ['PUT', 'DELETE'], url: LicensePath.one, handler: change });
+    },
+  };
+};

@@ -1,0 +1,58 @@
+import type { ProfileAnswer } from '@tovira/core/people/employees-api';
+import { createServer, type RunningServer } from '../../server';
+import { TestApp } from '../../testing';
+
+let server: RunningServer;
+beforeAll(async () => void (server = await createServer()));
+afterAll(() => server.close());
+
+async function signIn() {
+  const app = await TestApp.of(server.origin, 'BRACKEN');
+  const { access_token: token } = await app.signIn('zoe.marchetti', 'Maple-Window-71');
+  const headers = { authorization: `Bearer ${token}`, 'high-risk-feature': 'true' };
+  return (method: string, path: string, body?: object) =>
+    fetch(
+      `${app.gateway}/api/${path}`,
+      body instanceof FormData
+        ? { method, headers, body }
+        : {
+            method,
+            headers: { ...headers, ...(body && { 'content-type': 'application/json' }) },
+            body: JSON.stringify(body),
+          },
+    );
+}
+
+test('an employee reaches none of a colleague’s records', async () => {
+  const send = await signIn();
+  const upload = new FormData();
+  upload.append('file', new Blob(['x'], { type: 'image/png' }));
+  upload.append('approvers', '[]');
+  const change = { data: {}, approvers: [] };
+  const answers = await Promise.all([
+    ...['contacts', 'licenses', 'termination', 'document-categories'].map(record =>
+      send('GET', `v1/employees/410119/${record}`),
+    ),
+    ...['profile', 'emergency-contacts', 'alternate-phones', 'licenses'].map(record =>
+      send('POST', `v1/employees/410119/${record}`, change),
+    ),
+    ...['termination', 'name-pronunciation'].map(record => send('PUT', `v1/employees/410119/${record}`, change)),
+    send('POST', 'v1/employees/410119/documents', upload),
+    send('PUT', 'v1/employees/410119/photo', upload),
+  ]);
+  expect(answers.filter(({ status }) => status !== 403).map(({ url }) => url)).toEqual([]);
+});
+
+test('a profile change leaves the alternate numbers, and one for a later day waits', async () => {
+  const send = await signIn();
+  const read = async () => (await (await send('GET', 'v2/employees/myself/profile')).json()) as ProfileAnswer;
+  const before = await read();
+  const change = (preferredName: string, effectiveDate: number) =>
+    send('POST', 'v1/employees/myself/profile', {
+      approvers: [],
+      profile: { ...before, preferredName, effectiveDate, phoneNumbers: [] },
+    });
+  await change('Zee', Date.now() - 1000);
+  expect((await change('Later', Date.now() + 86_400_000)).status).toBe(200);
+  expect(await read()).toMatchObject({ preferredName: 'Zee', phoneNumbers: [{ type: 'Cellular' }] });
+});

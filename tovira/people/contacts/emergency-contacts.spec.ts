@@ -1,0 +1,75 @@
+import type { FeatureFlagId } from '@frame/feature-flags';
+import { ME, openPage, refusal } from '@tovira/testing';
+import { firstValueFrom } from 'rxjs';
+import * as area from '../people.area';
+import { ContactPath, PhoneType, type EmergencyContact } from './contacts-api';
+import { EmergencyContactForm } from './emergency-contact-form';
+import { EmergencyContactsService, getPhoneList } from './emergency-contacts.service';
+import { EditEmergencyContact, RemoveEmergencyContact } from './emergency-contacts.store';
+
+const country = { code: 'USA' };
+const ROBIN: EmergencyContact = {
+  contactId: '1',
+  firstName: 'Robin',
+  lastName: 'Moss',
+  relationship: 'SIB',
+  phonePreference: 'W',
+  homePhone: { number: '2025550101', country },
+  workPhone: { number: '2025550102', country, extension: '12' },
+};
+const eeid = `${ME.eeid}|${ME.companyId}`;
+
+const open = (flags: FeatureFlagId[]) =>
+  openPage('emergency-contacts/myself', { area, flags, server: server => server.on('GET', ContactPath.list, []) });
+
+test('the preferred phone comes first, a work phone with its extension', () => {
+  expect(getPhoneList(ROBIN).map(({ number }) => number)).toEqual(['(202) 555-0102 ; 12', '(202) 555-0101']);
+});
+
+test.each([
+  ['the preferred number is required', true, { phonePreference: 'W' }, ['workPhone']],
+  ['the other phone needs its kind', false, { phonePreference: 'O', cellPhone: '2025550103' }, ['cellPhoneType']],
+  ['an extension needs a number', false, { homePhone: '2025550101', workExtension: '7' }, ['workPhone']],
+  ['a number is checked for its country', true, { homePhone: '555', homePhoneCountry: 'USA' }, ['homePhone']],
+  ['a number needs its country', true, { homePhone: '2025550101' }, ['homePhoneCountry']],
+  ['a pasted number is cleaned', true, { homePhone: '+1 (202) 555-0101', homePhoneCountry: 'USA' }, []],
+])('%s', (_rule, hasCountries, typed, wrong) => {
+  const form = new EmergencyContactForm(hasCountries);
+  form.group.patchValue({ firstName: 'Robin', lastName: 'Moss', relationship: 'SIB', ...typed });
+  expect(
+    Object.entries(form.fields)
+      .filter(([, control]) => control.invalid)
+      .map(([name]) => name),
+  ).toEqual(wrong);
+});
+
+test('a number can be taken away again, with its country', () => {
+  const form = new EmergencyContactForm(true, ROBIN);
+  form.fields.homePhone.setValue('');
+  expect([form.group.valid, form.markAsRequired(PhoneType.HOME)]).toEqual([false, '*']);
+  form.fields.homePhoneCountry.setValue('');
+  expect([form.group.valid, form.markAsRequired(PhoneType.HOME)]).toEqual([true, '']);
+});
+
+test('without the second version of the API, phones travel as texts and "none" leads its list', async () => {
+  const app = await open(['CORE_MYSELF_EMERGENCY_CONTACTS_VIEW']);
+  app.server.on('PUT', ContactPath.one, { workflowStatus: 'pending', approvers: [] });
+  app.server.on('GET', ContactPath.formData, { suffixes: [{ code: 'A' }, { code: 'Z' }, { code: 'B' }] });
+  app.store.dispatch(EditEmergencyContact({ eeid, contact: ROBIN }));
+  await vi.waitFor(() => expect(JSON.stringify(app.toasts)).toContain('Your request was submitted'));
+  expect(app.server.requests('PUT', ContactPath.one)).toMatchObject([
+    { params: { version: 'v1', contactId: '1' }, body: { data: { workPhone: '2025550102', workExtension: '12' } } },
+  ]);
+  const { suffixes } = await firstValueFrom(app.get(EmergencyContactsService).getFormData());
+  expect(suffixes.map(({ code }) => code)).toEqual(['Z', 'A', 'B']);
+});
+
+test('a removal always goes to the first version, and its refusal is told', async () => {
+  const app = await open(['CORE_MYSELF_EMERGENCY_CONTACTS_VIEW', 'EMERGENCY_CONTACTS_V2']);
+  app.server.on('DELETE', ContactPath.one, refusal(500));
+  app.store.dispatch(RemoveEmergencyContact({ eeid, contact: ROBIN }));
+  await vi.waitFor(() => expect(JSON.stringify(app.toasts)).toContain('not saved'));
+  expect(app.server.requests('DELETE', ContactPath.one)).toMatchObject([
+    { params: { version: 'v1' }, body: { data: ROBIN } },
+  ]);
+});

@@ -1,0 +1,63 @@
+/** What the app and the gateway agree on about the workforce continuity form. Plain data, shared with the server. */
+
+/** ":formId" may be "current". A closed form is answered with 404 or 410. */
+export const ContinuityPath = {
+  /** GET answers a `ContinuityForm`. */
+  form: '/api/v1/workforce-continuity/forms/:formId',
+  /** POST of a `ConsentAnswer`. */
+  consents: '/api/v1/workforce-continuity/forms/:formId/consents',
+  /** POST of {`answers`} answers a `SubmissionResponse`. */
+  responses: '/api/v1/workforce-continuity/forms/:formId/responses',
+} as const;
+
+export enum ChoiceType {
+  SINGLE = 'single',
+  MULTI = 'multi',
+  FREE_TEXT = 'freeText',
+  DATE = 'date',
+  SINGLE_SELECT = 'singleSelect',
+}
+
+export interface Question {
+  id: string;
+  text: string;
+  choiceType: ChoiceType;
+  required?: boolean;
+  choices?: { code: string; description: string }[];
+  /** Asked only after this answer to an earlier question. */
+  askedAfter?: { questionId: string; choice: string };
+}
+
+export interface Consent {
+  id: string;
+  text: string;
+  /** False once the user has given it. */
+  required: boolean;
+}
+
+export interface ConsentAnswer {
+  consentIds: string[];
+  accepted: boolean;
+}
+
+export interface ContinuityForm {
+  consents?: Consent[];
+  formData: { id: string; steps: { text: string; questionGroups: Question[] }[] };
+}
+
+export type Answer = string | string[] | null;
+
+export const CONTACT_SUPERVISOR = 'contactSupervisor';
+
+export interface SubmissionResponse {
+  feedbackType: string;
+  /** Translation keys or texts. */
+  line1Text?: string;
+  line2Text?: string;
+  customReplyText?: string;
+  showPhoneNumberButtons?: boolean;
+  phoneNumbers?: { name: string; number: string }[];
+}
+
+export const isAsked = ({ askedAfter }: Question, answers: Record<string, Answer | undefined>) =>
+  !askedAfter || [answers[askedAfter.questionId]].flat().includes(askedAfter.choice);

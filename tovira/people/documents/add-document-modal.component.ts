@@ -1,0 +1,141 @@
+import { Component, Input, inject, signal, viewChild, type OnInit } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ToastType } from '@frame/contracts';
+import { Actions, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import type { CameraOptions } from '@plugins/phone-plugins';
+import { MyselfDataService, type EmployeeId } from '@tovira/core/people';
+import { AppBarActionService, FileSelectComponent, PlaForms, PlaSharedModule, ToastService } from '@tovira/ui';
+import { follow } from '../follow';
+import { CameraService, FRONT_CAMERA, JPEG_DATA, PictureSourceType } from '../records/camera.service';
+import { FormSubmission } from '../records/record-changes.service';
+import { DocumentUploadFormComponent, createDocumentUploadForm } from './document-upload-form.component';
+import {
+  DocumentUploadResult,
+  DocumentUploadService,
+  GetDocumentCategoryFail,
+  GetDocumentCategoryIfNotLoaded,
+  selectDocumentCategoriesByEmployee,
+} from './document-upload.store';
+import { DocumentLimits } from './documents-api';
+
+export const DocumentCameraOptions = {
+  ...JPEG_DATA,
+  quality: 80,
+  sourceType: PictureSourceType.CAMERA,
+  cameraDirection: FRONT_CAMERA,
+};
+export const DocumentLibraryOptions = { ...JPEG_DATA, sourceType: PictureSourceType.PHOTOLIBRARY };
+
+@Component({
+  selector: 'pla-add-document-modal',
+  imports: [DocumentUploadFormComponent, PlaForms, PlaSharedModule],
+  template: `
+    <pla-form
+      [title]="'mobile.people.document.add' | translate"
+      [subtitle]="employee()?.fullName"
+      [hideSubmitButton]="!documentCategories()"
+      [disableSubmit]="submission.submitting()"
+      [banner]="submission.submitError()">
+      @if (documentCategories(); as categories) {
+        <pell-document-upload-form
+          [documentCategories]="categories"
+          [form]="documentUploadForm"
+          [fileName]="fileName()"
+          [isMyself]="isMyself()"
+          (chooseFile)="presentChooseFileOptions()"
+          (addDocument)="onSubmit()" />
+      } @else {
+        <pla-infinite-list [loading]="!failed()" [error]="failed()" (reload)="load()" />
+      }
+      <pell-file-select (fileSelected)="onFileSelect($event)" />
+    </pla-form>
+  `,
+})
+export class AddDocumentModalComponent implements OnInit {
+  private readonly store = inject(Store);
+  private readonly documents = inject(DocumentUploadService);
+  private readonly myself = inject(MyselfDataService);
+  private readonly camera = inject(CameraService);
+  private readonly sheets = inject(AppBarActionService);
+  private readonly toasts = inject(ToastService);
+  private readonly chooser = viewChild.required(FileSelectComponent);
+
+  @Input() employeeId: EmployeeId = '';
+
+  private readonly id = signal('');
+  protected readonly employee = follow(this.id, id => this.myself.getById(id));
+  protected readonly isMyself = follow(this.id, id => this.myself.isMyself(id));
+  protected readonly documentCategories = follow(this.id, employeeId =>
+    this.store.select(selectDocumentCategoriesByEmployee({ employeeId })),
+  );
+  protected readonly failed = signal(false);
+  protected readonly fileName = signal('');
+  protected readonly documentUploadForm = createDocumentUploadForm();
+  protected readonly submission = new FormSubmission(DocumentUploadResult.Error);
+
+  constructor() {
+    inject(Actions)
+      .pipe(ofType(GetDocumentCategoryFail), takeUntilDestroyed())
+      .subscribe(() => this.failed.set(true));
+  }
+
+  ngOnInit(): void {
+    this.id.set(this.employeeId);
+    this.load();
+  }
+
+  protected load(): void {
+    this.failed.set(false);
+    this.store.dispatch(GetDocumentCategoryIfNotLoaded({ employeeId: this.employeeId }));
+  }
+
+  protected presentChooseFileOptions(): void {
+    if (!this.camera.isAvailable) return this.chooser().open();
+    const picture = (options: CameraOptions) => async () => this.onFileSelect(await this.camera.getPicture(options));
+    void this.sheets.showActionSheet([
+      {
+        label: { translationKey: 'mobile.people.photo.take' },
+        icon: 'camera',
+        handler: picture(DocumentCameraOptions),
+      },
+      {
+        label: { translationKey: 'mobile.people.photo.fromAlbum' },
+        icon: 'add-photo',
+        handler: picture(DocumentLibraryOptions),
+      },
+      {
+        label: { translationKey: 'mobile.people.document.chooseFile' },
+        icon: 'attach',
+        handler: () => this.chooser().open(),
+      },
+    ]);
+  }
+
+  protected onFileSelect(file: File | null): void {
+    if (!file) return;
+    if (file.size > DocumentLimits.megabytes * 1024 * 1024) {
+      return this.toasts.showToastLocalized({
+        id: DocumentUploadResult.MaxSizeFileError,
+        translationKey: 'mobile.people.document.tooLarge',
+        type: ToastType.Danger,
+      });
+    }
+    this.documentUploadForm.controls.file.setValue(file);
+    this.fileName.set(file.name);
+    this.submission.submitError.set(null);
+  }
+
+  protected onSubmit(): void {
+    const { file, documentCategory, ...info } = this.documentUploadForm.getRawValue();
+    if (!file)
+      return this.submission.submitError.set({
+        mode: 'error',
+        messageTranslations: [{ id: 'mobile.people.document.noFile' }],
+      });
+    if (!documentCategory || this.documentUploadForm.invalid) return;
+    void this.submission.run(() =>
+      this.documents.upload(this.employeeId, file, { ...info, documentCategory: documentCategory.value }),
+    );
+  }
+}

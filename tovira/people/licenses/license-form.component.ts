@@ -1,0 +1,81 @@
+import { Component, Input, inject, type OnInit } from '@angular/core';
+import { FormBuilder, Validators } from '@angular/forms';
+import type { EmployeeId } from '@tovira/core/people';
+import { PlaForms, PlaSharedModule, isoDay } from '@tovira/ui';
+import { CodeSelectComponent } from '../records/code-select.component';
+import { injectRead } from '../records/form-lists';
+import { FormSubmission } from '../records/record-changes.service';
+import type { License } from './licenses-api';
+import { LicensesService } from './licenses.service';
+
+@Component({
+  selector: 'pla-license-form',
+  imports: [CodeSelectComponent, PlaForms, PlaSharedModule],
+  template: `
+    <pla-form
+      [title]="(license ? 'mobile.licenses.editLicense' : 'mobile.licenses.addLicense') | translate"
+      [hideSubmitButton]="!types.value()"
+      [disableSubmit]="submission.submitting()"
+      [banner]="submission.submitError()">
+      @if (types.value(); as types) {
+        <form [formGroup]="form" (ngSubmit)="onSubmit()">
+          <pla-code-select
+            required
+            [control]="form.controls.typeCode"
+            [codes]="types"
+            [label]="'mobile.licenses.licenseOrCertification' | translate" />
+          <pla-form-item
+            ><zuv-label>{{ 'mobile.licenses.number' | translate }}</zuv-label
+            ><zuv-input formControlName="number"
+          /></pla-form-item>
+          <pla-form-item
+            ><zuv-label>{{ 'mobile.licenses.provider' | translate }}</zuv-label
+            ><zuv-input formControlName="provider"
+          /></pla-form-item>
+          <pla-date-picker
+            controlName="dateReceived"
+            [parentForm]="form"
+            [label]="'mobile.licenses.dateReceived' | translate"
+            [pickableEndDate]="today" />
+          <pla-date-picker
+            controlName="dateRenewal"
+            [parentForm]="form"
+            [label]="'mobile.licenses.dateRenewal' | translate"
+            [pickableStartDate]="form.controls.dateReceived.value" />
+        </form>
+      } @else {
+        <pla-infinite-list [loading]="types.loading()" [error]="types.error()" (reload)="types.reload()" />
+      }
+    </pla-form>
+  `,
+})
+export class LicenseFormComponent implements OnInit {
+  private readonly licensesService = inject(LicensesService);
+
+  @Input() employeeId: EmployeeId = '';
+  @Input() license?: License;
+
+  protected readonly today = isoDay();
+  protected readonly submission = new FormSubmission();
+  protected readonly types = injectRead(() => this.licensesService.getTypes());
+  protected readonly form = new FormBuilder().nonNullable.group({
+    typeCode: ['', Validators.required],
+    number: ['', Validators.maxLength(50)],
+    provider: ['', Validators.maxLength(50)],
+    dateReceived: [null as string | null],
+    dateRenewal: [null as string | null],
+  });
+
+  ngOnInit(): void {
+    if (this.license) this.form.patchValue({ ...this.license, typeCode: this.license.type.code });
+  }
+
+  protected onSubmit(): void {
+    if (this.form.invalid) return;
+    const { employeeId, license, licensesService } = this;
+    const change = this.form.getRawValue();
+    void this.submission.run(() =>
+      license ? licensesService.update(employeeId, license.recordId, change) : licensesService.add(employeeId, change),
+    );
+  }
+}

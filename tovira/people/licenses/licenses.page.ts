@@ -1,0 +1,166 @@
+import { Component, computed, inject, linkedSignal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import type { FeatureFlagId } from '@frame/feature-flags';
+import { NavigationDataService } from '@frame/navigation';
+import { IonFab } from '@ionic/angular/ion-fab';
+import { IonFabButton } from '@ionic/angular/ion-fab-button';
+import { Store } from '@ngrx/store';
+import { NavigatedToLicensesListPage } from '@tovira/core/people';
+import { splitViewOutlet } from '@tovira/core/root/ion-activated-route.service';
+import { WorkflowJobCode } from '@tovira/core/workflow';
+import { PlaSharedModule, ResponsiveService } from '@tovira/ui';
+import { EmployeeRightsService } from '../employee-rights.service';
+import { follow } from '../follow';
+import { failureKeyOf } from '../logged-read';
+import { injectHubHref, injectPersonId, injectRouteParam } from '../page-route';
+import { PendingRecordChangesComponent } from '../records/pending-record-changes.component';
+import { leaveWhenForbidden, whenEntered } from '../records/record-page';
+import { LicenseDetailsComponent, LicenseListItemComponent } from './license-views';
+import type { License } from './licenses-api';
+import { LicensesService, licenseRecords } from './licenses.service';
+
+/** A person's licences. With a `recordId` in its route it shows that one: beside the list where there is room, else alone. */
+@Component({
+  selector: 'pla-licenses-page',
+  imports: [
+    IonFab,
+    IonFabButton,
+    LicenseDetailsComponent,
+    LicenseListItemComponent,
+    PendingRecordChangesComponent,
+    PlaSharedModule,
+  ],
+  template: `
+    <ion-header
+      ><pla-app-bar [defaultHref]="backHref()" [employeeId]="id()" [pageTitle]="'pellora.LicenseAndCert' | translate"
+    /></ion-header>
+    <ion-content>
+      <div [class.split]="shouldSplit() && selectedItem()">
+        @if (!showsOnlyDetails()) {
+          <div>
+            @if (licenses()?.loaded) {
+              <pla-pending-record-changes [employeeId]="id()" [jobCode]="jobCode" />
+            }
+            <pla-infinite-list
+              lines="full"
+              emptyIcon="ribbon-sharp"
+              lblEmptyToken="mobile.licenses.none"
+              [items]="licenses()?.value"
+              [loading]="licenses()?.loading ?? true"
+              [error]="licenses()?.error"
+              [lblErrorToken]="errorKey()"
+              (refreshData)="load()">
+              @for (license of licenses()?.value; track license.recordId) {
+                <pla-license-list-item
+                  [license]="license"
+                  [selected]="license === selectedItem()"
+                  (chosen)="choose(license)" />
+              }
+            </pla-infinite-list>
+          </div>
+        }
+        @if (selectedItem(); as license) {
+          <pla-section>
+            <pla-license-details [license]="license" />
+            <div class="pla-buttons">
+              @if (canUpdate()) {
+                <zuv-button (zuvMenuTrigger)="licensesService.openForm(id(), license)">{{
+                  'mobile.licenses.editLicense' | translate
+                }}</zuv-button>
+              }
+              @if (canDelete()) {
+                <zuv-button emphasis="low" (zuvMenuTrigger)="remove(license)">{{
+                  'pellora.RemoveButton' | translate
+                }}</zuv-button>
+              }
+            </div>
+          </pla-section>
+        }
+      </div>
+      @if (canCreate() && !showsOnlyDetails()) {
+        <ion-fab slot="fixed" vertical="bottom" horizontal="end">
+          <ion-fab-button [attr.aria-label]="'mobile.licenses.addLicense' | translate" (click)="addLicense()"
+            ><zuv-icon name="add" color="currentColor"
+          /></ion-fab-button>
+        </ion-fab>
+      }
+    </ion-content>
+  `,
+  styles: `
+    ion-content {
+      --padding-bottom: 5rem;
+    }
+    .split {
+      display: grid;
+      grid-template-columns: 2fr 3fr;
+    }
+    .split pla-section {
+      width: 100%;
+    }
+  `,
+})
+export class LicensesPage {
+  private readonly store = inject(Store);
+  private readonly rights = inject(EmployeeRightsService);
+  private readonly navigation = inject(NavigationDataService);
+  protected readonly licensesService = inject(LicensesService);
+  private readonly isWide = toSignal(inject(ResponsiveService).isSplitViewSupported);
+  private readonly isBesideHub = !!inject(splitViewOutlet, { optional: true });
+
+  protected readonly jobCode = WorkflowJobCode.License;
+  protected readonly id = injectPersonId(this);
+  private readonly hubHref = injectHubHref(this.id);
+  private readonly recordId = toSignal(injectRouteParam(this, 'recordId'));
+  private readonly chosenId = linkedSignal(this.recordId);
+
+  private readonly canView = follow(this.id, id =>
+    this.rights.mayView(id, { own: true, team: 'CORE_TEAM_LICENSE_VIEW' }),
+  );
+  protected readonly canCreate = this.may('CORE_TEAM_LICENSE_CREATE');
+  protected readonly canUpdate = this.may('CORE_TEAM_LICENSE_UPDATE');
+  protected readonly canDelete = this.may('CORE_TEAM_LICENSE_DELETE');
+
+  private readonly viewedId = computed(() => (this.canView() ? this.id() : ''));
+  protected readonly licenses = follow(this.viewedId, id => this.store.select(licenseRecords.select(id)));
+  protected readonly errorKey = computed(() => failureKeyOf(this.licenses()?.error));
+  protected readonly shouldSplit = computed(() => !!this.isWide() && !this.isBesideHub);
+  protected readonly selectedItem = computed(() => {
+    const licenses = this.licenses()?.value ?? [];
+    return (
+      licenses.find(({ recordId }) => recordId === this.chosenId()) ?? (this.shouldSplit() ? licenses.at(0) : undefined)
+    );
+  });
+  /** Beside the hub the details stand below the list. */
+  protected readonly showsOnlyDetails = computed(() => !!this.recordId() && !!this.selectedItem() && !this.isWide());
+  protected readonly backHref = computed(() =>
+    this.showsOnlyDetails() ? `/licenses/${encodeURIComponent(this.id())}` : this.hubHref(),
+  );
+
+  constructor() {
+    leaveWhenForbidden(this.canView);
+    whenEntered(this.id, id => this.store.dispatch(NavigatedToLicensesListPage({ id })));
+    whenEntered(this.viewedId, () => this.load());
+  }
+
+  protected load(): void {
+    this.store.dispatch(licenseRecords.load({ eeid: this.id() }));
+  }
+
+  protected choose({ recordId }: License): void {
+    if (this.isWide()) this.chosenId.set(recordId);
+    else this.navigation.forward('LicensesListDetailPage', { params: { id: this.id(), recordId } });
+  }
+
+  protected addLicense(): void {
+    this.licensesService.openForm(this.id());
+  }
+
+  protected async remove(license: License): Promise<void> {
+    const list = this.showsOnlyDetails() && this.backHref();
+    if ((await this.licensesService.remove(this.id(), license)) && list) this.navigation.explicitBack(list);
+  }
+
+  private may(flag: FeatureFlagId) {
+    return follow(this.id, id => this.rights.may(id, { own: true, team: [flag] }));
+  }
+}

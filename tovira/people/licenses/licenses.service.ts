@@ -1,0 +1,109 @@
+import { Injectable, inject } from '@angular/core';
+import { GatewayClient } from '@frame/http';
+import { TranslationService } from '@frame/language';
+import { createEffect } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import type { Code, EmployeeId } from '@tovira/core/people';
+import { WorkflowJobCode } from '@tovira/core/workflow';
+import { addDays, isoDay } from '@tovira/ui/formats/local-days';
+import { defer, map, type Observable } from 'rxjs';
+import type { LicenseSummaryProvider } from '../hub/hub-links.service';
+import { loadRecords, personRecords } from '../records/person-records';
+import { RecordChangesService, type ChangeOutcome } from '../records/record-changes.service';
+import { addressOf } from '../records/record-page';
+import { LicensePath, type License, type LicenseChange } from './licenses-api';
+
+export const licenseRecords = personRecords<License[]>('Licenses', 'licenses');
+
+const EXPIRING_WITHIN_DAYS = 60;
+
+export function expiryOf(
+  { dateRenewal }: Pick<License, 'dateRenewal'>,
+  today = new Date(),
+): 'expired' | 'expiring' | null {
+  if (!dateRenewal || dateRenewal > isoDay(addDays(today, EXPIRING_WITHIN_DAYS))) return null;
+  return dateRenewal < isoDay(today) ? 'expired' : 'expiring';
+}
+
+@Injectable({ providedIn: 'root' })
+export class LicensesService implements LicenseSummaryProvider {
+  private readonly gateway = inject(GatewayClient);
+  private readonly store = inject(Store);
+  private readonly changes = inject(RecordChangesService);
+  private readonly translation = inject(TranslationService);
+
+  getList(id: EmployeeId): Observable<License[]> {
+    return this.gateway.get(LicensePath.list, addressOf(id));
+  }
+
+  getTypes(): Observable<Code[]> {
+    return this.gateway.get(LicensePath.types);
+  }
+
+  getLicenseSummary$(eeid: EmployeeId): Observable<{ expiringCount: number }> {
+    return defer(() => {
+      // Templates subscribe while they are drawn, when nothing may change the store.
+      queueMicrotask(() => this.store.dispatch(licenseRecords.load({ eeid })));
+      return this.store.select(licenseRecords.select(eeid));
+    }).pipe(
+      map(entry => ({ expiringCount: entry?.value?.filter(license => expiryOf(license) === 'expiring').length ?? 0 })),
+    );
+  }
+
+  openForm(employeeId: EmployeeId, license?: License): void {
+    const form = async () => (await import('./license-form.component')).LicenseFormComponent;
+    void this.changes.openForm(
+      'license-modal',
+      license ? 'mobile.licenses.editLicense' : 'mobile.licenses.addLicense',
+      form,
+      { employeeId, license },
+    );
+  }
+
+  add(id: EmployeeId, data: LicenseChange): Promise<ChangeOutcome> {
+    return this.changes.submit({
+      ...changeOf(id),
+      send: approvers => this.gateway.post(LicensePath.list, { data, approvers }, addressOf(id)),
+      saved: { translationKey: 'mobile.license.addLicense.Success' },
+    });
+  }
+
+  update(id: EmployeeId, recordId: string, data: LicenseChange): Promise<ChangeOutcome> {
+    return this.changes.submit({
+      ...changeOf(id),
+      send: approvers => this.gateway.put(LicensePath.one, { data, approvers }, addressOf(id, { recordId })),
+      saved: { translationKey: 'mobile.license.updateLicense.Success' },
+      pending: { translationKey: 'mobile.license.updateLicense.Pending' },
+    });
+  }
+
+  /** Asks the user first; tells whether the gateway took it. */
+  async remove(id: EmployeeId, { recordId, type }: License): Promise<boolean> {
+    if (
+      !(await this.changes.confirmRemoval(
+        this.translation.instant('mobile.licenses.remove', { name: type.description }),
+      ))
+    )
+      return false;
+    const outcome = await this.changes.submit({
+      ...changeOf(id),
+      send: approvers =>
+        this.gateway.delete(LicensePath.one, { ...addressOf(id, { recordId }), body: { data: {}, approvers } }),
+    });
+    this.changes.tellFailure(outcome);
+    return outcome.status !== 'failed';
+  }
+}
+
+const changeOf = (id: EmployeeId) => ({
+  id,
+  jobCode: WorkflowJobCode.License,
+  reload: () => [licenseRecords.load({ eeid: id })],
+});
+
+@Injectable()
+export class LicensesEffects {
+  private readonly licensesService = inject(LicensesService);
+
+  readonly load$ = createEffect(() => loadRecords(licenseRecords, id => this.licensesService.getList(id)));
+}

@@ -1,0 +1,42 @@
+import type { EmployeeProfile } from '@tovira/core/people';
+import { ProfileForm, patterns } from './profile-form';
+
+const cell = { type: 'Cellular', number: '2025550141', countryCode: 'USA' };
+const work = { type: 'WORK', number: '2025550101', countryCode: 'USA', primary: true };
+const profile = {
+  firstName: 'Ada',
+  middleName: 'May',
+  lastName: 'Moss',
+  emails: [],
+  phoneNumbers: [cell, work],
+} as Partial<EmployeeProfile> as EmployeeProfile;
+const makeForm = () => new ProfileForm(profile, 'March 3, 2025', new Date('2025-03-03T23:30:00-05:00'));
+
+test('offers the missing primary entries, and posts the alternate numbers as they are', () => {
+  const form = makeForm();
+  expect(form.group.value.emails?.map(({ type }) => type)).toEqual(['Primary', 'Alternate']);
+  expect(form.group.value.phoneNumbers?.map(({ type }) => type)).toEqual(['WORK', 'Home']);
+  expect(form.getUpdatedPLEmployeeProfileRequest(true)).toMatchObject({
+    middleName: 'May',
+    phoneNumbers: [work, cell],
+  });
+});
+
+test.each([
+  [true, true, '2025-03-04'],
+  [true, false, '2025-04-01'],
+  [false, false, '2025-03-04'],
+])('with future dating %s and "immediately" %s the change is dated %s', (canDate, effectiveImmediately, day) => {
+  const form = makeForm();
+  form.group.patchValue({ effectiveImmediately });
+  form.group.patchValue({ effectiveDate: '2025-04-01' });
+  expect(form.getUpdatedPLEmployeeProfileRequest(canDate).effectiveDate).toBe(Date.parse(day));
+});
+
+test.each([
+  ['ada moss@example.org', true],
+  ['ada@example.o', false],
+  ['ada..moss@example.org', false],
+])('the address %s passes: %s', (address, passes) => {
+  expect(patterns.email.test(address)).toBe(passes);
+});

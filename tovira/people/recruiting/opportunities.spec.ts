@@ -1,0 +1,32 @@
+import { openPage } from '@tovira/testing';
+import * as area from '../people.area';
+import { OPPORTUNITIES_SEARCH_PATH, type OpportunitySearch } from './opportunities-api';
+import { LoadOpportunities, ReloadOpportunities, getOpportunitiesTotal } from './opportunities.store';
+
+test('pages follow each other, and none joins a list that is loaded anew', async () => {
+  const app = await openPage('opportunities', {
+    area,
+    flags: ['RECRUITING_OPPORTUNITIES_VIEW', 'DEV_RECRUITING_OPPORTUNITIES'],
+    server: server =>
+      server.on('POST', OPPORTUNITIES_SEARCH_PATH, ({ body }) =>
+        Array.from({ length: 30 }, (_item, index) => ({
+          title: `Baker ${Number((body as OpportunitySearch).skip) + index}.`,
+          applicantCount: 4,
+        })),
+      ),
+  });
+  await app.shows('Baker 29.');
+  expect(app.server.requests('POST', OPPORTUNITIES_SEARCH_PATH)[0].body).toEqual({
+    search_locale: 'en_US',
+    top: '30',
+    skip: '0',
+    'opportunity-search': '',
+    'sharing-filter': 0,
+    filters: [],
+  });
+  app.store.dispatch(LoadOpportunities());
+  await app.shows('Baker 59.');
+
+  for (const action of [LoadOpportunities(), ReloadOpportunities(), LoadOpportunities()]) app.store.dispatch(action);
+  await vi.waitFor(() => expect(app.store.selectSignal(getOpportunitiesTotal)()).toBe(30));
+});

@@ -1,0 +1,71 @@
+import { Component, inject } from '@angular/core';
+import { GatewayClient } from '@frame/http';
+import { TranslationService } from '@frame/language';
+import { MarkupAlertService, PlaSharedModule, SimpleDialogService } from '@tovira/ui';
+import { filter, switchMap, take } from 'rxjs';
+import { injectRouteParam } from '../page-route';
+import { injectRead } from '../records/form-lists';
+import { TaskPath, type TaskDetail } from './tasks-api';
+
+@Component({
+  selector: 'pla-task-detail-page',
+  imports: [PlaSharedModule],
+  template: `
+    <ion-header
+      ><pla-app-bar defaultHref="/life-events" [pageTitle]="'mobile.people.taskDetails' | translate"
+    /></ion-header>
+    <ion-content>
+      <pla-infinite-list
+        lines="full"
+        lblErrorToken="mobile.core.error"
+        [items]="detail.value()"
+        [loading]="detail.loading()"
+        [error]="detail.error()"
+        (refreshData)="detail.reload()">
+        @if (detail.value(); as shown) {
+          <zuv-list-item (zuvListItemClicked)="showDetails('pellora.Task', shown.task)">
+            <p class="zuv-line-tertiary">{{ 'pellora.Task' | translate }}</p>
+            <h3 class="zuv-line-primary">{{ shown.task }}</h3>
+          </zuv-list-item>
+          <zuv-list-item (zuvListItemClicked)="showMarkup('pellora.Details', shown.taskDetails)">
+            <p class="zuv-line-tertiary">{{ 'pellora.Details' | translate }}</p>
+            <h3 class="zuv-line-primary">{{ shown.taskDetails | plaSanitizeHtml: 'NO_HTML' }}</h3>
+          </zuv-list-item>
+          <pla-detail [label]="'pellora.Assigned' | translate">{{
+            shown.assignedDate | plaDate: 'longDate'
+          }}</pla-detail>
+          <pla-detail [label]="'pellora.Completed' | translate">{{
+            shown.completedDate | plaDate: 'longDate'
+          }}</pla-detail>
+          @if (shown.comments) {
+            <zuv-list-item (zuvListItemClicked)="showDetails('pellora.Comments', shown.comments)">
+              <p class="zuv-line-tertiary">{{ 'pellora.Comments' | translate }}</p>
+              <h3 class="zuv-line-primary">{{ shown.comments }}</h3>
+            </zuv-list-item>
+          } @else {
+            <pla-detail [label]="'pellora.Comments' | translate" />
+          }
+        }
+      </pla-infinite-list>
+    </ion-content>
+  `,
+})
+export class TaskDetailPage {
+  private readonly gateway = inject(GatewayClient);
+  private readonly dialogs = inject(SimpleDialogService);
+  private readonly markupAlerts = inject(MarkupAlertService);
+  private readonly translation = inject(TranslationService);
+  private readonly taskId$ = injectRouteParam(this, 'taskId').pipe(filter(Boolean), take(1));
+
+  protected readonly detail = injectRead(() =>
+    this.taskId$.pipe(switchMap(taskId => this.gateway.get<TaskDetail>(TaskPath.task, { params: { taskId } }))),
+  );
+
+  protected showDetails(labelKey: string, text: string): void {
+    this.dialogs.show(text, this.translation.instant(labelKey));
+  }
+
+  protected showMarkup(labelKey: string, message: string): void {
+    void this.markupAlerts.show({ header: this.translation.instant(labelKey), message });
+  }
+}

@@ -1,0 +1,47 @@
+/** What the app and the gateway agree on about terminations. Plain data, shared with the server. */
+import type { Code } from '@tovira/core/people/employees-api';
+
+export const TerminationPath = {
+  /** GET answers a `Termination`; PUT of a `TerminationChange` goes through the workflow. */
+  record: '/api/v1/employees/:eeid/termination',
+  /** GET answers the `TerminationTypes` of a country. */
+  types: '/api/v1/termination-types/:countryCode',
+  /** Each answers a GET with a list of codes. */
+  cobraReasons: '/api/v1/cobra-qualifying-reasons',
+  roeReasons: '/api/v1/roe-reasons',
+} as const;
+
+export interface TerminationTypes {
+  terminationReasons: (Code & { terminationReasonType: string })[];
+  terminationTypes: Code[];
+}
+
+/** Days are the last millisecond of the day in UTC. */
+export interface TerminationChange {
+  terminationDate: number;
+  lastDayWorked: number | null;
+  paidThroughDate: number | null;
+  terminationReasonCode: string;
+  terminationTypeCode: string;
+  issueRoeReason: boolean;
+  roeIssueReason: string;
+  deactivateAutopay: boolean;
+  eligibleForSeverance: boolean;
+  isDirectDepositInactive: boolean;
+  isCobraQualifyingEvent: boolean;
+  cobraReason: string;
+  cobraDate: number | null;
+  notes: string;
+}
+
+export interface Termination extends TerminationChange {
+  reasonDescription?: string;
+  typeDescription?: string;
+}
+
+/** The end of a calendar day in UTC. */
+export const datesFromBeForPresentation = (day: string | null | undefined) =>
+  day ? Date.parse(`${day.slice(0, 10)}T23:59:59.999Z`) : null;
+
+export const utcDayOf = (instant: number | null | undefined) =>
+  instant ? new Date(instant).toISOString().slice(0, 10) : null;

@@ -1,0 +1,149 @@
+import { Component, Input, computed, inject, type OnInit } from '@angular/core';
+import { FullOrPartTimeCode, type EmployeeProfile } from '@tovira/core/people';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { CodeSelectComponent } from '../records/code-select.component';
+import { injectRead } from '../records/form-lists';
+import { FormSubmission } from '../records/record-changes.service';
+import type { Termination } from './termination-api';
+import { TerminationForm } from './termination-form';
+import { TerminationService } from './termination.store';
+
+@Component({
+  selector: 'pla-termination-form',
+  imports: [CodeSelectComponent, PlaForms, PlaSharedModule],
+  template: `
+    <pla-form
+      [title]="'mobile.people.termination.edit' | translate"
+      [subtitle]="profile.fullName"
+      [hideSubmitButton]="!lists.value()"
+      [disableSubmit]="submission.submitting()"
+      [banner]="submission.submitError()">
+      @if (lists.value(); as lists) {
+        @let fields = form.fields;
+        <form [formGroup]="form.group" (ngSubmit)="onSubmit()">
+          @if (profile.fullOrPartTime?.code; as code) {
+            <pla-detail [label]="'pellora.FullPartTime' | translate">{{
+              (code === fullOrPartTimeCode.PART_TIME ? 'pellora.PartTime' : 'pellora.FullTime') | translate
+            }}</pla-detail>
+          }
+          <pla-date-picker
+            required
+            controlName="terminationDate"
+            [parentForm]="form.group"
+            [label]="'pellora.TerminationDate' | translate"
+            [pickableStartDate]="profile.hireDate" />
+          <pla-date-picker
+            controlName="lastDayWorked"
+            [parentForm]="form.group"
+            [label]="'pellora.LastDayWorked' | translate"
+            [pickableStartDate]="profile.hireDate" />
+          <pla-date-picker
+            controlName="paidThroughDate"
+            [parentForm]="form.group"
+            [label]="'pellora.PaidThrough' | translate"
+            [modalTitle]="'pellora.PaidThrough' | translate"
+            [canBackwardsSelected]="false"
+            [pickableStartDate]="profile.hireDate"
+            [required]="form.paidThroughDateRequired" />
+          <pla-code-select
+            required
+            [control]="fields.terminationReasonCode"
+            [codes]="lists.types.terminationReasons"
+            [label]="'pellora.Reason' | translate" />
+          <pla-form-item
+            ><zuv-label>{{ 'pellora.TerminationType' | translate }}</zuv-label
+            ><zuv-input readonly formControlName="terminationTypeCode"
+          /></pla-form-item>
+          <pla-form-item
+            ><zuv-checkbox formControlName="deactivateAutopay">{{
+              'pellora.InactivateAutopay' | translate
+            }}</zuv-checkbox></pla-form-item
+          >
+          <pla-form-item
+            ><zuv-checkbox formControlName="isDirectDepositInactive">{{
+              'pellora.InactivateDirectDeposit' | translate
+            }}</zuv-checkbox></pla-form-item
+          >
+          <pla-form-item
+            ><zuv-checkbox formControlName="eligibleForSeverance">{{
+              'pellora.EligibleForSeverence' | translate
+            }}</zuv-checkbox></pla-form-item
+          >
+          @if (profile.companyCountryCode === 'CAN' || termination.issueRoeReason) {
+            <pla-form-item
+              ><zuv-checkbox formControlName="issueRoeReason">{{
+                'pellora.IssueRecordOfEmployment' | translate
+              }}</zuv-checkbox></pla-form-item
+            >
+            @if (fields.issueRoeReason.value) {
+              <pla-code-select
+                required
+                [control]="fields.roeIssueReason"
+                [codes]="roeReasons()"
+                [label]="'pellora.ROEIssueReason' | translate" />
+            }
+          }
+          @if (profile.companyCountryCode === 'USA' || termination.isCobraQualifyingEvent) {
+            <pla-form-item
+              ><zuv-checkbox formControlName="isCobraQualifyingEvent">{{
+                'pellora.CobraQualifyingEvent' | translate
+              }}</zuv-checkbox></pla-form-item
+            >
+            @if (fields.isCobraQualifyingEvent.value) {
+              <pla-code-select
+                required
+                [control]="fields.cobraReason"
+                [codes]="lists.cobraQualifyingReasons"
+                [label]="'mobile.people.termination.cobraReason' | translate" />
+              <pla-date-picker
+                controlName="cobraDate"
+                [parentForm]="form.group"
+                [label]="'mobile.people.termination.cobraDate' | translate"
+                [pickableStartDate]="profile.hireDate" />
+            }
+          }
+          <pla-form-item
+            ><zuv-label>{{ 'pellora.Notes' | translate }}</zuv-label
+            ><zuv-textarea formControlName="notes"
+          /></pla-form-item>
+        </form>
+      } @else {
+        <pla-infinite-list
+          [loading]="lists.loading()"
+          [error]="lists.error()"
+          [lblErrorToken]="lists.errorKey()"
+          (reload)="lists.reload()" />
+      }
+    </pla-form>
+  `,
+})
+export class TerminationFormComponent implements OnInit {
+  private readonly terminations = inject(TerminationService);
+
+  @Input({ required: true }) profile!: EmployeeProfile;
+  @Input({ required: true }) termination!: Termination;
+
+  protected readonly fullOrPartTimeCode = FullOrPartTimeCode;
+  protected readonly submission = new FormSubmission();
+  protected readonly lists = injectRead(() => this.terminations.getLists(this.profile.companyCountryCode ?? 'USA'));
+  /** Users know these by their letters. */
+  protected readonly roeReasons = computed(() =>
+    this.lists
+      .value()
+      ?.roeReasons.map(({ code, description }) => ({
+        code,
+        description: [code, description].filter(Boolean).join(' '),
+      })),
+  );
+  protected form!: TerminationForm;
+
+  ngOnInit(): void {
+    this.form = new TerminationForm(this.termination, () => this.lists.value()?.types);
+    this.form.updateDateValidators(this.profile.hireDate, !this.termination.paidThroughDate);
+  }
+
+  protected onSubmit(): void {
+    if (this.form.group.valid)
+      void this.submission.run(() => this.terminations.save(this.profile.id, this.form.change()));
+  }
+}

@@ -1,0 +1,44 @@
+import type { Termination } from './termination-api';
+import { TerminationForm } from './termination-form';
+
+const TYPES = {
+  terminationTypes: [{ code: 'V', description: 'Voluntary' }],
+  terminationReasons: [
+    { code: 'JOB', description: '', terminationReasonType: 'V' },
+    { code: 'ODD', description: '', terminationReasonType: '?' },
+  ],
+};
+const end = (day: string) => Date.parse(`${day}T23:59:59.999Z`);
+
+function makeForm(loaded: Partial<Termination>) {
+  const form = new TerminationForm(
+    { terminationDate: end('2025-03-03'), terminationReasonCode: 'JOB', ...loaded } as Termination,
+    () => TYPES,
+  );
+  form.updateDateValidators('2020-01-01', true);
+  return form;
+}
+
+test('the termination date fills the empty dates only, and no date lies before the minimum', () => {
+  const form = makeForm({ paidThroughDate: end('2025-03-31') });
+  form.fields.terminationDate.setValue('2025-03-14');
+  expect(form.change()).toMatchObject({ lastDayWorked: end('2025-03-14'), paidThroughDate: end('2025-03-31') });
+  form.fields.paidThroughDate.setValue('2019-12-31');
+  expect(form.group.valid).toBe(false);
+});
+
+test('the type is shown by its description and sent by its code', () => {
+  const form = makeForm({});
+  form.fields.terminationReasonCode.setValue('JOB');
+  expect([form.fields.terminationTypeCode.value, form.change().terminationTypeCode]).toEqual(['Voluntary', 'V']);
+  form.fields.terminationReasonCode.setValue('ODD');
+  expect(form.fields.terminationTypeCode.value).toBe('');
+});
+
+test('a record of employment needs its reason only while it is issued', () => {
+  const form = makeForm({ issueRoeReason: true, roeIssueReason: 'E' });
+  form.fields.issueRoeReason.setValue(false);
+  expect([form.group.valid, form.change().roeIssueReason]).toEqual([true, '']);
+  form.fields.issueRoeReason.setValue(true);
+  expect(form.group.valid).toBe(false);
+});
