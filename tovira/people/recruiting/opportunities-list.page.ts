@@ -54,7 +54,7 @@ import {
                 (opportunity.newApplicantCount
                   ? 'mobile.recruiting.applicantsCountAndNew'
                   : 'mobile.recruiting.applicantsCount'
-                ) | translate: opportunity
+                ) | translate: { applicantCount: opportunity.applicantCount, newApplicantCount: opportunity.newApplicantCount }
               }}
             </p>
             <p class="zuv-line-tertiary">{{ opportunity | plaOpportunityLocation }}</p>

@@ -78,7 +78,7 @@ export const getOpportunitiesHasMore = opportunitiesFeature.selectHasMore;
 @Injectable({ providedIn: 'root' })
 export class OpportunitiesService {
   private readonly gateway = inject(GatewayClient);
-  readonly pageSize = inject(environment).defaultPageSize;
+  readonly pageSize = inject(environment).defaultPageSize ?? 30;
 
   getOpportunities(top: number, skip = this.pageSize, { status, query, filters } = ALL): Observable<Opportunity[]> {
     const search: OpportunitySearch = {
