@@ -68,7 +68,7 @@ import { addressLabelOf, phoneLabelOf } from './labels';
       </div>
     }
   `,
-  styles: 'audio { width: 100%; }',
+  styles: 'audio { width: 100%; } h3 { margin: 0; }',
 })
 export class PersonalInfoViewComponent {
   readonly profile = input.required<EmployeeProfile>();

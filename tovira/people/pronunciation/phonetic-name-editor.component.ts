@@ -92,6 +92,7 @@ export function phoneticNamesOf(form: PhoneticNameForm) {
       }
     }
   `,
+  styles: 'zuv-divider { display: block; margin: 0; padding: 0; }',
 })
 export class PhoneticNameEditorComponent implements OnInit {
   readonly firstName = input.required<string>();

@@ -25,11 +25,11 @@ import { TaskPath, type TaskDetail } from './tasks-api';
         @if (detail.value(); as shown) {
           <zuv-list-item (zuvListItemClicked)="showDetails('pellora.Task', shown.task)">
             <p class="zuv-line-tertiary">{{ 'pellora.Task' | translate }}</p>
-            <h3 class="zuv-line-primary">{{ shown.task }}</h3>
+            <p class="zuv-line-primary">{{ shown.task }}</p>
           </zuv-list-item>
           <zuv-list-item (zuvListItemClicked)="showMarkup('pellora.Details', shown.taskDetails)">
             <p class="zuv-line-tertiary">{{ 'pellora.Details' | translate }}</p>
-            <h3 class="zuv-line-primary">{{ shown.taskDetails | plaSanitizeHtml: 'NO_HTML' }}</h3>
+            <p class="zuv-line-primary">{{ shown.taskDetails | plaSanitizeHtml: 'NO_HTML' }}</p>
           </zuv-list-item>
           <pla-detail [label]="'pellora.Assigned' | translate">{{
             shown.assignedDate | plaDate: 'longDate'
@@ -40,7 +40,7 @@ import { TaskPath, type TaskDetail } from './tasks-api';
           @if (shown.comments) {
             <zuv-list-item (zuvListItemClicked)="showDetails('pellora.Comments', shown.comments)">
               <p class="zuv-line-tertiary">{{ 'pellora.Comments' | translate }}</p>
-              <h3 class="zuv-line-primary">{{ shown.comments }}</h3>
+              <p class="zuv-line-primary">{{ shown.comments }}</p>
             </zuv-list-item>
           } @else {
             <pla-detail [label]="'pellora.Comments' | translate" />
