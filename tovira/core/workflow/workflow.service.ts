@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { AuthActions, LoggerService, ShowToastLocalized, ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
@@ -66,6 +67,8 @@ export class WorkflowService {
       }),
       catchError((error: unknown) => {
         if (!(error instanceof WorkflowCancelled)) this.logger.warn('WorkflowService: a request failed.', { error });
+        // Headers are parsed at first use, which fails once the store has frozen the action that carries the error.
+        if (error instanceof HttpErrorResponse) error.headers.keys();
         return of({ status: 'failed', error } as const);
       }),
       takeUntil(this.signedOut$),

@@ -71,7 +71,7 @@ export function phoneticNamesOf(form: PhoneticNameForm) {
           [label]="'mobile.people.namePronunciation.howToSay' | translate: { name: part.name }">
           @for (suggestion of part.displayList; track suggestion) {
             <zuv-radio-button [id]="part.id + suggestion" [value]="suggestion">{{ suggestion }}</zuv-radio-button>
-            <zuv-divider />
+            <zuv-divider [hasMargin]="false" />
           }
           <zuv-radio-button [value]="customSelection">{{
             'mobile.people.namePronunciation.custom' | translate
@@ -92,7 +92,6 @@ export function phoneticNamesOf(form: PhoneticNameForm) {
       }
     }
   `,
-  styles: 'zuv-divider { display: block; margin: 0; padding: 0; }',
 })
 export class PhoneticNameEditorComponent implements OnInit {
   readonly firstName = input.required<string>();
