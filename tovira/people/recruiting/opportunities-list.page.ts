@@ -54,7 +54,9 @@ import {
                 (opportunity.newApplicantCount
                   ? 'mobile.recruiting.applicantsCountAndNew'
                   : 'mobile.recruiting.applicantsCount'
-                ) | translate: { applicantCount: opportunity.applicantCount, newApplicantCount: opportunity.newApplicantCount }
+                )
+                  | translate
+                    : { applicantCount: opportunity.applicantCount, newApplicantCount: opportunity.newApplicantCount }
               }}
             </p>
             <p class="zuv-line-tertiary">{{ opportunity | plaOpportunityLocation }}</p>

@@ -128,12 +128,10 @@ export class TerminationFormComponent implements OnInit {
   protected readonly lists = injectRead(() => this.terminations.getLists(this.profile.companyCountryCode ?? 'USA'));
   /** Users know these by their letters. */
   protected readonly roeReasons = computed(() =>
-    this.lists
-      .value()
-      ?.roeReasons.map(({ code, description }) => ({
-        code,
-        description: [code, description].filter(Boolean).join(' '),
-      })),
+    this.lists.value()?.roeReasons.map(({ code, description }) => ({
+      code,
+      description: [code, description].filter(Boolean).join(' '),
+    })),
   );
   protected form!: TerminationForm;
 
