@@ -90,6 +90,14 @@ test('a company with the workforce product only is found by its address, and sig
   await view('content').getByRole('heading', { name: 'Home' }).waitFor();
 });
 
+test('what is typed goes into the identity server’s form, not to the covered sign-in', async () => {
+  await findCompany();
+  await button('Sign in').click();
+  await view('browser').locator('[name=userName]:focus').waitFor();
+  await phone.keyboard.type('priya');
+  expect(await view('browser').locator('[name=userName]').inputValue()).toBe('priya');
+});
+
 test('a sign-out that the workforce product’s server misses holds, also over a restart', async () => {
   await openPhone();
   await button('Skip').first().click();

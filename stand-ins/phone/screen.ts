@@ -37,6 +37,7 @@ export class Screen {
     );
     byId('close-drawer').addEventListener('click', () => this.closeDrawer());
     byId('close-browser').addEventListener('click', () => this.closeBrowser());
+    this.frame('browser').addEventListener('load', () => this.focusBrowser());
     byId('dialog-form').addEventListener('submit', event => event.preventDefault());
     byId('dialog').addEventListener('keydown', event => {
       if (event.key === 'Escape') this.answer(Object.keys(this.questions[0]!.question.buttons).at(-1)!);
@@ -145,7 +146,15 @@ export class Screen {
     frame.onload = onLoad ?? null;
     this.load('browser', address);
     this.show('browser', true);
+    frame.focus();
     return new Promise(resolve => (this.browserClosed = resolve));
+  }
+
+  /** A page in a frame does not get its `autofocus` while the phone has the focus anywhere. */
+  private focusBrowser(): void {
+    const page = this.frame('browser').contentDocument;
+    if (byId('browser').inert || !page || page.activeElement !== page.body) return;
+    page.querySelector<HTMLElement>('[autofocus]')?.focus();
   }
 
   closeBrowser(returned: string | null = null): void {
