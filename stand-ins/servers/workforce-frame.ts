@@ -123,7 +123,7 @@ export function frameRoutes(
     { schema: { body: PUNCHES_SCHEMA } },
     (request): PzrUploadAnswer => {
       const session = sessionOf(request);
-      if (request.headers['x-xsrf-token'] !== xsrfOf(session)) throw forbidden();
+      if (request.headers['x-xsrf-token'] !== xsrfOf(session)) throw forbidden('The XSRF token is missing or wrong.');
       const { punches } = request.body;
       const taken = punches.filter(
         ({ isClockTrusted, punchDtm }) => isClockTrusted && Date.parse(punchDtm.toUpperCase()),
