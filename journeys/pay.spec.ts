@@ -201,3 +201,80 @@ describe('retirement and third-party pay', () => {
     await page.locator('pla-pdf-viewer canvas').first().waitFor();
   });
 });
+
+describe('model my pay', () => {
+  const answer = (page: Page, question: string, reply: string) =>
+    page.locator('pla-model-my-pay-question', { hasText: question }).getByText(reply, { exact: true }).click();
+
+  async function select(page: Page, label: string, option: string) {
+    await field(page, label).last().locator('pla-select').click();
+    await page.getByRole('radio', { name: option }).click();
+    await press(page, /^OK$/i);
+    await page.getByRole('radio', { name: option }).waitFor({ state: 'detached' });
+  }
+
+  async function calculates(page: Page, change: string | RegExp) {
+    await press(page, 'CALCULATE');
+    await page.locator('pla-model-my-pay-amount-change', { hasText: change }).waitFor();
+  }
+
+  test('the result follows the new W-4, the new state form and a local tax', async () => {
+    const page = await system.signIn('jose.alvarez');
+    await open(page, 'model-my-pay');
+    await calculates(page, '+ $0.00');
+
+    await page.locator('pla-model-my-pay-federal-taxes').getByRole('button', { name: 'Try new form' }).click();
+    await sees(page, 'New W-4 form');
+    await press(page, 'CALCULATE');
+    await sees(page, 'There are one or more errors');
+    await answer(page, 'subject to federal', 'Yes');
+    await select(page, 'Federal filing status', 'Single');
+    await answer(page, 'more than one job', 'No');
+    await fill(page, 'Additional withholding', '25');
+    await calculates(page, '- $25.00');
+    await press(page, 'View full instructions');
+    await page.locator('pla-pdf-viewer canvas').first().waitFor();
+    await page.locator('pla-model-my-pay-pdf-viewer ion-button').click();
+    await press(page, 'Go back to my current elections');
+    await sees(page, 'There is a new W-4 form.');
+    await calculates(page, '+ $0.00');
+
+    await press(page, 'Try new form');
+    await fill(page, 'Additional withholding', '10');
+    await calculates(page, '- $10.00');
+
+    await press(page, 'ADD LOCAL TAX');
+    await page.locator('pla-search-modal input').fill('millrace');
+    await page.locator('pla-search-modal zuv-list-item').click();
+    await select(page, 'County tax', 'Frederick County');
+    await press(page, 'Save');
+    await formClosed(page);
+    await press(page, 'CALCULATE');
+    await page.locator('pla-model-my-pay-results', { hasText: 'Frederick County' }).waitFor();
+    await press(page, 'View details');
+    expect(await page.locator('pla-model-my-pay-pay-details').innerText()).toContain('Frederick County');
+  });
+
+  test('the employee of two companies models each of them', async () => {
+    const page = await system.signIn('owen.castellanos');
+    await open(page, 'model-my-pay');
+    await sees(page, 'Medical');
+    await page.locator('pla-company-selector button').click();
+    await page.locator('ion-alert').getByRole('radio', { checked: false }).click();
+    await press(page, /^OK$/i);
+    await page.locator('summary', { hasText: 'Medical' }).waitFor({ state: 'detached' });
+    await calculates(page, '+ $0.00');
+    expect(await page.locator('pla-model-my-pay-deductions-form summary').allInnerTexts()).toEqual([
+      expect.stringContaining('401(k)'),
+    ]);
+  });
+
+  test.each([
+    ['camille.roy', /United States|U\.?S/],
+    ['nia.lindqvist', /After your first regular pay/],
+  ])('%s is told why there is nothing to model', async (user, reason) => {
+    const page = await system.signIn(user);
+    await open(page, 'model-my-pay');
+    expect(await top(page).locator('pla-model-my-pay-detail pla-list-placeholder').innerText()).toMatch(reason);
+  });
+});
