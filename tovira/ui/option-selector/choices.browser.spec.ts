@@ -1,0 +1,83 @@
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { page, userEvent } from 'vitest/browser';
+import { ActionMenuService, OptionSelectorService, PlaSharedModule, SelectionModalService } from '../index';
+import { mountKit } from '../testing/mount-kit';
+import { SelectorMode } from './selector-configuration';
+
+@Component({
+  imports: [PlaSharedModule],
+  template: `
+    <pla-year-selector [years]="[2026, 2025]" [selectedYear]="2026" (yearSelected)="years.push($event)" />
+    <button type="button" (click)="tap = $event">Anchor</button>
+  `,
+})
+class Choices {
+  readonly years: number[] = [];
+  tap?: Event;
+}
+
+const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click();
+const tick = (name: string) => page.getByText(name, { exact: true }).click();
+const closed = () => expect.poll(() => document.querySelector('ion-alert, ion-modal')).toBeNull();
+const options = ['Bakery', 'Packing', 'Shop'].map(name => ({ value: name, label: { value: name } }));
+
+test('a year is reported when it is confirmed, not when the choice is cancelled', async () => {
+  const { years } = await mountKit(Choices);
+  for (const button of ['Cancel', 'Done']) {
+    await page.getByRole('button', { name: /2026/ }).click();
+    await page.getByRole('radio', { name: '2025' }).click();
+    await press(button);
+    await closed();
+  }
+  expect(years).toEqual([2025]);
+});
+
+test.each([false, true])('an action menu gives the chosen action, and nothing after Escape (tablet: %s)', async isTablet => {
+  const choices = await mountKit(Choices);
+  await press('Anchor');
+  const menuOptions = [{ title: 'Take a photo', uid: 'camera' }];
+  const show = () => TestBed.inject(ActionMenuService).show({ menuOptions, isTablet }, choices.tap);
+
+  const chosen = show();
+  await tick('Take a photo');
+  expect(await chosen).toBe('camera');
+
+  const dismissed = show();
+  await expect.poll(() => document.activeElement?.closest('ion-popover, ion-action-sheet')).toBeTruthy();
+  await userEvent.keyboard('{Escape}');
+  expect(await dismissed).toBeUndefined();
+});
+
+test('a search among several answers keeps what was chosen before it', async () => {
+  await mountKit(Choices);
+  const handler = vi.fn();
+  await TestBed.inject(SelectionModalService).show({
+    mode: SelectorMode.MULTI_SELECT,
+    enableSearch: true,
+    options,
+    actions: [{ label: { value: 'Apply' }, isPrimary: true, handler }],
+  });
+  await tick('Bakery');
+  await userEvent.fill(document.querySelector('zuv-searchbar input')!, 'sho');
+  await expect.element(page.getByText('Bakery')).not.toBeInTheDocument();
+  await tick('Shop');
+  await press('Done');
+  await closed();
+  expect(handler.mock.calls).toEqual([[['Bakery', 'Shop']]]);
+});
+
+test('an action from the overflow menu gets the chosen values and closes the page', async () => {
+  await mountKit(Choices);
+  const handler = vi.fn();
+  TestBed.inject(OptionSelectorService).show({
+    mode: SelectorMode.MULTI_SELECT,
+    options,
+    actions: [{ label: { value: 'Archive' }, handler }],
+  });
+  await tick('Packing');
+  await userEvent.click(document.querySelector('[data-automation=other-actions]')!);
+  await tick('Archive');
+  await closed();
+  expect(handler.mock.calls).toEqual([[['Packing']]]);
+});
