@@ -1,3 +1,4 @@
+import { page } from 'vitest/browser';
 import { inner, nextEvent, settled, userEvent } from '../../testing';
 import { DESK, PHONE, closePicker, day, leaveField, mountIn, openPicker, typeDate } from '../../testing/dates';
 import type { DateRangeChange } from './zuv-date-range-picker';
@@ -72,4 +73,18 @@ test('shows a message that the page adds later', async () => {
   );
   await settled();
   expect(inner(range, '.zuv-input-container-assistive').innerText).toContain('Late');
+});
+
+test('with text at 200 % on a phone the dates do not overlap, and the calendar fits the screen', async () => {
+  const { style } = document.documentElement;
+  style.fontSize = '200%';
+  onTestFinished(() => void style.removeProperty('font-size'));
+  const { range, start, end } = await setup('', PHONE);
+  expect(end.getBoundingClientRect().top).toBeGreaterThanOrEqual(start.getBoundingClientRect().bottom);
+
+  await openPicker(() => range.openCalendar());
+  const next = page.getByRole('button', { name: /next month/i });
+  await expect.element(next).toBeVisible();
+  expect(next.element().getBoundingClientRect().right).toBeLessThanOrEqual(window.innerWidth);
+  await closePicker(() => userEvent.keyboard('{Escape}'));
 });
