@@ -59,6 +59,18 @@ describe('the inbox, team news and team insights', () => {
     await seen(page, 'We are short that week').waitFor();
   });
 
+  test('on the phone an approval lowers the badge of the footer', async () => {
+    const { phone, content } = await system.signInOnPhone('gwen.thackeray');
+    const badge = phone.frameLocator('iframe[name=footer]').locator('[badge-value]');
+    await open(content, 'inbox');
+    await content.locator('pla-inbox-row', { hasText: 'Time off request' }).first().click();
+    await button(content, 'Approve').click();
+    const before = Number(await badge.getAttribute('badge-value'));
+    await content.locator('.confirm-inbox-action-button').click();
+    await content.waitForURL(/#\/inbox$/);
+    await expect.poll(() => badge.getAttribute('badge-value')).toBe(String(before - 1));
+  });
+
   test('on the phone a tapped notification opens its item, and a file its preview', async () => {
     const { phone, content } = await system.signInOnPhone('zoe.marchetti');
     await open(content, 'notification-settings');

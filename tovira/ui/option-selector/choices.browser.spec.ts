@@ -33,21 +33,24 @@ test('a year is reported when it is confirmed, not when the choice is cancelled'
   expect(years).toEqual([2025]);
 });
 
-test.each([false, true])('an action menu gives the chosen action, and nothing after Escape (tablet: %s)', async isTablet => {
-  const choices = await mountKit(Choices);
-  await press('Anchor');
-  const menuOptions = [{ title: 'Take a photo', uid: 'camera' }];
-  const show = () => TestBed.inject(ActionMenuService).show({ menuOptions, isTablet }, choices.tap);
+test.each([false, true])(
+  'an action menu gives the chosen action, and nothing after Escape (tablet: %s)',
+  async isTablet => {
+    const choices = await mountKit(Choices);
+    await press('Anchor');
+    const menuOptions = [{ title: 'Take a photo', uid: 'camera' }];
+    const show = () => TestBed.inject(ActionMenuService).show({ menuOptions, isTablet }, choices.tap);
 
-  const chosen = show();
-  await tick('Take a photo');
-  expect(await chosen).toBe('camera');
+    const chosen = show();
+    await tick('Take a photo');
+    expect(await chosen).toBe('camera');
 
-  const dismissed = show();
-  await expect.poll(() => document.activeElement?.closest('ion-popover, ion-action-sheet')).toBeTruthy();
-  await userEvent.keyboard('{Escape}');
-  expect(await dismissed).toBeUndefined();
-});
+    const dismissed = show();
+    await expect.poll(() => document.activeElement?.closest('ion-popover, ion-action-sheet')).toBeTruthy();
+    await userEvent.keyboard('{Escape}');
+    expect(await dismissed).toBeUndefined();
+  },
+);
 
 test('a search among several answers keeps what was chosen before it', async () => {
   await mountKit(Choices);
