@@ -7,6 +7,7 @@ import { providePtm } from './ptm/provide-ptm';
 import { PtmTimeClockEffects } from './time-clock/ptm/ptm-time-clock.effects';
 import { VaqTimeClockEffects } from './time-clock/vaq/vaq-time-clock.effects';
 import { CorePtoEffects } from './time-off/core/core-pto.effects';
+import { PtaTimeOffEffects } from './time-off/pta/pta-time-off.effects';
 import { PtmTeamTimeOffEffects } from './time-off/ptm-team/ptm-team-time-off.effects';
 import { PtmTimeOffEffects } from './time-off/ptm/ptm-time-off.effects';
 import { TimeProductEffects } from './time-off/time-product.effects';
@@ -45,6 +46,10 @@ export const routes = pageRoutes({
     loadComponent: () => import('./time-off/vaq/vaq-team-time-off').then(file => file.EmployeeTeamTimeOffPage),
   },
 
+  // Pta
+  PtaRequestsDetailUserPage: { loadComponent: () => import('./time-off/pta/pta-requests-detail-user.page').then(file => file.PtaRequestsDetailUserPage) },
+  PtaRequestsDetailManagerPage: { loadComponent: () => import('./time-off/pta/pta-requests-detail-manager.page').then(file => file.PtaRequestsDetailManagerPage) },
+
   // Ptm
   PtmTimeOffHubPage: {
     loadComponent: () => import('./time-off/ptm/ptm-time-off-hub.page').then(file => file.PtmTimeOffHubPage),
@@ -66,6 +71,7 @@ export const provideArea = () =>
     provideGeolocation(),
 
     providePta(),
+    provideEffects(PtaTimeOffEffects),
 
     providePtm(),
     provideEffects(PtmTimeOffEffects, PtmTeamTimeOffEffects, PtmTimeClockEffects),

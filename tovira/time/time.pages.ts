@@ -6,6 +6,8 @@ export const timePages: readonly PageId[] = [
   'BalancesPage',
   'CoreTimeOffAccrualsPage',
   'EmployeeTeamTimeOffPage',
+  'PtaRequestsDetailManagerPage',
+  'PtaRequestsDetailUserPage',
   'PtmTimeOffHubPage',
   'PtmTimeOffPage',
   'PzrAppContainerPage',

@@ -1,6 +1,7 @@
 import type { MakeGatewayArea } from '../area';
 import { coreTimeOffArea } from './core-time-off';
 import { ptaCommonArea } from './pta-common';
+import { ptaTimeOffArea } from './pta-time-off';
 import { ptmCommonArea } from './ptm-common';
 import { ptmTimeClockArea } from './ptm-time-clock';
 import { ptmTimeOffArea } from './ptm-time-off';
@@ -12,6 +13,7 @@ export const timeAreas: MakeGatewayArea[] = [
   coreTimeOffArea,
 
   ptaCommonArea,
+  ptaTimeOffArea,
 
   ptmCommonArea,
   ptmTimeClockArea,

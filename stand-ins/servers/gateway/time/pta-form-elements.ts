@@ -1,6 +1,7 @@
 import type { User } from '@stand-ins/records';
 import { clockStatuses } from '@tovira/time/pta/clock-statuses';
 import { type PtaAccessibleElements, PtaFormName } from '@tovira/time/pta/pta-api';
+import { PtaTimeOffElement } from '@tovira/time/time-off/pta/pta-time-off-api';
 
 /** What a user may do on each form. An element that is missing here is hidden on the screen. */
 export const PTA_FORM_ELEMENTS: Record<PtaFormName, (user: User) => PtaAccessibleElements> = {
@@ -11,7 +12,11 @@ export const PTA_FORM_ELEMENTS: Record<PtaFormName, (user: User) => PtaAccessibl
         .map(({ permission }) => [permission, 'ACT']),
     ),
 
-  [PtaFormName.TIME_OFF_CALENDAR]: () => ({}),
+  [PtaFormName.TIME_OFF_CALENDAR]: ({ account }) => ({
+    [PtaTimeOffElement.BALANCES]: 'VIEW',
+    [PtaTimeOffElement.CANCEL]: 'ACT',
+    ...(account.role !== 'employee' && { [PtaTimeOffElement.DECIDE]: 'ACT' }),
+  }),
 
   [PtaFormName.TIMESHEET]: () => ({}),
 

@@ -49,6 +49,11 @@ export function sendWaitingForApproval(inbox: Inbox, company: Company, person: P
   }
 }
 
+/** No day waits any more: closes the request's item in the inbox. */
+export function settleInInbox(request: TimeOffRequest, outcome: 'approved' | 'denied' | 'cancelled', by: Person): void {
+  entries.get(request)?.settle(outcome, by);
+}
+
 /** A manager decides on a page of the product: the inbox follows. */
 export function decideOnPage(request: TimeOffRequest, approve: boolean, by: Person): void {
   decide(request.days, approve);

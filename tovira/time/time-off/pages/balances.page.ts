@@ -3,6 +3,7 @@ import type { FeatureFlagId } from '@frame/feature-flags';
 import { PlaSharedModule } from '@tovira/ui';
 import { PageLoads } from '../../pages/page-loads';
 import { CoreTimeOffBalancesListComponent } from '../core/core-time-off-balances-list.component';
+import { PtaTimeOffBalancesListComponent } from '../pta/pta-time-off-balances';
 import { PtmTimeOffBalancesListComponent } from '../ptm/ptm-time-off-lists';
 import { PRODUCT_NAMES, TimeOffService } from '../time-off.service';
 import { TimeOffPageBase } from './time-off-page-base';
@@ -11,13 +12,7 @@ import { VaqTimeOffBalancesHeaderComponent, VaqTimeOffBalancesListComponent } fr
 /** The balances of all products that the user has, in the order core, vaq, ptm, pta. */
 @Component({
   selector: 'pla-balances-page',
-  imports: [
-    CoreTimeOffBalancesListComponent,
-    PlaSharedModule,
-    PtmTimeOffBalancesListComponent,
-    VaqTimeOffBalancesHeaderComponent,
-    VaqTimeOffBalancesListComponent,
-  ],
+  imports: [CoreTimeOffBalancesListComponent, PlaSharedModule, PtaTimeOffBalancesListComponent, PtmTimeOffBalancesListComponent, VaqTimeOffBalancesHeaderComponent, VaqTimeOffBalancesListComponent],
   providers: [PageLoads],
   template: `
     <ion-header>
@@ -51,6 +46,15 @@ import { VaqTimeOffBalancesHeaderComponent, VaqTimeOffBalancesListComponent } fr
               <pla-section-heading [label]="names.PTM | translate" />
             }
             <ptm-time-off-balances-list />
+          </pla-section>
+        }
+
+        @if (products().includes('PTA')) {
+          <pla-section>
+            @if (hasSeveral()) {
+              <pla-section-heading [label]="names.PTA | translate" />
+            }
+            <pta-time-off-balances-list />
           </pla-section>
         }
       </pla-hub>

@@ -3,6 +3,7 @@ import { PlaSharedModule } from '@tovira/ui';
 import { PageLoads } from '../../pages/page-loads';
 import { injectCoreFilter } from '../core/core-time-off-filter';
 import { CoreTimeOffRequestsListComponent } from '../core/core-time-off-lists';
+import { PtaTimeOffRequestsListComponent } from '../pta/pta-time-off-lists';
 import { PtmTimeOffRequestsListComponent } from '../ptm/ptm-time-off-lists';
 import { TimeOffPageBase } from './time-off-page-base';
 import { VaqTimeOffRequestsListComponent } from '../vaq/vaq-requests';
@@ -11,13 +12,7 @@ import { VaqTimeOffContextComponent } from '../vaq/vaq-toa-context';
 /** All requests of the product that the user has chosen on the hub. */
 @Component({
   selector: 'pla-requests-list-page',
-  imports: [
-    CoreTimeOffRequestsListComponent,
-    PlaSharedModule,
-    PtmTimeOffRequestsListComponent,
-    VaqTimeOffContextComponent,
-    VaqTimeOffRequestsListComponent,
-  ],
+  imports: [CoreTimeOffRequestsListComponent, PlaSharedModule, PtaTimeOffRequestsListComponent, PtmTimeOffRequestsListComponent, VaqTimeOffContextComponent, VaqTimeOffRequestsListComponent],
   providers: [PageLoads],
   template: `
     <ion-header>
@@ -43,6 +38,10 @@ import { VaqTimeOffContextComponent } from '../vaq/vaq-toa-context';
 
       @if (showsVaq()) {
         <vaq-time-off-requests-list />
+      }
+
+      @if (product() === 'PTA') {
+        <pta-time-off-requests-list />
       }
 
       @if (product() === 'PTM') {

@@ -1,5 +1,6 @@
 import { Component, Directive, inject } from '@angular/core';
 import { LoadingPage, PageLoads } from '../../pages/page-loads';
+import { PtaTeamTimeOffComponent } from '../pta/pta-time-off-lists';
 import { PtmTeamTimeOffDetailComponent } from '../ptm-team/ptm-team-time-off-detail.component';
 import { PtmTeamTimeOffListComponent } from '../ptm-team/ptm-team-time-off-list.component';
 import { PtmTeamTimeOffOverviewComponent } from '../ptm-team/ptm-team-time-off-overview.component';
@@ -14,12 +15,15 @@ abstract class TeamPageBase extends LoadingPage {
 
 @Component({
   selector: 'pla-team-time-off-page',
-  imports: [PtmTeamTimeOffOverviewComponent, VaqTeamTimeOffApprovalsComponent],
+  imports: [PtaTeamTimeOffComponent, PtmTeamTimeOffOverviewComponent, VaqTeamTimeOffApprovalsComponent],
   providers: [PageLoads],
   template: `
     @switch (product()) {
       @case ('VAQ') {
         <vaq-team-time-off-approvals class="ion-page" />
+      }
+      @case ('PTA') {
+        <pta-team-time-off class="ion-page" />
       }
       @case ('PTM') {
         <ptm-team-time-off-overview class="ion-page" />
@@ -31,12 +35,15 @@ export class TeamTimeOffPage extends TeamPageBase {}
 
 @Component({
   selector: 'pla-team-time-off-requests-list-page',
-  imports: [PtmTeamTimeOffListComponent, VaqTeamTimeOffApprovalsComponent],
+  imports: [PtaTeamTimeOffComponent, PtmTeamTimeOffListComponent, VaqTeamTimeOffApprovalsComponent],
   providers: [PageLoads],
   template: `
     @switch (product()) {
       @case ('VAQ') {
         <vaq-team-time-off-approvals class="ion-page" />
+      }
+      @case ('PTA') {
+        <pta-team-time-off class="ion-page" />
       }
       @case ('PTM') {
         <ptm-team-time-off-list class="ion-page" />

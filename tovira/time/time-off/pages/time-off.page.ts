@@ -1,8 +1,12 @@
 import { Component } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
 import { PageLoads } from '../../pages/page-loads';
+import { PtaErrorDetectionComponent } from '../../pta/error/pta-error-detection.component';
 import { CoreTimeOffPlanSummaryComponent } from '../core/core-time-off-plan-summary.component';
 import { CoreTimeOffSummaryModule } from '../core/core-time-off-summaries';
+import { PtaTimeOffBalancesListSummaryComponent } from '../pta/pta-time-off-balances';
+import { PtaTimeOffDisplayHeaderComponent } from '../pta/pta-time-off-display-header.component';
+import { PtaTimeOffRequestsListSummaryComponent } from '../pta/pta-time-off-lists';
 import { PtmTimeOffPlanSummaryComponent } from '../ptm/ptm-time-off-plan-summary.component';
 import {
   PtmTimeOffBalancesListSummaryComponent,
@@ -23,7 +27,7 @@ import { VaqTimeOffContextComponent } from '../vaq/vaq-toa-context';
     CoreTimeOffPlanSummaryComponent,
     CoreTimeOffSummaryModule,
     PlaSharedModule,
-    PtmTimeOffBalancesListSummaryComponent,
+    PtaErrorDetectionComponent, PtaTimeOffBalancesListSummaryComponent, PtaTimeOffDisplayHeaderComponent, PtaTimeOffRequestsListSummaryComponent, PtmTimeOffBalancesListSummaryComponent,
     PtmTimeOffPlanSummaryComponent,
     PtmTimeOffRequestsListSummaryComponent,
     TimeProductHeaderComponent,
@@ -64,6 +68,16 @@ import { VaqTimeOffContextComponent } from '../vaq/vaq-toa-context';
             <vaq-time-off-balance-transactions-list-summary />
             <vaq-employee-team-time-off-requests-summary *plaRequiredFlags="['EMPLOYEE_TEAM_CALENDAR']" />
           </pla-section>
+        }
+
+        @if (product() === 'PTA') {
+          <pta-error-detection disableHeader>
+            <pla-display-header><pta-time-off-display-header /></pla-display-header>
+            <pla-section>
+              <pta-time-off-requests-list-summary />
+              <pta-time-off-balances-list-summary />
+            </pla-section>
+          </pta-error-detection>
         }
 
         @if (product() === 'PTM') {

@@ -1,6 +1,197 @@
-import { createReducer } from '@ngrx/store';
+import { withPayload } from '@frame/contracts';
+import { createAction, createReducer, createSelector, on } from '@ngrx/store';
+import type { ValidationResponse } from '@tovira/ui/forms/validation-issues';
+import type { PtaPage } from '../../pta/pta-api';
+import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
+import { emptyTable, rowsOf, upsert, type Table } from '../../store/table';
+import { selectPtaState } from '../../store/time.selectors';
+import type * as Api from './pta-time-off-api';
+
+const action = <Payload extends object>(type: string) => createAction(type, withPayload<Payload>());
+
+/** The user's own requests, or those of the team. */
+export type PtaRequestListName = 'nonFilteredRequests' | 'teamRequests';
+/** Without an `empName` the user is meant. */
+type OfEmployee = { empName?: string };
+type Failure = { error: unknown };
+type TypeOnDay = { type: Api.PtaTimeOffType; start: string };
+type OneRequest = { request: { timeOffRequestDto: Api.PtaTimeOffRequest } };
+
+export const LoadPtaTimeOffTypes = createAction('[PTA Time Off] Load Types');
+export const LoadPtaTimeOffTypesSuccess = action<{ types: Api.PtaTimeOffType[] }>('[PTA Time Off] Load Types Success');
+export const LoadPtaTimeOffTypesFail = action<Failure>('[PTA Time Off] Load Types Fail');
+export const PtaTimeOffTypeSelected = action<{ name: string }>('[PTA Time Off] Type Selected');
+export const LoadPtaTypeReasons = action<{ typeName: string }>('[PTA Time Off] Load Reasons');
+export const LoadPtaTypeReasonsSuccess = action<{ typeName: string; reasons: Api.PtaTimeOffReason[] }>('[PTA Time Off] Load Reasons Success');
+export const LoadPtaTypeReasonsFail = action<Failure>('[PTA Time Off] Load Reasons Fail');
+
+export const LoadPtaTypeBalance = action<TypeOnDay>('[PTA Time Off] Load Type Balance');
+export const LoadPtaTypeBalanceSuccess = action<TypeOnDay & { balance: Api.PtaTypeBalance | null }>('[PTA Time Off] Load Type Balance Success');
+export const LoadPtaTypeBalanceFail = action<TypeOnDay & Failure>('[PTA Time Off] Load Type Balance Fail');
+export const LoadPtaTimeOffBalances = action<OfEmployee>('[PTA Time Off] Load Balances');
+export const ReloadPtaTimeOffBalances = action<OfEmployee & { parameters: { index: number; max: number } }>('[PTA Time Off] Reload Balances');
+export const LoadMorePtaTimeOffBalances = action<OfEmployee>('[PTA Time Off] Load More Balances');
+export const LoadPtaTimeOffBalancesSuccess = action<OfEmployee & { page: Api.PtaBalancesPage }>('[PTA Time Off] Load Balances Success');
+export const LoadPtaTimeOffBalancesFail = action<OfEmployee & Failure>('[PTA Time Off] Load Balances Fail');
+
+export const LoadPtaTimeOffRequests = action<{ list: PtaRequestListName; index: number }>('[PTA Time Off] Load Requests');
+export const LoadPtaTimeOffRequestsSuccess = action<{ list: PtaRequestListName; page: PtaPage<Api.PtaRequestEntry> }>('[PTA Time Off] Load Requests Success');
+export const LoadPtaTimeOffRequestsFail = action<{ list: PtaRequestListName } & Failure>('[PTA Time Off] Load Requests Fail');
+
+/** A page shows a request. Unlike a reload, this tells the inbox nothing. */
+export const OpenPtaTimeOffRequest = action<{ id: number }>('[PTA Time Off] Open Request');
+export const OpenPtaTimeOffRequestSuccess = action<OneRequest>('[PTA Time Off] Open Request Success');
+export const ReloadPtaTimeOffRequest = action<{ source: 'Component'; id: number } & OfEmployee>('[PTA Time Off] Reload Request');
+export const LoadPtaTimeOffRequestSuccess = action<OneRequest>('[PTA Time Off] Load Request Success');
+export const LoadPtaTimeOffRequestFail = action<Failure>('[PTA Time Off] Load Request Fail');
+
+export const CreatePtaTimeOffRequest = action<Api.PtaNewTimeOffRequest>('[PTA Time Off] Create Request');
+export const CreatePtaTimeOffRequestSuccess = action<{ response: ValidationResponse }>('[PTA Time Off] Create Request Success');
+export const CreatePtaTimeOffRequestRefused = action<{ response: ValidationResponse }>('[PTA Time Off] Create Request Refused');
+export const CancelPtaTimeOffDays = action<{ id: number } & Api.PtaCancelRequest>('[PTA Time Off] Cancel Days');
+export const PtaTimeOffCancelResponse = action<{ id: number; response: ValidationResponse }>('[PTA Time Off] Cancel Response');
+export const DecidePtaTimeOffDays = action<{ id: number; approveRequest: Api.PtaApproveRequest }>('[PTA Time Off] Decide Days');
+export const PtaTimeOffDecisionResponse = action<{ id: number; response: ValidationResponse; approveRequest: Api.PtaApproveRequest }>('[PTA Time Off] Decision Response');
+/** A request, a cancellation or a decision got no answer. */
+export const PtaTimeOffWriteFail = action<Failure>('[PTA Time Off] Write Fail');
+
+interface RequestList {
+  loading: boolean;
+  loaded: boolean;
+  error: unknown;
+  requestIds: number[];
+  hasMore: boolean;
+}
+
+interface Types extends Table<Api.PtaTimeOffType> {
+  loading: boolean;
+  loaded: boolean;
+  error: unknown;
+  reasonsLoading: boolean;
+  reasonsError: unknown;
+}
+
+type Balances = Loadable<Pick<Api.PtaBalancesPage, 'entities' | 'hasMore' | 'canViewYearEnd'>>;
 
 /** `time.pta.timeOff` */
-export type PtaTimeOffState = object;
+export interface PtaTimeOffState extends Record<PtaRequestListName, RequestList> {
+  requests: Table<Api.PtaRequestEntry, number>;
+  /** How the load of a single request stands. */
+  openRequest: { loading: boolean; error: unknown };
+  types: Types;
+  selectedTypeName: string | null;
+  /** By `empName`; the user's own lie under the empty text. */
+  balances: Record<string, Balances | undefined>;
+  /** By type and day. */
+  typeBalances: Record<string, Loadable<Api.PtaTypeBalance | null> | undefined>;
+  writing: boolean;
+}
 
-export const ptaTimeOffReducer = createReducer<PtaTimeOffState>({});
+const noRequests: RequestList = { loading: false, loaded: false, error: null, requestIds: [], hasMore: false };
+const noBalances: Balances = notLoaded({ entities: [], hasMore: false, canViewYearEnd: false });
+const noTypeBalance = notLoaded<Api.PtaTypeBalance | null>(null);
+
+const initialState: PtaTimeOffState = {
+  nonFilteredRequests: noRequests,
+  teamRequests: noRequests,
+  requests: emptyTable(),
+  openRequest: { loading: false, error: null },
+  types: { ...emptyTable(), loading: false, loaded: false, error: null, reasonsLoading: false, reasonsError: null },
+  selectedTypeName: null,
+  balances: {},
+  typeBalances: {},
+  writing: false,
+};
+
+export const typeBalanceKey = ({ type, start }: TypeOnDay) => `${type.name}|${start}`;
+const idOf = ({ id }: Api.PtaRequestEntry) => id;
+
+type State = PtaTimeOffState;
+const withTypes = (state: State, change: Partial<Types>): State => ({ ...state, types: { ...state.types, ...change } });
+const withList = (state: State, list: PtaRequestListName, change: Partial<RequestList>): State => ({ ...state, [list]: { ...state[list], ...change } });
+
+function withBalances(state: State, { empName = '' }: OfEmployee, change: (old: Balances) => Balances): State {
+  return { ...state, balances: { ...state.balances, [empName]: change(state.balances[empName] ?? noBalances) } };
+}
+
+function withTypeBalance(state: State, of: TypeOnDay, change: (old: typeof noTypeBalance) => typeof noTypeBalance): State {
+  const key = typeBalanceKey(of);
+  return { ...state, typeBalances: { ...state.typeBalances, [key]: change(state.typeBalances[key] ?? noTypeBalance) } };
+}
+
+export const ptaTimeOffReducer = createReducer(
+  initialState,
+  on(LoadPtaTimeOffTypes, state => withTypes(state, { loading: true, error: null })),
+  on(LoadPtaTimeOffTypesSuccess, (state, { payload }) =>
+    withTypes(state, { ...upsert(emptyTable<Api.PtaTimeOffType>(), payload.types, ({ name }) => name), loading: false, loaded: true }),
+  ),
+  on(LoadPtaTimeOffTypesFail, (state, { payload }) => withTypes(state, { loading: false, error: payload.error })),
+  on(PtaTimeOffTypeSelected, (state, { payload }) => ({ ...state, selectedTypeName: payload.name })),
+  on(LoadPtaTypeReasons, state => withTypes(state, { reasonsLoading: true, reasonsError: null })),
+  on(LoadPtaTypeReasonsSuccess, (state, { payload: { typeName, reasons } }) => {
+    const type = state.types.entities[typeName];
+    return withTypes(state, { entities: { ...state.types.entities, [typeName]: type && { ...type, reasons } }, reasonsLoading: false });
+  }),
+  on(LoadPtaTypeReasonsFail, (state, { payload }) => withTypes(state, { reasonsLoading: false, reasonsError: payload.error })),
+
+  on(LoadPtaTypeBalance, (state, { payload }) => withTypeBalance(state, payload, loading)),
+  on(LoadPtaTypeBalanceSuccess, (state, { payload }) => withTypeBalance(state, payload, () => loaded(payload.balance))),
+  on(LoadPtaTypeBalanceFail, (state, { payload }) => withTypeBalance(state, payload, old => failed(old, payload.error))),
+  on(LoadPtaTimeOffBalances, ReloadPtaTimeOffBalances, LoadMorePtaTimeOffBalances, (state, { payload }) => withBalances(state, payload, loading)),
+  on(LoadPtaTimeOffBalancesSuccess, (state, { payload }) =>
+    withBalances(state, payload, ({ value }) =>
+      loaded({ ...payload.page, entities: [...value.entities.slice(0, payload.page.index), ...payload.page.entities] }),
+    ),
+  ),
+  on(LoadPtaTimeOffBalancesFail, (state, { payload }) => withBalances(state, payload, old => failed(old, payload.error))),
+
+  on(LoadPtaTimeOffRequests, (state, { payload }) => withList(state, payload.list, { loading: true, error: null })),
+  on(LoadPtaTimeOffRequestsSuccess, (state, { payload: { list, page } }) =>
+    withList({ ...state, requests: upsert(state.requests, page.entities, idOf) }, list, {
+      loading: false,
+      loaded: true,
+      hasMore: page.hasMore,
+      requestIds: [...new Set([...state[list].requestIds.slice(0, page.index), ...page.entities.map(idOf)])],
+    }),
+  ),
+  on(LoadPtaTimeOffRequestsFail, (state, { payload }) => withList(state, payload.list, { loading: false, error: payload.error })),
+  on(OpenPtaTimeOffRequest, ReloadPtaTimeOffRequest, state => ({ ...state, openRequest: { loading: true, error: null } })),
+  on(OpenPtaTimeOffRequestSuccess, LoadPtaTimeOffRequestSuccess, (state, { payload }) => {
+    const value = payload.request.timeOffRequestDto;
+    return { ...state, requests: upsert(state.requests, [{ id: value.id, value }], idOf), openRequest: initialState.openRequest };
+  }),
+  on(LoadPtaTimeOffRequestFail, (state, { payload }) => ({ ...state, openRequest: { loading: false, error: payload.error } })),
+
+  on(CreatePtaTimeOffRequest, CancelPtaTimeOffDays, DecidePtaTimeOffDays, state => ({ ...state, writing: true })),
+  on(CreatePtaTimeOffRequestSuccess, CreatePtaTimeOffRequestRefused, PtaTimeOffCancelResponse, PtaTimeOffDecisionResponse, PtaTimeOffWriteFail, state => ({ ...state, writing: false })),
+);
+
+const selectTimeOff = createSelector(selectPtaState, ({ timeOff }): PtaTimeOffState => timeOff);
+const selectRequests = createSelector(selectTimeOff, ({ requests }) => requests.entities);
+
+/** A list with its `loading`, `loaded`, `error` and `hasMore`, and its rows in the server's order. */
+export const selectPtaRequestList = (list: PtaRequestListName) =>
+  createSelector(
+    createSelector(selectTimeOff, state => state[list]),
+    selectRequests,
+    (state, requests) => ({ ...state, count: state.requestIds.length, items: state.requestIds.flatMap(id => requests[id] ?? []) }),
+  );
+export const selectPtaRequestById = ({ id }: { id: number }) => createSelector(selectRequests, all => all[id] ?? null);
+export const selectPtaOpenRequestState = createSelector(selectTimeOff, ({ openRequest }) => openRequest);
+export const selectPtaTimeOffWriting = createSelector(selectTimeOff, ({ writing }) => writing);
+
+export const selectPtaTypesState = createSelector(selectTimeOff, ({ types }) => types);
+export const selectPtaTimeOffTypes = createSelector(selectPtaTypesState, types => rowsOf(types));
+export const selectPtaTypeByName = ({ name }: { name: string }) => createSelector(selectPtaTypesState, ({ entities }) => entities[name] ?? null);
+export const selectPtaTypeReasons = (of: { name: string }) => createSelector(selectPtaTypeByName(of), type => type?.reasons ?? null);
+export const selectPtaTypeReason = ({ typeName, reasonName }: { typeName: string; reasonName: string | null }) =>
+  createSelector(selectPtaTypeReasons({ name: typeName }), reasons => reasons?.find(({ name }) => name === reasonName) ?? null);
+/** The first type until the user chooses one. */
+export const selectPtaSelectedType = createSelector(
+  selectPtaTimeOffTypes,
+  selectTimeOff,
+  (types, { selectedTypeName }) => types.find(({ name }) => name === selectedTypeName) ?? types.at(0),
+);
+
+export const selectPtaTypeBalances = createSelector(selectTimeOff, ({ typeBalances }) => typeBalances);
+export const selectPtaBalances = ({ empName = '' }: OfEmployee) => createSelector(selectTimeOff, ({ balances }) => balances[empName] ?? noBalances);

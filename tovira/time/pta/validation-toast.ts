@@ -1,0 +1,8 @@
+import type { ValidationResponse } from '@tovira/ui/forms/validation-issues';
+import { dangerToast } from '../pages/notices';
+
+export const hasIssues = ({ hasErrors, hasWarnings }: ValidationResponse) => hasErrors || hasWarnings;
+
+/** What the product's server has to say against a write, in its words. */
+export const validationToast = ({ messages }: ValidationResponse) =>
+  dangerToast(messages.map(({ text }) => text).join(','), 'pta.mob_unknown_system_error');

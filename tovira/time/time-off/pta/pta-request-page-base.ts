@@ -1,0 +1,59 @@
+import { Directive, computed, inject, linkedSignal } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { TranslationService } from '@frame/language';
+import { AlertController } from '@frame/ui/overlays';
+import { Store } from '@ngrx/store';
+import { PtaFormName, PtaTimeOffPageEntered, selectPtaPermission } from '../../pta';
+import { PtaTimeOffRequestStatus } from './pta-request-status';
+import type { PtaTimeOffStatus } from './pta-time-off-api';
+import * as Pta from './pta-time-off.slice';
+
+/** A request whose days can be ticked: what the employee's page and the manager's have in common. */
+@Directive()
+export abstract class PtaRequestPageBase {
+  protected readonly store = inject(Store);
+  protected readonly alerts = inject(AlertController);
+  protected readonly translation = inject(TranslationService);
+  protected readonly route = inject(ActivatedRoute).snapshot;
+  protected readonly id = Number(this.route.paramMap.get('id'));
+  private readonly entry = this.store.selectSignal(Pta.selectPtaRequestById({ id: this.id }));
+
+  protected abstract readonly SELECTABLE_STATUS: readonly PtaTimeOffStatus[];
+  /** The element on which the user must be allowed to act. */
+  protected abstract readonly element: string;
+
+  protected readonly status = PtaTimeOffRequestStatus;
+  protected readonly state = this.store.selectSignal(Pta.selectPtaOpenRequestState);
+  protected readonly writing = this.store.selectSignal(Pta.selectPtaTimeOffWriting);
+  /** None after a failed load: the days that a list has brought may have been decided since. */
+  protected readonly request = computed(() => (this.state().error ? undefined : this.entry()?.value));
+  protected readonly days = computed(() => this.request()?.days ?? []);
+  private readonly selectableDays = computed(() => this.days().filter(({ status }) => this.SELECTABLE_STATUS.includes(status)));
+  private readonly mayAct = computed(() => this.store.selectSignal(selectPtaPermission(PtaFormName.TIME_OFF_CALENDAR, this.element, 'IS_ACT')));
+  protected readonly readOnly = computed(() => !this.mayAct()() || !this.selectableDays().length);
+
+  /** Empty again whenever a day's status changes. */
+  protected readonly checkBoxes = linkedSignal<string, Record<number, boolean | undefined>>({
+    source: computed(() => this.days().map(({ status }) => status).join()),
+    computation: () => ({}),
+  });
+  protected readonly selectedIds = computed(() => this.selectableDays().map(({ id }) => id).filter(id => this.checkBoxes()[id]));
+  protected readonly hasValueSelected = computed(() => this.selectedIds().length > 0);
+
+  constructor() {
+    this.load();
+  }
+
+  protected load(): void {
+    this.store.dispatch(PtaTimeOffPageEntered());
+    this.store.dispatch(Pta.OpenPtaTimeOffRequest({ id: this.id }));
+  }
+
+  protected onChange(isChecked: boolean, id: number): void {
+    this.checkBoxes.update(boxes => ({ ...boxes, [id]: isChecked }));
+  }
+
+  protected selectAll(): void {
+    this.checkBoxes.set(Object.fromEntries(this.selectableDays().map(({ id }) => [id, true])));
+  }
+}

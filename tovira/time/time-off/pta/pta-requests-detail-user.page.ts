@@ -1,0 +1,66 @@
+import { Component, computed } from '@angular/core';
+import { oneAtATime } from '@frame/ui/overlays';
+import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { PtaSharedModule } from '../../pta';
+import { PtaRequestPageBase } from './pta-request-page-base';
+import { PtaTimeOffElement } from './pta-time-off-api';
+import { PtaTimeOffRequestDayItemComponent } from './pta-time-off-request-day-item.component';
+import { CancelPtaTimeOffDays } from './pta-time-off.slice';
+
+/** The employee's own request, whose days can be cancelled. */
+@Component({
+  selector: 'pta-requests-detail-user-page',
+  imports: [PlaSharedModule, PtaSharedModule, PtaTimeOffRequestDayItemComponent],
+  template: `
+    <pta-error-detection>
+      <ion-header>
+        <pla-app-bar defaultHref="/time-off" [pageTitle]="'mobile.menu.timeOffRequest' | translate" [actions]="actions()" />
+      </ion-header>
+      <ion-content>
+        <pla-infinite-list lblErrorToken="pta.pto.error_requests_load" [wrapInCard]="false" [wrapInList]="false" [items]="request()" [loading]="state().loading" [error]="state().error" (refreshData)="load()">
+          @if (request(); as shown) {
+            <div class="pla-surface pla-divided">
+              <pla-detail inline [label]="shown.days[0].type.locName">{{ status.dateFromTo(shown) | plaDateRange }}</pla-detail>
+              @if (shown.days[0].reason?.locName; as reason) {
+                <pla-detail inline [label]="'pta.pto.reason' | translate">{{ reason }}</pla-detail>
+              }
+              <pla-detail inline [label]="'pta.pto.submitted' | translate">{{ status.submitDate(shown) | plaDate }}</pla-detail>
+            </div>
+            <pla-section-heading [label]="'pta.pto.days_requested' | translate"  />
+            <div class="pla-surface pla-divided">
+              @for (day of days(); track day.id) {
+                <pta-time-off-request-day-item [readOnly]="readOnly()" [day]="day" [selected]="checkBoxes()[day.id]" [selectableStatus]="SELECTABLE_STATUS" [isLast]="$last" [showConclusionInfo]="true" (isChecked)="onChange($event, day.id)" />
+              }
+            </div>
+            @if (!readOnly()) {
+              <div class="pla-buttons">
+                <zuv-button [disabled]="!userActivated()" (zuvMenuTrigger)="cancel()">{{ 'pta.mob_cancel_time_off' | translate }}</zuv-button>
+              </div>
+            }
+          }
+        </pla-infinite-list>
+      </ion-content>
+    </pta-error-detection>
+  `,
+})
+export class PtaRequestsDetailUserPage extends PtaRequestPageBase {
+  protected readonly SELECTABLE_STATUS = [this.status.STATUS_TYPES.PENDING, this.status.STATUS_TYPES.APPROVED];
+  protected readonly element = PtaTimeOffElement.CANCEL;
+
+  protected readonly userActivated = computed(() => this.hasValueSelected() && !this.writing() && !this.state().loading);
+  protected readonly actions = computed((): AppBarAction[] =>
+    this.readOnly() ? [] : [{ label: { translationKey: 'pta.mob_selectall' }, isPrimary: true, handler: () => this.selectAll() }],
+  );
+
+  protected readonly cancel = oneAtATime(async () => {
+    const send = () => this.store.dispatch(CancelPtaTimeOffDays({ id: this.id, todIdsToCancel: this.selectedIds() }));
+    const alert = await this.alerts.create({
+      header: this.translation.instant('pta.pto.cancel_days_question'),
+      buttons: [
+        { text: this.translation.instant('pta.pto.keep_days'), role: 'cancel' },
+        { text: this.translation.instant('pta.mob_cancel_time_off'), handler: send },
+      ],
+    });
+    await alert.present();
+  });
+}

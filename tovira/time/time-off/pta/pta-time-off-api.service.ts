@@ -1,0 +1,53 @@
+import { Injectable, inject } from '@angular/core';
+import { GatewayClient } from '@frame/http';
+import { formatValidationIssues } from '@tovira/ui/forms/validation-issues';
+import { map } from 'rxjs';
+import type { PtaPage } from '../../pta/pta-api';
+import * as Api from './pta-time-off-api';
+import { PtaTimeOffPath } from './pta-time-off-api';
+
+@Injectable({ providedIn: 'root' })
+export class PtaTimeOffApi {
+  private readonly gateway = inject(GatewayClient);
+
+  getTypes() {
+    return this.gateway.get<Api.PtaTimeOffType[]>(PtaTimeOffPath.types);
+  }
+
+  getReasons(typeName: string) {
+    return this.gateway.get<Api.PtaTimeOffReason[]>(PtaTimeOffPath.reasons, { params: { typeName } });
+  }
+
+  getTypeBalance(typeName: string, start: string) {
+    return this.gateway.get<Api.PtaTypeBalance | null>(PtaTimeOffPath.typeBalance, { params: { typeName }, query: { start } });
+  }
+
+  getBalances(empName: string | undefined, index: number, max: number) {
+    return this.gateway.get<Api.PtaBalancesPage>(PtaTimeOffPath.balances, { query: { empName: empName || null, index, max } });
+  }
+
+  getRequests(ofTeam: boolean, index: number, max: number) {
+    const path = ofTeam ? PtaTimeOffPath.teamRequests : PtaTimeOffPath.requests;
+    return this.gateway.get<PtaPage<Api.PtaRequestEntry>>(path, { query: { index, max } });
+  }
+
+  getRequest(id: number) {
+    return this.gateway.get<{ timeOffRequestDto: Api.PtaTimeOffRequest }>(PtaTimeOffPath.request, { params: { id } });
+  }
+
+  create(request: Api.PtaNewTimeOffRequest) {
+    return this.write(PtaTimeOffPath.requests, request);
+  }
+
+  cancel(id: number, request: Api.PtaCancelRequest) {
+    return this.write(PtaTimeOffPath.cancellation, request, { id });
+  }
+
+  decide(id: number, request: Api.PtaApproveRequest) {
+    return this.write(PtaTimeOffPath.decision, request, { id });
+  }
+
+  private write(path: string, body: object, params?: { id: number }) {
+    return this.gateway.post<Api.PtaTimeOffAnswer>(path, body, { params }).pipe(map(formatValidationIssues));
+  }
+}

@@ -1,0 +1,125 @@
+import { PtaService, ptaPath, type PtaEmployeeLookup, type PtaPage } from '../../pta/pta-api';
+
+const path = (endpoint: string) => ptaPath(PtaService.TIME_OFF, endpoint);
+
+/** Lists take the query `index` and `max`. Writes answer `PtaTimeOffAnswer`, also when they are refused. */
+export const PtaTimeOffPath = {
+  types: path('types'),
+  reasons: path('types/:typeName/reasons'),
+  /** Query `start`, "YYYY-MM-DD"; answers `PtaTypeBalance`, or nothing for a type without a balance. */
+  typeBalance: path('types/:typeName/balance'),
+  /** Query `empName`, without which the user is meant. */
+  balances: path('balances'),
+  requests: path('requests'),
+  request: path('requests/:id'),
+  cancellation: path('requests/:id/cancellation'),
+  decision: path('requests/:id/decision'),
+  teamRequests: path('team-requests'),
+} as const;
+
+/** Elements of the form `TIME_OFF_CALENDAR`. */
+export const PtaTimeOffElement = {
+  BALANCES: 'FIELD_TIMEOFF_BALANCES',
+  CANCEL: 'ACTION_TIMEOFF_CANCEL',
+  DECIDE: 'ACTION_TIMEOFF_APPROVE',
+} as const;
+
+export interface PtaTimeOffReason {
+  name: string;
+  desc: string | null;
+  locName: string;
+}
+
+export interface PtaTimeOffType {
+  name: string;
+  locName: string;
+  /** Only whole days can be asked for. */
+  fullDay: boolean;
+  /** It can be paid in advance. */
+  payCurrent: boolean;
+  reasonRequired?: boolean;
+  commentRequired?: boolean;
+  /** Missing until they are loaded. */
+  reasons?: PtaTimeOffReason[];
+}
+
+export interface PtaTypeBalance {
+  empbalValue: string;
+  /** The unit. */
+  balTypeName: string;
+}
+
+export interface PtaBalance extends PtaTypeBalance {
+  name: string;
+  locName: string;
+  yearEndValue?: string;
+}
+
+export interface PtaBalancesPage extends PtaPage<PtaBalance> {
+  canViewYearEnd: boolean;
+}
+
+export type PtaTimeOffStatus = 'PENDING' | 'CANCEL_PENDING' | 'APPROVED' | 'DENIED' | 'CANCELLED';
+
+export interface PtaTimeOffDay {
+  id: number;
+  /** "YYYY-MM-DD" */
+  date: string;
+  status: PtaTimeOffStatus;
+  type: { name: string; locName: string };
+  reason?: Partial<PtaTimeOffReason>;
+  /** Hours and minutes without a separator: 930. Missing for a whole day. */
+  from?: number | string | null;
+  to?: number | string | null;
+  payInAdv?: boolean | null;
+  empComment?: string;
+  conclusionComment?: string;
+  conclusionEmployeeApprover?: { fullname: string };
+}
+
+export interface PtaTimeOffRequest {
+  id: number;
+  employee: PtaEmployeeLookup;
+  /** "YYYY-MM-DD" */
+  submitDate: string;
+  /** In order, and never empty. */
+  days: PtaTimeOffDay[];
+}
+
+/** A row of a list of requests. */
+export interface PtaRequestEntry {
+  id: number;
+  value: PtaTimeOffRequest;
+}
+
+export interface PtaNewTimeOffDay {
+  date: string;
+  empComment: string;
+  /** "HHmm" */
+  from?: string | null;
+  to?: string | null;
+  fullDay: boolean;
+  payInAdv: boolean | null;
+  reason: Partial<PtaTimeOffReason>;
+  status: 'UNSUBMITTED';
+  type: { name: string; locName: string };
+}
+
+export interface PtaNewTimeOffRequest {
+  days: PtaNewTimeOffDay[];
+  type: 'REQUEST';
+}
+
+export interface PtaApproveRequest {
+  todIdsToApprove: number[];
+  todIdsToDeny: number[];
+  comments?: string;
+}
+
+export interface PtaCancelRequest {
+  todIdsToCancel: number[];
+}
+
+export interface PtaTimeOffAnswer {
+  messages?: { error: boolean; text: string }[];
+}

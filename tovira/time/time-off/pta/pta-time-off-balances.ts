@@ -1,0 +1,132 @@
+import { Component, ElementRef, Input, booleanAttribute, computed, inject, input, type OnInit } from '@angular/core';
+import { environment } from '@frame/contracts';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { Store } from '@ngrx/store';
+import { PlaSharedModule } from '@tovira/ui';
+import { loadWithPage } from '../../pages/page-loads';
+import { SUMMARY_ROWS, viewAll } from '../view-all';
+import type { PtaBalance } from './pta-time-off-api';
+import * as Pta from './pta-time-off.slice';
+
+@Component({
+  selector: 'pta-time-off-balance-item',
+  imports: [PlaSharedModule],
+  template: `
+    <zuv-list-item>
+      <p class="zuv-line-primary">{{ balance().locName }}</p>
+      @if (showYearEnd() && balance().yearEndValue; as value) {
+        <p class="zuv-line-tertiary">{{ 'pta.pto.year_end_balance' | translate: { value, unit: balance().balTypeName } }}</p>
+      }
+      <span slot="right" class="pla-number">{{ balance().empbalValue }} {{ balance().balTypeName }}</span>
+    </zuv-list-item>
+  `,
+  styles: ':host { display: block; }',
+})
+export class PtaTimeOffBalanceItemComponent {
+  readonly balance = input.required<PtaBalance>();
+  readonly showYearEnd = input(false);
+}
+
+/** The user's own balances, on a page that can be pulled to refresh. */
+@Component({
+  selector: 'pta-time-off-balances-list',
+  imports: [PlaSharedModule, PtaTimeOffBalanceItemComponent],
+  template: `
+    @let page = balances().value;
+    <pla-infinite-list messageWrapInCard lines="full" lblEmptyToken="mobile.core.pto.noPlans" lblErrorToken="pta.pto.error_balance_for_types_load" emptyIcon="time-off"
+      [items]="page.entities" [loading]="balances().loading" [error]="balances().error" [hasMore]="page.hasMore && !summary()" (loadMore)="loadMore()" (reload)="load()">
+      @for (balance of summary() ? page.entities.slice(0, SUMMARY_ROWS) : page.entities; track balance.name) {
+        <pta-time-off-balance-item [balance]="balance" [showYearEnd]="page.canViewYearEnd" />
+      }
+    </pla-infinite-list>
+  `,
+})
+export class PtaTimeOffBalancesListComponent {
+  private readonly store = inject(Store);
+
+  /** Only the first rows, for a hub. */
+  readonly summary = input(false, { transform: booleanAttribute });
+
+  protected readonly balances = this.store.selectSignal(Pta.selectPtaBalances({}));
+  protected readonly SUMMARY_ROWS = SUMMARY_ROWS;
+
+  constructor() {
+    loadWithPage(() => this.load(), computed(() => this.balances().loading));
+  }
+
+  protected load(): void {
+    this.store.dispatch(Pta.LoadPtaTimeOffBalances({}));
+  }
+
+  protected loadMore(): void {
+    this.store.dispatch(Pta.LoadMorePtaTimeOffBalances({}));
+  }
+}
+
+@Component({
+  selector: 'pta-time-off-balances-list-summary',
+  imports: [PlaSharedModule, PtaTimeOffBalancesListComponent],
+  template: `
+    <pla-section-heading [label]="'pta.mob_balance_plural' | translate" [actions]="balances().value.entities.length ? viewAll : []" />
+    <pta-time-off-balances-list summary />
+  `,
+})
+export class PtaTimeOffBalancesListSummaryComponent {
+  protected readonly balances = inject(Store).selectSignal(Pta.selectPtaBalances({}));
+  protected readonly viewAll = viewAll('BalancesPage');
+}
+
+/** An employee's balances, for the manager who decides a request. Made anew for each opening. */
+@Component({
+  selector: 'pta-time-off-balances-modal',
+  imports: [IonButton, IonButtons, IonToolbar, PlaSharedModule, PtaTimeOffBalanceItemComponent],
+  template: `
+    @let page = balances().value;
+    <ion-header>
+      <ion-toolbar>
+        <ion-title>{{ 'pta.mob_balance_plural' | translate }}</ion-title>
+        <ion-buttons slot="end">
+          <ion-button (click)="dismissModal()">{{ 'pellora.Done' | translate }}</ion-button>
+        </ion-buttons>
+      </ion-toolbar>
+    </ion-header>
+    <ion-content>
+      <pla-infinite-list lines="full" lblEmptyToken="mobile.core.pto.noPlans" lblErrorToken="pta.pto.error_balance_for_types_load" emptyIcon="time-off"
+        [items]="page.entities" [loading]="balances().loading" [error]="balances().error" [hasMore]="page.hasMore" (loadMore)="loadMore()" (refreshData)="reloadBalances()">
+        @for (balance of page.entities; track balance.name) {
+          <pta-time-off-balance-item [balance]="balance" [showYearEnd]="page.canViewYearEnd" />
+        }
+      </pla-infinite-list>
+    </ion-content>
+  `,
+})
+export class PtaTimeOffBalancesModalComponent implements OnInit {
+  private readonly store = inject(Store);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly pageSize = inject(environment).defaultPageSize ?? 30;
+
+  @Input() empName?: string;
+
+  protected balances = this.store.selectSignal(Pta.selectPtaBalances({}));
+
+  ngOnInit(): void {
+    const { empName } = this;
+    this.balances = this.store.selectSignal(Pta.selectPtaBalances({ empName }));
+    this.store.dispatch(Pta.LoadPtaTimeOffBalances({ empName }));
+  }
+
+  protected dismissModal(): void {
+    this.empName = undefined;
+    void this.host.closest('ion-modal')?.dismiss();
+  }
+
+  protected reloadBalances(): void {
+    this.store.dispatch(Pta.ReloadPtaTimeOffBalances({ empName: this.empName, parameters: { index: 0, max: this.pageSize } }));
+  }
+
+  protected loadMore(): void {
+    this.store.dispatch(Pta.LoadMorePtaTimeOffBalances({ empName: this.empName }));
+  }
+}

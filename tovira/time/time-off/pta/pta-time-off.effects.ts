@@ -1,0 +1,170 @@
+import { Injectable, inject } from '@angular/core';
+import { environment } from '@frame/contracts';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { InboxChanged } from '@tovira/communication';
+import { injectSettle } from '@tovira/core/people';
+import { exhaustMap, groupBy, map, mergeMap, switchMap } from 'rxjs';
+import { dangerToast, refusalOf, successToast } from '../../pages/notices';
+import { AddPtaEmployees } from '../../pta/employees/pta-employees.slice';
+import { hasIssues, validationToast } from '../../pta/validation-toast';
+import { PtaTimeOffApi } from './pta-time-off-api.service';
+import * as Pta from './pta-time-off.slice';
+
+const writeFailed = (error: unknown) => Pta.PtaTimeOffWriteFail({ error });
+
+@Injectable()
+export class PtaTimeOffEffects {
+  private readonly actions = inject(Actions);
+  private readonly store = inject(Store);
+  private readonly api = inject(PtaTimeOffApi);
+  private readonly settle = injectSettle();
+  private readonly pageSize = inject(environment).defaultPageSize ?? 30;
+
+  readonly loadTypes$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Pta.LoadPtaTimeOffTypes),
+      exhaustMap(() => this.settle(this.api.getTypes(), types => Pta.LoadPtaTimeOffTypesSuccess({ types }), error => Pta.LoadPtaTimeOffTypesFail({ error }))),
+    ),
+  );
+
+  readonly loadReasons$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Pta.LoadPtaTypeReasons),
+      switchMap(({ payload: { typeName } }) =>
+        this.settle(this.api.getReasons(typeName), reasons => Pta.LoadPtaTypeReasonsSuccess({ typeName, reasons }), error => Pta.LoadPtaTypeReasonsFail({ error })),
+      ),
+    ),
+  );
+
+  readonly loadTypeBalance$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Pta.LoadPtaTypeBalance),
+      mergeMap(({ payload }) =>
+        this.settle(
+          this.api.getTypeBalance(payload.type.name, payload.start),
+          balance => Pta.LoadPtaTypeBalanceSuccess({ ...payload, balance }),
+          error => Pta.LoadPtaTypeBalanceFail({ ...payload, error }),
+        ),
+      ),
+    ),
+  );
+
+  readonly loadBalances$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Pta.LoadPtaTimeOffBalances, Pta.ReloadPtaTimeOffBalances, Pta.LoadMorePtaTimeOffBalances),
+      groupBy(({ payload }) => payload.empName),
+      mergeMap(
+        switchMap(({ type, payload }) => {
+          const { empName } = payload;
+          const held = this.store.selectSignal(Pta.selectPtaBalances({ empName }))().value.entities.length;
+          const { index, max } = {
+            index: type === Pta.LoadMorePtaTimeOffBalances.type ? held : 0,
+            max: this.pageSize,
+            ...(payload as Partial<ReturnType<typeof Pta.ReloadPtaTimeOffBalances>['payload']>).parameters,
+          };
+          return this.settle(
+            this.api.getBalances(empName, index, max),
+            page => Pta.LoadPtaTimeOffBalancesSuccess({ empName, page }),
+            error => Pta.LoadPtaTimeOffBalancesFail({ empName, error }),
+          );
+        }),
+      ),
+    ),
+  );
+
+  readonly loadRequests$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Pta.LoadPtaTimeOffRequests),
+      groupBy(({ payload }) => payload.list),
+      mergeMap(
+        switchMap(({ payload: { list, index } }) =>
+          this.settle(
+            this.api.getRequests(list === 'teamRequests', index, this.pageSize),
+            page => Pta.LoadPtaTimeOffRequestsSuccess({ list, page }),
+            error => Pta.LoadPtaTimeOffRequestsFail({ list, error }),
+          ),
+        ),
+      ),
+    ),
+  );
+
+  /** Before the rows are drawn, or each of them would ask for its employee. */
+  readonly addEmployees$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Pta.LoadPtaTimeOffRequestsSuccess),
+      map(({ payload }) => AddPtaEmployees({ employees: payload.page.entities.map(({ value }) => value.employee) })),
+    ),
+  );
+
+  readonly loadRequest$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Pta.OpenPtaTimeOffRequest, Pta.ReloadPtaTimeOffRequest),
+      switchMap(({ type, payload: { id } }) => {
+        const success = type === Pta.OpenPtaTimeOffRequest.type ? Pta.OpenPtaTimeOffRequestSuccess : Pta.LoadPtaTimeOffRequestSuccess;
+        return this.settle(this.api.getRequest(id), request => success({ request }), error => Pta.LoadPtaTimeOffRequestFail({ error }));
+      }),
+    ),
+  );
+
+  readonly create$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Pta.CreatePtaTimeOffRequest),
+      exhaustMap(({ payload }) =>
+        this.settle(
+          this.api.create(payload),
+          response => (response.hasErrors ? Pta.CreatePtaTimeOffRequestRefused : Pta.CreatePtaTimeOffRequestSuccess)({ response }),
+          writeFailed,
+        ),
+      ),
+    ),
+  );
+
+  readonly created$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Pta.CreatePtaTimeOffRequestSuccess),
+      mergeMap(({ payload: { response } }) => [
+        successToast('mobile.core.successfullySubmittedRequest'),
+        ...(response.hasWarnings ? [validationToast(response)] : []),
+        Pta.LoadPtaTimeOffRequests({ list: 'nonFilteredRequests', index: 0 }),
+        InboxChanged(),
+      ]),
+    ),
+  );
+
+  readonly cancel$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Pta.CancelPtaTimeOffDays),
+      exhaustMap(({ payload: { id, todIdsToCancel } }) =>
+        this.settle(this.api.cancel(id, { todIdsToCancel }), response => Pta.PtaTimeOffCancelResponse({ id, response }), writeFailed),
+      ),
+    ),
+  );
+
+  readonly cancelled$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Pta.PtaTimeOffCancelResponse),
+      mergeMap(({ payload: { id, response } }) => [
+        hasIssues(response) ? validationToast(response) : successToast('pta.pto.cancellation_sent'),
+        Pta.OpenPtaTimeOffRequest({ id }),
+        InboxChanged(),
+      ]),
+    ),
+  );
+
+  readonly decide$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Pta.DecidePtaTimeOffDays),
+      exhaustMap(({ payload }) =>
+        this.settle(this.api.decide(payload.id, payload.approveRequest), response => Pta.PtaTimeOffDecisionResponse({ ...payload, response }), writeFailed),
+      ),
+    ),
+  );
+
+  readonly writeFailed$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Pta.PtaTimeOffWriteFail),
+      map(({ payload }) => dangerToast(refusalOf(payload.error), 'pta.mob_unknown_system_error')),
+    ),
+  );
+}
