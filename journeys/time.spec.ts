@@ -95,6 +95,78 @@ describe('core time off', () => {
   });
 });
 
+describe('pta', () => {
+  const tick = (page: Page, index: number) =>
+    top(page).locator('pta-time-off-request-day-item zuv-checkbox').nth(index).click();
+  const statuses = (page: Page) => async () =>
+    (await top(page).locator('pta-time-off-request-day-item pla-status').allInnerTexts()).join();
+  const confirm = async (page: Page, name: string) => {
+    await page.locator('ion-alert').getByRole('button', { name }).click();
+    await page.locator('ion-alert').waitFor({ state: 'detached' });
+  };
+
+  test('a request is cancelled and decided day by day; the balance follows', async () => {
+    const employee = await system.signIn('lukasz.wisniewski');
+    await open(employee, 'time-off');
+    const balance = async () =>
+      parseFloat(await top(employee).locator('pta-time-off-display-header strong').innerText());
+    const before = await balance();
+    await askFor(employee, freeDay(0), freeDay(2));
+    await sees(employee, /Balance as of this date: \d/);
+    await press(employee, 'Submit');
+    await modal(employee).waitFor({ state: 'detached' });
+    await askFor(employee, freeDay(1), freeDay(1));
+    await press(employee, 'Submit');
+    await sees(employee, /You have already asked for time off on this day/);
+    await modal(employee).locator('[data-automation=form-dismiss]').click();
+
+    await top(employee).locator('pta-time-off-requests-list-item').first().click();
+    await tick(employee, 2);
+    await press(employee, 'Cancel time off');
+    await confirm(employee, 'Cancel time off');
+    await expect.poll(statuses(employee)).toBe('Pending,Pending,Cancelled');
+
+    const manager = await system.signIn('genevieve.cote');
+    await open(manager, 'team-time-off');
+    const row = manager.locator('pta-time-off-team-requests-list-item').first();
+    await row.click();
+    await tick(manager, 0);
+    // The manager reads French, as far as it is translated.
+    await manager.getByRole('button', { name: /^Approu?ve/ }).click();
+    await confirm(manager, 'OK');
+    await expect.poll(statuses(manager)).toMatch(/^Approu?v[^,]*,Pending,/);
+    await tick(manager, 1);
+    await press(manager, 'Deny');
+    await confirm(manager, 'OK');
+    await row.getByText('Partly approved').waitFor();
+
+    await employee.goBack();
+    await expect.poll(balance).toBe(before - 8);
+  });
+
+  test('an employee clocks on with a double tap, transfers and clocks off; the manager sees it', async () => {
+    const page = await system.signIn('lukasz.wisniewski');
+    await open(page, 'time-clock');
+    const latest = async () => (await page.locator('pta-time-clock .zuv-line-tertiary').allInnerTexts()).slice(0, 4);
+    await page.getByRole('button', { name: 'Clock on', exact: true }).dblclick();
+    await expect.poll(async () => (await latest())[0]).toBe('Clock on');
+    await press(page, 'Transfer');
+    await press(page, 'Change project');
+    await modal(page).getByText('Stocktaking').click();
+    await press(page, 'Save');
+    await expect.poll(async () => (await latest())[0]).toBe('Project');
+
+    const manager = await system.signIn('genevieve.cote');
+    await open(manager, 'pta-my-staff');
+    await manager.getByRole('tab', { name: /At work/ }).click();
+    await manager.locator('pta-my-staff-employee-last-clock', { hasText: 'Project' }).waitFor();
+
+    await page.reload();
+    await press(page, 'Clock off');
+    await expect.poll(latest).toEqual(['Clock off', 'Project', 'Clock on', 'Clock off']);
+  });
+});
+
 describe('ptm', () => {
   test('a request goes to the manager, who approves it and denies several others; the balance follows', async () => {
     const employee = await system.signIn('mathis.tremblay');

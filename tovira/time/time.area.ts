@@ -2,8 +2,10 @@ import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
 import { provideEffects } from '@ngrx/effects';
 import { provideGeolocation } from './geolocation/geolocation.effects';
+import { PtaMyStaffEffects } from './my-staff/pta-my-staff.effects';
 import { providePta } from './pta/provide-pta';
 import { providePtm } from './ptm/provide-ptm';
+import { PtaTimeClockTransferEffects } from './time-clock/pta/pta-time-clock.effects';
 import { PtmTimeClockEffects } from './time-clock/ptm/ptm-time-clock.effects';
 import { VaqTimeClockEffects } from './time-clock/vaq/vaq-time-clock.effects';
 import { CorePtoEffects } from './time-off/core/core-pto.effects';
@@ -47,8 +49,15 @@ export const routes = pageRoutes({
   },
 
   // Pta
-  PtaRequestsDetailUserPage: { loadComponent: () => import('./time-off/pta/pta-requests-detail-user.page').then(file => file.PtaRequestsDetailUserPage) },
-  PtaRequestsDetailManagerPage: { loadComponent: () => import('./time-off/pta/pta-requests-detail-manager.page').then(file => file.PtaRequestsDetailManagerPage) },
+  PtaMyStaffPage: { loadComponent: () => import('./my-staff/pta-my-staff.page').then(file => file.PtaMyStaffPage) },
+  PtaRequestsDetailUserPage: {
+    loadComponent: () =>
+      import('./time-off/pta/pta-requests-detail-user.page').then(file => file.PtaRequestsDetailUserPage),
+  },
+  PtaRequestsDetailManagerPage: {
+    loadComponent: () =>
+      import('./time-off/pta/pta-requests-detail-manager.page').then(file => file.PtaRequestsDetailManagerPage),
+  },
 
   // Ptm
   PtmTimeOffHubPage: {
@@ -71,7 +80,7 @@ export const provideArea = () =>
     provideGeolocation(),
 
     providePta(),
-    provideEffects(PtaTimeOffEffects),
+    provideEffects(PtaTimeOffEffects, PtaTimeClockTransferEffects, PtaMyStaffEffects),
 
     providePtm(),
     provideEffects(PtmTimeOffEffects, PtmTeamTimeOffEffects, PtmTimeClockEffects),

@@ -6,6 +6,7 @@ export const timePages: readonly PageId[] = [
   'BalancesPage',
   'CoreTimeOffAccrualsPage',
   'EmployeeTeamTimeOffPage',
+  'PtaMyStaffPage',
   'PtaRequestsDetailManagerPage',
   'PtaRequestsDetailUserPage',
   'PtmTimeOffHubPage',

@@ -1,4 +1,5 @@
 import { combineReducers } from '@ngrx/store';
+import { ptaMyStaffReducer } from '../my-staff/pta-my-staff.slice';
 import { ptaEmployeesReducer } from '../pta/employees/pta-employees.slice';
 import { ptaTeamsReducer } from '../pta/employees/pta-teams.slice';
 import { ptaErrorReducer } from '../pta/error/pta-error.slice';
@@ -18,4 +19,5 @@ export const ptaReducers = {
   timeOff: ptaTimeOffReducer,
   scheduling: ptaSchedulingReducer,
   timeClock: ptaTimeClockReducer,
+  myStaff: ptaMyStaffReducer,
 };

@@ -4,6 +4,7 @@ import { FeatureFlagsService } from '@frame/feature-flags';
 import { Store } from '@ngrx/store';
 import { map } from 'rxjs';
 import { LoadingPage, PageLoads } from '../pages/page-loads';
+import { PtaTimeClockComponent } from './pta/pta-time-clock.component';
 import { PtmTimeClockComponent } from './ptm/ptm-time-clock.component';
 import { TimeClockPageInit } from './time-clock-page.actions';
 import { VaqTimeClockComponent } from './vaq/vaq-time-clock.component';
@@ -14,12 +15,15 @@ const CLOCK_FLAGS = ['PTA_MYSELF_MOBILE_CLOCK_VIEW', 'PTM_MYSELF_PUNCH_VIEW', 'V
 /** The clock of the user's product. Its component brings its own `ion-header` and `ion-content`. */
 @Component({
   selector: 'pla-time-clock-page',
-  imports: [PtmTimeClockComponent, VaqTimeClockComponent],
+  imports: [PtaTimeClockComponent, PtmTimeClockComponent, VaqTimeClockComponent],
   providers: [PageLoads],
   template: `
     @switch (clock()) {
       @case ('VAQ_MYSELF_MOBILE_CLOCK_VIEW') {
         <vaq-time-clock class="ion-page" />
+      }
+      @case ('PTA_MYSELF_MOBILE_CLOCK_VIEW') {
+        <pta-time-clock class="ion-page" />
       }
       @case ('PTM_MYSELF_PUNCH_VIEW') {
         <ptm-time-clock class="ion-page" />

@@ -1,6 +1,7 @@
 import type { MakeGatewayArea } from '../area';
 import { coreTimeOffArea } from './core-time-off';
 import { ptaCommonArea } from './pta-common';
+import { ptaMyStaffArea, ptaTimeClockArea } from './pta-time-clock';
 import { ptaTimeOffArea } from './pta-time-off';
 import { ptmCommonArea } from './ptm-common';
 import { ptmTimeClockArea } from './ptm-time-clock';
@@ -13,6 +14,8 @@ export const timeAreas: MakeGatewayArea[] = [
   coreTimeOffArea,
 
   ptaCommonArea,
+  ptaMyStaffArea,
+  ptaTimeClockArea,
   ptaTimeOffArea,
 
   ptmCommonArea,

@@ -1,10 +1,29 @@
 import {
-  addMonths, approverOf, type Company, type Day, dayInWords, dayOf, fullName, isWorkday, type Person, timeProductOf, today,
+  addMonths,
+  approverOf,
+  type Company,
+  type Day,
+  dayInWords,
+  dayOf,
+  fullName,
+  isWorkday,
+  type Person,
+  timeProductOf,
+  today,
 } from '@stand-ins/records';
 import { PTA_TIME_OFF_SOURCE } from '@tovira/communication/inbox/inbox-api';
 import {
-  type PtaApproveRequest, type PtaBalancesPage, type PtaCancelRequest, type PtaNewTimeOffDay, type PtaNewTimeOffRequest, type PtaTimeOffAnswer, type PtaTimeOffDay,
-  PtaTimeOffPath, type PtaTimeOffRequest, type PtaTimeOffStatus, type PtaTimeOffType,
+  type PtaApproveRequest,
+  type PtaBalancesPage,
+  type PtaCancelRequest,
+  type PtaNewTimeOffDay,
+  type PtaNewTimeOffRequest,
+  type PtaTimeOffAnswer,
+  type PtaTimeOffDay,
+  PtaTimeOffPath,
+  type PtaTimeOffRequest,
+  type PtaTimeOffStatus,
+  type PtaTimeOffType,
 } from '@tovira/time/time-off/pta/pta-time-off-api';
 import type { Inbox } from '../../inbox';
 import { badRequest, forbidden, notFound } from '../../problem';
@@ -12,29 +31,52 @@ import type { MakeGatewayArea } from '../area';
 import { type Caller, selfOrManaged, teamOf, userOf } from './access';
 import { ptaEmployee, ptaPage, ptaPersonNamed } from './pta-common';
 import { isDay } from './record-keeping';
-import { decide, type RequestedDay, sumOfHours, TIME_OFF_PLANS, timeOffOf, type TimeOffRequest, type TimeOffStatus } from './time-off';
+import {
+  decide,
+  type RequestedDay,
+  sumOfHours,
+  TIME_OFF_PLANS,
+  timeOffOf,
+  type TimeOffRequest,
+  type TimeOffStatus,
+} from './time-off';
 import { sendForApproval, settleInInbox } from './time-off-approval';
 
 type Paging = { index?: string; max?: string };
 
-const STATUSES: Record<TimeOffStatus, PtaTimeOffStatus> = { pending: 'PENDING', 'cancel-pending': 'CANCEL_PENDING', approved: 'APPROVED', denied: 'DENIED', cancelled: 'CANCELLED' };
+const STATUSES: Record<TimeOffStatus, PtaTimeOffStatus> = {
+  pending: 'PENDING',
+  'cancel-pending': 'CANCEL_PENDING',
+  approved: 'APPROVED',
+  denied: 'DENIED',
+  cancelled: 'CANCELLED',
+};
 
 const RULES: Record<string, Partial<PtaTimeOffType>> = {
   VAC: { payCurrent: true },
   SICK: {
     reasonRequired: true,
-    reasons: Object.entries({ ILL: 'Illness', APPOINTMENT: 'Medical appointment', CARE: 'Care of a relative' }).map(([name, locName]) => ({ name, desc: null, locName })),
+    reasons: Object.entries({ ILL: 'Illness', APPOINTMENT: 'Medical appointment', CARE: 'Care of a relative' }).map(
+      ([name, locName]) => ({ name, desc: null, locName }),
+    ),
   },
   PERS: { fullDay: true, commentRequired: true },
 };
-const TYPES: PtaTimeOffType[] = TIME_OFF_PLANS.map(({ code, name }) => ({ name: code, locName: name, fullDay: false, payCurrent: false, ...RULES[code] }));
+const TYPES: PtaTimeOffType[] = TIME_OFF_PLANS.map(({ code, name }) => ({
+  name: code,
+  locName: name,
+  fullDay: false,
+  payCurrent: false,
+  ...RULES[code],
+}));
 
 /** What only this product keeps of a day. */
 const particulars = new WeakMap<RequestedDay, Partial<PtaTimeOffDay>>();
 
 const refusal = (text: string): PtaTimeOffAnswer => ({ messages: [{ error: true, text }] });
 const isWaiting = ({ status }: RequestedDay) => status.endsWith('pending');
-const minutesOf = (time: unknown) => (/^([01]\d|2[0-3])[0-5]\d$/.test(String(time)) ? Math.floor(Number(time) / 100) * 60 + (Number(time) % 100) : NaN);
+const minutesOf = (time: unknown) =>
+  /^([01]\d|2[0-3])[0-5]\d$/.test(String(time)) ? Math.floor(Number(time) / 100) * 60 + (Number(time) % 100) : NaN;
 const clockNumber = (minutes: number) => Math.floor(minutes / 60) * 100 + (minutes % 60);
 
 function typeNamed(name: unknown): PtaTimeOffType {
@@ -52,7 +94,8 @@ function balanceOn(person: Person, planCode: string, day: Day): number {
   return record.available(planCode) + months * monthlyDays * record.dailyHours;
 }
 
-const requestsOf = (person: Person) => timeOffOf(person).requests.filter(({ planCode }) => TYPES.some(({ name }) => name === planCode));
+const requestsOf = (person: Person) =>
+  timeOffOf(person).requests.filter(({ planCode }) => TYPES.some(({ name }) => name === planCode));
 
 function shown(company: Company, person: Person, request: TimeOffRequest): PtaTimeOffRequest {
   const { name, locName } = typeNamed(request.planCode);
@@ -66,8 +109,15 @@ function shown(company: Company, person: Person, request: TimeOffRequest): PtaTi
       status: STATUSES[day.status],
       type: { name, locName },
       empComment: request.comment,
-      ...((day.start || day.hours < timeOffOf(person).dailyHours) && { from: clockNumber(from), to: clockNumber(from + Math.round(day.hours * 60)) }),
-      ...(isDecided && approver && { conclusionEmployeeApprover: { fullname: fullName(approver) }, conclusionComment: request.decisionComment }),
+      ...((day.start || day.hours < timeOffOf(person).dailyHours) && {
+        from: clockNumber(from),
+        to: clockNumber(from + Math.round(day.hours * 60)),
+      }),
+      ...(isDecided &&
+        approver && {
+          conclusionEmployeeApprover: { fullname: fullName(approver) },
+          conclusionComment: request.decisionComment,
+        }),
       ...particulars.get(day),
     };
   });
@@ -90,10 +140,18 @@ function daysOf(request: TimeOffRequest, ids: number[]): RequestedDay[] {
 }
 
 function send(inbox: Inbox, company: Company, person: Person, request: TimeOffRequest): void {
-  sendForApproval(inbox, company, person, request, { source: PTA_TIME_OFF_SOURCE, payload: { employeeLookup: ptaEmployee(person) } });
+  sendForApproval(inbox, company, person, request, {
+    source: PTA_TIME_OFF_SOURCE,
+    payload: { employeeLookup: ptaEmployee(person) },
+  });
 }
 
-function objectionTo(person: Person, type: PtaTimeOffType, days: PtaNewTimeOffDay[], hours: number): string | undefined {
+function objectionTo(
+  person: Person,
+  type: PtaTimeOffType,
+  days: PtaNewTimeOffDay[],
+  hours: number,
+): string | undefined {
   const record = timeOffOf(person);
   if (!days.length) return 'You are not scheduled to work on these days.';
   const [{ fullDay, reason, empComment, payInAdv }] = days;
@@ -118,93 +176,137 @@ export const ptaTimeOffArea: MakeGatewayArea = ({ companies, inbox }) => {
   }
   return {
     routes(gateway) {
-      gateway.get(PtaTimeOffPath.types, request => userOf(request, 'PTA') && TYPES.map(type => ({ ...type, reasons: undefined })));
+      gateway.get(
+        PtaTimeOffPath.types,
+        request => userOf(request, 'PTA') && TYPES.map(type => ({ ...type, reasons: undefined })),
+      );
 
-      gateway.get<{ Params: { typeName: string } }>(PtaTimeOffPath.reasons, request => userOf(request, 'PTA') && (typeNamed(request.params.typeName).reasons ?? []));
+      gateway.get<{ Params: { typeName: string } }>(
+        PtaTimeOffPath.reasons,
+        request => userOf(request, 'PTA') && (typeNamed(request.params.typeName).reasons ?? []),
+      );
 
-      gateway.get<{ Params: { typeName: string }; Querystring: { start?: string } }>(PtaTimeOffPath.typeBalance, request => {
-        const user = userOf(request, 'PTA');
-        if (!isDay(request.query.start)) throw badRequest('start must be a date.');
-        return { empbalValue: balanceOn(user, typeNamed(request.params.typeName).name, request.query.start).toFixed(2), balTypeName: 'hours' };
-      });
+      gateway.get<{ Params: { typeName: string }; Querystring: { start?: string } }>(
+        PtaTimeOffPath.typeBalance,
+        request => {
+          const user = userOf(request, 'PTA');
+          if (!isDay(request.query.start)) throw badRequest('start must be a date.');
+          return {
+            empbalValue: balanceOn(user, typeNamed(request.params.typeName).name, request.query.start).toFixed(2),
+            balTypeName: 'hours',
+          };
+        },
+      );
 
-      gateway.get<{ Querystring: Paging & { empName?: string } }>(PtaTimeOffPath.balances, (request): PtaBalancesPage => {
-        const [user, { empName }] = [userOf(request, 'PTA'), request.query];
-        const person = empName ? selfOrManaged(request, ptaPersonNamed(request.company, empName)) : user;
-        const balances = TYPES.map(({ name, locName }) => ({
-          name,
-          locName,
-          empbalValue: balanceOn(person, name, today()).toFixed(2),
-          yearEndValue: balanceOn(person, name, `${today().slice(0, 4)}-12-31`).toFixed(2),
-          balTypeName: 'hours',
-        }));
-        return { ...ptaPage(balances, request.query), canViewYearEnd: true };
-      });
+      gateway.get<{ Querystring: Paging & { empName?: string } }>(
+        PtaTimeOffPath.balances,
+        (request): PtaBalancesPage => {
+          const [user, { empName }] = [userOf(request, 'PTA'), request.query];
+          const person = empName ? selfOrManaged(request, ptaPersonNamed(request.company, empName)) : user;
+          const balances = TYPES.map(({ name, locName }) => ({
+            name,
+            locName,
+            empbalValue: balanceOn(person, name, today()).toFixed(2),
+            yearEndValue: balanceOn(person, name, `${today().slice(0, 4)}-12-31`).toFixed(2),
+            balTypeName: 'hours',
+          }));
+          return { ...ptaPage(balances, request.query), canViewYearEnd: true };
+        },
+      );
 
       const entriesOf = (company: Company, people: Person[]) =>
         people
-          .flatMap(person => requestsOf(person).map(request => ({ id: request.id, value: shown(company, person, request) })))
+          .flatMap(person =>
+            requestsOf(person).map(request => ({ id: request.id, value: shown(company, person, request) })),
+          )
           .sort((one, other) => other.value.days[0].date.localeCompare(one.value.days[0].date));
 
-      gateway.get<{ Querystring: Paging }>(PtaTimeOffPath.requests, request => ptaPage(entriesOf(request.company, [userOf(request, 'PTA')]), request.query));
+      gateway.get<{ Querystring: Paging }>(PtaTimeOffPath.requests, request =>
+        ptaPage(entriesOf(request.company, [userOf(request, 'PTA')]), request.query),
+      );
 
-      gateway.get<{ Querystring: Paging }>(PtaTimeOffPath.teamRequests, request => ptaPage(entriesOf(request.company, teamOf(request, 'PTA')), request.query));
+      gateway.get<{ Querystring: Paging }>(PtaTimeOffPath.teamRequests, request =>
+        ptaPage(entriesOf(request.company, teamOf(request, 'PTA')), request.query),
+      );
 
       gateway.get<{ Params: { id: string } }>(PtaTimeOffPath.request, caller => {
         const { person, request } = requestOf(caller, caller.params.id);
         return { timeOffRequestDto: shown(caller.company, person, request) };
       });
 
-      gateway.post<{ Body: Partial<PtaNewTimeOffRequest> | undefined }>(PtaTimeOffPath.requests, (caller): PtaTimeOffAnswer => {
-        const user = userOf(caller, 'PTA');
-        const asked = caller.body?.days ?? [];
-        if (caller.body?.type !== 'REQUEST' || !asked.length || !asked.every(({ date, status }) => isDay(date) && status === 'UNSUBMITTED'))
-          throw badRequest('A request needs days.');
-        const [{ fullDay, from, to, reason, payInAdv, empComment }] = asked;
-        const type = typeNamed(asked[0].type?.name);
-        const days = asked.filter(({ date }) => isWorkday(date));
-        const hours = fullDay ? timeOffOf(user).dailyHours : (minutesOf(to) - minutesOf(from)) / 60;
-        const objection = objectionTo(user, type, days, hours);
-        if (objection) return refusal(objection);
+      gateway.post<{ Body: Partial<PtaNewTimeOffRequest> | undefined }>(
+        PtaTimeOffPath.requests,
+        (caller): PtaTimeOffAnswer => {
+          const user = userOf(caller, 'PTA');
+          const asked = caller.body?.days ?? [];
+          if (
+            caller.body?.type !== 'REQUEST' ||
+            !asked.length ||
+            !asked.every(({ date, status }) => isDay(date) && status === 'UNSUBMITTED')
+          )
+            throw badRequest('A request needs days.');
+          const [{ fullDay, from, to, reason, payInAdv, empComment }] = asked;
+          const type = typeNamed(asked[0].type?.name);
+          const days = asked.filter(({ date }) => isWorkday(date));
+          const hours = fullDay ? timeOffOf(user).dailyHours : (minutesOf(to) - minutesOf(from)) / 60;
+          const objection = objectionTo(user, type, days, hours);
+          if (objection) return refusal(objection);
 
-        const start = fullDay ? undefined : from?.replace(/..$/, ':$&');
-        const request = timeOffOf(user).ask(type.name, days.map(({ date }) => ({ day: date, hours, start })), empComment);
-        for (const day of request.days) particulars.set(day, { reason, payInAdv });
-        send(inbox, caller.company, user, request);
-        return { messages: [] };
-      });
+          const start = fullDay ? undefined : from?.replace(/..$/, ':$&');
+          const request = timeOffOf(user).ask(
+            type.name,
+            days.map(({ date }) => ({ day: date, hours, start })),
+            empComment,
+          );
+          for (const day of request.days) particulars.set(day, { reason, payInAdv });
+          send(inbox, caller.company, user, request);
+          return { messages: [] };
+        },
+      );
 
-      gateway.post<{ Params: { id: string }; Body: Partial<PtaCancelRequest> | undefined }>(PtaTimeOffPath.cancellation, (caller): PtaTimeOffAnswer => {
-        const { person, request } = requestOf(caller, caller.params.id);
-        if (person !== caller.user) throw forbidden('Only the employee can cancel a request.');
-        const days = daysOf(request, caller.body?.todIdsToCancel ?? []);
-        if (!days.length) throw badRequest('Choose at least one day.');
-        if (days.some(({ status }) => status !== 'pending' && status !== 'approved')) return refusal('A day has been decided in the meantime.');
-        if (days.some(({ day }) => day < today())) return refusal('Days that have passed cannot be cancelled.');
+      gateway.post<{ Params: { id: string }; Body: Partial<PtaCancelRequest> | undefined }>(
+        PtaTimeOffPath.cancellation,
+        (caller): PtaTimeOffAnswer => {
+          const { person, request } = requestOf(caller, caller.params.id);
+          if (person !== caller.user) throw forbidden('Only the employee can cancel a request.');
+          const days = daysOf(request, caller.body?.todIdsToCancel ?? []);
+          if (!days.length) throw badRequest('Choose at least one day.');
+          if (days.some(({ status }) => status !== 'pending' && status !== 'approved'))
+            return refusal('A day has been decided in the meantime.');
+          if (days.some(({ day }) => day < today())) return refusal('Days that have passed cannot be cancelled.');
 
-        // Days that nobody has approved yet are withdrawn at once; the others need the manager's consent.
-        const wasWaiting = request.days.some(isWaiting);
-        for (const day of days) day.status = day.status === 'pending' ? 'cancelled' : 'cancel-pending';
-        if (!request.days.some(isWaiting)) settleInInbox(request, 'cancelled', person);
-        else if (!wasWaiting) send(inbox, caller.company, person, request);
-        return { messages: [] };
-      });
+          // Days that nobody has approved yet are withdrawn at once; the others need the manager's consent.
+          const wasWaiting = request.days.some(isWaiting);
+          for (const day of days) day.status = day.status === 'pending' ? 'cancelled' : 'cancel-pending';
+          if (!request.days.some(isWaiting)) settleInInbox(request, 'cancelled', person);
+          else if (!wasWaiting) send(inbox, caller.company, person, request);
+          return { messages: [] };
+        },
+      );
 
-      gateway.post<{ Params: { id: string }; Body: Partial<PtaApproveRequest> | undefined }>(PtaTimeOffPath.decision, (caller): PtaTimeOffAnswer => {
-        const { person, request } = requestOf(caller, caller.params.id);
-        if (!teamOf(caller, 'PTA').includes(person)) throw forbidden('This employee is not in your team.');
-        const { todIdsToApprove = [], todIdsToDeny = [], comments } = caller.body ?? {};
-        const days = daysOf(request, [...todIdsToApprove, ...todIdsToDeny]);
-        if (!days.length) throw badRequest('Choose at least one day.');
-        if (!days.every(isWaiting)) return refusal('A day has been decided in the meantime.');
+      gateway.post<{ Params: { id: string }; Body: Partial<PtaApproveRequest> | undefined }>(
+        PtaTimeOffPath.decision,
+        (caller): PtaTimeOffAnswer => {
+          const { person, request } = requestOf(caller, caller.params.id);
+          if (!teamOf(caller, 'PTA').includes(person)) throw forbidden('This employee is not in your team.');
+          const { todIdsToApprove = [], todIdsToDeny = [], comments } = caller.body ?? {};
+          const days = daysOf(request, [...todIdsToApprove, ...todIdsToDeny]);
+          if (!days.length) throw badRequest('Choose at least one day.');
+          if (!days.every(isWaiting)) return refusal('A day has been decided in the meantime.');
 
-        for (const day of days) {
-          decide([day], todIdsToApprove.includes(day.id));
-          particulars.set(day, { ...particulars.get(day), conclusionComment: comments, conclusionEmployeeApprover: { fullname: fullName(caller.user) } });
-        }
-        if (!request.days.some(isWaiting)) settleInInbox(request, todIdsToApprove.length ? 'approved' : 'denied', caller.user);
-        return { messages: [] };
-      });
+          for (const day of days) {
+            decide([day], todIdsToApprove.includes(day.id));
+            particulars.set(day, {
+              ...particulars.get(day),
+              conclusionComment: comments,
+              conclusionEmployeeApprover: { fullname: fullName(caller.user) },
+            });
+          }
+          if (!request.days.some(isWaiting))
+            settleInInbox(request, todIdsToApprove.length ? 'approved' : 'denied', caller.user);
+          return { messages: [] };
+        },
+      );
     },
   };
 };

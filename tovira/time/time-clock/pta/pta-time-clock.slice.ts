@@ -1,12 +1,107 @@
-import { createReducer } from '@ngrx/store';
+import { withPayload } from '@frame/contracts';
+import { combineReducers, createAction, createReducer, createSelector, on } from '@ngrx/store';
+import type { ValidationResponse } from '@tovira/ui/forms/validation-issues';
+import { clockStatuses, type PtaClockType } from '../../pta/clock-statuses';
+import { failed, loaded, loading, notLoaded } from '../../store/loadable';
+import { selectPtaState } from '../../store/time.selectors';
+import type { PtaClockState, PtaClockTransaction } from './pta-time-clock-api';
 
-/** `time.pta.timeClock` */
-export interface PtaTimeClockState {
-  timeClock: { status: string; sendingClock: boolean };
-  transactions: object;
+/** Clocks on or off: the other way than the status says, unless forced. */
+export const PtaClock = createAction('[PTA Time Clock] Clock', (payload?: { forcedClockType: 'ON' | 'OFF' }) => ({
+  payload,
+}));
+export const PtaTransferClock = createAction(
+  '[PTA Time Clock] Transfer Clock',
+  withPayload<{ clockType: PtaClockType; value?: string }>(),
+);
+export const SendPtaClockSuccess = createAction(
+  '[PTA Time Clock] Send Success',
+  withPayload<{ validationResponse: ValidationResponse }>(),
+);
+export const SendPtaClockFail = createAction('[PTA Time Clock] Send Fail', withPayload<{ err: unknown }>());
+
+/** Loads the processed and the pending clocks, and the status that follows from them. */
+export const LoadPtaClockTransactions = createAction('[PTA Time Clock] Load Transactions');
+export const LoadPtaClockStatusSuccess = createAction(
+  '[PTA Time Clock] Load Status Success',
+  withPayload<PtaClockState>(),
+);
+export const LoadPtaClockStatusFail = createAction(
+  '[PTA Time Clock] Load Status Fail',
+  withPayload<{ error: unknown }>(),
+);
+export type PtaClockList = 'processed' | 'pending';
+export const LoadPtaClocksSuccess = createAction(
+  '[PTA Time Clock] Load Clocks Success',
+  withPayload<{ list: PtaClockList; clocks: PtaClockTransaction[] }>(),
+);
+export const LoadPtaClocksFail = createAction(
+  '[PTA Time Clock] Load Clocks Fail',
+  withPayload<{ list: PtaClockList; error: unknown }>(),
+);
+
+interface Clock extends PtaClockState {
+  statusError: unknown;
+  sendingClock: boolean;
+  /** Of the clock that is being sent, or was last. */
+  sentType: PtaClockType | null;
+  validationResponse: ValidationResponse | null;
 }
 
-export const ptaTimeClockReducer = createReducer<PtaTimeClockState>({
-  timeClock: { status: '', sendingClock: false },
-  transactions: {},
+const timeClock = createReducer<Clock>(
+  {
+    status: '',
+    time: null,
+    timeZone: '',
+    isLocationEnforced: false,
+    statusError: null,
+    sendingClock: false,
+    sentType: null,
+    validationResponse: null,
+  },
+  on(LoadPtaClockTransactions, state => ({ ...state, statusError: null })),
+  on(LoadPtaClockStatusSuccess, (state, { payload }) => ({ ...state, ...payload })),
+  on(LoadPtaClockStatusFail, (state, { payload }) => ({ ...state, statusError: payload.error })),
+  on(PtaTransferClock, (state, { payload }) =>
+    state.sendingClock ? state : { ...state, sendingClock: true, sentType: payload.clockType },
+  ),
+  on(SendPtaClockSuccess, (state, { payload: { validationResponse } }) => {
+    const { sentType } = state;
+    const changesStatus = !validationResponse.hasErrors && (sentType === 'ON' || sentType === 'OFF');
+    return { ...state, sendingClock: false, validationResponse, status: changesStatus ? sentType : state.status };
+  }),
+  on(SendPtaClockFail, state => ({ ...state, sendingClock: false })),
+);
+
+const clocks = (list: PtaClockList) =>
+  createReducer(
+    notLoaded<PtaClockTransaction[]>([]),
+    on(LoadPtaClockTransactions, state => loading(state)),
+    on(LoadPtaClocksSuccess, (state, { payload }) => (payload.list === list ? loaded(payload.clocks) : state)),
+    on(LoadPtaClocksFail, (state, { payload }) => (payload.list === list ? failed(state, payload.error) : state)),
+  );
+
+/** `time.pta.timeClock`. The transaction types and the transfer lists lie with the timesheets' tables. */
+export const ptaTimeClockReducer = combineReducers({
+  timeClock,
+  transactions: combineReducers({ processed: clocks('processed'), pending: clocks('pending') }),
 });
+
+export const selectPtaClock = createSelector(selectPtaState, state => state.timeClock.timeClock);
+
+/** Both lists as one, the newest first. None after a failure: half a list would say that a clock is missing. */
+export const selectPtaClockActivity = createSelector(
+  createSelector(selectPtaState, state => state.timeClock.transactions),
+  ({ processed, pending }) => {
+    const error = processed.error ?? pending.error;
+    const byId = new Map([...pending.value, ...processed.value].map(clock => [clock.id, clock]));
+    const allClockTransactions = (error || !processed.loaded || !pending.loaded ? [] : [...byId.values()])
+      .sort((one, other) => other.time.localeCompare(one.time) || other.id - one.id)
+      .map(({ id, time, type }) => ({
+        id,
+        time,
+        label: clockStatuses.find(status => status.type === type.name)?.label ?? type.locName,
+      }));
+    return { allClockTransactions, loading: processed.loading || pending.loading, error };
+  },
+);

@@ -12,7 +12,14 @@ import { VaqTimeOffBalancesHeaderComponent, VaqTimeOffBalancesListComponent } fr
 /** The balances of all products that the user has, in the order core, vaq, ptm, pta. */
 @Component({
   selector: 'pla-balances-page',
-  imports: [CoreTimeOffBalancesListComponent, PlaSharedModule, PtaTimeOffBalancesListComponent, PtmTimeOffBalancesListComponent, VaqTimeOffBalancesHeaderComponent, VaqTimeOffBalancesListComponent],
+  imports: [
+    CoreTimeOffBalancesListComponent,
+    PlaSharedModule,
+    PtaTimeOffBalancesListComponent,
+    PtmTimeOffBalancesListComponent,
+    VaqTimeOffBalancesHeaderComponent,
+    VaqTimeOffBalancesListComponent,
+  ],
   providers: [PageLoads],
   template: `
     <ion-header>

@@ -12,7 +12,14 @@ import { VaqTimeOffContextComponent } from '../vaq/vaq-toa-context';
 /** All requests of the product that the user has chosen on the hub. */
 @Component({
   selector: 'pla-requests-list-page',
-  imports: [CoreTimeOffRequestsListComponent, PlaSharedModule, PtaTimeOffRequestsListComponent, PtmTimeOffRequestsListComponent, VaqTimeOffContextComponent, VaqTimeOffRequestsListComponent],
+  imports: [
+    CoreTimeOffRequestsListComponent,
+    PlaSharedModule,
+    PtaTimeOffRequestsListComponent,
+    PtmTimeOffRequestsListComponent,
+    VaqTimeOffContextComponent,
+    VaqTimeOffRequestsListComponent,
+  ],
   providers: [PageLoads],
   template: `
     <ion-header>

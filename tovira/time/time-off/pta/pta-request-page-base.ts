@@ -28,16 +28,28 @@ export abstract class PtaRequestPageBase {
   /** None after a failed load: the days that a list has brought may have been decided since. */
   protected readonly request = computed(() => (this.state().error ? undefined : this.entry()?.value));
   protected readonly days = computed(() => this.request()?.days ?? []);
-  private readonly selectableDays = computed(() => this.days().filter(({ status }) => this.SELECTABLE_STATUS.includes(status)));
-  private readonly mayAct = computed(() => this.store.selectSignal(selectPtaPermission(PtaFormName.TIME_OFF_CALENDAR, this.element, 'IS_ACT')));
+  private readonly selectableDays = computed(() =>
+    this.days().filter(({ status }) => this.SELECTABLE_STATUS.includes(status)),
+  );
+  private readonly mayAct = computed(() =>
+    this.store.selectSignal(selectPtaPermission(PtaFormName.TIME_OFF_CALENDAR, this.element, 'IS_ACT')),
+  );
   protected readonly readOnly = computed(() => !this.mayAct()() || !this.selectableDays().length);
 
   /** Empty again whenever a day's status changes. */
   protected readonly checkBoxes = linkedSignal<string, Record<number, boolean | undefined>>({
-    source: computed(() => this.days().map(({ status }) => status).join()),
+    source: computed(() =>
+      this.days()
+        .map(({ status }) => status)
+        .join(),
+    ),
     computation: () => ({}),
   });
-  protected readonly selectedIds = computed(() => this.selectableDays().map(({ id }) => id).filter(id => this.checkBoxes()[id]));
+  protected readonly selectedIds = computed(() =>
+    this.selectableDays()
+      .map(({ id }) => id)
+      .filter(id => this.checkBoxes()[id]),
+  );
   protected readonly hasValueSelected = computed(() => this.selectedIds().length > 0);
 
   constructor() {

@@ -29,7 +29,11 @@ export function validRange({ value }: AbstractControl<PtaDateRange | null>): Val
 }
 
 /** One entry for each day of the range; the server leaves out those on which nobody works. */
-export function prepareRequestForSubmission(values: PtaRequestValues, type: PtaTimeOffType, reason: PtaTimeOffReason | null): PtaNewTimeOffRequest {
+export function prepareRequestForSubmission(
+  values: PtaRequestValues,
+  type: PtaTimeOffType,
+  reason: PtaTimeOffReason | null,
+): PtaNewTimeOffRequest {
   const [first, last] = [values.dateRange.startDate!, values.dateRange.endDate!];
   const day = {
     empComment: values.comments,
@@ -41,7 +45,10 @@ export function prepareRequestForSubmission(values: PtaRequestValues, type: PtaT
     type: { name: type.name, locName: type.locName },
   };
   return {
-    days: Array.from({ length: daysBetween(first, last) + 1 }, (_, index) => ({ ...day, date: isoDay(addDays(first, index)) })),
+    days: Array.from({ length: daysBetween(first, last) + 1 }, (_, index) => ({
+      ...day,
+      date: isoDay(addDays(first, index)),
+    })),
     type: 'REQUEST',
   };
 }

@@ -3,7 +3,13 @@ import { PlaDatePipe, type StatusTone } from '@tovira/ui';
 import type { PtaTimeOffDay, PtaTimeOffRequest, PtaTimeOffStatus } from './pta-time-off-api';
 
 /** A request whose days differ goes by the first of these that one of them has. */
-const STATUS_TYPES = { PENDING: 'PENDING', CANCEL_PENDING: 'CANCEL_PENDING', APPROVED: 'APPROVED', DENIED: 'DENIED', CANCELLED: 'CANCELLED' } as const;
+const STATUS_TYPES = {
+  PENDING: 'PENDING',
+  CANCEL_PENDING: 'CANCEL_PENDING',
+  APPROVED: 'APPROVED',
+  DENIED: 'DENIED',
+  CANCELLED: 'CANCELLED',
+} as const;
 
 const STATUS_LABELS: Record<PtaTimeOffStatus, string> = {
   PENDING: 'mobile.time.timeoff.status.pending',
@@ -13,10 +19,17 @@ const STATUS_LABELS: Record<PtaTimeOffStatus, string> = {
   CANCELLED: 'pellora.Cancelled',
 };
 
-const STATUS_TONES: Record<PtaTimeOffStatus, StatusTone> = { PENDING: 'warning', CANCEL_PENDING: 'warning', APPROVED: 'success', DENIED: 'danger', CANCELLED: 'neutral' };
+const STATUS_TONES: Record<PtaTimeOffStatus, StatusTone> = {
+  PENDING: 'warning',
+  CANCEL_PENDING: 'warning',
+  APPROVED: 'success',
+  DENIED: 'danger',
+  CANCELLED: 'neutral',
+};
 
 const has = ({ days }: PtaTimeOffRequest, wanted: PtaTimeOffStatus) => days.some(({ status }) => status === wanted);
-const statusOf = (request: PtaTimeOffRequest) => Object.values(STATUS_TYPES).find(status => has(request, status)) ?? STATUS_TYPES.PENDING;
+const statusOf = (request: PtaTimeOffRequest) =>
+  Object.values(STATUS_TYPES).find(status => has(request, status)) ?? STATUS_TYPES.PENDING;
 
 export const PtaTimeOffRequestStatus = {
   STATUS_TYPES,
@@ -25,7 +38,9 @@ export const PtaTimeOffRequestStatus = {
   /** For `plaDateRange`. */
   dateFromTo: ({ days }: PtaTimeOffRequest): [string, string] => [days[0].date, days.at(-1)!.date],
   statusLabel: (request: PtaTimeOffRequest) =>
-    statusOf(request) === 'APPROVED' && has(request, 'DENIED') ? 'pta.pto.partly_approved' : STATUS_LABELS[statusOf(request)],
+    statusOf(request) === 'APPROVED' && has(request, 'DENIED')
+      ? 'pta.pto.partly_approved'
+      : STATUS_LABELS[statusOf(request)],
   statusTone: (request: PtaTimeOffRequest) => STATUS_TONES[statusOf(request)],
   isPending: (request: PtaTimeOffRequest) => has(request, 'PENDING') || has(request, 'CANCEL_PENDING'),
   submitDate: ({ submitDate }: PtaTimeOffRequest) => submitDate,
@@ -46,8 +61,14 @@ const clockForm = (time: number | string) => String(time).padStart(3, '0').repla
 /** From 800 to 1630 reads "8:00 - 16:30", after the prefix. */
 @Pipe({ name: 'ptaDayTimeRange' })
 export class PtaDayTimeRangePipe implements PipeTransform {
-  transform(value: Pick<PtaTimeOffDay, 'from' | 'to'> | null | undefined, prefix: string, fallback: string): string | null {
+  transform(
+    value: Pick<PtaTimeOffDay, 'from' | 'to'> | null | undefined,
+    prefix: string,
+    fallback: string,
+  ): string | null {
     if (!value) return null;
-    return value.from == null || value.to == null ? fallback : `${prefix} ${clockForm(value.from)} - ${clockForm(value.to)}`;
+    return value.from == null || value.to == null
+      ? fallback
+      : `${prefix} ${clockForm(value.from)} - ${clockForm(value.to)}`;
   }
 }

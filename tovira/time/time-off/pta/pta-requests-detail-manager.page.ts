@@ -16,7 +16,11 @@ import * as Pta from './pta-time-off.slice';
 
 type Decision = 'Approve' | 'Deny';
 
-const action = (translationKey: string, isPrimary: boolean, handler: () => unknown): AppBarAction => ({ label: { translationKey }, isPrimary, handler });
+const action = (translationKey: string, isPrimary: boolean, handler: () => unknown): AppBarAction => ({
+  label: { translationKey },
+  isPrimary,
+  handler,
+});
 
 /** A request of the team, which the manager decides day by day. The inbox opens it too. */
 @Component({
@@ -25,26 +29,48 @@ const action = (translationKey: string, isPrimary: boolean, handler: () => unkno
   template: `
     <pta-error-detection>
       <ion-header>
-        <pla-app-bar defaultHref="/team-time-off" [pageTitle]="'pta.pto.request' | translate" [actions]="actions()" />
+        <!-- On a phone the three actions leave no room for a title. -->
+        <pla-app-bar
+          defaultHref="/team-time-off"
+          [pageTitle]="readOnly() ? ('pta.pto.request' | translate) : ''"
+          [actions]="actions()" />
       </ion-header>
       <ion-content>
-        <pla-infinite-list lblErrorToken="pta.pto.error_requests_load" [wrapInCard]="false" [wrapInList]="false" [items]="request()" [loading]="state().loading" [error]="state().error" (refreshData)="load()">
+        <pla-infinite-list
+          lblErrorToken="pta.pto.error_requests_load"
+          [wrapInCard]="false"
+          [wrapInList]="false"
+          [items]="request()"
+          [loading]="state().loading"
+          [error]="state().error"
+          (refreshData)="load()">
           @if (request(); as shown) {
             <div class="pla-surface pla-divided">
               <zuv-list-item>
                 <pta-employee-avatar slot="left" size="s" [empName]="empName()" />
                 <p class="zuv-line-primary"><pta-employee-full-name [empName]="empName()" /></p>
               </zuv-list-item>
-              <pla-detail inline [label]="shown.days[0].type.locName">{{ status.dateFromTo(shown) | plaDateRange }}</pla-detail>
+              <pla-detail inline [label]="shown.days[0].type.locName">{{
+                status.dateFromTo(shown) | plaDateRange
+              }}</pla-detail>
               @if (shown.days[0].reason?.locName; as reason) {
                 <pla-detail inline [label]="'pta.pto.reason' | translate">{{ reason }}</pla-detail>
               }
-              <pla-detail inline [label]="'pta.pto.submitted' | translate">{{ status.submitDate(shown) | plaDate }}</pla-detail>
+              <pla-detail inline [label]="'pta.pto.submitted' | translate">{{
+                status.submitDate(shown) | plaDate
+              }}</pla-detail>
             </div>
-            <pla-section-heading [label]="'pta.pto.days_requested' | translate"  />
+            <pla-section-heading [label]="'pta.pto.days_requested' | translate" />
             <div class="pla-surface pla-divided">
               @for (day of days(); track day.id) {
-                <pta-time-off-request-day-item [readOnly]="readOnly()" [day]="day" [selected]="checkBoxes()[day.id]" [selectableStatus]="SELECTABLE_STATUS" [isLast]="$last" [showConclusionInfo]="true" (isChecked)="onChange($event, day.id)" />
+                <pta-time-off-request-day-item
+                  [readOnly]="readOnly()"
+                  [day]="day"
+                  [selected]="checkBoxes()[day.id]"
+                  [selectableStatus]="SELECTABLE_STATUS"
+                  [isLast]="$last"
+                  [showConclusionInfo]="true"
+                  (isChecked)="onChange($event, day.id)" />
               }
             </div>
           }
@@ -77,7 +103,11 @@ export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
     action('pta.mob_balance_plural', true, this.viewBalances),
     ...(this.readOnly()
       ? []
-      : [action('pta.mob_approve', true, this.approve), action('pta.mob_deny', true, this.deny), action('pta.mob_selectall', false, () => this.selectAll())]),
+      : [
+          action('pta.mob_approve', true, this.approve),
+          action('pta.mob_deny', true, this.deny),
+          action('pta.mob_selectall', false, () => this.selectAll()),
+        ]),
   ]);
 
   constructor() {
@@ -92,7 +122,14 @@ export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
       this.hasValueSelected()
         ? {
             header: text(decision === 'Approve' ? 'pta.pto.approve_days_question' : 'pta.pto.deny_days_question'),
-            inputs: [{ name: 'comments', type: 'text', placeholder: text('pta.pto.comment_optional'), attributes: { 'aria-label': text('pta.pto.comment_optional') } }],
+            inputs: [
+              {
+                name: 'comments',
+                type: 'text',
+                placeholder: text('pta.pto.comment_optional'),
+                attributes: { 'aria-label': text('pta.pto.comment_optional') },
+              },
+            ],
             buttons: [
               { text: text('pta.mob_cancel'), role: 'cancel' },
               { text: text('pta.mob_ok'), handler: (data: { comments: string }) => this.handleConfirm(data, decision) },
@@ -105,13 +142,21 @@ export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
 
   private handleConfirm({ comments }: { comments: string }, decision: Decision): void {
     const ids = this.selectedIds();
-    const approveRequest = { todIdsToApprove: decision === 'Approve' ? ids : [], todIdsToDeny: decision === 'Deny' ? ids : [], comments };
+    const approveRequest = {
+      todIdsToApprove: decision === 'Approve' ? ids : [],
+      todIdsToDeny: decision === 'Deny' ? ids : [],
+      comments,
+    };
     this.store.dispatch(Pta.DecidePtaTimeOffDays({ id: this.id, approveRequest }));
   }
 
   private setupResponseHandlers(actions: Actions): void {
     actions
-      .pipe(ofType(Pta.PtaTimeOffDecisionResponse), filter(({ payload }) => payload.id === this.id), takeUntilDestroyed())
+      .pipe(
+        ofType(Pta.PtaTimeOffDecisionResponse),
+        filter(({ payload }) => payload.id === this.id),
+        takeUntilDestroyed(),
+      )
       .subscribe(({ payload: { response, approveRequest } }) => {
         if (hasIssues(response)) return this.store.dispatch(validationToast(response));
         if (approveRequest.todIdsToApprove.length) this.store.dispatch(successToast('pta.pto.days_approved'));
@@ -121,7 +166,11 @@ export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
 
     const selfHref = this.route.queryParamMap.get('selfHref');
     actions
-      .pipe(ofType(Pta.LoadPtaTimeOffRequestSuccess), filter(({ payload }) => payload.request.timeOffRequestDto.id === this.id), takeUntilDestroyed())
+      .pipe(
+        ofType(Pta.LoadPtaTimeOffRequestSuccess),
+        filter(({ payload }) => payload.request.timeOffRequestDto.id === this.id),
+        takeUntilDestroyed(),
+      )
       .subscribe(({ payload }) =>
         this.store.dispatch(
           InboxItemActionCompleted({

@@ -14,27 +14,50 @@ import { CancelPtaTimeOffDays } from './pta-time-off.slice';
   template: `
     <pta-error-detection>
       <ion-header>
-        <pla-app-bar defaultHref="/time-off" [pageTitle]="'mobile.menu.timeOffRequest' | translate" [actions]="actions()" />
+        <pla-app-bar
+          defaultHref="/time-off"
+          [pageTitle]="'mobile.menu.timeOffRequest' | translate"
+          [actions]="actions()" />
       </ion-header>
       <ion-content>
-        <pla-infinite-list lblErrorToken="pta.pto.error_requests_load" [wrapInCard]="false" [wrapInList]="false" [items]="request()" [loading]="state().loading" [error]="state().error" (refreshData)="load()">
+        <pla-infinite-list
+          lblErrorToken="pta.pto.error_requests_load"
+          [wrapInCard]="false"
+          [wrapInList]="false"
+          [items]="request()"
+          [loading]="state().loading"
+          [error]="state().error"
+          (refreshData)="load()">
           @if (request(); as shown) {
             <div class="pla-surface pla-divided">
-              <pla-detail inline [label]="shown.days[0].type.locName">{{ status.dateFromTo(shown) | plaDateRange }}</pla-detail>
+              <pla-detail inline [label]="shown.days[0].type.locName">{{
+                status.dateFromTo(shown) | plaDateRange
+              }}</pla-detail>
               @if (shown.days[0].reason?.locName; as reason) {
                 <pla-detail inline [label]="'pta.pto.reason' | translate">{{ reason }}</pla-detail>
               }
-              <pla-detail inline [label]="'pta.pto.submitted' | translate">{{ status.submitDate(shown) | plaDate }}</pla-detail>
+              <pla-detail inline [label]="'pta.pto.submitted' | translate">{{
+                status.submitDate(shown) | plaDate
+              }}</pla-detail>
             </div>
-            <pla-section-heading [label]="'pta.pto.days_requested' | translate"  />
+            <pla-section-heading [label]="'pta.pto.days_requested' | translate" />
             <div class="pla-surface pla-divided">
               @for (day of days(); track day.id) {
-                <pta-time-off-request-day-item [readOnly]="readOnly()" [day]="day" [selected]="checkBoxes()[day.id]" [selectableStatus]="SELECTABLE_STATUS" [isLast]="$last" [showConclusionInfo]="true" (isChecked)="onChange($event, day.id)" />
+                <pta-time-off-request-day-item
+                  [readOnly]="readOnly()"
+                  [day]="day"
+                  [selected]="checkBoxes()[day.id]"
+                  [selectableStatus]="SELECTABLE_STATUS"
+                  [isLast]="$last"
+                  [showConclusionInfo]="true"
+                  (isChecked)="onChange($event, day.id)" />
               }
             </div>
             @if (!readOnly()) {
               <div class="pla-buttons">
-                <zuv-button [disabled]="!userActivated()" (zuvMenuTrigger)="cancel()">{{ 'pta.mob_cancel_time_off' | translate }}</zuv-button>
+                <zuv-button [disabled]="!userActivated()" (zuvMenuTrigger)="cancel()">{{
+                  'pta.mob_cancel_time_off' | translate
+                }}</zuv-button>
               </div>
             }
           }
@@ -47,9 +70,13 @@ export class PtaRequestsDetailUserPage extends PtaRequestPageBase {
   protected readonly SELECTABLE_STATUS = [this.status.STATUS_TYPES.PENDING, this.status.STATUS_TYPES.APPROVED];
   protected readonly element = PtaTimeOffElement.CANCEL;
 
-  protected readonly userActivated = computed(() => this.hasValueSelected() && !this.writing() && !this.state().loading);
+  protected readonly userActivated = computed(
+    () => this.hasValueSelected() && !this.writing() && !this.state().loading,
+  );
   protected readonly actions = computed((): AppBarAction[] =>
-    this.readOnly() ? [] : [{ label: { translationKey: 'pta.mob_selectall' }, isPrimary: true, handler: () => this.selectAll() }],
+    this.readOnly()
+      ? []
+      : [{ label: { translationKey: 'pta.mob_selectall' }, isPrimary: true, handler: () => this.selectAll() }],
   );
 
   protected readonly cancel = oneAtATime(async () => {

@@ -19,11 +19,16 @@ export class PtaTimeOffApi {
   }
 
   getTypeBalance(typeName: string, start: string) {
-    return this.gateway.get<Api.PtaTypeBalance | null>(PtaTimeOffPath.typeBalance, { params: { typeName }, query: { start } });
+    return this.gateway.get<Api.PtaTypeBalance | null>(PtaTimeOffPath.typeBalance, {
+      params: { typeName },
+      query: { start },
+    });
   }
 
   getBalances(empName: string | undefined, index: number, max: number) {
-    return this.gateway.get<Api.PtaBalancesPage>(PtaTimeOffPath.balances, { query: { empName: empName || null, index, max } });
+    return this.gateway.get<Api.PtaBalancesPage>(PtaTimeOffPath.balances, {
+      query: { empName: empName || null, index, max },
+    });
   }
 
   getRequests(ofTeam: boolean, index: number, max: number) {

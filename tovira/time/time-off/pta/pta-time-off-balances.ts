@@ -17,7 +17,9 @@ import * as Pta from './pta-time-off.slice';
     <zuv-list-item>
       <p class="zuv-line-primary">{{ balance().locName }}</p>
       @if (showYearEnd() && balance().yearEndValue; as value) {
-        <p class="zuv-line-tertiary">{{ 'pta.pto.year_end_balance' | translate: { value, unit: balance().balTypeName } }}</p>
+        <p class="zuv-line-tertiary">
+          {{ 'pta.pto.year_end_balance' | translate: { value, unit: balance().balTypeName } }}
+        </p>
       }
       <span slot="right" class="pla-number">{{ balance().empbalValue }} {{ balance().balTypeName }}</span>
     </zuv-list-item>
@@ -35,8 +37,18 @@ export class PtaTimeOffBalanceItemComponent {
   imports: [PlaSharedModule, PtaTimeOffBalanceItemComponent],
   template: `
     @let page = balances().value;
-    <pla-infinite-list messageWrapInCard lines="full" lblEmptyToken="mobile.core.pto.noPlans" lblErrorToken="pta.pto.error_balance_for_types_load" emptyIcon="time-off"
-      [items]="page.entities" [loading]="balances().loading" [error]="balances().error" [hasMore]="page.hasMore && !summary()" (loadMore)="loadMore()" (reload)="load()">
+    <pla-infinite-list
+      messageWrapInCard
+      lines="full"
+      lblEmptyToken="mobile.core.pto.noPlans"
+      lblErrorToken="pta.pto.error_balance_for_types_load"
+      emptyIcon="time-off"
+      [items]="page.entities"
+      [loading]="balances().loading"
+      [error]="balances().error"
+      [hasMore]="page.hasMore && !summary()"
+      (loadMore)="loadMore()"
+      (reload)="load()">
       @for (balance of summary() ? page.entities.slice(0, SUMMARY_ROWS) : page.entities; track balance.name) {
         <pta-time-off-balance-item [balance]="balance" [showYearEnd]="page.canViewYearEnd" />
       }
@@ -53,7 +65,10 @@ export class PtaTimeOffBalancesListComponent {
   protected readonly SUMMARY_ROWS = SUMMARY_ROWS;
 
   constructor() {
-    loadWithPage(() => this.load(), computed(() => this.balances().loading));
+    loadWithPage(
+      () => this.load(),
+      computed(() => this.balances().loading),
+    );
   }
 
   protected load(): void {
@@ -69,7 +84,9 @@ export class PtaTimeOffBalancesListComponent {
   selector: 'pta-time-off-balances-list-summary',
   imports: [PlaSharedModule, PtaTimeOffBalancesListComponent],
   template: `
-    <pla-section-heading [label]="'pta.mob_balance_plural' | translate" [actions]="balances().value.entities.length ? viewAll : []" />
+    <pla-section-heading
+      [label]="'pta.mob_balance_plural' | translate"
+      [actions]="balances().value.entities.length ? viewAll : []" />
     <pta-time-off-balances-list summary />
   `,
 })
@@ -93,8 +110,17 @@ export class PtaTimeOffBalancesListSummaryComponent {
       </ion-toolbar>
     </ion-header>
     <ion-content>
-      <pla-infinite-list lines="full" lblEmptyToken="mobile.core.pto.noPlans" lblErrorToken="pta.pto.error_balance_for_types_load" emptyIcon="time-off"
-        [items]="page.entities" [loading]="balances().loading" [error]="balances().error" [hasMore]="page.hasMore" (loadMore)="loadMore()" (refreshData)="reloadBalances()">
+      <pla-infinite-list
+        lines="full"
+        lblEmptyToken="mobile.core.pto.noPlans"
+        lblErrorToken="pta.pto.error_balance_for_types_load"
+        emptyIcon="time-off"
+        [items]="page.entities"
+        [loading]="balances().loading"
+        [error]="balances().error"
+        [hasMore]="page.hasMore"
+        (loadMore)="loadMore()"
+        (refreshData)="reloadBalances()">
         @for (balance of page.entities; track balance.name) {
           <pta-time-off-balance-item [balance]="balance" [showYearEnd]="page.canViewYearEnd" />
         }
@@ -123,7 +149,9 @@ export class PtaTimeOffBalancesModalComponent implements OnInit {
   }
 
   protected reloadBalances(): void {
-    this.store.dispatch(Pta.ReloadPtaTimeOffBalances({ empName: this.empName, parameters: { index: 0, max: this.pageSize } }));
+    this.store.dispatch(
+      Pta.ReloadPtaTimeOffBalances({ empName: this.empName, parameters: { index: 0, max: this.pageSize } }),
+    );
   }
 
   protected loadMore(): void {

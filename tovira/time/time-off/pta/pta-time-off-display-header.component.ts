@@ -15,26 +15,40 @@ import * as Pta from './pta-time-off.slice';
   template: `
     @if (types().error) {
       <div class="pla-surface">
-        <pla-list-placeholder showRetry (retry)="reloadTypes()">{{ 'pta.pto.error_types_load' | translate }}</pla-list-placeholder>
+        <pla-list-placeholder showRetry (retry)="reloadTypes()">{{
+          'pta.pto.error_types_load' | translate
+        }}</pla-list-placeholder>
       </div>
     } @else if (selectedType(); as type) {
       <ng-container *ptaIf="[formName, element, 'IS_ACT_OR_VIEW']">
         @if (balance()?.error) {
           <div class="pla-surface">
-            <pla-list-placeholder showRetry (retry)="reloadBalances()">{{ 'pta.pto.error_balance_for_types_load' | translate }}</pla-list-placeholder>
+            <pla-list-placeholder showRetry (retry)="reloadBalances()">{{
+              'pta.pto.error_balance_for_types_load' | translate
+            }}</pla-list-placeholder>
           </div>
         } @else if (balance()?.loaded) {
           @let shown = balance()?.value;
           <pla-figure [label]="'mobile.core.pto.available' | translate">
-            {{ shown?.empbalValue ?? '0' }} <small>{{ shown?.balTypeName ?? ('pta.pto.na_balance_type' | translate) }}</small>
+            {{ shown?.empbalValue ?? '0' }}
+            <small>{{ shown?.balTypeName ?? ('pta.pto.na_balance_type' | translate) }}</small>
           </pla-figure>
         } @else {
           <pla-list-spinner />
         }
       </ng-container>
-      <zuv-button isDark emphasis="low" childIcon="menu-caret-down" data-automation="select-type" (zuvMenuTrigger)="selectType()">{{ type.locName }}</zuv-button>
+      <zuv-button
+        isDark
+        emphasis="low"
+        childIcon="menu-caret-down"
+        data-automation="select-type"
+        (zuvMenuTrigger)="selectType()"
+        >{{ type.locName }}</zuv-button
+      >
       <div class="pla-buttons">
-        <zuv-button isDark (zuvMenuTrigger)="showRequestTimeOff()">{{ 'pta.mob_request_time_off' | translate }}</zuv-button>
+        <zuv-button isDark (zuvMenuTrigger)="showRequestTimeOff()">{{
+          'pta.mob_request_time_off' | translate
+        }}</zuv-button>
       </div>
     } @else if (types().loaded) {
       <h2 class="pla-note">{{ 'mobile.core.noRequestPlans' | translate }}</h2>
@@ -63,12 +77,19 @@ export class PtaTimeOffDisplayHeaderComponent {
 
   protected readonly showRequestTimeOff = oneAtATime(async () => {
     const { PtaTimeOffRequestFormComponent: component } = await import('./pta-time-off-request-form.component');
-    const modal = await this.modals.create({ component, componentProps: { lastType: this.selectedType() }, cssClass: 'tmb-form' });
+    const modal = await this.modals.create({
+      component,
+      componentProps: { lastType: this.selectedType() },
+      cssClass: 'tmb-form',
+    });
     await modal.present();
   });
 
   constructor() {
-    loadWithPage(() => this.reloadTypes(), computed(() => this.types().loading));
+    loadWithPage(
+      () => this.reloadTypes(),
+      computed(() => this.types().loading),
+    );
     // A load of the types brings new records, so each load of the page also renews the balance.
     effect(() => this.selectedType() && untracked(() => this.reloadBalances()));
   }
@@ -85,6 +106,8 @@ export class PtaTimeOffDisplayHeaderComponent {
 
   protected selectType(): void {
     const options = this.allTypes().map(({ name, locName }) => ({ value: name, label: { value: locName } }));
-    this.chooseOne('pta.pto.type', options, this.selectedType()?.name, name => this.store.dispatch(Pta.PtaTimeOffTypeSelected({ name })));
+    this.chooseOne('pta.pto.type', options, this.selectedType()?.name, name =>
+      this.store.dispatch(Pta.PtaTimeOffTypeSelected({ name })),
+    );
   }
 }

@@ -31,7 +31,9 @@ function injectRequests(list: PtaRequestListName) {
     <zuv-list-item (zuvListItemClicked)="open()">
       <p class="zuv-line-primary">{{ status.dateFromTo(request()) | plaDateRange }}</p>
       <p class="zuv-line-tertiary">{{ request().days[0].type.locName }}</p>
-      <pla-status slot="right" [tone]="status.statusTone(request())">{{ status.statusLabel(request()) | translate }}</pla-status>
+      <pla-status slot="right" [tone]="status.statusTone(request())">{{
+        status.statusLabel(request()) | translate
+      }}</pla-status>
       <zuv-icon slot="right" name="menu-caret-right" flipRtl />
     </zuv-list-item>
   `,
@@ -54,8 +56,17 @@ export class PtaTimeOffRequestsListItemComponent {
   imports: [PlaSharedModule, PtaTimeOffRequestsListItemComponent],
   template: `
     @let state = requests.state();
-    <pla-infinite-list lines="full" lblEmptyToken="pta.pto.no_requests_found" lblErrorToken="pta.pto.error_requests_load" emptyIcon="time-off"
-      [items]="state.items" [loading]="state.loading" [error]="state.error" [hasMore]="state.hasMore" (loadMore)="requests.loadMore()" (refreshData)="requests.reloadRequests()">
+    <pla-infinite-list
+      lines="full"
+      lblEmptyToken="pta.pto.no_requests_found"
+      lblErrorToken="pta.pto.error_requests_load"
+      emptyIcon="time-off"
+      [items]="state.items"
+      [loading]="state.loading"
+      [error]="state.error"
+      [hasMore]="state.hasMore"
+      (loadMore)="requests.loadMore()"
+      (refreshData)="requests.reloadRequests()">
       @for (entry of state.items; track entry.id) {
         <pta-time-off-requests-list-item [request]="entry.value" />
       }
@@ -72,8 +83,16 @@ export class PtaTimeOffRequestsListComponent {
   template: `
     @let state = requests.state();
     <pla-section-heading [label]="'pellora.Requests' | translate" [actions]="state.count ? viewAll : []" />
-    <pla-infinite-list messageWrapInCard lines="full" lblEmptyToken="pta.pto.no_requests_found" lblErrorToken="pta.pto.error_requests_load" emptyIcon="time-off"
-      [items]="state.items" [loading]="state.loading" [error]="state.error" (reload)="requests.reloadRequests()">
+    <pla-infinite-list
+      messageWrapInCard
+      lines="full"
+      lblEmptyToken="pta.pto.no_requests_found"
+      lblErrorToken="pta.pto.error_requests_load"
+      emptyIcon="time-off"
+      [items]="state.items"
+      [loading]="state.loading"
+      [error]="state.error"
+      (reload)="requests.reloadRequests()">
       @for (entry of state.items.slice(0, SUMMARY_ROWS); track entry.id) {
         <pta-time-off-requests-list-item [request]="entry.value" />
       }
@@ -97,8 +116,12 @@ export class PtaTimeOffRequestsListSummaryComponent {
       <p class="zuv-line-primary"><pta-employee-full-name [empName]="request.employee.name" /></p>
       <p class="zuv-line-tertiary" data-automation="date">{{ status.dateFromTo(request) | plaDateRange }}</p>
       <div slot="right">
-        <pla-status data-automation="status" [tone]="status.statusTone(request)">{{ statusLabel() | translate }}</pla-status>
-        <small class="datestamp">{{ 'pta.pto.submitted_on' | translate: { date: status.submitDate(request) | plaDate: 'MMM d' } }}</small>
+        <pla-status data-automation="status" [tone]="status.statusTone(request)">{{
+          statusLabel() | translate
+        }}</pla-status>
+        <small class="datestamp">{{
+          'pta.pto.submitted_on' | translate: { date: status.submitDate(request) | plaDate: 'MMM d' }
+        }}</small>
       </div>
     </zuv-list-item>
   `,
@@ -150,15 +173,28 @@ export function groupByMonth(entries: readonly PtaRequestEntry[]): PtaRequestEnt
   imports: [PlaSharedModule, PtaTimeOffRequestMonthPipe, PtaTimeOffTeamRequestsListItemComponent],
   template: `
     @let state = requests.state();
-    <pla-infinite-list lines="inset" lblEmptyToken="pta.pto.no_requests_found" lblErrorToken="pta.pto.error_requests_load" emptyIcon="time-off"
-      [wrapInCard]="false" [wrapInList]="false" [items]="state.items" [loading]="state.loading" [error]="state.error" [hasMore]="state.hasMore" (loadMore)="requests.loadMore()" (refreshData)="requests.reloadRequests()">
+    <pla-infinite-list
+      lines="inset"
+      lblEmptyToken="pta.pto.no_requests_found"
+      lblErrorToken="pta.pto.error_requests_load"
+      emptyIcon="time-off"
+      [wrapInCard]="false"
+      [wrapInList]="false"
+      [items]="state.items"
+      [loading]="state.loading"
+      [error]="state.error"
+      [hasMore]="state.hasMore"
+      (loadMore)="requests.loadMore()"
+      (refreshData)="requests.reloadRequests()">
       @for (group of groups(); track $index; let isLastGroup = $last) {
         @if (grouped()) {
           <pla-section-heading [label]="group[0].value | ptaTimeOffRequestMonth" />
         }
         <div class="pla-surface pla-divided">
           @for (entry of group; track entry.id) {
-            <pta-time-off-team-requests-list-item [class.last-in-month]="$last && !isLastGroup" [approvalRequest]="entry" />
+            <pta-time-off-team-requests-list-item
+              [class.last-in-month]="$last && !isLastGroup"
+              [approvalRequest]="entry" />
           }
         </div>
       }
@@ -182,7 +218,9 @@ export class PtaTimeOffTeamRequestsListComponent {
   imports: [PlaSharedModule, PtaSharedModule, PtaTimeOffTeamRequestsListComponent],
   template: `
     <pta-error-detection>
-      <ion-header><pla-app-bar defaultHref="/home" [pageTitle]="'mobile.time.teamTimeOff.title' | translate" /></ion-header>
+      <ion-header
+        ><pla-app-bar defaultHref="/home" [pageTitle]="'mobile.time.teamTimeOff.title' | translate"
+      /></ion-header>
       <ion-content><pta-time-off-team-requests-list /></ion-content>
     </pta-error-detection>
   `,

@@ -12,15 +12,22 @@ import type { PtaTimeOffDay, PtaTimeOffStatus } from './pta-time-off-api';
   template: `
     @let shown = day();
     @if (!readOnly()) {
-      <zuv-checkbox [checked]="!!selected()" [disabled]="!isSelectable(shown.status)" (zuvCheckboxChanged)="onChange($event.detail.checked === true)">
+      <zuv-checkbox
+        [checked]="!!selected()"
+        [disabled]="!isSelectable(shown.status)"
+        (zuvCheckboxChanged)="onChange($event.detail.checked === true)">
         <span class="pla-sr-only">{{ shown.date | plaDate: 'materialDate' }}</span>
       </zuv-checkbox>
     }
     <zuv-list-item>
       <p class="zuv-line-primary">{{ shown.date | plaDate: 'materialDate' }}</p>
-      <p class="zuv-line-tertiary">{{ shown | ptaDayTimeRange: ('pta.pto.partial_day' | translate) : ('pta.pto.full_day' | translate) }}</p>
+      <p class="zuv-line-tertiary">
+        {{ shown | ptaDayTimeRange: ('pta.pto.partial_day' | translate) : ('pta.pto.full_day' | translate) }}
+      </p>
       @if (shown.payInAdv) {
-        <p class="zuv-line-tertiary">{{ 'pta.form.mob_time_off_calendar.field_timeoff_details_pay_in_advance' | translate }}</p>
+        <p class="zuv-line-tertiary">
+          {{ 'pta.form.mob_time_off_calendar.field_timeoff_details_pay_in_advance' | translate }}
+        </p>
       }
       @if (showConclusionInfo()) {
         @if (shown.conclusionEmployeeApprover; as approver) {
@@ -30,7 +37,9 @@ import type { PtaTimeOffDay, PtaTimeOffStatus } from './pta-time-off-api';
           <p class="zuv-line-tertiary">{{ 'pta.mob_comment' | translate }}: {{ comment }}</p>
         }
       }
-      <pla-status slot="right" [tone]="status.STATUS_TONES[shown.status]">{{ status.STATUS_LABELS[shown.status] | translate }}</pla-status>
+      <pla-status slot="right" [tone]="status.STATUS_TONES[shown.status]">{{
+        status.STATUS_LABELS[shown.status] | translate
+      }}</pla-status>
     </zuv-list-item>
   `,
   styles: `

@@ -1,4 +1,15 @@
-import { Component, DestroyRef, ElementRef, Input, afterRenderEffect, computed, inject, signal, viewChild, type OnInit } from '@angular/core';
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  Input,
+  afterRenderEffect,
+  computed,
+  inject,
+  signal,
+  viewChild,
+  type OnInit,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators, type AbstractControl, type ValidatorFn } from '@angular/forms';
 import { ZuvBanner, ZuvDatePickerController } from '@bindings/generated/elements';
@@ -15,7 +26,8 @@ import * as Pta from './pta-time-off.slice';
 const YEARS_BACK = 3;
 const COMMENT_MAX_LENGTH = 255;
 
-const control = <T>(value: T, disabled: boolean, ...validators: ValidatorFn[]) => new FormControl({ value, disabled }, { nonNullable: true, validators });
+const control = <T>(value: T, disabled: boolean, ...validators: ValidatorFn[]) =>
+  new FormControl({ value, disabled }, { nonNullable: true, validators });
 const setEnabled = (field: AbstractControl, isEnabled: boolean) => (isEnabled ? field.enable() : field.disable());
 
 function restart<T>(field: FormControl<T>, value: T, validators: ValidatorFn[]): void {
@@ -75,7 +87,9 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
   protected readonly responseMessages = signal<readonly { text: string }[]>([]);
   protected readonly balance = computed(() => this.typeBalances()[this.balanceKey()]);
   protected readonly balancePermission = [PtaFormName.TIME_OFF_CALENDAR, PtaTimeOffElement.BALANCES, 'IS_ACT_OR_VIEW'];
-  protected readonly timeFormat = computed(() => (this.time12h() ? PtaDateFormats.AM_PM : PtaDateFormats.MILITARY_TIME));
+  protected readonly timeFormat = computed(() =>
+    this.time12h() ? PtaDateFormats.AM_PM : PtaDateFormats.MILITARY_TIME,
+  );
   protected readonly typeChoice = choiceOf(this.store.selectSignal(Pta.selectPtaTimeOffTypes)());
   protected readonly reasonChoice = computed(() => choiceOf(this.type()?.reasons ?? []));
 
@@ -95,7 +109,10 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
     startTime.valueChanges.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => endTime.updateValueAndValidity());
     typeName$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(name => this.setupFormValidationControls(name));
 
-    const endDate$ = this.form.controls.dateRange.valueChanges.pipe(map(({ endDate }) => endDate), startWith(null));
+    const endDate$ = this.form.controls.dateRange.valueChanges.pipe(
+      map(({ endDate }) => endDate),
+      startWith(null),
+    );
     combineLatest([endDate$, typeName$])
       .pipe(debounceTime(50), takeUntilDestroyed(this.destroyRef))
       .subscribe(([endDate]) => this.loadBalance(endDate || isoDay()));
@@ -118,7 +135,11 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
     this.isCalendarOpen = true;
     const { dateRange } = this.form.controls;
     await this.calendar().present(
-      { defaultDate: dateRange.value.startDate || dateRange.value.endDate || undefined, minDate: isoDay(this.earliestStart), maxDate: '2099-12-31' },
+      {
+        defaultDate: dateRange.value.startDate || dateRange.value.endDate || undefined,
+        minDate: isoDay(this.earliestStart),
+        maxDate: '2099-12-31',
+      },
       {
         onWillClose: ({ data }) => {
           this.isCalendarOpen = false;
@@ -134,7 +155,9 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
     const type = this.type();
     if (!this.form.valid || !type) return;
     const values = this.form.getRawValue();
-    const reason = this.store.selectSignal(Pta.selectPtaTypeReason({ typeName: type.name, reasonName: values.reasons }));
+    const reason = this.store.selectSignal(
+      Pta.selectPtaTypeReason({ typeName: type.name, reasonName: values.reasons }),
+    );
     this.responseMessages.set([]);
     this.store.dispatch(Pta.CreatePtaTimeOffRequest(prepareRequestForSubmission(values, type, reason())));
   }
@@ -147,7 +170,10 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
     partialDay.setValue(false);
     setEnabled(partialDay, !type?.fullDay);
     restart(reasons, null, type?.reasonRequired ? [Validators.required] : []);
-    restart(comments, '', [Validators.maxLength(COMMENT_MAX_LENGTH), ...(type?.commentRequired ? [Validators.required] : [])]);
+    restart(comments, '', [
+      Validators.maxLength(COMMENT_MAX_LENGTH),
+      ...(type?.commentRequired ? [Validators.required] : []),
+    ]);
     payCurrent.setValue(false);
     setEnabled(payCurrent, !!type?.payCurrent);
   }
@@ -161,5 +187,8 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
 }
 
 function choiceOf(records: readonly { name: string; locName: string }[]) {
-  return { mode: SelectorMode.SINGLE_SELECT, options: records.map(({ name, locName }) => ({ value: name, label: { value: locName } })) };
+  return {
+    mode: SelectorMode.SINGLE_SELECT,
+    options: records.map(({ name, locName }) => ({ value: name, label: { value: locName } })),
+  };
 }

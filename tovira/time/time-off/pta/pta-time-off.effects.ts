@@ -24,7 +24,13 @@ export class PtaTimeOffEffects {
   readonly loadTypes$ = createEffect(() =>
     this.actions.pipe(
       ofType(Pta.LoadPtaTimeOffTypes),
-      exhaustMap(() => this.settle(this.api.getTypes(), types => Pta.LoadPtaTimeOffTypesSuccess({ types }), error => Pta.LoadPtaTimeOffTypesFail({ error }))),
+      exhaustMap(() =>
+        this.settle(
+          this.api.getTypes(),
+          types => Pta.LoadPtaTimeOffTypesSuccess({ types }),
+          error => Pta.LoadPtaTimeOffTypesFail({ error }),
+        ),
+      ),
     ),
   );
 
@@ -32,7 +38,11 @@ export class PtaTimeOffEffects {
     this.actions.pipe(
       ofType(Pta.LoadPtaTypeReasons),
       switchMap(({ payload: { typeName } }) =>
-        this.settle(this.api.getReasons(typeName), reasons => Pta.LoadPtaTypeReasonsSuccess({ typeName, reasons }), error => Pta.LoadPtaTypeReasonsFail({ error })),
+        this.settle(
+          this.api.getReasons(typeName),
+          reasons => Pta.LoadPtaTypeReasonsSuccess({ typeName, reasons }),
+          error => Pta.LoadPtaTypeReasonsFail({ error }),
+        ),
       ),
     ),
   );
@@ -101,8 +111,13 @@ export class PtaTimeOffEffects {
     this.actions.pipe(
       ofType(Pta.OpenPtaTimeOffRequest, Pta.ReloadPtaTimeOffRequest),
       switchMap(({ type, payload: { id } }) => {
-        const success = type === Pta.OpenPtaTimeOffRequest.type ? Pta.OpenPtaTimeOffRequestSuccess : Pta.LoadPtaTimeOffRequestSuccess;
-        return this.settle(this.api.getRequest(id), request => success({ request }), error => Pta.LoadPtaTimeOffRequestFail({ error }));
+        const success =
+          type === Pta.OpenPtaTimeOffRequest.type ? Pta.OpenPtaTimeOffRequestSuccess : Pta.LoadPtaTimeOffRequestSuccess;
+        return this.settle(
+          this.api.getRequest(id),
+          request => success({ request }),
+          error => Pta.LoadPtaTimeOffRequestFail({ error }),
+        );
       }),
     ),
   );
@@ -113,7 +128,10 @@ export class PtaTimeOffEffects {
       exhaustMap(({ payload }) =>
         this.settle(
           this.api.create(payload),
-          response => (response.hasErrors ? Pta.CreatePtaTimeOffRequestRefused : Pta.CreatePtaTimeOffRequestSuccess)({ response }),
+          response =>
+            (response.hasErrors ? Pta.CreatePtaTimeOffRequestRefused : Pta.CreatePtaTimeOffRequestSuccess)({
+              response,
+            }),
           writeFailed,
         ),
       ),
@@ -136,7 +154,11 @@ export class PtaTimeOffEffects {
     this.actions.pipe(
       ofType(Pta.CancelPtaTimeOffDays),
       exhaustMap(({ payload: { id, todIdsToCancel } }) =>
-        this.settle(this.api.cancel(id, { todIdsToCancel }), response => Pta.PtaTimeOffCancelResponse({ id, response }), writeFailed),
+        this.settle(
+          this.api.cancel(id, { todIdsToCancel }),
+          response => Pta.PtaTimeOffCancelResponse({ id, response }),
+          writeFailed,
+        ),
       ),
     ),
   );
@@ -156,7 +178,11 @@ export class PtaTimeOffEffects {
     this.actions.pipe(
       ofType(Pta.DecidePtaTimeOffDays),
       exhaustMap(({ payload }) =>
-        this.settle(this.api.decide(payload.id, payload.approveRequest), response => Pta.PtaTimeOffDecisionResponse({ ...payload, response }), writeFailed),
+        this.settle(
+          this.api.decide(payload.id, payload.approveRequest),
+          response => Pta.PtaTimeOffDecisionResponse({ ...payload, response }),
+          writeFailed,
+        ),
       ),
     ),
   );

@@ -22,36 +22,64 @@ export const LoadPtaTimeOffTypesSuccess = action<{ types: Api.PtaTimeOffType[] }
 export const LoadPtaTimeOffTypesFail = action<Failure>('[PTA Time Off] Load Types Fail');
 export const PtaTimeOffTypeSelected = action<{ name: string }>('[PTA Time Off] Type Selected');
 export const LoadPtaTypeReasons = action<{ typeName: string }>('[PTA Time Off] Load Reasons');
-export const LoadPtaTypeReasonsSuccess = action<{ typeName: string; reasons: Api.PtaTimeOffReason[] }>('[PTA Time Off] Load Reasons Success');
+export const LoadPtaTypeReasonsSuccess = action<{ typeName: string; reasons: Api.PtaTimeOffReason[] }>(
+  '[PTA Time Off] Load Reasons Success',
+);
 export const LoadPtaTypeReasonsFail = action<Failure>('[PTA Time Off] Load Reasons Fail');
 
 export const LoadPtaTypeBalance = action<TypeOnDay>('[PTA Time Off] Load Type Balance');
-export const LoadPtaTypeBalanceSuccess = action<TypeOnDay & { balance: Api.PtaTypeBalance | null }>('[PTA Time Off] Load Type Balance Success');
+export const LoadPtaTypeBalanceSuccess = action<TypeOnDay & { balance: Api.PtaTypeBalance | null }>(
+  '[PTA Time Off] Load Type Balance Success',
+);
 export const LoadPtaTypeBalanceFail = action<TypeOnDay & Failure>('[PTA Time Off] Load Type Balance Fail');
 export const LoadPtaTimeOffBalances = action<OfEmployee>('[PTA Time Off] Load Balances');
-export const ReloadPtaTimeOffBalances = action<OfEmployee & { parameters: { index: number; max: number } }>('[PTA Time Off] Reload Balances');
+export const ReloadPtaTimeOffBalances = action<OfEmployee & { parameters: { index: number; max: number } }>(
+  '[PTA Time Off] Reload Balances',
+);
 export const LoadMorePtaTimeOffBalances = action<OfEmployee>('[PTA Time Off] Load More Balances');
-export const LoadPtaTimeOffBalancesSuccess = action<OfEmployee & { page: Api.PtaBalancesPage }>('[PTA Time Off] Load Balances Success');
+export const LoadPtaTimeOffBalancesSuccess = action<OfEmployee & { page: Api.PtaBalancesPage }>(
+  '[PTA Time Off] Load Balances Success',
+);
 export const LoadPtaTimeOffBalancesFail = action<OfEmployee & Failure>('[PTA Time Off] Load Balances Fail');
 
-export const LoadPtaTimeOffRequests = action<{ list: PtaRequestListName; index: number }>('[PTA Time Off] Load Requests');
-export const LoadPtaTimeOffRequestsSuccess = action<{ list: PtaRequestListName; page: PtaPage<Api.PtaRequestEntry> }>('[PTA Time Off] Load Requests Success');
-export const LoadPtaTimeOffRequestsFail = action<{ list: PtaRequestListName } & Failure>('[PTA Time Off] Load Requests Fail');
+export const LoadPtaTimeOffRequests = action<{ list: PtaRequestListName; index: number }>(
+  '[PTA Time Off] Load Requests',
+);
+export const LoadPtaTimeOffRequestsSuccess = action<{ list: PtaRequestListName; page: PtaPage<Api.PtaRequestEntry> }>(
+  '[PTA Time Off] Load Requests Success',
+);
+export const LoadPtaTimeOffRequestsFail = action<{ list: PtaRequestListName } & Failure>(
+  '[PTA Time Off] Load Requests Fail',
+);
 
 /** A page shows a request. Unlike a reload, this tells the inbox nothing. */
 export const OpenPtaTimeOffRequest = action<{ id: number }>('[PTA Time Off] Open Request');
 export const OpenPtaTimeOffRequestSuccess = action<OneRequest>('[PTA Time Off] Open Request Success');
-export const ReloadPtaTimeOffRequest = action<{ source: 'Component'; id: number } & OfEmployee>('[PTA Time Off] Reload Request');
+export const ReloadPtaTimeOffRequest = action<{ source: 'Component'; id: number } & OfEmployee>(
+  '[PTA Time Off] Reload Request',
+);
 export const LoadPtaTimeOffRequestSuccess = action<OneRequest>('[PTA Time Off] Load Request Success');
 export const LoadPtaTimeOffRequestFail = action<Failure>('[PTA Time Off] Load Request Fail');
 
 export const CreatePtaTimeOffRequest = action<Api.PtaNewTimeOffRequest>('[PTA Time Off] Create Request');
-export const CreatePtaTimeOffRequestSuccess = action<{ response: ValidationResponse }>('[PTA Time Off] Create Request Success');
-export const CreatePtaTimeOffRequestRefused = action<{ response: ValidationResponse }>('[PTA Time Off] Create Request Refused');
+export const CreatePtaTimeOffRequestSuccess = action<{ response: ValidationResponse }>(
+  '[PTA Time Off] Create Request Success',
+);
+export const CreatePtaTimeOffRequestRefused = action<{ response: ValidationResponse }>(
+  '[PTA Time Off] Create Request Refused',
+);
 export const CancelPtaTimeOffDays = action<{ id: number } & Api.PtaCancelRequest>('[PTA Time Off] Cancel Days');
-export const PtaTimeOffCancelResponse = action<{ id: number; response: ValidationResponse }>('[PTA Time Off] Cancel Response');
-export const DecidePtaTimeOffDays = action<{ id: number; approveRequest: Api.PtaApproveRequest }>('[PTA Time Off] Decide Days');
-export const PtaTimeOffDecisionResponse = action<{ id: number; response: ValidationResponse; approveRequest: Api.PtaApproveRequest }>('[PTA Time Off] Decision Response');
+export const PtaTimeOffCancelResponse = action<{ id: number; response: ValidationResponse }>(
+  '[PTA Time Off] Cancel Response',
+);
+export const DecidePtaTimeOffDays = action<{ id: number; approveRequest: Api.PtaApproveRequest }>(
+  '[PTA Time Off] Decide Days',
+);
+export const PtaTimeOffDecisionResponse = action<{
+  id: number;
+  response: ValidationResponse;
+  approveRequest: Api.PtaApproveRequest;
+}>('[PTA Time Off] Decision Response');
 /** A request, a cancellation or a decision got no answer. */
 export const PtaTimeOffWriteFail = action<Failure>('[PTA Time Off] Write Fail');
 
@@ -108,13 +136,20 @@ const idOf = ({ id }: Api.PtaRequestEntry) => id;
 
 type State = PtaTimeOffState;
 const withTypes = (state: State, change: Partial<Types>): State => ({ ...state, types: { ...state.types, ...change } });
-const withList = (state: State, list: PtaRequestListName, change: Partial<RequestList>): State => ({ ...state, [list]: { ...state[list], ...change } });
+const withList = (state: State, list: PtaRequestListName, change: Partial<RequestList>): State => ({
+  ...state,
+  [list]: { ...state[list], ...change },
+});
 
 function withBalances(state: State, { empName = '' }: OfEmployee, change: (old: Balances) => Balances): State {
   return { ...state, balances: { ...state.balances, [empName]: change(state.balances[empName] ?? noBalances) } };
 }
 
-function withTypeBalance(state: State, of: TypeOnDay, change: (old: typeof noTypeBalance) => typeof noTypeBalance): State {
+function withTypeBalance(
+  state: State,
+  of: TypeOnDay,
+  change: (old: typeof noTypeBalance) => typeof noTypeBalance,
+): State {
   const key = typeBalanceKey(of);
   return { ...state, typeBalances: { ...state.typeBalances, [key]: change(state.typeBalances[key] ?? noTypeBalance) } };
 }
@@ -123,27 +158,42 @@ export const ptaTimeOffReducer = createReducer(
   initialState,
   on(LoadPtaTimeOffTypes, state => withTypes(state, { loading: true, error: null })),
   on(LoadPtaTimeOffTypesSuccess, (state, { payload }) =>
-    withTypes(state, { ...upsert(emptyTable<Api.PtaTimeOffType>(), payload.types, ({ name }) => name), loading: false, loaded: true }),
+    withTypes(state, {
+      ...upsert(emptyTable<Api.PtaTimeOffType>(), payload.types, ({ name }) => name),
+      loading: false,
+      loaded: true,
+    }),
   ),
   on(LoadPtaTimeOffTypesFail, (state, { payload }) => withTypes(state, { loading: false, error: payload.error })),
   on(PtaTimeOffTypeSelected, (state, { payload }) => ({ ...state, selectedTypeName: payload.name })),
   on(LoadPtaTypeReasons, state => withTypes(state, { reasonsLoading: true, reasonsError: null })),
   on(LoadPtaTypeReasonsSuccess, (state, { payload: { typeName, reasons } }) => {
     const type = state.types.entities[typeName];
-    return withTypes(state, { entities: { ...state.types.entities, [typeName]: type && { ...type, reasons } }, reasonsLoading: false });
+    return withTypes(state, {
+      entities: { ...state.types.entities, [typeName]: type && { ...type, reasons } },
+      reasonsLoading: false,
+    });
   }),
-  on(LoadPtaTypeReasonsFail, (state, { payload }) => withTypes(state, { reasonsLoading: false, reasonsError: payload.error })),
+  on(LoadPtaTypeReasonsFail, (state, { payload }) =>
+    withTypes(state, { reasonsLoading: false, reasonsError: payload.error }),
+  ),
 
   on(LoadPtaTypeBalance, (state, { payload }) => withTypeBalance(state, payload, loading)),
   on(LoadPtaTypeBalanceSuccess, (state, { payload }) => withTypeBalance(state, payload, () => loaded(payload.balance))),
-  on(LoadPtaTypeBalanceFail, (state, { payload }) => withTypeBalance(state, payload, old => failed(old, payload.error))),
-  on(LoadPtaTimeOffBalances, ReloadPtaTimeOffBalances, LoadMorePtaTimeOffBalances, (state, { payload }) => withBalances(state, payload, loading)),
+  on(LoadPtaTypeBalanceFail, (state, { payload }) =>
+    withTypeBalance(state, payload, old => failed(old, payload.error)),
+  ),
+  on(LoadPtaTimeOffBalances, ReloadPtaTimeOffBalances, LoadMorePtaTimeOffBalances, (state, { payload }) =>
+    withBalances(state, payload, loading),
+  ),
   on(LoadPtaTimeOffBalancesSuccess, (state, { payload }) =>
     withBalances(state, payload, ({ value }) =>
       loaded({ ...payload.page, entities: [...value.entities.slice(0, payload.page.index), ...payload.page.entities] }),
     ),
   ),
-  on(LoadPtaTimeOffBalancesFail, (state, { payload }) => withBalances(state, payload, old => failed(old, payload.error))),
+  on(LoadPtaTimeOffBalancesFail, (state, { payload }) =>
+    withBalances(state, payload, old => failed(old, payload.error)),
+  ),
 
   on(LoadPtaTimeOffRequests, (state, { payload }) => withList(state, payload.list, { loading: true, error: null })),
   on(LoadPtaTimeOffRequestsSuccess, (state, { payload: { list, page } }) =>
@@ -154,16 +204,35 @@ export const ptaTimeOffReducer = createReducer(
       requestIds: [...new Set([...state[list].requestIds.slice(0, page.index), ...page.entities.map(idOf)])],
     }),
   ),
-  on(LoadPtaTimeOffRequestsFail, (state, { payload }) => withList(state, payload.list, { loading: false, error: payload.error })),
-  on(OpenPtaTimeOffRequest, ReloadPtaTimeOffRequest, state => ({ ...state, openRequest: { loading: true, error: null } })),
+  on(LoadPtaTimeOffRequestsFail, (state, { payload }) =>
+    withList(state, payload.list, { loading: false, error: payload.error }),
+  ),
+  on(OpenPtaTimeOffRequest, ReloadPtaTimeOffRequest, state => ({
+    ...state,
+    openRequest: { loading: true, error: null },
+  })),
   on(OpenPtaTimeOffRequestSuccess, LoadPtaTimeOffRequestSuccess, (state, { payload }) => {
     const value = payload.request.timeOffRequestDto;
-    return { ...state, requests: upsert(state.requests, [{ id: value.id, value }], idOf), openRequest: initialState.openRequest };
+    return {
+      ...state,
+      requests: upsert(state.requests, [{ id: value.id, value }], idOf),
+      openRequest: initialState.openRequest,
+    };
   }),
-  on(LoadPtaTimeOffRequestFail, (state, { payload }) => ({ ...state, openRequest: { loading: false, error: payload.error } })),
+  on(LoadPtaTimeOffRequestFail, (state, { payload }) => ({
+    ...state,
+    openRequest: { loading: false, error: payload.error },
+  })),
 
   on(CreatePtaTimeOffRequest, CancelPtaTimeOffDays, DecidePtaTimeOffDays, state => ({ ...state, writing: true })),
-  on(CreatePtaTimeOffRequestSuccess, CreatePtaTimeOffRequestRefused, PtaTimeOffCancelResponse, PtaTimeOffDecisionResponse, PtaTimeOffWriteFail, state => ({ ...state, writing: false })),
+  on(
+    CreatePtaTimeOffRequestSuccess,
+    CreatePtaTimeOffRequestRefused,
+    PtaTimeOffCancelResponse,
+    PtaTimeOffDecisionResponse,
+    PtaTimeOffWriteFail,
+    state => ({ ...state, writing: false }),
+  ),
 );
 
 const selectTimeOff = createSelector(selectPtaState, ({ timeOff }): PtaTimeOffState => timeOff);
@@ -174,7 +243,11 @@ export const selectPtaRequestList = (list: PtaRequestListName) =>
   createSelector(
     createSelector(selectTimeOff, state => state[list]),
     selectRequests,
-    (state, requests) => ({ ...state, count: state.requestIds.length, items: state.requestIds.flatMap(id => requests[id] ?? []) }),
+    (state, requests) => ({
+      ...state,
+      count: state.requestIds.length,
+      items: state.requestIds.flatMap(id => requests[id] ?? []),
+    }),
   );
 export const selectPtaRequestById = ({ id }: { id: number }) => createSelector(selectRequests, all => all[id] ?? null);
 export const selectPtaOpenRequestState = createSelector(selectTimeOff, ({ openRequest }) => openRequest);
@@ -182,10 +255,15 @@ export const selectPtaTimeOffWriting = createSelector(selectTimeOff, ({ writing 
 
 export const selectPtaTypesState = createSelector(selectTimeOff, ({ types }) => types);
 export const selectPtaTimeOffTypes = createSelector(selectPtaTypesState, types => rowsOf(types));
-export const selectPtaTypeByName = ({ name }: { name: string }) => createSelector(selectPtaTypesState, ({ entities }) => entities[name] ?? null);
-export const selectPtaTypeReasons = (of: { name: string }) => createSelector(selectPtaTypeByName(of), type => type?.reasons ?? null);
+export const selectPtaTypeByName = ({ name }: { name: string }) =>
+  createSelector(selectPtaTypesState, ({ entities }) => entities[name] ?? null);
+export const selectPtaTypeReasons = (of: { name: string }) =>
+  createSelector(selectPtaTypeByName(of), type => type?.reasons ?? null);
 export const selectPtaTypeReason = ({ typeName, reasonName }: { typeName: string; reasonName: string | null }) =>
-  createSelector(selectPtaTypeReasons({ name: typeName }), reasons => reasons?.find(({ name }) => name === reasonName) ?? null);
+  createSelector(
+    selectPtaTypeReasons({ name: typeName }),
+    reasons => reasons?.find(({ name }) => name === reasonName) ?? null,
+  );
 /** The first type until the user chooses one. */
 export const selectPtaSelectedType = createSelector(
   selectPtaTimeOffTypes,
@@ -194,4 +272,5 @@ export const selectPtaSelectedType = createSelector(
 );
 
 export const selectPtaTypeBalances = createSelector(selectTimeOff, ({ typeBalances }) => typeBalances);
-export const selectPtaBalances = ({ empName = '' }: OfEmployee) => createSelector(selectTimeOff, ({ balances }) => balances[empName] ?? noBalances);
+export const selectPtaBalances = ({ empName = '' }: OfEmployee) =>
+  createSelector(selectTimeOff, ({ balances }) => balances[empName] ?? noBalances);

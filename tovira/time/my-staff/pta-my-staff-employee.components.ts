@@ -1,0 +1,154 @@
+import { Component, computed, inject, input, type OnInit } from '@angular/core';
+import { Store } from '@ngrx/store';
+import { PlaSharedModule } from '@tovira/ui';
+import { PtaCommonModule, PtaSharedModule } from '../pta';
+import type { PtaStaffEmployee } from './pta-my-staff-api';
+import * as Staff from './pta-my-staff.slice';
+
+/** The employee, with ways to call, text and write. One that the employee lacks is shown inactive. */
+@Component({
+  selector: 'pta-my-staff-employee-contact',
+  imports: [PlaSharedModule, PtaSharedModule],
+  template: `
+    <zuv-list-item>
+      <pta-employee-avatar slot="left" size="s" [empName]="employee().name" />
+      <p class="zuv-line-primary">{{ employee().fullname }}</p>
+      @for (way of ways(); track way.icon) {
+        <a
+          slot="right"
+          [attr.href]="way.href"
+          [attr.aria-hidden]="!way.href"
+          [attr.aria-label]="way.label | translate: { name: employee().fullname }">
+          <zuv-icon [name]="way.icon" aria-hidden="true" />
+        </a>
+      }
+    </zuv-list-item>
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+
+    a {
+      display: grid;
+      place-items: center;
+      width: var(--zuv_sys_size_touch);
+      height: var(--zuv_sys_size_touch);
+      margin: 0;
+    }
+
+    a:not([href]) {
+      opacity: 0.35;
+    }
+  `,
+})
+export class PtaMyStaffEmployeeContactComponent {
+  readonly employee = input.required<PtaStaffEmployee>();
+
+  protected readonly ways = computed(() => {
+    const { workPhone, primaryEmail } = this.employee();
+    const number = workPhone?.replace(/[^\d+]/g, '');
+    return [
+      { icon: 'call', label: 'pta.my_staff.call', href: number ? `tel:${number}` : null },
+      { icon: 'chat', label: 'pta.my_staff.text', href: number ? `sms:${number}` : null },
+      {
+        icon: 'email',
+        label: 'pta.my_staff.email',
+        href: primaryEmail ? `mailto:${encodeURIComponent(primaryEmail).replace('%40', '@')}` : null,
+      },
+    ];
+  });
+}
+
+@Component({
+  selector: 'pta-my-staff-employee-last-clock',
+  imports: [PlaSharedModule, PtaCommonModule],
+  template: `
+    <pla-detail [label]="'pta.mob_last_clock' | translate">
+      @if (state()?.value?.lastClock; as clock) {
+        {{ clock.time | plaDate: 'EEE, MMM d, y' : 'UTC' }} {{ { date: clock.time, withMeridiem: true } | ptaTime }} ·
+        {{ clock.type.locName }}
+      } @else if (state()?.error) {
+        {{ 'mobile.core.error' | translate }}
+      } @else if (state()?.loaded) {
+        {{ 'mobile.time.noPunchFound' | translate }}
+      } @else {
+        <pla-skeleton-line />
+      }
+    </pla-detail>
+  `,
+  styles: ':host { display: block; }',
+})
+export class PtaMyStaffEmployeeLastClockComponent implements OnInit {
+  private readonly store = inject(Store);
+  private readonly all = this.store.selectSignal(Staff.selectMyStaffLastClocks);
+
+  readonly employeeName = input.required<string>();
+
+  protected readonly state = computed(() => this.all()[this.employeeName()]);
+
+  ngOnInit(): void {
+    this.store.dispatch(Staff.LoadMyStaffLastClock({ empName: this.employeeName() }));
+  }
+}
+
+@Component({
+  selector: 'pta-my-staff-employee-schedule',
+  imports: [PlaSharedModule, PtaCommonModule],
+  template: `
+    <pla-detail [label]="'pta.mob_schedule' | translate">
+      @for (shift of state()?.value; track $index) {
+        <div>
+          <span>{{ shift.workDate | plaDate: 'EEE, MMM d, y' : 'UTC' }}</span>
+          <span
+            >{{ { date: shift.startTime, withMeridiem: true } | ptaTime }} –
+            {{ { date: shift.endTime, withMeridiem: true } | ptaTime }}</span
+          >
+          <small>{{ filterLabel(shift.shiftLabel) }}</small>
+        </div>
+      } @empty {
+        @if (state()?.error) {
+          {{ 'mobile.core.error' | translate }}
+        } @else if (state()?.loaded) {
+          {{ 'pta.my_staff.no_shifts' | translate }}
+        } @else {
+          <pla-skeleton-line />
+        }
+      }
+    </pla-detail>
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+
+    div {
+      display: flex;
+      flex-wrap: wrap;
+      justify-content: space-between;
+      column-gap: var(--zuv_ref_spacing_16);
+      margin-block: var(--zuv_ref_spacing_04);
+    }
+
+    small {
+      flex-basis: 100%;
+      color: var(--pla-quiet);
+    }
+  `,
+})
+export class PtaMyStaffEmployeeScheduleComponent implements OnInit {
+  private readonly store = inject(Store);
+  private readonly all = this.store.selectSignal(Staff.selectMyStaffSchedules);
+
+  readonly employeeName = input.required<string>();
+
+  protected readonly state = computed(() => this.all()[this.employeeName()]);
+
+  ngOnInit(): void {
+    this.store.dispatch(Staff.LoadMyStaffSchedule({ empName: this.employeeName() }));
+  }
+
+  protected filterLabel(label: string | null | undefined): string {
+    return label && label !== 'null' ? label : '';
+  }
+}

@@ -1,0 +1,106 @@
+import { Injectable, inject } from '@angular/core';
+import { environment } from '@frame/contracts';
+import { FeatureFlagsService } from '@frame/feature-flags';
+import { navigatedToPage } from '@frame/navigation';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { injectSettle } from '@tovira/core/people';
+import { defer, filter, finalize, map, mergeMap, switchMap, withLatestFrom } from 'rxjs';
+import { AddPtaEmployees } from '../pta/employees/pta-employees.slice';
+import { LoadPtaUserContext } from '../pta/user-context/pta-user-context.slice';
+import type { PtaStaffStatus } from './pta-my-staff-api';
+import { PtaMyStaffApi } from './pta-my-staff-api.service';
+import * as Staff from './pta-my-staff.slice';
+
+@Injectable()
+export class PtaMyStaffEffects {
+  private readonly actions = inject(Actions);
+  private readonly api = inject(PtaMyStaffApi);
+  private readonly flags = inject(FeatureFlagsService);
+  private readonly settle = injectSettle();
+  private readonly pageSize = inject(environment).defaultPageSize ?? 30;
+  private readonly list = inject(Store).selectSignal(Staff.selectMyStaffList);
+  private runningStatus?: PtaStaffStatus;
+
+  readonly navigatedToMyStaff$ = createEffect(() =>
+    this.actions.pipe(
+      navigatedToPage('PtaMyStaffPage'),
+      withLatestFrom(this.flags.isOn('PTA_TEAM_STAFF_VIEW')),
+      mergeMap(([, isOn]) => (isOn ? [Staff.LoadAttendanceSummary(), LoadPtaUserContext()] : [])),
+    ),
+  );
+
+  readonly loadAttendanceSummary$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Staff.LoadAttendanceSummary),
+      switchMap(() =>
+        this.settle(
+          this.api.getAttendanceSummary(),
+          attendanceSummaryDto => Staff.LoadAttendanceSummarySuccess({ attendanceSummaryDto }),
+          err => Staff.LoadAttendanceSummaryFail({ err }),
+        ),
+      ),
+    ),
+  );
+
+  /** A further page waits for the running one; the first page of a tab replaces it. */
+  readonly ptaMyStaffEmployees$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Staff.LoadMyStaffEmployees),
+      filter(({ payload }) => payload.index === 0 || payload.status !== this.runningStatus),
+      switchMap(({ payload }) =>
+        this.settle(
+          defer(() => {
+            this.runningStatus = payload.status;
+            return this.api.getEmployees(payload.status, payload.index, payload.max);
+          }).pipe(finalize(() => (this.runningStatus = undefined))),
+          employees => Staff.LoadMyStaffEmployeesSuccess({ ...payload, employees }),
+          error => Staff.LoadMyStaffEmployeesFail({ error }),
+        ),
+      ),
+    ),
+  );
+
+  readonly addEmployees$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Staff.LoadMyStaffEmployeesSuccess),
+      map(({ payload }) => AddPtaEmployees({ employees: payload.employees.entities })),
+    ),
+  );
+
+  readonly loadMoreEmployees$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Staff.LoadMoreMyStaffEmployees),
+      map(() => this.list()),
+      mergeMap(({ status, employees }) =>
+        status ? [Staff.LoadMyStaffEmployees({ status, index: employees.length, max: this.pageSize })] : [],
+      ),
+    ),
+  );
+
+  readonly loadEmpLastClock$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Staff.LoadMyStaffLastClock),
+      mergeMap(({ payload: { empName } }) =>
+        this.settle(
+          this.api.getEmployeeLastClock(empName),
+          lastClockDto => Staff.LoadMyStaffLastClockSuccess({ lastClockDto, empName }),
+          error => Staff.LoadMyStaffEmployeeDetailFail({ error, empName, detail: 'lastClocks' }),
+        ),
+      ),
+    ),
+  );
+
+  readonly loadEmpImmediateSchedules$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Staff.LoadMyStaffSchedule),
+      mergeMap(({ payload: { empName } }) =>
+        this.settle(
+          this.api.getImmediateSchedules(empName),
+          ({ entities }) => Staff.LoadMyStaffScheduleSuccess({ schedule: entities, empName }),
+          error => Staff.LoadMyStaffEmployeeDetailFail({ error, empName, detail: 'schedules' }),
+        ),
+      ),
+    ),
+  );
+}

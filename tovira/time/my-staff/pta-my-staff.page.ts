@@ -1,0 +1,138 @@
+import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import { ZuvBanner, ZuvTab, ZuvTabBar } from '@bindings/generated/elements';
+import { environment } from '@frame/contracts';
+import { Store } from '@ngrx/store';
+import { PlaSharedModule } from '@tovira/ui';
+import { PtaSharedModule } from '../pta';
+import type { PtaStaffStatus } from './pta-my-staff-api';
+import {
+  PtaMyStaffEmployeeContactComponent,
+  PtaMyStaffEmployeeLastClockComponent,
+  PtaMyStaffEmployeeScheduleComponent,
+} from './pta-my-staff-employee.components';
+import * as Staff from './pta-my-staff.slice';
+
+/** Today's attendance of a manager's staff. */
+@Component({
+  selector: 'pta-my-staff-page',
+  imports: [
+    PlaSharedModule,
+    PtaMyStaffEmployeeContactComponent,
+    PtaMyStaffEmployeeLastClockComponent,
+    PtaMyStaffEmployeeScheduleComponent,
+    PtaSharedModule,
+    ZuvBanner,
+    ZuvTab,
+    ZuvTabBar,
+  ],
+  template: `
+    <pta-error-detection>
+      <ion-header>
+        <pla-app-bar defaultHref="/home" [pageTitle]="'mobile.menu.myStaff' | translate" />
+        @if (tabs().length) {
+          <zuv-tab-bar
+            iconPosition="leading"
+            align="center"
+            [hasDivider]="true"
+            [isStretched]="true"
+            (zuvTabSelected)="tabSelected($event.detail.identifier)">
+            @for (tab of tabs(); track tab.status) {
+              <zuv-tab
+                [hasBadge]="true"
+                [identifier]="tab.status"
+                [label]="tab.label | translate"
+                [badgeValue]="'' + tab.count"
+                [badgeColor]="tab.color"
+                [isActive]="tab.status === currentTab()" />
+            }
+          </zuv-tab-bar>
+        }
+      </ion-header>
+      <ion-content>
+        @if (summary().error) {
+          <pla-content-area>
+            <zuv-banner type="important" [inline]="true">{{
+              'mobile.common.error.somethingWentWrong' | translate
+            }}</zuv-banner>
+            <div class="pla-buttons">
+              <zuv-button (zuvMenuTrigger)="reload()">{{ 'mobile.common.tryAgain' | translate }}</zuv-button>
+            </div>
+          </pla-content-area>
+        } @else {
+          @let canView = summary().value?.canView;
+          @let employees = currentTab() ? list().employees : [];
+          <pla-infinite-list
+            lblEmptyToken="pta.my_staff.nobody"
+            [wrapInCard]="false"
+            [wrapInList]="false"
+            [items]="employees"
+            [loading]="!summary().loaded || list().loading"
+            [error]="currentTab() && list().error"
+            [hasMore]="list().hasMore"
+            (loadMore)="loadMore()"
+            (refreshData)="reload()">
+            @for (employee of employees; track employee.name) {
+              <div class="pla-surface pla-divided">
+                <pta-my-staff-employee-contact [employee]="employee" />
+                @if (canView?.lastClock) {
+                  <pta-my-staff-employee-last-clock [employeeName]="employee.name" />
+                }
+                @if (canView?.schedule) {
+                  <pta-my-staff-employee-schedule [employeeName]="employee.name" />
+                }
+              </div>
+            }
+          </pla-infinite-list>
+        }
+      </ion-content>
+    </pta-error-detection>
+  `,
+  styles: 'zuv-tab-bar { background: var(--zuv_sys_color_surface_light); }',
+})
+export class PtaMyStaffPage {
+  private readonly store = inject(Store);
+  private readonly pageSize = inject(environment).defaultPageSize ?? 30;
+  private readonly chosenTab = signal<string | undefined>(undefined);
+
+  protected readonly summary = this.store.selectSignal(Staff.selectAttendanceSummary);
+  protected readonly list = this.store.selectSignal(Staff.selectMyStaffList);
+  protected readonly tabs = computed(() => {
+    const summary = this.summary().value;
+    if (!summary) return [];
+    const tabs: { status: PtaStaffStatus; label: string; count: number; color: string }[] = [
+      {
+        status: 'NotClocked',
+        label: 'pta.mob_absent',
+        count: summary.absent,
+        color: summary.absent ? 'important' : 'secondary',
+      },
+      { status: 'AtWork', label: 'pta.mob_at_work', count: summary.present, color: 'secondary' },
+      { status: 'Scheduled', label: 'pta.mob_scheduled', count: summary.scheduled, color: 'parent' },
+    ];
+    return tabs.filter(({ status }) => summary.canView[status]);
+  });
+  protected readonly currentTab = computed(
+    () => (this.tabs().find(({ status }) => status === this.chosenTab()) ?? this.tabs().at(0))?.status,
+  );
+
+  constructor() {
+    // With each new summary too, so that the list agrees with the badges.
+    effect(() => {
+      const status = this.currentTab();
+      if (this.summary().loaded && status)
+        untracked(() => this.store.dispatch(Staff.LoadMyStaffEmployees({ status, index: 0, max: this.pageSize })));
+    });
+  }
+
+  protected tabSelected(identifier: string | undefined): void {
+    this.chosenTab.set(identifier);
+  }
+
+  protected reload(): void {
+    this.store.dispatch(Staff.LoadAttendanceSummary());
+  }
+
+  protected loadMore(): void {
+    this.store.dispatch(Staff.LoadMoreMyStaffEmployees());
+  }
+}

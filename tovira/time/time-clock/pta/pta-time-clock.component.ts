@@ -1,0 +1,151 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { Store } from '@ngrx/store';
+import { PlaSharedModule } from '@tovira/ui';
+import { RequireLocationComponent, watchLocation } from '../../geolocation';
+import { PageLoads, loadWithPage } from '../../pages/page-loads';
+import {
+  LoadPtaTransactionTypes,
+  PtaCommonModule,
+  PtaFormName,
+  PtaSharedModule,
+  PtaTimeClockPageEntered,
+  lblClockedIn,
+  lblClockedOut,
+  selectPtaUserLocale,
+} from '../../pta';
+import { injectCurrentTime } from '../current-time';
+import { singleTap } from '../single-tap';
+import { PtaTimeClockTitleComponent } from './pta-time-clock-title.component';
+import { LoadPtaClockTransactions, PtaClock, selectPtaClock, selectPtaClockActivity } from './pta-time-clock.slice';
+
+@Component({
+  selector: 'pta-time-clock-display-header',
+  imports: [PlaSharedModule, PtaCommonModule],
+  template: `
+    @if (locale(); as locale) {
+      <pla-figure [caption]="now() | plaDate: 'EEEE, MMMM d, y'">
+        {{ { date: now(), useLocal: true } | ptaTime }}
+        @if (locale.time12h) {
+          <small>{{ now() | plaDate: 'a' }}</small>
+        }
+      </pla-figure>
+    } @else {
+      <pla-skeleton-line />
+    }
+    @if (clock().status) {
+      @if (showClockButton()) {
+        <div *ptaIf="permission" class="pla-buttons">
+          <zuv-button
+            isDark
+            size="large"
+            data-automation="punch"
+            [disabled]="clock().sendingClock"
+            (zuvMenuTrigger)="punch()"
+            >{{ label() | translate }}</zuv-button
+          >
+        </div>
+      }
+    } @else if (clock().statusError) {
+      <div class="pla-surface">
+        <pla-list-placeholder showRetry (retry)="reload.emit()">{{
+          'mobile.core.error' | translate
+        }}</pla-list-placeholder>
+      </div>
+    }
+  `,
+  styles: `
+    :host {
+      --pla-figure-size: 3.5rem;
+
+      display: block;
+    }
+
+    small {
+      font-size: 1.125rem;
+    }
+  `,
+})
+export class PtaTimeClockDisplayHeaderComponent {
+  private readonly store = inject(Store);
+
+  readonly showClockButton = input(true);
+  readonly reload = output();
+
+  protected readonly now = injectCurrentTime();
+  protected readonly locale = this.store.selectSignal(selectPtaUserLocale);
+  protected readonly clock = this.store.selectSignal(selectPtaClock);
+  protected readonly permission = [PtaFormName.HOME_CLOCKS, 'ACTION_CLOCKSTATUS_ALLOW_CLOCKONOFF', 'IS_ACT'];
+  protected readonly label = computed(() => (this.clock().status === 'ON' ? lblClockedOut : lblClockedIn));
+  protected readonly punch = singleTap(() => this.store.dispatch(PtaClock()));
+}
+
+/** The time-and-attendance product's content of the time clock page. */
+@Component({
+  selector: 'pta-time-clock',
+  imports: [
+    PlaSharedModule,
+    PtaCommonModule,
+    PtaSharedModule,
+    PtaTimeClockDisplayHeaderComponent,
+    PtaTimeClockTitleComponent,
+    RequireLocationComponent,
+  ],
+  template: `
+    <pta-error-detection>
+      <ion-header><pta-time-clock-title /></ion-header>
+      <ion-content>
+        <pla-hub (doRefresh)="loads.refresh($event)">
+          <pla-hub-primary>
+            <pta-time-clock-display-header (reload)="loads.reload()" />
+            @if (isLocationRequired()) {
+              <pla-require-location [forFeature]="'pellora.TimeClockTitle' | translate" />
+            }
+          </pla-hub-primary>
+          <pla-hub-secondary>
+            @let state = activity();
+            <pla-section-heading [label]="'mobile.time.recentActivity' | translate" />
+            <pla-infinite-list
+              messageWrapInCard
+              lines="full"
+              lblEmptyToken="mobile.time.noPunchFound"
+              lblErrorToken="mobile.punches.error.message"
+              emptyIcon="time-clock"
+              [items]="state.allClockTransactions"
+              [loading]="state.loading"
+              [error]="state.error"
+              (reload)="loads.reload()">
+              @for (clock of state.allClockTransactions; track clock.id) {
+                <zuv-list-item>
+                  <p class="zuv-line-primary">
+                    {{ clock.time | plaDate: 'materialDate' : 'UTC' }},
+                    {{ { date: clock.time, withMeridiem: true } | ptaTime }}
+                  </p>
+                  <p class="zuv-line-tertiary">{{ clock.label | translate }}</p>
+                </zuv-list-item>
+              }
+            </pla-infinite-list>
+          </pla-hub-secondary>
+        </pla-hub>
+      </ion-content>
+    </pta-error-detection>
+  `,
+})
+export class PtaTimeClockComponent {
+  private readonly store = inject(Store);
+  private readonly clock = this.store.selectSignal(selectPtaClock);
+
+  protected readonly loads = inject(PageLoads);
+  protected readonly activity = this.store.selectSignal(selectPtaClockActivity);
+  protected readonly isLocationRequired = watchLocation(() => this.clock().isLocationEnforced);
+
+  constructor() {
+    loadWithPage(
+      () => {
+        this.store.dispatch(PtaTimeClockPageEntered());
+        this.store.dispatch(LoadPtaTransactionTypes());
+        this.store.dispatch(LoadPtaClockTransactions());
+      },
+      computed(() => this.activity().loading),
+    );
+  }
+}

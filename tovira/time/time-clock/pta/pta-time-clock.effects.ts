@@ -1,0 +1,99 @@
+import { Injectable, inject } from '@angular/core';
+import { AuthActions, LoggerService } from '@frame/contracts';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { injectSettle } from '@tovira/core/people';
+import { formatValidationIssues } from '@tovira/ui/forms/validation-issues';
+import { catchError, exhaustMap, map, merge, mergeMap, of, switchMap, takeUntil, throwError } from 'rxjs';
+import { selectCoordinates } from '../../geolocation/geolocation.feature';
+import { dangerToast } from '../../pages/notices';
+import { LOCATION_ERROR_CODE, type PtaClockType } from '../../pta/clock-statuses';
+import { selectPtaTransactionTypesByName } from '../../pta/timesheets/pta-timesheet-tables.slice';
+import { hasIssues, validationToast } from '../../pta/validation-toast';
+import { FIELD_NAMES, type PtaClockRequest, type PtaTransferType } from './pta-time-clock-api';
+import { PtaTimeClockApi } from './pta-time-clock-api.service';
+import * as Clock from './pta-time-clock.slice';
+
+const LOCATION_ERROR = { code: LOCATION_ERROR_CODE, message: 'Geolocation is enforced but missing coordinates!' };
+
+@Injectable()
+export class PtaTimeClockTransferEffects {
+  private readonly actions = inject(Actions);
+  private readonly store = inject(Store);
+  private readonly api = inject(PtaTimeClockApi);
+  private readonly logger = inject(LoggerService);
+  private readonly settle = injectSettle();
+  private readonly clock = this.store.selectSignal(Clock.selectPtaClock);
+  private readonly types = this.store.selectSignal(selectPtaTransactionTypesByName);
+  private readonly coordinates = this.store.selectSignal(selectCoordinates);
+
+  readonly load$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Clock.LoadPtaClockTransactions),
+      switchMap(() =>
+        merge(
+          this.settle(this.api.getStatus(), Clock.LoadPtaClockStatusSuccess, error =>
+            Clock.LoadPtaClockStatusFail({ error }),
+          ),
+          this.loadClocks('processed'),
+          this.loadClocks('pending'),
+        ),
+      ),
+    ),
+  );
+
+  readonly clock$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Clock.PtaClock),
+      map(({ payload }) =>
+        Clock.PtaTransferClock({
+          clockType: payload?.forcedClockType ?? (this.clock().status === 'ON' ? 'OFF' : 'ON'),
+        }),
+      ),
+    ),
+  );
+
+  readonly send$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Clock.PtaTransferClock),
+      exhaustMap(({ payload: { clockType, value } }) =>
+        this.send(clockType, value).pipe(
+          map(formatValidationIssues),
+          mergeMap(validationResponse => [
+            Clock.SendPtaClockSuccess({ validationResponse }),
+            Clock.LoadPtaClockTransactions(),
+            ...(hasIssues(validationResponse) ? [validationToast(validationResponse)] : []),
+          ]),
+          catchError((err: unknown) => {
+            this.logger.info('PtaTimeClockTransferEffects: Error sending transfer clock', { error: err });
+            const key =
+              err === LOCATION_ERROR ? 'pta.time_clock.location_error_message' : 'pta.mob_unknown_system_error';
+            return of(Clock.SendPtaClockFail({ err }), dangerToast(null, key));
+          }),
+          takeUntil(this.actions.pipe(ofType(AuthActions.Logout))),
+        ),
+      ),
+    ),
+  );
+
+  private loadClocks(list: Clock.PtaClockList) {
+    return this.settle(
+      this.api.getClocks(list === 'pending'),
+      clocks => Clock.LoadPtaClocksSuccess({ list, clocks }),
+      error => Clock.LoadPtaClocksFail({ list, error }),
+    );
+  }
+
+  private send(clockType: PtaClockType, value: string | undefined) {
+    const { timeZone, isLocationEnforced } = this.clock();
+    const { latitude, longitude } = this.coordinates();
+    const type = this.types()[clockType];
+    if (!type) return throwError(() => new Error(`The transaction type ${clockType} is not loaded.`));
+
+    const request: PtaClockRequest = { timeZone, type };
+    if (clockType in FIELD_NAMES) request[FIELD_NAMES[clockType as PtaTransferType]] = value;
+    if (latitude !== null && longitude !== null) request.location = `${latitude},${longitude}`;
+    else if (isLocationEnforced) return throwError(() => LOCATION_ERROR);
+    return this.api.sendClock(request);
+  }
+}

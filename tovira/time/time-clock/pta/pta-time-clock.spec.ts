@@ -1,0 +1,50 @@
+import { openPage } from '@tovira/testing';
+import { PositionReceived } from '../../geolocation';
+import { PtaFormName, PtaPath } from '../../pta';
+import * as area from '../../time.area';
+import { PtaTimeClockPath } from './pta-time-clock-api';
+import { PtaClock, PtaTransferClock } from './pta-time-clock.slice';
+
+async function openClock(isLocationEnforced: boolean) {
+  const app = await openPage('/time-clock', {
+    area,
+    flags: ['PTA_MYSELF_MOBILE_CLOCK_VIEW'],
+    server: server =>
+      server
+        .on('GET', PtaPath.currentUser, { name: 'ida', employee: { id: 1, name: 'E1' } })
+        .on('GET', PtaPath.userLocale, { time12h: false })
+        .on('GET', PtaPath.accessibleElements, {
+          mapOfAccessibleFormElements: { [PtaFormName.HOME_CLOCKS]: { ACTION_CLOCKSTATUS_ALLOW_CLOCKONOFF: 'ACT' } },
+        })
+        .on('GET', PtaPath.transactionTypes, [
+          { id: 1, name: 'ON' },
+          { id: 3, name: 'JOB' },
+        ])
+        .on('GET', PtaTimeClockPath.status, { status: 'OFF', timeZone: 'America/Toronto', isLocationEnforced })
+        .on('GET', PtaTimeClockPath.clocks, [])
+        .on('GET', PtaTimeClockPath.pendingClocks, [])
+        .on('POST', PtaTimeClockPath.clocks, { messages: [{ error: true, text: 'Too early.' }] }),
+  });
+  await app.shows('Clock on');
+  return { app, sent: () => app.server.requests('POST', PtaTimeClockPath.clocks).map(({ body }) => body) };
+}
+
+test('a refused clock is told and changes nothing; two at once are one', async () => {
+  const { app, sent } = await openClock(false);
+  app.store.dispatch(PtaClock());
+  app.store.dispatch(PtaClock());
+  await expect.poll(() => app.toasts).toEqual(['Too early.']);
+  expect(sent()).toEqual([{ timeZone: 'America/Toronto', type: expect.objectContaining({ name: 'ON' }) }]);
+  expect(app.text()).not.toContain('Clock off');
+});
+
+test('where the position is enforced, nothing is sent until it is known', async () => {
+  const { app, sent } = await openClock(true);
+  app.store.dispatch(PtaClock());
+  await expect.poll(() => app.toasts.join()).toContain('find your location');
+  expect(sent()).toEqual([]);
+
+  app.store.dispatch(PositionReceived({ latitude: 0, longitude: -122.3 }));
+  app.store.dispatch(PtaTransferClock({ clockType: 'JOB', value: 'J100' }));
+  await expect.poll(sent).toMatchObject([{ jobName: 'J100', location: '0,-122.3' }]);
+});

@@ -1,0 +1,29 @@
+import { prepareRequestForSubmission } from './pta-request-rules';
+import { PtaDayTimeRangePipe } from './pta-request-status';
+
+test.each([
+  [{ from: 800, to: '1630' }, 'P 8:00 - 16:30'],
+  [{ from: 0, to: 30 }, 'P 0:00 - 0:30'],
+  [{ from: 800, to: null }, 'all day'],
+  [null, null],
+])('the times %o read %s', (day, text) => {
+  expect(new PtaDayTimeRangePipe().transform(day, 'P', 'all day')).toBe(text);
+});
+
+test('a request has an entry for each day, with times only for part of a day', () => {
+  const type = { name: 'VAC', locName: 'Vacation', fullDay: false, payCurrent: false };
+  const values = {
+    dateRange: { startDate: '2031-03-08', endDate: '2031-03-10' },
+    startTime: '2031-01-01T09:05:00+13:00',
+    endTime: '2031-01-01T13:00:00+13:00',
+    comments: '',
+    payCurrent: true,
+  };
+  const whole = prepareRequestForSubmission({ ...values, partialDay: false }, type, null).days;
+  expect(whole.map(({ date }) => date)).toEqual(['2031-03-08', '2031-03-09', '2031-03-10']);
+  expect(whole[0]).toMatchObject({ fullDay: true, payInAdv: null, reason: {} });
+  expect(whole[0]).not.toHaveProperty('from');
+
+  const [part] = prepareRequestForSubmission({ ...values, partialDay: true }, { ...type, payCurrent: true }, null).days;
+  expect(part).toMatchObject({ fullDay: false, from: '0905', to: '1300', payInAdv: true });
+});
