@@ -20,7 +20,7 @@ async function choose(page: Page, field: string, option: string | RegExp): Promi
   await page.locator('pla-select', { hasText: field }).first().click();
   const overlay = page.locator('ion-alert, ion-modal.tmb-filter');
   await overlay.getByText(option).click();
-  await overlay.getByRole('button', { name: /^(Apply|Done)$/i }).click();
+  await overlay.getByRole('button', { name: /^(Apply|Done|OK)$/i }).click();
   await overlay.waitFor({ state: 'detached' });
 }
 
@@ -131,5 +131,161 @@ describe('profiles, team and org chart', () => {
     await focused('Yusuf Erdem');
     await last.click();
     await shown(page, 'yusuf.erdem@brackenvale.example').waitFor();
+  });
+});
+
+describe('records and forms', () => {
+  const press = (page: Page, name: string | RegExp) =>
+    page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
+  const field = (page: Page, label: string) =>
+    page.locator('pla-form-item', { hasText: label }).locator('input, textarea').filter({ visible: true }).first();
+  const picture = {
+    name: 'me.gif',
+    mimeType: 'image/gif',
+    buffer: Buffer.from('R0lGODlhAQABAIAAAAUEBAAAACwAAAAAAQABAAACAkQBADs=', 'base64'),
+  };
+
+  async function submit(page: Page): Promise<void> {
+    await press(page, 'Submit');
+    await page.locator('ion-modal.tmb-form').waitFor({ state: 'detached' });
+  }
+
+  async function remove(page: Page, button: string | RegExp, text: string): Promise<void> {
+    await press(page, button);
+    await page.locator('ion-alert').getByRole('button', { name: 'Remove' }).click();
+    await shown(page, text).waitFor({ state: 'hidden' });
+  }
+
+  test('an employee adds, changes and removes an emergency contact; a refused one stays in the form', async () => {
+    const page = await system.signIn('zoe.marchetti');
+    await open(page, 'emergency-contacts/myself');
+    await press(page, 'Add contact');
+    await field(page, 'First name').fill('Ada');
+    await field(page, 'Last name').fill('Moss');
+    await choose(page, 'Relationship', 'Friend');
+    await choose(page, 'Country of the home phone', 'United States');
+    const phone = page.locator('pla-phone-field input').first();
+    await phone.fill('555');
+    await press(page, 'Submit');
+    await shown(page, 'Number must be 10 digits').waitFor();
+    await phone.fill('(202) 555-0199');
+    await page.route('**/emergency-contacts', route => route.abort(), { times: 1 });
+    await press(page, 'Submit');
+    await shown(page, 'The change was not saved.').waitFor();
+    expect(await phone.inputValue()).toBe('2025550199');
+    await submit(page);
+
+    await shown(page, 'Ada Moss').click();
+    await press(page, 'Edit');
+    await field(page, 'Last name').fill('Lind');
+    await submit(page);
+    await page.getByRole('heading', { name: 'Ada Lind' }).waitFor();
+    await remove(page, 'Remove', 'Ada Lind');
+    await shown(page, 'Robin Marchetti').waitFor();
+  });
+
+  test('an employee changes personal information, an alternate number and how their name is said', async () => {
+    const page = await system.signIn('zoe.marchetti');
+    await open(page, 'personal/myself');
+    await press(page, 'Add name pronunciation');
+    await shown(page, 'ZOH-ee').click();
+    await page.getByText('My own spelling').last().click();
+    await field(page, 'Phonetic spelling').fill('mar--KET-ee');
+    await shown(page, 'Use only one hyphen or space').waitFor();
+    await field(page, 'Phonetic spelling').fill('mar-KET-tee');
+    await press(page, 'Save');
+    await shown(page, 'ZOH-ee mar-KET-tee').waitFor();
+
+    await reauthenticate(page, 'zoe.marchetti', () => press(page, 'Edit personal information'));
+    await field(page, 'Alternate').fill('zoe@example.org');
+    await submit(page);
+    await shown(page, 'zoe@example.org').waitFor();
+    await press(page, 'Edit personal information');
+    await field(page, 'City').fill('Urbana');
+    await shown(page, 'Effective immediately').click();
+    await field(page, 'Effective date').waitFor();
+    await submit(page);
+    await page.locator('pla-pending-record-changes button').waitFor();
+    expect(await page.getByText('Urbana').count()).toBe(0);
+
+    await press(page, 'View all (1)');
+    await press(page, 'Add phone number');
+    await choose(page, 'Phone type', 'Fax');
+    await field(page, 'Phone number').fill('2025550177');
+    await submit(page);
+    await press(page, 'Edit (202) 555-0177');
+    await field(page, 'Phone number').fill('2025550178');
+    await submit(page);
+    await remove(page, 'Remove (202) 555-0178', '(202) 555-0178');
+  });
+
+  test('an employee sees which licence expires, adds one and sends a change of another for approval', async () => {
+    const page = await system.signIn('zoe.marchetti');
+    await open(page, 'person/myself');
+    await shown(page, '1 license expires soon').click();
+    await press(page, 'Add License');
+    await choose(page, 'License or Certification', 'Fire warden');
+    await submit(page);
+    await shown(page, 'Fire warden').click();
+    await press(page, 'Edit License');
+    await field(page, 'License number').fill('FW-7');
+    await submit(page);
+    await shown(page, 'You submitted a license/certification update').waitFor();
+    await remove(page, 'Remove', 'Fire warden');
+  });
+
+  test('a manager edits a termination, uploads a document and sets a photo; an employee is sent home', async () => {
+    const page = await system.signIn('priya.raman');
+    await open(page, 'directory');
+    await page.locator('pla-search-bar input').fill('colette');
+    await shown(page, 'Oven Operator').click();
+
+    await press(page, 'More');
+    await press(page, 'Add document');
+    await page.locator('pell-file-select input').setInputFiles(picture);
+    await choose(page, 'Document category', 'Contract');
+    await field(page, 'Document title').fill('Letter of resignation');
+    await submit(page);
+    await shown(page, 'The document was uploaded').waitFor();
+
+    await reauthenticate(page, 'priya.raman', () => page.locator('pla-photo-upload input').setInputFiles(picture));
+    await page.locator('pla-photo-upload .photo').waitFor();
+
+    await shown(page, 'Termination information').click();
+    await press(page, 'Edit');
+    await choose(page, 'Reason', 'Layoff');
+    await submit(page);
+    await shown(page, 'Involuntary').waitFor();
+
+    const employee = await system.signIn('zoe.marchetti');
+    await open(employee, 'termination-info/410119%7CBVF01');
+    await shown(employee, /permission/i).waitFor();
+    expect(employee.url()).toContain('#/home');
+  });
+
+  test('the safety form leads from its consent to its thanks; tasks and opportunities open', async () => {
+    const page = await system.signIn('jose.alvarez');
+    await page.locator('.safety zuv-list-item').click();
+    await press(page, 'I agree');
+    await shown(page, 'I need help').click();
+    await press(page, 'Next');
+    await shown(page, 'Required').waitFor();
+    await shown(page, 'Transport').click();
+    await press(page, 'Next');
+    await choose(page, 'Where can you work?', 'From home');
+    await press(page, 'Submit');
+    await shown(page, 'Please call your manager now.').waitFor();
+
+    await open(page, 'life-events');
+    await shown(page, 'Update your home address').click();
+    await shown(page, 'so that your tax forms').click();
+    await page.locator('ion-alert').getByRole('button').click();
+
+    await open(page, 'opportunities');
+    const rows = page.locator('pla-opportunities-list-page zuv-list-item');
+    await rows.nth(29).scrollIntoViewIfNeeded();
+    await rows.nth(30).waitFor();
+    await shown(page, 'Mine').click();
+    await expect.poll(() => rows.count()).toSatisfy((count: number) => count > 0 && count < 30);
   });
 });
