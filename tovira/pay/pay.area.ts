@@ -1,7 +1,9 @@
-import { makeEnvironmentProviders } from '@angular/core';
+import { importProvidersFrom, makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
 import { provideEffects } from '@ngrx/effects';
+import { provideBenefits } from './benefits/provide-benefits';
 import { DirectDepositEffects } from './direct-deposit/direct-deposit.effects';
+import { GivingPagesModule } from './giving/giving-pages.module';
 import { provideModelMyPay } from './model-my-pay/host/provide-model-my-pay';
 import { RetirementEffects } from './retirement/retirement.effects';
 import { PayStatementsEffects } from './statements/pay-statements.effects';
@@ -17,6 +19,16 @@ export const routes = pageRoutes({
   },
   PayStatementDetailsPage: {
     loadComponent: () => import('./statements/pay-statement-details.page').then(file => file.PayStatementDetailsPage),
+  },
+  BenefitsPage: { loadComponent: () => import('./benefits/benefits.page').then(file => file.BenefitsPage) },
+  BenefitDetailsPage: {
+    loadComponent: () => import('./benefits/benefit-details.page').then(file => file.BenefitDetailsPage),
+  },
+  GivingPage: { loadComponent: () => import('./giving/giving.page').then(file => file.GivingPage) },
+  CampaignsPage: { loadComponent: () => import('./giving/campaigns/campaigns.page').then(file => file.CampaignsPage) },
+  CampaignHistoryDetailPage: {
+    loadComponent: () =>
+      import('./giving/donations/campaign-history-detail.page').then(file => file.CampaignHistoryDetailPage),
   },
   ModelMyPayDetailPage: {
     loadComponent: () => import('./model-my-pay/model-my-pay-detail.page').then(file => file.ModelMyPayDetailPage),
@@ -47,6 +59,8 @@ export const routes = pageRoutes({
 
 export const provideArea = () =>
   makeEnvironmentProviders([
+    provideBenefits(),
+    importProvidersFrom(GivingPagesModule),
     provideModelMyPay(),
     providePayStore(),
     provideEffects(WithholdingFormsEffects),

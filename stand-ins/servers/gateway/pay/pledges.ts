@@ -1,0 +1,109 @@
+import { addDays, type Company, type Day, nextPayDay, type Person, today } from '@stand-ins/records';
+import { type Donation, DonationStatus } from '@tovira/pay/giving/giving-api';
+
+export interface CampaignRecord {
+  campaignId: string;
+  name: string;
+  about: string;
+  goal: number;
+  /** What the employees who cannot sign in have given. */
+  raised: number;
+  companyMatch: number;
+  isTaxDeductible: boolean;
+  end?: Day;
+  deductionEnd?: Day;
+}
+
+type Row = [
+  name: string,
+  about: string,
+  goal: number,
+  raised: number,
+  match: number,
+  end?: number,
+  deductionEnd?: number,
+];
+
+/** The ends are in days from today. */
+const CAMPAIGNS: Row[] = [
+  ['Community food bank', 'Keeps the shelves full for 900 households in our town.', 25_000, 14_320, 100, 45, 210],
+  ['Books for every child', 'Gives each first grader in the district a shelf of their own.', 8000, 2150, 50, 12, 120],
+  ['Colleague relief fund', 'Helps colleagues through illness, fire and flood.', 0, 31_480, 100],
+  ['River clean-up', 'Pays for boats, gloves and skips on six weekends.', 4000, 4310, 0, 0, 100],
+  ['Animal shelter', 'Builds twelve heated kennels.', 12_000, 5275, 25, 80, 180],
+  ['Youth sports league', 'Covers fees and kit for children whose families cannot.', 6000, 980, 0, 30, 150],
+  ['Neighborhood trees', 'Plants and waters 300 street trees.', 9000, 6640, 50, 150],
+  ['Meals for seniors', 'Brings a warm meal and a visit, five days a week.', 15_000, 3890, 50, 60, 240],
+  ['Children’s hospital wing', 'Furnishes rooms in which parents can stay the night.', 50_000, 47_200, 100, -20, 200],
+  ['Winter coat drive', 'Bought 640 coats.', 10_000, 11_150, 50, -120, -90],
+];
+
+export function campaignRecords(): CampaignRecord[] {
+  const day = (offset?: number) => (offset === undefined ? undefined : addDays(today(), offset));
+  return CAMPAIGNS.map(([name, about, goal, raised, companyMatch, end, deductionEnd], index) => ({
+    campaignId: String(101 + index),
+    name,
+    about,
+    goal,
+    raised,
+    companyMatch,
+    isTaxDeductible: index !== 2,
+    end: day(end),
+    deductionEnd: day(deductionEnd),
+  }));
+}
+
+export const isOpen = ({ end }: CampaignRecord) => !end || end >= today();
+
+/** What an employee has promised. The deductions follow from it and from today's date. */
+export interface Pledge {
+  donationId: string;
+  campaign: CampaignRecord;
+  companyId: string;
+  amount: number;
+  isRecurring: boolean;
+  start: Day;
+  /** Nothing is deducted after this day. */
+  stoppedAfter?: Day;
+}
+
+/** The payroll of the next pay day is closed already: its deductions are being processed. */
+export const payDayAfterNext = (count: number): Day => addDays(nextPayDay(), 14 * count);
+
+/** All deductions that have been taken or are being processed, and the first one still to come. */
+export function deductionsOf({ campaign, start, stoppedAfter, ...pledge }: Pledge): Donation[] {
+  const closed = nextPayDay();
+  const donations: Donation[] = [];
+  const isTaken = (day: Day) => day <= (stoppedAfter ?? day) && day <= (campaign.deductionEnd ?? day);
+  for (let day = start; isTaken(day); day = addDays(day, 14)) {
+    const status =
+      day < closed ? DonationStatus.FINALIZED : day === closed ? DonationStatus.SUBMITTED : DonationStatus.PENDING;
+    donations.push({
+      ...pledge,
+      campaignId: campaign.campaignId,
+      campaignName: campaign.name,
+      donationDate: `${day}T00:00:00Z`,
+      status,
+    });
+    if (!pledge.isRecurring || day > closed) break;
+  }
+  return donations;
+}
+
+export function firstPledges(company: Company, person: Person, campaigns: CampaignRecord[]): Pledge[] {
+  if (person.isNewHire) return [];
+  const pledge = (index: number, amount: number, isRecurring: boolean, payDays: number): Pledge => ({
+    donationId: `${person.eeid}-${index}`,
+    campaign: campaigns[index],
+    companyId: company.coid,
+    amount,
+    isRecurring,
+    start: payDayAfterNext(payDays),
+  });
+  return [
+    pledge(2, 5, true, -40),
+    pledge(8, 12.5, true, -6),
+    pledge(9, 50, false, -12),
+    pledge(4, 25, false, 2),
+  ].filter(({ start }) => start >= person.hiredOn);
+}

@@ -1,0 +1,123 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { FeatureFlagsService } from '@frame/feature-flags';
+import { NavigationDataService, navigatedToPage } from '@frame/navigation';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { injectSettle, selectAllCompanies } from '@tovira/core/people';
+import {
+  OptionSelectorService,
+  SelectorActionRole,
+  SelectorMode,
+  type SelectorOption,
+} from '@tovira/ui/option-selector';
+import { filter, map, switchMap, take, tap } from 'rxjs';
+import { BenefitsService } from './benefits.service';
+import * as Benefits from './benefits.store';
+
+@Injectable()
+export class BenefitsEffects {
+  private readonly actions = inject(Actions);
+  private readonly store = inject(Store);
+  private readonly service = inject(BenefitsService);
+  private readonly flags = inject(FeatureFlagsService);
+  private readonly navigation = inject(NavigationDataService);
+  private readonly selector = inject(OptionSelectorService);
+  private readonly settle = injectSettle();
+  private readonly companies = this.store.selectSignal(selectAllCompanies);
+  private readonly companyId = this.store.selectSignal(Benefits.getBenefitsCompanyId);
+
+  /** A user who may only enroll has no list to load. */
+  readonly loadBenefitsOnBenefitsListPage$ = createEffect(() =>
+    this.actions.pipe(
+      navigatedToPage('BenefitsPage'),
+      switchMap(() => this.flags.isOn('CORE_MYSELF_CURRENT_BENEFITS_VIEW').pipe(filter(Boolean), take(1))),
+      map(() => Benefits.LoadBenefitsSummaries()),
+    ),
+  );
+
+  readonly loadBenefitsSummaries$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Benefits.LoadBenefitsSummaries),
+      switchMap(() =>
+        this.settle(
+          this.service.getSummaries(),
+          summaries => Benefits.LoadBenefitsSummariesSuccess({ summaries }),
+          error => Benefits.LoadBenefitsFail({ error }),
+        ),
+      ),
+    ),
+  );
+
+  readonly loadCompanyBenefitsDetailsOnBenefitsDetailsPage$ = createEffect(() =>
+    this.actions.pipe(
+      navigatedToPage('BenefitDetailsPage'),
+      map(({ params }) => Benefits.LoadCompanyBenefits({ companyId: String(params['companyId']) })),
+    ),
+  );
+
+  readonly loadChosenCompany$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Benefits.BenefitsCompanyChosen),
+      map(({ companyId }) => Benefits.LoadCompanyBenefits({ companyId })),
+    ),
+  );
+
+  readonly loadCompanyBenefitsDetails$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Benefits.LoadCompanyBenefits),
+      switchMap(({ companyId }) =>
+        this.settle(
+          this.service.getCompanyBenefits(companyId),
+          summary => Benefits.LoadCompanyBenefitsSuccess({ summary }),
+          error =>
+            this.isForeign(companyId, error)
+              ? Benefits.BenefitsCompanyNotFound()
+              : Benefits.LoadBenefitsFail({ error }),
+        ),
+      ),
+    ),
+  );
+
+  /** The page was opened by a link to a company that doesn't employ the user. */
+  readonly redirectToDefaultPage$ = createEffect(
+    () =>
+      this.actions.pipe(
+        ofType(Benefits.BenefitsCompanyNotFound),
+        tap(() => this.navigation.setRootPage('HomePage')),
+      ),
+    { dispatch: false },
+  );
+
+  readonly showCompanySelector$ = createEffect(
+    () =>
+      this.actions.pipe(
+        ofType(Benefits.ShowBenefitsCompanySelector),
+        tap(() => this.offerCompanies()),
+      ),
+    { dispatch: false },
+  );
+
+  private isForeign(companyId: string, error: unknown): boolean {
+    return (
+      error instanceof HttpErrorResponse && error.status === 404 && !this.companies().some(({ id }) => id === companyId)
+    );
+  }
+
+  private offerCompanies(): void {
+    this.selector.show({
+      mode: SelectorMode.SINGLE_SELECT,
+      title: { translationKey: 'mobile.pay.benefits.companySelector' },
+      options: this.companies().map(({ id, name }) => ({ value: id, label: { value: name } })),
+      selectedValues: [this.companyId()],
+      actions: [
+        { label: { translationKey: 'pellora.Cancel' }, role: SelectorActionRole.Cancel },
+        {
+          label: { translationKey: 'pellora.Done' },
+          handler: ([{ value }]: SelectorOption<string>[]) =>
+            this.store.dispatch(Benefits.BenefitsCompanyChosen({ companyId: value })),
+        },
+      ],
+    });
+  }
+}

@@ -1,0 +1,29 @@
+import { Injectable, inject } from '@angular/core';
+import { GatewayClient } from '@frame/http';
+import type { RemoteKeywords, SearchableService } from '@frame/navigation';
+import { map, type Observable } from 'rxjs';
+import { BenefitsPath, type BenefitCompanySummary, type BenefitsEnrollment } from './benefits-api';
+
+@Injectable({ providedIn: 'root' })
+export class BenefitsService implements SearchableService {
+  private readonly gateway = inject(GatewayClient);
+
+  getSummaries(): Observable<BenefitCompanySummary[]> {
+    return this.gateway.get(BenefitsPath.summaries);
+  }
+
+  getCompanyBenefits(companyId: string): Observable<BenefitCompanySummary> {
+    return this.gateway.get(BenefitsPath.company, { params: { companyId } });
+  }
+
+  getEnrollment(): Observable<BenefitsEnrollment> {
+    return this.gateway.get(BenefitsPath.enrollment);
+  }
+
+  /** The names of the user's own benefits and plans, by which the page search finds the page. */
+  getSearchableKeywords(pageId: string): Observable<RemoteKeywords> {
+    return this.gateway
+      .get<string[]>(BenefitsPath.keywords)
+      .pipe(map(words => ({ [pageId]: words.map(value => ({ value })) })));
+  }
+}

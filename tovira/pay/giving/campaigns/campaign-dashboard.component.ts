@@ -1,0 +1,52 @@
+import { Component, computed, inject } from '@angular/core';
+import { NavigationDataService } from '@frame/navigation';
+import { Store } from '@ngrx/store';
+import { PlaSharedModule } from '@tovira/ui';
+import { LoadCampaigns } from '../giving.actions';
+import { givingFeature } from '../giving.feature';
+import { CampaignCardsComponent } from './campaign-cards.component';
+
+const SHOWN_CAMPAIGNS = 3;
+
+@Component({
+  selector: 'pla-campaign-dashboard',
+  imports: [CampaignCardsComponent, PlaSharedModule],
+  template: `
+    <pla-infinite-list
+      useEmptyTemplate
+      lblErrorToken="mobile.common.communicationHiccup"
+      [wrapInCard]="false"
+      [items]="campaigns()"
+      [loading]="active().loading || !(active().loaded || active().error)"
+      [error]="active().error"
+      (refreshData)="refreshData()">
+      <pla-campaign-cards [campaigns]="campaigns()" />
+      @if (campaignSize() > campaigns().length) {
+        <div class="pla-buttons">
+          <zuv-button emphasis="mid" (zuvMenuTrigger)="goToCampaignsPage()">{{
+            'pellora.ViewAll' | translate
+          }}</zuv-button>
+        </div>
+      }
+      <pla-list-placeholder slot="empty-template" icon="heart" data-automation="empty-campaign-dashboard">
+        {{ 'mobile.giving.noActiveCampaigns' | translate }}
+      </pla-list-placeholder>
+    </pla-infinite-list>
+  `,
+})
+export class CampaignDashboardComponent {
+  private readonly store = inject(Store);
+  private readonly navigation = inject(NavigationDataService);
+
+  protected readonly active = this.store.selectSignal(givingFeature.selectCampaigns);
+  protected readonly campaigns = computed(() => this.active().value.slice(0, SHOWN_CAMPAIGNS));
+  protected readonly campaignSize = computed(() => this.active().value.length);
+
+  protected refreshData(): void {
+    this.store.dispatch(LoadCampaigns({ page: 1 }));
+  }
+
+  protected goToCampaignsPage(): void {
+    this.navigation.forward('CampaignsPage', { params: {} });
+  }
+}

@@ -1,0 +1,128 @@
+import { Component, computed, inject, input, signal, viewChild, type OnInit } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { PlaForms, PlaSharedModule, SelectorMode, type FormItemComponent } from '@tovira/ui';
+import { MAX_DONATION_AMOUNT, type Donation, type DonationCompany, type DonationDetails } from '../giving-api';
+import { CorePreferenceDatePipe } from '../giving-formats';
+import { PresetAmountInputComponent } from './preset-amount-input.component';
+
+/** Amount, company and first pay date, as a part of the enclosing form. */
+@Component({
+  selector: 'pla-donation-details-form',
+  imports: [PlaForms, PlaSharedModule, PresetAmountInputComponent],
+  providers: [CorePreferenceDatePipe],
+  template: `
+    @let amountLabel = 'mobile.giving.donationAmount' | translate;
+    <form [formGroup]="form" [nestedForm]="formName()">
+      <pla-form-item [wrapInItem]="false" [showMessage]="false">
+        <pla-preset-amount-input
+          formControlName="amount"
+          [label]="amountLabel"
+          [presetAmounts]="presetAmounts"
+          (showingAmountInput)="selectedOtherChip($event)" />
+      </pla-form-item>
+      @if (otherIsSelected()) {
+        <pla-form-item
+          #freeAmount
+          [messages]="{
+            required: 'mobile.input.validation.required' | translate: { label: amountLabel },
+            min: 'mobile.giving.amountMustBeGreaterThan0' | translate,
+            max:
+              'mobile.common.fieldCannotBeGreaterThan'
+              | translate: { field: amountLabel, amount: maxAmount | plaCurrency | async },
+          }">
+          <pla-currency-input formControlName="amount" required [label]="amountLabel" />
+        </pla-form-item>
+      }
+      @if (companies().length) {
+        <pla-form-item>
+          <pla-select
+            formControlName="companyId"
+            required
+            [label]="'pellora.Company' | translate"
+            [config]="companyChoices()" />
+          <p>{{ 'mobile.giving.companySelectInfo' | translate }}</p>
+        </pla-form-item>
+      }
+      @if (company()) {
+        <pla-form-item>
+          <pla-select
+            formControlName="deductionStartDate"
+            required
+            [label]="'mobile.giving.deductionStartDate' | translate"
+            [config]="dateChoices()" />
+        </pla-form-item>
+      }
+    </form>
+  `,
+})
+export class DonationDetailsFormComponent implements OnInit {
+  private readonly dates = inject(CorePreferenceDatePipe);
+  private readonly freeAmount = viewChild<FormItemComponent>('freeAmount');
+
+  readonly formName = input.required<string>();
+  readonly companies = input.required<DonationCompany[]>();
+  /** The donation that is being changed. */
+  readonly donation = input<Donation>();
+
+  protected readonly presetAmounts = [5, 10, 25, 50];
+  protected readonly maxAmount = MAX_DONATION_AMOUNT;
+  protected readonly otherIsSelected = signal(false);
+  protected readonly form = new FormGroup({
+    amount: new FormControl<number | null>(null, [
+      Validators.required,
+      Validators.min(0.01),
+      Validators.max(this.maxAmount),
+    ]),
+    companyId: new FormControl<string | null>(null, Validators.required),
+    deductionStartDate: new FormControl<string | null>(null, Validators.required),
+  });
+
+  private readonly companyId = toSignal(this.form.controls.companyId.valueChanges);
+  protected readonly company = computed(() => this.companies().find(({ companyId }) => companyId === this.companyId()));
+  protected readonly companyChoices = computed(() => ({
+    mode: SelectorMode.SINGLE_SELECT,
+    options: this.companies().map(({ companyId, companyName }) => ({
+      value: companyId,
+      label: { value: companyName },
+    })),
+  }));
+  protected readonly dateChoices = computed(() => ({
+    mode: SelectorMode.SINGLE_SELECT,
+    title: { translationKey: 'mobile.giving.deductionStartDateHeader' },
+    options: (this.company()?.possibleDeductionDates ?? []).map(date => ({
+      value: date,
+      label: { value: this.dates.transform(date) },
+    })),
+  }));
+
+  constructor() {
+    const { companyId, deductionStartDate } = this.form.controls;
+    companyId.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => {
+      if (!this.company()?.possibleDeductionDates.includes(deductionStartDate.value ?? '')) deductionStartDate.reset();
+    });
+  }
+
+  ngOnInit(): void {
+    const [donation, first] = [this.donation(), this.companies().at(0)];
+    // The date first: setting the company drops it unless the company offers it.
+    this.form.setValue({
+      amount: donation?.amount ?? null,
+      deductionStartDate: donation?.donationDate ?? first?.possibleDeductionDates.at(0) ?? null,
+      companyId: donation?.companyId ?? first?.companyId ?? null,
+    });
+  }
+
+  /** For a submit: the values, or null while something is missing or wrong. */
+  submit(): DonationDetails | null {
+    // The form has focused the chips, which share the control with the input that is at fault.
+    if (this.form.controls.amount.invalid) this.freeAmount()?.focus();
+    return this.form.valid ? (this.form.getRawValue() as DonationDetails) : null;
+  }
+
+  protected selectedOtherChip(isSelected: boolean): void {
+    this.otherIsSelected.set(isSelected);
+    // The free input opens empty, which is no error yet.
+    if (isSelected) this.form.controls.amount.markAsPristine();
+  }
+}

@@ -1,0 +1,141 @@
+import { PercentPipe } from '@angular/common';
+import { Component, computed, input, output } from '@angular/core';
+import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import type { Campaign, CampaignYearTotal, Donation } from '../giving-api';
+import { GivingDateFormat } from '../giving-formats';
+
+@Component({
+  selector: 'pla-campaign-history-header',
+  imports: [PercentPipe, PlaSharedModule],
+  template: `
+    <div class="pla-surface pla-columns">
+      <pla-figure
+        [label]="('mobile.giving.myDonations' | translate) + ' ' + campaignDonationYearTotal().year"
+        [caption]="('mobile.giving.companyMatch' | translate) + ': ' + (campaignDetail().companyMatch / 100 | percent)">
+        {{ campaignDonationYearTotal().total | plaCurrency | async }}
+      </pla-figure>
+    </div>
+  `,
+})
+export class CampaignHistoryHeaderComponent {
+  readonly campaignDetail = input.required<Campaign>();
+  readonly campaignDonationYearTotal = input.required<CampaignYearTotal>();
+}
+
+@Component({
+  selector: 'pla-scheduled-donations',
+  imports: [PlaSharedModule],
+  template: `
+    <pla-section-heading [label]="'mobile.giving.scheduled' | translate" [actions]="actions()" />
+    <div class="pla-surface pla-divided">
+      @if (donationsHaveEnded()) {
+        <p class="pla-note">{{ 'mobile.giving.donationsHaveEnded' | translate }}</p>
+      } @else {
+        @for (donation of scheduledDonations(); track donation.donationId) {
+          <zuv-list-item (zuvListItemClicked)="canEdit() && edit.emit(donation)">
+            <p class="zuv-line-primary">{{ donation.amount | plaCurrency | async }}</p>
+            @if (donation.isRecurring) {
+              <p class="zuv-line-secondary">{{ 'mobile.giving.recurringDonationTag' | translate }}</p>
+              <p class="zuv-line-tertiary">
+                @if (campaign().deductionEndDate; as end) {
+                  {{
+                    'mobile.giving.campaignEndsOn'
+                      | translate: { date: end | plaDate: formats.ShortMonthWithDayAndYear }
+                  }}
+                } @else {
+                  {{ 'mobile.giving.noEndDate' | translate }}
+                }
+              </p>
+            } @else {
+              <p class="zuv-line-secondary">{{ 'mobile.giving.oneTimeDonation' | translate }}</p>
+            }
+            <span slot="right">{{ donation.donationDate | plaDate: formats.ShortMonthWithDay : 'UTC' }}</span>
+            @if (canEdit()) {
+              <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+            }
+          </zuv-list-item>
+        } @empty {
+          <p class="pla-note">{{ 'mobile.giving.noScheduledDonations' | translate }}</p>
+        }
+      }
+    </div>
+  `,
+})
+export class ScheduledDonationsComponent {
+  readonly campaign = input.required<Campaign>();
+  readonly scheduledDonations = input.required<Donation[]>();
+  readonly donationsHaveEnded = input(false);
+  readonly canEdit = input(false);
+  readonly edit = output<Donation>();
+  readonly donate = output();
+
+  protected readonly formats = GivingDateFormat;
+  /** Of several donations, the one to edit is chosen by its row. */
+  protected readonly actions = computed((): AppBarAction[] => {
+    const scheduled = this.scheduledDonations();
+    if (!this.canEdit() || this.donationsHaveEnded() || scheduled.length > 1) return [];
+    return scheduled.length
+      ? [{ label: { translationKey: 'pellora.Edit' }, isPrimary: true, handler: () => this.edit.emit(scheduled[0]) }]
+      : [{ label: { translationKey: 'mobile.giving.donate' }, isPrimary: true, handler: () => this.donate.emit() }];
+  });
+}
+
+@Component({
+  selector: 'pla-deduction-rows',
+  imports: [PlaSharedModule],
+  host: { class: 'pla-surface pla-divided' },
+  template: `
+    @for (donation of donations(); track $index) {
+      <pla-detail inline [label]="donation.donationDate | plaDate: dateFormat : 'UTC'">{{
+        donation.amount | plaCurrency | async
+      }}</pla-detail>
+    } @empty {
+      <ng-content />
+    }
+  `,
+})
+export class DeductionRowsComponent {
+  readonly donations = input.required<Donation[]>();
+
+  protected readonly dateFormat = GivingDateFormat.ShortMonthWithDay;
+}
+
+@Component({
+  selector: 'pla-processing-donations',
+  imports: [DeductionRowsComponent, PlaSharedModule],
+  template: `
+    @if (processingDonations().length) {
+      <pla-section-heading [label]="'mobile.giving.processing' | translate" />
+      <pla-deduction-rows [donations]="processingDonations()" />
+    }
+  `,
+})
+export class ProcessingDonationsComponent {
+  readonly processingDonations = input.required<Donation[]>();
+}
+
+@Component({
+  selector: 'pla-processed-donations',
+  imports: [DeductionRowsComponent, PlaSharedModule],
+  template: `
+    <pla-section-heading [label]="'mobile.giving.processed' | translate" />
+    <pla-deduction-rows [donations]="processedDonations()">
+      <p class="pla-note">{{ 'mobile.giving.noProcessedDonations' | translate }}</p>
+    </pla-deduction-rows>
+  `,
+})
+export class ProcessedDonationsComponent {
+  readonly processedDonations = input.required<Donation[]>();
+}
+
+@Component({
+  selector: 'pla-donations-ended-message',
+  imports: [PlaSharedModule],
+  template: `
+    <p class="pla-surface pla-padded">
+      <zuv-icon name="heart" aria-hidden="true" />{{ 'mobile.giving.thankYouForMakingADifferenceWeb' | translate }}
+    </p>
+  `,
+  styles: 'p.pla-surface { display: flex; gap: var(--zuv_ref_spacing_16); align-items: center; }',
+})
+export class DonationsEndedMessageComponent {}

@@ -1,0 +1,63 @@
+import { formatDate } from '@angular/common';
+import { Pipe, inject, type PipeTransform } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { TranslationService } from '@frame/language';
+import { DateFormatterService } from '@frame/ui/date-formatter.service';
+import { toDate } from '@tovira/ui/formats/local-days';
+import { DEFAULT, type SanitizeConfig } from '@tovira/ui/formats/sanitize-html';
+import { GivingPreferences } from './giving-preferences';
+
+const DAY_MS = 24 * 60 * 60 * 1000;
+
+export enum GivingDateFormat {
+  ShortMonthWithDay = 'MMM d',
+  ShortMonthWithDayAndYear = 'MMM d, yyyy',
+}
+
+/** With a day of two digits: "Mar 03, 2025". */
+export const DEDUCTION_END_FORMAT = 'MMM dd, yyyy';
+
+export const SANITIZE_CONFIG: SanitizeConfig = {
+  allowedTags: DEFAULT.allowedTags,
+  allowedAttributes: { '*': ['class', 'style'], a: ['href', 'name', 'target', 'title'], img: ['src'] },
+};
+
+/** Angular would read a text without an offset in the device's zone, and so show the day before east of UTC. */
+function asUtc(value: string | Date): Date {
+  return new Date(typeof value === 'string' && /T[\d:.]+$/.test(value) ? `${value}Z` : value);
+}
+
+/** A pay date, in UTC and as the user prefers dates. Impure, so that it follows the language. */
+@Pipe({ name: 'corePreferenceDate', pure: false })
+export class CorePreferenceDatePipe implements PipeTransform {
+  private readonly dates = inject(DateFormatterService);
+  private readonly preferences = toSignal(inject(GivingPreferences).getUserPreferences());
+
+  /** @param pattern in either case: "mm/dd/yyyy" is month, day and year */
+  static getPreferencesFormat(value: string | Date, pattern: string): string {
+    const angularPattern = pattern.toUpperCase().replace(/[DY]/g, token => token.toLowerCase());
+    return formatDate(asUtc(value), angularPattern, 'en-US', 'UTC');
+  }
+
+  transform(value: string | Date | null | undefined, format = 'mediumDate'): string {
+    if (!value) return '';
+    const { dateFormat, language } = this.preferences() ?? {};
+    return dateFormat
+      ? CorePreferenceDatePipe.getPreferencesFormat(value, dateFormat)
+      : this.dates.format(asUtc(value), format, 'UTC', language || 'en-US');
+  }
+}
+
+/** How long a campaign still takes donations, today included. */
+@Pipe({ name: 'campaignDaysLeft' })
+export class CampaignDaysLeftPipe implements PipeTransform {
+  private readonly translation = inject(TranslationService);
+
+  transform(endDate: string | Date | null | undefined): string {
+    if (!endDate) return this.translation.instant('mobile.giving.noEndDate');
+    const daysRemaining = Math.trunc((toDate(endDate).getTime() - Date.now()) / DAY_MS) + 1;
+    return daysRemaining === 1
+      ? this.translation.instant('mobile.giving.lastDay')
+      : this.translation.instant('mobile.giving.numberOfDaysLeft', { daysRemaining });
+  }
+}

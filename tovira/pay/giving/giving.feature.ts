@@ -1,0 +1,119 @@
+import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
+import type { Campaign, CampaignDonations, DonationCompany, DonationYearTotal, YearDonations } from './giving-api';
+import * as Giving from './giving.actions';
+
+type CampaignHistory = Loadable<{ campaign: Campaign; donations: CampaignDonations } | null>;
+
+export interface GivingState {
+  campaigns: Loadable<Campaign[]>;
+  lastPage: number;
+  hasMore: boolean;
+  yearTotals: DonationYearTotal[];
+  /** The year of the donations tab, once it has been opened. */
+  shownYear: number | null;
+  yearDonations: Loadable<YearDonations | null>;
+  /** The campaign and year of the history page, once it has been opened. */
+  shownHistory: Giving.CampaignYear | null;
+  history: CampaignHistory;
+  /** What the open form needs. */
+  choices: Loadable<{ campaign: Campaign; companies: DonationCompany[] } | null>;
+  saving: boolean;
+}
+
+const initialState: GivingState = {
+  campaigns: notLoaded([]),
+  lastPage: 0,
+  hasMore: false,
+  yearTotals: [],
+  shownYear: null,
+  yearDonations: notLoaded(null),
+  shownHistory: null,
+  history: notLoaded(null),
+  choices: notLoaded(null),
+  saving: false,
+};
+
+const historyOf = (
+  { shownHistory, history }: GivingState,
+  { campaignId, year }: Giving.CampaignYear,
+): CampaignHistory =>
+  shownHistory?.campaignId === campaignId && shownHistory.year === year ? history : initialState.history;
+
+export const givingFeature = createFeature({
+  name: 'giving',
+  reducer: createReducer(
+    initialState,
+    on(Giving.LoadCampaigns, (state): GivingState => ({ ...state, campaigns: loading(state.campaigns) })),
+    on(Giving.LoadCampaignsSuccess, (state, { campaigns, hasMore, page }): GivingState => {
+      // A campaign that began between two pages pushes the last of one page onto the next.
+      const all = new Map([...(page > 1 ? state.campaigns.value : []), ...campaigns].map(one => [one.campaignId, one]));
+      return { ...state, campaigns: loaded([...all.values()]), hasMore, lastPage: page };
+    }),
+    on(Giving.LoadCampaignsFail, (state, { error }): GivingState => ({
+      ...state,
+      campaigns: failed(state.campaigns, error),
+    })),
+
+    on(Giving.LoadDonationYear, (state, { year }): GivingState => ({
+      ...state,
+      shownYear: year,
+      yearDonations: loading(year === state.shownYear ? state.yearDonations : initialState.yearDonations),
+    })),
+    on(Giving.LoadDonationYearSuccess, (state, { totals, donations }): GivingState => ({
+      ...state,
+      yearTotals: totals,
+      yearDonations: loaded(donations),
+    })),
+    on(Giving.LoadDonationYearFail, (state, { error }): GivingState => ({
+      ...state,
+      yearDonations: failed(state.yearDonations, error),
+    })),
+
+    on(Giving.LoadCampaignHistory, (state, { campaignId, year }): GivingState => ({
+      ...state,
+      shownHistory: { campaignId, year },
+      history: loading(historyOf(state, { campaignId, year })),
+    })),
+    on(Giving.LoadCampaignHistorySuccess, (state, { campaign, donations }): GivingState => ({
+      ...state,
+      history: loaded({ campaign, donations }),
+    })),
+    on(Giving.LoadCampaignHistoryFail, (state, { error }): GivingState => ({
+      ...state,
+      history: failed(state.history, error),
+    })),
+
+    on(Giving.LoadDonationChoices, (state): GivingState => ({ ...state, choices: loading(initialState.choices) })),
+    on(Giving.LoadDonationChoicesSuccess, (state, { campaign, companies }): GivingState => ({
+      ...state,
+      choices: loaded({ campaign, companies }),
+    })),
+    on(Giving.LoadDonationChoicesFail, (state, { error }): GivingState => ({
+      ...state,
+      choices: failed(state.choices, error),
+    })),
+
+    on(Giving.SubmitDonation, Giving.ChangeDonation, Giving.StopDonation, (state): GivingState => ({
+      ...state,
+      saving: true,
+    })),
+    on(Giving.DonationRefused, (state): GivingState => ({ ...state, saving: false })),
+    // The donations held are wrong from here on, and must not stay on the screen should their next load fail.
+    on(Giving.DonationSaved, Giving.DonationNotEditable, (state): GivingState => ({
+      ...state,
+      saving: false,
+      yearDonations: initialState.yearDonations,
+      history: initialState.history,
+      choices: initialState.choices,
+    })),
+  ),
+});
+
+export const selectCampaignHistory = (wanted: Giving.CampaignYear) =>
+  createSelector(givingFeature.selectGivingState, state => historyOf(state, wanted));
+
+/** Newest first. */
+export const selectDonationYears = createSelector(givingFeature.selectYearTotals, totals =>
+  [...new Set(totals.map(({ year }) => year))].sort((one, other) => other - one),
+);

@@ -1,0 +1,81 @@
+import { Reply, openPage, refusal } from '@tovira/testing';
+import * as area from '../pay.area';
+import { DonationStatus, EDIT_NOT_ALLOWED, GivingPath, type Campaign, type Donation } from './giving-api';
+import { ChangeDonation, SubmitDonation } from './giving.actions';
+
+const year = new Date().getFullYear();
+const campaign = (id: number, goal = 1000): Campaign => ({
+  campaignId: String(id),
+  name: `Campaign ${id}`,
+  description: '',
+  isTaxDeductible: false,
+  goal,
+  totalEmployeesPledged: 250,
+  companyMatch: 50,
+});
+const donation = (status: DonationStatus): Donation => ({
+  donationId: 'd1',
+  campaignId: '1',
+  campaignName: 'Campaign 1',
+  companyId: 'C1',
+  amount: 5,
+  donationDate: '2024-01-01T00:00:00Z',
+  isRecurring: true,
+  status,
+});
+const details = { amount: 25, companyId: 'C1', deductionStartDate: '2024-01-01T00:00:00Z' };
+
+const openGiving = (
+  campaigns: object = { campaigns: [campaign(1), campaign(2, 0), campaign(3), campaign(4)], hasMore: false },
+) =>
+  openPage('giving', {
+    area,
+    flags: ['CORE_MYSELF_GIVING_VIEW', 'CORE_MYSELF_GIVING_EDIT'],
+    server: server => {
+      server.on('GET', GivingPath.campaigns, campaigns);
+      server.on('GET', GivingPath.years, [{ year, total: 60 }]);
+      server.on('GET', GivingPath.year, {
+        scheduled: [donation(DonationStatus.PENDING)],
+        processing: [donation(DonationStatus.SUBMITTED)],
+        summary: { year, campaigns: [{ campaignId: '1', campaignName: 'Campaign 1', total: 60 }] },
+      });
+    },
+  });
+
+test('the page shows three campaigns with their progress, and the donations of the year', async () => {
+  const app = await openGiving();
+  await app.shows('Campaign 3');
+  await app.shows('YTD: $60.00');
+  const text = app.text();
+  expect(text).not.toContain('Campaign 4');
+  for (const shown of ['Goal: $1,000.00', 'Total donations: $250.00', 'View all', 'Jan 1, 2024'])
+    expect(text).toContain(shown);
+  expect(text.match(/Recurring/g)).toHaveLength(1);
+});
+
+test('campaigns that fail to load don’t read as none', async () => {
+  const app = await openGiving(refusal(500));
+  await app.shows('communication hiccup');
+  expect(app.text()).not.toContain('any active campaigns');
+});
+
+test('a double tap donates once, and the lists load again', async () => {
+  const app = await openGiving();
+  await app.shows('YTD');
+  app.server.on('POST', GivingPath.donations, new Reply(204));
+  const submit = SubmitDonation({ donation: { ...details, campaignId: '1', isRecurring: false } });
+  app.store.dispatch(submit);
+  app.store.dispatch(submit);
+  await expect.poll(() => app.server.requests('GET', GivingPath.year)).toHaveLength(2);
+  expect(app.server.requests('POST', GivingPath.donations)).toHaveLength(1);
+});
+
+test.each([
+  [refusal(409, { type: `https://errors.example${EDIT_NOT_ALLOWED}`, title: 'No' }), 'can no longer be changed'],
+  [refusal(500), 'wasn’t saved'],
+])('a refused change is told (%#)', async (reply, text) => {
+  const app = await openGiving();
+  app.server.on('PUT', GivingPath.donation, reply);
+  app.store.dispatch(ChangeDonation({ donationId: 'd1', details }));
+  await expect.poll(() => JSON.stringify(app.toasts)).toContain(text);
+});
