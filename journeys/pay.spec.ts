@@ -278,3 +278,67 @@ describe('model my pay', () => {
     expect(await top(page).locator('pla-model-my-pay-detail pla-list-placeholder').innerText()).toMatch(reason);
   });
 });
+
+describe('benefits and giving', () => {
+  test('the employee of two companies finds the benefits of each', async () => {
+    const page = await system.signIn('owen.castellanos');
+    await open(page, 'benefits');
+    await sees(page, 'Update my benefits');
+    await top(page).getByText('Evergreen Health Plus').click();
+    await sees(page, 'Employee and family');
+    await page.goBack();
+    await page.locator('pla-company-selector button').click();
+    await page.locator('ion-alert').getByRole('radio').last().click();
+    await page.locator('ion-alert').getByRole('button', { name: 'OK' }).click();
+    await page.locator('pla-benefits-list').getByText('Evergreen Health Plus').waitFor({ state: 'detached' });
+    expect(await page.locator('pla-benefits-list-item').allInnerTexts()).toEqual([expect.stringContaining('401(k)')]);
+  });
+
+  test('a donation is made, changed and stopped', async () => {
+    const page = await system.signIn('owen.castellanos');
+    const closeNotice = async (text: string) => {
+      await page.locator('ion-toast', { hasText: text }).getByRole('button').click();
+      await formClosed(page);
+    };
+    await open(page, 'giving');
+    await page.getByRole('button', { name: /Community food bank/ }).click();
+    await page.locator('zuv-chip', { hasText: 'Other' }).click();
+    for (const [amount, message] of [
+      ['', 'Donation amount is required.'],
+      ['0', 'must be greater than 0'],
+      ['20000', 'cannot be greater than $10,000.00'],
+    ]) {
+      await page.locator('pla-currency-input input').fill(amount);
+      await press(page, 'Authorize donation');
+      await sees(page, message);
+    }
+    await page.locator('pla-currency-input input').fill('17.5');
+
+    // The second company doesn't offer the first one's earliest pay date.
+    await field(page, 'Company').locator('pla-select').click();
+    await page.getByRole('radio').last().click();
+    await press(page, 'Done');
+    await expect.poll(() => field(page, 'Donation date').locator('input').inputValue()).toBe('');
+    await page.getByRole('radio').first().waitFor({ state: 'detached' });
+    await field(page, 'Donation date').locator('pla-select').click();
+    await page.getByRole('radio').first().click();
+    await press(page, 'Done');
+    await page.getByText('Donate this amount from each regular pay').click();
+    await press(page, 'Authorize donation');
+    await closeNotice('Thank you for making a difference!');
+    await sees(page, '$14,337.50');
+
+    await tab(page, 'My donations');
+    await page.locator('pla-donations-list').getByText('Community food bank').click();
+    await sees(page, 'Recurring donation');
+    await press(page, 'Edit');
+    await page.locator('[data-automation=preset-amount-2]').click();
+    await press(page, 'Authorize');
+    await closeNotice('Donation details updated');
+    await page.locator('pla-scheduled-donations').getByText('$25.00').click();
+    await press(page, 'Stop donation');
+    await page.locator('ion-alert').getByRole('button', { name: 'Stop donation' }).click();
+    await closeNotice('Donation has been stopped');
+    await sees(page, 'No scheduled donations');
+  });
+});
