@@ -1,6 +1,7 @@
 import { inject, provideEnvironmentInitializer, type EnvironmentProviders } from '@angular/core';
 import type { Route, Routes } from '@angular/router';
 import { DEFAULT_LANGUAGE, TranslationService } from '@frame/language';
+import * as home from './core/home/home.area';
 import { AnyProductGuard } from './core/root/any-product.guard';
 import { defineLaterElements } from './core/start/later-elements';
 import { areaAt, type AreaName } from './pages';
@@ -16,7 +17,8 @@ export interface Area {
 /** Screens of the core. Their texts are there from the start. */
 const coreAreas = {
   account: () => import('./core/account/account.area'),
-  home: () => import('./core/home/home.area'),
+  // Comes with the app: as files of its own the usual first screen would weigh more.
+  home: () => Promise.resolve(home),
   search: () => import('./core/search/search.area'),
   settings: () => import('./core/settings/settings.area'),
 };

@@ -1,7 +1,5 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
-import { ReactiveFormsModule, type FormControl } from '@angular/forms';
+import { ChangeDetectionStrategy, Component, input, model } from '@angular/core';
 import { AriaDirective } from '@bindings/aria.directive';
-import { ZuvFormControls } from '@bindings/forms';
 import {
   ZuvAssistiveMessage,
   ZuvInput,
@@ -14,16 +12,7 @@ import {
 @Component({
   selector: 'pla-access-code-field',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [
-    AriaDirective,
-    ReactiveFormsModule,
-    ZuvAssistiveMessage,
-    ZuvFormControls,
-    ZuvInput,
-    ZuvInputContainer,
-    ZuvInputGroup,
-    ZuvLabel,
-  ],
+  imports: [AriaDirective, ZuvAssistiveMessage, ZuvInput, ZuvInputContainer, ZuvInputGroup, ZuvLabel],
   template: `
     <zuv-input-group>
       <zuv-input-container noBottomMargin>
@@ -34,7 +23,8 @@ import {
           [ariaRequired]="true"
           [ariaInvalid]="!!errorMessage()"
           [error]="!!errorMessage()"
-          [formControl]="control()" />
+          [value]="value()"
+          (zuvChange)="take($event)" />
         <ng-content />
         @if (errorMessage()) {
           <zuv-assistive-message slot="message" type="error">{{ errorMessage() }}</zuv-assistive-message>
@@ -47,8 +37,13 @@ import {
   styles: '.in-advance { display: none; }',
 })
 export class AccessCodeFieldComponent {
-  readonly control = input.required<FormControl<string>>();
+  /** Not a form control: Angular's forms would weigh on the first screen for this one field. */
+  readonly value = model.required<string>();
   readonly label = input.required<string>();
   /** What is wrong with the entry; empty when nothing is. */
   readonly errorMessage = input('');
+
+  protected take({ target }: Event): void {
+    this.value.set((target as HTMLInputElement).value);
+  }
 }

@@ -1,6 +1,5 @@
-import { ChangeDetectionStrategy, Component, effect, inject, linkedSignal, untracked } from '@angular/core';
+import { ChangeDetectionStrategy, Component, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
 import { LoggerService, TenantActions, TenantLookupErrorType, pageWindow, runningInLumeno } from '@frame/contracts';
 import { WorkforcePath } from '@frame/contracts/workforce-api';
@@ -23,7 +22,7 @@ const MAX_LENGTH_SCANNED_TEXT = 50;
 @Component({
   selector: 'pla-tenant-association',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [AccessCodeFieldComponent, ReactiveFormsModule, TranslatePipe, ZuvButton, ZuvButtonAriaDirective, ZuvIcon],
+  imports: [AccessCodeFieldComponent, TranslatePipe, ZuvButton, ZuvButtonAriaDirective, ZuvIcon],
   templateUrl: './tenant-association.component.html',
   styleUrl: './tenant-association.component.css',
 })
@@ -37,12 +36,7 @@ export class TenantAssociationComponent {
   private readonly page = inject(pageWindow);
   protected readonly runningInLumeno = inject(runningInLumeno);
 
-  protected readonly form = new FormGroup({
-    companyAccessCode: new FormControl('', {
-      nonNullable: true,
-      validators: [Validators.required, Validators.minLength(MIN_LENGTH_ACCESS_CODE)],
-    }),
-  });
+  protected readonly companyAccessCode = signal('');
 
   private readonly enterValidCodeMessage = this.runningInLumeno
     ? 'mobile.accessCodeEntry.enterValidCodeUrl'
@@ -78,7 +72,7 @@ export class TenantAssociationComponent {
   constructor() {
     effect(() => {
       const accessCode = this.defaultCompanyAccessCode();
-      if (accessCode && !this.form.controls.companyAccessCode.value) {
+      if (accessCode && !untracked(this.companyAccessCode)) {
         untracked(() => this.updateCompanyAccessCode(accessCode));
       }
     });
@@ -118,15 +112,13 @@ export class TenantAssociationComponent {
   }
 
   updateCompanyAccessCode(text: string): void {
-    const control = this.form.controls.companyAccessCode;
-    control.markAsDirty();
-    control.setValue(text);
+    this.companyAccessCode.set(text);
     this.submit();
   }
 
   protected submit(): void {
-    const { companyAccessCode } = this.form.getRawValue();
-    if (this.form.invalid) {
+    const companyAccessCode = this.companyAccessCode();
+    if (companyAccessCode.length < MIN_LENGTH_ACCESS_CODE) {
       this.errorMessageString.set(this.enterValidCodeMessage);
       return;
     }

@@ -1,8 +1,9 @@
 import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
+import { HomePage } from './home.page';
 
 export const routes = pageRoutes({
-  HomePage: { loadComponent: () => import('./home.page').then(({ HomePage }) => HomePage) },
+  HomePage: { component: HomePage },
   ManageShortcutsPage: {
     loadComponent: () => import('./manage-shortcuts.page').then(({ ManageShortcutsPage }) => ManageShortcutsPage),
   },
