@@ -32,6 +32,7 @@ export class AppLoadingService {
   private readonly loadingController = inject(LoadingController);
   private readonly logger = inject(LoggerService);
   private readonly actions = inject(Actions);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly reAuthAtemptCompletedAction = inject(REAUTHENTICATION_ATTEMPT_COMPLETED, { optional: true });
   private readonly reauthBroswerSigninAction = inject(REAUTHENTICATION_BROWSER_SIGNIN, { optional: true });
   private readonly userInitReauthAction = inject(USER_INITIATE_REAUTHENTICATION, { optional: true });
@@ -51,7 +52,7 @@ export class AppLoadingService {
       if (showSpinner) void this.showAppSpinner();
       else this.hideAppSpiner();
     });
-    inject(DestroyRef).onDestroy(() => updates.unsubscribe());
+    this.destroyRef.onDestroy(() => updates.unsubscribe());
   }
 
   /**
@@ -106,6 +107,7 @@ export class AppLoadingService {
   private async showAppSpinner(): Promise<void> {
     if (this.indicatorComponent) return;
     const overlay = await this.loadingController.create({});
+    if (this.destroyRef.destroyed) return;
     if (!this.indicatorComponent && this.showSpinner) {
       this.indicatorComponent = overlay;
       this.logger.debug('AppLoadingService: the overlay is created and shown.');
@@ -118,7 +120,7 @@ export class AppLoadingService {
 
   private hideAppSpiner(): void {
     setTimeout(() => {
-      if (!this.indicatorComponent || this.showSpinner) return;
+      if (!this.indicatorComponent || this.showSpinner || this.destroyRef.destroyed) return;
       this.logger.debug('AppLoadingService: the overlay is removed and hidden.');
       void this.indicatorComponent.dismiss();
       this.indicatorComponent = undefined;

@@ -22,7 +22,7 @@ import { authNCallbackPage, pageRegistry } from '@frame/navigation';
 import { provideFrame } from '@frame/provide-frame';
 import { provideNavigation } from '@frame/provide-navigation';
 import { SecureStorageService, StorageService } from '@frame/storage';
-import { AlertController, ModalController } from '@frame/ui/overlays';
+import { AlertController, LoadingController, ModalController } from '@frame/ui/overlays';
 import { providePageKit } from '@frame/ui/provide-page-kit';
 import { Actions } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
@@ -162,6 +162,8 @@ export class PlayedApp {
         { provide: SecureStorageService, useValue: storageOver(new Map([[syncStorageKey, storedSecurely]])) },
         { provide: AlertController, useValue: alert },
         { provide: ModalController, useValue: modal },
+        // The real overlay would still be leaving when the test's document is gone.
+        { provide: LoadingController, useValue: { create: async () => ({ present: vi.fn(), dismiss: vi.fn() }) } },
         { provide: LumenoCommonHelperService, useValue: this.playedShell() },
         { provide: EventBusService, useValue: this.playedEventBus() },
         ...providers,
