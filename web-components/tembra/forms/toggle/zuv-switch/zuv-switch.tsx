@@ -34,7 +34,7 @@ export class ZuvSwitch {
   /** Reported with each change, like `value`. */
   @Prop() name = this.inputId;
   @Prop() value = 'on';
-  /** Id of the element that labels the switch. */
+  /** Id of the element that labels the switch; without it, the switch's own text does. */
   @Prop() labelledBy?: string;
 
   @State() private hasFocus = false;
@@ -44,6 +44,7 @@ export class ZuvSwitch {
 
   componentWillLoad() {
     this.hasLoaded = true;
+    if (!this.labelledBy) this.host.id ||= `${this.inputId}-label`;
   }
 
   componentDidLoad() {
@@ -92,7 +93,7 @@ export class ZuvSwitch {
             type="checkbox"
             role="switch"
             id={this.inputId}
-            aria-labelledby={this.labelledBy}
+            aria-labelledby={this.labelledBy ?? this.host.id}
             aria-checked={String(checked)}
             disabled={disabled}
             checked={checked}
