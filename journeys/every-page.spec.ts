@@ -13,7 +13,8 @@ import { open, startSystem, type DemoUser } from './system';
 const system = await startSystem();
 const { EVERY_USER, SCREENSHOTS, WIDTH = '390' } = process.env;
 
-const SIDE_BY_SIDE = 3;
+/** One after the other, the same user opens the same page in every run. */
+const SIDE_BY_SIDE = EVERY_USER ? 3 : 1;
 // The org chart keeps hidden rows with spinners ready beyond the screen's edge.
 const SPINNERS =
   'zuv-progress-circular[indeterminate]:not([aria-hidden=true] > *), pla-list-spinner, pla-skeleton-line, ion-spinner, ion-loading';
@@ -101,8 +102,12 @@ async function accessibilityFaults(page: Page): Promise<string[]> {
     (window as unknown as { axe: typeof axe }).axe.run({
       iframes: false,
       resultTypes: ['violations'],
-      // It takes an avatar's initials and a badge's number for words of the label.
-      rules: { 'label-content-name-mismatch': { enabled: false } },
+      rules: {
+        // It takes an avatar's initials and a badge's number for words of the label.
+        'label-content-name-mismatch': { enabled: false },
+        // It does not find the text inside a `zuv-label`.
+        'label-title-only': { enabled: false },
+      },
     }),
   );
   const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical');
@@ -135,6 +140,8 @@ async function walk({ name }: DemoUser): Promise<string[]> {
 }
 
 test('every page that is offered to a demo user shows', { timeout: 25 * 60_000 }, async () => {
+  // A second try must open the pages again.
+  seenRoutes.clear();
   const waiting = [...system.users];
   const found: string[] = [];
   const walkNext = async () => {
