@@ -1,0 +1,65 @@
+import { Component, input } from '@angular/core';
+import { ZuvCard, ZuvCardContent, ZuvCardSubtitle, ZuvCardTitle } from '@bindings/generated/elements';
+
+export interface CardContents {
+  title?: string | null;
+  subtitle?: string | null;
+  infoText?: string | null;
+  content?: string | null;
+}
+
+/** A card that is pressed as a whole: listen to `click`, which Enter and Space send as well. */
+@Component({
+  selector: 'pla-card',
+  imports: [ZuvCard, ZuvCardContent, ZuvCardSubtitle, ZuvCardTitle],
+  template: `
+    @let card = contents();
+    <zuv-card role="button" fitContent (keydown.enter)="press($event)" (keydown.space)="press($event)">
+      <div class="first-row">
+        <div class="titles">
+          <zuv-card-title>{{ card?.title }}</zuv-card-title>
+          <zuv-card-subtitle>{{ card?.subtitle }}</zuv-card-subtitle>
+        </div>
+        <span class="info">{{ card?.infoText }}</span>
+      </div>
+      <zuv-card-content>{{ card?.content }}</zuv-card-content>
+    </zuv-card>
+  `,
+  styles: `
+    :host {
+      display: block;
+      cursor: pointer;
+      overflow-wrap: anywhere;
+      text-align: start;
+    }
+
+    .first-row {
+      display: flex;
+      flex-wrap: wrap;
+      gap: 4px 12px;
+      padding: 16px 16px 0;
+    }
+
+    .titles {
+      flex: 1 1 9rem;
+    }
+
+    .info {
+      color: var(--pla-quiet);
+      font-size: 0.8125rem;
+      line-height: 1.5rem;
+    }
+
+    zuv-card-title {
+      font-size: 1.0625rem;
+    }
+  `,
+})
+export class CardComponent {
+  readonly contents = input<CardContents | null>();
+
+  protected press(event: Event): void {
+    event.preventDefault();
+    (event.currentTarget as HTMLElement).click();
+  }
+}
