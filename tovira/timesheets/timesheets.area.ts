@@ -1,6 +1,21 @@
 import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
+import { providePta } from '@tovira/time';
 
-export const routes = pageRoutes({});
+export const routes = pageRoutes({
+  // Shared by the products
+  EmployeeTimesheetsPage: {
+    loadComponent: () => import('./pages/employee-timesheets.page').then(file => file.EmployeeTimesheetsPage),
+  },
+  TeamTimesheetsPage: {
+    loadComponent: () => import('./pages/team-timesheets.page').then(file => file.TeamTimesheetsPage),
+  },
 
-export const provideArea = () => makeEnvironmentProviders([]);
+  // Pta
+
+  // Ptm
+
+  // Vaq
+});
+
+export const provideArea = () => makeEnvironmentProviders([providePta()]);

@@ -1,4 +1,4 @@
 import type { PageId } from '@frame/navigation';
 
 /** The pages that have a screen in "timesheets.area.ts". Plain data: the drawer reads it without loading the app. */
-export const timesheetsPages: readonly PageId[] = [];
+export const timesheetsPages: readonly PageId[] = ['EmployeeTimesheetsPage', 'TeamTimesheetsPage'];

@@ -75,3 +75,4 @@ export const PendoAddTimeProductsTrackingUrlParams = createAction(
   '[Pendo] Add Time Products Tracking URL Params',
   withPayload<TimeProducts>(),
 );
+export { PendoAddTimeProductsTrackingUrlParams as AddTimeProductsTrackingUrlParams };

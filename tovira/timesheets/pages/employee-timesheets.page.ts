@@ -1,0 +1,38 @@
+import { Component, inject } from '@angular/core';
+import { splitViewOutlet } from '@tovira/core/root/ion-activated-route.service';
+import { PageLoads, PtaSharedModule } from '@tovira/time';
+import { PlaSharedModule } from '@tovira/ui';
+import { TimesheetsPageBase } from './timesheets-page-base';
+
+/** The user's own timesheet, or that of one member of their team. */
+@Component({
+  selector: 'pla-employee-timesheets-page',
+  imports: [PlaSharedModule, PtaSharedModule],
+  providers: [PageLoads],
+  template: `
+    @if (showsPta()) {
+      <pta-error-detection />
+    } @else {
+      <ion-header>
+        <ng-container *plaHasAnyFlags="flags.vaq" />
+
+        <ng-container *plaHasAnyFlags="flags.ptm" />
+      </ion-header>
+      <ion-content *plaHasAnyFlags="flags.vaq" />
+
+      <ion-content *plaHasAnyFlags="flags.ptm" />
+    }
+  `,
+})
+export class EmployeeTimesheetsPage extends TimesheetsPageBase {
+  constructor() {
+    super(
+      {
+        pta: ['PTA_MYSELF_TIMESHEET_VIEW', 'PTA_TEAM_TIMESHEET_VIEW'],
+        vaq: ['VAQ_MYSELF_TIMESHEETS_VIEW', 'VAQ_TEAM_TIMESHEET_APPROVAL_VIEW', 'VAQ_TEAM_EMPLOYEE_TIMESHEET_VIEW'],
+        ptm: ['PTM_MYSELF_TIMESHEET_VIEW', 'PTM_TEAM_TIMESHEET_VIEW'],
+      },
+      inject(splitViewOutlet, { optional: true }),
+    );
+  }
+}

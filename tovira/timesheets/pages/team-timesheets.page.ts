@@ -1,0 +1,38 @@
+import { Component } from '@angular/core';
+import { PageLoads, PtaSharedModule } from '@tovira/time';
+import { PlaSharedModule } from '@tovira/ui';
+import { TimesheetsPageBase } from './timesheets-page-base';
+
+/** The timesheets of a manager's team. */
+@Component({
+  selector: 'pla-team-timesheets-page',
+  imports: [PlaSharedModule, PtaSharedModule],
+  providers: [PageLoads],
+  template: `
+    @if (showsPta()) {
+      <pta-error-detection />
+    } @else {
+      <ion-header>
+        <ng-container *plaRequiredFlags="flags.ptm" />
+
+        <ng-container *plaRequiredFlags="flags.vaq" />
+      </ion-header>
+      <ion-content>
+        <pla-section>
+          <ng-container *plaRequiredFlags="flags.ptm" />
+
+          <ng-container *plaRequiredFlags="flags.vaq" />
+        </pla-section>
+      </ion-content>
+    }
+  `,
+})
+export class TeamTimesheetsPage extends TimesheetsPageBase {
+  constructor() {
+    super({
+      pta: ['PTA_TEAM_TIMESHEET_VIEW'],
+      ptm: ['PTM_TEAM_TIMESHEET_VIEW'],
+      vaq: ['VAQ_TEAM_TIMESHEET_APPROVAL_VIEW'],
+    });
+  }
+}
