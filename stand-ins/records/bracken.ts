@@ -236,7 +236,7 @@ export const BRACKEN: Company = {
         password: 'Marble-Falcon-37',
         role: 'employee',
         timeProduct: 'VAQ',
-        note: 'works for two companies',
+        note: 'works for two companies; has no right to check-ins or feedback',
       },
     },
     {

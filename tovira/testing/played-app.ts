@@ -253,7 +253,10 @@ const provideSession = () => [
 ];
 
 async function signIn(app: PlayedApp): Promise<void> {
-  const instances = [{ serviceCode: 'mobile.app.gateway', url: GATEWAY_URL }];
+  const instances = [
+    { serviceCode: 'mobile.app.gateway', url: GATEWAY_URL },
+    { serviceCode: 'performance.gateway', url: `${GATEWAY_URL}/performance` },
+  ];
   const tmsTenant = { id: 'tenant-1', activationCode: 'BRACKEN', alias: 'bracken', instances };
   const token = { value: `e30.${btoa(JSON.stringify({ sub: ME.eeid }))}.signature` };
   const response = {

@@ -1,0 +1,55 @@
+// What all of the performance gateway's features share. Plain data: the stand-in server reads it too.
+
+export const PerformanceFeature = {
+  NU_PERFORMANCE_CHECK_IN: 'NU_PERFORMANCE_CHECK_IN',
+  NU_PERFORMANCE_FEEDBACK: 'NU_PERFORMANCE_FEEDBACK',
+} as const;
+export type PerformanceFeature = keyof typeof PerformanceFeature;
+
+/** To read, or to write and read. */
+export const PerformancePermission = { RD: 'RD', WR: 'WR' } as const;
+export type PerformancePermission = keyof typeof PerformancePermission;
+
+export interface PermissionFilter {
+  feature: PerformanceFeature;
+  permission: PerformancePermission;
+}
+
+export const CHECK_IN_PERMISSION: PermissionFilter = { feature: 'NU_PERFORMANCE_CHECK_IN', permission: 'WR' };
+export const FEEDBACK_PERMISSION: PermissionFilter = { feature: 'NU_PERFORMANCE_FEEDBACK', permission: 'WR' };
+
+export interface PerformanceUserName {
+  firstName: string;
+  lastName: string;
+  preferredName?: string | null;
+}
+
+export interface PerformanceUser {
+  /** The performance product's own id of the person. */
+  id: string;
+  name: PerformanceUserName;
+  customFields?: { ORVENTA_DIRECTORY_FIELD?: { email?: string | null; job_title?: string | null } | null } | null;
+}
+
+export interface CurrentPerformanceUser extends PerformanceUser {
+  businessId: string;
+}
+
+/** A person as the lists of meetings and action items name them. */
+export interface ListedPerson {
+  uuid: string;
+  name?: string | null;
+  first_name?: string | null;
+  last_name?: string | null;
+  preferred_name?: string | null;
+  email?: string | null;
+  job_title?: string | null;
+}
+
+export interface PageInfo {
+  /** From 0. */
+  number: number;
+  size: number;
+  totalElements: number;
+  totalPages: number;
+}

@@ -1,0 +1,63 @@
+import { environment, tenantId$ } from '@frame/contracts';
+import { GraphQlStores } from '@frame/http';
+import { environment as settings } from '@tovira/core/environment';
+import { AuthDataService, TenantDataService } from '@tovira/core/session';
+import { Reply, startApp } from '@tovira/testing';
+import { BehaviorSubject, firstValueFrom, of } from 'rxjs';
+import { PerformanceUserService } from './performance-user.service';
+import { safeGet } from './safe-get';
+import { TOM, playPeople } from './testing';
+
+test('an operation goes out as the user, and its answer is forgotten with the stores', async () => {
+  const app = await startApp({ server: playPeople });
+  const currentId = async () => (await firstValueFrom(app.get(PerformanceUserService).getCurrentUser())).id;
+  expect(await currentId()).toBe('ida');
+  const [{ headers }] = app.server.requests('POST', '/performance/graphql');
+  expect(['Authorization', 'X-Tenant', 'X-Application'].map(name => headers.get(name))).toEqual([
+    expect.stringMatching(/^Bearer e30\./),
+    'tenant-1',
+    'PERF',
+  ]);
+
+  app.server.onGraphQl('currentUser', { currentUser: TOM });
+  expect(await currentId()).toBe('ida');
+  await app.get(GraphQlStores).clear();
+  expect(await currentId()).toBe('tom');
+});
+
+test('errors of the gateway are logged and reach the caller', async () => {
+  const app = await startApp();
+  app.server.onGraphQl('currentUser', new Reply(200, { errors: [{ message: 'Not yours' }] }));
+  const logged = vi.spyOn(app.logger, 'error');
+  await expect(firstValueFrom(app.get(PerformanceUserService).getCurrentUser())).rejects.toThrow('Not yours');
+  expect(logged).toHaveBeenCalledWith('PerformanceGraphQlMiddlewareService: GraphQL errors', {
+    context: [{ message: 'Not yours' }],
+  });
+});
+
+test.each([
+  { token: '', tenant: 't', url: 'u', failure: 'Unable to get access token' },
+  { token: 'a', tenant: null, url: 'u', failure: 'Unable to get tenant ID' },
+  { token: 'a', tenant: '', url: '', failure: 'Unable to get Performance Gateway URL' },
+])('nothing is sent without its prerequisites: $failure', async ({ token, tenant, url, failure }) => {
+  const tenantId = new BehaviorSubject<string | null>('tenant-1');
+  const deadline = { ...settings };
+  const app = await startApp({
+    providers: [
+      { provide: environment, useValue: deadline },
+      { provide: tenantId$, useValue: tenantId },
+    ],
+  });
+  deadline.defaultRequestTimeout = 1;
+  tenantId.next(tenant);
+  vi.spyOn(app.get(AuthDataService), 'getAccessToken').mockReturnValue(new BehaviorSubject({ value: token }));
+  vi.spyOn(app.get(TenantDataService), 'getPerformanceGatewayUrl').mockReturnValue(of(url));
+  await expect(firstValueFrom(app.get(PerformanceUserService).getCurrentUser())).rejects.toThrow(failure);
+  expect(app.server.graphQlRequests('currentUser')).toEqual([]);
+});
+
+test('safeGet gives the default for what cannot be read, and for falsy values only when asked', () => {
+  const missing = undefined as unknown as { count: number };
+  expect([safeGet(() => missing.count), safeGet(() => missing.count, 5)]).toEqual([null, 5]);
+  expect([safeGet(() => 0, 5), safeGet(() => 0, 5, true)]).toEqual([0, 5]);
+});

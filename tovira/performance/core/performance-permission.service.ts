@@ -1,0 +1,32 @@
+import { Injectable, inject } from '@angular/core';
+import { map, of, switchMap, type Observable } from 'rxjs';
+import type { PermissionFilter } from './performance-api';
+import { PerformanceGraphQlClient, dataOf } from './performance-graphql-client';
+import { PerformanceUserService } from './performance-user.service';
+import { peopleWithPermission } from './performance.documents';
+
+/** Who may take part in check-ins or feedback. A failed question fails the stream: it is not a "no". */
+@Injectable({ providedIn: 'root' })
+export class PerformancePermissionService {
+  private readonly client = inject(PerformanceGraphQlClient);
+  private readonly userService = inject(PerformanceUserService);
+
+  /** Those of the given performance ids who have the right. */
+  getPeopleWithPermission(ids: readonly string[], filter: PermissionFilter): Observable<string[]> {
+    if (!ids.length) return of([]);
+    return this.client
+      .query({ query: peopleWithPermission, variables: { ids: [...ids], ...filter }, fetchPolicy: 'no-cache' })
+      .pipe(
+        dataOf(),
+        map(data => data.peopleWithPermission),
+      );
+  }
+
+  personHasPermission(id: string, filter: PermissionFilter): Observable<boolean> {
+    return this.getPeopleWithPermission([id], filter).pipe(map(ids => ids.includes(id)));
+  }
+
+  currentUserHasPermission(filter: PermissionFilter): Observable<boolean> {
+    return this.userService.getCurrentUser().pipe(switchMap(({ id }) => this.personHasPermission(id, filter)));
+  }
+}

@@ -1,0 +1,41 @@
+import { Injectable, inject } from '@angular/core';
+import { answersOf } from '@frame/graphql';
+import { map, type Observable } from 'rxjs';
+import type { CurrentPerformanceUser, PerformanceUser } from './performance-api';
+import { PerformanceGraphQlClient, dataOf } from './performance-graphql-client';
+import { currentUser, performancePersonById, userByEeidAndCoid, type UserByEeidAndCoid } from './performance.documents';
+
+/** People as the performance gateway knows them. Only the client's cache remembers them, and signing out empties it. */
+@Injectable({ providedIn: 'root' })
+export class PerformanceUserService {
+  private readonly client = inject(PerformanceGraphQlClient);
+
+  getCurrentUser(): Observable<CurrentPerformanceUser> {
+    return this.client.query({ query: currentUser }).pipe(
+      dataOf(),
+      map(data => data.currentUser),
+    );
+  }
+
+  getBusinessId(): Observable<string> {
+    return this.getCurrentUser().pipe(map(user => user.businessId));
+  }
+
+  /** Watched. Without an `id` in the answer, the employee has no performance person. */
+  getUserByEeidAndCoid(eeid: string, coid: string): Observable<UserByEeidAndCoid> {
+    return answersOf(
+      this.client.watchQuery({ query: userByEeidAndCoid, variables: { eeid, coid }, fetchPolicy: 'network-only' }),
+    ).pipe(map(({ data }) => data));
+  }
+
+  /** Fails for somebody whom the gateway doesn't know. */
+  getPersonById(id: string): Observable<PerformanceUser> {
+    return this.client.query({ query: performancePersonById, variables: { id } }).pipe(
+      dataOf(),
+      map(({ performancePersonById: person }) => {
+        if (!person) throw new Error(`The performance gateway knows no person "${id}".`);
+        return person;
+      }),
+    );
+  }
+}
