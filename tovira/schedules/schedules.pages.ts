@@ -1,4 +1,4 @@
 import type { PageId } from '@frame/navigation';
 
 /** The pages that have a screen in "schedules.area.ts". Plain data: the drawer reads it without loading the app. */
-export const schedulesPages: readonly PageId[] = [];
+export const schedulesPages: readonly PageId[] = ['EmployeeSchedulePage', 'TeamSchedulePage'];

@@ -76,3 +76,4 @@ export const PendoAddTimeProductsTrackingUrlParams = createAction(
   withPayload<TimeProducts>(),
 );
 export { PendoAddTimeProductsTrackingUrlParams as AddTimeProductsTrackingUrlParams };
+export { PendoAddTimeProductsTrackingUrlParams as SetTimeProductFlags };

@@ -1,0 +1,26 @@
+import { Component } from '@angular/core';
+import { LoadingPage, PageLoads } from '@tovira/time';
+import { injectScheduleProduct } from './schedule-product';
+import { ScheduleFeatureModule } from './schedule-feature.module';
+
+/** The user's own schedule and their co-workers'. */
+@Component({
+  selector: 'pla-employee-schedule-page',
+  imports: [ScheduleFeatureModule],
+  providers: [PageLoads],
+  template: `
+    @switch (product()) {
+      @case ('PTA') {
+        <pta-error-detection />
+      }
+
+      @case ('VAQ') {}
+    }
+  `,
+})
+export class EmployeeSchedulePage extends LoadingPage {
+  protected readonly product = injectScheduleProduct({
+    pta: 'PTA_MYSELF_SCHEDULE_VIEW',
+    vaq: ['VAQ_MYSELF_SCHEDULE_VIEW'],
+  });
+}
