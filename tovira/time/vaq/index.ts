@@ -16,3 +16,4 @@ export * from './vaq-api-service-base';
 export * from './vaq-clients';
 export * from './vaq-time-helper.service';
 export * from './vaq-values';
+export * from './vaq-week-strip.component';

@@ -21,6 +21,7 @@ import {
 import type { VaqChoice } from '../vaq-api';
 import { VaqApiServiceBase } from '../vaq-api-service-base';
 import { VaqTimeHelperService } from '../vaq-time-helper.service';
+import { VaqWeekStripComponent } from '../vaq-week-strip.component';
 import {
   cascadeChoicesByLevel,
   choiceOf,
@@ -206,5 +207,5 @@ export class VaqLaborMetricGroupComponent implements OnInit {
   }
 }
 
-@NgModule({ imports: [VaqLaborMetricGroupComponent], exports: [VaqLaborMetricGroupComponent] })
+@NgModule({ imports: [VaqLaborMetricGroupComponent, VaqWeekStripComponent], exports: [VaqLaborMetricGroupComponent] })
 export class VaqLaborMetricModule {}

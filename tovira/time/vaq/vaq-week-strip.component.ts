@@ -1,0 +1,114 @@
+import { Component, booleanAttribute, inject, input, model, output } from '@angular/core';
+import { DeviceDetailsService } from '@frame/device';
+import { PlaSharedModule } from '@tovira/ui';
+import { map, of, type Observable } from 'rxjs';
+
+/** The days of a week between two arrows. The host says what the arrows move, and what a tapped day means. */
+@Component({
+  selector: 'vaq-week-strip',
+  imports: [PlaSharedModule],
+  template: `
+    @let letters = (isTablet$ | async) ? 3 : 1;
+    @let hasDays = !!(currentScheduleDays$() | async);
+    <zuv-button
+      emphasis="low"
+      iconOnly
+      [attr.aria-label]="'mobile.dateRange.previous' | translate"
+      [disabled]="disablePreviousArrow()"
+      (zuvMenuTrigger)="back()">
+      <zuv-icon slot="icon-only" name="paginate-left" flipRtl />
+    </zuv-button>
+    @for (date of dates(); track $index) {
+      @let name = days[date.getDay()] | translate;
+      <button
+        type="button"
+        [attr.aria-label]="name + ' ' + date.getDate()"
+        [attr.aria-pressed]="hasDays && $index === focus()"
+        (click)="setNewFocus($index)">
+        <small>{{ name.slice(0, letters) }}</small>
+        <span>{{ date.getDate() }}</span>
+      </button>
+    }
+    <zuv-button
+      emphasis="low"
+      iconOnly
+      [attr.aria-label]="'mobile.dateRange.next' | translate"
+      [disabled]="disableNextArrow()"
+      (zuvMenuTrigger)="forward()">
+      <zuv-icon slot="icon-only" name="paginate-right" flipRtl />
+    </zuv-button>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      max-width: var(--pla-column);
+      margin-inline: auto;
+      padding: 4px;
+    }
+
+    button {
+      display: grid;
+      flex: 1;
+      justify-items: center;
+      gap: 2px;
+      min-width: 0;
+      padding: 2px 0;
+      background: none;
+      color: var(--ion-text-color);
+      font: inherit;
+    }
+
+    small {
+      color: var(--pla-quiet);
+    }
+
+    span {
+      width: min(2rem, 100%);
+      border-radius: var(--zuv_ref_radius_full);
+      font-weight: 600;
+      line-height: 2rem;
+    }
+
+    [aria-pressed='true'] span {
+      background: var(--ion-color-primary);
+      color: var(--ion-color-primary-contrast);
+    }
+  `,
+})
+export class VaqWeekStripComponent {
+  /** Days of the device's calendar. */
+  readonly dates = input<readonly Date[]>([]);
+  /** The index of the focused day. */
+  readonly focus = model(0);
+  /** The focused day is highlighted only while this holds a true value. */
+  readonly currentScheduleDays$ = input<Observable<unknown>>(of(true));
+  readonly disablePreviousArrow = input(false, { transform: booleanAttribute });
+  readonly disableNextArrow = input(false, { transform: booleanAttribute });
+  readonly moveBack = output();
+  readonly moveForward = output();
+
+  protected readonly isTablet$ = inject(DeviceDetailsService).deviceDetails.pipe(map(({ isTablet }) => isTablet));
+  protected readonly days = [
+    'vaq.sched.domain.weekday.sunday',
+    'vaq.sched.domain.weekday.monday',
+    'vaq.sched.domain.weekday.tuesday',
+    'vaq.sched.domain.weekday.wednesday',
+    'vaq.sched.domain.weekday.thursday',
+    'vaq.sched.domain.weekday.friday',
+    'vaq.sched.domain.weekday.saturday',
+  ];
+
+  back(): void {
+    if (!this.disablePreviousArrow()) this.moveBack.emit();
+  }
+
+  forward(): void {
+    if (!this.disableNextArrow()) this.moveForward.emit();
+  }
+
+  setNewFocus(index: number): void {
+    this.focus.set(index);
+  }
+}
