@@ -15,7 +15,7 @@ export function giveBackRootAfterOverlays(document: Document): void {
   const open = OVERLAYS.map(name => `${name}:not(.overlay-hidden)`).join();
   const giveBack = () => {
     if (document.querySelector(open)) return;
-    document.querySelector('ion-app > ion-router-outlet')?.removeAttribute('aria-hidden');
+    document.querySelector('ion-app ion-router-outlet')?.removeAttribute('aria-hidden');
     document.body.classList.remove('backdrop-no-scroll');
   };
   // The overlay itself leaves the page right after its event.
