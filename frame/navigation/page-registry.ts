@@ -1540,6 +1540,7 @@ const entries = [
     route: 'team-insights/:eeid',
     featureFlags: null,
     label: { translationKey: 'mobile.talent.teamInsights' },
+    icon: 'stats-chart-sharp',
   },
   {
     id: 'RequestsDetailPage',

@@ -5,11 +5,12 @@ import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { IndicatorPagerComponent } from './indicator-pager.component';
 import { InsightsBaseService } from './insights-base.service';
+import { InsightsHeaderComponent, MenuSelection } from './insights-header.component';
 import { InsightsActions, insightsFeature } from './insights.feature';
 
 @Component({
   selector: 'pell-employee-insights',
-  imports: [IndicatorPagerComponent, PlaSharedModule],
+  imports: [IndicatorPagerComponent, InsightsHeaderComponent, PlaSharedModule],
   template: `
     @let dataState = summary().dataState;
     <ion-header>
@@ -20,6 +21,14 @@ import { InsightsActions, insightsFeature } from './insights.feature';
       </pla-app-bar>
     </ion-header>
     <ion-content>
+      @if (summary().data; as data) {
+        <pla-insights-header
+          [person]="data.person"
+          [manager]="data.manager"
+          [canAccessManager]="!!data.canAccessManager"
+          [insightsRoute]="data.indicators.team.length ? MenuSelection.Team : null"
+          [lastUpdate]="data.lastUpdate" />
+      }
       <pla-infinite-list
         lblEmptyToken="mobile.insights.none"
         emptyIcon="stats-chart-sharp"
@@ -39,6 +48,7 @@ export class EmployeeInsightsPage {
   private readonly store = inject(Store);
   private readonly params = toSignal(inject(ActivatedRoute).paramMap);
 
+  protected readonly MenuSelection = MenuSelection;
   protected readonly names = inject(InsightsBaseService);
   protected readonly summary = this.store.selectSignal(insightsFeature.selectSummary);
   protected readonly indicators = computed(() => this.summary().data?.indicators.employee ?? []);

@@ -73,6 +73,7 @@ export interface InsightPerson {
   firstName: string;
   lastName: string;
   preferredName?: string | null;
+  jobTitle?: string | null;
 }
 
 export interface InsightEmployee extends InsightPerson {
@@ -92,6 +93,11 @@ export interface Indicator {
 
 export interface TeamInsightsRecord {
   person: InsightPerson;
+  manager?: InsightPerson | null;
+  /** Whether the user may open the manager's hub. */
+  canAccessManager?: boolean;
+  /** The day on which the figures were worked out. */
+  lastUpdate?: string;
   /** The team's lists are empty for somebody without a team. */
   indicators: Record<InsightScope, Indicator[]>;
 }

@@ -10,6 +10,7 @@ import { IndicatorPagerComponent } from './indicator-pager.component';
 import { InsightValuePipe } from './insight-value.pipe';
 import { InsightScope, type InsightCategory, type InsightEmployee, type InsightEmployeeGroup } from './insights-api';
 import { InsightsBaseService } from './insights-base.service';
+import { InsightsHeaderComponent, MenuSelection } from './insights-header.component';
 import { InsightsActions, insightsFeature, type IndicatorQuery } from './insights.feature';
 
 const MORE_EMPLOYEES = 10;
@@ -21,7 +22,7 @@ const CATEGORY_TITLES: Record<InsightCategory, string> = {
 
 @Component({
   selector: 'pell-team-insights',
-  imports: [IndicatorPagerComponent, InsightValuePipe, PlaSharedModule, ZuvSwitch],
+  imports: [IndicatorPagerComponent, InsightsHeaderComponent, InsightValuePipe, PlaSharedModule, ZuvSwitch],
   templateUrl: './team-insights.page.html',
   styles: `
     .scope {
@@ -39,6 +40,7 @@ export class TeamInsights {
   private readonly params = toSignal(inject(ActivatedRoute).paramMap);
   private readonly id = computed(() => this.params()?.get('eeid') ?? '');
 
+  protected readonly MenuSelection = MenuSelection;
   protected readonly names = inject(InsightsBaseService);
   protected readonly categoryTitles = CATEGORY_TITLES;
   protected readonly makeUniqueId = makeUniqueId;

@@ -4,7 +4,7 @@ import { TranslationService } from '@frame/language';
 import { NavigationDataService, PagesService, type DynamicPage, type PageId } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { PageOpenerService } from '@tovira/core/links/page-opener.service';
-import { TeamDataService, teamSmartLabels } from '@tovira/core/people';
+import { MyselfDataService, TeamDataService, teamSmartLabels } from '@tovira/core/people';
 import { selectPtmPendingRequestCount } from '@tovira/time';
 import { PlaSharedModule } from '@tovira/ui';
 import { catchError, combineLatest, defer, map, of, type Observable } from 'rxjs';
@@ -18,6 +18,7 @@ const MANAGER_PAGES: PageId[] = [
   'PtaMyStaffPage',
   'TeamGoalListPage',
   'CheckinsHubPage',
+  'TeamInsights',
   'TeamNewsListPage',
   'OpportunitiesListPage',
   'OrgChartPage',
@@ -57,6 +58,7 @@ export class TeamPage {
   private readonly translation = inject(TranslationService);
   private readonly pendingTimeOff$ = inject(Store).select(selectPtmPendingRequestCount);
   private readonly smartLabels = new Map(inject(teamSmartLabels, { optional: true }));
+  private readonly myEeid = toSignal(inject(MyselfDataService).getMyEeid());
   protected readonly team = inject(TeamDataService);
 
   protected readonly members = toSignal(this.team.getTeamMembers(), { requireSync: true });
@@ -83,7 +85,8 @@ export class TeamPage {
   }
 
   protected gotoLink({ id }: DynamicPage): void {
-    this.opener.open(id);
+    if (id === 'TeamInsights') this.navigation.forward(id, { params: { eeid: this.myEeid() ?? '' } });
+    else this.opener.open(id);
   }
 
   private getTeamSmartLabelsById(id: PageId): Observable<string> {

@@ -1,5 +1,5 @@
 import type { FastifyRequest } from 'fastify';
-import { directReports, findPerson, manages, wholeTeam, type Person } from '@stand-ins/records';
+import { directReports, findPerson, manages, today, wholeTeam, type Person } from '@stand-ins/records';
 import {
   InsightCategory,
   InsightMetric,
@@ -80,12 +80,16 @@ export const insightsArea: MakeGatewayArea = () => ({
     });
 
     gateway.get(InsightsPath.person, (request: InsightsRequest): TeamInsightsRecord => {
-      const { company } = request;
+      const { company, user } = request;
       const person = personOf(request);
+      const manager = findPerson(company, person.managerEeid);
       const known = (people: Person[]) => people.filter(({ isNewHire }) => !isNewHire);
       const [team, directs] = [wholeTeam(company, person), directReports(company, person)];
       return {
         person: named(person),
+        manager: manager ? named(manager) : null,
+        canAccessManager: !!manager && (manager === user || manages(company, user, manager)),
+        lastUpdate: today(),
         indicators: {
           employee: indicatorsOf(company, known([person])),
           team: [...indicatorsOf(company, known(team)), ...turnoverOf(company, team, [person, ...team])],

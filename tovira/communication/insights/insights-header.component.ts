@@ -2,22 +2,21 @@ import { Component, Pipe, computed, inject, input, viewChild, type PipeTransform
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ZuvMenu, ZuvMenuItem } from '@bindings/generated/elements';
 import { NavigationDataService } from '@frame/navigation';
-import { InsightsBaseService, type InsightPerson } from '@tovira/communication';
 import { MyselfDataService, composeNames, makeUniqueId, validateIdFormat } from '@tovira/core/people';
 import { PlaSharedModule } from '@tovira/ui';
-
-export type InsightsPerson = InsightPerson & { jobTitle?: string | null };
+import type { InsightPerson } from './insights-api';
+import { InsightsBaseService } from './insights-base.service';
 
 @Pipe({ name: 'fullName' })
 export class FullNamePipe implements PipeTransform {
-  transform({ firstName, lastName }: Pick<InsightsPerson, 'firstName' | 'lastName'>): string {
+  transform({ firstName, lastName }: Pick<InsightPerson, 'firstName' | 'lastName'>): string {
     return `${firstName} ${lastName}`;
   }
 }
 
 @Pipe({ name: 'fullNameWithTitle' })
 export class FullNameWithTitlePipe implements PipeTransform {
-  transform(person: Partial<InsightsPerson> | null | undefined): string {
+  transform(person: Partial<InsightPerson> | null | undefined): string {
     return [person?.firstName, person?.lastName, person?.jobTitle].join(' ');
   }
 }
@@ -82,7 +81,7 @@ export class ReportsToComponent {
   private readonly myCoid = toSignal(inject(MyselfDataService).getMyselfDefaultCompanyId());
   private readonly insightsMenu = viewChild.required(ZuvMenu);
 
-  readonly manager = input.required<InsightsPerson>();
+  readonly manager = input.required<InsightPerson>();
   readonly employeeName = input('');
   readonly canAccessManager = input(false);
 
@@ -93,7 +92,7 @@ export class ReportsToComponent {
     return validateIdFormat(id) ? id : makeUniqueId(id, this.myCoid() ?? '');
   });
   protected readonly choices = Object.values(MenuSelection);
-  protected readonly initialsOf = (person: InsightsPerson) => composeNames(person).initials;
+  protected readonly initialsOf = (person: InsightPerson) => composeNames(person).initials;
 
   presentNormalMenu(event: Event): void {
     void this.insightsMenu().present(event);
@@ -111,28 +110,18 @@ export class ReportsToComponent {
   }
 }
 
-/** The top of an insights page: whom it is about, the way to their other insights, their manager, how fresh it is. */
+/** The top of an insights page: the person's manager, the way to their other insights, and how fresh the figures are. */
 @Component({
   selector: 'pla-insights-header',
-  imports: [FullNamePipe, PlaSharedModule, ReportsToComponent],
+  imports: [PlaSharedModule, ReportsToComponent],
   template: `
     @let shown = person();
-    <pla-display-header>
-      <h2>{{ shown | fullName }}</h2>
-      <p>{{ shown.jobTitle }}</p>
-      @if (manager(); as manager) {
-        <pla-reports-to
-          [manager]="manager"
-          [employeeName]="insights.toFullName(shown)"
-          [canAccessManager]="canAccessManager()" />
-      }
-      @if (lastUpdate(); as date) {
-        <p>
-          {{ 'mobile.talent.lastUpdate' | translate }}<br />
-          {{ 'mobile.talent.lastUpdateDates' | translate: { date: date | plaDate: 'MMMM d' } }}
-        </p>
-      }
-    </pla-display-header>
+    @if (manager(); as manager) {
+      <pla-reports-to
+        [manager]="manager"
+        [employeeName]="insights.toFullName(shown)"
+        [canAccessManager]="canAccessManager()" />
+    }
     @if (insightsRoute(); as route) {
       <div class="pla-buttons">
         <zuv-button emphasis="mid" (zuvMenuTrigger)="navigateToInsights()">{{
@@ -140,14 +129,21 @@ export class ReportsToComponent {
         }}</zuv-button>
       </div>
     }
+    @if (lastUpdate(); as date) {
+      <p class="pla-note">
+        {{ 'mobile.talent.lastUpdate' | translate }}<br />
+        {{ 'mobile.talent.lastUpdateDates' | translate: { date: date | plaDate: 'MMMM d' } }}
+      </p>
+    }
   `,
+  styles: '.pla-note { text-align: center; }',
 })
 export class InsightsHeaderComponent {
   private readonly navigation = inject(NavigationDataService);
   protected readonly insights = inject(InsightsBaseService);
 
-  readonly person = input.required<InsightsPerson>();
-  readonly manager = input<InsightsPerson | null>();
+  readonly person = input.required<InsightPerson>();
+  readonly manager = input<InsightPerson | null>();
   readonly canAccessManager = input(false);
   /** The person's other insights page, if they have one. */
   readonly insightsRoute = input<MenuSelection | null>();

@@ -1,1 +1,0 @@
-export * from './team/reports-to.component';
