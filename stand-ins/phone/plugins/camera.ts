@@ -22,6 +22,7 @@ function takePicture(source: string, quality: number): string {
   context.fillStyle = '#ffffff';
   context.beginPath();
   context.arc(SIZE / 2, SIZE * 0.4, SIZE * 0.17, 0, 2 * Math.PI);
+  context.moveTo(SIZE * 0.15, SIZE);
   context.arc(SIZE / 2, SIZE, SIZE * 0.35, Math.PI, 2 * Math.PI);
   context.fill();
   return canvas.toDataURL('image/jpeg', quality / 100).replace(/^data:[^,]*,/, '');

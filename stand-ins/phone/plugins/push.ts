@@ -30,9 +30,12 @@ export function installPush({ window, exec }: PluginPage): void {
 /** The pages that have registered. */
 const registrations = new Map<WebViewName, PluginCall>();
 
-/** The user taps a notification with this data: it reaches the app when it comes to the front. */
+const WAITING = 'stand-in.tapped-notification';
+
+/** The user taps a notification with this data: it reaches the app when it comes to the front, or has started. */
 export function tapNotification(data: object): void {
   const notice: PushNotice = { title: 'Notification', message: '', additionalData: { ...data, foreground: false } };
+  if (!registrations.size) sessionStorage.setItem(WAITING, JSON.stringify(notice));
   for (const { report } of registrations.values()) report(notice);
 }
 
@@ -42,6 +45,9 @@ export const push: PluginService = {
     if (!(await phone.permissionToNotify())) return new Promise(() => undefined); // On a phone nothing comes either.
     registrations.set(call.view, call);
     report({ registrationId: phone.pushToken });
+    const waiting = sessionStorage.getItem(WAITING);
+    sessionStorage.removeItem(WAITING);
+    if (waiting) report(JSON.parse(waiting) as PushNotice);
     return new Promise(() => undefined);
   },
   unregister: (_, { view }) => void registrations.delete(view),
