@@ -1,5 +1,7 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, booleanAttribute, inject, input } from '@angular/core';
+import { Component, booleanAttribute, computed, inject, input } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { LoggerPersistService } from '@frame/logging';
 import { Store } from '@ngrx/store';
 import { getSupportCode } from '@tovira/core/state/app.reducer';
 import { PlaSharedModule } from '@tovira/ui';
@@ -39,5 +41,8 @@ export class PtaErrorDetectionComponent {
   readonly disableHeader = input(false, { transform: booleanAttribute });
 
   protected readonly errorDetected = this.store.selectSignal(selectPtaErrorDetected);
-  protected readonly supportCode = this.store.selectSignal(getSupportCode);
+  private readonly ownCode = this.store.selectSignal(getSupportCode);
+  private readonly loggerCode = toSignal(inject(LoggerPersistService).supportCode$);
+  /** Inside the shell the app has no code of its own; its log has one. */
+  protected readonly supportCode = computed(() => this.ownCode() || this.loggerCode());
 }

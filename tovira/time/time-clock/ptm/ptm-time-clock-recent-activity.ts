@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule, localDay } from '@tovira/ui';
+import { PlaSharedModule, isoDay, localDay } from '@tovira/ui';
 import type { PtmRecentActivity } from './ptm-time-clock-api';
 import { PtmTimeClockPipesModule } from './ptm-time-clock.pipes';
 import { LoadPtmRecentActivity, selectPtmRecentActivityState, selectPtmSetupSummary } from './ptm-time-clock.slice';
@@ -16,13 +16,13 @@ export const withoutOffset = (time: string) => time.slice(0, 19);
   selector: 'ptm-time-clock-recent-activity-list-item',
   imports: [PlaSharedModule, PtmTimeClockPipesModule],
   template: `
-    @let friendly = day() | ptmTimeClockFriendlyDate;
+    @let friendly = dayOnDevice() | ptmTimeClockFriendlyDate;
     <div>
       <p class="zuv-line-primary">
         {{ (punch().isTransfer ? 'mobile.time.transfer' : (punch().direction | ptmTimeClockDirection)) | translate }}
       </p>
       <p class="zuv-line-tertiary">
-        {{ typeof friendly === 'string' ? (friendly | translate) : (friendly | plaDate: 'materialDate') }}
+        {{ typeof friendly === 'string' ? (friendly | translate) : (time() | plaDate: 'materialDate') }}
       </p>
     </div>
     <span class="pla-number">{{ time() | plaDate: (pattern() | ptmTimeClockTimeFormat) }}</span>
@@ -53,8 +53,8 @@ export class PtmTimeClockRecentActivityListItemComponent {
   readonly punch = input.required<PtmRecentActivity>();
 
   protected readonly time = computed(() => withoutOffset(this.punch().punchTime));
-  /** From the start of the day, periods of 24 hours are calendar days. */
-  protected readonly day = computed(() => localDay(this.time()));
+  /** "Today" is the user's own day. From its start, periods of 24 hours are calendar days. */
+  protected readonly dayOnDevice = computed(() => localDay(isoDay(new Date(this.punch().punchTime))));
   protected readonly pattern = computed(() => this.setup()?.timePattern || DEFAULT_TIME_PATTERN);
 }
 
