@@ -13,6 +13,11 @@ async function decide(page: Page, action: string): Promise<void> {
   await page.waitForURL(/#\/inbox$/);
 }
 
+async function tapNotification(phone: Page, data: object): Promise<void> {
+  await phone.getByLabel('Data of a notification').fill(JSON.stringify(data));
+  await phone.getByRole('button', { name: 'Tap it' }).click();
+}
+
 describe('the inbox, team news and team insights', () => {
   test('a manager works through them', async () => {
     const page = await system.signIn('jose.alvarez');
@@ -38,11 +43,17 @@ describe('the inbox, team news and team insights', () => {
     await decide(page, 'Complete');
     await seen(page, 'The request has been completed and moved to Done.').waitFor();
 
-    await open(page, 'team-insights/410027');
+    await open(page, 'team');
+    await page.locator('[data-automation=TeamInsights]').click();
     await seen(page, 'Top 3 Drivers').waitFor();
     await page.getByRole('button', { name: /next/i }).click();
     await seen(page, 'The company’s median score is').waitFor();
     expect(await page.getByRole('switch', { name: 'See directs' }).isChecked()).toBe(false);
+    await button(page, 'Employee insights').click();
+    await page
+      .locator('pell-employee-insights pla-reports-to')
+      .getByText(/reports to/)
+      .waitFor();
   });
 
   test('a request is denied with a comment, which its history keeps', async () => {
@@ -84,8 +95,7 @@ describe('the inbox, team news and team insights', () => {
     await open(content, 'home');
     await button(content, 'Dismiss').waitFor({ state: 'hidden' });
 
-    await phone.getByLabel('Data of a notification').fill(JSON.stringify({ source: 'community.broadcast', selfHref }));
-    await phone.getByRole('button', { name: 'Tap it' }).click();
+    await tapNotification(phone, { source: 'community.broadcast', selfHref });
     await button(content, 'Dismiss').click();
     await content.waitForURL(/#\/inbox$/);
     await seen(content, 'New evacuation routes').waitFor();
@@ -97,6 +107,11 @@ describe('the inbox, team news and team insights', () => {
     await seen(content, 'Benefits enrolment').click();
     await seen(content, 'plan comparison').click();
     await phone.locator('#browser-label', { hasText: 'File' }).waitFor();
+
+    // The phone has just been switched on, and the app is not running yet.
+    await phone.reload();
+    await tapNotification(phone, { source: 'community.broadcast', selfHref });
+    await phone.frameLocator('iframe[name=content]').getByText('Lunch is on us').first().waitFor();
   });
 });
 

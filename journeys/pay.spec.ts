@@ -294,8 +294,7 @@ describe('benefits and giving', () => {
     expect(await page.locator('pla-benefits-list-item').allInnerTexts()).toEqual([expect.stringContaining('401(k)')]);
   });
 
-  // To mend: it hangs in some runs, and a second try starts from what the first has changed.
-  test.skip('a donation is made, changed and stopped', async () => {
+  test('a donation is made, changed and stopped', async () => {
     const page = await system.signIn('owen.castellanos');
     const closeNotice = async (text: string) => {
       await page.locator('ion-toast', { hasText: text }).getByRole('button').click();

@@ -6,7 +6,6 @@ import { startSystem } from './system';
 const system = await startSystem({ compression: true });
 
 /** The product app in a browser of its own and inside the phone. */
-const APP = system.appUrl;
 const [COMPANY] = COMPANIES;
 const USERS = COMPANY!.people.filter(isUser).map(({ account }) => account);
 const EMPLOYEE = USERS.find(({ role }) => role === 'employee')!;
@@ -47,7 +46,7 @@ test('the first screen keeps to its budget, for new users and for signed-in ones
     const repeat = window.setInterval.bind(window);
     Object.assign(window, { setInterval: (run: () => void, after = 0) => repeat(run, after < 1000 ? after : 2 ** 30) });
   });
-  const signIn = await bytesUntil(page.locator('ion-title:visible, h1:visible'), () => page.goto(APP));
+  const signIn = await bytesUntil(page.locator('ion-title:visible, h1:visible'), () => page.goto(system.appUrl));
   expect(signIn).toBeGreaterThan(100_000);
   expect(signIn).toBeLessThan(FIRST_SCREEN_BUDGET);
 
@@ -73,7 +72,7 @@ test('without its configuration the app does not start, and reports that once', 
     return route.fulfill({ status: 204 });
   });
   const failed = page.waitForResponse('**/bulk/');
-  await page.goto(APP);
+  await page.goto(system.appUrl);
   await failed;
   await page.waitForLoadState('networkidle');
   const failures = reports.filter(report => report.includes('Bootstrap: failed to bootstrap App!'));
@@ -89,7 +88,7 @@ test('a page that comes before the elements have their texts takes the focus aft
     await isAllowed;
     await route.continue();
   });
-  await page.goto(`${APP}#/support`);
+  await page.goto(`${system.appUrl}#/support`);
   await page.locator('pla-support-page:not(.ion-page-invisible)').waitFor({ state: 'attached' });
   letTextsLoad();
   await page.locator('ion-title:focus', { hasText: 'Support' }).waitFor();

@@ -1,4 +1,5 @@
 import { fork } from 'node:child_process';
+import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Browser, BrowserContextOptions, Frame, FrameLocator, Page } from 'playwright-core';
 import { launchBrowser } from './browser';
@@ -15,7 +16,7 @@ export interface DemoUser {
 export class System {
   constructor(
     /** Where the phone is served. */
-    readonly url: string,
+    public url: string,
     readonly browser: Browser,
     readonly users: DemoUser[],
   ) {}
@@ -87,6 +88,16 @@ export async function open(app: Page | Frame, route: string): Promise<void> {
   await app.evaluate(hash => void (location.hash = hash), `/${route}`);
 }
 
+/** A modal's fields are there before it has opened, and its opening takes the focus from them: wait, then type. */
+export async function modalOpened(app: Page | Frame | FrameLocator): Promise<void> {
+  await app.locator('ion-modal.show-modal:focus-within').waitFor();
+}
+
+/** What lies under a leaving modal can be tapped already, while its fields and texts are still found. */
+export async function modalsClosed(app: Page | Frame | FrameLocator): Promise<void> {
+  await app.locator('ion-modal').first().waitFor({ state: 'detached' });
+}
+
 async function startSignIn(view: Page | FrameLocator, { accessCode }: DemoUser): Promise<void> {
   await view.getByRole('textbox').fill(accessCode);
   await view.getByRole('button', { name: 'Continue' }).click();
@@ -105,27 +116,48 @@ export async function giveCredentials(
 /**
  * Call it once, at the top of a journey file: the file gets servers of its own, and sees no other file's changes.
  * After each test its pages are closed and the faults ended; what it changed on the servers stays.
+ * Only a test that failed is followed by new servers, so that a second try doesn't start from half of the first.
  * @param compression for journeys that measure sizes; it costs each server seconds
  */
 export async function startSystem({ compression = false } = {}): Promise<System> {
-  const [url, browser] = await Promise.all([startServers(compression), launchBrowser()]);
-  const { companies } = (await (await fetch(`${url}/stand-ins/demo.json`)).json()) as {
+  const [first, browser] = await Promise.all([startServers(compression), launchBrowser()]);
+  let servers = first;
+  const { companies } = (await (await fetch(`${servers.url}/stand-ins/demo.json`)).json()) as {
     companies: { accessCode: string; products: string[]; users: DemoUser[] }[];
   };
   const users = companies
     .filter(({ products }) => products.includes('tov'))
     .flatMap(({ accessCode, users }) => users.map(user => ({ ...user, accessCode })));
-  const system = new System(url, browser, users);
-  afterEach(async () => {
+  const system = new System(servers.url, browser, users);
+  afterEach(async ({ task }) => {
+    const hasFailed = task.result?.state === 'fail';
+    if (hasFailed) await keepPages(browser, task.name);
     await Promise.all(browser.contexts().map(context => context.close()));
-    await system.endFaults();
+    if (!hasFailed) return void (await system.endFaults());
+    servers.stop();
+    servers = await startServers(compression);
+    system.url = servers.url;
   });
   afterAll(() => browser.close());
   return system;
 }
 
+/** What the open pages showed when a test failed, for whoever has to find out why. */
+async function keepPages(browser: Browser, test: string): Promise<void> {
+  const folder = join(import.meta.dirname, '../.cache/test/failed');
+  mkdirSync(folder, { recursive: true });
+  const pages = browser.contexts().flatMap(context => context.pages());
+  await Promise.allSettled(
+    pages.map(async (page, index) => {
+      const file = join(folder, `${test.replace(/\W+/g, '-').slice(0, 60)}-${index}`);
+      await page.screenshot({ path: `${file}.png`, timeout: 10_000 });
+      writeFileSync(`${file}.html`, await page.content());
+    }),
+  );
+}
+
 /** On a free port. They end with the process that runs the file, however that ends. */
-function startServers(compression: boolean): Promise<string> {
+function startServers(compression: boolean): Promise<{ url: string; stop: () => void }> {
   const server = fork(join(import.meta.dirname, '../dist/stand-ins/server.mjs'), {
     execArgv: ['--enable-source-maps', '--import=data:text/javascript,process.on("disconnect",()=>process.exit())'],
     env: { ...process.env, PORT: '0', COMPRESSION: compression ? 'on' : 'off' },
@@ -136,7 +168,7 @@ function startServers(compression: boolean): Promise<string> {
     server.stdout!.on('data', (data: Buffer) => {
       printed += data.toString();
       const address = /ready (http\S+)/.exec(printed)?.[1];
-      if (address) resolve(address);
+      if (address) resolve({ url: address, stop: () => server.kill() });
     });
     server.on('exit', code => reject(new Error(`The servers ended with ${code} before they were ready.`)));
   });

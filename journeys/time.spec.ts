@@ -1,7 +1,7 @@
 import { addWorkdays, today } from '@stand-ins/records';
 import { POSITIONS } from '@stand-ins/records/workplace';
 import type { Page } from 'playwright-core';
-import { open, startSystem } from './system';
+import { modalOpened, open, startSystem } from './system';
 
 const system = await startSystem();
 
@@ -21,6 +21,7 @@ async function choose(page: Page, option: string, confirm: string): Promise<void
 
 async function askFor(page: Page, first: string, last: string): Promise<void> {
   await press(page, 'Request time off');
+  await modalOpened(page);
   for (const [index, day] of [first, last].entries()) {
     await modal(page).locator('zuv-date-range-picker zuv-input').nth(index).locator('input').first().focus();
     await page.keyboard.type(day.slice(5, 7) + day.slice(8) + day.slice(0, 4), { delay: 30 });

@@ -1,5 +1,5 @@
 import type { Frame, Page } from 'playwright-core';
-import { open, startSystem } from './system';
+import { modalsClosed, open, startSystem } from './system';
 
 const system = await startSystem();
 
@@ -72,8 +72,7 @@ test('in a browser a failure can be retried, and a lost session is renewed', asy
   await framed(page).getByText('hours left').first().waitFor();
 });
 
-// To mend: it hangs on a quiet machine and passes on a busy one.
-test.skip('three offline punches reach the server once, after a restart and a failed upload', async () => {
+test('three offline punches reach the server once, after a restart and a failed upload', async () => {
   const { phone, content } = await system.signInOnPhone('idris.kamara');
   const app = phone.frameLocator('iframe[name=content]');
   await open(content, 'pzr/MY_TIMECARD');
@@ -96,6 +95,7 @@ test.skip('three offline punches reach the server once, after a restart and a fa
       await press(phone.locator('#dialog'), 'Allow');
     }
     await app.getByRole('button', { name: `View offline punches (${count})` }).waitFor();
+    await modalsClosed(app);
   }
 
   await phone.reload();
