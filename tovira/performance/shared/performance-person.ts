@@ -13,27 +13,3 @@ export interface PerformancePersonRecord extends PersonName {
   last_name?: string | null;
   preferred_name?: string | null;
 }
-
-/** A person of the performance directory. */
-export interface DirectoryPerson {
-  id: string;
-  name: PersonName;
-  customFields?: { ORVENTA_DIRECTORY_FIELD?: { email?: string | null; job_title?: string | null } | null } | null;
-}
-
-export const DIRECTORY_PERSON_FRAGMENT = /* GraphQL */ `
-  fragment directoryPerson on DirectoryPerson {
-    id
-    name {
-      firstName
-      lastName
-      preferredName
-    }
-    customFields {
-      ORVENTA_DIRECTORY_FIELD {
-        email
-        job_title
-      }
-    }
-  }
-`;

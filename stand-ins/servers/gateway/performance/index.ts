@@ -1,3 +1,4 @@
 import type { MakeGatewayArea } from '../area';
+import { personSearchArea } from './person-search';
 
-export const performanceAreas: MakeGatewayArea[] = [];
+export const performanceAreas: MakeGatewayArea[] = [personSearchArea];
