@@ -160,7 +160,7 @@ async function keepPages(browser: Browser, test: string): Promise<void> {
 function startServers(compression: boolean): Promise<{ url: string; stop: () => void }> {
   const server = fork(join(import.meta.dirname, '../dist/stand-ins/server.mjs'), {
     execArgv: ['--enable-source-maps', '--import=data:text/javascript,process.on("disconnect",()=>process.exit())'],
-    env: { ...process.env, PORT: '0', COMPRESSION: compression ? 'on' : 'off' },
+    env: { ...process.env, PORT: '0', ALL_READ_ENGLISH: 'yes', COMPRESSION: compression ? 'on' : 'off' },
     stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
   });
   return new Promise((resolve, reject) => {

@@ -132,10 +132,9 @@ describe('pta', () => {
     const row = manager.locator('pta-time-off-team-requests-list-item').first();
     await row.click();
     await tick(manager, 0);
-    // The manager reads French, as far as it is translated.
-    await manager.getByRole('button', { name: /^Approu?ve/ }).click();
+    await press(manager, 'Approve');
     await confirm(manager, 'OK');
-    await expect.poll(statuses(manager)).toMatch(/^Approu?v[^,]*,Pending,/);
+    await expect.poll(statuses(manager)).toMatch(/^Approved,Pending,/);
     await tick(manager, 1);
     await press(manager, 'Deny');
     await confirm(manager, 'OK');

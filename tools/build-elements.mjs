@@ -174,15 +174,19 @@ async function splitLoader() {
 
 /** Without the descriptions, which are for translators and half of each table. */
 async function copyTexts() {
+  const sharedWith = {
+    'zuv.en-US.json': ['zuv.json', 'zuv.en-CA.json', 'zuv.en-GB.json'],
+    'zuv.es-MX.json': ['zuv.es-PR.json', 'zuv.es-US.json'],
+    'zuv.fil-PH.json': ['zuv.tl-PH.json'],
+    'zuv.zh-CN.json': ['zuv.za-CN.json'],
+  };
   const folder = join(dist, 'tembra/localization/translations/zuv');
   const tables = join(source, 'foundation/texts/tables');
   await mkdir(folder, { recursive: true });
   for await (const file of glob('*.json', { cwd: tables })) {
     const table = JSON.parse(await readFile(join(tables, file), 'utf8'));
-    await writeFile(
-      join(folder, file),
-      JSON.stringify(table, (key, value) => (key === 'description' ? undefined : value)),
-    );
+    const texts = JSON.stringify(table, (key, value) => (key === 'description' ? undefined : value));
+    for (const name of [file, ...(sharedWith[file] ?? [])]) await writeFile(join(folder, name), texts);
   }
 }
 

@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { promisify } from 'node:util';
 import { build as bundle, type BuildOptions } from 'esbuild';
 import { PAGE_SCRIPTS } from './page-scripts.mts';
+import { writeTranslations } from './translations.mts';
 
 const root = join(import.meta.dirname, '..');
 const site = join(root, 'dist/site');
@@ -201,6 +202,7 @@ export const buildApp = (app: AppName) =>
 /** Builds what has changed since the last time. */
 export async function buildAll(): Promise<void> {
   await buildElements();
+  writeTranslations();
   await Promise.all([buildPages(), buildServers(), ...(Object.keys(APPS) as AppName[]).map(buildApp)]);
 }
 

@@ -23,11 +23,3 @@ const english = outline(read('zuv.en-US.json'));
 test.each(readdirSync(folder))('%s has the English table’s texts, variants and placeholders', file => {
   expect(outline(read(file))).toEqual(english);
 });
-
-test.each([
-  ['zuv.json', 'zuv.en-US.json'],
-  ['zuv.tl-PH.json', 'zuv.fil-PH.json'],
-  ['zuv.zh-CN.json', 'zuv.za-CN.json'],
-])('%s repeats %s', (copy, original) => {
-  expect(read(copy)).toEqual(read(original));
-});

@@ -6,6 +6,7 @@ import { join } from 'node:path';
 import { createInterface } from 'node:readline';
 import { context, type PluginBuild } from 'esbuild';
 import { SERVER_SCRIPT, buildApp, buildElements, buildPages, forgetBuild, isBuilt, serverBundle } from './build.mts';
+import { writeTranslations } from './translations.mts';
 
 const root = join(import.meta.dirname, '..');
 const port = process.env['PORT'] ?? '8100';
@@ -72,6 +73,7 @@ function watchApp(): ChildProcess {
 try {
   if (chosenAreas.length) writeChosenAreas();
   await buildElements();
+  writeTranslations();
   // For work on an area, the sign-in app and the drawer's menu may stay as they were last built.
   const others = (['auth-flow', 'tov-handler'] as const).filter(app => !chosenAreas.length || !isBuilt(app));
   await Promise.all([buildPages(), ...others.map(buildApp)]);

@@ -1,5 +1,6 @@
 import { globSync, readdirSync, readFileSync } from 'node:fs';
 import { supportedLanguages } from '../frame/language/supported-languages';
+import { textsOf } from './translations.mts';
 
 const root = new URL('../', import.meta.url);
 const folder = 'frame/language/translations/';
@@ -13,15 +14,10 @@ const english: Record<string, string> = Object.assign(
 /** What a translation must take over: "{n}", "{{count}}" and line breaks. */
 const placeholders = (text = '') => (text.match(/{+\s*\w*\s*}+|<br\/?>/g) ?? []).sort();
 
-test('every supported language has a file', () => {
-  expect(readdirSync(new URL(folder, root)).sort()).toEqual(
-    Object.keys(supportedLanguages)
-      .map(code => `${code}.json`)
-      .sort(),
-  );
-});
+const sources = readdirSync(new URL(folder, root)).map(file => file.replace('.json', ''));
 
-test.each(Object.keys(supportedLanguages))('%s translates English texts and keeps their placeholders', code => {
+test.each(sources)('%s is a supported language, translates English texts and keeps their placeholders', code => {
+  expect(supportedLanguages).toHaveProperty([code]);
   const wrong = Object.entries(read(`${folder}${code}.json`)).filter(
     ([key, text]) =>
       !Object.hasOwn(english, key) || !text.trim() || `${placeholders(text)}` !== `${placeholders(english[key])}`,
@@ -29,21 +25,15 @@ test.each(Object.keys(supportedLanguages))('%s translates English texts and keep
   expect(wrong).toEqual([]);
 });
 
+test.each(sources.filter(code => code.includes('-')))('%s holds only what differs from its language', code => {
+  const general = { ...english, ...textsOf(code.split('-')[0]) };
+  expect(Object.entries(read(`${folder}${code}.json`)).filter(([key, text]) => general[key] === text)).toEqual([]);
+});
+
 test.each([
-  ['da', 'da-DK'],
-  ['de', 'de-DE'],
-  ['es-MX', 'es'],
-  ['es-PR', 'es'],
-  ['es-US', 'es'],
-  ['fil', 'fil-PH'],
-  ['fr', 'fr-FR'],
-  ['it', 'it-IT'],
-  ['ms', 'ms-MY'],
-  ['nl', 'nl-NL'],
-  ['pt', 'pt-BR'],
-  ['sv', 'sv-SE'],
-  ['tl', 'fil-PH'],
-  ['tl-PH', 'fil-PH'],
-])('%s has the texts of %s', (copy, original) => {
-  expect(read(`${folder}${copy}.json`)).toEqual(read(`${folder}${original}.json`));
+  ['de-DE', 'de'],
+  ['fr-CA', 'fr'],
+  ['tl-PH', 'fil'],
+])('%s gets the texts of %s', (code, language) => {
+  expect(Object.keys(textsOf(code))).toEqual(Object.keys(read(`${folder}${language}.json`)));
 });

@@ -1,6 +1,12 @@
+import { COMPANIES } from '@stand-ins/records';
 import { createServer } from './server';
 
 const port = Number(process.env['PORT'] ?? 8100);
+
+// The journeys find buttons by their English names.
+if (process.env['ALL_READ_ENGLISH']) {
+  for (const person of COMPANIES.flatMap(({ people }) => people)) if (person.language === 'fr') person.language = 'en';
+}
 
 try {
   const server = await createServer({

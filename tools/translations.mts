@@ -1,0 +1,31 @@
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { supportedLanguages } from '../frame/language/supported-languages.ts';
+
+type Texts = Record<string, string>;
+
+const root = join(import.meta.dirname, '..');
+
+/** One file for each language ("fr.json"), and for a region only the texts that differ there ("fr-CA.json"). */
+export const SOURCES = join(root, 'frame/language/translations');
+
+const SAME_LANGUAGE: Texts = { tl: 'fil' };
+
+function read(name: string): Texts {
+  const file = join(SOURCES, `${name}.json`);
+  return existsSync(file) ? (JSON.parse(readFileSync(file, 'utf8')) as Texts) : {};
+}
+
+export function textsOf(code: string): Texts {
+  const [language] = code.split('-');
+  return { ...read(SAME_LANGUAGE[language] ?? language), ...read(code) };
+}
+
+/** The apps ask for one whole file for each supported code; "angular.json" takes them from here. */
+export function writeTranslations(): void {
+  const folder = join(root, 'dist/translations');
+  mkdirSync(folder, { recursive: true });
+  for (const code of Object.keys(supportedLanguages)) {
+    writeFileSync(join(folder, `${code}.json`), JSON.stringify(textsOf(code)));
+  }
+}
