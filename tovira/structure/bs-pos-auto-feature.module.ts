@@ -1,0 +1,30 @@
+import { NgModule, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { RouterModule } from '@angular/router';
+import { ContextService } from '@tovira/core/context/context.service';
+import { BusinessStructureHubPage } from './business-structure-hub.page';
+import { StructureRulesService } from './core';
+import { provideStructureStore } from './core/store/provide-structure-store';
+import { positionFormsRoutes } from './position-forms/position-forms.routes';
+import { positionsRoutes } from './positions/positions.routes';
+import { structuresRoutes } from './structures/structures.routes';
+
+@NgModule({
+  imports: [
+    RouterModule.forChild([
+      { path: '', component: BusinessStructureHubPage, children: [...structuresRoutes, ...positionsRoutes, ...positionFormsRoutes] },
+    ]),
+  ],
+  providers: [provideStructureStore()],
+})
+export class BsPosAutoFeatureModule {
+  constructor() {
+    if (inject(BsPosAutoFeatureModule, { optional: true, skipSelf: true }))
+      throw new Error('BsPosAutoFeatureModule is already loaded. This module should be lazy loaded.');
+    const rulesService = inject(StructureRulesService);
+    inject(ContextService)
+      .getContext()
+      .pipe(takeUntilDestroyed())
+      .subscribe(({ Language }) => rulesService.setLocaleDataForTenant({ language: Language, localeCode: '' }));
+  }
+}

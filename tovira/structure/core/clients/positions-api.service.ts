@@ -1,0 +1,103 @@
+import type { HttpResponse } from '@angular/common/http';
+import { Injectable } from '@angular/core';
+import { isoDay } from '@tovira/ui/formats/local-days';
+import { BehaviorSubject, map, type Observable } from 'rxjs';
+import { PositionPath, type AssignmentAnswer, type DeletionAnswer, type EligibleEmployee, type EligibleEmployeesQuery, type EmployeeAssignment, type GroupedOrgUnits, type JobNodeRequest, type JobNodeValidation, type JobNodeValidationRequest, type JobRecord, type MovePositionRequest, type MovementValidation, type NodeSummary, type PathCheck, type PathCheckRequest, type PositionDetails, type PositionEmployee, type PositionPayload, type PositionRecord, type SavedPosition, type ShowPopupPayload, type VersionStatus } from '../positions-api';
+import type { OrgUnit } from '../structure-api';
+import { StructureClient } from './structure-client';
+
+export type PositionVersionKey = Pick<PositionRecord, 'positionId' | 'effectivePeriod'>;
+
+export interface PositionLookup {
+  positionId: string;
+  /** Whether the translations are wanted. */
+  featureFlag: boolean;
+  effectiveDate?: string;
+}
+
+@Injectable({ providedIn: 'root' })
+export class PositionsApiService extends StructureClient {
+  private readonly employeeFailure = new BehaviorSubject('');
+  /** What the forms have to tell the positions page about assignments that failed; empty when there is nothing. */
+  readonly employeeFailureError$ = this.employeeFailure.asObservable();
+
+  updateEmployeeFailureError(message: string): void {
+    this.employeeFailure.next(message);
+  }
+
+  getNodeSummary(structureNodeId: string): Observable<NodeSummary> {
+    return this.get<{ result: NodeSummary }>('PositionsApiService.getNodeSummary', PositionPath.nodeSummary, { params: { structureNodeId, effectiveDate: isoDay() } }).pipe(map(({ result }) => result));
+  }
+
+  createJobNode({ structureId, parentStructureNodeId, orgUnitId }: JobNodeRequest): Observable<{ id: string }> {
+    return this.post('PositionsApiService.createJobNode', PositionPath.createJobNode, { params: { structureId, effectiveDate: isoDay() }, body: { parentStructureNodeId, orgUnitId } });
+  }
+
+  createPosition(body: PositionPayload, isLocalised: boolean): Observable<SavedPosition | null> {
+    return this.postFor200('PositionsApiService.createPosition', isLocalised ? PositionPath.createLocalised : PositionPath.create, { body });
+  }
+
+  assignEmployees({ positionId, employees }: EmployeeAssignment): Observable<AssignmentAnswer> {
+    return this.assignEmployeesPostEdit({ positionId, employees });
+  }
+
+  assignEmployeesPostEdit(body: EmployeeAssignment): Observable<AssignmentAnswer> {
+    return this.post('PositionsApiService.assignEmployees', PositionPath.assignEmployees, { params: { effectiveDate: isoDay() }, body });
+  }
+
+  updatePosition(body: PositionPayload, isLocalised: boolean): Observable<SavedPosition> {
+    return this.post('PositionsApiService.updatePosition', isLocalised ? PositionPath.updateLocalised : PositionPath.update, { body });
+  }
+
+  getAllJobs(status?: string): Observable<JobRecord[]> {
+    return this.get('PositionsApiService.getAllJobs', PositionPath.jobs, { params: { effectiveDate: isoDay() }, query: { status: status || undefined } });
+  }
+
+  getEligibleEmployeesData({ structureNodeId, jobOrgUnitId, structureId }: EligibleEmployeesQuery): Observable<EligibleEmployee[]> {
+    return this.get('PositionsApiService.getEligibleEmployeesData', PositionPath.eligibleEmployees, { query: { 'structure-node-id': structureNodeId, 'job-org-unit-id': jobOrgUnitId, 'structure-id': structureId } });
+  }
+
+  deletePositionById({ positionId, effectivePeriod }: PositionVersionKey, isDated: boolean): Observable<DeletionAnswer> {
+    return this.post('PositionsApiService.deletePositionById', PositionPath.delete, { params: { positionId }, query: { 'effective-date': isDated ? effectivePeriod.start : undefined } });
+  }
+
+  getEditPositionDataById({ positionId, featureFlag, effectiveDate }: PositionLookup): Observable<PositionDetails> {
+    return this.get('PositionsApiService.getEditPositionDataById', featureFlag ? PositionPath.localisedPosition : PositionPath.position, { params: { positionId }, query: { 'effective-date': effectiveDate || undefined } });
+  }
+
+  getIncumbentsDataByPositionId(positionId: string): Observable<PositionEmployee[]> {
+    return this.get('PositionsApiService.getIncumbentsDataByPositionId', PositionPath.incumbents, { params: { positionId, effectiveDate: isoDay() } });
+  }
+
+  validatePositionMovement({ positionId, effectivePeriod }: PositionVersionKey, isDated: boolean): Observable<MovementValidation> {
+    return this.get('MovePositionApiService.validatePositionMovement', PositionPath.validateMovement, { params: { positionId }, query: { 'effective-date': isDated ? effectivePeriod.start : isoDay() } });
+  }
+
+  validateIfPositionPathExists(body: PathCheckRequest): Observable<PathCheck> {
+    return this.post('PositionsApiService.validateIfPositionPathExists', PositionPath.validatePath, { params: { structureId: body.structureId }, query: { 'effective-date': isoDay() }, body, onlyReads: true });
+  }
+
+  saveMovePosition({ positionId, orderedOrgUnitIds, jobOrgUnitId, structureId }: MovePositionRequest, effectiveDate?: string): Observable<SavedPosition | null> {
+    return this.postFor200('PositionsApiService.saveMovePosition', PositionPath.move, { params: { positionId }, query: { 'effective-date': effectiveDate && effectiveDate > isoDay() ? effectiveDate : isoDay() }, body: { orderedOrgUnitIds, jobOrgUnitId, structureId } });
+  }
+
+  getAllOrgUnits(): Observable<GroupedOrgUnits> {
+    return this.get('PositionsApiService.getAllOrgUnits', PositionPath.groupedOrgUnits);
+  }
+
+  getLocationOrgUnits(componentCompanyId: string): Observable<OrgUnit[]> {
+    return this.get('PositionsApiService.getLocationOrgUnits', PositionPath.locations, { query: { 'component-company-id': componentCompanyId, 'effective-date': isoDay() } });
+  }
+
+  getJobNodeValidation(row: JobNodeValidationRequest): Observable<JobNodeValidation> {
+    return this.get('PositionsApiService.getJobNodeValidation', PositionPath.jobNodeValidation, { params: { jobNodeId: row.jobStructureNodeId || (row.structureNodeId ?? ''), positionId: row.positionId }, query: { 'effective-date': row.effectivePeriod ? row.effectivePeriod.start : isoDay() } });
+  }
+
+  getPositionVersionStatus(positionId: string, body: ShowPopupPayload): Observable<VersionStatus | null> {
+    return this.postFor200('PositionsApiService.getPositionVersionStatus', PositionPath.versionStatus, { params: { positionId }, body, onlyReads: true });
+  }
+
+  deletePositionVersionById({ positionId, effectivePeriod }: PositionVersionKey): Observable<HttpResponse<DeletionAnswer>> {
+    return this.send('PositionsApiService.deletePositionVersionById', 'POST', PositionPath.deleteVersion, { params: { positionId }, body: { startDate: effectivePeriod.start } });
+  }
+}

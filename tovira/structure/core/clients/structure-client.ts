@@ -1,0 +1,58 @@
+import type { HttpResponse } from '@angular/common/http';
+import { inject } from '@angular/core';
+import { LoggerService, apiBaseUrl$ } from '@frame/contracts';
+import { GatewayClient, type GatewayRequest } from '@frame/http';
+import { filter, map, switchMap, take, tap, type Observable } from 'rxjs';
+
+interface Call extends Omit<GatewayRequest, 'retry'> {
+  /** A POST that changes nothing, and so may be repeated like a GET. */
+  onlyReads?: boolean;
+  /** What is logged when the request fails, where that is not "<operation>() failed.". */
+  failure?: string;
+}
+
+/** How all clients of the feature ask the gateway. `operation` is "<Service>.<method>", for the log. */
+export abstract class StructureClient {
+  private readonly gateway = inject(GatewayClient);
+  private readonly logger = inject(LoggerService);
+  readonly baseUrl$ = inject(apiBaseUrl$).pipe(filter(Boolean));
+
+  protected get<T>(operation: string, path: string, call?: Call): Observable<T> {
+    return this.send<T>(operation, 'GET', path, call).pipe(map(({ body }) => body as T));
+  }
+
+  protected getFile(operation: string, path: string, call?: Call): Observable<Blob> {
+    return this.get(operation, path, { ...call, responseType: 'blob' });
+  }
+
+  protected post<T>(operation: string, path: string, call?: Call): Observable<T> {
+    return this.send<T>(operation, 'POST', path, call).pipe(map(({ body }) => body as T));
+  }
+
+  /** Gives null, which means "not done", for a success other than 200. */
+  protected postFor200<T>(operation: string, path: string, call?: Call): Observable<T | null> {
+    return this.send<T>(operation, 'POST', path, call).pipe(map(({ status, body }) => (status === 200 ? body : null)));
+  }
+
+  protected send<T>(
+    operation: string,
+    method: 'GET' | 'POST',
+    path: string,
+    { onlyReads = method === 'GET', failure = `${operation}() failed.`, ...request }: Call = {},
+  ): Observable<HttpResponse<T>> {
+    const sendsJson = method === 'POST' && !(request.body instanceof FormData);
+    const onRetry = (error: unknown) => this.logger.info(`${operation}(): Retrying request.`, { error });
+    return this.baseUrl$.pipe(
+      take(1),
+      switchMap(baseUrl =>
+        this.gateway
+          .request<T>(method, path, {
+            ...request,
+            headers: sendsJson ? { 'Content-Type': 'application/json' } : undefined,
+            retry: onlyReads && { onRetry },
+          })
+          .pipe(tap({ error: (error: unknown) => this.logger.warn(failure, { error, context: { baseUrl } }) })),
+      ),
+    );
+  }
+}

@@ -1,0 +1,102 @@
+import { Injectable } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { StructurePath, type AccessRights, type ActivationAnswer, type ActivationRequest, type DefaultOrgRules, type ImportProgress, type NotificationStatus, type Structure, type StructureCreationRequest, type StructureSaveRecord, type SupportedLocale, type TenantStatus } from '../structure-api';
+import { StructureClient } from './structure-client';
+
+@Injectable({ providedIn: 'root' })
+export class BsPaTenantApiService extends StructureClient {
+  getAccessRights(): Observable<AccessRights> {
+    return this.get('BsPaTenantApiService.getAccessRights', StructurePath.rights);
+  }
+
+  getTenantStatus(): Observable<TenantStatus> {
+    return this.get('BsPaTenantApiService.getTenantStatus', StructurePath.tenant);
+  }
+
+  activateTenant(body: ActivationRequest, isPaSide: boolean): Observable<ActivationAnswer> {
+    return this.post('BsPaTenantApiService.activateTenant', isPaSide ? StructurePath.activatePaSide : StructurePath.activateBsSide, { body });
+  }
+
+  getLocales(): Observable<SupportedLocale[]> {
+    return this.get('BsPaTenantApiService.getLocales', StructurePath.locales);
+  }
+
+  getStructureList(isPaSide = true): Observable<Structure[]> {
+    return this.get('BsPaTenantApiService.getStructureList', isPaSide ? StructurePath.paStructures : StructurePath.bsStructures);
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class AddStructureApiService extends StructureClient {
+  getDefaultOrgRules(): Observable<DefaultOrgRules> {
+    return this.get('AddStructureApiService.getDefaultOrgRules', StructurePath.defaultOrgRules);
+  }
+
+  createNewStructure(body: StructureCreationRequest, isLocalised: boolean): Observable<{ structureId: string }> {
+    return this.post('AddStructureApiService.createNewStructure', isLocalised ? StructurePath.localisedStructures : StructurePath.bsStructures, { body });
+  }
+
+  getStructure(structureId: string, isBsSide = false): Observable<Structure> {
+    return this.get('AddStructureApiService.getStructure', isBsSide ? StructurePath.bsStructure : StructurePath.paStructure, { params: { structureId } });
+  }
+
+  saveStructure({ structureId, data }: StructureSaveRecord): Observable<Structure> {
+    return this.post('AddStructureApiService.saveStructure', StructurePath.update, { params: { structureId }, body: data });
+  }
+
+  deletePositionsFromStructure(structureId: string): Observable<{ deletedCount: number }> {
+    return this.post('AddStructureApiService.deletePositionsFromStructure', StructurePath.deletePositions, { params: { structureId } });
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class BusinessStructureListApiService extends StructureClient {
+  getBsTree(structureId: string, isLocalised: boolean): Observable<Structure> {
+    return this.get('BusinessStructureListApiService.getBsTree', StructurePath.paStructure, { params: { structureId }, query: { localized: isLocalised } });
+  }
+
+  validateStructureCreation(): Observable<{ isValid: boolean }> {
+    return this.get('BusinessStructureListApiService.validateStructureCreation', StructurePath.creationCheck);
+  }
+
+  getNotificationStatus(structureId: string): Observable<NotificationStatus> {
+    return this.get('BusinessStructureListApiService.getNotificationStatus', StructurePath.notificationStatus, { params: { structureId } });
+  }
+
+  publishTree(structureId: string): Observable<Structure> {
+    return this.post('BusinessStructureListApiService.publishTree', StructurePath.publish, { params: { structureId } });
+  }
+
+  deactivateTree(structureId: string): Observable<Structure> {
+    return this.post('BusinessStructureListApiService.deactivateTree', StructurePath.deactivate, { params: { structureId } });
+  }
+
+  deleteTree(structureId: string): Observable<{ structureId: string }> {
+    return this.post('BusinessStructureListApiService.deleteTree', StructurePath.delete, { params: { structureId } });
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class ImportPositionsApiService extends StructureClient {
+  getUploadProgress(structureId: string): Observable<ImportProgress> {
+    return this.get('ImportPositionsApiService.getUploadProgress', StructurePath.import, { params: { structureId } });
+  }
+
+  uploadPositions(structureId: string, file: File): Observable<ImportProgress> {
+    const body = new FormData();
+    body.append('file', file);
+    return this.post('ImportPositionsApiService.uploadPositions', StructurePath.import, { params: { structureId }, body });
+  }
+
+  downloadTemplate(structureId: string): Observable<Blob> {
+    return this.getFile('ImportPositionsApiService.downloadTemplate', StructurePath.importTemplate, { params: { structureId } });
+  }
+
+  downloadInstructions(): Observable<Blob> {
+    return this.getFile('ImportPositionsApiService.downloadInstructions', StructurePath.importInstructions);
+  }
+
+  downloadResult(structureId: string): Observable<Blob> {
+    return this.getFile('ImportPositionsApiService.downloadResult', StructurePath.importResult, { params: { structureId } });
+  }
+}

@@ -1,0 +1,66 @@
+import { Injectable } from '@angular/core';
+import { isoDay } from '@tovira/ui/formats/local-days';
+import { map, type Observable } from 'rxjs';
+import { StructurePath, type CreateNodePayload, type NodeAssignmentStatus, type OrgTypeRule, type OrgUnit, type StructureNodeRecord, type TreeSearchHit, type TreeSearchQuery, type TreeSearchResults } from '../structure-api';
+import { StructureClient } from './structure-client';
+
+@Injectable({ providedIn: 'root' })
+export class TreeGenerationApiService extends StructureClient {
+  generateTreeByStructureId(structureId: string): Observable<number> {
+    return this.post('TreeGenerationApiService.generateTreeByStructureId', StructurePath.generateTree, { params: { structureId } }).pipe(map(() => 200));
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class TreeSearchApiService extends StructureClient {
+  getTreeSearchResults(query: TreeSearchQuery): Observable<TreeSearchResults> {
+    return this.send<TreeSearchHit[]>('TreeSearchApiService.getTreeSearchResults', 'GET', StructurePath.search, {
+      params: { structureId: query.id, effectiveDate: isoDay() },
+      query: { page: query.pageNumber, pageSize: query.perPageCount, sort: query.sortOrder.apiValue + query.sortField, search: query.searchValue },
+      failure: 'TreeSearchApiService.getTreeSearchResults(): failed.',
+    }).pipe(map(({ headers, body }) => ({ count: parseInt(headers.get('X-Total-Count') ?? '', 10), data: body ?? [] })));
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class TreeNodeApiService extends StructureClient {
+  /** The children of a node; without one, the top of the tree. */
+  getNodes(structureId: string, parentNodeId?: string): Observable<StructureNodeRecord[]> {
+    return this.get('TreeNodeApiService.getNodes', StructurePath.nodes, { params: { structureId }, query: { 'parent-node-id': parentNodeId } });
+  }
+
+  /** The top of the tree, and the children of the node and of all nodes above it. */
+  getPathToNode(structureId: string, nodeId: string): Observable<StructureNodeRecord[]> {
+    return this.get('TreeNodeApiService.getPathToNode', StructurePath.nodePath, { params: { structureId, nodeId } });
+  }
+
+  getOrgTypes(structureId: string, nodeId: string): Observable<OrgTypeRule[]> {
+    return this.get('TreeNodeApiService.getOrgTypes', StructurePath.nodeOrgTypes, { params: { structureId, nodeId } });
+  }
+
+  /** With a node, only the locations of its component company. */
+  getOrgUnits(structureId: string, orgTypeId: string, nodeId?: string): Observable<OrgUnit[]> {
+    return this.get('TreeNodeApiService.getOrgUnits', StructurePath.orgUnits, { params: { structureId, orgTypeId }, query: { 'node-id': nodeId } });
+  }
+
+  createNode(structureId: string, body: CreateNodePayload): Observable<{ id: string }> {
+    return this.post('TreeNodeApiService.createNode', StructurePath.nodes, { params: { structureId }, body });
+  }
+
+  removeNode(structureId: string, nodeId: string): Observable<{ id: string }> {
+    return this.post('TreeNodeApiService.removeNode', StructurePath.removeNode, { params: { structureId, nodeId } });
+  }
+
+  archiveNode(structureId: string, nodeId: string): Observable<{ id: string }> {
+    return this.post('TreeNodeApiService.archiveNode', StructurePath.archiveNode, { params: { structureId, nodeId } });
+  }
+
+  /** Whether the positions side has taken over the last change of the node's children. */
+  getSyncStatus(structureId: string, nodeId: string): Observable<{ isSynced: boolean }> {
+    return this.get('TreeNodeApiService.getSyncStatus', StructurePath.nodeSync, { params: { structureId, nodeId } });
+  }
+
+  getAssignmentStatus(nodeId: string): Observable<NodeAssignmentStatus> {
+    return this.get('TreeNodeApiService.getAssignmentStatus', StructurePath.nodeAssignments, { params: { nodeId } });
+  }
+}

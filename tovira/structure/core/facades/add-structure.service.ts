@@ -1,0 +1,139 @@
+import { Injectable, inject } from '@angular/core';
+import { Store } from '@ngrx/store';
+import { filter, type Observable } from 'rxjs';
+import { StructureStatus, type DefaultOrgRules, type Structure, type StructureCreationRequest, type StructureSaveRecord } from '../structure-api';
+import type { RequestError, RequestState } from '../store/request-slice';
+import { TreeActions } from '../store/tree.feature';
+import { Requests } from '../store/requests';
+import * as slices from '../store/slices';
+
+@Injectable({ providedIn: 'root' })
+export class AddStructureService {
+  private readonly requests = inject(Requests);
+  private readonly store = inject(Store);
+
+  getDefaultOrgRulesForCreation$(): Observable<DefaultOrgRules> {
+    return this.requests.load(slices.defaultOrgRules, {});
+  }
+
+  getDefaultOrgRulesLoading$(): Observable<boolean> {
+    return this.requests.loading$(slices.defaultOrgRules);
+  }
+
+  getDefaultOrgRulesErrors$(): Observable<boolean> {
+    return this.requests.failed$(slices.defaultOrgRules);
+  }
+
+  invalidateNewStructureCache(): void {
+    this.requests.reset(slices.createStructure);
+  }
+
+  getNewStructureCreation$(structureRequest: StructureCreationRequest, localizationEnabled: boolean): Observable<{ structureId: string }> {
+    return this.requests.ask(slices.createStructure, { structureRequest, localizationEnabled });
+  }
+
+  getStructureCreationErrors$(): Observable<RequestError | null> {
+    return this.requests.error$(slices.createStructure);
+  }
+
+  saveStructurePayload(data: StructureSaveRecord): void {
+    this.requests.load(slices.saveStructure, { data });
+  }
+
+  getSaveStructure$(): Observable<Structure> {
+    return this.requests.data$(slices.saveStructure);
+  }
+
+  getSaveStructureErrors$(): Observable<RequestError | null> {
+    return this.requests.error$(slices.saveStructure);
+  }
+
+  deletePositionsFromStructure$(structureId: string): Observable<{ deletedCount: number }> {
+    return this.requests.ask(slices.deleteStructurePositions, { structureId });
+  }
+
+  getDeletePositionsErrors$(): Observable<boolean> {
+    return this.requests.failed$(slices.deleteStructurePositions);
+  }
+
+  updateBsListStoreByDispatchAction(): void {
+    this.requests.send(slices.structureList, {});
+  }
+
+  resetTreeCachedDataBeforeReGeneration(structureId: string): void {
+    this.store.dispatch(TreeActions.dropTree({ structureId }));
+  }
+
+  /** The polling ends by itself when the generation has ended on the side that it asks, and when it fails. */
+  pollBsStructureListData(isOn: boolean, structureId?: string, isBsSide = true): void {
+    if (isOn && structureId) this.requests.send(slices.polledStructure, { structureId, isBsSide });
+else if (this.isStructurePollingActive) this.requests.reset(slices.polledStructure);
+  }
+
+  get isStructurePollingActive(): boolean {
+    const { loading, data } = this.requests.now(slices.polledStructure);
+    return loading || data?.status === StructureStatus.GEN_IN_PROGRESS;
+  }
+
+  fetchStructureDetailsStatusFromStore(structureId: string, fromBothSides = true): Observable<Structure> {
+    return this.requests.data$(slices.polledStructure).pipe(filter(({ id, isBsStructure }) => id === structureId && (fromBothSides || !isBsStructure)));
+  }
+
+  getPaPollingDataAfterBsGenerationCompleted(structureId: string): Observable<Structure> {
+    return this.fetchStructureDetailsStatusFromStore(structureId, false);
+  }
+
+  getStructurePollingErrors$(): Observable<boolean> {
+    return this.requests.failed$(slices.polledStructure);
+  }
+
+  getStructureDataForPollingError$(): Observable<boolean> {
+    return this.getStructurePollingErrors$();
+  }
+
+  getStructure$(structureId: string): Observable<Structure> {
+    return this.requests.load(slices.structureDetails, { structureId });
+  }
+
+  getOrgTypeData$(structureId: string): Observable<Structure> {
+    return this.getStructure$(structureId).pipe(filter(({ id }) => id === structureId));
+  }
+
+  fetchBsData(structureId: string): void {
+    this.requests.send(slices.structureDetails, { structureId });
+  }
+
+  getStructureLoading$(): Observable<boolean> {
+    return this.requests.loading$(slices.structureDetails);
+  }
+
+  getStructureErrors$(): Observable<boolean> {
+    return this.requests.failed$(slices.structureDetails);
+  }
+
+  /** Ends the polling, and drops the answers and errors of an earlier visit. */
+  resetSettingsState(): void {
+    this.requests.reset(slices.defaultOrgRules, slices.creationCheck, slices.createStructure, slices.saveStructure, slices.deleteStructurePositions, slices.structureDetails, slices.polledStructure, slices.treeGeneration, slices.notificationStatus);
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class TreeGenerationService {
+  private readonly requests = inject(Requests);
+
+  triggerTreeReGeneration(structureId: string): void {
+    this.requests.load(slices.treeGeneration, { structureId });
+  }
+
+  getTreeStructureData(): Observable<RequestState<number>> {
+    return this.requests.state$(slices.treeGeneration);
+  }
+
+  getTreeGenerationDataLoading$(): Observable<boolean> {
+    return this.requests.loading$(slices.treeGeneration);
+  }
+
+  getTreeGenerationDataError$(): Observable<boolean> {
+    return this.requests.failed$(slices.treeGeneration);
+  }
+}

@@ -1,0 +1,303 @@
+import { Injectable, inject } from '@angular/core';
+import { Store } from '@ngrx/store';
+import { combineLatest, distinctUntilChanged, filter, map, type Observable } from 'rxjs';
+import type { PositionVersionKey } from '../clients/positions-api.service';
+import type { AddPositionSaveEvent, AssignmentAnswer, DeletionAnswer, EligibleEmployee, EligibleEmployeesQuery, EmployeeAssignment, JobNodeRequest, JobNodeValidation, JobNodeValidationRequest, JobRecord, MovementValidation, NodeSummary, PositionDetails, PositionHistory, PositionHistoryQuery, PositionPayload, PositionQuery, PositionRow, PositionsPage, SavedPosition, ShowPopupPayload, VersionStatus } from '../positions-api';
+import { AllPositionsActions, NodePositionsActions, allPositionsFeature, nodePositionsFeature, type ListLoad } from '../store/position-lists.feature';
+import { Requests } from '../store/requests';
+import * as slices from '../store/slices';
+
+/** The query is copied: the reducers know the answer to the last load by the identity of its query. */
+const listLoad = (query: PositionQuery, isDated: boolean, isLocalised: boolean): ListLoad => ({ queryInfo: { ...query }, canEnableEffectiveDatingFeature: isDated, canEnableLocalizationFeature: isLocalised });
+
+const creationOf = (save: AddPositionSaveEvent | PositionPayload) =>
+  'positionsPayload' in save ? { data: structuredClone(save.positionsPayload), employees: structuredClone(save.employee) } : { data: structuredClone(save), employees: [] };
+
+@Injectable({ providedIn: 'root' })
+export class PositionsFacade {
+  private readonly requests = inject(Requests);
+  private readonly store = inject(Store);
+
+  fetchNodePathData$(structureNodeId: string): Observable<NodeSummary> {
+    return this.requests.load(slices.nodeSummary, { structureNodeId });
+  }
+
+  fetchNodeDataLoading$(): Observable<boolean> {
+    return this.requests.loading$(slices.nodeSummary);
+  }
+
+  fetchNodeDataErrors$(): Observable<boolean> {
+    return this.requests.failed$(slices.nodeSummary);
+  }
+
+  getAllJobsData$(status?: string): Observable<JobRecord[]> {
+    return this.requests.load(slices.jobs, { status });
+  }
+
+  getAllJobsDataLoading$(): Observable<boolean> {
+    return this.requests.loading$(slices.jobs);
+  }
+
+  getAllJobsError$(): Observable<boolean> {
+    return this.requests.failed$(slices.jobs);
+  }
+
+  fetchEmployeeData$(query: EligibleEmployeesQuery): Observable<EligibleEmployee[]> {
+    return this.requests.load(slices.eligibleEmployees, query);
+  }
+
+  getEmployeesData$(): Observable<{ employeesData: EligibleEmployee[]; editPositionData: PositionDetails | null }> {
+    const position$ = this.requests.state$(slices.editPosition).pipe(map(({ data }) => data), distinctUntilChanged());
+return combineLatest({ employeesData: this.requests.data$(slices.eligibleEmployees), editPositionData: position$ });
+  }
+
+  getEmployeesDataLoading$(): Observable<boolean> {
+    return this.requests.loading$(slices.eligibleEmployees);
+  }
+
+  getEmployeesDataErrors$(): Observable<boolean> {
+    return this.requests.failed$(slices.eligibleEmployees);
+  }
+
+  createJobNode$(request: AddPositionSaveEvent | JobNodeRequest, featureFlag: boolean): Observable<{ id: string }> {
+    this.requests.reset(slices.createPosition);
+const payload = { ...('jobNodePayload' in request ? request.jobNodePayload : request) };
+return this.requests.ask(slices.createJobNode, { payload, featureFlag });
+  }
+
+  createJobNodeSuccess$(): Observable<{ id: string }> {
+    return this.requests.data$(slices.createJobNode);
+  }
+
+  createJobNodeError$(): Observable<boolean> {
+    return this.requests.failed$(slices.createJobNode);
+  }
+
+  /** Given the whole save event, its employees are assigned as soon as the position exists. */
+  createPositionSuccessData$(save: AddPositionSaveEvent | PositionPayload, featureFlag: boolean): Observable<SavedPosition> {
+    this.requests.reset(slices.createEmployees);
+return this.requests.ask(slices.createPosition, { ...creationOf(save), featureFlag });
+  }
+
+  /** Tries a failed creation again; the stream of `createPositionSuccessData$` gets the answer. */
+  createPositionDispatcher(save: AddPositionSaveEvent | PositionPayload): void {
+    if (!this.requests.now(slices.createPosition).error) return;
+const creation = creationOf(save);
+this.requests.send(slices.createPosition, { ...creation, featureFlag: 'translations' in creation.data });
+  }
+
+  createPositionError$(): Observable<boolean> {
+    return this.requests.failed$(slices.createPosition);
+  }
+
+  /** Sends a new position's employees again after a failure. */
+  createEmployeeDispatcher(assignment: EmployeeAssignment): void {
+    this.requests.send(slices.createEmployees, structuredClone(assignment));
+  }
+
+  createEmployeeSuccessData$(): Observable<AssignmentAnswer> {
+    return this.requests.data$(slices.createEmployees);
+  }
+
+  createEmployeeErrorData$(): Observable<boolean> {
+    return this.requests.failed$(slices.createEmployees);
+  }
+
+  getCurrentPositionData$(positionId: string, effectiveDate: string, featureFlag: boolean): Observable<PositionDetails> {
+    return this.requests.load(slices.editPosition, { positionId, effectiveDate, featureFlag });
+  }
+
+  getPrefilledEditPositionDataLoading$(): Observable<boolean> {
+    return this.requests.loading$(slices.editPosition);
+  }
+
+  getPositionByIdError$(): Observable<boolean> {
+    return this.requests.failed$(slices.editPosition);
+  }
+
+  getPositionVersionStatus$(positionId: string, payload: ShowPopupPayload): Observable<VersionStatus> {
+    return this.requests.ask(slices.versionStatus, { positionId, payload });
+  }
+
+  getPositionVersionError$(): Observable<boolean> {
+    return this.requests.failed$(slices.versionStatus);
+  }
+
+  /** Whether the edited position or its employees are being saved. */
+  getEditPositionDataLoading$(): Observable<boolean> {
+    return combineLatest([this.requests.loading$(slices.savePosition), this.requests.loading$(slices.saveEmployees)]).pipe(map(running => running.some(Boolean)), distinctUntilChanged());
+  }
+
+  postEditSavePositionDispatcher(data: PositionPayload, featureFlag: boolean): void {
+    this.requests.load(slices.savePosition, { data: structuredClone(data), featureFlag });
+  }
+
+  postEditSaveSuccessData$(): Observable<SavedPosition> {
+    return this.requests.data$(slices.savePosition);
+  }
+
+  postEditSaveError$(): Observable<boolean> {
+    return this.requests.failed$(slices.savePosition);
+  }
+
+  assignVacateEmployee(assignment: EmployeeAssignment): void {
+    this.requests.load(slices.saveEmployees, { assignEmpPayload: structuredClone(assignment) });
+  }
+
+  postEditEmployeeSaveSuccessData$(): Observable<AssignmentAnswer> {
+    return this.requests.data$(slices.saveEmployees);
+  }
+
+  postEmployeeEditSaveError$(): Observable<boolean> {
+    return this.requests.failed$(slices.saveEmployees);
+  }
+
+  postEditResetPositionStoreState(): void {
+    this.requests.reset(slices.savePosition, slices.saveEmployees);
+  }
+
+  getPositions$(structureNodeId: string, query: PositionQuery, isDated: boolean, isLocalised: boolean): Observable<PositionsPage> {
+    this.refreshPositionsListStore({ ...query, structureNodeId }, isDated, isLocalised);
+return this.positionsOf(structureNodeId);
+  }
+
+  refreshPositionsListStore(query: PositionQuery, isDated: boolean, isLocalised: boolean): void {
+    this.store.dispatch(NodePositionsActions.loadPositions(listLoad(query, isDated, isLocalised)));
+  }
+
+  getPositionsLoading$(): Observable<boolean> {
+    return this.store.select(nodePositionsFeature.selectLoading);
+  }
+
+  getPositionsErrors$(): Observable<boolean> {
+    return this.store.select(nodePositionsFeature.selectError).pipe(map(Boolean));
+  }
+
+  /** Loads the row's versions into its `children`. */
+  getChildSinglePositionsData$(query: PositionQuery, parentPosition: PositionRow): Observable<PositionsPage> {
+    this.store.dispatch(NodePositionsActions.loadVersions({ queryInfo: { ...query }, parentPosition }));
+return this.positionsOf(query.structureNodeId ?? '');
+  }
+
+  resetChildPositions(row: PositionRow): void {
+    this.store.dispatch(NodePositionsActions.collapseRow({ payload: row }));
+  }
+
+  deletePositionsSuccess$(row: PositionVersionKey, isDated: boolean): Observable<DeletionAnswer> {
+    return this.requests.ask(slices.deletePosition, { row, isDated });
+  }
+
+  deletePositionsLoading$(): Observable<boolean> {
+    return this.requests.loading$(slices.deletePosition);
+  }
+
+  deletePositionsError$(): Observable<boolean> {
+    return this.requests.failed$(slices.deletePosition);
+  }
+
+  deletePositionsVersionSuccess$(row: PositionVersionKey): Observable<DeletionAnswer> {
+    return this.requests.ask(slices.deleteVersion, { row });
+  }
+
+  deletePositionsVersionLoading$(): Observable<boolean> {
+    return this.requests.loading$(slices.deleteVersion);
+  }
+
+  deletePositionsVersionError$(): Observable<boolean> {
+    return this.requests.failed$(slices.deleteVersion);
+  }
+
+  positionMovementValidationData$(row: PositionVersionKey, isDated: boolean): Observable<MovementValidation> {
+    return this.requests.ask(slices.movementValidation, { row, isDated });
+  }
+
+  positionMovementValidationDataLoading$(): Observable<boolean> {
+    return this.requests.loading$(slices.movementValidation);
+  }
+
+  positionMovementValidationDataErrors$(): Observable<boolean> {
+    return this.requests.failed$(slices.movementValidation);
+  }
+
+  jobNodeValidation$(row: JobNodeValidationRequest): Observable<JobNodeValidation> {
+    return this.requests.ask(slices.jobNodeValidation, { row });
+  }
+
+  jobNodeValidationErrors$(): Observable<boolean> {
+    return this.requests.failed$(slices.jobNodeValidation);
+  }
+
+  /** Only the last validation is kept, whichever position it was for. */
+  resetJobNodeValidationState(_positionId?: string): void {
+    this.requests.reset(slices.jobNodeValidation);
+  }
+
+  /** For a page's start: drops the answers and errors of earlier visits. */
+  resetPositionRequests(): void {
+    this.store.dispatch(NodePositionsActions.resetPositions());
+this.requests.reset(slices.nodeSummary, slices.jobs, slices.eligibleEmployees, slices.createJobNode, slices.createPosition, slices.createEmployees, slices.editPosition, slices.versionStatus, slices.savePosition, slices.saveEmployees, slices.deletePosition, slices.deleteVersion, slices.movementValidation, slices.jobNodeValidation);
+  }
+
+  private positionsOf(structureNodeId: string): Observable<PositionsPage> {
+    return this.store.select(nodePositionsFeature.selectPositions).pipe(map(positions => positions[structureNodeId]), filter(Boolean), distinctUntilChanged());
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class AllPositionsFacade {
+  private readonly store = inject(Store);
+
+  getAllPositionsData$(structureId: string, query: PositionQuery, isDated: boolean, isLocalised: boolean): Observable<PositionsPage> {
+    this.handleAllSearchablePositions({ ...query, structureId }, isDated, isLocalised);
+return this.store.select(allPositionsFeature['selectAll-positionsState']).pipe(map(({ queryInfo, allPositionsData }) => queryInfo?.structureId === structureId && allPositionsData), filter(Boolean), distinctUntilChanged());
+  }
+
+  handleAllSearchablePositions(query: PositionQuery, isDated: boolean, isLocalised: boolean): void {
+    this.store.dispatch(AllPositionsActions.loadAllPositionsData(listLoad(query, isDated, isLocalised)));
+  }
+
+  getAllPositionsDataLoading$(): Observable<boolean> {
+    return this.store.select(allPositionsFeature.selectAllPositionsDataLoading);
+  }
+
+  getPositionsErrors$(): Observable<boolean> {
+    return this.store.select(allPositionsFeature.selectAllPositionsDataError).pipe(map(Boolean));
+  }
+
+  loadChildPositions(query: PositionQuery, parentPosition: PositionRow): void {
+    this.store.dispatch(AllPositionsActions.loadChildPositionsData({ queryInfo: { ...query }, parentPosition }));
+  }
+
+  resetChildPositions(row: PositionRow): void {
+    this.store.dispatch(AllPositionsActions.resettingChildPositionsStoreState({ payload: row }));
+  }
+
+  resetAllPositions(): void {
+    this.store.dispatch(AllPositionsActions.resettingAllPositionsStoreState());
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class PositionHistoryFacade {
+  private readonly requests = inject(Requests);
+
+  getPositionYears$(positionId: string): Observable<number[]> {
+    return this.requests.load(slices.positionYears, { positionId });
+  }
+
+  getPositionYearsError$(): Observable<boolean> {
+    return this.requests.failed$(slices.positionYears);
+  }
+
+  getPositionHistory$(query: PositionHistoryQuery, isDated: boolean): Observable<PositionHistory> {
+    return this.requests.load(slices.positionHistory, { queryInfo: structuredClone(query), canEnableEffectiveDatingFeature: isDated });
+  }
+
+  getPositionHistoryLoading$(): Observable<boolean> {
+    return this.requests.loading$(slices.positionHistory);
+  }
+
+  getPositionHistoryError$(): Observable<boolean> {
+    return this.requests.failed$(slices.positionHistory);
+  }
+}

@@ -1,0 +1,207 @@
+import { Injectable, inject } from '@angular/core';
+import { Store } from '@ngrx/store';
+import { BehaviorSubject, distinctUntilChanged, filter, map, type Observable } from 'rxjs';
+import { BS_TREE_STRUCTURE, StructureNavigation } from '../route-names';
+import type { CreateNodePayload, NodeAssignmentStatus, OrgTypeRule, OrgUnit, Structure, TreeSearchQuery, TreeSearchResults } from '../structure-api';
+import type { BusinessStructureNode, NodeQuery } from '../store/business-structure-node';
+import { TreeActions, treeFeature } from '../store/tree.feature';
+import { Requests } from '../store/requests';
+import * as slices from '../store/slices';
+
+@Injectable({ providedIn: 'root' })
+export class BusinessStructureService {
+  private readonly requests = inject(Requests);
+  private readonly store = inject(Store);
+
+  /** The rows as the tree was left, while its top is loaded again. */
+  getBusinessStructureNodes$(structureId: string): Observable<readonly BusinessStructureNode[]> {
+    this.fetchAllBsNodes(structureId);
+return this.getStoredNodes$(structureId);
+  }
+
+  getStoredNodes$(structureId: string): Observable<readonly BusinessStructureNode[]> {
+    return this.store.select(treeFeature.selectTrees).pipe(map(trees => trees[structureId]), filter(Boolean), distinctUntilChanged());
+  }
+
+  fetchAllBsNodes(structureId: string): void {
+    this.store.dispatch(TreeActions.loadNodes({ structureId }));
+  }
+
+  fetchNodes(structureId: string, { id }: BusinessStructureNode): void {
+    this.store.dispatch(TreeActions.loadNodes({ structureId, parentNodeId: id }));
+  }
+
+  getBusinessStructureErrors$(): Observable<boolean> {
+    return this.store.select(treeFeature.selectError).pipe(map(Boolean));
+  }
+
+  clearParentsChildren(structureId: string, nodes: readonly BusinessStructureNode[]): void {
+    this.store.dispatch(TreeActions.replaceNodes({ structureId, nodes }));
+  }
+
+  updateTreeWithSearcResult$(structureId: string, nodeId: string): Observable<true> {
+    return this.requests.ask(slices.searchedNodePath, { structureId, nodeId });
+  }
+
+  updateTreeWithSearchResultSuccess$(): Observable<true> {
+    return this.requests.data$(slices.searchedNodePath);
+  }
+
+  updateTreeWithSearchResultError$(): Observable<{ status: number } | null> {
+    return this.requests.error$(slices.searchedNodePath);
+  }
+
+  createNodeByOrgUnitDispatch$(structureId: string, payload: CreateNodePayload): Observable<{ id: string }> {
+    return this.requests.ask(slices.createNode, { structureId, payload });
+  }
+
+  createNodeByOrgUnit$(): Observable<{ id: string }> {
+    return this.requests.data$(slices.createNode);
+  }
+
+  createNodeByOrgUnitErrors$(): Observable<boolean> {
+    return this.requests.failed$(slices.createNode);
+  }
+
+  removeNode(structureId: string, { id }: BusinessStructureNode): void {
+    this.requests.load(slices.removeNode, { structureId, nodeId: id });
+  }
+
+  removeNodeByOrgUnit$(): Observable<{ id: string }> {
+    return this.requests.data$(slices.removeNode);
+  }
+
+  removeNodeByOrgUnitErrors$(): Observable<boolean> {
+    return this.requests.failed$(slices.removeNode);
+  }
+
+  getEmployeeAssignStatusByNodeId({ id }: BusinessStructureNode): void {
+    this.requests.load(slices.nodeAssignments, { nodeId: id });
+  }
+
+  getEmployeeAssignStatusByNodeId$(): Observable<NodeAssignmentStatus> {
+    return this.requests.data$(slices.nodeAssignments);
+  }
+
+  getEmployeeAssignStatusByNodeIdError$(): Observable<boolean> {
+    return this.requests.failed$(slices.nodeAssignments);
+  }
+
+  archiveNode(structureId: string, { id }: BusinessStructureNode): void {
+    this.requests.load(slices.archiveNode, { structureId, nodeId: id });
+  }
+
+  archiveNodeById$(): Observable<{ id: string }> {
+    return this.requests.data$(slices.archiveNode);
+  }
+
+  archiveNodeByIdError$(): Observable<boolean> {
+    return this.requests.failed$(slices.archiveNode);
+  }
+
+  getTreeAfterNodeRemove$(structureId: string, { id }: BusinessStructureNode): Observable<true> {
+    return this.requests.ask(slices.changedNodePath, { structureId, nodeId: id });
+  }
+
+  getTreeAfterNodeRemoveSuccess$(): Observable<true> {
+    return this.requests.data$(slices.changedNodePath);
+  }
+
+  getTreeAfterNodeRemoveError$(): Observable<boolean> {
+    return this.requests.failed$(slices.changedNodePath);
+  }
+
+  publishBusinessStructure(structureId: string): void {
+    this.requests.load(slices.publishStructure, { structureId });
+  }
+
+  publishBusinessStructureData$(): Observable<Structure> {
+    return this.requests.data$(slices.publishStructure);
+  }
+
+  publishBusinessStructureError$(): Observable<boolean> {
+    return this.requests.failed$(slices.publishStructure);
+  }
+
+  /** Ends the polling, and drops the errors of an earlier visit. */
+  resetTreeRequests(): void {
+    this.requests.reset(slices.searchedNodePath, slices.changedNodePath, slices.polledNode, slices.publishStructure);
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class TreeNodeService {
+  private readonly requests = inject(Requests);
+
+  /** The org types that may be added below the node. */
+  getTreeNodesData$({ structureId, nodeDetails }: NodeQuery): Observable<OrgTypeRule[]> {
+    return this.requests.load(slices.nodeOrgTypes, { structureId, nodeId: nodeDetails.id });
+  }
+
+  getTreeNodesDataError$(): Observable<boolean> {
+    return this.requests.failed$(slices.nodeOrgTypes);
+  }
+
+  getOrgUnitsData$({ structureId, orgDetails }: { structureId: string; orgDetails: string }, nodeId?: string): Observable<OrgUnit[]> {
+    return this.requests.load(slices.orgUnits, { structureId, orgTypeId: orgDetails, nodeId });
+  }
+
+  getOrgUnitsDataError$(): Observable<boolean> {
+    return this.requests.failed$(slices.orgUnits);
+  }
+
+  invalidateNodesCache(): void {
+    this.requests.reset(slices.nodeOrgTypes, slices.orgUnits);
+  }
+
+  /** Polls until the positions side has taken over the change of the node's children. */
+  pollModifyTreeNodeData(isOn: boolean, { structureId, nodeDetails }: NodeQuery): void {
+    if (isOn) this.requests.load(slices.polledNode, { structureId, nodeId: nodeDetails.id });
+else this.requests.reset(slices.polledNode);
+  }
+
+  /** Also gives a value when the polling fails: the change itself has been made by then. */
+  getModifyTreeNodePollEnd$(): Observable<unknown> {
+    return this.requests.state$(slices.polledNode).pipe(filter(({ data, error }) => !!(data ?? error)));
+  }
+}
+
+/** The node at which the tree page is to open. */
+export interface TreeQueryState {
+  query: { id: string };
+  structureNodeId: string;
+}
+
+@Injectable({ providedIn: 'root' })
+export class TreeSearchService {
+  private readonly requests = inject(Requests);
+  private readonly navigation = inject(StructureNavigation);
+  readonly queryState$ = new BehaviorSubject<TreeQueryState | null>(null);
+
+  updateQueryParamOnSearch(queryState: TreeQueryState | null): void {
+    this.queryState$.next(queryState);
+if (!queryState) this.requests.reset(slices.treeSearch);
+  }
+
+  /** Goes to the tree page, which opens down to the node and highlights it. */
+  openTreeAt(structureId: string, structureNodeId: string): void {
+    this.updateQueryParamOnSearch({ query: { id: structureId }, structureNodeId });
+this.navigation.go(BS_TREE_STRUCTURE, { structureId });
+  }
+
+  search(queryInfo: TreeSearchQuery): void {
+    this.requests.send(slices.treeSearch, { queryInfo });
+  }
+
+  getSearchResults$(): Observable<TreeSearchResults> {
+    return this.requests.data$(slices.treeSearch);
+  }
+
+  getSearchLoading$(): Observable<boolean> {
+    return this.requests.loading$(slices.treeSearch);
+  }
+
+  getSearchErrors$(): Observable<boolean> {
+    return this.requests.failed$(slices.treeSearch);
+  }
+}

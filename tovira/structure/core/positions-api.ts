@@ -1,0 +1,340 @@
+/** Paths and records of positions. Plain data: the stand-in gateway imports this file. Dates are "YYYY-MM-DD". */
+import type { OrgUnit, SortOrder } from './structure-api';
+
+export const PositionPath = {
+  nodeSummary: '/api/pa/node-summary/v1/structure-node/:structureNodeId/on-date/:effectiveDate',
+  createJobNode: '/api/bs/v1/structures/:structureId/jobs/on-date/:effectiveDate',
+  create: '/api/pa/v1/positions',
+  createLocalised: '/api/pa/v2/positions',
+  update: '/api/pa/v1/positions/update',
+  updateLocalised: '/api/pa/v2/positions/update',
+  /** The employees named hold the position afterwards; all others are vacated. */
+  assignEmployees: '/api/pa/v1/position-employees/on-date/:effectiveDate',
+  jobs: '/api/pa/v1/jobs/on-date/:effectiveDate',
+  eligibleEmployees: '/api/pa/BEFE/v1/eligible-employees',
+  position: '/api/pa/v1/positions/:positionId',
+  localisedPosition: '/api/pa/v2/positions/:positionId',
+  delete: '/api/pa/v1/positions/:positionId/delete',
+  deleteVersion: '/api/pa/v1/positions/:positionId/delete/position-version',
+  incumbents: '/api/pa/v1/positions/:positionId/employees/on-date/:effectiveDate',
+  validateMovement: '/api/pa/v1/positions/:positionId/validate-movement',
+  validatePath: '/api/pa/v1/structures/:structureId/validate-path',
+  move: '/api/orchestrator/v1/positions/:positionId/move',
+  groupedOrgUnits: '/api/pa/v1/grouped-org-units',
+  locations: '/api/bs/v1/locations',
+  jobNodeValidation: '/api/pa/v1/job-nodes/:jobNodeId/positions/:positionId',
+  versionStatus: '/api/pa/v1/positions/:positionId/show-popup',
+  /** With "structure-node-id", only the positions at and below that node. */
+  list: '/api/pa/BEFE/v1/structures/:structureId/positions',
+  download: '/api/pa/BEFE/v1/structures/:structureId/positions/download',
+  /** The versions besides the one that the list shows. */
+  versions: '/api/pa/BEFE/v1/positions/:positionId/versions',
+  historyYears: '/api/pa/v1/positions/:positionId/history/years',
+  history: '/api/pa/v1/positions/:positionId/history',
+} as const;
+
+export const PositionStatusCode = { ACTIVE: 'ACTIVE', INACTIVE: 'INACTIVE', PROPOSED: 'PROPOSED' } as const;
+export type PositionStatusCode = keyof typeof PositionStatusCode;
+
+/** The `status` of a row: how an active position is staffed, or else its status code. */
+export type StaffingStatus = 'OPEN' | 'FILLED' | 'PARTIALLY_FILLED' | 'OVERSTAFFED' | 'PROPOSED' | 'INACTIVE';
+
+/** The status of an assignment that has not begun. */
+export const APPROVED = 'APPROVED';
+
+export const DEFAULT_SORT_FIELD = 'positionNumber';
+export const DEFAULT_PER_PAGE_COUNT = 25;
+
+export interface EffectivePeriod {
+  start: string;
+  end: string | null;
+}
+
+export interface PositionQuery {
+  structureId: string;
+  structureNodeId?: string;
+  searchValue: string;
+  fromEffectiveDate?: string;
+  toEffectiveDate?: string;
+  fteStart?: number | string;
+  fteEnd?: number | string;
+  pageNumber: number;
+  perPageCount: number;
+  /** Values of `StaffingStatus`, joined by commas. */
+  statusFilter: string;
+  /** Titles of the levels right under which the job stands, joined by commas. */
+  orgLevelFilter?: string;
+  /** A field of `PositionRecord`, or "startDate". */
+  sortField: string;
+  sortOrder: SortOrder;
+}
+
+/** One version of a position, as the tables list it. */
+export interface PositionRecord {
+  positionId: string;
+  structureId: string;
+  structureNodeId?: string;
+  jobStructureNodeId: string;
+  parentStructureNodeId: string;
+  positionNumber: string;
+  alternatePositionNumber: string;
+  title: string;
+  jobCode: string;
+  jobTitle: string;
+  fte: number;
+  status: StaffingStatus;
+  statusCode: PositionStatusCode;
+  effectivePeriod: EffectivePeriod;
+  /** The names of the nodes down to the job, joined by "/". */
+  path: string;
+  employeeCount: number;
+  incumbents: { incumbent: string; employeeFte: number; jobType?: string }[];
+}
+
+export interface PositionRow extends PositionRecord {
+  /** The row's key in its table. */
+  nodeId: string;
+  isLoading?: boolean;
+  isExpanded?: boolean;
+  children?: PositionRow[];
+}
+
+export interface PositionsPage<Row = PositionRow> {
+  list: Row[];
+  totalCount: number;
+}
+
+export interface NodeSummary {
+  id: string;
+  structureId: string;
+  parentNodeId: string | null;
+  name: string;
+  path: string;
+}
+
+export interface JobRecord {
+  jobOrgUnitId: string;
+  jobCode: string;
+  jobTitle: string;
+  status: string;
+}
+
+export interface JobNodeRequest {
+  structureId: string;
+  parentStructureNodeId: string;
+  orgUnitId: string;
+}
+
+export interface EligibleEmployeesQuery {
+  structureId: string;
+  structureNodeId: string;
+  jobOrgUnitId: string;
+}
+
+export interface EligibleEmployee {
+  employeeId: string;
+  employeeName: string;
+  employeeNumber: string;
+  jobType?: string;
+  /** What is left of 1 after all of the employee's positions in the structure. */
+  availableFte: number;
+}
+
+export interface PositionEmployee extends EligibleEmployee {
+  employeeFirstName: string;
+  employeeLastName: string;
+  employeeFte: number;
+  positionEmployeeStatusCode: 'ACTIVE' | typeof APPROVED;
+}
+
+export interface EmployeeFteAssignment {
+  employeeId: string;
+  employeeFte: number;
+}
+
+export interface EmployeeAssignment {
+  positionId: string;
+  employees: EmployeeFteAssignment[];
+}
+
+export interface AssignmentAnswer {
+  employeeResponse: { employeeId: string; status: 'SUCCESS' | 'FAILED'; message?: string }[];
+}
+
+export interface PositionTexts {
+  title: string;
+  description: string;
+  alternatePositionNumber: string;
+  reason: string | null;
+  reasonDescription: string;
+}
+
+export interface PositionTranslation extends PositionTexts {
+  localeCode: string;
+}
+
+interface PositionBody {
+  /** Only in an update. */
+  positionId?: string;
+  structureId: string;
+  fte: number;
+  jobCode: string;
+  jobOrgUnitId: string;
+  parentStructureNodeId: string;
+  jobStructureNodeId?: string;
+  /** An update as of a day on which no version begins makes a new version. */
+  effectiveDate: string;
+  statusCode: string;
+}
+
+export interface PositionSavePayload extends PositionBody, PositionTexts {}
+
+export interface LocalisedPositionSavePayload extends PositionBody {
+  translations: PositionTranslation[];
+}
+
+export type PositionPayload = PositionSavePayload | LocalisedPositionSavePayload;
+
+export interface AddPositionSaveEvent {
+  jobNodePayload: JobNodeRequest;
+  positionsPayload: PositionPayload;
+  employee: EmployeeFteAssignment[];
+}
+
+export interface SavedPosition {
+  positionId: string;
+  positionNumber: string;
+  structureId: string;
+  jobStructureNodeId: string;
+  parentStructureNodeId: string;
+}
+
+export interface PositionDetails extends SavedPosition, PositionTexts {
+  fte: number;
+  statusCode: PositionStatusCode;
+  effectiveDate: string;
+  effectivePeriod: EffectivePeriod;
+  positionCreationDate: string;
+  jobOrgUnitId: string;
+  jobCode: string;
+  jobTitle: string;
+  path: string;
+  /** Only from the path with translations. */
+  translations?: PositionTranslation[];
+  employees: PositionEmployee[];
+}
+
+export interface ShowPopupPayload extends PositionTexts {
+  fte: number;
+  effectiveDate: string;
+  statusCode: string;
+}
+
+export interface VersionStatus {
+  /** The version that holds on the date, from `effectiveDate` on, differs from the values that were sent. */
+  showPopup: boolean;
+  effectiveDate: string;
+}
+
+export interface DeletionAnswer {
+  isLastPosition: boolean;
+}
+
+export interface MovementValidation {
+  hasActiveEmployees: boolean;
+  hasFutureDatedEmployees: boolean;
+}
+
+export const JobNodeStatus = { FOUND: 'FOUND', NOT_FOUND: 'NOT_FOUND' } as const;
+
+export interface JobNodeValidationRequest {
+  positionId: string;
+  jobStructureNodeId: string;
+  structureNodeId?: string;
+  parentStructureNodeId?: string;
+  effectivePeriod?: EffectivePeriod | '';
+}
+
+export interface JobNodeValidation {
+  status: keyof typeof JobNodeStatus;
+}
+
+export interface PathCheckRequest {
+  orderedOrgUnitIds: string[];
+  newJobOrgUnitId: string;
+  structureId: string;
+  existingJobNodeId: string;
+}
+
+export interface PathCheck {
+  /** A move creates the nodes that are missing. */
+  pathExists: boolean;
+  isSamePath: boolean;
+}
+
+export interface MovePositionRequest {
+  orderedOrgUnitIds: string[];
+  jobOrgUnitId: string;
+  structureId: string;
+  positionId: string;
+}
+
+export interface OrgUnitGroup {
+  orgTypeCode: string;
+  orgUnits: OrgUnit[];
+}
+
+export interface GroupedOrgUnits {
+  groupedOrgUnits: OrgUnitGroup[];
+}
+
+export type ChangeEventType =
+  | 'CREATE_POSITION'
+  | 'PUBLISH_POSITION'
+  | 'MOVE_POSITION'
+  | 'CREATE_POSITION_VERSION'
+  | 'ASSIGN_EMPLOYEES'
+  | 'VACATE_EMPLOYEES'
+  | 'UPDATE_EMPLOYEES_FTE'
+  | 'UPDATE_EMPLOYEES_JOB_TYPE';
+
+export interface PositionHistoryQuery {
+  positionId: string;
+  year?: number | string;
+  /** None means all. */
+  changeEventTypes?: string[];
+  /** Days of the transaction. */
+  fromDate?: string;
+  toDate?: string;
+  fromEffectiveDate?: string;
+  toEffectiveDate?: string;
+}
+
+export interface PositionHistoryRecord {
+  positionHistoryId: string;
+  header: { createdDate: string; createdBy?: string };
+  metaData: { changeEventType: ChangeEventType; effectiveDate?: string };
+  detail: {
+    reason?: string;
+    employees?: string;
+    currentPositionNumber?: string;
+    previousPositionNumber?: string;
+    fte?: number;
+    alternatePositionNumber?: string;
+    statusCode?: string;
+    notes?: string;
+    currentPositionPath?: string;
+    previousPositionPath?: string;
+  };
+}
+
+export interface PositionHistoryYear {
+  year: string;
+  recordDetails: PositionHistoryRecord[];
+}
+
+export interface PositionHistory {
+  title: string;
+  positionNumber: string;
+  historyRecords: PositionHistoryYear[];
+}

@@ -1,0 +1,63 @@
+import type { StructureNodeRecord } from '../structure-api';
+
+/** A node as a row of the tree. */
+export class BusinessStructureNode implements StructureNodeRecord {
+  readonly id!: string;
+  readonly unitId!: string;
+  readonly name!: string;
+  readonly type!: string;
+  readonly typeCode!: string;
+  readonly parentNodeId!: string | null;
+  readonly hasChildren!: boolean;
+  readonly isInvalid!: boolean;
+  readonly isAffected!: boolean;
+  /** The node's place among its siblings, counted from 1, for each level from the top. */
+  readonly nodeIndices: readonly number[] = [];
+  readonly isExpanded: boolean = false;
+  /** The target of a search. */
+  readonly isSelected: boolean = false;
+  /** A loading row stands in its place. */
+  readonly isLoadingNode: boolean = false;
+
+  static cloneModel(node: StructureNodeRecord, changes: Partial<BusinessStructureNode> = {}): BusinessStructureNode {
+    return Object.assign(new BusinessStructureNode(), node, changes);
+  }
+
+  /** The class by which the data table knows the row and its place. */
+  toHtmlStructureClassIndices(prefix: string): string {
+    return [prefix, ...this.nodeIndices].join('-');
+  }
+
+  isBelow(path: readonly number[]): boolean {
+    return this.nodeIndices.length > path.length && path.every((index, level) => this.nodeIndices[level] === index);
+  }
+}
+
+export interface NodeQuery {
+  structureId: string;
+  nodeDetails: BusinessStructureNode;
+}
+
+/**
+ * The rows of a tree in the order of display, from records of which siblings stand in order.
+ * Nodes that were there before stay open or closed.
+ */
+export function toRows(
+  records: readonly StructureNodeRecord[],
+  before: readonly BusinessStructureNode[] = [],
+): BusinessStructureNode[] {
+  const known = new Map(before.map(node => [node.id, node]));
+  const childrenOf = new Map<string | null, StructureNodeRecord[]>();
+  for (const record of records) {
+    if (!childrenOf.has(record.parentNodeId)) childrenOf.set(record.parentNodeId, []);
+    childrenOf.get(record.parentNodeId)!.push(record);
+  }
+  const rowsBelow = (parentId: string | null, path: number[]): BusinessStructureNode[] =>
+    (childrenOf.get(parentId) ?? []).flatMap((record, index) => {
+      const nodeIndices = [...path, index + 1];
+      const isExpanded = record.hasChildren && !!known.get(record.id)?.isExpanded;
+      const row = BusinessStructureNode.cloneModel(record, { nodeIndices, isExpanded });
+      return [row, ...rowsBelow(record.id, nodeIndices)];
+    });
+  return rowsBelow(null, []);
+}

@@ -1,0 +1,22 @@
+import { makeEnvironmentProviders } from '@angular/core';
+import { holdsUserData } from '@frame/state';
+import { provideEffects } from '@ngrx/effects';
+import { provideState } from '@ngrx/store';
+import { importPositionsFeature } from './import-positions.feature';
+import { allPositionsFeature, nodePositionsFeature } from './position-lists.feature';
+import * as positionsEffects from './positions.effects';
+import { REQUESTS_FEATURE, requestsReducer } from './slices';
+import * as structureEffects from './structure.effects';
+import * as treeEffects from './tree.effects';
+import { treeFeature } from './tree.feature';
+
+export const provideStructureStore = () =>
+  makeEnvironmentProviders([
+    provideState(REQUESTS_FEATURE, requestsReducer),
+    provideState(allPositionsFeature),
+    provideState(nodePositionsFeature),
+    provideState(importPositionsFeature),
+    provideState(treeFeature),
+    holdsUserData(REQUESTS_FEATURE, allPositionsFeature.name, nodePositionsFeature.name, importPositionsFeature.name, treeFeature.name),
+    provideEffects(...Object.values({ ...structureEffects, ...treeEffects, ...positionsEffects })),
+  ]);

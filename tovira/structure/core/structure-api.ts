@@ -1,0 +1,256 @@
+/** Paths and records of business structures. Plain data: the stand-in gateway imports this file. */
+
+/** "/api/bs" is the structure side, which generates trees; "/api/pa" is the positions side, which follows it. */
+export const StructurePath = {
+  rights: '/api/pa/v1/access-rights',
+  tenant: '/api/pa/v1/tenant',
+  activatePaSide: '/api/pa/v1/tenant/activate',
+  activateBsSide: '/api/bs/v1/tenant/activate',
+  locales: '/api/pa/v1/tenant/locales',
+  defaultOrgRules: '/api/bs/v1/default-org-rules',
+  creationCheck: '/api/bs/v1/structure-creation-check',
+  bsStructures: '/api/bs/v1/structures',
+  localisedStructures: '/api/bs/v2/structures',
+  bsStructure: '/api/bs/v1/structures/:structureId',
+  paStructures: '/api/pa/v1/structures',
+  paStructure: '/api/pa/v1/structures/:structureId',
+  update: '/api/bs/v1/structures/:structureId/update',
+  delete: '/api/bs/v1/structures/:structureId/delete',
+  publish: '/api/bs/v1/structures/:structureId/publish',
+  deactivate: '/api/bs/v1/structures/:structureId/deactivate',
+  generateTree: '/api/bs/v1/generate-tree/structures/:structureId',
+  deletePositions: '/api/pa/v1/structures/:structureId/delete-positions',
+  notificationStatus: '/api/pa/v1/structures/:structureId/notification-status',
+  search: '/api/pa/BEFE/search/v1/load/structures/:structureId/on-date/:effectiveDate',
+  /** GET gives the top nodes, or with "parent-node-id" the children of a node; POST adds a node. */
+  nodes: '/api/bs/v1/structures/:structureId/nodes',
+  nodePath: '/api/bs/v1/structures/:structureId/nodes/:nodeId/path',
+  nodeOrgTypes: '/api/bs/v1/structures/:structureId/nodes/:nodeId/org-types',
+  removeNode: '/api/bs/v1/structures/:structureId/nodes/:nodeId/remove',
+  archiveNode: '/api/bs/v1/structures/:structureId/nodes/:nodeId/archive',
+  orgUnits: '/api/bs/v1/structures/:structureId/org-types/:orgTypeId/org-units',
+  nodeSync: '/api/pa/v1/structures/:structureId/nodes/:nodeId/sync-status',
+  nodeAssignments: '/api/pa/v1/structure-nodes/:nodeId/assignment-status',
+  /** GET gives the progress; POST takes the file in the field "file". */
+  import: '/api/pa/v1/structures/:structureId/import',
+  importTemplate: '/api/pa/v1/structures/:structureId/import/template',
+  importResult: '/api/pa/v1/structures/:structureId/import/result',
+  importInstructions: '/api/pa/v1/import-instructions',
+} as const;
+
+export const PositionsPermission = {
+  canViewPaPositionEmployee: 'ACCESSIBLE_FOR_PA_POSITION_EMPLOYEE_VIEW',
+  canEditPaPositionEmployee: 'ACCESSIBLE_FOR_PA_POSITION_EMPLOYEE_EDIT',
+  canViewPaBusinessStructure: 'ACCESSIBLE_FOR_PA_BUSINESS_STRUCTURE_VIEW',
+  canEditPaBusinessStructure: 'ACCESSIBLE_FOR_PA_BUSINESS_STRUCTURE_EDIT',
+  canViewStructureDetails: 'ACCESSIBLE_FOR_STRUCTURE_DETAILS_VIEW',
+  canViewPaPositions: 'ACCESSIBLE_FOR_PA_POSITIONS_VIEW',
+  canEditPaPositions: 'ACCESSIBLE_FOR_PA_POSITIONS_EDIT',
+  /** Despite its text: while it is on, the job node is created before its position. */
+  canCreateJobNode: 'DISABLE_JOB_STRUCTURE_NODE_CREATION',
+  canAddBusinessStructure: 'PA_BUSINESS_STRUCTURES_WEB_ACCESS_ADD',
+  canViewBusinessStructure: 'PA_BUSINESS_STRUCTURES_WEB_ACCESS_VIEW',
+  canEditBusinessStructure: 'PA_BUSINESS_STRUCTURES_WEB_ACCESS_EDIT',
+  canAddPositions: 'PA_POSITIONS_WEB_ACCESS_ADD',
+  canViewPositions: 'PA_POSITIONS_WEB_ACCESS_VIEW',
+  canEditPositions: 'PA_POSITIONS_WEB_ACCESS_EDIT',
+  canEnableJobTypeColumn: 'ENABLE_SECONDARY_JOB_FEATURE',
+  canDisableArchiveForComponentCompany: 'DISABLE_COMPONENT_COMPANY_ARCHIVE_FEATURE',
+  canEnableEffectiveDatingFeature: 'ENABLE_EFFECTIVE_DATING_FEATURE',
+} as const;
+export type PositionsPermission = (typeof PositionsPermission)[keyof typeof PositionsPermission];
+export type AccessRights = Partial<Record<PositionsPermission, boolean>>;
+
+export const TenantFeature = { localization: 'LOCALIZATION', effectiveDating: 'EFFECTIVE_DATING' } as const;
+
+/** The status of a tenant that uses the feature, and of a position in use. */
+export const ACTIVE = 'ACTIVE';
+/** The status of a tenant whose activation has begun and not ended. */
+export const PENDING = 'PENDING';
+export const DEFAULT_LOCALE = 'en-US';
+
+export interface TenantStatus {
+  statusCode?: string;
+  features: string[];
+}
+
+/** The service account is named once; a replay carries only the status code. */
+export interface ActivationRequest {
+  data: { statusCode: string; username?: string; password?: string };
+}
+
+export interface ActivationAnswer {
+  data: { statusCode: string };
+}
+
+export interface SupportedLocale {
+  header: string;
+  localeCode: string;
+}
+
+export interface TenantLocale {
+  language: string;
+  localeCode: string;
+}
+
+export const StructureStatus = {
+  DRAFT: 'DRAFT',
+  PUBLISHED: 'PUBLISHED',
+  DEACTIVATED: 'DEACTIVATED',
+  GEN_IN_PROGRESS: 'GEN_IN_PROGRESS',
+  GENERATIONCOMPLETED: 'GENERATIONCOMPLETED',
+  GENERATIONFAILED: 'GENERATIONFAILED',
+} as const;
+export type StructureStatus = keyof typeof StructureStatus;
+
+/** Whether a structure has its tree on both sides. */
+export const isStableStatus = (status: string | undefined): boolean =>
+  status === StructureStatus.DRAFT || status === StructureStatus.PUBLISHED || status === StructureStatus.DEACTIVATED;
+
+/** Codes of the org levels that every company has. */
+export const MAST = 'MAST';
+export const COMP = 'COMP';
+export const LOC = 'LOC';
+export const JOB = 'JOB';
+/** Their titles. */
+export const MASTER_COMPANY = 'Master Company';
+export const COMPONENT_COMPANY = 'Component Company';
+export const LOCATION = 'Location';
+
+export interface OrgTypeRule {
+  orgTypeId: string;
+  orgTypeCode: string;
+  /** The level in the structure, rising downwards. */
+  order: number;
+  translation?: { title: string };
+}
+
+/** A rule as lists show it. */
+export interface OrgLevel extends OrgTypeRule {
+  orgTypeTitle: string;
+}
+
+export interface StructureTranslation {
+  title: string;
+  description: string;
+  localeCode?: string;
+  /** In place of `localeCode` without localisation. */
+  language?: string;
+}
+
+export interface Structure {
+  id: string;
+  title: string;
+  description: string;
+  status: StructureStatus;
+  updatedOn: string;
+  /** Whether the structure side gave this record. */
+  isBsStructure: boolean;
+  orgTypeRules: OrgTypeRule[];
+  /** Every level of the main product. */
+  toviraOrgTypes: OrgTypeRule[];
+  translations?: StructureTranslation[];
+  positionCount: number;
+  openPositionCount: number;
+}
+
+export type DefaultOrgRules = Pick<Structure, 'orgTypeRules' | 'toviraOrgTypes'>;
+
+export interface StructureCreationRequest {
+  orgTypeRules: Omit<OrgTypeRule, 'orgTypeCode'>[];
+  title?: string;
+  description?: string;
+  translations?: StructureTranslation[];
+}
+
+export interface StructureUpdate {
+  status: StructureStatus;
+  orgTypeRules: OrgTypeRule[];
+  rulesModified: true | null;
+  translations: StructureTranslation[];
+}
+
+export interface StructureSaveRecord {
+  structureId: string;
+  data: StructureUpdate;
+}
+
+/** Types of the gateway's refusals that have a text of their own. */
+export const StructureProblem = {
+  nameTaken: '/error.structure.name-taken',
+  invalidCredentials: '/error.structure.invalid-credentials',
+  importRunning: '/error.structure.import-running',
+} as const;
+
+export interface NotificationStatus {
+  showNotification: boolean;
+}
+
+export const IMPORT_IN_PROGRESS = 'IMPORT_IN_PROGRESS';
+export const IMPORT_FINISHED = 'IMPORT_FINISHED';
+
+export interface ImportProgress {
+  /** "NO_IMPORT" also when the last one ended a while ago. */
+  status: typeof IMPORT_IN_PROGRESS | typeof IMPORT_FINISHED | 'NO_IMPORT';
+  lastImport?: { importedOn: string; addedCount: number; failedCount: number };
+}
+
+export interface StructureNodeRecord {
+  id: string;
+  unitId: string;
+  name: string;
+  type: string;
+  typeCode: string;
+  parentNodeId: string | null;
+  hasChildren: boolean;
+  /** Its org unit no longer exists in the main product. */
+  isInvalid: boolean;
+  /** A node below it is invalid. */
+  isAffected: boolean;
+}
+
+export interface OrgUnit {
+  orgUnitId: string;
+  orgUnitCode: string;
+  orgUnitName: string;
+}
+
+export interface ChosenOrgUnit {
+  orgUnitId: string;
+  orgUnitCode: string;
+  orgUnitTitle: string;
+}
+
+export interface CreateNodePayload extends ChosenOrgUnit {
+  parentStructureNodeId: string;
+}
+
+export interface NodeAssignmentStatus {
+  hasActivePositions: boolean;
+  hasActiveEmployeesOnActivePosition: boolean;
+}
+
+/** `apiValue` stands before the field's name in the parameter "sort". */
+export const SortOrder = {
+  asc: { direction: 'asc', apiValue: '+' },
+  desc: { direction: 'desc', apiValue: '-' },
+} as const;
+export type SortOrder = (typeof SortOrder)[keyof typeof SortOrder];
+
+export interface TreeSearchQuery {
+  id: string;
+  pageNumber: number;
+  perPageCount: number;
+  sortOrder: SortOrder;
+  sortField: string;
+  searchValue: string;
+}
+
+export type TreeSearchHit = Pick<StructureNodeRecord, 'id' | 'name' | 'type' | 'typeCode' | 'parentNodeId'> & {
+  path: string;
+};
+
+export interface TreeSearchResults {
+  count: number;
+  data: TreeSearchHit[];
+}

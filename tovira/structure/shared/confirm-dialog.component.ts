@@ -1,0 +1,62 @@
+import { Component, ElementRef, input, output, viewChild } from '@angular/core';
+import { ZuvButton, ZuvDialog, ZuvDialogContent, ZuvDialogFooter } from '@bindings/generated/elements';
+import { TranslatePipe } from '@frame/language';
+import { EndsWithPageDirective } from './ends-with-page.directive';
+
+/** Asks the question inside it. Without a `confirmLabel` it only tells, and has one button. */
+@Component({
+  selector: 'bs-pa-confirm-dialog',
+  imports: [EndsWithPageDirective, TranslatePipe, ZuvButton, ZuvDialog, ZuvDialogContent, ZuvDialogFooter],
+  template: `
+    <zuv-dialog #dialog [header]="header()" maxWidth="32rem">
+      <zuv-dialog-content><ng-content /></zuv-dialog-content>
+      <zuv-dialog-footer>
+        <div class="buttons">
+          <zuv-button [emphasis]="confirmLabel() ? 'low' : 'high'" (zuvMenuTrigger)="dismiss()">
+            {{ (confirmLabel() ? 'cxhr.positionStructure.cancelButton' : 'pellora.OK') | translate }}
+          </zuv-button>
+          @if (confirmLabel()) {
+            <zuv-button [disabled]="confirmDisabled()" (zuvMenuTrigger)="confirm()">{{ confirmLabel() }}</zuv-button>
+          }
+        </div>
+      </zuv-dialog-footer>
+    </zuv-dialog>
+  `,
+  styles: `
+    .buttons {
+      display: flex;
+      flex: 1;
+      flex-wrap: wrap;
+      justify-content: flex-end;
+      gap: var(--zuv_ref_spacing_08);
+    }
+  `,
+})
+export class ConfirmDialogComponent {
+  readonly header = input.required<string>();
+  readonly confirmLabel = input('');
+  readonly confirmDisabled = input(false);
+  /** Asked when the user confirms; false keeps the dialog open. */
+  readonly mayConfirm = input(() => true);
+  /** At most once for each opening. */
+  readonly confirmed = output();
+
+  private readonly dialog = viewChild.required<unknown, ElementRef<HTMLZuvDialogElement>>('dialog', { read: ElementRef });
+  private isAsking = false;
+
+  present(): void {
+    this.isAsking = true;
+    void this.dialog().nativeElement.present();
+  }
+
+  dismiss(): void {
+    this.isAsking = false;
+    void this.dialog().nativeElement.dismiss();
+  }
+
+  protected confirm(): void {
+    if (!this.isAsking || !this.mayConfirm()()) return;
+    this.dismiss();
+    this.confirmed.emit();
+  }
+}
