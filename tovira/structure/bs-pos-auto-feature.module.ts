@@ -12,7 +12,11 @@ import { structuresRoutes } from './structures/structures.routes';
 @NgModule({
   imports: [
     RouterModule.forChild([
-      { path: '', component: BusinessStructureHubPage, children: [...structuresRoutes, ...positionsRoutes, ...positionFormsRoutes] },
+      {
+        path: '',
+        component: BusinessStructureHubPage,
+        children: [...structuresRoutes, ...positionsRoutes, ...positionFormsRoutes],
+      },
     ]),
   ],
   providers: [provideStructureStore()],

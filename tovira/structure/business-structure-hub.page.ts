@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { RouterOutlet } from '@angular/router';
 import { PlaSharedModule } from '@tovira/ui';
 import { BsPaFeatureFlagsService, BsPaTenantService, VIEW_RIGHTS } from './core';
-import { ErrorBannerComponent } from './shared/error-banner.component';
+import { ErrorBannerComponent } from './shared';
 
 /**
  * Holds the feature's pages, which may rely on the tenant's features being known when they start.
@@ -18,7 +18,7 @@ import { ErrorBannerComponent } from './shared/error-banner.component';
     } @else {
       <wr2-page pageTitle="cxhr.businessStructure.businessStructure" contentPadding>
         @if (isForbidden()) {
-          <pla-list-placeholder icon="lock-closed-outline">{{ 'cxhr.positionStructure.noAccess' | translate }}</pla-list-placeholder>
+          <pla-list-placeholder icon="lock">{{ 'cxhr.positionStructure.noAccess' | translate }}</pla-list-placeholder>
         } @else if (tenantFailed()) {
           <bs-pa-error-banner (refreshClickEvent)="tenantService.refreshTenantStatus()" />
         } @else {

@@ -1,8 +1,27 @@
 import { openPage, type PlayedApp, type PlayedGateway } from '@tovira/testing';
-import { ACTIVE, PositionsPermission, StructurePath, bsUrl, type AccessRights, type OrgTypeRule, type Structure } from './core';
+import {
+  ACTIVE,
+  PositionsPermission,
+  StructurePath,
+  bsUrl,
+  type AccessRights,
+  type OrgTypeRule,
+  type Structure,
+} from './core';
 import * as area from './structure.area';
 
-export const LEVELS: OrgTypeRule[] = Object.entries({ MAST: 'Master Company', COMP: 'Component Company', LOC: 'Location', DEPT: 'Department', JOB: 'Job' }).map(([orgTypeCode, title], order) => ({ orgTypeId: `type-${orgTypeCode}`, orgTypeCode, order, translation: { title } }));
+export const LEVELS: OrgTypeRule[] = Object.entries({
+  MAST: 'Master Company',
+  COMP: 'Component Company',
+  LOC: 'Location',
+  DEPT: 'Department',
+  JOB: 'Job',
+}).map(([orgTypeCode, title], order) => ({
+  orgTypeId: `type-${orgTypeCode}`,
+  orgTypeCode,
+  order,
+  translation: { title },
+}));
 
 export const aStructure = (changes: Partial<Structure> = {}): Structure => ({
   id: 'S1',
@@ -28,7 +47,10 @@ export interface StructureSituation {
 }
 
 /** Opens a route of the feature for an active tenant with one draft, `aStructure()`. */
-export function openStructurePage(route: string, { params, features = [], rights, server }: StructureSituation = {}): Promise<PlayedApp> {
+export function openStructurePage(
+  route: string,
+  { params, features = [], rights, server }: StructureSituation = {},
+): Promise<PlayedApp> {
   const allRights = Object.fromEntries(Object.values(PositionsPermission).map(key => [key, true]));
   return openPage(bsUrl(route, params), {
     area,

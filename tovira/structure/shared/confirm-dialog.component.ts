@@ -41,7 +41,9 @@ export class ConfirmDialogComponent {
   /** At most once for each opening. */
   readonly confirmed = output();
 
-  private readonly dialog = viewChild.required<unknown, ElementRef<HTMLZuvDialogElement>>('dialog', { read: ElementRef });
+  private readonly dialog = viewChild.required<unknown, ElementRef<HTMLZuvDialogElement>>('dialog', {
+    read: ElementRef,
+  });
   private isAsking = false;
 
   present(): void {

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, output, signal, viewChild } from '@angular/core';
 import { FormArray, FormControl, FormRecord, Validators } from '@angular/forms';
 import { TranslatePipe, TranslationService } from '@frame/language';
+import { ZuvInputContainer } from '@bindings/generated/elements';
 import { PlaForms } from '@tovira/ui';
 import { DEFAULT_LOCALE, type LocaleEntry, type SupportedLocale, type TenantLocale } from '../core';
 import { ConfirmDialogComponent } from './confirm-dialog.component';
@@ -26,7 +27,7 @@ export interface LocalisedTextAnswer {
 /** Takes one text per supported locale for a field of a form. */
 @Component({
   selector: 'bs-pa-localised-text-modal',
-  imports: [ConfirmDialogComponent, ErrorBannerComponent, PlaForms, TranslatePipe],
+  imports: [ConfirmDialogComponent, ErrorBannerComponent, PlaForms, TranslatePipe, ZuvInputContainer],
   template: `
     <bs-pa-confirm-dialog
       [header]="'cxhr.positionStructure.localisedText.heading' | translate: { field: field()?.heading }"
@@ -34,7 +35,9 @@ export interface LocalisedTextAnswer {
       [mayConfirm]="validate"
       (confirmed)="save()">
       @if (localeDataModalError(); as message) {
-        <bs-pa-error-banner typeOfBanner="important" [surfaceColor]="false" [hideRefreshBtn]="true">{{ message }}</bs-pa-error-banner>
+        <bs-pa-error-banner typeOfBanner="important" [surfaceColor]="false" [hideRefreshBtn]="true">{{
+          message
+        }}</bs-pa-error-banner>
       }
       <div class="fields">
         @for (group of form().controls; track group; let index = $index) {
@@ -79,7 +82,9 @@ export class LocalisedTextModalComponent {
     this.localeCodesArray.set(this.listOfSupportedLocales() ?? []);
     const groups = this.localeCodesArray().map(({ localeCode }) => {
       const validators = [Validators.maxLength(field.maxLength), Validators.pattern(/\S/)];
-      return new FormRecord({ [localeCode]: new FormControl(field.values[localeCode] ?? '', { nonNullable: true, validators }) });
+      return new FormRecord({
+        [localeCode]: new FormControl(field.values[localeCode] ?? '', { nonNullable: true, validators }),
+      });
     });
     this.form.set(new FormArray(groups));
     this.localeDataModalError.set('');
@@ -92,7 +97,9 @@ export class LocalisedTextModalComponent {
 
   /** Whether the input shows its error state. */
   protected checkIfFieldIsValid(localeCode: string, control: FormControl<string>): boolean {
-    return !!this.localeDataModalError() && (control.invalid || (this.checkFieldIsRequired(localeCode) && !control.value));
+    return (
+      !!this.localeDataModalError() && (control.invalid || (this.checkFieldIsRequired(localeCode) && !control.value))
+    );
   }
 
   protected readonly validate = (): boolean => {
@@ -108,7 +115,9 @@ export class LocalisedTextModalComponent {
 
   protected save(): void {
     const { label } = this.field()!;
-    const texts = this.form().getRawValue().flatMap(group => Object.entries(group));
+    const texts = this.form()
+      .getRawValue()
+      .flatMap(group => Object.entries(group));
     this.saved.emit({ label, translated: texts.map(([localeCode, text]) => ({ localeCode, [label]: text.trim() })) });
   }
 }

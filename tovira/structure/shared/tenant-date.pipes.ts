@@ -17,7 +17,12 @@ function injectTenantFormat(): Observable<TenantFormat> {
   const languages = inject(LanguageService);
   return inject(ContextService)
     .getContext()
-    .pipe(map(({ DateFormat, Language }) => ({ format: DateFormat, language: languages.normalizeToSupportedLanguage(Language) || DEFAULT_LANGUAGE })));
+    .pipe(
+      map(({ DateFormat, Language }) => ({
+        format: DateFormat,
+        language: languages.normalizeToSupportedLanguage(Language) || DEFAULT_LANGUAGE,
+      })),
+    );
 }
 
 function formatForTenant(tenant: TenantFormat, value: DateInput, [format, timeZone, language, suffix]: DateOptions) {
@@ -31,7 +36,9 @@ function formatForTenant(tenant: TenantFormat, value: DateInput, [format, timeZo
 /** A date in the tenant's format and language. `suffix` is a further pattern, such as that of a time. */
 @Pipe({ name: 'tenantDate', pure: false })
 export class TenantDatePipe implements PipeTransform {
-  private readonly tenant = toSignal(injectTenantFormat(), { initialValue: { format: 'shortDate', language: DEFAULT_LANGUAGE } });
+  private readonly tenant = toSignal(injectTenantFormat(), {
+    initialValue: { format: 'shortDate', language: DEFAULT_LANGUAGE },
+  });
 
   transform(value: DateInput, ...options: DateOptions): string | null {
     return formatForTenant(this.tenant(), value, options);

@@ -1,3 +1,4 @@
 import type { MakeGatewayArea } from '../area';
+import { structuresArea } from './structures-area';
 
-export const structureAreas: MakeGatewayArea[] = [];
+export const structureAreas: MakeGatewayArea[] = [structuresArea];

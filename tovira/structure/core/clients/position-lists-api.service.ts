@@ -1,7 +1,14 @@
 import { Injectable } from '@angular/core';
 import type { QueryValues } from '@frame/http';
 import type { Observable } from 'rxjs';
-import { PositionPath, type PositionHistory, type PositionHistoryQuery, type PositionQuery, type PositionRecord, type PositionsPage } from '../positions-api';
+import {
+  PositionPath,
+  type PositionHistory,
+  type PositionHistoryQuery,
+  type PositionQuery,
+  type PositionRecord,
+  type PositionsPage,
+} from '../positions-api';
 import { StructureClient } from './structure-client';
 
 const withoutEmpty = (values: QueryValues): QueryValues =>
@@ -21,27 +28,55 @@ const filtersOf = (query: PositionQuery, isDated: boolean) =>
 
 @Injectable({ providedIn: 'root' })
 export class AllPositionsApiService extends StructureClient {
-  getAllPositions(query: PositionQuery, isDated: boolean, isLocalised: boolean): Observable<PositionsPage<PositionRecord>> {
-    return this.get('AllPositionsApiService.getAllPositions', PositionPath.list, { params: { structureId: query.structureId }, query: { ...filtersOf(query, isDated), page: query.pageNumber, pageSize: query.perPageCount, localized: isLocalised } });
+  getAllPositions(
+    query: PositionQuery,
+    isDated: boolean,
+    isLocalised: boolean,
+  ): Observable<PositionsPage<PositionRecord>> {
+    return this.get('AllPositionsApiService.getAllPositions', PositionPath.list, {
+      params: { structureId: query.structureId },
+      query: {
+        ...filtersOf(query, isDated),
+        page: query.pageNumber,
+        pageSize: query.perPageCount,
+        localized: isLocalised,
+      },
+    });
   }
 
   getChildPositionsListByParentId(positionId: string): Observable<PositionRecord[]> {
-    return this.get('AllPositionsApiService.getChildPositionsListByParentId', PositionPath.versions, { params: { positionId } });
+    return this.get('AllPositionsApiService.getChildPositionsListByParentId', PositionPath.versions, {
+      params: { positionId },
+    });
   }
 
   /** A CSV file. */
   downloadAndExportAllPositionsData(query: PositionQuery, isDated: boolean): Observable<Blob> {
-    return this.getFile('AllPositionsApiService.downloadAndExportAllPositionsData', PositionPath.download, { params: { structureId: query.structureId }, query: filtersOf(query, isDated) });
+    return this.getFile('AllPositionsApiService.downloadAndExportAllPositionsData', PositionPath.download, {
+      params: { structureId: query.structureId },
+      query: filtersOf(query, isDated),
+    });
   }
 }
 
 @Injectable({ providedIn: 'root' })
 export class PositionHistoryApiService extends StructureClient {
   getPositionYears(positionId: string): Observable<number[]> {
-    return this.get('PositionHistoryApiService.getPositionYears', PositionPath.historyYears, { params: { positionId } });
+    return this.get('PositionHistoryApiService.getPositionYears', PositionPath.historyYears, {
+      params: { positionId },
+    });
   }
 
   getPositionHistoryData(query: PositionHistoryQuery, isDated: boolean): Observable<PositionHistory> {
-    return this.get('PositionHistoryApiService.getPositionHistoryData', PositionPath.history, { params: { positionId: query.positionId }, query: withoutEmpty({ year: query.year, events: query.changeEventTypes?.join(','), from: query.fromDate, to: query.toDate, ...(isDated && { 'effective-from': query.fromEffectiveDate, 'effective-to': query.toEffectiveDate }) }) });
+    return this.get('PositionHistoryApiService.getPositionHistoryData', PositionPath.history, {
+      params: { positionId: query.positionId },
+      query: withoutEmpty({
+        year: query.year,
+        events: query.changeEventTypes?.join(','),
+        from: query.fromDate,
+        to: query.toDate,
+        ...(isDated && { 'effective-from': query.fromEffectiveDate, 'effective-to': query.toEffectiveDate }),
+      }),
+    });
   }
 }

@@ -2,7 +2,31 @@ import type { HttpResponse } from '@angular/common/http';
 import { Injectable } from '@angular/core';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { BehaviorSubject, map, type Observable } from 'rxjs';
-import { PositionPath, type AssignmentAnswer, type DeletionAnswer, type EligibleEmployee, type EligibleEmployeesQuery, type EmployeeAssignment, type GroupedOrgUnits, type JobNodeRequest, type JobNodeValidation, type JobNodeValidationRequest, type JobRecord, type MovePositionRequest, type MovementValidation, type NodeSummary, type PathCheck, type PathCheckRequest, type PositionDetails, type PositionEmployee, type PositionPayload, type PositionRecord, type SavedPosition, type ShowPopupPayload, type VersionStatus } from '../positions-api';
+import {
+  PositionPath,
+  type AssignmentAnswer,
+  type DeletionAnswer,
+  type EligibleEmployee,
+  type EligibleEmployeesQuery,
+  type EmployeeAssignment,
+  type GroupedOrgUnits,
+  type JobNodeRequest,
+  type JobNodeValidation,
+  type JobNodeValidationRequest,
+  type JobRecord,
+  type MovePositionRequest,
+  type MovementValidation,
+  type NodeSummary,
+  type PathCheck,
+  type PathCheckRequest,
+  type PositionDetails,
+  type PositionEmployee,
+  type PositionPayload,
+  type PositionRecord,
+  type SavedPosition,
+  type ShowPopupPayload,
+  type VersionStatus,
+} from '../positions-api';
 import type { OrgUnit } from '../structure-api';
 import { StructureClient } from './structure-client';
 
@@ -26,15 +50,24 @@ export class PositionsApiService extends StructureClient {
   }
 
   getNodeSummary(structureNodeId: string): Observable<NodeSummary> {
-    return this.get<{ result: NodeSummary }>('PositionsApiService.getNodeSummary', PositionPath.nodeSummary, { params: { structureNodeId, effectiveDate: isoDay() } }).pipe(map(({ result }) => result));
+    return this.get<{ result: NodeSummary }>('PositionsApiService.getNodeSummary', PositionPath.nodeSummary, {
+      params: { structureNodeId, effectiveDate: isoDay() },
+    }).pipe(map(({ result }) => result));
   }
 
   createJobNode({ structureId, parentStructureNodeId, orgUnitId }: JobNodeRequest): Observable<{ id: string }> {
-    return this.post('PositionsApiService.createJobNode', PositionPath.createJobNode, { params: { structureId, effectiveDate: isoDay() }, body: { parentStructureNodeId, orgUnitId } });
+    return this.post('PositionsApiService.createJobNode', PositionPath.createJobNode, {
+      params: { structureId, effectiveDate: isoDay() },
+      body: { parentStructureNodeId, orgUnitId },
+    });
   }
 
   createPosition(body: PositionPayload, isLocalised: boolean): Observable<SavedPosition | null> {
-    return this.postFor200('PositionsApiService.createPosition', isLocalised ? PositionPath.createLocalised : PositionPath.create, { body });
+    return this.postFor200(
+      'PositionsApiService.createPosition',
+      isLocalised ? PositionPath.createLocalised : PositionPath.create,
+      { body },
+    );
   }
 
   assignEmployees({ positionId, employees }: EmployeeAssignment): Observable<AssignmentAnswer> {
@@ -42,43 +75,89 @@ export class PositionsApiService extends StructureClient {
   }
 
   assignEmployeesPostEdit(body: EmployeeAssignment): Observable<AssignmentAnswer> {
-    return this.post('PositionsApiService.assignEmployees', PositionPath.assignEmployees, { params: { effectiveDate: isoDay() }, body });
+    return this.post('PositionsApiService.assignEmployees', PositionPath.assignEmployees, {
+      params: { effectiveDate: isoDay() },
+      body,
+    });
   }
 
   updatePosition(body: PositionPayload, isLocalised: boolean): Observable<SavedPosition> {
-    return this.post('PositionsApiService.updatePosition', isLocalised ? PositionPath.updateLocalised : PositionPath.update, { body });
+    return this.post(
+      'PositionsApiService.updatePosition',
+      isLocalised ? PositionPath.updateLocalised : PositionPath.update,
+      { body },
+    );
   }
 
   getAllJobs(status?: string): Observable<JobRecord[]> {
-    return this.get('PositionsApiService.getAllJobs', PositionPath.jobs, { params: { effectiveDate: isoDay() }, query: { status: status || undefined } });
+    return this.get('PositionsApiService.getAllJobs', PositionPath.jobs, {
+      params: { effectiveDate: isoDay() },
+      query: { status: status || undefined },
+    });
   }
 
-  getEligibleEmployeesData({ structureNodeId, jobOrgUnitId, structureId }: EligibleEmployeesQuery): Observable<EligibleEmployee[]> {
-    return this.get('PositionsApiService.getEligibleEmployeesData', PositionPath.eligibleEmployees, { query: { 'structure-node-id': structureNodeId, 'job-org-unit-id': jobOrgUnitId, 'structure-id': structureId } });
+  getEligibleEmployeesData({
+    structureNodeId,
+    jobOrgUnitId,
+    structureId,
+  }: EligibleEmployeesQuery): Observable<EligibleEmployee[]> {
+    return this.get('PositionsApiService.getEligibleEmployeesData', PositionPath.eligibleEmployees, {
+      query: { 'structure-node-id': structureNodeId, 'job-org-unit-id': jobOrgUnitId, 'structure-id': structureId },
+    });
   }
 
-  deletePositionById({ positionId, effectivePeriod }: PositionVersionKey, isDated: boolean): Observable<DeletionAnswer> {
-    return this.post('PositionsApiService.deletePositionById', PositionPath.delete, { params: { positionId }, query: { 'effective-date': isDated ? effectivePeriod.start : undefined } });
+  deletePositionById(
+    { positionId, effectivePeriod }: PositionVersionKey,
+    isDated: boolean,
+  ): Observable<DeletionAnswer> {
+    return this.post('PositionsApiService.deletePositionById', PositionPath.delete, {
+      params: { positionId },
+      query: { 'effective-date': isDated ? effectivePeriod.start : undefined },
+    });
   }
 
   getEditPositionDataById({ positionId, featureFlag, effectiveDate }: PositionLookup): Observable<PositionDetails> {
-    return this.get('PositionsApiService.getEditPositionDataById', featureFlag ? PositionPath.localisedPosition : PositionPath.position, { params: { positionId }, query: { 'effective-date': effectiveDate || undefined } });
+    return this.get(
+      'PositionsApiService.getEditPositionDataById',
+      featureFlag ? PositionPath.localisedPosition : PositionPath.position,
+      { params: { positionId }, query: { 'effective-date': effectiveDate || undefined } },
+    );
   }
 
   getIncumbentsDataByPositionId(positionId: string): Observable<PositionEmployee[]> {
-    return this.get('PositionsApiService.getIncumbentsDataByPositionId', PositionPath.incumbents, { params: { positionId, effectiveDate: isoDay() } });
+    return this.get('PositionsApiService.getIncumbentsDataByPositionId', PositionPath.incumbents, {
+      params: { positionId, effectiveDate: isoDay() },
+    });
   }
 
-  validatePositionMovement({ positionId, effectivePeriod }: PositionVersionKey, isDated: boolean): Observable<MovementValidation> {
-    return this.get('MovePositionApiService.validatePositionMovement', PositionPath.validateMovement, { params: { positionId }, query: { 'effective-date': isDated ? effectivePeriod.start : isoDay() } });
+  validatePositionMovement(
+    { positionId, effectivePeriod }: PositionVersionKey,
+    isDated: boolean,
+  ): Observable<MovementValidation> {
+    return this.get('MovePositionApiService.validatePositionMovement', PositionPath.validateMovement, {
+      params: { positionId },
+      query: { 'effective-date': isDated ? effectivePeriod.start : isoDay() },
+    });
   }
 
   validateIfPositionPathExists(body: PathCheckRequest): Observable<PathCheck> {
-    return this.post('PositionsApiService.validateIfPositionPathExists', PositionPath.validatePath, { params: { structureId: body.structureId }, query: { 'effective-date': isoDay() }, body, onlyReads: true });
+    return this.post('PositionsApiService.validateIfPositionPathExists', PositionPath.validatePath, {
+      params: { structureId: body.structureId },
+      query: { 'effective-date': isoDay() },
+      body,
+      onlyReads: true,
+    });
   }
 
-  saveMovePosition({ positionId, orderedOrgUnitIds, jobOrgUnitId, structureId }: MovePositionRequest, effectiveDate?: string): Observable<SavedPosition | null> {
-    return this.postFor200('PositionsApiService.saveMovePosition', PositionPath.move, { params: { positionId }, query: { 'effective-date': effectiveDate && effectiveDate > isoDay() ? effectiveDate : isoDay() }, body: { orderedOrgUnitIds, jobOrgUnitId, structureId } });
+  saveMovePosition(
+    { positionId, orderedOrgUnitIds, jobOrgUnitId, structureId }: MovePositionRequest,
+    effectiveDate?: string,
+  ): Observable<SavedPosition | null> {
+    return this.postFor200('PositionsApiService.saveMovePosition', PositionPath.move, {
+      params: { positionId },
+      query: { 'effective-date': effectiveDate && effectiveDate > isoDay() ? effectiveDate : isoDay() },
+      body: { orderedOrgUnitIds, jobOrgUnitId, structureId },
+    });
   }
 
   getAllOrgUnits(): Observable<GroupedOrgUnits> {
@@ -86,18 +165,33 @@ export class PositionsApiService extends StructureClient {
   }
 
   getLocationOrgUnits(componentCompanyId: string): Observable<OrgUnit[]> {
-    return this.get('PositionsApiService.getLocationOrgUnits', PositionPath.locations, { query: { 'component-company-id': componentCompanyId, 'effective-date': isoDay() } });
+    return this.get('PositionsApiService.getLocationOrgUnits', PositionPath.locations, {
+      query: { 'component-company-id': componentCompanyId, 'effective-date': isoDay() },
+    });
   }
 
   getJobNodeValidation(row: JobNodeValidationRequest): Observable<JobNodeValidation> {
-    return this.get('PositionsApiService.getJobNodeValidation', PositionPath.jobNodeValidation, { params: { jobNodeId: row.jobStructureNodeId || (row.structureNodeId ?? ''), positionId: row.positionId }, query: { 'effective-date': row.effectivePeriod ? row.effectivePeriod.start : isoDay() } });
+    return this.get('PositionsApiService.getJobNodeValidation', PositionPath.jobNodeValidation, {
+      params: { jobNodeId: row.jobStructureNodeId || (row.structureNodeId ?? ''), positionId: row.positionId },
+      query: { 'effective-date': row.effectivePeriod ? row.effectivePeriod.start : isoDay() },
+    });
   }
 
   getPositionVersionStatus(positionId: string, body: ShowPopupPayload): Observable<VersionStatus | null> {
-    return this.postFor200('PositionsApiService.getPositionVersionStatus', PositionPath.versionStatus, { params: { positionId }, body, onlyReads: true });
+    return this.postFor200('PositionsApiService.getPositionVersionStatus', PositionPath.versionStatus, {
+      params: { positionId },
+      body,
+      onlyReads: true,
+    });
   }
 
-  deletePositionVersionById({ positionId, effectivePeriod }: PositionVersionKey): Observable<HttpResponse<DeletionAnswer>> {
-    return this.send('PositionsApiService.deletePositionVersionById', 'POST', PositionPath.deleteVersion, { params: { positionId }, body: { startDate: effectivePeriod.start } });
+  deletePositionVersionById({
+    positionId,
+    effectivePeriod,
+  }: PositionVersionKey): Observable<HttpResponse<DeletionAnswer>> {
+    return this.send('PositionsApiService.deletePositionVersionById', 'POST', PositionPath.deleteVersion, {
+      params: { positionId },
+      body: { startDate: effectivePeriod.start },
+    });
   }
 }

@@ -1,6 +1,19 @@
 import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
-import { StructurePath, type AccessRights, type ActivationAnswer, type ActivationRequest, type DefaultOrgRules, type ImportProgress, type NotificationStatus, type Structure, type StructureCreationRequest, type StructureSaveRecord, type SupportedLocale, type TenantStatus } from '../structure-api';
+import {
+  StructurePath,
+  type AccessRights,
+  type ActivationAnswer,
+  type ActivationRequest,
+  type DefaultOrgRules,
+  type ImportProgress,
+  type NotificationStatus,
+  type Structure,
+  type StructureCreationRequest,
+  type StructureSaveRecord,
+  type SupportedLocale,
+  type TenantStatus,
+} from '../structure-api';
 import { StructureClient } from './structure-client';
 
 @Injectable({ providedIn: 'root' })
@@ -14,7 +27,11 @@ export class BsPaTenantApiService extends StructureClient {
   }
 
   activateTenant(body: ActivationRequest, isPaSide: boolean): Observable<ActivationAnswer> {
-    return this.post('BsPaTenantApiService.activateTenant', isPaSide ? StructurePath.activatePaSide : StructurePath.activateBsSide, { body });
+    return this.post(
+      'BsPaTenantApiService.activateTenant',
+      isPaSide ? StructurePath.activatePaSide : StructurePath.activateBsSide,
+      { body },
+    );
   }
 
   getLocales(): Observable<SupportedLocale[]> {
@@ -22,7 +39,10 @@ export class BsPaTenantApiService extends StructureClient {
   }
 
   getStructureList(isPaSide = true): Observable<Structure[]> {
-    return this.get('BsPaTenantApiService.getStructureList', isPaSide ? StructurePath.paStructures : StructurePath.bsStructures);
+    return this.get(
+      'BsPaTenantApiService.getStructureList',
+      isPaSide ? StructurePath.paStructures : StructurePath.bsStructures,
+    );
   }
 }
 
@@ -33,26 +53,42 @@ export class AddStructureApiService extends StructureClient {
   }
 
   createNewStructure(body: StructureCreationRequest, isLocalised: boolean): Observable<{ structureId: string }> {
-    return this.post('AddStructureApiService.createNewStructure', isLocalised ? StructurePath.localisedStructures : StructurePath.bsStructures, { body });
+    return this.post(
+      'AddStructureApiService.createNewStructure',
+      isLocalised ? StructurePath.localisedStructures : StructurePath.bsStructures,
+      { body },
+    );
   }
 
   getStructure(structureId: string, isBsSide = false): Observable<Structure> {
-    return this.get('AddStructureApiService.getStructure', isBsSide ? StructurePath.bsStructure : StructurePath.paStructure, { params: { structureId } });
+    return this.get(
+      'AddStructureApiService.getStructure',
+      isBsSide ? StructurePath.bsStructure : StructurePath.paStructure,
+      { params: { structureId } },
+    );
   }
 
   saveStructure({ structureId, data }: StructureSaveRecord): Observable<Structure> {
-    return this.post('AddStructureApiService.saveStructure', StructurePath.update, { params: { structureId }, body: data });
+    return this.post('AddStructureApiService.saveStructure', StructurePath.update, {
+      params: { structureId },
+      body: data,
+    });
   }
 
   deletePositionsFromStructure(structureId: string): Observable<{ deletedCount: number }> {
-    return this.post('AddStructureApiService.deletePositionsFromStructure', StructurePath.deletePositions, { params: { structureId } });
+    return this.post('AddStructureApiService.deletePositionsFromStructure', StructurePath.deletePositions, {
+      params: { structureId },
+    });
   }
 }
 
 @Injectable({ providedIn: 'root' })
 export class BusinessStructureListApiService extends StructureClient {
   getBsTree(structureId: string, isLocalised: boolean): Observable<Structure> {
-    return this.get('BusinessStructureListApiService.getBsTree', StructurePath.paStructure, { params: { structureId }, query: { localized: isLocalised } });
+    return this.get('BusinessStructureListApiService.getBsTree', StructurePath.paStructure, {
+      params: { structureId },
+      query: { localized: isLocalised },
+    });
   }
 
   validateStructureCreation(): Observable<{ isValid: boolean }> {
@@ -60,7 +96,9 @@ export class BusinessStructureListApiService extends StructureClient {
   }
 
   getNotificationStatus(structureId: string): Observable<NotificationStatus> {
-    return this.get('BusinessStructureListApiService.getNotificationStatus', StructurePath.notificationStatus, { params: { structureId } });
+    return this.get('BusinessStructureListApiService.getNotificationStatus', StructurePath.notificationStatus, {
+      params: { structureId },
+    });
   }
 
   publishTree(structureId: string): Observable<Structure> {
@@ -68,7 +106,9 @@ export class BusinessStructureListApiService extends StructureClient {
   }
 
   deactivateTree(structureId: string): Observable<Structure> {
-    return this.post('BusinessStructureListApiService.deactivateTree', StructurePath.deactivate, { params: { structureId } });
+    return this.post('BusinessStructureListApiService.deactivateTree', StructurePath.deactivate, {
+      params: { structureId },
+    });
   }
 
   deleteTree(structureId: string): Observable<{ structureId: string }> {
@@ -85,11 +125,16 @@ export class ImportPositionsApiService extends StructureClient {
   uploadPositions(structureId: string, file: File): Observable<ImportProgress> {
     const body = new FormData();
     body.append('file', file);
-    return this.post('ImportPositionsApiService.uploadPositions', StructurePath.import, { params: { structureId }, body });
+    return this.post('ImportPositionsApiService.uploadPositions', StructurePath.import, {
+      params: { structureId },
+      body,
+    });
   }
 
   downloadTemplate(structureId: string): Observable<Blob> {
-    return this.getFile('ImportPositionsApiService.downloadTemplate', StructurePath.importTemplate, { params: { structureId } });
+    return this.getFile('ImportPositionsApiService.downloadTemplate', StructurePath.importTemplate, {
+      params: { structureId },
+    });
   }
 
   downloadInstructions(): Observable<Blob> {
@@ -97,6 +142,8 @@ export class ImportPositionsApiService extends StructureClient {
   }
 
   downloadResult(structureId: string): Observable<Blob> {
-    return this.getFile('ImportPositionsApiService.downloadResult', StructurePath.importResult, { params: { structureId } });
+    return this.getFile('ImportPositionsApiService.downloadResult', StructurePath.importResult, {
+      params: { structureId },
+    });
   }
 }

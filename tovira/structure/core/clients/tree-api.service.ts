@@ -1,13 +1,25 @@
 import { Injectable } from '@angular/core';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { map, type Observable } from 'rxjs';
-import { StructurePath, type CreateNodePayload, type NodeAssignmentStatus, type OrgTypeRule, type OrgUnit, type StructureNodeRecord, type TreeSearchHit, type TreeSearchQuery, type TreeSearchResults } from '../structure-api';
+import {
+  StructurePath,
+  type CreateNodePayload,
+  type NodeAssignmentStatus,
+  type OrgTypeRule,
+  type OrgUnit,
+  type StructureNodeRecord,
+  type TreeSearchHit,
+  type TreeSearchQuery,
+  type TreeSearchResults,
+} from '../structure-api';
 import { StructureClient } from './structure-client';
 
 @Injectable({ providedIn: 'root' })
 export class TreeGenerationApiService extends StructureClient {
   generateTreeByStructureId(structureId: string): Observable<number> {
-    return this.post('TreeGenerationApiService.generateTreeByStructureId', StructurePath.generateTree, { params: { structureId } }).pipe(map(() => 200));
+    return this.post('TreeGenerationApiService.generateTreeByStructureId', StructurePath.generateTree, {
+      params: { structureId },
+    }).pipe(map(() => 200));
   }
 }
 
@@ -16,9 +28,16 @@ export class TreeSearchApiService extends StructureClient {
   getTreeSearchResults(query: TreeSearchQuery): Observable<TreeSearchResults> {
     return this.send<TreeSearchHit[]>('TreeSearchApiService.getTreeSearchResults', 'GET', StructurePath.search, {
       params: { structureId: query.id, effectiveDate: isoDay() },
-      query: { page: query.pageNumber, pageSize: query.perPageCount, sort: query.sortOrder.apiValue + query.sortField, search: query.searchValue },
+      query: {
+        page: query.pageNumber,
+        pageSize: query.perPageCount,
+        sort: query.sortOrder.apiValue + query.sortField,
+        search: query.searchValue,
+      },
       failure: 'TreeSearchApiService.getTreeSearchResults(): failed.',
-    }).pipe(map(({ headers, body }) => ({ count: parseInt(headers.get('X-Total-Count') ?? '', 10), data: body ?? [] })));
+    }).pipe(
+      map(({ headers, body }) => ({ count: parseInt(headers.get('X-Total-Count') ?? '', 10), data: body ?? [] })),
+    );
   }
 }
 
@@ -26,7 +45,10 @@ export class TreeSearchApiService extends StructureClient {
 export class TreeNodeApiService extends StructureClient {
   /** The children of a node; without one, the top of the tree. */
   getNodes(structureId: string, parentNodeId?: string): Observable<StructureNodeRecord[]> {
-    return this.get('TreeNodeApiService.getNodes', StructurePath.nodes, { params: { structureId }, query: { 'parent-node-id': parentNodeId } });
+    return this.get('TreeNodeApiService.getNodes', StructurePath.nodes, {
+      params: { structureId },
+      query: { 'parent-node-id': parentNodeId },
+    });
   }
 
   /** The top of the tree, and the children of the node and of all nodes above it. */
@@ -40,7 +62,10 @@ export class TreeNodeApiService extends StructureClient {
 
   /** With a node, only the locations of its component company. */
   getOrgUnits(structureId: string, orgTypeId: string, nodeId?: string): Observable<OrgUnit[]> {
-    return this.get('TreeNodeApiService.getOrgUnits', StructurePath.orgUnits, { params: { structureId, orgTypeId }, query: { 'node-id': nodeId } });
+    return this.get('TreeNodeApiService.getOrgUnits', StructurePath.orgUnits, {
+      params: { structureId, orgTypeId },
+      query: { 'node-id': nodeId },
+    });
   }
 
   createNode(structureId: string, body: CreateNodePayload): Observable<{ id: string }> {

@@ -1,7 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
 import { filter, type Observable } from 'rxjs';
-import { StructureStatus, type DefaultOrgRules, type Structure, type StructureCreationRequest, type StructureSaveRecord } from '../structure-api';
+import {
+  StructureStatus,
+  type DefaultOrgRules,
+  type Structure,
+  type StructureCreationRequest,
+  type StructureSaveRecord,
+} from '../structure-api';
 import type { RequestError, RequestState } from '../store/request-slice';
 import { TreeActions } from '../store/tree.feature';
 import { Requests } from '../store/requests';
@@ -28,7 +34,10 @@ export class AddStructureService {
     this.requests.reset(slices.createStructure);
   }
 
-  getNewStructureCreation$(structureRequest: StructureCreationRequest, localizationEnabled: boolean): Observable<{ structureId: string }> {
+  getNewStructureCreation$(
+    structureRequest: StructureCreationRequest,
+    localizationEnabled: boolean,
+  ): Observable<{ structureId: string }> {
     return this.requests.ask(slices.createStructure, { structureRequest, localizationEnabled });
   }
 
@@ -67,7 +76,7 @@ export class AddStructureService {
   /** The polling ends by itself when the generation has ended on the side that it asks, and when it fails. */
   pollBsStructureListData(isOn: boolean, structureId?: string, isBsSide = true): void {
     if (isOn && structureId) this.requests.send(slices.polledStructure, { structureId, isBsSide });
-else if (this.isStructurePollingActive) this.requests.reset(slices.polledStructure);
+    else if (this.isStructurePollingActive) this.requests.reset(slices.polledStructure);
   }
 
   get isStructurePollingActive(): boolean {
@@ -76,7 +85,9 @@ else if (this.isStructurePollingActive) this.requests.reset(slices.polledStructu
   }
 
   fetchStructureDetailsStatusFromStore(structureId: string, fromBothSides = true): Observable<Structure> {
-    return this.requests.data$(slices.polledStructure).pipe(filter(({ id, isBsStructure }) => id === structureId && (fromBothSides || !isBsStructure)));
+    return this.requests
+      .data$(slices.polledStructure)
+      .pipe(filter(({ id, isBsStructure }) => id === structureId && (fromBothSides || !isBsStructure)));
   }
 
   getPaPollingDataAfterBsGenerationCompleted(structureId: string): Observable<Structure> {
@@ -113,7 +124,17 @@ else if (this.isStructurePollingActive) this.requests.reset(slices.polledStructu
 
   /** Ends the polling, and drops the answers and errors of an earlier visit. */
   resetSettingsState(): void {
-    this.requests.reset(slices.defaultOrgRules, slices.creationCheck, slices.createStructure, slices.saveStructure, slices.deleteStructurePositions, slices.structureDetails, slices.polledStructure, slices.treeGeneration, slices.notificationStatus);
+    this.requests.reset(
+      slices.defaultOrgRules,
+      slices.creationCheck,
+      slices.createStructure,
+      slices.saveStructure,
+      slices.deleteStructurePositions,
+      slices.structureDetails,
+      slices.polledStructure,
+      slices.treeGeneration,
+      slices.notificationStatus,
+    );
   }
 }
 

@@ -1,17 +1,52 @@
 import { Injectable, inject } from '@angular/core';
-import { Store } from '@ngrx/store';
+import { Store, createSelector } from '@ngrx/store';
 import { combineLatest, distinctUntilChanged, filter, map, type Observable } from 'rxjs';
 import type { PositionVersionKey } from '../clients/positions-api.service';
-import type { AddPositionSaveEvent, AssignmentAnswer, DeletionAnswer, EligibleEmployee, EligibleEmployeesQuery, EmployeeAssignment, JobNodeRequest, JobNodeValidation, JobNodeValidationRequest, JobRecord, MovementValidation, NodeSummary, PositionDetails, PositionHistory, PositionHistoryQuery, PositionPayload, PositionQuery, PositionRow, PositionsPage, SavedPosition, ShowPopupPayload, VersionStatus } from '../positions-api';
-import { AllPositionsActions, NodePositionsActions, allPositionsFeature, nodePositionsFeature, type ListLoad } from '../store/position-lists.feature';
+import type {
+  AddPositionSaveEvent,
+  AssignmentAnswer,
+  DeletionAnswer,
+  EligibleEmployee,
+  EligibleEmployeesQuery,
+  EmployeeAssignment,
+  JobNodeRequest,
+  JobNodeValidation,
+  JobNodeValidationRequest,
+  JobRecord,
+  MovementValidation,
+  NodeSummary,
+  PositionDetails,
+  PositionHistory,
+  PositionHistoryQuery,
+  PositionPayload,
+  PositionQuery,
+  PositionRow,
+  PositionsPage,
+  SavedPosition,
+  ShowPopupPayload,
+  VersionStatus,
+} from '../positions-api';
+import {
+  AllPositionsActions,
+  NodePositionsActions,
+  allPositionsFeature,
+  nodePositionsFeature,
+  type ListLoad,
+} from '../store/position-lists.feature';
 import { Requests } from '../store/requests';
 import * as slices from '../store/slices';
 
 /** The query is copied: the reducers know the answer to the last load by the identity of its query. */
-const listLoad = (query: PositionQuery, isDated: boolean, isLocalised: boolean): ListLoad => ({ queryInfo: { ...query }, canEnableEffectiveDatingFeature: isDated, canEnableLocalizationFeature: isLocalised });
+const listLoad = (query: PositionQuery, isDated: boolean, isLocalised: boolean): ListLoad => ({
+  queryInfo: { ...query },
+  canEnableEffectiveDatingFeature: isDated,
+  canEnableLocalizationFeature: isLocalised,
+});
 
 const creationOf = (save: AddPositionSaveEvent | PositionPayload) =>
-  'positionsPayload' in save ? { data: structuredClone(save.positionsPayload), employees: structuredClone(save.employee) } : { data: structuredClone(save), employees: [] };
+  'positionsPayload' in save
+    ? { data: structuredClone(save.positionsPayload), employees: structuredClone(save.employee) }
+    : { data: structuredClone(save), employees: [] };
 
 @Injectable({ providedIn: 'root' })
 export class PositionsFacade {
@@ -47,8 +82,11 @@ export class PositionsFacade {
   }
 
   getEmployeesData$(): Observable<{ employeesData: EligibleEmployee[]; editPositionData: PositionDetails | null }> {
-    const position$ = this.requests.state$(slices.editPosition).pipe(map(({ data }) => data), distinctUntilChanged());
-return combineLatest({ employeesData: this.requests.data$(slices.eligibleEmployees), editPositionData: position$ });
+    const position$ = this.requests.state$(slices.editPosition).pipe(
+      map(({ data }) => data),
+      distinctUntilChanged(),
+    );
+    return combineLatest({ employeesData: this.requests.data$(slices.eligibleEmployees), editPositionData: position$ });
   }
 
   getEmployeesDataLoading$(): Observable<boolean> {
@@ -61,8 +99,8 @@ return combineLatest({ employeesData: this.requests.data$(slices.eligibleEmploye
 
   createJobNode$(request: AddPositionSaveEvent | JobNodeRequest, featureFlag: boolean): Observable<{ id: string }> {
     this.requests.reset(slices.createPosition);
-const payload = { ...('jobNodePayload' in request ? request.jobNodePayload : request) };
-return this.requests.ask(slices.createJobNode, { payload, featureFlag });
+    const payload = { ...('jobNodePayload' in request ? request.jobNodePayload : request) };
+    return this.requests.ask(slices.createJobNode, { payload, featureFlag });
   }
 
   createJobNodeSuccess$(): Observable<{ id: string }> {
@@ -74,16 +112,19 @@ return this.requests.ask(slices.createJobNode, { payload, featureFlag });
   }
 
   /** Given the whole save event, its employees are assigned as soon as the position exists. */
-  createPositionSuccessData$(save: AddPositionSaveEvent | PositionPayload, featureFlag: boolean): Observable<SavedPosition> {
+  createPositionSuccessData$(
+    save: AddPositionSaveEvent | PositionPayload,
+    featureFlag: boolean,
+  ): Observable<SavedPosition> {
     this.requests.reset(slices.createEmployees);
-return this.requests.ask(slices.createPosition, { ...creationOf(save), featureFlag });
+    return this.requests.ask(slices.createPosition, { ...creationOf(save), featureFlag });
   }
 
   /** Tries a failed creation again; the stream of `createPositionSuccessData$` gets the answer. */
   createPositionDispatcher(save: AddPositionSaveEvent | PositionPayload): void {
     if (!this.requests.now(slices.createPosition).error) return;
-const creation = creationOf(save);
-this.requests.send(slices.createPosition, { ...creation, featureFlag: 'translations' in creation.data });
+    const creation = creationOf(save);
+    this.requests.send(slices.createPosition, { ...creation, featureFlag: 'translations' in creation.data });
   }
 
   createPositionError$(): Observable<boolean> {
@@ -103,7 +144,11 @@ this.requests.send(slices.createPosition, { ...creation, featureFlag: 'translati
     return this.requests.failed$(slices.createEmployees);
   }
 
-  getCurrentPositionData$(positionId: string, effectiveDate: string, featureFlag: boolean): Observable<PositionDetails> {
+  getCurrentPositionData$(
+    positionId: string,
+    effectiveDate: string,
+    featureFlag: boolean,
+  ): Observable<PositionDetails> {
     return this.requests.load(slices.editPosition, { positionId, effectiveDate, featureFlag });
   }
 
@@ -125,7 +170,13 @@ this.requests.send(slices.createPosition, { ...creation, featureFlag: 'translati
 
   /** Whether the edited position or its employees are being saved. */
   getEditPositionDataLoading$(): Observable<boolean> {
-    return combineLatest([this.requests.loading$(slices.savePosition), this.requests.loading$(slices.saveEmployees)]).pipe(map(running => running.some(Boolean)), distinctUntilChanged());
+    return combineLatest([
+      this.requests.loading$(slices.savePosition),
+      this.requests.loading$(slices.saveEmployees),
+    ]).pipe(
+      map(running => running.some(Boolean)),
+      distinctUntilChanged(),
+    );
   }
 
   postEditSavePositionDispatcher(data: PositionPayload, featureFlag: boolean): void {
@@ -156,9 +207,14 @@ this.requests.send(slices.createPosition, { ...creation, featureFlag: 'translati
     this.requests.reset(slices.savePosition, slices.saveEmployees);
   }
 
-  getPositions$(structureNodeId: string, query: PositionQuery, isDated: boolean, isLocalised: boolean): Observable<PositionsPage> {
+  getPositions$(
+    structureNodeId: string,
+    query: PositionQuery,
+    isDated: boolean,
+    isLocalised: boolean,
+  ): Observable<PositionsPage> {
     this.refreshPositionsListStore({ ...query, structureNodeId }, isDated, isLocalised);
-return this.positionsOf(structureNodeId);
+    return this.positionsOf(structureNodeId);
   }
 
   refreshPositionsListStore(query: PositionQuery, isDated: boolean, isLocalised: boolean): void {
@@ -170,13 +226,13 @@ return this.positionsOf(structureNodeId);
   }
 
   getPositionsErrors$(): Observable<boolean> {
-    return this.store.select(nodePositionsFeature.selectError).pipe(map(Boolean));
+    return this.store.select(createSelector(nodePositionsFeature.selectError, error => !!error));
   }
 
   /** Loads the row's versions into its `children`. */
   getChildSinglePositionsData$(query: PositionQuery, parentPosition: PositionRow): Observable<PositionsPage> {
     this.store.dispatch(NodePositionsActions.loadVersions({ queryInfo: { ...query }, parentPosition }));
-return this.positionsOf(query.structureNodeId ?? '');
+    return this.positionsOf(query.structureNodeId ?? '');
   }
 
   resetChildPositions(row: PositionRow): void {
@@ -235,11 +291,28 @@ return this.positionsOf(query.structureNodeId ?? '');
   /** For a page's start: drops the answers and errors of earlier visits. */
   resetPositionRequests(): void {
     this.store.dispatch(NodePositionsActions.resetPositions());
-this.requests.reset(slices.nodeSummary, slices.jobs, slices.eligibleEmployees, slices.createJobNode, slices.createPosition, slices.createEmployees, slices.editPosition, slices.versionStatus, slices.savePosition, slices.saveEmployees, slices.deletePosition, slices.deleteVersion, slices.movementValidation, slices.jobNodeValidation);
+    this.requests.reset(
+      slices.nodeSummary,
+      slices.jobs,
+      slices.eligibleEmployees,
+      slices.createJobNode,
+      slices.createPosition,
+      slices.createEmployees,
+      slices.editPosition,
+      slices.versionStatus,
+      slices.savePosition,
+      slices.saveEmployees,
+      slices.deletePosition,
+      slices.deleteVersion,
+      slices.movementValidation,
+      slices.jobNodeValidation,
+    );
   }
 
   private positionsOf(structureNodeId: string): Observable<PositionsPage> {
-    return this.store.select(nodePositionsFeature.selectPositions).pipe(map(positions => positions[structureNodeId]), filter(Boolean), distinctUntilChanged());
+    return this.store
+      .select(createSelector(nodePositionsFeature.selectPositions, positions => positions[structureNodeId]))
+      .pipe(filter(Boolean));
   }
 }
 
@@ -247,9 +320,21 @@ this.requests.reset(slices.nodeSummary, slices.jobs, slices.eligibleEmployees, s
 export class AllPositionsFacade {
   private readonly store = inject(Store);
 
-  getAllPositionsData$(structureId: string, query: PositionQuery, isDated: boolean, isLocalised: boolean): Observable<PositionsPage> {
+  getAllPositionsData$(
+    structureId: string,
+    query: PositionQuery,
+    isDated: boolean,
+    isLocalised: boolean,
+  ): Observable<PositionsPage> {
     this.handleAllSearchablePositions({ ...query, structureId }, isDated, isLocalised);
-return this.store.select(allPositionsFeature['selectAll-positionsState']).pipe(map(({ queryInfo, allPositionsData }) => queryInfo?.structureId === structureId && allPositionsData), filter(Boolean), distinctUntilChanged());
+    return this.store
+      .select(
+        createSelector(
+          allPositionsFeature['selectAll-positionsState'],
+          ({ queryInfo, allPositionsData }) => queryInfo?.structureId === structureId && allPositionsData,
+        ),
+      )
+      .pipe(filter(Boolean));
   }
 
   handleAllSearchablePositions(query: PositionQuery, isDated: boolean, isLocalised: boolean): void {
@@ -261,7 +346,7 @@ return this.store.select(allPositionsFeature['selectAll-positionsState']).pipe(m
   }
 
   getPositionsErrors$(): Observable<boolean> {
-    return this.store.select(allPositionsFeature.selectAllPositionsDataError).pipe(map(Boolean));
+    return this.store.select(createSelector(allPositionsFeature.selectAllPositionsDataError, error => !!error));
   }
 
   loadChildPositions(query: PositionQuery, parentPosition: PositionRow): void {
@@ -290,7 +375,10 @@ export class PositionHistoryFacade {
   }
 
   getPositionHistory$(query: PositionHistoryQuery, isDated: boolean): Observable<PositionHistory> {
-    return this.requests.load(slices.positionHistory, { queryInfo: structuredClone(query), canEnableEffectiveDatingFeature: isDated });
+    return this.requests.load(slices.positionHistory, {
+      queryInfo: structuredClone(query),
+      canEnableEffectiveDatingFeature: isDated,
+    });
   }
 
   getPositionHistoryLoading$(): Observable<boolean> {

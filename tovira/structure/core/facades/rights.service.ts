@@ -4,7 +4,8 @@ import { PositionsPermission } from '../structure-api';
 import { Requests } from '../store/requests';
 import * as slices from '../store/slices';
 
-const { canViewBusinessStructure, canViewPositions, canAddBusinessStructure, canEditBusinessStructure } = PositionsPermission;
+const { canViewBusinessStructure, canViewPositions, canAddBusinessStructure, canEditBusinessStructure } =
+  PositionsPermission;
 /** The rights to see the feature's pages, and those to change structures. */
 export const VIEW_RIGHTS = [canViewBusinessStructure, canViewPositions];
 export const EDIT_STRUCTURE_RIGHTS = [canViewBusinessStructure, canAddBusinessStructure, canEditBusinessStructure];
@@ -21,7 +22,10 @@ export class BsPaFeatureFlagsService {
 
   areOn(...keys: PositionsPermission[]): Observable<boolean> {
     this.requests.loadOnce(slices.rights);
-return this.requests.state$(slices.rights).pipe(map(({ data }) => keys.every(key => data?.[key] === true)), distinctUntilChanged());
+    return this.requests.state$(slices.rights).pipe(
+      map(({ data }) => keys.every(key => data?.[key] === true)),
+      distinctUntilChanged(),
+    );
   }
 
   hasErrorGettingSecurityRights(): Observable<boolean> {

@@ -1,6 +1,15 @@
 import { Injectable, inject } from '@angular/core';
-import { Store } from '@ngrx/store';
-import { BehaviorSubject, defer, distinctUntilChanged, filter, finalize, map, shareReplay, type Observable } from 'rxjs';
+import { Store, createSelector } from '@ngrx/store';
+import {
+  BehaviorSubject,
+  defer,
+  distinctUntilChanged,
+  filter,
+  finalize,
+  map,
+  shareReplay,
+  type Observable,
+} from 'rxjs';
 import type { ImportProgress, NotificationStatus, Structure } from '../structure-api';
 import { ImportPageActions, importPositionsFeature } from '../store/import-positions.feature';
 import { Requests } from '../store/requests';
@@ -81,35 +90,36 @@ export class BusinessStructureListService {
   /** Polls while an import runs, but no longer than the stream has subscribers. */
   getImportPositionsUploadProgresStatus$(structureId: string): Observable<ImportProgress> {
     const progress$: Observable<ImportProgress> = defer(() => {
-if (!this.watchedImport) this.watchImport(structureId, progress$);
-return this.store.select(selectImport);
-}).pipe(
-map(state => state.structureId === structureId && state.progress),
-filter(Boolean),
-distinctUntilChanged(),
-finalize(() => {
-if (this.watchedImport !== progress$) return;
-this.watchedImport = undefined;
-this.store.dispatch(ImportPageActions.pollForPositionsUploadProgressStop());
-}),
-shareReplay({ bufferSize: 1, refCount: true }),
-);
-this.watchImport(structureId, progress$);
-return progress$;
+      if (!this.watchedImport) this.watchImport(structureId, progress$);
+      return this.store.select(selectImport);
+    }).pipe(
+      map(state => state.structureId === structureId && state.progress),
+      filter(Boolean),
+      distinctUntilChanged(),
+      finalize(() => {
+        if (this.watchedImport !== progress$) return;
+        this.watchedImport = undefined;
+        this.store.dispatch(ImportPageActions.pollForPositionsUploadProgressStop());
+      }),
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
+    this.watchImport(structureId, progress$);
+    return progress$;
   }
 
   /** After an upload: the page's stream of the progress goes on with the new import. */
   followUpload(structureId: string): void {
-    if (this.watchedImport) this.store.dispatch(ImportPageActions.pollForPositionsUploadProgressRequest({ structureId }));
+    if (this.watchedImport)
+      this.store.dispatch(ImportPageActions.pollForPositionsUploadProgressRequest({ structureId }));
   }
 
   getImportPositionsUploadProgressErrors$(): Observable<boolean> {
-    return this.store.select(importPositionsFeature.selectError).pipe(map(Boolean));
+    return this.store.select(createSelector(importPositionsFeature.selectError, error => !!error));
   }
 
   private watchImport(structureId: string, progress$: Observable<ImportProgress>): void {
     this.watchedImport = progress$;
-this.followUpload(structureId);
+    this.followUpload(structureId);
   }
 }
 

@@ -2,7 +2,15 @@ import { Injectable } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { BehaviorSubject, filter, type Observable } from 'rxjs';
 import type { OrgUnitGroup } from '../positions-api';
-import { DEFAULT_LOCALE, JOB, MAST, type OrgLevel, type OrgTypeRule, type SupportedLocale, type TenantLocale } from '../structure-api';
+import {
+  DEFAULT_LOCALE,
+  JOB,
+  MAST,
+  type OrgLevel,
+  type OrgTypeRule,
+  type SupportedLocale,
+  type TenantLocale,
+} from '../structure-api';
 
 /** The texts of one locale, under the names of their form controls. */
 export type LocaleEntry = { localeCode: string } & Partial<Record<string, string>>;
@@ -69,14 +77,29 @@ export class StructureRulesService {
   forget(): void {
     this.features.next(null);
     this.setSupportedLocales([]);
-    for (const text of [this.positionName$, this.previousUrl$, this.effectiveDateForMovePosition$, this.movedPositionName$]) text.next('');
+    for (const text of [
+      this.positionName$,
+      this.previousUrl$,
+      this.effectiveDateForMovePosition$,
+      this.movedPositionName$,
+    ])
+      text.next('');
     for (const flag of [this.disableEffectiveDateForViewPosition$, this.publishLoaderMessage$]) flag.next(false);
   }
 
   formValidators(fields: readonly StructureField[]): StructureForm {
     const controlOf = (field: StructureField) =>
-      new FormControl('', { nonNullable: true, validators: [Validators.required, Validators.pattern(/\S/), Validators.maxLength(STRUCTURE_FIELD_LIMITS[field])] });
-    return new FormGroup(Object.fromEntries(fields.map(field => [field, controlOf(field)]))) as unknown as StructureForm;
+      new FormControl('', {
+        nonNullable: true,
+        validators: [
+          Validators.required,
+          Validators.pattern(/\S/),
+          Validators.maxLength(STRUCTURE_FIELD_LIMITS[field]),
+        ],
+      });
+    return new FormGroup(
+      Object.fromEntries(fields.map(field => [field, controlOf(field)])),
+    ) as unknown as StructureForm;
   }
 
   mapToviraRules(rules: readonly OrgTypeRule[]): OrgLevel[] {
@@ -94,7 +117,9 @@ export class StructureRulesService {
 
   /** Each level once. */
   filterBusinessRules(levels: readonly OrgLevel[]): OrgLevel[] {
-    return levels.filter((level, index) => levels.findIndex(({ orgTypeId }) => orgTypeId === level.orgTypeId) === index);
+    return levels.filter(
+      (level, index) => levels.findIndex(({ orgTypeId }) => orgTypeId === level.orgTypeId) === index,
+    );
   }
 
   /** The master company is given, and the job has a select of its own. */

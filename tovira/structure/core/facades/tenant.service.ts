@@ -6,11 +6,22 @@ import { toRequestError, type RequestError } from '../store/request-slice';
 import { Requests } from '../store/requests';
 import * as slices from '../store/slices';
 
-type Activation = BehaviorSubject<{ request?: WeakRef<ActivationRequest>; answer?: ActivationAnswer; error?: RequestError }>;
+type Activation = BehaviorSubject<{
+  request?: WeakRef<ActivationRequest>;
+  answer?: ActivationAnswer;
+  error?: RequestError;
+}>;
 
 const answerOf = (side: Activation, request: ActivationRequest) =>
-  side.pipe(map(state => state.request?.deref() === request && state.answer), filter(Boolean));
-const errorOf = (side: Activation) => side.pipe(map(({ error }) => error ?? null), distinctUntilChanged());
+  side.pipe(
+    map(state => state.request?.deref() === request && state.answer),
+    filter(Boolean),
+  );
+const errorOf = (side: Activation) =>
+  side.pipe(
+    map(({ error }) => error ?? null),
+    distinctUntilChanged(),
+  );
 
 @Injectable({ providedIn: 'root' })
 export class BsPaTenantService {
@@ -46,7 +57,7 @@ export class BsPaTenantService {
 
   resetActivation(): void {
     this.paSide.next({});
-this.bsSide.next({});
+    this.bsSide.next({});
   }
 
   /** Asks anew. */
@@ -74,11 +85,13 @@ this.bsSide.next({});
   /** The polling ends by itself when no structure is being generated. */
   pollBsTree(isOn: boolean, isPaSide = true): void {
     if (isOn) this.requests.send(slices.polledStructureList, { isPaSide });
-else this.requests.reset(slices.polledStructureList);
+    else this.requests.reset(slices.polledStructureList);
   }
 
   getStructureListData$(isPaSide: boolean): Observable<Structure[]> {
-    return this.requests.data$(slices.polledStructureList).pipe(filter(list => list.every(({ isBsStructure }) => isBsStructure !== isPaSide)));
+    return this.requests
+      .data$(slices.polledStructureList)
+      .pipe(filter(list => list.every(({ isBsStructure }) => isBsStructure !== isPaSide)));
   }
 
   getLoadingStructureList$(): Observable<boolean> {
@@ -86,7 +99,9 @@ else this.requests.reset(slices.polledStructureList);
   }
 
   getErrorStructureList$(): Observable<boolean> {
-    return combineLatest([this.getPollingErrors$(), this.getStructuresDataError$()]).pipe(map(errors => errors.some(Boolean)));
+    return combineLatest([this.getPollingErrors$(), this.getStructuresDataError$()]).pipe(
+      map(errors => errors.some(Boolean)),
+    );
   }
 
   getPollingErrors$(): Observable<boolean> {
@@ -107,7 +122,7 @@ else this.requests.reset(slices.polledStructureList);
 
   getStructureDataPostError$(): Observable<Structure[]> {
     this.fetchStructureData();
-return this.requests.data$(slices.structureList);
+    return this.requests.data$(slices.structureList);
   }
 
   fetchStructureData(): void {
@@ -128,9 +143,10 @@ return this.requests.data$(slices.structureList);
 
   private activate(side: Activation, request: ActivationRequest): void {
     side.next({});
-this.api.activateTenant(request, side === this.paSide).subscribe({
-next: answer => side.next(answer?.data ? { request: new WeakRef(request), answer } : { error: toRequestError(null) }),
-error: (error: unknown) => side.next({ error: toRequestError(error) }),
-});
+    this.api.activateTenant(request, side === this.paSide).subscribe({
+      next: answer =>
+        side.next(answer?.data ? { request: new WeakRef(request), answer } : { error: toRequestError(null) }),
+      error: (error: unknown) => side.next({ error: toRequestError(error) }),
+    });
   }
 }

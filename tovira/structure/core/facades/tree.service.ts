@@ -1,10 +1,19 @@
 import { Injectable, inject } from '@angular/core';
-import { Store } from '@ngrx/store';
-import { BehaviorSubject, distinctUntilChanged, filter, map, type Observable } from 'rxjs';
+import { Store, createSelector } from '@ngrx/store';
+import { BehaviorSubject, filter, type Observable } from 'rxjs';
 import { BS_TREE_STRUCTURE, StructureNavigation } from '../route-names';
-import type { CreateNodePayload, NodeAssignmentStatus, OrgTypeRule, OrgUnit, Structure, TreeSearchQuery, TreeSearchResults } from '../structure-api';
+import type {
+  CreateNodePayload,
+  NodeAssignmentStatus,
+  OrgTypeRule,
+  OrgUnit,
+  Structure,
+  TreeSearchQuery,
+  TreeSearchResults,
+} from '../structure-api';
 import type { BusinessStructureNode, NodeQuery } from '../store/business-structure-node';
 import { TreeActions, treeFeature } from '../store/tree.feature';
+import type { RequestError } from '../store/request-slice';
 import { Requests } from '../store/requests';
 import * as slices from '../store/slices';
 
@@ -16,11 +25,13 @@ export class BusinessStructureService {
   /** The rows as the tree was left, while its top is loaded again. */
   getBusinessStructureNodes$(structureId: string): Observable<readonly BusinessStructureNode[]> {
     this.fetchAllBsNodes(structureId);
-return this.getStoredNodes$(structureId);
+    return this.getStoredNodes$(structureId);
   }
 
   getStoredNodes$(structureId: string): Observable<readonly BusinessStructureNode[]> {
-    return this.store.select(treeFeature.selectTrees).pipe(map(trees => trees[structureId]), filter(Boolean), distinctUntilChanged());
+    return this.store
+      .select(createSelector(treeFeature.selectTrees, trees => trees[structureId]))
+      .pipe(filter(Boolean));
   }
 
   fetchAllBsNodes(structureId: string): void {
@@ -32,7 +43,7 @@ return this.getStoredNodes$(structureId);
   }
 
   getBusinessStructureErrors$(): Observable<boolean> {
-    return this.store.select(treeFeature.selectError).pipe(map(Boolean));
+    return this.store.select(createSelector(treeFeature.selectError, error => !!error));
   }
 
   clearParentsChildren(structureId: string, nodes: readonly BusinessStructureNode[]): void {
@@ -47,7 +58,7 @@ return this.getStoredNodes$(structureId);
     return this.requests.data$(slices.searchedNodePath);
   }
 
-  updateTreeWithSearchResultError$(): Observable<{ status: number } | null> {
+  updateTreeWithSearchResultError$(): Observable<RequestError | null> {
     return this.requests.error$(slices.searchedNodePath);
   }
 
@@ -142,7 +153,10 @@ export class TreeNodeService {
     return this.requests.failed$(slices.nodeOrgTypes);
   }
 
-  getOrgUnitsData$({ structureId, orgDetails }: { structureId: string; orgDetails: string }, nodeId?: string): Observable<OrgUnit[]> {
+  getOrgUnitsData$(
+    { structureId, orgDetails }: { structureId: string; orgDetails: string },
+    nodeId?: string,
+  ): Observable<OrgUnit[]> {
     return this.requests.load(slices.orgUnits, { structureId, orgTypeId: orgDetails, nodeId });
   }
 
@@ -157,7 +171,7 @@ export class TreeNodeService {
   /** Polls until the positions side has taken over the change of the node's children. */
   pollModifyTreeNodeData(isOn: boolean, { structureId, nodeDetails }: NodeQuery): void {
     if (isOn) this.requests.load(slices.polledNode, { structureId, nodeId: nodeDetails.id });
-else this.requests.reset(slices.polledNode);
+    else this.requests.reset(slices.polledNode);
   }
 
   /** Also gives a value when the polling fails: the change itself has been made by then. */
@@ -180,13 +194,13 @@ export class TreeSearchService {
 
   updateQueryParamOnSearch(queryState: TreeQueryState | null): void {
     this.queryState$.next(queryState);
-if (!queryState) this.requests.reset(slices.treeSearch);
+    if (!queryState) this.requests.reset(slices.treeSearch);
   }
 
   /** Goes to the tree page, which opens down to the node and highlights it. */
   openTreeAt(structureId: string, structureNodeId: string): void {
     this.updateQueryParamOnSearch({ query: { id: structureId }, structureNodeId });
-this.navigation.go(BS_TREE_STRUCTURE, { structureId });
+    this.navigation.go(BS_TREE_STRUCTURE, { structureId });
   }
 
   search(queryInfo: TreeSearchQuery): void {

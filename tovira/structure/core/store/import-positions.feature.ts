@@ -30,9 +30,17 @@ export const importPositionsFeature = createFeature({
   name: 'import-positions',
   reducer: createReducer(
     initialState,
-    on(ImportPageActions.resettingPositionsUploadProgressState, ImportPageActions.pollForPositionsUploadProgressReset, () => initialState),
+    on(
+      ImportPageActions.resettingPositionsUploadProgressState,
+      ImportPageActions.pollForPositionsUploadProgressReset,
+      () => initialState,
+    ),
     on(ImportPageActions.pollForPositionsUploadProgressRequest, state => ({ ...state, error: null })),
-    on(ImportPageActions.pollForPositionsUploadProgressContinue, (_state, { structureId, progress }) => ({ structureId, progress, error: null })),
+    on(ImportPageActions.pollForPositionsUploadProgressContinue, (_state, { structureId, progress }) => ({
+      structureId,
+      progress,
+      error: null,
+    })),
     on(ImportPageActions.pollForPositionsUploadProgressFailed, (state, { error }) => ({ ...state, error })),
   ),
 });

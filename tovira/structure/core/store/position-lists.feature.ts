@@ -79,7 +79,12 @@ interface AllPositionsState {
   queryInfo: PositionQuery | null;
 }
 
-const noPositions: AllPositionsState = { allPositionsData: null, allPositionsDataLoading: false, allPositionsDataError: null, queryInfo: null };
+const noPositions: AllPositionsState = {
+  allPositionsData: null,
+  allPositionsDataLoading: false,
+  allPositionsDataError: null,
+  queryInfo: null,
+};
 
 const changeRow = (state: AllPositionsState, change: (page: PositionsPage) => PositionsPage): AllPositionsState =>
   state.allPositionsData ? { ...state, allPositionsData: change(state.allPositionsData) } : state;
@@ -89,9 +94,15 @@ export const allPositionsFeature = createFeature({
   reducer: createReducer(
     noPositions,
     on(AllPositionsActions.resettingAllPositionsStoreState, () => noPositions),
-    on(AllPositionsActions.loadAllPositionsData, (_state, { queryInfo }) => ({ ...noPositions, allPositionsDataLoading: true, queryInfo })),
+    on(AllPositionsActions.loadAllPositionsData, (_state, { queryInfo }) => ({
+      ...noPositions,
+      allPositionsDataLoading: true,
+      queryInfo,
+    })),
     on(AllPositionsActions.loadAllPositionsDataSuccess, (state, { queryInfo, payload }) =>
-      queryInfo === state.queryInfo ? { ...noPositions, queryInfo, allPositionsData: pageOf(payload, ALL_POSITIONS_TABLE_ID) } : state,
+      queryInfo === state.queryInfo
+        ? { ...noPositions, queryInfo, allPositionsData: pageOf(payload, ALL_POSITIONS_TABLE_ID) }
+        : state,
     ),
     on(AllPositionsActions.loadAllPositionsDataFail, (state, { queryInfo, error }) =>
       queryInfo === state.queryInfo ? { ...noPositions, queryInfo, allPositionsDataError: error } : state,
@@ -139,10 +150,18 @@ export const nodePositionsFeature = createFeature({
   reducer: createReducer(
     noNodePositions,
     on(NodePositionsActions.resetPositions, () => noNodePositions),
-    on(NodePositionsActions.loadPositions, (_state, { queryInfo }) => ({ ...noNodePositions, loading: true, queryInfo })),
+    on(NodePositionsActions.loadPositions, (_state, { queryInfo }) => ({
+      ...noNodePositions,
+      loading: true,
+      queryInfo,
+    })),
     on(NodePositionsActions.loadPositionsSuccess, (state, { queryInfo, payload }) =>
       queryInfo === state.queryInfo
-        ? { ...noNodePositions, queryInfo, positions: { [queryInfo.structureNodeId ?? '']: pageOf(payload, POSITIONS_TABLE_ID) } }
+        ? {
+            ...noNodePositions,
+            queryInfo,
+            positions: { [queryInfo.structureNodeId ?? '']: pageOf(payload, POSITIONS_TABLE_ID) },
+          }
         : state,
     ),
     on(NodePositionsActions.loadPositionsFail, (state, { queryInfo, error }) =>

@@ -7,7 +7,8 @@ export const POSITIONS_TABLE_ID = 'positions-table';
 export interface PositionRowsInput {
   allPositionsData: readonly PositionRecord[];
   childPositions?: readonly PositionRecord[];
-  action: 'allPositionsSuccess' | 'childPositionsNode' | 'childPositions' | 'childPositionsSuccess' | 'resetChildPosition';
+  action:
+    'allPositionsSuccess' | 'childPositionsNode' | 'childPositions' | 'childPositionsSuccess' | 'resetChildPosition';
   parentPosition?: Pick<PositionRow, 'positionId' | 'isExpanded'>;
   prefix?: string;
 }
@@ -23,7 +24,12 @@ export function buildPositionRows(input: PositionRowsInput): PositionRow[] {
       case 'childPositions':
         return { ...row, isLoading: true, isExpanded: true, children: [] };
       case 'childPositionsSuccess': {
-        const children = buildPositionRows({ allPositionsData: childPositions, action: 'childPositionsNode', parentPosition, prefix: row.nodeId });
+        const children = buildPositionRows({
+          allPositionsData: childPositions,
+          action: 'childPositionsNode',
+          parentPosition,
+          prefix: row.nodeId,
+        });
         return { ...row, isLoading: false, children };
       }
       case 'resetChildPosition':

@@ -15,19 +15,26 @@ export class CreatePositionEffects {
   private readonly requests = inject(Requests);
   private readonly api = inject(PositionsApiService);
 
-  readonly getNodeSummary$ = this.answer.latest(slices.nodeSummary, ({ structureNodeId }) => this.api.getNodeSummary(structureNodeId));
+  readonly getNodeSummary$ = this.answer.latest(slices.nodeSummary, ({ structureNodeId }) =>
+    this.api.getNodeSummary(structureNodeId),
+  );
   readonly getJobs$ = this.answer.latest(slices.jobs, ({ status }) => this.api.getAllJobs(status));
-  readonly getEligibleEmployees$ = this.answer.latest(slices.eligibleEmployees, query => this.api.getEligibleEmployeesData(query));
+  readonly getEligibleEmployees$ = this.answer.latest(slices.eligibleEmployees, query =>
+    this.api.getEligibleEmployeesData(query),
+  );
   readonly createJobNode$ = this.answer.each(slices.createJobNode, ({ payload }) => this.api.createJobNode(payload));
   /** The employees follow their position, also when the page has been left by then. */
   readonly createPosition$ = this.answer.each(slices.createPosition, ({ data, featureFlag, employees }) =>
     this.api.createPosition(data, featureFlag).pipe(
       tap(created => {
-        if (created && employees.length) this.requests.send(slices.createEmployees, { positionId: created.positionId, employees });
+        if (created && employees.length)
+          this.requests.send(slices.createEmployees, { positionId: created.positionId, employees });
       }),
     ),
   );
-  readonly assignEmployees$ = this.answer.each(slices.createEmployees, assignment => this.api.assignEmployees(assignment));
+  readonly assignEmployees$ = this.answer.each(slices.createEmployees, assignment =>
+    this.api.assignEmployees(assignment),
+  );
 }
 
 @Injectable()
@@ -36,9 +43,15 @@ export class EditPositionEffects {
   private readonly api = inject(PositionsApiService);
 
   readonly getPosition$ = this.answer.latest(slices.editPosition, lookup => this.api.getEditPositionDataById(lookup));
-  readonly getVersionStatus$ = this.answer.latest(slices.versionStatus, ({ positionId, payload }) => this.api.getPositionVersionStatus(positionId, payload));
-  readonly updatePositionPostEdit$ = this.answer.each(slices.savePosition, ({ data, featureFlag }) => this.api.updatePosition(data, featureFlag));
-  readonly assignPosition$ = this.answer.each(slices.saveEmployees, ({ assignEmpPayload }) => this.api.assignEmployeesPostEdit(assignEmpPayload));
+  readonly getVersionStatus$ = this.answer.latest(slices.versionStatus, ({ positionId, payload }) =>
+    this.api.getPositionVersionStatus(positionId, payload),
+  );
+  readonly updatePositionPostEdit$ = this.answer.each(slices.savePosition, ({ data, featureFlag }) =>
+    this.api.updatePosition(data, featureFlag),
+  );
+  readonly assignPosition$ = this.answer.each(slices.saveEmployees, ({ assignEmpPayload }) =>
+    this.api.assignEmployeesPostEdit(assignEmpPayload),
+  );
 }
 
 @Injectable()
@@ -49,10 +62,18 @@ export class PositionsEffects {
   private readonly api = inject(PositionsApiService);
   private readonly lists = inject(AllPositionsApiService);
 
-  readonly deletePosition$ = this.answer.each(slices.deletePosition, ({ row, isDated }) => this.api.deletePositionById(row, isDated));
-  readonly deleteVersion$ = this.answer.each(slices.deleteVersion, ({ row }) => this.api.deletePositionVersionById(row).pipe(map(({ body }) => body)));
-  readonly validateMovement$ = this.answer.latest(slices.movementValidation, ({ row, isDated }) => this.api.validatePositionMovement(row, isDated));
-  readonly validateJobNode$ = this.answer.latest(slices.jobNodeValidation, ({ row }) => this.api.getJobNodeValidation(row));
+  readonly deletePosition$ = this.answer.each(slices.deletePosition, ({ row, isDated }) =>
+    this.api.deletePositionById(row, isDated),
+  );
+  readonly deleteVersion$ = this.answer.each(slices.deleteVersion, ({ row }) =>
+    this.api.deletePositionVersionById(row).pipe(map(({ body }) => body)),
+  );
+  readonly validateMovement$ = this.answer.latest(slices.movementValidation, ({ row, isDated }) =>
+    this.api.validatePositionMovement(row, isDated),
+  );
+  readonly validateJobNode$ = this.answer.latest(slices.jobNodeValidation, ({ row }) =>
+    this.api.getJobNodeValidation(row),
+  );
 
   readonly getPositions$ = createEffect(() =>
     this.actions.pipe(
@@ -92,7 +113,11 @@ export class AllPositionsEffects {
       ofType(AllPositionsActions.loadAllPositionsData),
       mergeMap(({ queryInfo, canEnableEffectiveDatingFeature, canEnableLocalizationFeature }) =>
         this.settle(
-          this.allPositionsApiService.getAllPositions(queryInfo, canEnableEffectiveDatingFeature, canEnableLocalizationFeature),
+          this.allPositionsApiService.getAllPositions(
+            queryInfo,
+            canEnableEffectiveDatingFeature,
+            canEnableLocalizationFeature,
+          ),
           payload => AllPositionsActions.loadAllPositionsDataSuccess({ queryInfo, payload }),
           error => AllPositionsActions.loadAllPositionsDataFail({ queryInfo, error: toRequestError(error) }),
         ),
@@ -107,7 +132,8 @@ export class AllPositionsEffects {
         this.settle(
           this.allPositionsApiService.getChildPositionsListByParentId(parentPosition.positionId),
           payload => AllPositionsActions.loadChildPositionsDataSuccess({ queryInfo, payload, parentPosition }),
-          error => AllPositionsActions.loadChildPositionsDataFail({ queryInfo, parentPosition, error: toRequestError(error) }),
+          error =>
+            AllPositionsActions.loadChildPositionsDataFail({ queryInfo, parentPosition, error: toRequestError(error) }),
         ),
       ),
     ),
@@ -119,8 +145,12 @@ export class PositionHistoryEffects {
   private readonly answer = injectAnswering();
   private readonly positionHistoryApiService = inject(PositionHistoryApiService);
 
-  readonly fetchPositionYears$ = this.answer.each(slices.positionYears, ({ positionId }) => this.positionHistoryApiService.getPositionYears(positionId));
-  readonly fetchPositionHistory$ = this.answer.each(slices.positionHistory, ({ queryInfo, canEnableEffectiveDatingFeature }) =>
-    this.positionHistoryApiService.getPositionHistoryData(queryInfo, canEnableEffectiveDatingFeature),
+  readonly fetchPositionYears$ = this.answer.each(slices.positionYears, ({ positionId }) =>
+    this.positionHistoryApiService.getPositionYears(positionId),
+  );
+  readonly fetchPositionHistory$ = this.answer.each(
+    slices.positionHistory,
+    ({ queryInfo, canEnableEffectiveDatingFeature }) =>
+      this.positionHistoryApiService.getPositionHistoryData(queryInfo, canEnableEffectiveDatingFeature),
   );
 }

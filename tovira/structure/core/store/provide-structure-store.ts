@@ -17,6 +17,12 @@ export const provideStructureStore = () =>
     provideState(nodePositionsFeature),
     provideState(importPositionsFeature),
     provideState(treeFeature),
-    holdsUserData(REQUESTS_FEATURE, allPositionsFeature.name, nodePositionsFeature.name, importPositionsFeature.name, treeFeature.name),
+    holdsUserData(
+      REQUESTS_FEATURE,
+      allPositionsFeature.name,
+      nodePositionsFeature.name,
+      importPositionsFeature.name,
+      treeFeature.name,
+    ),
     provideEffects(...Object.values({ ...structureEffects, ...treeEffects, ...positionsEffects })),
   ]);

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { Store, createFeatureSelector, type Action } from '@ngrx/store';
+import { Store, createSelector, createFeatureSelector, type Action } from '@ngrx/store';
 import { distinctUntilChanged, filter, map, take, takeWhile, type Observable } from 'rxjs';
 import { NOT_ASKED, type RequestError, type RequestSlice, type RequestState, type TicketAction } from './request-slice';
 import { REQUESTS_FEATURE, type RequestsState } from './slices';
@@ -73,11 +73,17 @@ export class Requests {
   }
 
   loading$<Request extends object, Answer>(slice: RequestSlice<Request, Answer>): Observable<boolean> {
-    return this.state$(slice).pipe(map(({ loading }) => loading), distinctUntilChanged());
+    return this.state$(slice).pipe(
+      map(({ loading }) => loading),
+      distinctUntilChanged(),
+    );
   }
 
   error$<Request extends object, Answer>(slice: RequestSlice<Request, Answer>): Observable<RequestError | null> {
-    return this.state$(slice).pipe(map(({ error }) => error), distinctUntilChanged());
+    return this.state$(slice).pipe(
+      map(({ error }) => error),
+      distinctUntilChanged(),
+    );
   }
 
   failed$<Request extends object, Answer>(slice: RequestSlice<Request, Answer>): Observable<boolean> {
@@ -86,14 +92,15 @@ export class Requests {
 
   now<Request extends object, Answer>(slice: RequestSlice<Request, Answer>): RequestState<Answer> {
     let now: RequestState<Answer> = NOT_ASKED;
-    this.stored$(slice).pipe(take(1)).subscribe(state => (now = state));
+    this.stored$(slice)
+      .pipe(take(1))
+      .subscribe(state => (now = state));
     return now;
   }
 
   private stored$<Request extends object, Answer>({ type }: RequestSlice<Request, Answer>) {
-    return this.store.select(selectRequests).pipe(
-      map(states => (states?.[type] ?? NOT_ASKED) as RequestState<Answer>),
-      distinctUntilChanged(),
+    return this.store.select(
+      createSelector(selectRequests, states => (states?.[type] ?? NOT_ASKED) as RequestState<Answer>),
     );
   }
 

@@ -56,16 +56,24 @@ export const notificationStatus = slice<OfStructure, Structures.NotificationStat
 export const deleteStructure = slice<OfStructure, OfStructure>('[BS List] Delete Structure');
 export const deactivateStructure = slice<OfStructure, Structure>('[BS List] Deactivate Structure');
 
-export const treeSearch = slice<{ queryInfo: Structures.TreeSearchQuery }, Structures.TreeSearchResults>('[BS Tree] Search');
+export const treeSearch = slice<{ queryInfo: Structures.TreeSearchQuery }, Structures.TreeSearchResults>(
+  '[BS Tree] Search',
+);
 export const searchedNodePath = slice<OfNode, true>('[BS Tree] Open At Node');
 export const changedNodePath = slice<OfNode, true>('[BS Tree] Reload Down To Node');
 export const nodeOrgTypes = slice<OfNode, Structures.OrgTypeRule[]>('[BS Tree] Load Org Types');
-export const orgUnits = slice<OfStructure & { orgTypeId: string; nodeId?: string }, Structures.OrgUnit[]>('[BS Tree] Load Org Units');
-export const createNode = slice<OfStructure & { payload: Structures.CreateNodePayload }, { id: string }>('[BS Tree] Create Node');
+export const orgUnits = slice<OfStructure & { orgTypeId: string; nodeId?: string }, Structures.OrgUnit[]>(
+  '[BS Tree] Load Org Units',
+);
+export const createNode = slice<OfStructure & { payload: Structures.CreateNodePayload }, { id: string }>(
+  '[BS Tree] Create Node',
+);
 export const removeNode = slice<OfNode, { id: string }>('[BS Tree] Remove Node');
 export const archiveNode = slice<OfNode, { id: string }>('[BS Tree] Archive Node');
 export const polledNode = slice<OfNode, { isSynced: boolean }>('[BS Tree] Poll Node');
-export const nodeAssignments = slice<{ nodeId: string }, Structures.NodeAssignmentStatus>('[BS Tree] Load Assignment Status');
+export const nodeAssignments = slice<{ nodeId: string }, Structures.NodeAssignmentStatus>(
+  '[BS Tree] Load Assignment Status',
+);
 export const publishStructure = slice<OfStructure, Structure>('[BS Tree] Publish Structure');
 
 interface PositionWrite {
@@ -81,18 +89,34 @@ interface OfRow {
 
 export const nodeSummary = slice<{ structureNodeId: string }, Positions.NodeSummary>('[PS] Load Node Summary');
 export const jobs = slice<{ status?: string }, Positions.JobRecord[]>('[PS] Load Jobs');
-export const eligibleEmployees = slice<Positions.EligibleEmployeesQuery, Positions.EligibleEmployee[]>('[PS] Load Eligible Employees');
-export const createJobNode = slice<{ payload: Positions.JobNodeRequest; featureFlag: boolean }, { id: string }>('[PS] Create Job Node');
-export const createPosition = slice<PositionWrite & { employees: Positions.EmployeeFteAssignment[] }, Positions.SavedPosition>('[PS] Create Position');
+export const eligibleEmployees = slice<Positions.EligibleEmployeesQuery, Positions.EligibleEmployee[]>(
+  '[PS] Load Eligible Employees',
+);
+export const createJobNode = slice<{ payload: Positions.JobNodeRequest; featureFlag: boolean }, { id: string }>(
+  '[PS] Create Job Node',
+);
+export const createPosition = slice<
+  PositionWrite & { employees: Positions.EmployeeFteAssignment[] },
+  Positions.SavedPosition
+>('[PS] Create Position');
 export const createEmployees = slice<Positions.EmployeeAssignment, Positions.AssignmentAnswer>('[PS] Assign Employees');
 export const editPosition = slice<PositionLookup, Positions.PositionDetails>('[PS] Load Position');
-export const versionStatus = slice<{ positionId: string; payload: Positions.ShowPopupPayload }, Positions.VersionStatus>('[PS] Load Version Status');
+export const versionStatus = slice<
+  { positionId: string; payload: Positions.ShowPopupPayload },
+  Positions.VersionStatus
+>('[PS] Load Version Status');
 export const savePosition = slice<PositionWrite, Positions.SavedPosition>('[PS] Save Edited Position');
-export const saveEmployees = slice<{ assignEmpPayload: Positions.EmployeeAssignment }, Positions.AssignmentAnswer>('[PS] Save Assignments After Edit');
+export const saveEmployees = slice<{ assignEmpPayload: Positions.EmployeeAssignment }, Positions.AssignmentAnswer>(
+  '[PS] Save Assignments After Edit',
+);
 export const deletePosition = slice<OfRow, Positions.DeletionAnswer>('[PS] Delete Position');
-export const deleteVersion = slice<{ row: PositionVersionKey }, Positions.DeletionAnswer>('[PS] Delete Position Version');
+export const deleteVersion = slice<{ row: PositionVersionKey }, Positions.DeletionAnswer>(
+  '[PS] Delete Position Version',
+);
 export const movementValidation = slice<OfRow, Positions.MovementValidation>('[PS] Validate Movement');
-export const jobNodeValidation = slice<{ row: Positions.JobNodeValidationRequest }, Positions.JobNodeValidation>('[PS] Validate Job Node');
+export const jobNodeValidation = slice<{ row: Positions.JobNodeValidationRequest }, Positions.JobNodeValidation>(
+  '[PS] Validate Job Node',
+);
 export const positionYears = slice<{ positionId: string }, number[]>('[PS History] Load Position Years');
 export const positionHistory = slice<
   { queryInfo: Positions.PositionHistoryQuery; canEnableEffectiveDatingFeature: boolean },

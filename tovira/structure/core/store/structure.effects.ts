@@ -4,7 +4,12 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { injectSettle } from '@tovira/core/people/settle';
 import { filter, switchMap, takeUntil, tap } from 'rxjs';
 import { PositionsApiService } from '../clients/positions-api.service';
-import { AddStructureApiService, BsPaTenantApiService, BusinessStructureListApiService, ImportPositionsApiService } from '../clients/structures-api.service';
+import {
+  AddStructureApiService,
+  BsPaTenantApiService,
+  BusinessStructureListApiService,
+  ImportPositionsApiService,
+} from '../clients/structures-api.service';
 import { TreeGenerationApiService } from '../clients/tree-api.service';
 import { AddStructureService } from '../facades/add-structure.service';
 import { StructureRulesService } from '../facades/structure-rules.service';
@@ -74,10 +79,18 @@ export class StructureListEffects {
       list.every(({ status }) => status !== StructureStatus.GEN_IN_PROGRESS),
     ),
   );
-  readonly getStructure$ = this.answer.latest(slices.structureRecord, ({ structureId, isLocalised }) => this.listApi.getBsTree(structureId, isLocalised));
-  readonly getNotificationStatus$ = this.answer.latest(slices.notificationStatus, ({ structureId }) => this.listApi.getNotificationStatus(structureId));
-  readonly publishStructure$ = this.answer.each(slices.publishStructure, ({ structureId }) => this.listApi.publishTree(structureId));
-  readonly deactivateStructure$ = this.answer.each(slices.deactivateStructure, ({ structureId }) => this.listApi.deactivateTree(structureId));
+  readonly getStructure$ = this.answer.latest(slices.structureRecord, ({ structureId, isLocalised }) =>
+    this.listApi.getBsTree(structureId, isLocalised),
+  );
+  readonly getNotificationStatus$ = this.answer.latest(slices.notificationStatus, ({ structureId }) =>
+    this.listApi.getNotificationStatus(structureId),
+  );
+  readonly publishStructure$ = this.answer.each(slices.publishStructure, ({ structureId }) =>
+    this.listApi.publishTree(structureId),
+  );
+  readonly deactivateStructure$ = this.answer.each(slices.deactivateStructure, ({ structureId }) =>
+    this.listApi.deactivateTree(structureId),
+  );
 }
 
 @Injectable()
@@ -86,7 +99,9 @@ export class CreateStructureEffects {
   private readonly addStructureApiService = inject(AddStructureApiService);
   private readonly listApi = inject(BusinessStructureListApiService);
 
-  readonly getDefaultOrgRules$ = this.answer.each(slices.defaultOrgRules, () => this.addStructureApiService.getDefaultOrgRules());
+  readonly getDefaultOrgRules$ = this.answer.each(slices.defaultOrgRules, () =>
+    this.addStructureApiService.getDefaultOrgRules(),
+  );
   readonly validateCreation$ = this.answer.latest(slices.creationCheck, () => this.listApi.validateStructureCreation());
   readonly createNewStructure$ = this.answer.each(slices.createStructure, ({ structureRequest, localizationEnabled }) =>
     this.addStructureApiService.createNewStructure(structureRequest, localizationEnabled),
@@ -100,14 +115,22 @@ export class SaveStructureEffects {
   private readonly addStructureApiService = inject(AddStructureApiService);
   private readonly settingsFacade = inject(AddStructureService);
 
-  readonly getStructure$ = this.answer.latest(slices.structureDetails, ({ structureId }) => this.addStructureApiService.getStructure(structureId));
-  readonly saveStructure$ = this.answer.each(slices.saveStructure, ({ data }) => this.addStructureApiService.saveStructure(data));
+  readonly getStructure$ = this.answer.latest(slices.structureDetails, ({ structureId }) =>
+    this.addStructureApiService.getStructure(structureId),
+  );
+  readonly saveStructure$ = this.answer.each(slices.saveStructure, ({ data }) =>
+    this.addStructureApiService.saveStructure(data),
+  );
   readonly deletePositionsOnStructure$ = this.answer.each(slices.deleteStructurePositions, ({ structureId }) =>
     this.addStructureApiService.deletePositionsFromStructure(structureId),
   );
   readonly pollStructure$ = this.answer.latest(slices.polledStructure, ({ structureId, isBsSide }) =>
-    poll(this.addStructureApiService.getStructure(structureId, isBsSide), ({ status }) =>
-      isStableStatus(status) || status === StructureStatus.GENERATIONCOMPLETED || status === StructureStatus.GENERATIONFAILED,
+    poll(
+      this.addStructureApiService.getStructure(structureId, isBsSide),
+      ({ status }) =>
+        isStableStatus(status) ||
+        status === StructureStatus.GENERATIONCOMPLETED ||
+        status === StructureStatus.GENERATIONFAILED,
     ),
   );
 
@@ -134,7 +157,9 @@ export class DeleteStructureEffects {
 export class TreeGenerationEffects {
   private readonly api = inject(TreeGenerationApiService);
 
-  readonly saveStructure$ = injectAnswering().each(slices.treeGeneration, ({ structureId }) => this.api.generateTreeByStructureId(structureId));
+  readonly saveStructure$ = injectAnswering().each(slices.treeGeneration, ({ structureId }) =>
+    this.api.generateTreeByStructureId(structureId),
+  );
 }
 
 @Injectable()

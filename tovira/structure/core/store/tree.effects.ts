@@ -16,7 +16,9 @@ const NODE_POLL_LIMIT = 60_000;
 export class TreeSearchEffects {
   private readonly api = inject(TreeSearchApiService);
 
-  readonly getSearchData$ = injectAnswering().latest(slices.treeSearch, ({ queryInfo }) => this.api.getTreeSearchResults(queryInfo));
+  readonly getSearchData$ = injectAnswering().latest(slices.treeSearch, ({ queryInfo }) =>
+    this.api.getTreeSearchResults(queryInfo),
+  );
 }
 
 @Injectable()
@@ -40,16 +42,35 @@ export class TreeNodeEffects {
     ),
   );
 
-  readonly openAtNode$ = this.answer.latest(slices.searchedNodePath, ({ structureId, nodeId }) => this.loadPath(structureId, nodeId, true));
-  readonly reloadDownToNode$ = this.answer.latest(slices.changedNodePath, ({ structureId, nodeId }) => this.loadPath(structureId, nodeId, false));
-  readonly getOrgTypes$ = this.answer.latest(slices.nodeOrgTypes, ({ structureId, nodeId }) => this.api.getOrgTypes(structureId, nodeId));
-  readonly getOrgUnits$ = this.answer.latest(slices.orgUnits, ({ structureId, orgTypeId, nodeId }) => this.api.getOrgUnits(structureId, orgTypeId, nodeId));
-  readonly getAssignmentStatus$ = this.answer.latest(slices.nodeAssignments, ({ nodeId }) => this.api.getAssignmentStatus(nodeId));
-  readonly createNode$ = this.answer.each(slices.createNode, ({ structureId, payload }) => this.api.createNode(structureId, payload));
-  readonly removeNode$ = this.answer.each(slices.removeNode, ({ structureId, nodeId }) => this.api.removeNode(structureId, nodeId));
-  readonly archiveNode$ = this.answer.each(slices.archiveNode, ({ structureId, nodeId }) => this.api.archiveNode(structureId, nodeId));
+  readonly openAtNode$ = this.answer.latest(slices.searchedNodePath, ({ structureId, nodeId }) =>
+    this.loadPath(structureId, nodeId, true),
+  );
+  readonly reloadDownToNode$ = this.answer.latest(slices.changedNodePath, ({ structureId, nodeId }) =>
+    this.loadPath(structureId, nodeId, false),
+  );
+  readonly getOrgTypes$ = this.answer.latest(slices.nodeOrgTypes, ({ structureId, nodeId }) =>
+    this.api.getOrgTypes(structureId, nodeId),
+  );
+  readonly getOrgUnits$ = this.answer.latest(slices.orgUnits, ({ structureId, orgTypeId, nodeId }) =>
+    this.api.getOrgUnits(structureId, orgTypeId, nodeId),
+  );
+  readonly getAssignmentStatus$ = this.answer.latest(slices.nodeAssignments, ({ nodeId }) =>
+    this.api.getAssignmentStatus(nodeId),
+  );
+  readonly createNode$ = this.answer.each(slices.createNode, ({ structureId, payload }) =>
+    this.api.createNode(structureId, payload),
+  );
+  readonly removeNode$ = this.answer.each(slices.removeNode, ({ structureId, nodeId }) =>
+    this.api.removeNode(structureId, nodeId),
+  );
+  readonly archiveNode$ = this.answer.each(slices.archiveNode, ({ structureId, nodeId }) =>
+    this.api.archiveNode(structureId, nodeId),
+  );
   readonly pollNode$ = this.answer.latest(slices.polledNode, ({ structureId, nodeId }) =>
-    poll(this.api.getSyncStatus(structureId, nodeId), ({ isSynced }) => isSynced, NODE_POLL_INTERVAL).pipe(last(), timeout(NODE_POLL_LIMIT)),
+    poll(this.api.getSyncStatus(structureId, nodeId), ({ isSynced }) => isSynced, NODE_POLL_INTERVAL).pipe(
+      last(),
+      timeout(NODE_POLL_LIMIT),
+    ),
   );
 
   private loadPath(structureId: string, nodeId: string, select: boolean): Observable<true> {

@@ -1,0 +1,115 @@
+import { ACTIVE, COMP, DEFAULT_LOCALE, JOB, LOC, MAST } from '@tovira/structure/core/structure-api';
+import { addDays, fullName, instantOf, today, type Company, type Day } from '@stand-ins/records';
+import type { Level } from './org-units';
+import type { Stamp, Version } from './positions';
+import { Tenant, type StoredStructure } from './tenant';
+
+/** The other companies have yet to activate the feature. */
+const ACTIVE_COMPANY = 'BRACKEN';
+const ROMAN = ['I', 'II', 'III'];
+
+export function seedTenant(company: Company): Tenant {
+  const tenant = new Tenant(company);
+  if (company.accessCode !== ACTIVE_COMPANY) return tenant;
+  tenant.activation = { pa: ACTIVE, bs: ACTIVE };
+  const administrator = company.people.find(({ account }) => account?.role === 'administrator')!;
+  const daysAgo = (days: number) => addDays(today(), -days);
+  const stampOn = (day: Day): Stamp => ({
+    createdBy: fullName(administrator),
+    createdDate: instantOf(day, '10:15').toISOString(),
+  });
+  const versionOf = (title: string, start: Day, fte: number, alternatePositionNumber = ''): Version => ({
+    start,
+    fte,
+    statusCode: 'ACTIVE',
+    translations: [
+      {
+        localeCode: DEFAULT_LOCALE,
+        title,
+        description: '',
+        alternatePositionNumber,
+        reason: '100',
+        reasonDescription: '',
+      },
+    ],
+  });
+
+  function add(
+    title: string,
+    description: string,
+    levels: Level[],
+    status: StoredStructure['status'],
+    age: number,
+    count: number,
+  ) {
+    const structure = tenant.addStructure(
+      [{ title, description, localeCode: DEFAULT_LOCALE }],
+      [MAST, COMP, ...levels, JOB],
+    );
+    Object.assign(structure, { status, updatedOn: stampOn(daysAgo(age)).createdDate });
+    const jobNodes = structure.tree.nodes.filter(({ unit }) => unit.level === JOB);
+    for (let index = 0; index < count; index++) {
+      const node = jobNodes[index % jobNodes.length];
+      const round = Math.floor(index / jobNodes.length);
+      const name = `${node.unit.orgUnitName.replace(/[^\p{L}\d ]/gu, '')} ${ROMAN[round % 3]}`;
+      const start =
+        index % 53 === 52 && status !== 'DEACTIVATED' ? daysAgo(-20) : daysAgo(age + 400 + ((index * 7) % 500));
+      const first = versionOf(name, start, [1, 1, 0.5, 2, 1, 0.75][index % 6], index % 3 ? '' : `A${2000 + index}`);
+      const position = tenant.addPosition(structure, node, first, stampOn(start > today() ? daysAgo(3) : start));
+      if (start > today()) continue;
+      if (status !== 'DRAFT') position.note('PUBLISH_POSITION', stampOn(addDays(start, 2)));
+      if (index % 5 === 0)
+        position.saveVersion({ ...first, start: daysAgo(age + 60), fte: 1 }, stampOn(daysAgo(age + 62)));
+      if (index % 10 === 0 && status === 'PUBLISHED')
+        position.saveVersion({ ...first, start: daysAgo(-30), fte: 2 }, stampOn(daysAgo(2)));
+      if (index % 41 === 40)
+        position.saveVersion(
+          { ...first, start: daysAgo(age + 10), statusCode: 'INACTIVE' },
+          stampOn(daysAgo(age + 10)),
+        );
+    }
+    return structure;
+  }
+
+  add('Departments only', 'The structure from before the second plant.', ['DEPT'], 'DEACTIVATED', 380, 40);
+  const published = add(
+    'Plants and departments',
+    'Every location with its departments.',
+    [LOC, 'DEPT'],
+    'PUBLISHED',
+    14,
+    1180,
+  );
+  const draft = add('Divisions', 'A proposal for the next budget year.', ['DIV', LOC], 'DRAFT', 2, 30);
+
+  // Up to three hold one position, and every second employee has half of their time left.
+  const holders = Map.groupBy(
+    tenant.employees.filter(({ isNewHire }) => !isNewHire),
+    ({ jobTitle }) => jobTitle,
+  );
+  let turn = 0;
+  for (const [jobTitle, people] of holders) {
+    const free = published.positions.filter(
+      position => position.node.unit.orgUnitName === jobTitle && position.record().status === 'OPEN',
+    );
+    for (const position of free) {
+      const employees = people
+        .splice(0, 3)
+        .map(({ eeid }) => ({ employeeId: eeid, employeeFte: turn++ % 2 ? 1 : 0.5 }));
+      if (!employees.length) break;
+      position.assign(employees, company.people, stampOn(daysAgo(12)), daysAgo(12));
+    }
+  }
+
+  // The draft still has a location that has closed since.
+  const closed = {
+    level: LOC,
+    orgUnitId: 'unit-LOC900',
+    orgUnitCode: 'LOC900',
+    orgUnitName: 'Cumberland-Depot',
+    isRetired: true,
+  } as const;
+  tenant.organisation.units.push(closed);
+  draft.tree.ensure(draft.tree.top[0].children[0].children[0], closed);
+  return tenant;
+}

@@ -1,0 +1,179 @@
+import { isoDay } from '@tovira/ui';
+import { Reply, refusal, startApp, type PlayedRequest } from '@tovira/testing';
+import { firstValueFrom, type Observable } from 'rxjs';
+import {
+  AllPositionsFacade,
+  BusinessStructureListService,
+  PositionPath,
+  PositionsApiService,
+  PositionsFacade,
+  SortOrder,
+  StructurePath,
+  StructureRulesService,
+  TreeSearchService,
+  type AddPositionSaveEvent,
+  type PositionQuery,
+} from '.';
+import { provideStructureStore } from './store/provide-structure-store';
+
+const start = () => startApp({ providers: [provideStructureStore()] });
+
+function collect<T>(stream: Observable<T>): T[] {
+  const values: T[] = [];
+  stream.subscribe(value => values.push(value));
+  return values;
+}
+
+function gate() {
+  let open!: () => void;
+  return { opened: new Promise<void>(resolve => (open = resolve)), open };
+}
+
+const QUERY: PositionQuery = {
+  structureId: 'S1',
+  searchValue: '',
+  statusFilter: '',
+  pageNumber: 1,
+  perPageCount: 25,
+  sortField: 'title',
+  sortOrder: SortOrder.asc,
+};
+const SAVE = {
+  positionsPayload: { title: 'Baker' },
+  employee: [{ employeeId: 'E1', employeeFte: 1 }],
+} as AddPositionSaveEvent;
+const rowOf = (positionId: string) => ({
+  positionId,
+  jobStructureNodeId: 'J1',
+  effectivePeriod: { start: '2024-02-01', end: null },
+});
+
+test.each([
+  ['an empty answer', new Reply(200)],
+  ['a success other than 200', new Reply(202, { positionId: 'P1' })],
+  ['a time-out', refusal(408)],
+  ['a failure of the server', refusal(503)],
+])('after %s a creation is sent again only when asked, and then its employees follow', async (_case, reply) => {
+  const app = await start();
+  const facade = app.get(PositionsFacade);
+  app.server.on('POST', PositionPath.create, reply).on('POST', PositionPath.assignEmployees, { employeeResponse: [] });
+  const created = collect(facade.createPositionSuccessData$(SAVE, false));
+  const failed = collect(facade.createPositionError$());
+  await vi.waitFor(() => expect(failed).toEqual([false, true]));
+  expect(app.server.requests('POST', PositionPath.create)).toHaveLength(1);
+
+  app.server.on('POST', PositionPath.create, { positionId: 'P1' });
+  facade.createPositionDispatcher(SAVE);
+  await firstValueFrom(facade.createEmployeeSuccessData$());
+  facade.createPositionDispatcher(SAVE);
+  expect(created).toEqual([{ positionId: 'P1' }]);
+  expect(app.server.requests('POST', PositionPath.create)).toHaveLength(2);
+  expect(app.server.requests('POST', PositionPath.assignEmployees)).toMatchObject([
+    { body: { positionId: 'P1', employees: SAVE.employee } },
+  ]);
+});
+
+test('a validation gets only its own answer, also when it is asked for by the one before', async () => {
+  const app = await start();
+  const facade = app.get(PositionsFacade);
+  app.server.on('GET', PositionPath.jobNodeValidation, ({ params }: PlayedRequest) => ({
+    status: params['positionId'] === 'gone' ? 'NOT_FOUND' : 'FOUND',
+  }));
+  const superseded = collect(facade.jobNodeValidation$(rowOf('P1')));
+  const answer = await new Promise(resolve =>
+    facade.jobNodeValidation$(rowOf('P2')).subscribe(() => facade.jobNodeValidation$(rowOf('gone')).subscribe(resolve)),
+  );
+  expect([superseded, answer]).toEqual([[], { status: 'NOT_FOUND' }]);
+});
+
+test('the late rows of one structure never replace those of another, and versions are numbered below their row', async () => {
+  const app = await start();
+  const facade = app.get(AllPositionsFacade);
+  const slow = gate();
+  app.server
+    .on('GET', PositionPath.versions, [rowOf('S2-b'), rowOf('S2-b')])
+    .on('GET', PositionPath.list, async ({ params: { structureId } }: PlayedRequest) => {
+      if (structureId === 'S1') await slow.opened;
+      return { list: [rowOf(`${structureId}-a`), rowOf(`${structureId}-b`)], totalCount: 2 };
+    });
+  facade.getAllPositionsData$('S1', QUERY, true, false);
+  const pages = collect(facade.getAllPositionsData$('S2', QUERY, true, false));
+  await vi.waitFor(() => expect(pages).toHaveLength(1));
+  slow.open();
+  await vi.waitFor(() =>
+    expect(app.actions.filter(({ type }) => type === '[PS] Load All Positions Data Success')).toHaveLength(2),
+  );
+  facade.loadChildPositions(QUERY, pages[0].list[1]);
+  await vi.waitFor(() =>
+    expect(pages.at(-1)!.list).toMatchObject([
+      { positionId: 'S2-a', nodeId: 'all-positions-table-1' },
+      { isLoading: false, children: [{ nodeId: 'all-positions-table-2-1' }, { nodeId: 'all-positions-table-2-2' }] },
+    ]),
+  );
+});
+
+test('of two searches only the second gives results, with the total from the header', async () => {
+  const app = await start();
+  const facade = app.get(TreeSearchService);
+  app.server.on(
+    'GET',
+    StructurePath.search,
+    ({ query }: PlayedRequest) => new Reply(200, [query], { 'X-Total-Count': '31' }),
+  );
+  const results = collect(facade.getSearchResults$());
+  for (const searchValue of ['R', 'R&D 5%']) facade.search({ ...QUERY, id: 'S1', searchValue });
+  await vi.waitFor(() =>
+    expect(results).toEqual([{ count: 31, data: [{ page: '1', pageSize: '25', sort: '+title', search: 'R&D 5%' }] }]),
+  );
+});
+
+test('the polling of an import ends with its last subscriber', async () => {
+  const app = await start();
+  app.server.on('GET', StructurePath.import, { status: 'IMPORT_IN_PROGRESS' });
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const watching = app.get(BusinessStructureListService).getImportPositionsUploadProgresStatus$('S1').subscribe();
+  await vi.advanceTimersByTimeAsync(2500);
+  const asked = app.server.requests('GET', StructurePath.import).length;
+  expect(asked).toBeGreaterThan(1);
+  watching.unsubscribe();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(app.server.requests('GET', StructurePath.import)).toHaveLength(asked);
+});
+
+test.each([
+  ['2001-01-01', isoDay()],
+  [undefined, isoDay()],
+  ['2999-01-01', '2999-01-01'],
+])('a move dated %s is sent for %s', async (date, sent) => {
+  const app = await start();
+  app.server.on('POST', PositionPath.move, {});
+  await firstValueFrom(
+    app
+      .get(PositionsApiService)
+      .saveMovePosition({ positionId: 'P1', structureId: 'S1', jobOrgUnitId: 'J', orderedOrgUnitIds: [] }, date),
+  );
+  expect(app.server.requests('POST', PositionPath.move)[0].query).toEqual({ 'effective-date': sent });
+});
+
+test('a failed read is repeated, logged once and passed on', async () => {
+  const app = await start();
+  app.server.on('GET', PositionPath.jobs, refusal(503));
+  await expect(firstValueFrom(app.get(PositionsApiService).getAllJobs())).rejects.toMatchObject({ status: 503 });
+  expect(
+    app.logger.lines('info').filter(line => line === 'PositionsApiService.getAllJobs(): Retrying request.'),
+  ).toHaveLength(3);
+  expect(app.logger.lines('warn')).toContain('PositionsApiService.getAllJobs() failed.');
+});
+
+test("texts are merged per locale, and the tenant's locale and the default one always have an entry", () => {
+  const rules = new StructureRulesService();
+  rules.setLocaleDataForTenant({ language: 'fr', localeCode: '' });
+  rules.setSupportedLocales(['en-US', 'fr-CA', 'es-US'].map(localeCode => ({ localeCode, header: '' })));
+  const entries = [{ name: 'a' }, { notes: 'b' }, { name: 'c' }].map(texts => ({ localeCode: 'es-US', ...texts }));
+  expect(rules.consructModalData(entries)).toEqual([
+    { localeCode: 'es-US', name: 'c', notes: 'b' },
+    { localeCode: 'fr-CA' },
+    { localeCode: 'en-US' },
+  ]);
+});
