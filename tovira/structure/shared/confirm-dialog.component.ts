@@ -1,15 +1,15 @@
 import { Component, ElementRef, input, output, viewChild } from '@angular/core';
-import { ZuvButton, ZuvDialog, ZuvDialogContent, ZuvDialogFooter } from '@bindings/generated/elements';
+import { ZuvButton, ZuvDialog, ZuvDialogFooter } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
 import { EndsWithPageDirective } from './ends-with-page.directive';
 
 /** Asks the question inside it. Without a `confirmLabel` it only tells, and has one button. */
 @Component({
   selector: 'bs-pa-confirm-dialog',
-  imports: [EndsWithPageDirective, TranslatePipe, ZuvButton, ZuvDialog, ZuvDialogContent, ZuvDialogFooter],
+  imports: [EndsWithPageDirective, TranslatePipe, ZuvButton, ZuvDialog, ZuvDialogFooter],
   template: `
     <zuv-dialog #dialog [header]="header()" maxWidth="32rem">
-      <zuv-dialog-content><ng-content /></zuv-dialog-content>
+      <div class="content"><ng-content /></div>
       <zuv-dialog-footer>
         <div class="buttons">
           <zuv-button [emphasis]="confirmLabel() ? 'low' : 'high'" (zuvMenuTrigger)="dismiss()">
@@ -23,6 +23,11 @@ import { EndsWithPageDirective } from './ends-with-page.directive';
     </zuv-dialog>
   `,
   styles: `
+    .content {
+      padding: var(--zuv_ref_spacing_08) var(--zuv_ref_spacing_24) var(--zuv_ref_spacing_16);
+      line-height: 1.5;
+    }
+
     .buttons {
       display: flex;
       flex: 1;
@@ -37,7 +42,7 @@ export class ConfirmDialogComponent {
   readonly confirmLabel = input('');
   readonly confirmDisabled = input(false);
   /** Asked when the user confirms; false keeps the dialog open. */
-  readonly mayConfirm = input(() => true);
+  readonly mayConfirm = input<() => boolean>(() => true);
   /** At most once for each opening. */
   readonly confirmed = output();
 
