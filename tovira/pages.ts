@@ -57,6 +57,7 @@ const page = (id: PageId, route: string, translationKey: string, icon: string): 
 const ownPages = [
   authNCallbackPage,
   page('ChangePasswordPage', 'change-password', 'mobile.common.changePassword', 'lock'),
+  page('GeolocationUsagePlaygroundPage', 'playground/geolocation/usage', 'mobile.menu.playground', 'basektball'),
   page('PzrAppContainerPage', 'pzr/:symbolicId', 'mobile.pzr.root', 'time'),
   page('ResetSettingsPage', 'reset-settings', 'mobile.common.resetSettings', 'refresh'),
   page('SupportPage', 'support', 'mobile.support.support', 'help'),

@@ -1111,49 +1111,49 @@ const entries = [
     id: 'PlaygroundPage',
     route: 'playground',
     featureFlags: { hasAny: ['HIDDEN_FEATURES'] },
-    icon: null,
+    icon: 'basektball',
     label: { value: 'Playground' },
   },
   {
     id: 'FeaturesPlaygroundPage',
     route: 'playground/features',
     featureFlags: null,
-    icon: null,
+    icon: 'basektball',
     label: { value: 'Features Playground' },
   },
   {
     id: 'FeaturesPlaygroundChildPage',
     route: 'playground/features/:page',
     featureFlags: null,
-    icon: null,
+    icon: 'basektball',
     label: { value: 'Features Playground Child Page' },
   },
   {
     id: 'ComponentsPlaygroundPage',
     route: 'playground/components',
     featureFlags: null,
-    icon: null,
+    icon: 'basektball',
     label: { value: 'Components Playground' },
   },
   {
     id: 'ComponentsPlaygroundChildPage',
     route: 'playground/components/:page',
     featureFlags: null,
-    icon: null,
+    icon: 'basektball',
     label: { value: 'Components Playground Child Page' },
   },
   {
     id: 'RecipesPlaygroundPage',
     route: 'playground/recipes',
     featureFlags: null,
-    icon: null,
+    icon: 'basektball',
     label: { value: 'Recipes Playground' },
   },
   {
     id: 'RecipesPlaygroundChildPage',
     route: 'playground/recipes/:page',
     featureFlags: null,
-    icon: null,
+    icon: 'basektball',
     label: { value: 'Recipes Playground Child Page' },
   },
   {
@@ -1559,6 +1559,7 @@ type AddedPageId =
   | 'ChangePasswordPage'
   | 'PzrAppContainerPage'
   | 'ResetSettingsPage'
+  | 'GeolocationUsagePlaygroundPage'
   | 'SupportPage'
   | 'TermsAndPrivacyPage';
 

@@ -38,7 +38,14 @@ export const BRACKEN: Company = {
       phone: '2025550114',
       hiredOn: '2014-09-15',
       language: 'en',
-      account: { userName: 'priya.raman', password: 'Walnut-Ladder-52', role: 'administrator', timeProduct: 'VAQ' },
+      account: {
+        userName: 'priya.raman',
+        password: 'Walnut-Ladder-52',
+        role: 'administrator',
+        timeProduct: 'VAQ',
+        isDeveloper: true,
+        note: 'has the playground in the settings',
+      },
     },
     {
       eeid: '410027',

@@ -12,7 +12,6 @@ const OFF = [
   'CORE_MYSELF_BRIEFING',
   'DEV_RECRUITING_OPPORTUNITIES',
   'ENABLE_TERMINATION_FILER',
-  'HIDDEN_FEATURES',
   'QA_AUTOMATION',
   'ZUV_POST_REBRAND_WELCOME_MODAL',
 ];
@@ -33,13 +32,14 @@ function productOf(flag: string): string | undefined {
 
 /** Every flag that the gateway knows, and whether it is on for such a user unless an area says otherwise. */
 export function featureFlags(
-  { role, timeProduct, otherTimeProducts = [] }: Account,
+  { role, timeProduct, otherTimeProducts = [], isDeveloper = false }: Account,
   products: readonly ProductId[],
 ): Map<string, boolean> {
   const used: (string | undefined)[] = [undefined, timeProduct, ...otherTimeProducts];
   if (products.includes('velquist')) used.push('PZR');
   const isOn = (flag: string) =>
     !OFF.includes(flag) &&
+    (isDeveloper || flag !== 'HIDDEN_FEATURES') &&
     used.includes(productOf(flag)) &&
     (role === 'administrator' || !FOR_ADMINISTRATORS.includes(flag)) &&
     (role !== 'employee' || !FOR_LEADS.test(flag));

@@ -65,6 +65,8 @@ export interface Account {
   timeProduct: TimeProduct;
   /** Further products in which the user has time off. */
   otherTimeProducts?: TimeProduct[];
+  /** Sees the hidden features: the playground. */
+  isDeveloper?: boolean;
   /** What is special about this user, for those who choose one to try. */
   note?: string;
 }

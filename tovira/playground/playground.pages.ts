@@ -1,4 +1,13 @@
 import type { PageId } from '@frame/navigation';
 
 /** The pages that have a screen in "playground.area.ts". Plain data: the drawer reads it without loading the app. */
-export const playgroundPages: readonly PageId[] = [];
+export const playgroundPages: readonly PageId[] = [
+  'PlaygroundPage',
+  'GeolocationUsagePlaygroundPage',
+  'FeaturesPlaygroundPage',
+  'FeaturesPlaygroundChildPage',
+  'ComponentsPlaygroundPage',
+  'ComponentsPlaygroundChildPage',
+  'RecipesPlaygroundPage',
+  'RecipesPlaygroundChildPage',
+];

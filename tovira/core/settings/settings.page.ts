@@ -1,10 +1,10 @@
 import { Component, DestroyRef, computed, inject, signal, viewChild, type OnInit } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { BiometricsIconComponent } from '@auth-flow/login/biometrics-icon.component';
 import { ZuvIcon, ZuvList, ZuvListItem, ZuvSwitch } from '@bindings/generated/elements';
 import { ShowToastLocalized, ToastType, runningInLumeno } from '@frame/contracts';
 import { TranslatePipe, TranslationService } from '@frame/language';
-import { NavigationDataService } from '@frame/navigation';
+import { NavigationDataService, PagesService } from '@frame/navigation';
 import { AppLoadingService } from '@frame/ui/app-loading.service';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -71,6 +71,9 @@ export class SettingsPage implements OnInit {
   private readonly runningInLumeno = inject(runningInLumeno);
   private readonly languageSelector = viewChild.required(OptionSelectorModalComponent);
 
+  private readonly hasPlayground = toSignal(inject(PagesService).isPageEnabled('PlaygroundPage'), {
+    initialValue: false,
+  });
   private readonly products = signal<TenantProducts | null>(null);
 
   private readonly velquistLanguages = signal<SelectorOption[]>([]);
@@ -147,6 +150,7 @@ export class SettingsPage implements OnInit {
         open: () => this.feedback.give(this.products()),
       },
       settingsPage(true, 'document', 'mobile.legal.title', 'TermsAndPrivacyPage'),
+      settingsPage(this.hasPlayground(), 'basektball', 'mobile.menu.playground', 'PlaygroundPage'),
     ];
     return [main, about].map(group => group.filter(entry => isShown(entry as Entry | false)) as Entry[]);
   });
