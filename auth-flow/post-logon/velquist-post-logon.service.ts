@@ -74,10 +74,11 @@ export class VelquistPostLogonService {
   async openSession(tenant: LumenoTenant, { tokens, startupData }: WorkforceSignOn, personName: string): Promise<void> {
     const server = tenant.attributes.velquist?.vanityUrl ?? '';
     const personId = String(startupData.userDetails.userId);
+    // Nothing that follows needs the registration, and it takes two answers of the shell.
+    void this.sendMobileDeviceInfo(server, startupData);
     await Promise.all([
       this.upsertUserData(tokens, startupData),
       this.initSession(server, { name: 'Lumeno' }, { personId, personName }),
-      this.sendMobileDeviceInfo(server, startupData),
     ]);
   }
 

@@ -77,6 +77,8 @@ export class Drawer {
   /** Handlers that still have to sign their product out. */
   private awaitedSignOuts = 0;
   private signOutTimer?: ReturnType<typeof setTimeout>;
+  /** User data that the start has asked for and not used yet, by key. */
+  private readonly askedAhead = new Map<string, Promise<string | undefined>>();
 
   constructor(
     private readonly page: Window,
@@ -104,7 +106,9 @@ export class Drawer {
   async getCurrentTenantAndMenus(): Promise<void> {
     let tenant: StoredTenant;
     try {
-      const { data } = await this.shell.DATA.getCurrentTenant(this.page, DRAWER);
+      const answer = this.shell.DATA.getCurrentTenant(this.page, DRAWER);
+      this.askAhead([DataKeys.COMMON.i18n, DataKeys.COMMON.activeProducts, DataKeys.COMMON.menuItemsTree]);
+      const { data } = await answer;
       if (!data.value) throw new Error('The shell has no tenant.');
       tenant = data.value;
       Logger.info(`current tenant attributes  ${b64DecodeText(tenant.attributes)}`);
@@ -209,7 +213,23 @@ export class Drawer {
     }
   }
 
-  private async readUserData(key: string): Promise<string | undefined> {
+  /** Every answer of the shell takes a poll's time: asked together, they take it once. */
+  private askAhead(keys: string[]): void {
+    for (const key of keys) {
+      const value = this.askForUserData(key);
+      // A failure is told by whoever comes for the value.
+      value.catch(() => undefined);
+      this.askedAhead.set(key, value);
+    }
+  }
+
+  private readUserData(key: string): Promise<string | undefined> {
+    const value = this.askedAhead.get(key) ?? this.askForUserData(key);
+    this.askedAhead.delete(key);
+    return value;
+  }
+
+  private async askForUserData(key: string): Promise<string | undefined> {
     return (await this.shell.DATA.getUserData(this.page, DRAWER, { key })).data.value;
   }
 
