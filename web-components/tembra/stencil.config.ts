@@ -33,8 +33,16 @@ export const config: Config = {
     { components: ['zuv-badge', 'zuv-button', 'zuv-icon', 'zuv-tooltip'] },
     { components: ['zuv-button-group'] },
     { components: ['zuv-divider'] },
-    { components: ['zuv-item'] },
-    { components: ['zuv-input', 'zuv-input-container', 'zuv-input-group', 'zuv-label', 'zuv-assistive-message'] },
+    {
+      components: [
+        'zuv-input',
+        'zuv-input-container',
+        'zuv-input-group',
+        'zuv-item',
+        'zuv-label',
+        'zuv-assistive-message',
+      ],
+    },
     { components: ['zuv-live-region'] },
     { components: ['zuv-searchbar'] },
     { components: ['zuv-menu', 'zuv-menu-container', 'zuv-menu-item'] },
