@@ -1,4 +1,12 @@
 import type { PageId } from '@frame/navigation';
 
 /** The pages that have a screen in "performance.area.ts". Plain data: the drawer reads it without loading the app. */
-export const performancePages: readonly PageId[] = [];
+export const performancePages: readonly PageId[] = [
+  'FeedbackAboutMeHubPage',
+  'FeedbackAboutMeNoAccessPage',
+  'FeedbackAttentionPage',
+  'FeedbackContextFormPage',
+  'TopicFeedbackDetailsListPage',
+  'ContextFeedbackDetailsListPage',
+  'FeedbackResponseDetailsPage',
+];

@@ -1,4 +1,5 @@
 import type { MakeGatewayArea } from '../area';
+import { feedbackArea } from './feedback';
 import { personSearchArea } from './person-search';
 
-export const performanceAreas: MakeGatewayArea[] = [personSearchArea];
+export const performanceAreas: MakeGatewayArea[] = [personSearchArea, feedbackArea];

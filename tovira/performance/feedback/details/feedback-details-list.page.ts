@@ -1,0 +1,156 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { ZuvLabel } from '@bindings/generated/elements';
+import { TranslationService } from '@frame/language';
+import { PlaSharedModule } from '@tovira/ui';
+import { forkJoin, map } from 'rxjs';
+import { PerformanceUserService, TimeDisplayService } from '../../core';
+import { PagedList, Reading, onPageShown } from '../../shared/loading';
+import type { RequestedFeedback } from '../feedback-api';
+import { FeedbackDialogsService, type FeedbackDraft } from '../feedback-dialogs.service';
+import { contextKindOf } from '../feedback-topic';
+import { PerformanceFeedbackService } from '../performance-feedback.service';
+
+interface PathParams {
+  topicId: string;
+  topicName?: string;
+  context?: string;
+}
+
+const TYPE_KEYS = { skill: 'mobile.perf.feedback.type.skill', project: 'mobile.perf.feedback.type.project' };
+
+/** The user's earlier requests on a topic, or on one skill or project of it. */
+@Component({
+  selector: 'pla-feedback-details-list',
+  imports: [PlaSharedModule, ZuvLabel],
+  template: `
+    <ion-header>
+      @if (pathParams()) {
+        <pla-app-bar [defaultHref]="'/feedback-about-me' + getPath()" [pageTitle]="title()" />
+      }
+    </ion-header>
+    <ion-content>
+      @if (showLoading$ | async) {
+        <pla-list-spinner />
+      } @else {
+        @if (draft()) {
+          <div class="pla-buttons">
+            <zuv-button (zuvMenuTrigger)="ask()">{{ 'mobile.perf.feedback.askForFeedback' | translate }}</zuv-button>
+          </div>
+        }
+        <pla-infinite-list
+          lblEmptyToken="mobile.search.noResultsMessage"
+          lblErrorToken="mobile.core.error"
+          [wrapInCard]="false"
+          [items]="feedbackList()"
+          [loading]="searchLoading$ | async"
+          [error]="list.failed()"
+          [hasMore]="hasMoreFeedback()"
+          (loadMore)="loadNextPage()"
+          (reload)="searchRefresh()"
+          (refreshData)="searchRefresh()">
+          @for (group of groups(); track group.label; let isLatest = $first) {
+            @if (group.entries.length) {
+              <pla-section-heading [label]="group.label | translate" />
+              <div class="pla-surface pla-divided">
+                @for (entry of group.entries; track $index) {
+                  @let date = timeDisplayService.getEventTimeDiff(entry.createdAt);
+                  @let count = { completed: getCompletedResponses(entry.requests), total: entry.requests.length };
+                  <zuv-list-item
+                    [attr.data-automation]="isLatest ? 'feedback-latest' : 'feedback-card-' + $index"
+                    (zuvListItemClicked)="selectFeedback(entry)">
+                    <zuv-label class="zuv-line-primary">{{
+                      'mobile.perf.feedback.past.requested' | translate: { date }
+                    }}</zuv-label>
+                    <zuv-label class="zuv-line-secondary">{{
+                      'mobile.perf.feedback.fractional.responses' | translate: count
+                    }}</zuv-label>
+                    <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+                  </zuv-list-item>
+                }
+              </div>
+            }
+          }
+        </pla-infinite-list>
+      }
+    </ion-content>
+  `,
+})
+export class FeedbackDetailsListPage {
+  protected readonly timeDisplayService = inject(TimeDisplayService);
+  private readonly performanceFeedbackService = inject(PerformanceFeedbackService);
+  private readonly userService = inject(PerformanceUserService);
+  private readonly translate = inject(TranslationService);
+  private readonly dialogs = inject(FeedbackDialogsService);
+  private readonly topicReading = new Reading();
+
+  protected readonly list = new PagedList(page => {
+    const { topicId = '', context } = this.pathParams() ?? {};
+    return this.performanceFeedbackService.getRequestedFeedback(topicId, context, page);
+  });
+  /** Null where the topic is no longer on offer, or could not be read. */
+  protected readonly draft = signal<FeedbackDraft | null>(null);
+
+  readonly pathParams = signal<PathParams | null>(null);
+  readonly feedbackList = this.list.items;
+  readonly searchLoading$ = this.list.loading$;
+  readonly hasMoreFeedback = this.list.hasMore;
+  readonly showLoading$ = this.topicReading.loading$.pipe(map(loading => loading && !this.feedbackList().length));
+  readonly topicTypeKey = computed(() => {
+    const kind = contextKindOf(this.draft()?.topic.type);
+    return kind && TYPE_KEYS[kind];
+  });
+
+  protected readonly title = computed(() => {
+    const typeKey = this.topicTypeKey();
+    const { context, topicName } = this.pathParams() ?? {};
+    return [context, typeKey && this.translate.instant(typeKey), topicName].filter(Boolean).join(' · ');
+  });
+  protected readonly groups = computed(() => [
+    { label: 'mobile.perf.feedback.past.latest', entries: this.feedbackList().slice(0, 1) },
+    { label: 'mobile.perf.feedback.past.earlier', entries: this.feedbackList().slice(1) },
+  ]);
+
+  constructor() {
+    onPageShown(this, params => {
+      this.pathParams.set(params as PathParams);
+      this.searchRefresh();
+    });
+  }
+
+  getPath(): string {
+    const { topicId = '', context } = this.pathParams() ?? {};
+    return context ? `/topic/${encodeURIComponent(topicId)}/contexts` : '';
+  }
+
+  loadNextPage(): void {
+    this.list.loadNextPage();
+  }
+
+  searchRefresh(): void {
+    const { topicId = '', context } = this.pathParams() ?? {};
+    this.list.refresh();
+    if (this.draft()) return;
+    this.topicReading.start(
+      forkJoin([this.performanceFeedbackService.getTopic(topicId), this.userService.getCurrentUser()]),
+      ([topic, initiator]) => this.draft.set({ topic, initiator, context }),
+    );
+  }
+
+  selectFeedback({ id }: RequestedFeedback): void {
+    this.dialogs.showFeedback(id);
+  }
+
+  getCompletedResponses(requests: RequestedFeedback['requests']): number {
+    return this.performanceFeedbackService.getCompletedResponses(requests);
+  }
+
+  protected async ask(): Promise<void> {
+    const draft = this.draft();
+    if (draft && (await this.dialogs.requestFeedback(draft))) this.searchRefresh();
+  }
+}
+
+export {
+  FeedbackDetailsListPage as ContextFeedbackDetailsListPage,
+  FeedbackDetailsListPage as TopicFeedbackDetailsListPage,
+};

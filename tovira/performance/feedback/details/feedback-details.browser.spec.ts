@@ -1,0 +1,160 @@
+import { refusal, type PlayedApp } from '@tovira/testing';
+import { addDays, isoDay } from '@tovira/ui';
+import { COLLEAGUES, onePage, openFeedback, playedFeedback, playedTopic } from '../testing';
+
+/** The colleagues with a rating have answered, the others have not. */
+function openDetails(ratings: number[], anonymous = false) {
+  const authorOf = (index: number) => (anonymous ? null : COLLEAGUES[index]);
+  const feedbackById = playedFeedback({
+    topic: playedTopic({}, anonymous),
+    authors: COLLEAGUES,
+    requests: COLLEAGUES.map(({ id }, index) => ({
+      requestId: `r-${id}`,
+      status: index < ratings.length ? 'COMPLETED' : 'OPEN',
+      updatedAt: '2020-03-02T12:00:00',
+      author: authorOf(index),
+    })),
+    responses: ratings.map((selectionIndex, index) => ({
+      promptId: 'level',
+      author: authorOf(index),
+      promptResponse: { selectionIndex },
+    })),
+  });
+  return openFeedback('/feedback/f1/details', server =>
+    server
+      .onGraphQl('feedbackById', { feedbackById })
+      .onGraphQl('createN10nRequest', { createN10nRequest: { id: 'n' } })
+      .onGraphQl('anonymousNudge', { anonymousNudgeResponse: { id: 'n' } }),
+  );
+}
+
+async function startNudge(app: PlayedApp, label: string, header: string) {
+  await app.press('People');
+  await app.press(label);
+  await app.find('.alert-wrapper');
+  await app.shows(header);
+}
+
+describe('the summary', () => {
+  it('shows up to three ratings one by one', async () => {
+    const app = await openDetails([0, 2, 1]);
+    await app.shows(/Nobody has answered this yet.*Ann Lee.*Bo Lee.*Cy Lee/);
+    const filled = (row: number) =>
+      app.page.querySelectorAll(`[data-automation=person-rating-${row}] .filled-rating-point`).length;
+    expect([0, 1, 2].map(filled)).toEqual([1, 3, 2]);
+    expect(app.text()).not.toContain('avg');
+  });
+
+  it('shows of four their average, and the people on demand', async () => {
+    const app = await openDetails([2, 2, 1, 1]);
+    await app.shows('2.5 / 3.0 avg');
+    expect(app.text('pla-feedback-rating-scale')).not.toContain('Ann Lee');
+    await app.press('Show details');
+    await app.find('[data-automation=person-name-3]');
+  });
+
+  it('adds a week to the due date', async () => {
+    const app = await openDetails([]);
+    app.server.onGraphQl('updateFeedbackDueDate', { updateFeedbackDueDate: { id: 'f1' } });
+    await app.press('Give more time');
+    (await vi.waitUntil(() => document.querySelectorAll<HTMLElement>('.action-sheet-button')[1])).click();
+    await vi.waitFor(() => expect(app.toasts).toEqual(['The due date was changed']));
+    expect(isoDay(app.server.graphQlRequests('updateFeedbackDueDate')[0]['dueAt'] as string)).toBe('2099-03-22');
+  });
+});
+
+describe('a nudge', () => {
+  it('goes to each who has not answered, with the usual note in place of an emptied one', async () => {
+    const app = await openDetails([1, 1]);
+    await startNudge(app, 'Nudge (2)', 'Nudge 2 people');
+    await app.fill('.alert-input', '');
+    await app.press('Nudge');
+    await vi.waitFor(() => expect(app.toasts).toEqual(['You nudged 2 people']));
+    expect(app.server.graphQlRequests('createN10nRequest')).toMatchObject(
+      ['cy', 'di'].map(recipientId => ({
+        recipientId,
+        emailParams: {
+          senderFullName: 'Ida Berg',
+          note: expect.stringContaining('on my Baking by March 15'),
+          buttonURL: `\${host}/performance/feedback-response/r-${recipientId}?t=business-1`,
+        },
+      })),
+    );
+  });
+
+  it.each([
+    ['refused', refusal(500)],
+    ['answered without data', null],
+  ])('has failed when one of several is %s', async (_how, answer) => {
+    const app = await openDetails([1, 1]);
+    app.server.onGraphQl('createN10nRequest', ({ recipientId }: { recipientId: string }) =>
+      recipientId === 'di' ? answer : { createN10nRequest: { id: 'n' } },
+    );
+    await startNudge(app, 'Nudge (2)', 'Nudge 2 people');
+    await app.press('Nudge');
+    await vi.waitFor(() => expect(app.toasts).toEqual(['Not all nudges could be sent.']));
+  });
+
+  it('of anonymous feedback has no note and names nobody', async () => {
+    const app = await openDetails([1, 1, 1], true);
+    await app.shows('Anonymous');
+    expect(app.text()).not.toContain('Answered');
+    await startNudge(app, 'Nudge (1)', 'Nudge 1 person');
+    expect(app.page.querySelector('.alert-input')).toBeNull();
+    await app.press('Nudge');
+    await vi.waitFor(() => expect(app.toasts).toEqual(['You nudged 1 person']));
+    expect(app.server.graphQlRequests('anonymousNudge')).toEqual([{ feedbackId: 'f1' }]);
+  });
+});
+
+describe('past requests', () => {
+  const entry = (id: string, ...statuses: string[]) => ({
+    id,
+    createdAt: '2020-03-01T12:00:00',
+    requests: statuses.map(status => ({ status })),
+  });
+  const openList = (answer: object) =>
+    openFeedback('/topic/skills/context/Baking', server =>
+      server.onGraphQl('requestedFeedback', answer).onGraphQl('searchPeople', { searchPeople: COLLEAGUES }),
+    );
+
+  it('stand below the latest one', async () => {
+    const app = await openList({
+      requestedFeedback: onePage([entry('f2', 'OPEN'), entry('f1', 'COMPLETED', 'CANCELLED')]),
+    });
+    await app.shows(/Baking · Skill.*Latest request.*0 of 1 responses.*Earlier requests/);
+    expect(app.text('[data-automation=feedback-card-0]')).toContain('1 of 2 responses');
+  });
+
+  it('are not told as none when they fail', async () => {
+    const app = await openList(refusal(500));
+    await app.shows('Try again');
+  });
+
+  it('lead to the wizard, which keeps its choices while going back and after a refusal', async () => {
+    const app = await openList({ requestedFeedback: onePage([]) });
+    app.server.onGraphQl('createFeedback', refusal(500));
+    await app.press('Ask for feedback');
+    await app.press('Add people');
+    await app.fill('zuv-searchbar', 'lee');
+    await app.press('Bo Lee');
+    (await app.find('pla-drawer [role=search] > zuv-button')).click();
+    await app.find('pla-form:not([inert]) zuv-list-item');
+    await app.press('Next');
+    const inAWeek = () => app.find<HTMLZuvRadioButtonElement>('pla-form-row:nth-of-type(2) zuv-radio-button.hydrated');
+    (await inAWeek()).click();
+    await app.press('Next');
+    await app.shows(/Review 2 questions.*Bo Lee/);
+    await app.press('Back');
+    await vi.waitFor(async () => expect((await inAWeek()).checked).toBe(true));
+    await app.press('Next');
+    await app.shows('Review 2 questions');
+    await app.press('Send');
+    await app.shows(/couldn’t be sent.*Bo Lee/);
+    const [{ input }] = app.server.graphQlRequests('createFeedback') as { input: Record<string, string> }[];
+    expect(input).toMatchObject({ topicId: 'skills', context: 'Baking', authorIds: ['bo'] });
+    expect([input['startAt'], input['dueAt']].map(time => isoDay(time))).toEqual(
+      [7, 21].map(days => isoDay(addDays(new Date(), days))),
+    );
+  });
+});

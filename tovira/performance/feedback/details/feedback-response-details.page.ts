@@ -1,0 +1,209 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { ZuvAvatar, ZuvLabel, ZuvList } from '@bindings/generated/elements';
+import { ToastType } from '@frame/contracts';
+import { TranslationService } from '@frame/language';
+import { AlertController } from '@frame/ui/overlays';
+import { OverlayService, PlaSharedModule, ToastService, isoDay } from '@tovira/ui';
+import { BehaviorSubject, catchError, forkJoin, map, of, type Observable } from 'rxjs';
+import { PerformanceUserService, TimeDisplayService, type CurrentPerformanceUser } from '../../core';
+import { Reading, onPageShown } from '../../shared/loading';
+import { PerformanceFirstNamePipe, PerformanceFullNamePipe } from '../../shared/performance.pipes';
+import { isOutstanding, type Feedback } from '../feedback';
+import type { FeedbackRequest } from '../feedback-api';
+import { FeedbackType, RequestStatus } from '../feedback-enums';
+import { PerformanceFeedbackService } from '../performance-feedback.service';
+import { FeedbackRequestSummaryComponent } from '../summary/feedback-request-summary.component';
+import { FeedbackResponseDetailsService } from '../summary/feedback-response-details.service';
+import { PerformanceNotificationService, type NotificationResult } from './performance-notification.service';
+
+export enum FeedbackResponseSegment {
+  Feedback = 'Feedback',
+  People = 'People',
+}
+
+type Requests = readonly FeedbackRequest[];
+type NudgeInputs = Record<string, string | undefined> | undefined;
+
+/** One of the user's requests: what has come back, and the people asked, who can be reminded. */
+@Component({
+  selector: 'pla-feedback-response-details',
+  imports: [PlaSharedModule, FeedbackRequestSummaryComponent, PerformanceFullNamePipe, ZuvAvatar, ZuvLabel, ZuvList],
+  templateUrl: './feedback-response-details.page.html',
+  styles: '.pla-buttons { align-items: center; justify-content: space-between; }',
+})
+export class FeedbackResponseDetailsPage {
+  protected readonly performanceFeedbackService = inject(PerformanceFeedbackService);
+  protected readonly timeDisplayService = inject(TimeDisplayService);
+  private readonly feedbackResponseDetailsService = inject(FeedbackResponseDetailsService);
+  private readonly userService = inject(PerformanceUserService);
+  private readonly notificationService = inject(PerformanceNotificationService);
+  private readonly translate = inject(TranslationService);
+  private readonly fullNamePipe = inject(PerformanceFullNamePipe);
+  private readonly firstNamePipe = inject(PerformanceFirstNamePipe);
+  private readonly actionSheetController = inject(OverlayService);
+  private readonly alertController = inject(AlertController);
+  private readonly toasts = inject(ToastService);
+  private feedbackId = '';
+
+  readonly FEEDBACK_ID_PARAM = 'feedbackId';
+  readonly NUDGE_TEXT_LABEL = 'nudgeText';
+
+  protected readonly RequestStatus = RequestStatus;
+  protected readonly segments = Object.values(FeedbackResponseSegment);
+  protected readonly reading = new Reading();
+  readonly feedbackLoading$ = this.reading.loading$;
+  /** What is there already stays in view while it is read anew. */
+  readonly showLoading$ = this.feedbackLoading$.pipe(map(loading => loading && !this.feedback()));
+  readonly selectedSegment$ = new BehaviorSubject(FeedbackResponseSegment.Feedback);
+
+  readonly feedback = signal<Feedback | null>(null);
+  readonly currentUser = signal<CurrentPerformanceUser | null>(null);
+  readonly availableFeedbackTopicIds = signal<string[]>([]);
+  readonly feedbackRequests = computed(() => this.feedback()?.requests ?? []);
+  readonly outstandingRequests = computed(() => this.feedbackRequests().filter(isOutstanding));
+  readonly isAnonymous = computed(() => !!this.feedback()?.isAnonymous);
+  readonly topicType = computed(() => this.feedback()?.topic.type);
+  readonly showCanceledCount = computed(() => !!this.feedback()?.canceledRequests);
+  /** Nobody is reminded of a request that they have not got yet. */
+  protected readonly hasStarted = computed(() => isoDay(this.feedback()?.startAt) <= isoDay());
+  readonly allowNudge = computed(() => this.hasStarted() && this.outstandingRequests().length > 0);
+  readonly authorsWithRequests = this.fromFeedback(all =>
+    this.feedbackResponseDetailsService.getAuthorsWithRequests(all),
+  );
+  readonly promptsWithResponses = this.fromFeedback(all =>
+    this.feedbackResponseDetailsService.getPromptsWithResponses(all),
+  );
+  readonly interpolationValues = computed(() => ({
+    ...this.feedback()?.interpolationValues,
+    AUTHOR_FIRST_NAME: this.translate.instant('mobile.perf.feedback.authorPlaceholder'),
+  }));
+
+  constructor() {
+    onPageShown(this, params => {
+      const id = String(params[this.FEEDBACK_ID_PARAM]);
+      if (id !== this.feedbackId) this.feedback.set(null);
+      this.feedbackId = id;
+      this.load();
+    });
+  }
+
+  onChangedDueDate(_dueAt: string): void {
+    this.toasts.showToastLocalized({ translationKey: 'mobile.perf.feedback.dates.changed', type: ToastType.Success });
+    this.load();
+  }
+
+  async launchSinglePersonActionSheet(request: FeedbackRequest): Promise<void> {
+    const sheet = await this.actionSheetController.create({
+      header: this.fullNamePipe.transform(request.author),
+      buttons: [
+        { text: this.translate.instant('mobile.perf.feedback.nudge'), handler: () => void this.onNudge([request]) },
+        { text: this.translate.instant('mobile.common.close'), icon: 'svg/close-sharp.svg', role: 'cancel' },
+      ],
+    });
+    await sheet.present();
+  }
+
+  async onNudge(requests: Requests): Promise<void> {
+    const message = this.translate.instant('mobile.perf.feedback.header.note');
+    const note = {
+      name: this.NUDGE_TEXT_LABEL,
+      value: this.getNudgeDefaultMessage(),
+      attributes: { 'aria-label': message, rows: 5 },
+    };
+    const alert = await this.alertController.create({
+      header: this.buildNudgeHeader(requests),
+      ...(!this.isAnonymous() && { message, inputs: [{ ...note, type: 'textarea' as const }] }),
+      buttons: [
+        { text: this.translate.instant('mobile.common.cancel'), role: 'cancel' },
+        { text: this.translate.instant('mobile.perf.feedback.nudge'), role: 'confirm' },
+      ],
+    });
+    const dismissal = alert.onDidDismiss<{ values?: NudgeInputs }>();
+    await alert.present();
+    const { role, data } = await dismissal;
+    if (role !== 'confirm') return;
+    const sendings = this.isAnonymous()
+      ? [this.notificationService.sendAnonymousNudgeNotification(this.feedbackId)]
+      : requests.map(request => this.sendNudgeNotification(request, data?.values));
+    forkJoin(sendings).subscribe(results =>
+      results.includes(null) ? this.showNudgeErrorToast(requests) : this.showNudgeToast(requests),
+    );
+  }
+
+  sendNudgeNotification({ author, requestId }: FeedbackRequest, inputs: NudgeInputs): Observable<NotificationResult> {
+    const user = this.currentUser();
+    if (!author || !user) return of(null);
+    return this.notificationService.sendNudgeNotification(
+      author.customFields?.ORVENTA_DIRECTORY_FIELD?.email ?? null,
+      author.id,
+      inputs?.[this.NUDGE_TEXT_LABEL]?.trim() || this.getNudgeDefaultMessage(),
+      this.fullNamePipe.transform(user),
+      // The gateway fills in the host.
+      `\${host}/performance/feedback-response/${requestId}?t=${user.businessId}`,
+    );
+  }
+
+  buildNudgeHeader({ length: number, 0: first }: Requests): string {
+    if (number > 1) return this.translate.instant('mobile.perf.feedback.nudge.multiple', { number });
+    if (!number) return '';
+    return this.isAnonymous()
+      ? this.translate.instant('mobile.perf.feedback.nudge.single.anonymous')
+      : this.translate.instant('mobile.perf.feedback.nudge.single', {
+          name: this.firstNamePipe.transform(first.author),
+        });
+  }
+
+  buildNudgeToastMessage({ length: number, 0: first }: Requests): string {
+    if (number > 1) return this.translate.instant('mobile.perf.feedback.nudge.success.multiple', { number });
+    if (!number) return '';
+    return this.isAnonymous()
+      ? this.translate.instant('mobile.perf.feedback.nudge.success.single.anonymous', { number })
+      : this.translate.instant('mobile.perf.feedback.nudge.success.single', {
+          name: this.fullNamePipe.transform(first.author),
+        });
+  }
+
+  getNudgeDefaultMessage(): string {
+    const dueDate = this.feedback()?.dueDate();
+    const { skillName, projectName } = this.feedback()?.context ?? {};
+    switch (this.topicType()) {
+      case FeedbackType.SKILL_FEEDBACK_FIRST_PERSON:
+        return this.translate.instant('mobile.perf.feedback.reminder.placeholder.skills', { skillName, dueDate });
+      case FeedbackType.PROJECT_ASSESSMENT_FIRST_PERSON:
+        return this.translate.instant('mobile.perf.feedback.reminder.placeholder.project', { projectName, dueDate });
+      default:
+        return this.translate.instant('mobile.perf.feedback.reminder.placeholder.general', { dueDate });
+    }
+  }
+
+  showNudgeToast(requests: Requests): void {
+    this.toasts.showToast({ message: this.buildNudgeToastMessage(requests), type: ToastType.Success });
+  }
+
+  showNudgeErrorToast({ length }: Requests): void {
+    const translationKey =
+      length > 1 ? 'mobile.perf.feedback.nudge.error.multiple' : 'mobile.perf.feedback.nudge.error.single';
+    this.toasts.showToastLocalized({ translationKey, type: ToastType.Danger });
+  }
+
+  protected load(): void {
+    const all$ = forkJoin([
+      this.performanceFeedbackService.getFeedback(this.feedbackId),
+      this.userService.getCurrentUser(),
+      // Only "ask again" needs them.
+      this.performanceFeedbackService.getTopics().pipe(catchError(() => of([]))),
+    ]);
+    this.reading.start(all$, ([feedback, user, topics]) => {
+      this.feedback.set(feedback);
+      this.currentUser.set(user);
+      this.availableFeedbackTopicIds.set(topics.map(({ id }) => id));
+    });
+  }
+
+  private fromFeedback<Row>(rowsOf: (feedback: Feedback) => Row[]) {
+    return computed(() => {
+      const feedback = this.feedback();
+      return feedback ? rowsOf(feedback) : [];
+    });
+  }
+}

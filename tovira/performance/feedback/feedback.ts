@@ -1,0 +1,88 @@
+import type { PerformanceUser } from '../core';
+import { PerformanceFirstNamePipe, type InterpolationValues } from '../shared/performance.pipes';
+import type {
+  FeedbackContext,
+  FeedbackDetailsRecord,
+  FeedbackRecord,
+  FeedbackRequest,
+  ResponseRecord,
+} from './feedback-api';
+import { RequestStatus, type FeedbackStatus } from './feedback-enums';
+import { FeedbackTopic, contextNameOf, contextValues, type FeedbackPrompt, type Translator } from './feedback-topic';
+
+export interface PromptWithResponses {
+  prompt: FeedbackPrompt;
+  responses: ResponseRecord[];
+}
+
+/** Still waiting for an answer. */
+export const isOutstanding = ({ status }: { status: RequestStatus }): boolean =>
+  status === RequestStatus.ASSIGNED || status === RequestStatus.OPEN;
+
+/** One asking for feedback as a whole, with all the people asked. */
+export class Feedback {
+  readonly id: string;
+  readonly status: FeedbackStatus;
+  readonly topic: FeedbackTopic;
+  readonly context: FeedbackContext;
+  readonly initiator: PerformanceUser;
+  readonly createdAt: string;
+  readonly startAt: string;
+  readonly dueAt: string;
+  readonly interpolationValues: InterpolationValues;
+  /** These three are empty for anybody but the person who asked. */
+  readonly authors: PerformanceUser[];
+  readonly requests: FeedbackRequest[];
+  readonly responses: ResponseRecord[];
+
+  constructor(
+    record: FeedbackRecord & Partial<FeedbackDetailsRecord>,
+    private readonly translate: Translator,
+  ) {
+    this.id = record.id;
+    this.status = record.status;
+    this.topic = new FeedbackTopic(record.topic, translate);
+    this.context = record.context ?? {};
+    this.initiator = record.initiator;
+    this.createdAt = record.createdAt;
+    this.startAt = record.startAt;
+    this.dueAt = record.dueAt;
+    this.authors = record.authors ?? [];
+    this.requests = record.requests ?? [];
+    this.responses = record.responses ?? [];
+    this.interpolationValues = {
+      ...contextValues(this.contextName),
+      SUBJECT_FIRST_NAME: new PerformanceFirstNamePipe().transform(record.initiator),
+    };
+  }
+
+  get contextName(): string | undefined {
+    return contextNameOf(this.context);
+  }
+
+  /** The topic's name, and the skill or project. */
+  get title(): string {
+    return [this.topic.currentVersion?.name, this.contextName].filter(Boolean).join(': ');
+  }
+
+  get isAnonymous(): boolean {
+    return !!this.topic.currentVersion?.isAnonymous;
+  }
+
+  get prompts(): { prompt: FeedbackPrompt }[] {
+    return this.topic.currentVersion?.prompts ?? [];
+  }
+
+  get canceledRequests(): number {
+    return this.requests.filter(({ status }) => status === RequestStatus.CANCELLED).length;
+  }
+
+  get isEmptyResponse(): boolean {
+    return !this.responses.length;
+  }
+
+  /** In words, such as "March 5". */
+  dueDate(): string {
+    return new Date(this.dueAt).toLocaleDateString(this.translate.currentLang, { month: 'long', day: 'numeric' });
+  }
+}

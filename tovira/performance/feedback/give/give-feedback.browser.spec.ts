@@ -1,0 +1,79 @@
+import { refusal } from '@tovira/testing';
+import { onePage, openFeedback, playedFeedback } from '../testing';
+import { markWords } from '../ui/text-area-highlight.component';
+
+const FLAGGED = { getToxicWordsFromInput: { flaggedBlockWords: ['idiot'], flaggedWarnWords: [] } };
+
+async function openForm({
+  status = 'OPEN',
+  toxicWordsConfig = { warnEnabled: true, blockEnabled: true } as object | null,
+} = {}) {
+  const feedback = playedFeedback();
+  const card = { kind: 'FEEDBACK_REQUEST', requestId: 'r1', updatedAt: feedback.startAt, feedback };
+  const app = await openFeedback('/feedback-attention', server =>
+    server
+      .onGraphQl('feedbackAttention', { feedbackAttention: onePage([card]) })
+      .onGraphQl('feedbackRequestById', { feedbackRequestById: { requestId: 'r1', status, feedback } })
+      .onGraphQl('getTenantConfig', { getTenantConfig: { toxicWordsConfig } })
+      .onGraphQl('getToxicWordsFromInput', FLAGGED)
+      .onGraphQl('answerFeedbackRequest', { answerFeedbackRequest: { requestId: 'r1' } }),
+  );
+  await app.press('Skills: Baking');
+  const answer = async (text: string) => {
+    await app.fill('pla-long-text', text);
+    (await app.find('input[type=radio]')).click();
+    await app.press('Send');
+  };
+  return { app, answer, sent: () => app.server.graphQlRequests('answerFeedbackRequest') };
+}
+
+it('wants every question answered, and takes the lowest rating for an answer', async () => {
+  const { app, answer, sent } = await openForm({ toxicWordsConfig: null });
+  await app.press('Send');
+  await app.shows(/1\. Advice on Baking\?.*Write an answer.*2\. How good\?.*Choose a rating/);
+  await answer(' Knead on. ');
+  await vi.waitFor(() => expect(app.toasts).toEqual(['Your feedback was sent']));
+  expect(sent()).toEqual([
+    {
+      requestId: 'r1',
+      answers: [
+        { promptId: 'advice', unstructured: 'Knead on.' },
+        { promptId: 'level', selectionIndex: 0 },
+      ],
+    },
+  ]);
+  expect(app.server.graphQlRequests('getToxicWordsFromInput')).toEqual([]);
+});
+
+it('sends nothing unchecked: not when the check fails, nor a blocked word typed a moment ago', async () => {
+  const { app, answer, sent } = await openForm();
+  app.server.onGraphQl('getToxicWordsFromInput', refusal(500));
+  await answer('You idiot');
+  await vi.waitFor(() => expect(app.toasts).toEqual([expect.stringContaining('couldn’t be sent')]));
+  app.server.onGraphQl('getToxicWordsFromInput', FLAGGED);
+  await app.fill('pla-long-text', 'You idiot!');
+  await app.shows('Not allowed in feedback: idiot');
+  expect(sent()).toEqual([]);
+});
+
+it('lets a word pass whose level is off', async () => {
+  const { answer, sent } = await openForm({ toxicWordsConfig: { warnEnabled: true, blockEnabled: false } });
+  await answer('You idiot');
+  await vi.waitFor(() => expect(sent()).toHaveLength(1));
+});
+
+it('shows no questions of a cancelled request', async () => {
+  const { app } = await openForm({ status: 'CANCELLED' });
+  await app.shows('This request was canceled');
+  expect(app.text()).not.toContain('How good?');
+});
+
+it('marks whole words in any case, and takes no word for a pattern', () => {
+  const pieces = markWords('Rat, grate, a.b axb <b>', ['rat', 'a.b'], ['RAT', '<b>', '']);
+  expect(pieces.filter(({ level }) => level)).toEqual([
+    { text: 'Rat', level: 'block' },
+    { text: 'a.b', level: 'block' },
+    { text: '<b>', level: 'warn' },
+  ]);
+  expect(pieces.map(({ text }) => text).join('')).toBe('Rat, grate, a.b axb <b>');
+});

@@ -1,0 +1,68 @@
+import { Reply, refusal } from '@tovira/testing';
+import { onePage, openFeedback, playedTopic } from '../testing';
+
+const withSettings = (settings: object | null) =>
+  openFeedback('', server =>
+    server
+      .onGraphQl('getPerformancePersonSettingById', { getPerformancePersonSettingById: settings })
+      .onGraphQl('createPerformancePersonSettingById', { createPerformancePersonSettingById: { id: 'ida' } })
+      .onGraphQl('patchPerformancePersonSettingById', { patchPerformancePersonSettingById: { id: 'ida' } }),
+  );
+
+it.each([
+  [null, 'createPerformancePersonSettingById'],
+  [{ id: 'ida', feedbackSettings: null }, 'patchPerformancePersonSettingById'],
+])('with the settings %j the pledge is stored by %s', async (settings, mutation) => {
+  const app = await withSettings(settings);
+  await app.press('I agree');
+  await vi.waitFor(() =>
+    expect(app.server.graphQlRequests(mutation)).toEqual([
+      { id: 'ida', settings: { feedbackSettings: { confirmedPledge: true } } },
+    ]),
+  );
+  await app.shows('Types of feedback');
+});
+
+it('leaves for the home page when the pledge is declined', async () => {
+  const app = await withSettings(null);
+  await app.press('Not now');
+  await vi.waitFor(() => expect(app.url).toBe('/home'));
+  expect(app.server.graphQlRequests('createPerformancePersonSettingById')).toEqual([]);
+});
+
+it('sends a user without the right to the no-access page, but not one whose right could not be read', async () => {
+  const app = await openFeedback('', server => server.onGraphQl('peopleWithPermission', refusal(500)));
+  await app.shows('Try again');
+  app.server.onGraphQl('peopleWithPermission', { peopleWithPermission: [] });
+  await app.press('Try again');
+  await app.shows('You don’t have access');
+});
+
+it('tells of each topic its contexts, else its count, else its questions', async () => {
+  const feedbackTopics = [
+    playedTopic({ id: 'a', topicSummary: { topicCount: { count: 9 }, uniqueContexts: ['x', 'y'] } }),
+    playedTopic({ id: 'b', topicSummary: { topicCount: { count: 1 } } }),
+    playedTopic({ id: 'c' }),
+    playedTopic({ id: 'd', currentVersion: null }),
+  ];
+  const app = await openFeedback('', server => server.onGraphQl('feedbackTopics', { feedbackTopics }));
+  await app.shows(/Feedback on 2 skills.*Asked once.*2 questions to ask.*0 questions/);
+  expect(app.text()).not.toContain('See all');
+});
+
+it('does not take refused contexts for none', async () => {
+  const name = 'topicContextSummariesBySubjectId';
+  const app = await openFeedback('/topic/skills/contexts', server =>
+    server.onGraphQl(name, new Reply(200, { data: null, errors: [{ message: 'No.' }] })),
+  );
+  await app.shows('Try again');
+  app.server.onGraphQl(name, { [name]: onePage([]) });
+  await app.press('Try again');
+  await app.shows('You haven’t asked about a skill yet');
+  expect(app.server.graphQlRequests(name)[0]).toMatchObject({
+    page: '0',
+    size: '25',
+    searchContext: '',
+    exactContextMatch: false,
+  });
+});

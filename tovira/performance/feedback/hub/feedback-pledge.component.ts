@@ -1,0 +1,83 @@
+import { Component, Input, inject } from '@angular/core';
+import { LoggerService, ToastType } from '@frame/contracts';
+import { NavigationDataService } from '@frame/navigation';
+import { ModalController } from '@frame/ui/overlays';
+import { PlaForms, PlaSharedModule, ToastService } from '@tovira/ui';
+import { catchError, of } from 'rxjs';
+import type { PersonSettings } from '../feedback-api';
+import { PerformancePersonService } from './performance-person.service';
+
+const SETTINGS = { feedbackSettings: { confirmedPledge: true } };
+
+/** The modal before a person's first feedback. It closes with true when they agree. */
+@Component({
+  selector: 'pla-feedback-pledge',
+  imports: [PlaSharedModule, PlaForms],
+  template: `
+    <pla-form hideSubmitButton [title]="'mobile.perf.feedback.pledge.title' | translate" (dismissed)="declinePledge()">
+      <p>{{ 'mobile.perf.feedback.pledge.intro' | translate }}</p>
+      <ul>
+        <li>{{ 'mobile.perf.feedback.pledge.honest' | translate }}</li>
+        <li>{{ 'mobile.perf.feedback.pledge.specific' | translate }}</li>
+        <li>{{ 'mobile.perf.feedback.pledge.open' | translate }}</li>
+      </ul>
+      <zuv-button slot="actions" emphasis="mid" expand (zuvMenuTrigger)="declinePledge()">
+        {{ 'mobile.common.notNow' | translate }}
+      </zuv-button>
+      <zuv-button slot="actions" expand (zuvMenuTrigger)="agreePledge()">
+        {{ 'mobile.perf.feedback.pledge.agree' | translate }}
+      </zuv-button>
+    </pla-form>
+  `,
+  styles: `
+    p {
+      margin-top: 0;
+      font-size: 1.125rem;
+      font-weight: 600;
+    }
+
+    ul {
+      padding-inline-start: 1.25rem;
+    }
+
+    p,
+    li {
+      margin-bottom: 12px;
+      line-height: 1.45;
+    }
+  `,
+})
+export class FeedbackPledgeComponent {
+  private readonly nav = inject(NavigationDataService);
+  private readonly personService = inject(PerformancePersonService);
+  private readonly modals = inject(ModalController);
+  private readonly logger = inject(LoggerService);
+  private readonly toasts = inject(ToastService);
+  private isAnswered = false;
+
+  @Input() personSettingsExist = false;
+  @Input({ required: true }) currentUserId!: string;
+
+  agreePledge(): void {
+    if (!this.close(true)) return;
+    const saving$ = this.personSettingsExist
+      ? this.personService.patchPersonSettingsById(this.currentUserId, SETTINGS)
+      : this.personService.createPersonSettingsById(this.currentUserId, SETTINGS);
+    saving$.pipe(catchError(() => of<PersonSettings>({}))).subscribe(({ id }) => {
+      if (id) return this.logger.info('Person settings successfully set!');
+      this.logger.error('There was an error setting the person settings!');
+      this.toasts.showToastLocalized({ translationKey: 'mobile.perf.feedback.pledge.failed', type: ToastType.Danger });
+    });
+  }
+
+  declinePledge(): void {
+    if (this.close(false)) this.nav.forward('HomePage');
+  }
+
+  /** False for a second tap while the modal is on its way out. */
+  private close(agreed: boolean): boolean {
+    if (this.isAnswered) return false;
+    void this.modals.dismiss(agreed, undefined, 'FeedbackPledge');
+    return (this.isAnswered = true);
+  }
+}

@@ -1,0 +1,136 @@
+import { Injectable, inject } from '@angular/core';
+import type { OperationVariables, TypedDocumentNode } from '@apollo/client';
+import { TranslationService } from '@frame/language';
+import { map, type Observable } from 'rxjs';
+import { PerformanceGraphQlClient, TimeDisplayService, dataOf } from '../core';
+import type { CardContents } from '../shared/card.component';
+import { PerformanceFullNamePipe } from '../shared/performance.pipes';
+import { Feedback } from './feedback';
+import type { AttentionItem, NewFeedback, Paged, PromptAnswer, RequestedFeedback } from './feedback-api';
+import { FeedbackItemKind, RequestStatus } from './feedback-enums';
+import { FeedbackTopic } from './feedback-topic';
+import * as documents from './feedback.documents';
+
+export const FEEDBACK_PAGE_SIZE = 20;
+
+export interface AttentionCard extends CardContents {
+  kind: FeedbackItemKind;
+  feedbackId: string;
+  /** Of the request that the user is to answer. */
+  requestId?: string | null;
+}
+
+/** The feedback of the signed-in user. Nothing is cached: others change it at any time. */
+@Injectable({ providedIn: 'root' })
+export class PerformanceFeedbackService {
+  private readonly client = inject(PerformanceGraphQlClient);
+  private readonly translate = inject(TranslationService);
+  private readonly timeDisplayService = inject(TimeDisplayService);
+  private readonly fullNamePipe = inject(PerformanceFullNamePipe);
+
+  getTopics(): Observable<FeedbackTopic[]> {
+    return this.read(documents.feedbackTopics, {}).pipe(
+      map(data => data.feedbackTopics.map(record => new FeedbackTopic(record, this.translate))),
+    );
+  }
+
+  /** Fails for a topic that is not on offer. */
+  getTopic(topicId: string): Observable<FeedbackTopic> {
+    return this.getTopics().pipe(
+      map(topics => {
+        const topic = topics.find(({ id }) => id === topicId);
+        if (!topic) throw new Error(`There is no feedback topic "${topicId}".`);
+        return topic;
+      }),
+    );
+  }
+
+  getAttentionCards(page: number, size = FEEDBACK_PAGE_SIZE): Observable<Paged<AttentionCard>> {
+    return this.read(documents.feedbackAttention, { page, size }).pipe(
+      map(({ feedbackAttention: { items, page } }) => ({ items: items.map(item => this.cardOf(item)), page })),
+    );
+  }
+
+  /** The newest first. */
+  getRequestedFeedback(
+    topicId: string,
+    context: string | undefined,
+    page: number,
+  ): Observable<Paged<RequestedFeedback>> {
+    return this.read(documents.requestedFeedback, { topicId, context, page, size: FEEDBACK_PAGE_SIZE }).pipe(
+      map(data => data.requestedFeedback),
+    );
+  }
+
+  getFeedback(id: string): Observable<Feedback> {
+    return this.read(documents.feedbackById, { id }).pipe(map(data => new Feedback(data.feedbackById, this.translate)));
+  }
+
+  getRequestToAnswer(requestId: string): Observable<{ status: RequestStatus; feedback: Feedback }> {
+    return this.read(documents.feedbackRequestById, { requestId }).pipe(
+      map(({ feedbackRequestById: { status, feedback } }) => ({
+        status,
+        feedback: new Feedback(feedback, this.translate),
+      })),
+    );
+  }
+
+  /** Gives the id of the new feedback. */
+  requestFeedback(input: NewFeedback): Observable<string> {
+    return this.write(documents.createFeedback, { input }).pipe(map(data => data.createFeedback.id));
+  }
+
+  sendAnswers(requestId: string, answers: PromptAnswer[]): Observable<unknown> {
+    return this.write(documents.answerFeedbackRequest, { requestId, answers });
+  }
+
+  changeDueDate(id: string, dueAt: string): Observable<unknown> {
+    return this.write(documents.updateFeedbackDueDate, { id, dueAt });
+  }
+
+  getCompletedResponses(requests: readonly { status: RequestStatus }[] | null | undefined): number {
+    return requests?.filter(({ status }) => status === RequestStatus.COMPLETED).length ?? 0;
+  }
+
+  private cardOf({ kind, requestId, unreadResponses, updatedAt, feedback: record }: AttentionItem): AttentionCard {
+    const feedback = new Feedback(record, this.translate);
+    const card = {
+      kind,
+      requestId,
+      feedbackId: feedback.id,
+      subtitle: feedback.title,
+      infoText: this.timeDisplayService.getEventTimeDiff(updatedAt),
+    };
+    if (kind === FeedbackItemKind.FEEDBACK) {
+      const key =
+        unreadResponses === 1 ? 'mobile.perf.feedback.card.newAnswer' : 'mobile.perf.feedback.card.newAnswers';
+      return {
+        ...card,
+        title: this.translate.instant('mobile.perf.feedback.card.received'),
+        content: this.translate.instant(key, { count: unreadResponses }),
+      };
+    }
+    const key = this.timeDisplayService.isOverDue(feedback.dueAt)
+      ? 'mobile.perf.feedback.card.overdueRequest'
+      : 'mobile.perf.feedback.card.request';
+    return {
+      ...card,
+      title: this.fullNamePipe.transform(feedback.initiator),
+      content: this.translate.instant(key, { date: feedback.dueDate() }),
+    };
+  }
+
+  private read<Data, Variables extends OperationVariables>(
+    query: TypedDocumentNode<Data, Variables>,
+    variables: Variables,
+  ): Observable<Data> {
+    return this.client.query<Data>({ query, variables, fetchPolicy: 'no-cache' }).pipe(dataOf());
+  }
+
+  private write<Data, Variables extends OperationVariables>(
+    mutation: TypedDocumentNode<Data, Variables>,
+    variables: Variables,
+  ): Observable<Data> {
+    return this.client.mutate<Data>({ mutation, variables, fetchPolicy: 'no-cache' }).pipe(dataOf());
+  }
+}

@@ -1,0 +1,84 @@
+import { Component, Input, computed, inject, signal, type OnInit } from '@angular/core';
+import { ZuvButtonGroup, ZuvProgressCircular } from '@bindings/generated/elements';
+import { TranslationService } from '@frame/language';
+import { ModalController } from '@frame/ui/overlays';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { PerformanceUserService, type PerformanceUser } from '../../core';
+import { Reading } from '../../shared/loading';
+import { PerformanceFirstNamePipe } from '../../shared/performance.pipes';
+import { FeedbackDialogsService } from '../feedback-dialogs.service';
+import { contextValues, type FeedbackTopic } from '../feedback-topic';
+import { PerformanceFeedbackService } from '../performance-feedback.service';
+import { FeedbackPromptListComponent } from '../summary/feedback-prompt-list.component';
+
+/** The modal that shows a topic's questions before the user asks them. It closes with true once a request is sent. */
+@Component({
+  selector: 'pla-ask-for-feedback',
+  imports: [PlaSharedModule, PlaForms, FeedbackPromptListComponent, ZuvButtonGroup, ZuvProgressCircular],
+  template: `
+    @let version = topic()?.currentVersion;
+    <pla-form
+      hideSubmitButton
+      [title]="version?.name || ('mobile.perf.feedback' | translate)"
+      [subtitle]="context"
+      [displayFormActions]="false">
+      @if ((fetchingTopic$ | async) || (fetchingCurrentUser$ | async)) {
+        <zuv-progress-circular size="small" indeterminate />
+      } @else if (version && currentUser()) {
+        <zuv-button-group>
+          <zuv-button expand (zuvMenuTrigger)="onClickAskForFeedback()">
+            {{ 'mobile.perf.feedback.askForFeedback' | translate }}
+          </zuv-button>
+        </zuv-button-group>
+        <h2>{{ 'mobile.perf.feedback.aboutYourselfLabel' | translate }}</h2>
+        <pla-feedback-prompt-list
+          [anonymous]="version.isAnonymous"
+          [prompts]="version.prompts"
+          [interpolationValues]="interpolationValues()" />
+      } @else {
+        <pla-list-placeholder showRetry (retry)="load()">{{ 'mobile.core.error' | translate }}</pla-list-placeholder>
+      }
+    </pla-form>
+  `,
+  styleUrl: './step.css',
+})
+export class AskForFeedbackComponent implements OnInit {
+  private readonly performanceFeedbackService = inject(PerformanceFeedbackService);
+  private readonly userService = inject(PerformanceUserService);
+  private readonly dialogs = inject(FeedbackDialogsService);
+  private readonly modals = inject(ModalController);
+  private readonly translate = inject(TranslationService);
+  private readonly firstNamePipe = inject(PerformanceFirstNamePipe);
+  private readonly topicReading = new Reading();
+  private readonly userReading = new Reading();
+
+  @Input({ required: true }) topicId!: string;
+  /** The skill or project. */
+  @Input() context?: string;
+
+  readonly topic = signal<FeedbackTopic | null>(null);
+  readonly fetchingTopic$ = this.topicReading.loading$;
+  readonly fetchingCurrentUser$ = this.userReading.loading$;
+  protected readonly currentUser = signal<PerformanceUser | null>(null);
+  protected readonly interpolationValues = computed(() => ({
+    ...contextValues(this.context),
+    SUBJECT_FIRST_NAME: this.firstNamePipe.transform(this.currentUser()),
+    AUTHOR_FIRST_NAME: this.translate.instant('mobile.perf.feedback.authorPlaceholder'),
+  }));
+
+  ngOnInit(): void {
+    this.load();
+  }
+
+  async onClickAskForFeedback(): Promise<void> {
+    const [topic, initiator] = [this.topic(), this.currentUser()];
+    if (topic && initiator && (await this.dialogs.requestFeedback({ topic, initiator, context: this.context }))) {
+      await this.modals.dismiss(true, 'sent', 'AskForFeedback');
+    }
+  }
+
+  protected load(): void {
+    this.topicReading.start(this.performanceFeedbackService.getTopic(this.topicId), topic => this.topic.set(topic));
+    this.userReading.start(this.userService.getCurrentUser(), user => this.currentUser.set(user));
+  }
+}

@@ -1,0 +1,48 @@
+import { addDays, isoDay, localDay } from '@tovira/ui';
+import moment from 'moment';
+import { FeedbackDateOption } from '../feedback-enums';
+
+export interface DateOptionRecord {
+  option: FeedbackDateOption;
+  /** A translation key. */
+  label: string;
+  /** "YYYY-MM-DD", for `PICK_A_DATE`. */
+  day?: string | null;
+}
+
+const PICK = { option: FeedbackDateOption.PICK_A_DATE, label: 'mobile.perf.feedback.dates.pick' };
+
+export const START_OPTIONS: readonly DateOptionRecord[] = [
+  { option: FeedbackDateOption.NOW, label: 'mobile.perf.feedback.dates.now' },
+  { option: FeedbackDateOption.IN_A_WEEK, label: 'mobile.perf.feedback.dates.inAWeek' },
+  PICK,
+];
+
+export const DUE_OPTIONS: readonly DateOptionRecord[] = [
+  { option: FeedbackDateOption.IN_A_WEEK, label: 'mobile.perf.feedback.dates.afterAWeek' },
+  { option: FeedbackDateOption.IN_TWO_WEEKS, label: 'mobile.perf.feedback.dates.afterTwoWeeks' },
+  { option: FeedbackDateOption.IN_A_MONTH, label: 'mobile.perf.feedback.dates.afterAMonth' },
+  PICK,
+];
+
+/** The day that an option means, counted from another. Null while none is picked. */
+export function dayOfOption({ option, day }: Omit<DateOptionRecord, 'label'>, from = isoDay()): string | null {
+  switch (option) {
+    case FeedbackDateOption.NOW:
+      return from;
+    case FeedbackDateOption.ONE_MORE_DAY:
+      return isoDay(addDays(from, 1));
+    case FeedbackDateOption.IN_A_WEEK:
+    case FeedbackDateOption.ONE_MORE_WEEK:
+      return isoDay(addDays(from, 7));
+    case FeedbackDateOption.IN_TWO_WEEKS:
+      return isoDay(addDays(from, 14));
+    case FeedbackDateOption.IN_A_MONTH:
+      return isoDay(moment(localDay(from)).add(1, 'month').toDate());
+    case FeedbackDateOption.PICK_A_DATE:
+      return day || null;
+  }
+}
+
+/** A request is due at the end of the user's day. */
+export const endOfDay = (day: string): string => new Date(addDays(day, 1).getTime() - 1).toISOString();

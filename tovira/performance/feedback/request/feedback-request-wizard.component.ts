@@ -1,0 +1,133 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, Input, computed, inject, signal, viewChild } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { NonNullableFormBuilder } from '@angular/forms';
+import { ZuvAvatar, ZuvLabel, ZuvList } from '@bindings/generated/elements';
+import { ToastType } from '@frame/contracts';
+import { ModalController } from '@frame/ui/overlays';
+import { InitialsPipe, PlaForms, PlaSharedModule, ToastService, isoDay, localDay, type BannerData } from '@tovira/ui';
+import { firstValueFrom, map } from 'rxjs';
+import type { PerformanceUser } from '../../core';
+import type { PersonName } from '../../shared/performance-person';
+import { PerformanceFullNamePipe } from '../../shared/performance.pipes';
+import { DISCARD, injectConfirm } from '../../shared/confirm';
+import type { FeedbackDraft } from '../feedback-dialogs.service';
+import { FeedbackRequestStep } from '../feedback-enums';
+import { PerformanceFeedbackService } from '../performance-feedback.service';
+import { DUE_OPTIONS, START_OPTIONS, dayOfOption, endOfDay, type DateOptionRecord } from './date-options';
+import { FeedbackDateSelectionFormComponent } from './feedback-date-selection-form.component';
+import { FeedbackRespondentSelectionFormComponent } from './feedback-respondent-selection-form.component';
+
+/** The modal that asks colleagues for feedback. It closes with the id of the new feedback. */
+@Component({
+  selector: 'pla-feedback-request-wizard',
+  imports: [
+    PlaSharedModule,
+    PlaForms,
+    FeedbackDateSelectionFormComponent,
+    FeedbackRespondentSelectionFormComponent,
+    NgTemplateOutlet,
+    PerformanceFullNamePipe,
+    ZuvAvatar,
+    ZuvLabel,
+    ZuvList,
+  ],
+  templateUrl: './feedback-request-wizard.component.html',
+  styleUrl: './step.css',
+})
+export class FeedbackRequestWizardComponent {
+  private readonly formBuilder = inject(NonNullableFormBuilder);
+  private readonly modals = inject(ModalController);
+  private readonly fullNamePipe = inject(PerformanceFullNamePipe);
+  private readonly performanceFeedbackService = inject(PerformanceFeedbackService);
+  private readonly toasts = inject(ToastService);
+  private readonly confirm = injectConfirm();
+
+  @Input({ required: true }) feedback!: FeedbackDraft;
+
+  readonly fields = { authors: 'authors', startDate: 'startDate', dueDate: 'dueDate' } as const;
+  readonly form = this.formBuilder.group({
+    [this.fields.authors]: this.formBuilder.control<PerformanceUser[]>([]),
+    [this.fields.startDate]: this.formBuilder.control(START_OPTIONS[0]),
+    [this.fields.dueDate]: this.formBuilder.control(DUE_OPTIONS[1]),
+  });
+
+  protected readonly Step = FeedbackRequestStep;
+  protected readonly respondentForm = viewChild(FeedbackRespondentSelectionFormComponent);
+  protected readonly currentStep = signal(FeedbackRequestStep.SELECT_PEOPLE);
+  protected readonly isSending = signal(false);
+  protected readonly failure = signal<BannerData | null>(null);
+  protected readonly value = toSignal(this.form.valueChanges.pipe(map(() => this.form.getRawValue())), {
+    initialValue: this.form.getRawValue(),
+  });
+  protected readonly version = computed(() => this.feedback.topic.currentVersion);
+  protected readonly topicTitle = computed(() =>
+    [this.version()?.name, this.feedback.context].filter(Boolean).join(': '),
+  );
+  protected readonly excludedPersonList = computed(() => [this.feedback.initiator.id]);
+
+  /** Null while they are missing or out of order. The due date counts from the start. */
+  protected days(): { start: string; due: string } | null {
+    const start = dayOfOption(this.value().startDate);
+    const due = start && dayOfOption(this.value().dueDate, start);
+    return start && due && isoDay() <= start && start <= due ? { start, due } : null;
+  }
+
+  handleRespondentListUpdate(people: PerformanceUser[]): void {
+    this.form.controls.authors.setValue(people);
+  }
+
+  handleStartDateSelectionChange(option: DateOptionRecord): void {
+    this.form.controls.startDate.setValue(option);
+  }
+
+  handleDueDateSelectionChange(option: DateOptionRecord): void {
+    this.form.controls.dueDate.setValue(option);
+  }
+
+  currentStepIsInValidState(): boolean {
+    const hasAuthors = this.value().authors.length > 0;
+    return this.currentStep() === FeedbackRequestStep.SELECT_PEOPLE ? hasAuthors : hasAuthors && !!this.days();
+  }
+
+  previous(): void {
+    this.currentStep.update(step => Math.max(step - 1, FeedbackRequestStep.SELECT_PEOPLE));
+  }
+
+  next(): void {
+    if (!this.currentStepIsInValidState()) return;
+    this.currentStep.update(step => Math.min(step + 1, FeedbackRequestStep.REVIEW_AND_SEND));
+  }
+
+  async onFormSubmit(): Promise<void> {
+    const days = this.days();
+    if (!days || this.isSending()) return;
+    this.isSending.set(true);
+    this.failure.set(null);
+    const { topic, context } = this.feedback;
+    const sending$ = this.performanceFeedbackService.requestFeedback({
+      topicId: topic.id,
+      context,
+      authorIds: this.value().authors.map(({ id }) => id),
+      startAt: days.start === isoDay() ? null : localDay(days.start).toISOString(),
+      dueAt: endOfDay(days.due),
+    });
+    try {
+      const id = await firstValueFrom(sending$);
+      this.toasts.showToastLocalized({ translationKey: 'mobile.perf.feedback.request.sent', type: ToastType.Success });
+      await this.modals.dismiss(id, 'sent', 'FeedbackRequestWizard');
+    } catch {
+      this.failure.set({ mode: 'error', messageTranslations: [{ id: 'mobile.perf.feedback.request.failed' }] });
+      this.isSending.set(false);
+    }
+  }
+
+  getInitials(name: PersonName): string {
+    return new InitialsPipe().transform(this.fullNamePipe.transform({ name }));
+  }
+
+  protected async dismiss(): Promise<void> {
+    if (this.value().authors.length && !(await this.confirm(DISCARD))) return;
+    await this.modals.dismiss(undefined, 'cancel', 'FeedbackRequestWizard');
+  }
+}

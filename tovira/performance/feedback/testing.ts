@@ -1,0 +1,63 @@
+import { openPage, type PlayedGateway } from '@tovira/testing';
+import { IDA, playPeople, playedPerson } from '../core/testing';
+import * as area from '../performance.area';
+
+const text = (english: string) => ({
+  __typename: 'I18nContentDetail',
+  resources: [{ languageTag: 'en-US', text: english }],
+});
+
+export const playedTopic = (more: object = {}, anonymous = false) => ({
+  __typename: 'FeedbackTopic',
+  id: 'skills',
+  type: 'SKILL_FEEDBACK_FIRST_PERSON',
+  currentVersion: {
+    name: text('Skills'),
+    anonymous,
+    prompts: [
+      { id: 'advice', content: text('Advice on {{SKILL_NAME}}?'), responses: [{ responseType: 'OPEN_ENDED' }] },
+      {
+        id: 'level',
+        content: text('How good?'),
+        responses: [{ responseType: 'RATING_SCALE', ratingScalePoints: ['Low', 'Fair', 'High'].map(text) }],
+      },
+    ],
+  },
+  ...more,
+});
+
+export const COLLEAGUES = ['Ann', 'Bo', 'Cy', 'Di'].map(name => playedPerson(name.toLowerCase(), name, 'Lee'));
+
+export const playedFeedback = (more: object = {}) => ({
+  __typename: 'Feedback',
+  id: 'f1',
+  status: 'CREATED',
+  topic: playedTopic(),
+  context: { skillName: 'Baking' },
+  initiator: IDA,
+  createdAt: '2020-03-01T12:00:00',
+  startAt: '2020-03-01T12:00:00',
+  dueAt: '2099-03-15T12:00:00',
+  ...more,
+});
+
+export const onePage = (items: unknown[]) => ({
+  items,
+  page: { __typename: 'PageInfo', number: 0, size: 20, totalElements: items.length, totalPages: 1 },
+});
+
+/** Ida has agreed to the pledge, has one topic to ask about, and nothing needs her attention. */
+export const openFeedback = (route: string, more: (server: PlayedGateway) => unknown = () => undefined) =>
+  openPage(`feedback-about-me${route}`, {
+    area,
+    flags: ['PERFORMANCE_FEEDBACK_ABOUT_ME'],
+    server: server =>
+      more(
+        playPeople(server)
+          .onGraphQl('feedbackTopics', { feedbackTopics: [playedTopic()] })
+          .onGraphQl('feedbackAttention', { feedbackAttention: onePage([]) })
+          .onGraphQl('getPerformancePersonSettingById', {
+            getPerformancePersonSettingById: { id: 'ida', feedbackSettings: { confirmedPledge: true } },
+          }),
+      ),
+  });
