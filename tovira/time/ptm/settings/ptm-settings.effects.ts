@@ -26,14 +26,6 @@ export class PtmSettingsEffects {
 
   readonly onLogout = createEffect(() => this.logout$.pipe(map(() => Settings.ClearPtmSettings())));
 
-  /** These effects also run for users of the other time products, who have no number in this one. */
-  readonly employeeIdReady$ = createEffect(() =>
-    combineLatest([this.employees.getMyDefaultEmployeeId(), this.flags.hasAnyContaining('PTM_')]).pipe(
-      filter(([employeeId, usesProduct]) => !!employeeId && usesProduct),
-      map(([employeeId]) => Settings.LoadMyEmpId({ employeeId })),
-    ),
-  );
-
   readonly loadMyEmpId$ = createEffect(() =>
     this.actions.pipe(
       ofType(Settings.LoadMyEmpId),
@@ -47,6 +39,17 @@ export class PtmSettingsEffects {
           takeUntil(this.logout$),
         ),
       ),
+    ),
+  );
+
+  /**
+   * Below `loadMyEmpId$`, which must listen already: this one may dispatch as soon as it is subscribed. These effects
+   * also run for users of the other time products, who have no number in this one.
+   */
+  readonly employeeIdReady$ = createEffect(() =>
+    combineLatest([this.employees.getMyDefaultEmployeeId(), this.flags.hasAnyContaining('PTM_')]).pipe(
+      filter(([employeeId, usesProduct]) => !!employeeId && usesProduct),
+      map(([employeeId]) => Settings.LoadMyEmpId({ employeeId })),
     ),
   );
 
