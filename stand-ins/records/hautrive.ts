@@ -1,3 +1,4 @@
+import { ASSEMBLY_CREW } from './assembly-crew';
 import { hourly, salaried } from './jobs';
 import type { Company } from './types';
 
@@ -162,5 +163,6 @@ export const HAUTRIVE: Company = {
         note: 'can swap shifts with lukasz.wisniewski',
       },
     },
+    ...ASSEMBLY_CREW,
   ],
 };
