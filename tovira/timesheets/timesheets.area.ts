@@ -1,6 +1,7 @@
 import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
 import { providePta } from '@tovira/time';
+import { providePtmTimesheets } from './ptm/provide-ptm-timesheets';
 
 export const routes = pageRoutes({
   // Shared by the products
@@ -14,8 +15,11 @@ export const routes = pageRoutes({
   // Pta
 
   // Ptm
+  PtmTimesheetDayPage: {
+    loadComponent: () => import('./ptm/day/ptm-timesheet-day.page').then(file => file.PtmTimesheetDayPage),
+  },
 
   // Vaq
 });
 
-export const provideArea = () => makeEnvironmentProviders([providePta()]);
+export const provideArea = () => makeEnvironmentProviders([providePta(), providePtmTimesheets()]);

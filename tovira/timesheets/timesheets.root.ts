@@ -1,4 +1,5 @@
 import { makeEnvironmentProviders } from '@angular/core';
+import { providePtmTimesheetLink } from './ptm/ptm-timesheet-link';
 
 /** What runs from the app's start. It counts toward the first screen: no screens, Apollo or moment. */
-export const provideTimesheetsRoot = () => makeEnvironmentProviders([]);
+export const provideTimesheetsRoot = () => makeEnvironmentProviders([providePtmTimesheetLink()]);

@@ -27,6 +27,8 @@ export interface PtmManagerAccess {
 export interface PtmGroupLinkageSettings {
   /** The choice in one group limits the options of the next. */
   isGroupLinkageEnabled: boolean;
+  /** Which group's options depend on the choice in which other. */
+  links?: { primaryGroupNumber: number; groupNumber: number }[];
 }
 
 export interface PtmEmployeeGroupsRequest {

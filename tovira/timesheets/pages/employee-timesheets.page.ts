@@ -2,12 +2,13 @@ import { Component, inject } from '@angular/core';
 import { splitViewOutlet } from '@tovira/core/root/ion-activated-route.service';
 import { PageLoads, PtaSharedModule } from '@tovira/time';
 import { PlaSharedModule } from '@tovira/ui';
+import { PtmTimesheetsComponentsModule } from '../ptm/ptm-timesheets-components.module';
 import { TimesheetsPageBase } from './timesheets-page-base';
 
 /** The user's own timesheet, or that of one member of their team. */
 @Component({
   selector: 'pla-employee-timesheets-page',
-  imports: [PlaSharedModule, PtaSharedModule],
+  imports: [PlaSharedModule, PtaSharedModule, PtmTimesheetsComponentsModule],
   providers: [PageLoads],
   template: `
     @if (showsPta()) {
@@ -16,11 +17,11 @@ import { TimesheetsPageBase } from './timesheets-page-base';
       <ion-header>
         <ng-container *plaHasAnyFlags="flags.vaq" />
 
-        <ng-container *plaHasAnyFlags="flags.ptm" />
+        <ptm-employee-timesheets-header *plaHasAnyFlags="flags.ptm" />
       </ion-header>
       <ion-content *plaHasAnyFlags="flags.vaq" />
 
-      <ion-content *plaHasAnyFlags="flags.ptm" />
+      <ion-content *plaHasAnyFlags="flags.ptm"><ptm-employee-timesheet /></ion-content>
     }
   `,
 })

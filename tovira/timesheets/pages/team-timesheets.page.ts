@@ -1,25 +1,26 @@
 import { Component } from '@angular/core';
 import { PageLoads, PtaSharedModule } from '@tovira/time';
 import { PlaSharedModule } from '@tovira/ui';
+import { PtmTimesheetsComponentsModule } from '../ptm/ptm-timesheets-components.module';
 import { TimesheetsPageBase } from './timesheets-page-base';
 
 /** The timesheets of a manager's team. */
 @Component({
   selector: 'pla-team-timesheets-page',
-  imports: [PlaSharedModule, PtaSharedModule],
+  imports: [PlaSharedModule, PtaSharedModule, PtmTimesheetsComponentsModule],
   providers: [PageLoads],
   template: `
     @if (showsPta()) {
       <pta-error-detection />
     } @else {
       <ion-header>
-        <ng-container *plaRequiredFlags="flags.ptm" />
+        <ptm-team-timesheets-header *plaRequiredFlags="flags.ptm" />
 
         <ng-container *plaRequiredFlags="flags.vaq" />
       </ion-header>
       <ion-content>
         <pla-section>
-          <ng-container *plaRequiredFlags="flags.ptm" />
+          <ptm-team-timesheets-list *plaRequiredFlags="flags.ptm" />
 
           <ng-container *plaRequiredFlags="flags.vaq" />
         </pla-section>

@@ -21,6 +21,7 @@ import { notFound } from '../../problem';
 import type { MakeGatewayArea } from '../area';
 import { drawPortrait } from '../portrait';
 import { foldText } from '../text';
+import { ptmEmpId } from '../time/ptm-common';
 import { Career } from './career';
 import { personnelFile, type Subject, subjectOf, workAddressOf } from './personnel-file';
 
@@ -157,6 +158,6 @@ function profile(subject: Subject): ProfileAnswer {
     employeeStatus: { description: person.terminatedOn ? 'Terminated' : 'Active' },
     fullOrPartTime:
       job.weeklyHours < 30 ? { code: 'P', description: 'Part-time' } : { code: 'F', description: 'Full-time' },
-    ptmEmpId: timeProductOf(company, person) === 'PTM' ? person.eeid : null,
+    ptmEmpId: timeProductOf(company, person) === 'PTM' ? String(ptmEmpId(person)) : null,
   };
 }

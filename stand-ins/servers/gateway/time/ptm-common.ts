@@ -82,7 +82,10 @@ export const ptmCommonArea: MakeGatewayArea = () => ({
 
     gateway.get(PtmPath.groupLinkage, request => {
       userOf(request, 'PTM');
-      return ptmAnswer<PtmGroupLinkageSettings>({ isGroupLinkageEnabled: true });
+      return ptmAnswer<PtmGroupLinkageSettings>({
+        isGroupLinkageEnabled: true,
+        links: [{ primaryGroupNumber: 2, groupNumber: 3 }],
+      });
     });
 
     gateway.post<{ Body: PtmEmployeeGroupsRequest | undefined }>(PtmPath.employeeGroups, request => {

@@ -1,3 +1,4 @@
 import type { MakeGatewayArea } from '../area';
+import { ptmTeamTimesheetsArea, ptmTimesheetsArea } from './ptm-timesheets';
 
-export const timesheetsAreas: MakeGatewayArea[] = [];
+export const timesheetsAreas: MakeGatewayArea[] = [ptmTimesheetsArea, ptmTeamTimesheetsArea];

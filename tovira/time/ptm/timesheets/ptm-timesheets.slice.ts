@@ -1,6 +1,18 @@
-import { createReducer } from '@ngrx/store';
+import { combineReducers } from '@ngrx/store';
+import { employeeTimesheetReducer, type PtmEmployeeTimesheetState } from './ptm-employee-timesheet.slice';
+import { teamTimesheetsReducer, type PtmTeamTimesheetsState } from './ptm-team-timesheets.slice';
+
+export * from './ptm-employee-timesheet.slice';
+export * from './ptm-team-timesheets.slice';
+export * from './ptm-timesheets-api';
 
 /** `time.ptm.timesheets` */
-export type PtmTimesheetsState = object;
+export interface PtmTimesheetsState {
+  employee: PtmEmployeeTimesheetState;
+  team: PtmTeamTimesheetsState;
+}
 
-export const ptmTimesheetsReducer = createReducer<PtmTimesheetsState>({});
+export const ptmTimesheetsReducer = combineReducers<PtmTimesheetsState>({
+  employee: employeeTimesheetReducer,
+  team: teamTimesheetsReducer,
+});

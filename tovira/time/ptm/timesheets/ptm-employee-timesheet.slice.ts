@@ -1,0 +1,126 @@
+import { withPayload } from '@frame/contracts';
+import { createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
+import { selectPtmState } from '../../store/time.selectors';
+import { selectMyEmpId } from '../settings/ptm-settings.slice';
+import type {
+  PtmApprovalRequest,
+  PtmEntryKey,
+  PtmEntryRequest,
+  PtmNotesRequest,
+  PtmSubmitRequest,
+  PtmTimesheet,
+  PtmTimesheetKey,
+} from './ptm-timesheets-api';
+
+/** Whose timesheet is wanted, null for the user's own, and around which day. */
+export interface PtmTimesheetOpening {
+  empId: number | null;
+  currentDay: string;
+}
+
+export const ShowPtmTimesheet = createAction('[PTM Timesheets] Show Timesheet', withPayload<PtmTimesheetOpening>());
+export const RefreshPtmTimesheet = createAction('[PTM Timesheets] Refresh Timesheet');
+export const LoadPtmMyTimesheet = createAction('[PTM Timesheets] Load My Timesheet', withPayload<{ date: string }>());
+export const LoadPtmEmployeeTimesheet = createAction(
+  '[PTM Timesheets] Load Employee Timesheet',
+  withPayload<PtmTimesheetKey>(),
+);
+export const NoPtmTimesheetLoad = createAction('[PTM Timesheets] No Timesheet Load');
+export const LoadPtmTimesheetSuccess = createAction(
+  '[PTM Timesheets] Load Timesheet Success',
+  withPayload<PtmTimesheet>(),
+);
+export const LoadPtmTimesheetFail = createAction('[PTM Timesheets] Load Timesheet Fail');
+
+export const SavePtmTimeEntry = createAction('[PTM Timesheets] Save Time Entry', withPayload<PtmEntryRequest>());
+export const SavePtmEntryNotes = createAction('[PTM Timesheets] Save Entry Notes', withPayload<PtmNotesRequest>());
+export const DeletePtmTimeEntry = createAction('[PTM Timesheets] Delete Time Entry', withPayload<PtmEntryKey>());
+export const SubmitPtmTimesheet = createAction('[PTM Timesheets] Submit Timesheet', withPayload<PtmSubmitRequest>());
+export const OpenPtmTimesheet = createAction('[PTM Timesheets] Open Timesheet', withPayload<PtmTimesheetKey>());
+export const ChangePtmTimesheetSuccess = createAction(
+  '[PTM Timesheets] Change Timesheet Success',
+  withPayload<{ translationKey: string }>(),
+);
+export const ChangePtmTimesheetFail = createAction(
+  '[PTM Timesheets] Change Timesheet Fail',
+  withPayload<{ description?: string }>(),
+);
+
+export const ApprovePtmTimesheets = createAction('[PTM Timesheets] Approve', withPayload<PtmApprovalRequest>());
+export const ApprovePtmTimesheetsSuccess = createAction('[PTM Timesheets] Approve Success');
+export const ApprovePtmTimesheetsFail = createAction('[PTM Timesheets] Approve Fail');
+export const ApprovePtmTimesheetsFailWithDesc = createAction(
+  '[PTM Timesheets] Approve Fail With Description',
+  withPayload<{ description: string }>(),
+);
+
+export const PTM_TIMESHEET_WRITE_ENDS = [
+  ChangePtmTimesheetSuccess,
+  ChangePtmTimesheetFail,
+  ApprovePtmTimesheetsSuccess,
+  ApprovePtmTimesheetsFail,
+  ApprovePtmTimesheetsFailWithDesc,
+] as const;
+
+export interface PtmEmployeeTimesheetState {
+  opening: PtmTimesheetOpening | null;
+  /** Never another person's or another period's than `opening` names. */
+  timesheet: Loadable<PtmTimesheet | null>;
+  /** The user may not see the wanted timesheet. */
+  isDenied: boolean;
+  writesUnderWay: number;
+}
+
+export const isDayInPeriod = (day: string, period: { start: string; end: string } | null): boolean =>
+  !!period && day >= period.start && day <= period.end;
+
+export const employeeTimesheetReducer = createReducer<PtmEmployeeTimesheetState>(
+  { opening: null, timesheet: notLoaded(null), isDenied: false, writesUnderWay: 0 },
+  on(ShowPtmTimesheet, (state, { payload }) => {
+    const stays = state.opening?.empId === payload.empId && isDayInPeriod(payload.currentDay, state.timesheet.value);
+    return { ...state, opening: { ...payload }, isDenied: false, timesheet: stays ? state.timesheet : notLoaded(null) };
+  }),
+  on(LoadPtmMyTimesheet, LoadPtmEmployeeTimesheet, state => ({ ...state, timesheet: loading(state.timesheet) })),
+  on(LoadPtmTimesheetSuccess, (state, { payload }) => ({ ...state, timesheet: loaded(payload) })),
+  // Hours that may be out of date are not left to be submitted or approved.
+  on(LoadPtmTimesheetFail, state => ({ ...state, timesheet: failed(notLoaded(null), true) })),
+  on(NoPtmTimesheetLoad, state => ({ ...state, isDenied: true, timesheet: loaded(null) })),
+  on(
+    SavePtmTimeEntry,
+    SavePtmEntryNotes,
+    DeletePtmTimeEntry,
+    SubmitPtmTimesheet,
+    OpenPtmTimesheet,
+    ApprovePtmTimesheets,
+    state => ({ ...state, writesUnderWay: state.writesUnderWay + 1 }),
+  ),
+  on(...PTM_TIMESHEET_WRITE_ENDS, state => ({ ...state, writesUnderWay: state.writesUnderWay - 1 })),
+);
+
+const selectState = createSelector(selectPtmState, ({ timesheets }) => timesheets.employee);
+
+export const getPtmTimesheetOpening = createSelector(selectState, ({ opening }) => opening);
+export const getPtmEmployeeCurrentTimesheetDay = createSelector(selectState, state => state.opening?.currentDay);
+export const getPtmTeamTimesheetCurrentEmpId = createSelector(selectState, state => state.opening?.empId ?? null);
+export const getPtmTimesheetLoad = createSelector(selectState, ({ timesheet }) => timesheet);
+export const getPtmEmployeeTimesheet = createSelector(getPtmTimesheetLoad, ({ value }) => value);
+export const getPtmEmployeeTimesheetDateRange = createSelector(
+  getPtmEmployeeTimesheet,
+  timesheet => timesheet && { start: timesheet.start, end: timesheet.end },
+);
+export const getPtmTimesheetDenied = createSelector(selectState, ({ isDenied }) => isDenied);
+export const getPtmTimesheetSubmitting = createSelector(selectState, state => state.writesUnderWay > 0);
+export const getPtmTimesheetBusy = createSelector(
+  getPtmTimesheetSubmitting,
+  getPtmTimesheetLoad,
+  (isSubmitting, { loading }) => isSubmitting || loading,
+);
+export const getPtmEmployeeGroups = createSelector(getPtmEmployeeTimesheet, sheet => sheet?.employeeGroups);
+export const getPtmManagerEmployeeGroups = createSelector(getPtmEmployeeTimesheet, sheet => sheet?.managerGroups);
+/** The user sees the wanted timesheet as a manager. */
+export const getPtmIsTeamMemberTimesheet = createSelector(
+  getPtmTeamTimesheetCurrentEmpId,
+  selectMyEmpId,
+  (empId, myEmpId) => empId !== null && empId !== myEmpId,
+);

@@ -1,0 +1,254 @@
+/** The time-management product's timesheets. Plain data, shared with the server. Answers come as `PtmAnswer`. */
+import { PTM_BASE_PATH, type PtmGroupOption } from '../ptm-api';
+import type { PtmTimesheetEditMode } from '../ptm-constants';
+
+export const PtmTimesheetPath = {
+  /** Query `date`, and `empId` for a team member; answers the `PtmTimesheet` of the period around the date. */
+  timesheet: `${PTM_BASE_PATH}/timesheets`,
+  /** POST `PtmEntryRequest`. */
+  saveEntry: `${PTM_BASE_PATH}/timesheets/save-entry`,
+  /** POST `PtmNotesRequest`. */
+  saveNotes: `${PTM_BASE_PATH}/timesheets/save-notes`,
+  /** POST `PtmEntryKey`. */
+  deleteEntry: `${PTM_BASE_PATH}/timesheets/delete-entry`,
+  /** POST `PtmSubmitRequest`. */
+  submit: `${PTM_BASE_PATH}/timesheets/submit`,
+  /** POST `PtmTimesheetKey`: takes a submission or an approval back. */
+  open: `${PTM_BASE_PATH}/timesheets/open`,
+  /** POST `PtmApprovalRequest`; answers `PtmApprovalResult`. */
+  approve: `${PTM_BASE_PATH}/team-timesheets/approve`,
+  managerSettings: `${PTM_BASE_PATH}/team-timesheets/settings`,
+  /** Answers `PtmTeamMember[]`. */
+  teamMembers: `${PTM_BASE_PATH}/team-timesheets/members`,
+  /** POST `PtmPayCycleRequest`; answers `PtmPayCycleSummary`. */
+  payCycleSummary: `${PTM_BASE_PATH}/team-timesheets/pay-cycle-summary`,
+  /** POST `PtmTeamSummariesRequest`; answers `PtmTeamSummaries`. */
+  teamSummaries: `${PTM_BASE_PATH}/team-timesheets/summaries`,
+} as const;
+
+export const MAX_EMPLOYEE_GROUPS = 7;
+export const ALL_STATUS_ID = 0;
+export const PtmTimesheetStatus = { OPEN: 1, SUBMITTED: 2, APPROVED: 3 } as const;
+export const PtmAttestationState = { NONE: 0, REQUIRED: 1, AGREED: 2, DISAGREED: 3, CHANGED_SINCE: 4 } as const;
+export const ATTEST_AGREE = 'agree';
+export const ATTEST_DISAGGREE = 'disagree';
+
+/** A detail entry may have times; an hourly entry has only a number of hours. */
+export type PtmEntryKind = 'DETAIL' | 'HOURLY';
+export type PtmOvertimeIndex = 0 | 1 | 2 | 3 | 4;
+type OvertimeLevel = 1 | 2 | 3 | 4 | 5;
+
+export interface PtmPayCode {
+  id: number;
+  description: string;
+  /** Its hours follow from the times. */
+  isCalculated: boolean;
+  /** It takes times or a duration. */
+  allowCalcHours: boolean;
+  isHours: boolean;
+  /** Paid by the piece: the amount follows from the quantity. */
+  isQuantity?: boolean;
+}
+
+export interface PtmReasonCode {
+  reasonCode: string;
+  description: string;
+}
+
+/** A labor metric, with the options that the user may book time on. */
+export interface PtmTimesheetGroup {
+  groupType: PtmEntryKind;
+  groupNumber: number;
+  groupName: string;
+  /** Null for a group that may stay empty. */
+  defaultGroup: PtmGroupOption | null;
+  options: PtmGroupOption[];
+}
+
+export interface PtmTimesheetSettings {
+  timesheetView: `${PtmTimesheetEditMode}`;
+  hasTimesheetEditFlag: boolean;
+  detail?: { allowEdit: boolean };
+  hourly?: { allowEdit: boolean; allowCalcOr: boolean };
+  /** Those that the user may enter. Time off and holidays come from elsewhere. */
+  paycodes: PtmPayCode[];
+  reasonCodes: PtmReasonCode[];
+  /** A caption for each level of overtime in use. */
+  overtime: string[];
+  quantityCaption: string;
+  currencySymbol: string;
+}
+
+export interface PtmDayPart extends Partial<Record<`dayOvertime${PtmOvertimeIndex}`, number>> {
+  id: string;
+  date: string;
+  kind: PtmEntryKind;
+  payCodeId: number;
+  payCodeDescription: string;
+  /** With the offset of the place of work. */
+  timeIn?: string;
+  timeOut?: string;
+  isMissingPunch?: boolean;
+  /** The hours as they were entered, where they do not follow from times. */
+  duration?: number;
+  dayRegHours: number;
+  amount?: number;
+  quantityGoods?: number;
+  /** By group number. */
+  groups: Record<number, PtmGroupOption>;
+  reasonCode?: string;
+  notes?: string;
+}
+
+export interface PtmDay extends Partial<Record<`totalDayOvertime${OvertimeLevel}`, number>> {
+  date: string;
+  totalDayRegHours?: number;
+  entries: PtmDayPart[];
+}
+
+export interface PtmAttestationDetail {
+  state: number;
+  message: string;
+  mealPremiumSummary?: number;
+  breakPremiumSummary?: number;
+  /** Absent until the employee has answered. */
+  answer?: PtmAttestationAnswer;
+}
+
+export interface PtmAttestationAnswer {
+  agree: boolean;
+  comment?: string;
+}
+
+export interface PtmTimesheet extends Partial<Record<`totalOvertime${OvertimeLevel}`, number>> {
+  empId: number;
+  employeeName: string;
+  start: string;
+  end: string;
+  statusId: number;
+  totalRegHours?: number;
+  /** Every day of the period. */
+  days: PtmDay[];
+  /** Absent where the employee submits without attesting. */
+  attestationDetail?: PtmAttestationDetail;
+  settings?: PtmTimesheetSettings;
+  /** What the employee may choose, and what their manager may. Each user gets one of the two. */
+  employeeGroups?: PtmTimesheetGroup[];
+  managerGroups?: PtmTimesheetGroup[];
+}
+
+export interface PtmTimesheetKey {
+  empId: number;
+  /** Any day of the period. */
+  date: string;
+}
+
+export interface PtmEntryKey extends PtmTimesheetKey {
+  id: string;
+}
+
+export interface PtmNotesRequest extends PtmEntryKey {
+  notes: string;
+}
+
+export interface PtmEntryRequest extends PtmTimesheetKey {
+  /** Absent for a new entry. */
+  id?: string;
+  kind: PtmEntryKind;
+  payCodeId: number;
+  /** "HH:mm" at the place of work. An end before the start lies on the next day. */
+  startTime?: string;
+  endTime?: string;
+  duration?: number;
+  overtime?: number[];
+  amount?: number;
+  quantityGoods?: number;
+  /** Option ids by group number. */
+  groups: Record<number, number>;
+  reasonCode: string;
+  notes: string;
+}
+
+export interface PtmSubmitRequest extends PtmTimesheetKey {
+  attestation?: PtmAttestationAnswer;
+}
+
+export interface PtmApprovalRequest {
+  timesheets: PtmTimesheetKey[];
+  approvalStatusId: number;
+}
+
+/** The answer is 200 also when a timesheet could not be approved. */
+export interface PtmApprovalResult {
+  failures: { empId: number; description: string }[];
+}
+
+export interface PtmPayCycle {
+  name: string;
+  /** The pay policies whose employees it holds. */
+  policies: number[];
+}
+
+export interface PtmManagerFilterGroup {
+  groupNumber: number;
+  groupName: string;
+  groupCaption: string;
+  options: PtmGroupOption[];
+}
+
+export interface PtmTimesheetManagerSettings {
+  /** Today at the place of work. */
+  currentDate: string;
+  payCycles: PtmPayCycle[];
+  filterGroups: PtmManagerFilterGroup[];
+  /** Whose timesheets the manager may approve. */
+  approvalList: number[];
+}
+
+export interface PtmTeamMember {
+  empId: number;
+  canApprove: boolean;
+}
+
+export interface PtmPayCycleRequest {
+  date: string;
+  policies: number[];
+}
+
+export interface PtmStatusCount {
+  statusId: number;
+  count: number;
+}
+
+export interface PtmPayCycleSummary {
+  start: string;
+  end: string;
+  /** `ALL_STATUS_ID` among them. */
+  statuses: PtmStatusCount[];
+}
+
+export interface PtmTeamSummariesRequest extends PtmPayCycleRequest {
+  status: number;
+  /** The first is 1. */
+  page: number;
+  pageSize: number;
+  /** Option ids by group number. An employee must have one of each list. */
+  groups?: Record<number, number[]>;
+}
+
+export interface PtmTeamSummary {
+  empId: number;
+  employeeName: string;
+  currentDate: string;
+  statusId: number;
+  hasMissingPunch: boolean;
+  /** `type` is "reg" or "ot". */
+  lines: { payCode: string; type: string; hours: number }[];
+}
+
+export interface PtmTeamSummaries {
+  items: PtmTeamSummary[];
+  hasMore: boolean;
+  /** Of all pages. */
+  employeeCount: number;
+}

@@ -1,0 +1,80 @@
+import {
+  PtmTimesheetStatus,
+  type PtmDayPart,
+  type PtmGroupLinkageSettings,
+  type PtmPayCode,
+  type PtmTimesheet,
+  type PtmTimesheetSettings,
+} from '@tovira/time';
+
+type EditMode = PtmTimesheetSettings['timesheetView'];
+
+/** One entry, with all that decides what the user may do with it. */
+export interface EntryViewModel extends PtmTimesheetSettings {
+  isNew: boolean;
+  canEdit: boolean;
+  isManager: boolean;
+  timesheet: PtmTimesheet;
+  dayPart: Pick<PtmDayPart, 'date' | 'kind'> & Partial<PtmDayPart>;
+}
+
+export const DURATION_PATTERN = '([0][.][0-9]*)|((?!0.00|0)[-]?[1-9][0-9]*[.]?[0-9]*)';
+
+export const findPayCodeById = ({ paycodes }: EntryViewModel, id: number | null | undefined): PtmPayCode | undefined =>
+  paycodes.find(payCode => payCode.id === id);
+
+/** A manager may still mend what is submitted. */
+export const isTimesheetEditableByStatus = ({ isManager }: EntryViewModel, { statusId }: PtmTimesheet): boolean =>
+  statusId === PtmTimesheetStatus.OPEN || (isManager && statusId === PtmTimesheetStatus.SUBMITTED);
+
+export const hasAccessToPayCode = (vm: EntryViewModel): boolean =>
+  vm.isNew ? vm.paycodes.length > 0 : !!findPayCodeById(vm, vm.dayPart.payCodeId);
+
+export function hasAccessToAllGroups({ isManager, timesheet, dayPart }: EntryViewModel): boolean {
+  const groups = (isManager ? timesheet.managerGroups : timesheet.employeeGroups) ?? [];
+  return groups.every(({ groupType, groupNumber, options }) => {
+    const booked = dayPart.groups?.[groupNumber];
+    return groupType !== 'DETAIL' || !booked || options.some(({ id }) => id === booked.id);
+  });
+}
+
+export function canEditNotes(vm: EntryViewModel, mode: EditMode, timesheet: PtmTimesheet): boolean {
+  if (mode === 'NONE' || !vm.hasTimesheetEditFlag || !isTimesheetEditableByStatus(vm, timesheet)) return false;
+  return mode === 'HOURLY'
+    ? !!vm.hourly?.allowEdit && vm.hourly.allowCalcOr
+    : !!vm.detail?.allowEdit && hasAccessToAllGroups(vm);
+}
+
+export const getEditSettings = (vm: EntryViewModel, mode: EditMode, timesheet: PtmTimesheet): boolean =>
+  canEditNotes(vm, mode, timesheet) && hasAccessToPayCode(vm);
+
+/** Where a timesheet holds both kinds, an entry follows the rule of its own kind. */
+export const editModeOf = ({ timesheetView, dayPart }: EntryViewModel): EditMode =>
+  timesheetView === 'BOTH' ? dayPart.kind : timesheetView;
+
+export function getFormTitle(vm: EntryViewModel): string {
+  if (vm.isNew) return 'mobile.ptm.timesheets.addTimesheetDetail';
+  const isEditable =
+    vm.timesheetView === 'BOTH'
+      ? getEditSettings(vm, 'DETAIL', vm.timesheet) || getEditSettings(vm, 'HOURLY', vm.timesheet)
+      : vm.canEdit;
+  return isEditable ? 'mobile.ptm.timesheets.editTimesheetDetail' : 'mobile.ptm.timesheets.timesheetDetail';
+}
+
+/** Without an entry, of a new one. Nothing while the timesheet's settings are missing. */
+export function viewModelOf(
+  timesheet: PtmTimesheet,
+  isManager: boolean,
+  date: string,
+  entry?: PtmDayPart,
+): EntryViewModel | undefined {
+  const { settings } = timesheet;
+  if (!settings) return undefined;
+  const takesDetail = settings.timesheetView !== 'HOURLY' && settings.detail?.allowEdit;
+  const dayPart = entry ?? { date, kind: takesDetail ? 'DETAIL' : 'HOURLY' };
+  const vm: EntryViewModel = { ...settings, isNew: !entry, canEdit: false, isManager, timesheet, dayPart };
+  return { ...vm, canEdit: getEditSettings(vm, editModeOf(vm), timesheet) };
+}
+
+export const findPrimaryGroupInGroupLinkage = ({ links }: PtmGroupLinkageSettings, groupNumber: number) =>
+  links?.find(link => link.groupNumber === groupNumber)?.primaryGroupNumber;

@@ -1,0 +1,135 @@
+import { TitleCasePipe } from '@angular/common';
+import { Component, computed, inject, input } from '@angular/core';
+import { ZuvListSection } from '@bindings/generated/elements';
+import { TranslationService } from '@frame/language';
+import { ModalController } from '@frame/ui/overlays';
+import { Store } from '@ngrx/store';
+import * as Time from '@tovira/time';
+import { PlaDatePipe, PlaSharedModule } from '@tovira/ui';
+import {
+  formatAmount,
+  formatCurrencySymbol,
+  formatHours,
+  getHoursTranslationKey,
+  sumOf,
+  type TotalBucket,
+} from '../ptm-timesheet-formats';
+import { PtmTotalsComponent } from '../ptm-totals.component';
+import { getFormTitle, viewModelOf, type EntryViewModel } from './entry-rules';
+
+export interface TimesheetDay extends Time.PtmDay {
+  timesheet: Time.PtmTimesheet;
+  empId: number;
+  /** A manager looks at the day. */
+  showName: boolean;
+  currencySymbol?: string;
+  settings?: Time.PtmTimesheetSettings;
+  times: Time.PtmDayPart[];
+  /** The quantity entries. */
+  parts: Time.PtmDayPart[];
+  amounts: Time.PtmDayPart[];
+}
+
+export function timesheetDayOf(timesheet: Time.PtmTimesheet, day: Time.PtmDay, showName: boolean): TimesheetDay {
+  const { empId, settings } = timesheet;
+  const parts = day.entries.filter(({ quantityGoods }) => quantityGoods);
+  const amounts = day.entries.filter(({ amount, quantityGoods }) => amount && !quantityGoods);
+  const times = day.entries.filter(({ amount, quantityGoods }) => !amount && !quantityGoods);
+  return {
+    ...day,
+    timesheet,
+    empId,
+    showName,
+    settings,
+    currencySymbol: settings?.currencySymbol,
+    times,
+    parts,
+    amounts,
+  };
+}
+
+/** One day of a timesheet: its totals and its entries. */
+@Component({
+  selector: 'ptm-timesheet-day',
+  imports: [PlaSharedModule, PtmTotalsComponent, ZuvListSection],
+  templateUrl: './ptm-timesheet-day.component.html',
+})
+export class PtmTimesheetDayComponent {
+  private readonly modals = inject(ModalController);
+  private readonly translation = inject(TranslationService);
+  private readonly dates = inject(PlaDatePipe);
+  private isOpening = false;
+
+  readonly day = input.required<TimesheetDay>();
+
+  protected readonly isLoading = inject(Store).selectSignal(Time.getPtmTimesheetBusy);
+  protected readonly newEntry = computed(() => viewModelOf(this.day().timesheet, this.day().showName, this.day().date));
+  protected readonly formatAmount = formatAmount;
+  protected readonly formatCurrencySymbol = formatCurrencySymbol;
+
+  protected getBucketTotals(day: Time.PtmDay): TotalBucket[] {
+    const overtime = sumOf(...([1, 2, 3, 4, 5] as const).map(level => day[`totalDayOvertime${level}`]));
+    return [
+      { label: 'mobile.time.regHours', hours: formatHours(day.totalDayRegHours) },
+      { label: 'mobile.time.overtime', hours: formatHours(overtime) },
+    ];
+  }
+
+  protected getTimesToDisplay({ timeIn, timeOut }: Time.PtmDayPart): string | undefined {
+    // Each with its own offset: the clocks at the place of work count, and they may change during a night's work.
+    const [start, end] = [timeIn, timeOut].map(
+      time => time && this.dates.transform(`${time.slice(0, 19)}Z`, 'shortTime', 'UTC'),
+    );
+    if (start && end) return `${start} - ${end}`;
+    if (start) return `${start} ${this.translation.instant('mobile.time.in')}`;
+    return end ? `${end} ${this.translation.instant('mobile.time.out')}` : undefined;
+  }
+
+  protected hoursOf(entry: Time.PtmDayPart): string {
+    const hours = sumOf(entry.dayRegHours, ...([0, 1, 2, 3, 4] as const).map(index => entry[`dayOvertime${index}`]));
+    return this.translation.instant(getHoursTranslationKey(hours), { hours: formatHours(hours) });
+  }
+
+  /** Only an entry of another date than the day on which it stands. */
+  protected showDate(entry: Time.PtmDayPart): boolean {
+    return this.dateOf(entry) !== this.day().date;
+  }
+
+  protected dateOf({ timeIn, date }: Time.PtmDayPart): string {
+    return timeIn?.slice(0, 10) ?? date;
+  }
+
+  /** The pay code, and what the entry is booked on where that is not the employee's usual work. */
+  protected getDayPartLabel({ timesheet }: TimesheetDay, entry: Time.PtmDayPart): string {
+    const usual = timesheet.employeeGroups ?? timesheet.managerGroups ?? [];
+    const unusual = Object.entries(entry.groups).filter(
+      ([number, { id }]) => !usual.some(group => group.groupNumber === Number(number) && group.defaultGroup?.id === id),
+    );
+    const payCode = new TitleCasePipe().transform(entry.payCodeDescription);
+    return [payCode, ...unusual.map(([, { description }]) => description)].join(' · ');
+  }
+
+  protected presentAddTimeModal(): void {
+    void this.presentForm(this.newEntry());
+  }
+
+  protected presentTimeEntryModal({ timesheet, showName, date }: TimesheetDay, entry: Time.PtmDayPart): void {
+    void this.presentForm(viewModelOf(timesheet, showName, date, entry));
+  }
+
+  private async presentForm(vm: EntryViewModel | undefined): Promise<void> {
+    if (!vm || this.isOpening) return;
+    this.isOpening = true;
+    try {
+      const modal = await this.modals.create({
+        component: (await import('./ptm-timesheet-detail-form.component')).PtmTimesheetDetailFormComponent,
+        componentProps: { vm },
+        cssClass: 'tmb-form',
+        htmlAttributes: { 'aria-label': this.translation.instant(getFormTitle(vm)) },
+      });
+      await modal.present();
+    } finally {
+      this.isOpening = false;
+    }
+  }
+}

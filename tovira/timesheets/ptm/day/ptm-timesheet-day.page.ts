@@ -1,0 +1,57 @@
+import { Component, computed, inject } from '@angular/core';
+import { Store } from '@ngrx/store';
+import * as Time from '@tovira/time';
+import { LoadingPage, PageLoads } from '@tovira/time';
+import { PlaSharedModule, addDays, isoDay } from '@tovira/ui';
+import { showWantedTimesheet } from '../wanted-timesheet';
+import { PtmTimesheetDayComponent, timesheetDayOf } from './ptm-timesheet-day.component';
+
+@Component({
+  selector: 'ptm-timesheet-day-page',
+  imports: [PlaSharedModule, PtmTimesheetDayComponent],
+  providers: [PageLoads],
+  template: `
+    <ion-header>
+      <pla-app-bar
+        [defaultHref]="periodHref()"
+        [pageTitle]="'ptm.ta.domain.dataImport.type.timesheetDay' | translate" />
+      <pla-date-range-toolbar [date]="opening()?.currentDay" (moveBack)="move(-1)" (moveForward)="move(1)" />
+    </ion-header>
+    <ion-content>
+      <pla-infinite-list
+        [wrapInCard]="false"
+        [lblEmptyToken]="wanted.emptyToken()"
+        [items]="day()"
+        [loading]="wanted.isLoading()"
+        [error]="load().error"
+        (refreshData)="wanted.reload()">
+        @if (day(); as day) {
+          <ptm-timesheet-day [day]="day" />
+        }
+      </pla-infinite-list>
+    </ion-content>
+  `,
+})
+export class PtmTimesheetDayPage extends LoadingPage {
+  private readonly store = inject(Store);
+  private readonly isTeamMember = this.store.selectSignal(Time.getPtmIsTeamMemberTimesheet);
+
+  protected readonly wanted = showWantedTimesheet();
+  protected readonly opening = this.store.selectSignal(Time.getPtmTimesheetOpening);
+  protected readonly load = this.store.selectSignal(Time.getPtmTimesheetLoad);
+  protected readonly day = computed(() => {
+    const timesheet = this.load().value;
+    const day = timesheet?.days.find(({ date }) => date === this.opening()?.currentDay);
+    return timesheet && day && timesheetDayOf(timesheet, day, this.isTeamMember());
+  });
+  protected readonly periodHref = computed(() => {
+    const { empId, currentDay } = this.opening() ?? {};
+    return `/employee-timesheets?currentDate=${currentDay}${empId ? `&empId=${empId}` : ''}`;
+  });
+
+  protected move(days: number): void {
+    const opening = this.opening();
+    if (!opening) return;
+    this.store.dispatch(Time.ShowPtmTimesheet({ ...opening, currentDay: isoDay(addDays(opening.currentDay, days)) }));
+  }
+}

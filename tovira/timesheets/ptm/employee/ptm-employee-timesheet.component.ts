@@ -1,0 +1,136 @@
+import { TitleCasePipe } from '@angular/common';
+import { Component, computed, inject } from '@angular/core';
+import { ZuvBanner } from '@bindings/generated/elements';
+import { TranslationService } from '@frame/language';
+import { NavigationDataService } from '@frame/navigation';
+import { ModalController, oneAtATime } from '@frame/ui/overlays';
+import { Store, createSelector } from '@ngrx/store';
+import * as Time from '@tovira/time';
+import { PlaSharedModule, isoDay } from '@tovira/ui';
+import {
+  STATUS_LOOKS,
+  formatAmount,
+  formatCurrencySymbol,
+  formatHours,
+  getHoursTranslationKey,
+} from '../ptm-timesheet-formats';
+import { PtmTotalsComponent } from '../ptm-totals.component';
+import { showWantedTimesheet } from '../wanted-timesheet';
+import { getTotalBuckets } from './timesheet-totals';
+
+const { OPEN, SUBMITTED, APPROVED } = Time.PtmTimesheetStatus;
+const { REQUIRED, AGREED, DISAGREED, CHANGED_SINCE } = Time.PtmAttestationState;
+const OVERTIME_INDICES = [0, 1, 2, 3, 4] as const;
+
+const ATTESTATION_BANNERS: Record<number, { type: string; text: string } | undefined> = {
+  [REQUIRED]: { type: 'info', text: 'mobile.time.attestation.required' },
+  [AGREED]: { type: 'success', text: 'mobile.time.attestation.agreed' },
+  [DISAGREED]: { type: 'warning', text: 'mobile.time.attestation.disagreed' },
+  [CHANGED_SINCE]: { type: 'warning', text: 'mobile.time.attestation.changedSince' },
+};
+
+const selectHasAnswer = createSelector(Time.getPtmEmployeeTimesheet, sheet => !!sheet?.attestationDetail?.answer);
+
+/** What stands on a day under one pay code. */
+type DayEntry = Pick<Time.PtmDayPart, 'payCodeId' | 'payCodeDescription' | 'dayRegHours' | 'isMissingPunch'> & {
+  amount: number;
+  overtime: number[];
+};
+
+function dayEntriesOf({ entries }: Time.PtmDay): DayEntry[] {
+  return [...new Set(entries.map(({ payCodeId }) => payCodeId))].map(payCodeId => {
+    const parts = entries.filter(part => part.payCodeId === payCodeId);
+    const sum = (valueOf: (part: Time.PtmDayPart) => number | undefined) =>
+      parts.reduce((total, part) => total + (valueOf(part) ?? 0), 0);
+    return {
+      payCodeId,
+      payCodeDescription: parts[0].payCodeDescription,
+      dayRegHours: sum(part => part.dayRegHours),
+      amount: sum(part => part.amount),
+      overtime: OVERTIME_INDICES.map(index => sum(part => part[`dayOvertime${index}`])),
+      isMissingPunch: parts.some(part => part.isMissingPunch),
+    };
+  });
+}
+
+/** One employee's period: attestation, totals, what can be done with it, and its days. */
+@Component({
+  selector: 'ptm-employee-timesheet',
+  imports: [PlaSharedModule, PtmTotalsComponent, TitleCasePipe, ZuvBanner],
+  templateUrl: './ptm-employee-timesheet.component.html',
+  styleUrl: './ptm-employee-timesheet.component.css',
+})
+export class PtmEmployeeTimesheetComponent {
+  private readonly store = inject(Store);
+  private readonly modals = inject(ModalController);
+  private readonly navigation = inject(NavigationDataService);
+  private readonly translation = inject(TranslationService);
+  private readonly isTeamMember = this.store.selectSignal(Time.getPtmIsTeamMemberTimesheet);
+  private readonly empId = this.store.selectSignal(Time.getPtmTeamTimesheetCurrentEmpId);
+
+  protected readonly wanted = showWantedTimesheet();
+  protected readonly load = this.store.selectSignal(Time.getPtmTimesheetLoad);
+  protected readonly isBusy = this.store.selectSignal(Time.getPtmTimesheetBusy);
+  protected readonly displayAttestationDetailsLink$ = this.store.select(selectHasAnswer);
+  protected readonly days = computed(
+    () => this.load().value?.days.map(day => ({ date: day.date, entries: dayEntriesOf(day) })) ?? [],
+  );
+  protected readonly hasEntries = computed(() => this.days().some(({ entries }) => entries.length));
+  protected readonly allowed = computed(() => {
+    const { statusId, start = '' } = this.load().value ?? {};
+    const [isManager, hasBegun] = [this.isTeamMember(), start <= isoDay()];
+    return {
+      submit: !isManager && statusId === OPEN && hasBegun,
+      approve: isManager && statusId !== APPROVED && hasBegun,
+      open: statusId === SUBMITTED || (isManager && statusId === APPROVED),
+    };
+  });
+
+  protected readonly today = isoDay();
+  protected readonly approvalStatusId = APPROVED;
+  protected readonly banners = ATTESTATION_BANNERS;
+  protected readonly statusLooks = STATUS_LOOKS;
+  protected readonly getTotalBuckets = getTotalBuckets;
+  protected readonly getHoursTranslationKey = getHoursTranslationKey;
+  protected readonly formatHours = formatHours;
+  protected readonly formatAmount = formatAmount;
+  protected readonly formatCurrencySymbol = formatCurrencySymbol;
+
+  protected readonly showAttestationFormModal = oneAtATime(() => this.presentVerifyForm(true));
+  protected readonly presentAttestationModal = oneAtATime(() => this.presentVerifyForm(false));
+
+  protected displayEarnings({ paycodes }: Time.PtmTimesheetSettings, payCodeId: number): boolean {
+    return paycodes.some(({ id, isHours, isCalculated }) => id === payCodeId && !isHours && !isCalculated);
+  }
+
+  protected showMissingPunchIcon({ isMissingPunch }: DayEntry): boolean {
+    return !!isMissingPunch;
+  }
+
+  protected submitTimesheet({ empId, start }: Time.PtmTimesheet): void {
+    if (!this.isBusy()) this.store.dispatch(Time.SubmitPtmTimesheet({ empId, date: start }));
+  }
+
+  protected approveTimesheet({ empId, start }: Time.PtmTimesheet, approvalStatusId: number): void {
+    if (this.isBusy()) return;
+    this.store.dispatch(Time.ApprovePtmTimesheets({ timesheets: [{ empId, date: start }], approvalStatusId }));
+  }
+
+  protected openTimesheet({ empId, start }: Time.PtmTimesheet): void {
+    if (!this.isBusy()) this.store.dispatch(Time.OpenPtmTimesheet({ empId, date: start }));
+  }
+
+  protected openDay(currentDate: string): void {
+    this.navigation.forward('PtmTimesheetDayPage', { queryParams: { empId: this.empId() ?? undefined, currentDate } });
+  }
+
+  private async presentVerifyForm(viewOnly: boolean): Promise<void> {
+    const modal = await this.modals.create({
+      component: (await import('./ptm-verify-timesheet-form.component')).PtmVerifyTimesheetFormComponent,
+      componentProps: { viewOnly },
+      cssClass: 'tmb-form',
+      htmlAttributes: { 'aria-label': this.translation.instant('mobile.time.verifyTimesheet.title') },
+    });
+    await modal.present();
+  }
+}

@@ -1,0 +1,43 @@
+import { Component, inject, linkedSignal } from '@angular/core';
+import { Store } from '@ngrx/store';
+import * as Time from '@tovira/time';
+import { PlaSharedModule, addDays, isoDay } from '@tovira/ui';
+
+type Period = { start: string; end: string } | null;
+
+/** Whose timesheet it is, and the arrows through the periods. */
+@Component({
+  selector: 'ptm-employee-timesheets-header',
+  imports: [PlaSharedModule],
+  template: `
+    <pla-app-bar
+      [defaultHref]="isTeamMember() ? '/team-timesheets' : '/home'"
+      [pageTitle]="'mobile.home.timesheets' | translate">
+      @if (isTeamMember() && timesheet(); as timesheet) {
+        <p>{{ timesheet.employeeName }}</p>
+      }
+    </pla-app-bar>
+    @if (period(); as period) {
+      <pla-date-range-toolbar
+        [dateRange]="period"
+        (moveBack)="move(period.start, -1)"
+        (moveForward)="move(period.end, 1)" />
+    }
+  `,
+})
+export class PtmEmployeeTimesheetsHeaderComponent {
+  private readonly store = inject(Store);
+  private readonly empId = this.store.selectSignal(Time.getPtmTeamTimesheetCurrentEmpId);
+
+  protected readonly timesheet = this.store.selectSignal(Time.getPtmEmployeeTimesheet);
+  protected readonly isTeamMember = this.store.selectSignal(Time.getPtmIsTeamMemberTimesheet);
+  /** The last one stays while the next loads, so that the arrows keep the focus. */
+  protected readonly period = linkedSignal<Period, Period>({
+    source: this.store.selectSignal(Time.getPtmEmployeeTimesheetDateRange),
+    computation: (period, previous) => period ?? previous?.value ?? null,
+  });
+
+  protected move(from: string, days: number): void {
+    this.store.dispatch(Time.ShowPtmTimesheet({ empId: this.empId(), currentDay: isoDay(addDays(from, days)) }));
+  }
+}

@@ -1,0 +1,93 @@
+import { Component, Input, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { Store, createSelector } from '@ngrx/store';
+import * as Time from '@tovira/time';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { BehaviorSubject, filter, map } from 'rxjs';
+import { formatHours } from '../ptm-timesheet-formats';
+import { closeWhenSaved } from '../wanted-timesheet';
+import { overtimeOf } from './timesheet-totals';
+
+const SHORT_MESSAGE = 120;
+
+const attestationOf = (timesheet: Time.PtmTimesheet) => ({
+  timesheet,
+  hourTotals: [
+    { name: 'mobile.time.regHours', duration: formatHours(timesheet.totalRegHours) },
+    { name: 'mobile.time.overtime', duration: formatHours(overtimeOf(timesheet)) },
+  ],
+  message: timesheet.attestationDetail?.message ?? '',
+  comment: timesheet.attestationDetail?.answer?.comment,
+});
+
+const selectAttestation = createSelector(Time.getPtmEmployeeTimesheet, sheet => sheet && attestationOf(sheet));
+
+/** The employee attests to the hours and submits them; later the form shows that answer. */
+@Component({
+  selector: 'ptm-verify-timesheet-form',
+  imports: [PlaForms, PlaSharedModule],
+  templateUrl: './ptm-verify-timesheet-form.component.html',
+  styles: `
+    .message {
+      margin: 0;
+    }
+
+    .rows {
+      margin: var(--zuv_ref_spacing_08) calc(-1 * var(--zuv_ref_spacing_16)) var(--zuv_ref_spacing_16);
+    }
+  `,
+})
+export class PtmVerifyTimesheetFormComponent {
+  private readonly store = inject(Store);
+
+  @Input() viewOnly = false;
+
+  protected readonly attestation$ = this.store.select(selectAttestation).pipe(filter(Boolean));
+  protected readonly agreeToAttest$ = this.attestation$.pipe(
+    map(({ timesheet }) => timesheet.attestationDetail?.answer?.agree),
+  );
+  protected readonly expandAttestationMessage$ = new BehaviorSubject(false);
+  protected readonly isSubmitting = this.store.selectSignal(Time.getPtmTimesheetSubmitting);
+  protected readonly form = new FormGroup({
+    answer: new FormControl<string | null>(null, Validators.required),
+    comment: new FormControl({ value: '', disabled: true }, [Validators.required, Validators.pattern(/\S/)]),
+  });
+
+  protected readonly ATTEST_AGREE = Time.ATTEST_AGREE;
+  protected readonly ATTEST_DISAGGREE = Time.ATTEST_DISAGGREE;
+  protected readonly formatHours = formatHours;
+
+  constructor() {
+    closeWhenSaved();
+    // By the value and not by the tap: the arrow keys choose too.
+    this.form.controls.answer.valueChanges
+      .pipe(takeUntilDestroyed())
+      .subscribe(answer =>
+        answer === Time.ATTEST_DISAGGREE ? this.disagreeSelected() : this.form.controls.comment.disable(),
+      );
+  }
+
+  protected shortened(message: string): string {
+    return message.length > SHORT_MESSAGE ? `${message.slice(0, SHORT_MESSAGE).replace(/\s+\S*$/, '')}…` : message;
+  }
+
+  protected showMore(): void {
+    this.expandAttestationMessage$.next(true);
+  }
+
+  protected showLess(): void {
+    this.expandAttestationMessage$.next(false);
+  }
+
+  protected disagreeSelected(): void {
+    this.form.controls.comment.enable();
+  }
+
+  protected submit({ empId, start }: Time.PtmTimesheet): void {
+    if (!this.form.valid || this.isSubmitting()) return;
+    const { answer, comment } = this.form.value;
+    const attestation = { agree: answer === Time.ATTEST_AGREE, comment: comment?.trim() };
+    this.store.dispatch(Time.SubmitPtmTimesheet({ empId, date: start, attestation }));
+  }
+}

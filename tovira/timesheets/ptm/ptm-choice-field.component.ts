@@ -1,0 +1,32 @@
+import { Component, booleanAttribute, effect, input, output, viewChild } from '@angular/core';
+import { PlaForms, SelectComponent } from '@tovira/ui/forms';
+
+/** A select that only shows a text: its form opens the choice, and keeps what is chosen. */
+@Component({
+  selector: 'ptm-choice-field',
+  imports: [PlaForms],
+  template: `
+    <pla-form-item>
+      <pla-select
+        [label]="label()"
+        [required]="required()"
+        [disabled]="disabled()"
+        (click)="tapped.emit($event)"
+        (keydown.enter)="tapped.emit($event)"
+        (keydown.space)="tapped.emit($event)" />
+    </pla-form-item>
+  `,
+})
+export class PtmChoiceFieldComponent {
+  readonly label = input.required<string>();
+  readonly text = input<string>();
+  readonly required = input(false, { transform: booleanAttribute });
+  readonly disabled = input(false, { transform: booleanAttribute });
+  readonly tapped = output<Event>();
+
+  private readonly select = viewChild.required(SelectComponent);
+
+  constructor() {
+    effect(() => this.select().writeValue(this.text()));
+  }
+}

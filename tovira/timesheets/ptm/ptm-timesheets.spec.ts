@@ -1,0 +1,137 @@
+import { openPage, refusal, type PlayedGateway } from '@tovira/testing';
+import * as Time from '@tovira/time';
+import { PtmPath, PtmTimesheetPath as Path } from '@tovira/time';
+import * as area from '../timesheets.area';
+import { getTotalBuckets } from './employee/timesheet-totals';
+import { entry, timesheet } from './ptm-timesheets.testing';
+
+type Flag = 'PTM_MYSELF_TIMESHEET_VIEW' | 'PTM_TEAM_TIMESHEET_VIEW';
+const MANAGER: Flag[] = ['PTM_MYSELF_TIMESHEET_VIEW', 'PTM_TEAM_TIMESHEET_VIEW'];
+const PERIOD = 'employee-timesheets?currentDate=2020-03-02';
+
+const open = (route: string, more: (server: PlayedGateway) => unknown = () => undefined, flags = MANAGER) =>
+  openPage(route, {
+    area,
+    flags,
+    server: server => {
+      server
+        .on('GET', PtmPath.empIdByEeid, { empId: 1 })
+        .on('GET', Path.teamMembers, { responses: [2, 3].map(empId => ({ empId, canApprove: true })) })
+        .on('GET', Path.timesheet, ({ query: { empId = 1 } }) => ({
+          responses: timesheet({ empId: Number(empId), employeeName: `Person ${empId}` }),
+        }));
+      more(server);
+    },
+  });
+
+test('overtime of all levels is summed, and counts only beside regular hours', () => {
+  const hours = (totalRegHours: number) =>
+    getTotalBuckets({ totalRegHours, totalOvertime1: 1, totalOvertime3: 0.5 }).map(({ hours }) => hours);
+  expect([hours(8), hours(0)]).toEqual([
+    ['8.00', '1.50'],
+    ['0.00', '0.00'],
+  ]);
+});
+
+describe('loading a timesheet', () => {
+  test('a day within the period loads nothing, the day after it does', async () => {
+    const app = await open(PERIOD);
+    await app.shows('8.00 hours');
+    for (const currentDay of ['2020-03-15', '2020-03-16'])
+      app.store.dispatch(Time.ShowPtmTimesheet({ empId: null, currentDay }));
+    await expect
+      .poll(() => app.server.requests('GET', Path.timesheet).map(({ query }) => query))
+      .toEqual([{ date: '2020-03-02' }, { date: '2020-03-16' }]);
+  });
+
+  test('a second employee in the same period is loaded', async () => {
+    const app = await open(`${PERIOD}&empId=2`);
+    await app.shows('Person 2');
+    await app.open(`${PERIOD}&empId=3`);
+    await app.shows('Person 3');
+    expect(app.text()).not.toContain('Person 2');
+  });
+
+  test('the user’s own number is their own timesheet', async () => {
+    const app = await open(`${PERIOD}&empId=1`);
+    await app.shows('Submit');
+    expect(app.server.requests('GET', Path.timesheet)[0].query).toEqual({ date: '2020-03-02' });
+  });
+
+  test.each<[string, string, Flag[]]>([
+    ['somebody outside the approval list', `${PERIOD}&empId=4`, MANAGER],
+    ['a team member without the right to the team', `${PERIOD}&empId=2`, ['PTM_MYSELF_TIMESHEET_VIEW']],
+    ['the own timesheet without the right to it', PERIOD, ['PTM_TEAM_TIMESHEET_VIEW']],
+  ])('%s is not loaded', async (_, route, flags) => {
+    const app = await open(route, undefined, flags);
+    await app.shows('You don’t have permission');
+    expect(app.server.requests('GET', Path.timesheet)).toEqual([]);
+  });
+
+  test('an approval list that fails is a failure, not a missing right', async () => {
+    const app = await open(`${PERIOD}&empId=2`, server => server.on('GET', Path.teamMembers, refusal(500)));
+    await app.shows('Something went wrong');
+  });
+});
+
+test('a day shows the clocks of the place of work, quantities and amounts', async () => {
+  const entries = [
+    entry({ timeIn: '2020-03-02T22:00:00+11:00', timeOut: '2020-03-03T06:00:00+11:00' }),
+    entry({ id: 'e2', timeIn: '2020-03-03T07:00:00+11:00', dayRegHours: 0, isMissingPunch: true }),
+    entry({ id: 'e3', quantityGoods: 40, amount: 70 }),
+    entry({ id: 'e4', amount: 12.5 }),
+  ];
+  const days = [{ date: '2020-03-02', totalDayOvertime1: 1, totalDayOvertime3: 0.25, entries }];
+  const app = await open('ptm-timesheet-day?currentDate=2020-03-02', server =>
+    server.on('GET', Path.timesheet, { responses: timesheet({ days }) }),
+  );
+  await app.shows(
+    /0\.00.*1\.25.*10:00.PM - 6:00.AM.*7:00.AM In \(Mar 3\).*Missing punch.*Pieces.*40.*Amount.*\$ 12\.50/,
+  );
+});
+
+test('a refused write and an approval that fails within a good answer are told', async () => {
+  const app = await open(`${PERIOD}&empId=2`, server =>
+    server
+      .on('POST', Path.deleteEntry, refusal(403, { title: 'Closed.' }))
+      .on('POST', Path.approve, { responses: { failures: [{ empId: 2, description: 'A punch is missing.' }] } }),
+  );
+  await app.shows('Person 2');
+  const key = { empId: 2, date: '2020-03-02' };
+  app.store.dispatch(Time.DeletePtmTimeEntry({ ...key, id: 'e1' }));
+  app.store.dispatch(Time.ApprovePtmTimesheets({ timesheets: [key], approvalStatusId: 3 }));
+  await expect.poll(() => [...app.toasts].sort()).toEqual(['A punch is missing.', 'Closed.']);
+});
+
+test('new filters load the first page again and show as chips', async () => {
+  const options = [4, 5].map(id => ({ id, code: `D${id}`, description: `Department ${id}` }));
+  const settings: Time.PtmTimesheetManagerSettings = {
+    currentDate: '2020-03-04',
+    payCycles: [{ name: 'Biweekly', policies: [7] }],
+    filterGroups: [{ groupNumber: 2, groupName: 'Department', groupCaption: 'Department', options }],
+    approvalList: [2],
+  };
+  const app = await open('team-timesheets', server =>
+    server
+      .on('GET', Path.managerSettings, { responses: settings })
+      .on('POST', Path.payCycleSummary, { responses: { start: '2020-03-02', end: '2020-03-15', statuses: [] } })
+      .on<Time.PtmTeamSummariesRequest>('POST', Path.teamSummaries, ({ body }) => {
+        const items = body.status
+          ? []
+          : [{ empId: 2, employeeName: 'Ola', lines: [{ payCode: 'WORK', type: 'ot', hours: 2 }] }];
+        return { responses: { items, hasMore: false, employeeCount: items.length } };
+      }),
+  );
+  await app.shows(/1 employee.*Ola.*2\.00 hours.*Work - OT/);
+  app.store.dispatch(Time.SetManagerFilterGroupOptions([{ groupNumber: 2, options }]));
+  app.store.dispatch(Time.SetStatusFilter(2));
+  await app.shows(/Department\(2\).*Status.*0 employees.*No timesheets match/);
+  expect(app.server.requests('POST', Path.teamSummaries).at(-1)?.body).toEqual({
+    date: '2020-03-04',
+    policies: [7],
+    status: 2,
+    page: 1,
+    pageSize: 20,
+    groups: { 2: [4, 5] },
+  });
+});

@@ -1,0 +1,154 @@
+import { Component, ElementRef, inject } from '@angular/core';
+import { TranslationService } from '@frame/language';
+import { Store } from '@ngrx/store';
+import * as Time from '@tovira/time';
+import { PlaForms, PlaSharedModule, isoDay } from '@tovira/ui';
+import { SelectionModalService, SelectorMode, type OptionsSource } from '@tovira/ui/option-selector';
+import { BehaviorSubject, map, of, type Observable } from 'rxjs';
+import { STATUS_LOOKS } from '../ptm-timesheet-formats';
+import { PtmOptionSelectorService, type FilterOption } from './ptm-option-selector.service';
+
+type Status = Pick<Time.PtmStatusCount, 'statusId'>;
+
+function sourceOf<T>(
+  load$: Observable<Time.Loadable<T | null>>,
+  optionsOf: (value: T) => FilterOption[],
+  reload: () => void,
+): OptionsSource {
+  return {
+    items: () => load$.pipe(map(({ value }) => (value ? optionsOf(value) : []))),
+    loading: () => load$.pipe(map(({ loading }) => loading)),
+    error: () => load$.pipe(map(({ error }) => error)),
+    hasMore: () => of(false),
+    loadMore: reload,
+    refreshData: reload,
+  };
+}
+
+/** The manager's filters. They reach the store only with "Apply". */
+@Component({
+  selector: 'ptm-team-timesheets-filter',
+  imports: [PlaForms, PlaSharedModule],
+  template: `
+    <pla-form [title]="'mobile.filter.filters' | translate" [submitLabel]="'pellora.Apply' | translate">
+      <form class="pla-divided" (submit)="apply($event)">
+        <zuv-list-item (zuvListItemClicked)="showPayCycleFilters()">
+          <p class="zuv-line-primary">{{ 'mobile.time.payCycle' | translate }}</p>
+          <p class="zuv-line-tertiary">{{ (selectedPayCycle$ | async)?.name }}</p>
+          <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+        </zuv-list-item>
+        <zuv-list-item (zuvListItemClicked)="showStatusFilters()">
+          <p class="zuv-line-primary">{{ 'mobile.time.status' | translate }}</p>
+          <p class="zuv-line-tertiary">{{ nameOf(selectedStatus$ | async) }}</p>
+          <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+        </zuv-list-item>
+        @for (group of managerFilterGroups$ | async; track group.groupNumber) {
+          <zuv-list-item (zuvListItemClicked)="showManagerFilterGroup(group)">
+            <p class="zuv-line-primary">{{ group.groupCaption }}</p>
+            @if (describe(selectedGroupOptions[group.groupNumber - 1] | async); as chosen) {
+              <p class="zuv-line-tertiary">{{ chosen }}</p>
+            }
+            <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+          </zuv-list-item>
+        }
+      </form>
+    </pla-form>
+  `,
+})
+export class PtmTeamTimesheetsFilterComponent {
+  private readonly store = inject(Store);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly translation = inject(TranslationService);
+  private readonly selections = inject(SelectionModalService);
+  private readonly optionSelectorSvc = inject(PtmOptionSelectorService);
+  private readonly filters = this.store.selectSignal(Time.getPtmTeamFilters);
+
+  protected readonly managerFilterGroups$ = this.store.select(Time.getPtmManagerFilterGroups);
+  protected readonly selectedPayCycle$ = new BehaviorSubject(this.filters().payCycle);
+  protected readonly selectedStatus$ = new BehaviorSubject<Status>({
+    statusId: this.filters().status ?? Time.ALL_STATUS_ID,
+  });
+  protected readonly selectedGroupOptions = Array.from({ length: Time.MAX_EMPLOYEE_GROUPS }, (_, index) => {
+    const selected = this.filters().groupOptions.find(({ groupNumber }) => groupNumber === index + 1);
+    return new BehaviorSubject(selected?.options ?? []);
+  });
+
+  protected nameOf(status: Status | null): string {
+    const look = status && STATUS_LOOKS[status.statusId];
+    return this.translation.instant(look?.label ?? 'mobile.ptm.timesheets.status.all');
+  }
+
+  protected describe(options: Time.PtmGroupOption[] | null): string | undefined {
+    return options?.map(({ description }) => description).join(', ');
+  }
+
+  protected showManagerFilterGroup({ groupNumber, groupCaption, options }: Time.PtmManagerFilterGroup): void {
+    const holder = this.selectedGroupOptions[groupNumber - 1];
+    const handler = (ids: number[]) => holder.next(options.filter(({ id }) => ids.includes(id)));
+    void this.selections.show({
+      mode: SelectorMode.MULTI_SELECT,
+      title: { value: groupCaption },
+      enableSearch: options.length > Time.PTM_PAGE_SIZE,
+      options: options.map(({ id, description }) => ({ value: id, label: { value: description } })),
+      selectedValues: holder.value.map(({ id }) => id),
+      actions: [{ label: { translationKey: 'pellora.Done' }, isPrimary: true, handler }],
+    });
+  }
+
+  protected showPayCycleFilters(): void {
+    const chosen = this.selectedPayCycle$.value;
+    this.optionSelectorSvc.show({
+      mode: SelectorMode.SINGLE_SELECT,
+      title: { translationKey: 'mobile.time.payCycle' },
+      selected: chosen ? [chosen.name] : [],
+      theme: Time.OptionSelectorTheme.Simple,
+      enableSearch: false,
+      optionsSource: sourceOf(
+        this.store.select(Time.getPtmTimesheetManagerSettings),
+        ({ payCycles }) =>
+          payCycles.map(cycle => ({ value: cycle.name, label: { value: cycle.name }, raw: JSON.stringify(cycle) })),
+        () => this.store.dispatch(Time.LoadTimesheetManagerSettings()),
+      ),
+      onApply: options => options.forEach(({ raw }) => this.selectedPayCycle$.next(JSON.parse(raw))),
+    });
+  }
+
+  protected showStatusFilters(): void {
+    const optionOf = (status: Time.PtmStatusCount): FilterOption => ({
+      value: status.statusId,
+      label: { value: `${this.nameOf(status)} (${status.count})` },
+      raw: JSON.stringify(status),
+    });
+    this.optionSelectorSvc.show({
+      mode: SelectorMode.SINGLE_SELECT,
+      title: { translationKey: 'mobile.time.status' },
+      selected: [this.selectedStatus$.value.statusId],
+      theme: Time.OptionSelectorTheme.Simple,
+      enableSearch: false,
+      optionsSource: sourceOf(
+        this.store.select(Time.getPtmPayCycleSummary),
+        ({ statuses }) => statuses.map(optionOf),
+        () => {
+          const policies = this.filters().payCycle?.policies ?? [];
+          this.store.dispatch(Time.LoadPayCycleSummary({ date: this.currentDate(), policies }));
+        },
+      ),
+      onApply: options => options.forEach(({ raw }) => this.selectedStatus$.next(JSON.parse(raw))),
+    });
+  }
+
+  protected apply(event: Event): void {
+    event.preventDefault();
+    const groups = this.selectedGroupOptions.map(({ value }, index) => ({ groupNumber: index + 1, options: value }));
+    this.store.dispatch(Time.SetManagerFilterGroupOptions(groups));
+    const payCycle = this.selectedPayCycle$.value;
+    if (payCycle) this.store.dispatch(Time.SetPayCycleFilter({ payCycle, currentDate: this.currentDate() }));
+    const { statusId } = this.selectedStatus$.value;
+    this.store.dispatch(statusId === Time.ALL_STATUS_ID ? Time.ClearStatusFilter() : Time.SetStatusFilter(statusId));
+    void this.host.closest('ion-modal')?.dismiss();
+  }
+
+  private currentDate(): string {
+    return this.filters().currentDate ?? isoDay();
+  }
+}

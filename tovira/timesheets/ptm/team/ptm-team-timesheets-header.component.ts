@@ -1,0 +1,48 @@
+import { Component, inject, input } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Store, createSelector } from '@ngrx/store';
+import * as Time from '@tovira/time';
+import { PlaSharedModule, addDays, isoDay } from '@tovira/ui';
+import { injectFilterDialog } from './filter-dialog';
+
+const selectTeamSize = createSelector(Time.getPtmTeamTimesheetManagerSettingsApprovalList, team => team?.length);
+
+/** The pay cycle and the period that the team's list shows, and the way to its filters. */
+@Component({
+  selector: 'ptm-team-timesheets-header',
+  imports: [IonButton, PlaSharedModule],
+  template: `
+    @let payCycle = selectedPayCycle$ | async;
+    <pla-app-bar [defaultHref]="defaultHref()" [pageTitle]="'mobile.time.teamTimesheets' | translate">
+      @if (payCycle) {
+        <p>{{ payCycle.name }}</p>
+      }
+      @if (teamSummaryCount$ | async) {
+        <ion-button slot="end" [attr.aria-label]="'mobile.filter.filters' | translate" (click)="showFilterDialog()">
+          <zuv-icon slot="icon-only" name="filter" color="currentColor" />
+        </ion-button>
+      }
+    </pla-app-bar>
+    @if (payCycle && (selectedPayCycleDateRange$ | async); as period) {
+      <pla-date-range-toolbar
+        [dateRange]="period"
+        (moveBack)="move(payCycle, period.start, -1)"
+        (moveForward)="move(payCycle, period.end, 1)" />
+    }
+  `,
+})
+export class PtmTeamTimesheetsHeaderComponent {
+  private readonly store = inject(Store);
+
+  readonly defaultHref = input('/team');
+
+  protected readonly selectedPayCycle$ = this.store.select(Time.getPtmSelectedPayCycle);
+  protected readonly selectedPayCycleDateRange$ = this.store.select(Time.getPtmSelectedPayCycleDateRange);
+  /** Of the whole team: filters that leave nobody must not take away the button that changes them. */
+  protected readonly teamSummaryCount$ = this.store.select(selectTeamSize);
+  protected readonly showFilterDialog = injectFilterDialog();
+
+  protected move(payCycle: Time.PtmPayCycle, from: string, days: number): void {
+    this.store.dispatch(Time.SetPayCycleFilter({ payCycle, currentDate: isoDay(addDays(from, days)) }));
+  }
+}

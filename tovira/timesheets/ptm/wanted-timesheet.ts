@@ -1,0 +1,60 @@
+import { ElementRef, computed, inject, type Signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, type Params } from '@angular/router';
+import { Actions, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import * as Time from '@tovira/time';
+import { isoDay } from '@tovira/ui';
+import { distinctUntilChanged, map, skip } from 'rxjs';
+
+function openingOf({ empId, currentDate }: Params): Time.PtmTimesheetOpening {
+  const isDay = /^\d{4}-\d\d-\d\d/.test(currentDate) && !Number.isNaN(Date.parse(currentDate));
+  return { empId: /^\d+$/.test(empId) ? Number(empId) : null, currentDay: isoDay(isDay ? currentDate : undefined) };
+}
+
+/**
+ * For a page's body: loads the timesheet that the query (`empId`, `currentDate`) names. When the page comes back into
+ * view it loads again, and stays at the day to which the user has moved meanwhile.
+ */
+export function showWantedTimesheet(): { reload: () => void; isLoading: Signal<boolean>; emptyToken: Signal<string> } {
+  const store = inject(Store);
+  const route = inject(ActivatedRoute);
+  const opening = store.selectSignal(Time.getPtmTimesheetOpening);
+  const load = store.selectSignal(Time.getPtmTimesheetLoad);
+  const isDenied = store.selectSignal(Time.getPtmTimesheetDenied);
+  const isLoading = computed(() => load().loading || Time.isAwaited(load()));
+  let wanted = openingOf(route.snapshot.queryParams);
+  let wasShown = false;
+
+  const show = (next: Time.PtmTimesheetOpening) => {
+    store.dispatch(Time.ShowPtmTimesheet(next));
+    // A timesheet that has stayed is not loaded by that, and the clock may have added to it.
+    if (load().value) store.dispatch(Time.RefreshPtmTimesheet());
+    wasShown = true;
+  };
+  const reload = () => {
+    const current = opening();
+    show(wasShown && current?.empId === wanted.empId ? current : wanted);
+  };
+
+  Time.loadWithPage(reload, isLoading);
+  route.queryParams
+    .pipe(
+      map(openingOf),
+      distinctUntilChanged((one, other) => one.empId === other.empId && one.currentDay === other.currentDay),
+      skip(1),
+      takeUntilDestroyed(),
+    )
+    .subscribe(next => show((wanted = next)));
+
+  const emptyToken = computed(() => (isDenied() ? 'mobile.http.noPermission' : 'mobile.time.noRecordsToDisplay'));
+  return { reload, isLoading, emptyToken };
+}
+
+/** For a form in a modal. A refused form stays open with what the user has entered. */
+export function closeWhenSaved(): void {
+  const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  inject(Actions)
+    .pipe(ofType(Time.ChangePtmTimesheetSuccess), takeUntilDestroyed())
+    .subscribe(() => void host.closest('ion-modal')?.dismiss());
+}
