@@ -2,11 +2,13 @@ import { Component } from '@angular/core';
 import { LoadingPage, PageLoads } from '@tovira/time';
 import { injectScheduleProduct } from './schedule-product';
 import { ScheduleFeatureModule } from './schedule-feature.module';
+import { VaqEmployeeScheduleHeaderComponent } from './vaq/employee/employee-schedule-header.component';
+import { VaqEmployeeScheduleComponent } from './vaq/employee/employee-schedule.component';
 
 /** The user's own schedule and their co-workers'. */
 @Component({
   selector: 'pla-employee-schedule-page',
-  imports: [ScheduleFeatureModule],
+  imports: [ScheduleFeatureModule, VaqEmployeeScheduleComponent, VaqEmployeeScheduleHeaderComponent],
   providers: [PageLoads],
   template: `
     @switch (product()) {
@@ -14,7 +16,10 @@ import { ScheduleFeatureModule } from './schedule-feature.module';
         <pta-error-detection />
       }
 
-      @case ('VAQ') {}
+      @case ('VAQ') {
+        <ion-header><vaq-employee-schedule-header /></ion-header>
+        <ion-content><vaq-employee-schedule /></ion-content>
+      }
     }
   `,
 })

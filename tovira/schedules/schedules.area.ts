@@ -1,6 +1,7 @@
 import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
-import { providePta, provideVaq } from '@tovira/time';
+import { providePta } from '@tovira/time';
+import { provideVaqSchedules } from './vaq/provide-vaq-schedules';
 
 export const routes = pageRoutes({
   // Shared by the products
@@ -12,6 +13,12 @@ export const routes = pageRoutes({
   // Pta
 
   // Vaq
+  VaqAvailabilityPage: {
+    loadComponent: () => import('./vaq/availability/availability.page').then(file => file.VaqAvailabilityPage),
+  },
+  VaqScheduleDayPage: {
+    loadComponent: () => import('./vaq/manager/schedule-day.page').then(file => file.VaqScheduleDayPage),
+  },
 });
 
 export const provideArea = () =>
@@ -20,5 +27,5 @@ export const provideArea = () =>
     providePta(),
 
     // Vaq
-    provideVaq(),
+    provideVaqSchedules(),
   ]);

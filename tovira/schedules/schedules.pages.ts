@@ -1,4 +1,9 @@
 import type { PageId } from '@frame/navigation';
 
 /** The pages that have a screen in "schedules.area.ts". Plain data: the drawer reads it without loading the app. */
-export const schedulesPages: readonly PageId[] = ['EmployeeSchedulePage', 'TeamSchedulePage'];
+export const schedulesPages: readonly PageId[] = [
+  'EmployeeSchedulePage',
+  'TeamSchedulePage',
+  'VaqAvailabilityPage',
+  'VaqScheduleDayPage',
+];

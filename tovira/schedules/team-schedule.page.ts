@@ -5,15 +5,17 @@ import { FeatureFlagsService } from '@frame/feature-flags';
 import type { ScrollCustomEvent } from '@ionic/core/components';
 import { Store } from '@ngrx/store';
 import { SetTimeProductFlags } from '@tovira/core/state/app.actions';
-import { LoadingPage, PageLoads } from '@tovira/time';
+import { LoadingPage, PageLoads, TeamSchedulePageInit } from '@tovira/time';
 import { switchMap } from 'rxjs';
 import { ScheduleFeatureModule } from './schedule-feature.module';
 import { injectScheduleProduct, productFlagsOf, type ScheduleFlags } from './schedule-product';
+import { VaqTeamScheduleHeaderComponent } from './vaq/manager/team-schedule-header.component';
+import { VaqTeamScheduleComponent } from './vaq/manager/team-schedule.component';
 
 /** The schedule of a manager's team. */
 @Component({
   selector: 'pla-team-schedule-page',
-  imports: [ScheduleFeatureModule],
+  imports: [ScheduleFeatureModule, VaqTeamScheduleComponent, VaqTeamScheduleHeaderComponent],
   providers: [PageLoads],
   template: `
     @switch (product()) {
@@ -22,8 +24,8 @@ import { injectScheduleProduct, productFlagsOf, type ScheduleFlags } from './sch
       }
 
       @case ('VAQ') {
-        <ion-header />
-        <ion-content [scrollEvents]="true" (ionScroll)="scrolling($event)" />
+        <ion-header><vaq-team-schedule-header /></ion-header>
+        <ion-content [scrollEvents]="true" (ionScroll)="scrolling($event)"><vaq-team-schedule /></ion-content>
       }
     }
   `,
@@ -33,13 +35,14 @@ export class TeamSchedulePage extends LoadingPage {
     pta: 'PTA_TEAM_SCHEDULE_VIEW',
     vaq: ['VAQ_MYSELF_TEAM_SCHEDULE_VIEW', 'VAQ_TEAM_SCHEDULE_VIEW'],
   };
-  private readonly vaqTeamSchedule = viewChild<{ scrolling(event: ScrollCustomEvent): void }>('vaqTeamSchedule');
+  private readonly vaqTeamSchedule = viewChild(VaqTeamScheduleComponent);
 
   protected readonly product = injectScheduleProduct(this.flags);
 
   constructor() {
     super();
     const store = inject(Store);
+    store.dispatch(TeamSchedulePageInit({ params: null }));
     const products$ = productFlagsOf(inject(FeatureFlagsService), this.flags);
     inject(ActivatedRoute)
       .queryParams.pipe(

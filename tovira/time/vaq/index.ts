@@ -9,7 +9,7 @@ export * from './personas/vaq-person-avatar.component';
 export * from './personas/vaq-persona.service';
 export * from './personas/vaq-personas.slice';
 export * from './provide-vaq';
-export * from './schedule/vaq-schedule.slice';
+export * from './schedule';
 export * from './timesheets/vaq-timesheets.slice';
 export * from './vaq-api';
 export * from './vaq-api-service-base';

@@ -20,13 +20,10 @@ import { map, of, type Observable } from 'rxjs';
     </zuv-button>
     @for (date of dates(); track $index) {
       @let name = days[date.getDay()] | translate;
-      <button
-        type="button"
-        [attr.aria-label]="name + ' ' + date.getDate()"
-        [attr.aria-pressed]="hasDays && $index === focus()"
-        (click)="setNewFocus($index)">
-        <small>{{ name.slice(0, letters) }}</small>
-        <span>{{ date.getDate() }}</span>
+      <button type="button" [attr.aria-pressed]="hasDays && $index === focus()" (click)="setNewFocus($index)">
+        <small aria-hidden="true">{{ name.slice(0, letters) }}</small>
+        <span class="pla-sr-only">{{ name }}</span>
+        <span class="number">{{ date.getDate() }}</span>
       </button>
     }
     <zuv-button
@@ -49,6 +46,7 @@ import { map, of, type Observable } from 'rxjs';
     }
 
     button {
+      position: relative;
       display: grid;
       flex: 1;
       justify-items: center;
@@ -64,14 +62,14 @@ import { map, of, type Observable } from 'rxjs';
       color: var(--pla-quiet);
     }
 
-    span {
+    .number {
       width: min(2rem, 100%);
       border-radius: var(--zuv_ref_radius_full);
       font-weight: 600;
       line-height: 2rem;
     }
 
-    [aria-pressed='true'] span {
+    [aria-pressed='true'] .number {
       background: var(--ion-color-primary);
       color: var(--ion-color-primary-contrast);
     }

@@ -1,0 +1,237 @@
+import { addDays, type Person, startOfWeek } from '@stand-ins/records';
+import {
+  SCHEDULE_COMMENT_LIMIT,
+  type VaqChangeRequestList,
+  type VaqChangeRequestRecord,
+  type VaqMatchPersona,
+  type VaqRequestApproval,
+  type VaqRequestDecision,
+  type VaqScheduleChange,
+  VaqScheduleChangeRequestStage as Stage,
+  VaqScheduleChangeRequestStatus as Status,
+  VaqSchedulePath as Path,
+} from '@tovira/time/vaq/schedule/vaq-schedule-api';
+import { badRequest, forbidden, notFound } from '../../problem';
+import type { MakeGatewayArea } from '../area';
+import { listOf, nextId } from '../time/record-keeping';
+import { timeOffOf } from '../time/time-off';
+import { vaqCompanyId, vaqPersona, vaqPersonOf } from '../time/vaq-common';
+import { minutesBetween } from '../time/working-time';
+import { isAvailableOn } from './vaq-availability';
+import { daysOf, leads, type Route, type ScheduleCaller, visibleTeam } from './vaq-schedule-access';
+import { allShiftsOn, type Placed, type ScheduleTeam } from './vaq-schedule-teams';
+
+interface Sent {
+  changes: VaqScheduleChange[];
+  comment: string;
+  scheduleTeamId: string;
+  scheduleTeam: { id: string };
+  shiftSwapType: string;
+}
+
+interface ChangeRequest {
+  team: ScheduleTeam;
+  submitter: Person;
+  receiver?: Person;
+  record: VaqChangeRequestRecord;
+  steps: VaqRequestApproval[];
+}
+
+/** Shifts that meet for a handover are no reason to leave somebody out. */
+const HANDOVER_MINUTES = 60;
+
+function named(team: ScheduleTeam, person: Person): VaqMatchPersona {
+  const { id, employee } = vaqPersona(team.company, person, team.coId);
+  return { id, preferredName: employee.preferredName };
+}
+
+function memberOf(team: ScheduleTeam, personaId: unknown): Person {
+  const person = vaqPersonOf(team.company, personaId);
+  if (!person || !team.members.includes(person)) throw badRequest('This co-worker is not in the team.');
+  return person;
+}
+
+function shiftOf(team: ScheduleTeam, shiftId: unknown, owner: Person): Placed {
+  const placed = team.find(shiftId);
+  if (placed?.person !== owner) throw badRequest('The shift has been changed or deleted meanwhile.');
+  return placed;
+}
+
+function addNote({ team, record }: ChangeRequest, author: Person, comment: unknown): void {
+  if (typeof comment === 'string' && comment)
+    record.notes.push({ name: named(team, author).preferredName, date: new Date().toISOString(), content: comment });
+}
+
+function checkComment(comment: unknown): void {
+  if (typeof comment !== 'string' || comment.length > SCHEDULE_COMMENT_LIMIT)
+    throw badRequest('The comment is missing or too long.');
+}
+
+function addStep({ record, steps }: ChangeRequest, stage: Stage, status: Status): void {
+  const last = steps.at(-1);
+  if (last) last.status = status === Status.PENDING ? Status.APPROVED : status;
+  Object.assign(record, { stage, status });
+  // Steps are told apart by their time.
+  const timestamp = new Date(Math.max(Date.now(), last ? Date.parse(last.timestamp) + 1 : 0)).toISOString();
+  steps.push({ id: String(nextId()), request: { id: record.id }, status, timestamp });
+}
+
+/** Hands the shifts over. */
+function carryOut(request: ChangeRequest): void {
+  const { team, submitter, receiver, record } = request;
+  const moves = record.changes.map(({ scheduleDayPart: { id, startTime, endTime } }, index) => {
+    const placed = shiftOf(team, id, index ? receiver! : submitter);
+    const isAsAgreed = placed.shift.start.toISOString() === startTime && placed.shift.end.toISOString() === endTime;
+    if (!isAsAgreed) throw badRequest('The shift has been changed or deleted meanwhile.');
+    return { placed, to: index ? submitter : receiver };
+  });
+  for (const { placed, to } of moves) {
+    team.remove(placed);
+    team.place({ shift: placed.shift, person: to });
+  }
+  addStep(request, record.stage, Status.APPROVED);
+}
+
+function passOn(request: ChangeRequest): void {
+  const needsManager = !request.team.saturdayHours && request.record.stage !== Stage.MANAGER;
+  if (needsManager) addStep(request, Stage.MANAGER, Status.PENDING);
+  else carryOut(request);
+}
+
+/** Swaps, fill-ins and give-aways. A co-worker who cannot sign in agrees at once, so that every request can be seen through. */
+export const vaqChangeRequestsArea: MakeGatewayArea = () => {
+  const requests: ChangeRequest[] = [];
+
+  function submit(
+    caller: ScheduleCaller,
+    team: ScheduleTeam,
+    type: string,
+    shifts: Placed[],
+    receiver: Person | undefined,
+    comment: unknown,
+  ) {
+    checkComment(comment);
+    for (const { shift } of shifts) {
+      if (shift.day < startOfWeek()) throw badRequest('Shifts of past weeks cannot be changed.');
+      if (receiver && team.weekOf(shift.day)?.status !== 'POSTED') throw badRequest('This schedule is not posted yet.');
+      const isAsked = requests.some(
+        ({ record }) =>
+          record.status === Status.PENDING &&
+          record.changes.some(({ scheduleDayPart }) => scheduleDayPart.id === String(shift.id)),
+      );
+      if (isAsked) throw badRequest('There is a pending request for this shift already.');
+    }
+    const record: VaqChangeRequestRecord = {
+      id: String(nextId()),
+      type,
+      status: Status.PENDING,
+      stage: Stage.SUBMITTER,
+      scheduleTeam: { id: team.id, name: team.name },
+      submitter: named(team, caller.user),
+      receiver: receiver && named(team, receiver),
+      submittedAt: new Date().toISOString(),
+      changes: shifts.map(placed => ({ scheduleDayPart: { ...team.toVaqShift(placed), note: null } })),
+      notes: [],
+    };
+    const request: ChangeRequest = { team, submitter: caller.user, receiver, record, steps: [] };
+    requests.push(request);
+    addNote(request, caller.user, comment);
+    if (receiver) addStep(request, Stage.RECEIVER, Status.PENDING);
+    if (!receiver?.account) passOn(request);
+    return { id: record.id };
+  }
+
+  return {
+    routes(gateway) {
+      gateway.get<Route>(Path.matches, request => {
+        const { company, user, query } = request;
+        const team = visibleTeam(request, query['scheduleTeamId']);
+        const { shift } = shiftOf(team, listOf(query['scheduleDayPartIds'])[0], user);
+        const isBusy = (person: Person) =>
+          allShiftsOn(company, person, [addDays(shift.day, -1), shift.day, addDays(shift.day, 1)]).some(
+            ({ shift: { start, end } }) =>
+              Math.min(minutesBetween(start, shift.end), minutesBetween(shift.start, end)) > HANDOVER_MINUTES,
+          );
+        return team.members
+          .filter(person => person !== user && !timeOffOf(person).absenceOn(shift.day))
+          .filter(person => query['matchAvailability'] !== 'true' || isAvailableOn(person, shift.day))
+          .filter(person => query['matchJob'] !== 'true' || person.jobTitle === user.jobTitle)
+          .filter(person => query['matchSwap'] === 'true' || !isBusy(person))
+          .map(person => named(team, person));
+      });
+
+      gateway.get<Route>(Path.shiftsToSwap, request => {
+        const team = visibleTeam(request, request.params['teamId']);
+        const person = memberOf(team, request.query['personaId']);
+        return daysOf(request.query)
+          .filter(day => team.weekOf(day)?.status === 'POSTED')
+          .flatMap(day => team.shiftsOn(person, day))
+          .map(shift => ({ ...team.toVaqShift({ shift, person }), note: null }));
+      });
+
+      gateway.get(Path.changeRequests, (request): VaqChangeRequestList => {
+        vaqCompanyId(request);
+        const concerning = requests.filter(
+          ({ team, submitter, receiver }) =>
+            team.company === request.company && ([submitter, receiver].includes(request.user) || leads(request, team)),
+        );
+        return {
+          requests: concerning.map(({ record }) => record),
+          approvals: concerning.flatMap(({ steps }) => steps),
+        };
+      });
+
+      gateway.post<Route<Sent>>(Path.changeRequests, request => {
+        const { changes: [given, taken] = [], scheduleTeamId, shiftSwapType, comment } = request.body ?? {};
+        const team = visibleTeam(request, scheduleTeamId);
+        if (!given || shiftSwapType !== 'SELECT_EMPLOYEES') throw badRequest('The request is incomplete.');
+        const receiver = memberOf(team, given.toId);
+        if (memberOf(team, given.fromId) !== request.user || receiver === request.user)
+          throw forbidden('You can only hand over your own shifts.');
+        if (taken && (taken.fromId !== given.toId || taken.toId !== given.fromId))
+          throw badRequest('A swap is between two employees.');
+        const shifts = [
+          shiftOf(team, given.scheduleDayPartId, request.user),
+          ...(taken ? [shiftOf(team, taken.scheduleDayPartId, receiver)] : []),
+        ];
+        return submit(request, team, taken ? 'SHIFT_SWAP' : 'FILL_IN', shifts, receiver, comment);
+      });
+
+      gateway.post<Route<Sent>>(Path.giveaways, request => {
+        const { changes: [given] = [], scheduleTeam, comment } = request.body ?? {};
+        const team = visibleTeam(request, scheduleTeam?.id);
+        if (given?.toId !== null) throw badRequest('The request is incomplete.');
+        return submit(
+          request,
+          team,
+          'UNASSIGNED_SHIFT',
+          [shiftOf(team, given.scheduleDayPartId, request.user)],
+          undefined,
+          comment,
+        );
+      });
+
+      gateway.post<Route<VaqRequestDecision>>(Path.decisions, request => {
+        vaqCompanyId(request);
+        const { approvalId, action, comment } = request.body ?? {};
+        const found = requests.find(
+          ({ team, record }) => team.company === request.company && record.id === request.params['requestId'],
+        );
+        if (!found) throw notFound('No such request.');
+        const { record, steps, team, submitter, receiver } = found;
+        const isTheirTurn = record.stage === Stage.MANAGER ? leads(request, team) : request.user === receiver;
+        if (record.status !== Status.PENDING || steps.at(-1)?.id !== approvalId)
+          throw badRequest('This request has been decided meanwhile.');
+        if (action === 'CANCEL' ? request.user !== submitter : !isTheirTurn)
+          throw forbidden('This is not yours to decide.');
+        checkComment(comment);
+        if (action === 'APPROVE') passOn(found);
+        else if (action === 'DENY' || action === 'CANCEL')
+          addStep(found, record.stage, action === 'DENY' ? Status.DENIED : Status.CANCELLED);
+        else throw badRequest('The action is unknown.');
+        addNote(found, request.user, comment);
+        return {};
+      });
+    },
+  };
+};

@@ -1,0 +1,248 @@
+import {
+  addDays,
+  type Company,
+  type Day,
+  dayOf,
+  daysBetween,
+  daysFrom,
+  directReports,
+  instantOf,
+  isUser,
+  type Person,
+  plannedShift,
+  startOfWeek,
+  weekday,
+} from '@stand-ins/records';
+import type { VaqComplianceRule, VaqScheduleStatus, VaqShift } from '@tovira/time/vaq/schedule/vaq-schedule-api';
+import { usesProduct } from '../time/access';
+import { homeLabor, type Labor } from '../time/labor';
+import { nextId } from '../time/record-keeping';
+import { timeOffOf } from '../time/time-off';
+import { vaqLaborMetricMap } from '../time/vaq-time-clock';
+import { minutesBetween, paidMinutesOf, type Shift, wallClock, workingTimeOf } from '../time/working-time';
+
+const WEEKS_BACK = 10;
+
+export type TeamShift = Shift & { inCharge?: boolean };
+
+export interface Placed {
+  shift: TeamShift;
+  /** None for an unassigned shift. */
+  person?: Person;
+}
+
+export interface Week {
+  id: string;
+  monday: Day;
+  status: VaqScheduleStatus;
+  acknowledgedBy: Set<Person>;
+  notes: Map<Day, string>;
+}
+
+export const RULES = {
+  overlap: { id: 'rule-overlap', type: 'OVERLAP', errorType: 'ERROR' },
+  longShift: { id: 'rule-long-shift', type: 'MAX_SHIFT_HOURS', errorType: 'ERROR', hours: 12 },
+  rest: { id: 'rule-rest', type: 'MIN_REST_HOURS', errorType: 'WARNING', hours: 10 },
+  longWeek: { id: 'rule-long-week', type: 'MAX_WEEK_HOURS', errorType: 'WARNING', hours: 48 },
+  timeOff: { id: 'rule-time-off', type: 'TIME_OFF', errorType: 'WARNING' },
+} satisfies Record<string, VaqComplianceRule>;
+
+/** With the unpaid meal that a shift of more than six hours has. */
+export function newShift(day: Day, start: Date, end: Date, labor: Labor): TeamShift {
+  const after = (hours: number) => new Date(+start + hours * 3_600_000);
+  const meal = minutesBetween(start, end) > 6 * 60 ? { start: after(4), end: after(4.5) } : undefined;
+  return { id: nextId(), day, start, end, meal, labor };
+}
+
+/** At the same times of the clock on another day. */
+export function movedShift({ day, start, end, labor, inCharge }: TeamShift, to: Day): TeamShift {
+  const move = (time: Date) => instantOf(addDays(dayOf(time), daysBetween(day, to)), wallClock(time).slice(11, 16));
+  return { ...newShift(to, move(start), move(end), { ...labor }), inCharge };
+}
+
+/** A schedule team. Its schedules are posted up to this week; the later ones are for its manager to make. */
+export class ScheduleTeam {
+  readonly weeks = new Map<Day, Week>();
+  private readonly ownShifts = new Map<Person | undefined, TeamShift[]>();
+
+  /** @param saturdayHours for a team that only works on Saturdays, beside its members' regular jobs */
+  constructor(
+    readonly company: Company,
+    readonly id: string,
+    readonly name: string,
+    readonly coId: string,
+    readonly manager: Person,
+    readonly members: Person[],
+    readonly saturdayHours?: [start: string, end: string],
+  ) {
+    for (let back = WEEKS_BACK; back >= 0; back--) {
+      const week = this.addWeek(addDays(startOfWeek(), -7 * back), 'POSTED');
+      for (const person of members) if (back || !person.account) week.acknowledgedBy.add(person);
+      if (saturdayHours) for (const placed of this.usualShifts(week.monday)) this.place(placed);
+    }
+  }
+
+  /** A regular team's are the shifts that timesheets show too. */
+  shiftsOf(person: Person | undefined): TeamShift[] {
+    if (person && !this.saturdayHours) return workingTimeOf(person).shifts;
+    if (!this.ownShifts.has(person)) this.ownShifts.set(person, []);
+    return this.ownShifts.get(person)!;
+  }
+
+  /** None in a week without a schedule, whatever the person's usual hours are. */
+  shiftsOn(person: Person | undefined, day: Day): TeamShift[] {
+    if (!this.weekOf(day)) return [];
+    return this.shiftsOf(person)
+      .filter(shift => shift.day === day)
+      .sort((one, other) => +one.start - +other.start);
+  }
+
+  placedOn(day: Day): Placed[] {
+    return [...this.members, undefined].flatMap(person => this.shiftsOn(person, day).map(shift => ({ shift, person })));
+  }
+
+  weekOf(day: Day): Week | undefined {
+    return this.weeks.get(startOfWeek(day));
+  }
+
+  find(shiftId: unknown): Placed | undefined {
+    for (const person of [...this.members, undefined]) {
+      const shift = this.shiftsOf(person).find(({ id }) => String(id) === shiftId);
+      if (shift && this.weekOf(shift.day)) return { shift, person };
+    }
+    return undefined;
+  }
+
+  place({ shift, person }: Placed): void {
+    this.shiftsOf(person).push(shift);
+  }
+
+  remove({ shift, person }: Placed): void {
+    const shifts = this.shiftsOf(person);
+    shifts.splice(shifts.indexOf(shift), 1);
+  }
+
+  /** A draft with just these shifts, which take the place of the members' usual hours. */
+  create(monday: Day, shifts: Placed[]): Week {
+    const week = this.addWeek(monday, 'DRAFT');
+    for (const day of daysFrom(monday, addDays(monday, 6)))
+      for (const placed of this.placedOn(day)) this.remove(placed);
+    for (const placed of shifts) this.place(placed);
+    return week;
+  }
+
+  usualShifts(monday: Day): Placed[] {
+    const hours = this.saturdayHours;
+    return daysFrom(monday, addDays(monday, 6)).flatMap(day =>
+      this.members.flatMap(person => {
+        const onSaturday = hours && weekday(day) === 6 ? { start: hours[0], end: hours[1] } : undefined;
+        const planned = hours ? onSaturday : plannedShift(person, day);
+        if (!planned || person.isNewHire) return [];
+        const end = instantOf(planned.end < planned.start ? addDays(day, 1) : day, planned.end);
+        const labor = { ...homeLabor(person), ...(hours && { location: 'DOWNTOWN_STORE' }) };
+        return [{ person, shift: newShift(day, instantOf(day, planned.start), end, labor) }];
+      }),
+    );
+  }
+
+  /** How many shifts the team needs on an ISO weekday. */
+  required(dayOfTheWeek: number): number {
+    const staff = this.members.filter(({ isNewHire }) => !isNewHire).length;
+    if (this.saturdayHours) return dayOfTheWeek === 6 ? staff : 0;
+    return dayOfTheWeek <= 5 ? Math.ceil(staff * 0.8) : 0;
+  }
+
+  toVaqShift({ shift, person }: Placed, broken: VaqComplianceRule[] = []): VaqShift {
+    return {
+      id: String(shift.id),
+      date: shift.day,
+      startTime: shift.start.toISOString(),
+      endTime: shift.end.toISOString(),
+      inCharge: shift.inCharge ?? person === this.manager,
+      lmMap: vaqLaborMetricMap(this.company, shift.labor) as VaqShift['lmMap'],
+      lastPersonaScheduleDay: { id: `${person?.eeid ?? 'open'}_${shift.day}` },
+      note: shift.note ?? null,
+      scheduleTeam: { id: this.id },
+      complianceViolations: broken.map(rule => ({ id: `${shift.id}_${rule.id}` })),
+    };
+  }
+
+  private addWeek(monday: Day, status: VaqScheduleStatus): Week {
+    const week = { id: `${this.id}_${monday}`, monday, status, acknowledgedBy: new Set<Person>(), notes: new Map() };
+    this.weeks.set(monday, week);
+    return week;
+  }
+}
+
+function makeTeams(company: Company): ScheduleTeam[] {
+  const leads = (person: Person) =>
+    isUser(person) && person.account.role !== 'employee' && usesProduct(company, person, 'VAQ');
+  return company.people.filter(leads).flatMap(manager => {
+    const staff = directReports(company, manager).filter(
+      person => usesProduct(company, person, 'VAQ') && !leads(person),
+    );
+    if (!staff.length) return [];
+    const teams = [
+      new ScheduleTeam(company, `team-${manager.eeid}`, manager.department, company.coid, manager, [...staff, manager]),
+    ];
+    if (manager.department === 'Bakery') {
+      const sellers = staff.filter(({ jobTitle }) => /Baker|Quality/.test(jobTitle));
+      teams.push(
+        new ScheduleTeam(company, 'team-saturday-shop', 'Saturday Shop', company.coid, manager, sellers, [
+          '09:00',
+          '13:00',
+        ]),
+      );
+    }
+    for (const person of staff) {
+      for (const { coid, department } of person.otherJobs ?? []) {
+        teams.push(
+          new ScheduleTeam(
+            company,
+            `team-${coid}-${person.eeid}`,
+            department,
+            coid,
+            manager,
+            [person],
+            ['09:00', '19:00'],
+          ),
+        );
+      }
+    }
+    return teams;
+  });
+}
+
+const teamsByCompany = new WeakMap<Company, ScheduleTeam[]>();
+
+export function scheduleTeamsOf(company: Company): ScheduleTeam[] {
+  if (!teamsByCompany.has(company)) teamsByCompany.set(company, makeTeams(company));
+  return teamsByCompany.get(company)!;
+}
+
+/** A person's shifts in all of their teams. */
+export function allShiftsOn(company: Company, person: Person, days: Day[]): { team: ScheduleTeam; shift: TeamShift }[] {
+  return scheduleTeamsOf(company)
+    .filter(({ members }) => members.includes(person))
+    .flatMap(team => days.flatMap(day => team.shiftsOn(person, day)).map(shift => ({ team, shift })))
+    .sort((one, other) => +one.shift.start - +other.shift.start);
+}
+
+export function brokenRules(company: Company, { shift, person }: Placed): VaqComplianceRule[] {
+  const isLong = minutesBetween(shift.start, shift.end) > RULES.longShift.hours * 60;
+  if (!person) return isLong ? [RULES.longShift] : [];
+  const monday = startOfWeek(shift.day);
+  const near = allShiftsOn(company, person, daysFrom(addDays(monday, -1), addDays(monday, 7))).map(
+    ({ shift }) => shift,
+  );
+  const others = near.filter(other => other !== shift);
+  const untilThis = near.filter(({ day, start }) => day >= monday && start <= shift.start);
+  return [
+    others.some(({ start, end }) => start < shift.end && end > shift.start) && RULES.overlap,
+    isLong && RULES.longShift,
+    others.some(({ end }) => end <= shift.start && minutesBetween(end, shift.start) < RULES.rest.hours * 60) &&
+      RULES.rest,
+    untilThis.reduce((sum, worked) => sum + paidMinutesOf(worked), 0) > RULES.longWeek.hours * 60 && RULES.longWeek,
+    !!timeOffOf(person).absenceOn(shift.day) && RULES.timeOff,
+  ].filter(rule => !!rule);
+}

@@ -1,0 +1,172 @@
+import { Component, Injectable, computed, inject, input } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TranslationService } from '@frame/language';
+import { Actions, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import * as Time from '@tovira/time';
+import { LoadingPage, PageLoads, VaqCompanyRowComponent } from '@tovira/time';
+import {
+  DateRangePipe,
+  FilterType,
+  PlaDatePipe,
+  PlaSharedModule,
+  type AppBarAction,
+  type FilterBarConfig,
+  type FilterValues,
+} from '@tovira/ui';
+import { map } from 'rxjs';
+import { selectIsSchedContextMissing } from '../core/schedule.selectors';
+import { injectModals } from '../shared/modals';
+import { VaqAvailabilityFormComponent } from './availability-form.component';
+import * as Selectors from './availability.selectors';
+
+@Injectable({ providedIn: 'root' })
+export class VaqAvailabilityDisplayRangeFilter implements FilterBarConfig {
+  private readonly store = inject(Store);
+  private readonly showExpired$ = this.store.select(Selectors.selectAvailabilityShowExpired);
+
+  readonly filters = [
+    {
+      name: 'showExpired',
+      label: { translationKey: 'vaq.sched.mobile.page.availability.filter.displayRange' },
+      type: FilterType.SINGLE_SELECT,
+      clearable: true,
+      options: [
+        {
+          value: 'true',
+          label: { translationKey: 'vaq.sched.mobile.page.availability.filter.displayRange.expiredDatesIncluded' },
+        },
+        {
+          value: 'false',
+          label: { translationKey: 'vaq.sched.mobile.page.availability.filter.displayRange.expiredDatesExcluded' },
+        },
+      ],
+    },
+  ];
+  readonly currentValues = {
+    showExpired: { fromObservable: this.showExpired$.pipe(map(show => (show === undefined ? [] : [String(show)]))) },
+  };
+
+  save({ showExpired }: FilterValues): void {
+    this.store.dispatch(
+      Time.SetAvailabilityFilters(showExpired?.length ? { showExpired: showExpired[0] === 'true' } : {}),
+    );
+  }
+}
+
+@Component({
+  selector: 'vaq-availability-date-ranges',
+  imports: [PlaSharedModule],
+  template: `
+    @if (isEnabled()) {
+      <pla-section-heading [label]="'vaq.sched.mobile.page.availability.dateRanges' | translate" [actions]="actions" />
+      <div class="pla-surface pla-divided">
+        @for (availability of availabilities(); track availability.id) {
+          <zuv-list-item (zuvListItemClicked)="editDateRange(availability.id)">
+            <p class="zuv-line-primary">{{ getDateRange(availability) }}</p>
+            <p class="zuv-line-tertiary">{{ availability.name }}</p>
+            <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+          </zuv-list-item>
+        } @empty {
+          <pla-list-placeholder icon="calendar-outline">{{
+            'vaq.sched.mobile.page.availability.empty' | translate
+          }}</pla-list-placeholder>
+        }
+      </div>
+    } @else {
+      <p class="pla-surface pla-padded">{{ 'vaq.sched.domain.employee.error.availabilityNotEnabled' | translate }}</p>
+    }
+  `,
+})
+export class VaqAvailabilityDateRangesComponent {
+  private readonly translation = inject(TranslationService);
+  private readonly dates = inject(PlaDatePipe);
+  private readonly ranges = inject(DateRangePipe);
+  private readonly openModal = injectModals();
+
+  readonly isEnabled = input(true);
+
+  protected readonly availabilities = inject(Store).selectSignal(Selectors.selectAvailabilityList);
+  protected readonly actions: AppBarAction[] = [
+    {
+      label: { translationKey: 'vaq.sched.controls.form.action.add' },
+      isPrimary: true,
+      handler: () => this.addDateRange(),
+    },
+  ];
+
+  addDateRange(): void {
+    void this.openModal(VaqAvailabilityFormComponent, {}, 'tmb-form');
+  }
+
+  editDateRange(id: string): void {
+    void this.openModal(VaqAvailabilityFormComponent, { id }, 'tmb-form');
+  }
+
+  getDateRange({ validFrom, validTo }: Time.VaqAvailability): string {
+    if (validFrom && validTo) return this.ranges.transform([validFrom, validTo]);
+    if (!validFrom && !validTo) return this.translation.instant('vaq.sched.mobile.page.availability.always');
+    const key = validFrom ? 'vaq.sched.mobile.page.availability.from' : 'vaq.sched.mobile.page.availability.until';
+    return this.translation.instant(key, { date: this.dates.transform(validFrom ?? validTo) });
+  }
+}
+
+/** When the user can work. */
+@Component({
+  selector: 'vaq-availability-page',
+  imports: [PlaSharedModule, VaqAvailabilityDateRangesComponent, VaqCompanyRowComponent],
+  providers: [PageLoads],
+  template: `
+    <ion-header>
+      <pla-app-bar defaultHref="/home" [pageTitle]="'mobile.menu.availability' | translate" />
+      <vaq-company-row product="sched" />
+    </ion-header>
+    <ion-content>
+      <pla-infinite-list
+        lblEmptyToken="vaq.sched.domain.employee.error.availabilityNotEnabled"
+        [wrapInCard]="false"
+        [items]="config() && !!list()"
+        [loading]="isLoading()"
+        [error]="error()"
+        (refreshData)="loads.reload()">
+        @if (config()?.availabilityEnabled) {
+          <pla-filter-bar [filterGroup]="filter" />
+        }
+        <vaq-availability-date-ranges [isEnabled]="!!config()?.availabilityEnabled" />
+      </pla-infinite-list>
+    </ion-content>
+  `,
+})
+export class VaqAvailabilityPage extends LoadingPage {
+  private readonly store = inject(Store);
+  private readonly isContextMissing = this.store.selectSignal(selectIsSchedContextMissing);
+  private readonly isListLoading = this.store.selectSignal(Selectors.selectAvailabilitiesLoading);
+  private readonly errors = [
+    Time.selectVaqContextError,
+    Selectors.selectAvailabilitiesError,
+    Selectors.selectAvailabilityConfigurationError,
+  ].map(selector => this.store.selectSignal(selector));
+
+  protected readonly filter = inject(VaqAvailabilityDisplayRangeFilter);
+  protected readonly config = this.store.selectSignal(Selectors.getSchedAvailabilityConfiguration);
+  protected readonly list = this.store.selectSignal(Selectors.selectAvailabilityList);
+  protected readonly error = computed(() => this.errors.some(error => error()));
+  protected readonly isLoading = computed(
+    () => !this.isContextMissing() && !this.error() && (this.isListLoading() || !this.config()),
+  );
+
+  constructor() {
+    super();
+    Time.loadWithPage(() => {
+      this.store.dispatch(Time.LoadVaqComponentCompanies({ sourceProduct: 'sched' }));
+      this.store.dispatch(Time.LoadAvailabilities());
+    });
+    inject(Actions)
+      .pipe(ofType(Time.VaqCompanySelected), takeUntilDestroyed())
+      .subscribe(({ payload }) => {
+        if (payload.product !== 'sched') return;
+        this.store.dispatch(Time.ResetAvailabilities());
+        this.store.dispatch(Time.LoadAvailabilities());
+      });
+  }
+}

@@ -1,0 +1,70 @@
+import { inject } from '@angular/core';
+import { AuthActions, LoggerService, ShowToastLocalized, ToastType } from '@frame/contracts';
+import { Actions, ofType } from '@ngrx/effects';
+import { Store, type Action } from '@ngrx/store';
+import type { ScheduleFailure } from '@tovira/time';
+import { catchError, defer, firstValueFrom, mergeMap, of, takeUntil, type Observable } from 'rxjs';
+
+type Selectors = Record<string, (state: object) => unknown>;
+
+/** What a caller may give an effect in place of its store reads, by the name of the selector. */
+export type StoreReads<Known extends Selectors> = { [Name in keyof Known]?: () => Observable<ReturnType<Known[Name]>> };
+
+export function injectStoreReads<Known extends Selectors>(selectors: Known) {
+  const store = inject(Store);
+  return <Name extends keyof Known>(given: StoreReads<Known>, name: Name) =>
+    given[name]?.() ?? (store.select(selectors[name]) as Observable<ReturnType<Known[Name]>>);
+}
+
+export const toast = (translationKey: string, id: string) =>
+  ShowToastLocalized({ id, translationKey, type: ToastType.Success });
+
+type Failure = (payload: ScheduleFailure) => Action;
+
+/** Turns the schedule effects' requests into actions. Answers that come after signing out are dropped. */
+export abstract class ScheduleEffectsBase {
+  protected readonly actions = inject(Actions);
+  protected readonly store = inject(Store);
+  protected readonly signedOut$ = this.actions.pipe(ofType(AuthActions.Logout));
+  private readonly logger = inject(LoggerService);
+
+  protected load<Answer>(
+    request: Observable<Answer>,
+    success: (answer: Answer) => Action,
+    logText: string,
+    failure: Failure,
+  ) {
+    return this.settle(request, answer => [success(answer)], logText, failure);
+  }
+
+  /** Started as a promise: a newer action drops the answer, but the browser must not abort the request. */
+  protected write<Answer>(
+    send: () => Observable<Answer>,
+    success: (answer: Answer) => Action[],
+    logText: string,
+    failure: Failure,
+  ) {
+    return this.settle(
+      defer(() => firstValueFrom(send())),
+      success,
+      logText,
+      failure,
+    );
+  }
+
+  private settle<Answer>(
+    request: Observable<Answer>,
+    success: (answer: Answer) => Action[],
+    logText: string,
+    failure: Failure,
+  ): Observable<Action> {
+    return request.pipe(
+      mergeMap(answer => success(answer)),
+      catchError((error: unknown) => {
+        this.logger.info(logText, { error });
+        return of(failure({ error }));
+      }),
+      takeUntil(this.signedOut$),
+    );
+  }
+}

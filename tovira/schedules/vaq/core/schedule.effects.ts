@@ -1,0 +1,71 @@
+import { Injectable, inject } from '@angular/core';
+import { createEffect, ofType } from '@ngrx/effects';
+import * as Time from '@tovira/time';
+import { groupBy, map, mergeMap, switchMap } from 'rxjs';
+import { ScheduleEffectsBase } from './schedule-effects-base';
+import { VaqScheduleTeamService } from './schedule.services';
+
+/** What the employee's and the manager's screens share. */
+@Injectable()
+export class VaqScheduleEffects extends ScheduleEffectsBase {
+  private readonly teams = inject(VaqScheduleTeamService);
+  private readonly vaqTimeHelperService = inject(Time.VaqTimeHelperService);
+
+  readonly loadConfiguration$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Time.LoadScheduleTeamData, Time.LoadEmployeeScheduleTeamData),
+      groupBy(({ payload }) => payload.scheduleTeamId),
+      mergeMap(
+        switchMap(({ payload: { scheduleTeamId } }) =>
+          this.load(
+            this.teams.getConfiguration(scheduleTeamId),
+            config => Time.ScheduleTeamConfigLoaded({ scheduleTeamId, config }),
+            'Unable to load the configuration of the schedule team',
+            ({ error }) => Time.LoadScheduleTeamConfigFailure({ scheduleTeamId, error }),
+          ),
+        ),
+      ),
+    ),
+  );
+
+  readonly loadLaborMetrics$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Time.LoadScheduleTeamExtras, Time.LoadEmployeeScheduleTeamExtras),
+      groupBy(({ payload }) => payload.scheduleTeamId),
+      mergeMap(
+        switchMap(({ payload: { scheduleTeamId } }) =>
+          this.load(
+            this.teams.getLaborMetrics(scheduleTeamId),
+            laborMetrics => Time.ScheduleTeamLaborMetricsLoaded({ scheduleTeamId, laborMetrics }),
+            'Unable to load the labor metrics of the schedule team',
+            ({ error }) => Time.LoadScheduleTeamLaborMetricsFailure({ scheduleTeamId, error }),
+          ),
+        ),
+      ),
+    ),
+  );
+
+  /** The forms have closed by the time a refusal comes. */
+  readonly tellFailedWrite$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(
+        Time.AcknowledgeScheduleFailure,
+        Time.CreateScheduleFailure,
+        Time.CopyScheduleFailure,
+        Time.UpsertShiftsFailure,
+        Time.DeleteShiftFailure,
+        Time.AddNoteToScheduleDayFailure,
+        Time.ChangeScheduleStatusFailure,
+        Time.SubmitScheduleChangeRequestFailure,
+        Time.DecideScheduleChangeRequestFailure,
+        Time.SaveAvailabilityFailure,
+      ),
+      map(({ payload: { error } }) =>
+        Time.dangerToast(
+          this.vaqTimeHelperService.getErrorMessageTranslated(error, 'sched') ?? Time.refusalOf(error),
+          'vaq.sched.mobile.error.notSaved',
+        ),
+      ),
+    ),
+  );
+}

@@ -1,0 +1,18 @@
+import { createSelector } from '@ngrx/store';
+import { selectSchedComponentCompanies, selectVaqContextError, selectVaqState } from '@tovira/time';
+
+export const selectVaqScheduleState = createSelector(selectVaqState, ({ schedule }) => schedule);
+export const selectScheduleTeamConfigs = createSelector(selectVaqScheduleState, ({ configs }) => configs);
+export const selectScheduleLaborMetrics = createSelector(selectVaqScheduleState, ({ laborMetrics }) => laborMetrics);
+
+/** Every request waits for a company and most for a persona: without them nothing is loading, whatever was asked for. */
+export const selectIsSchedContextMissing = createSelector(
+  selectVaqContextError,
+  selectSchedComponentCompanies,
+  (error, companies) => !!error || companies?.length === 0,
+);
+
+export const selectConfigOfTeam = (teamId: string) =>
+  createSelector(selectScheduleTeamConfigs, configs => configs[teamId]?.value);
+export const selectLaborMetricsOfTeam = (teamId: string) =>
+  createSelector(selectScheduleLaborMetrics, metrics => metrics[teamId]?.value);

@@ -1,0 +1,217 @@
+import { Injectable } from '@angular/core';
+import {
+  VaqApiServiceBase,
+  VaqScheduleChangeRequestType,
+  VaqSchedulePath as Path,
+  type VaqAvailability,
+  type VaqAvailabilityConfiguration,
+  type VaqAvailabilityRequest,
+  type VaqChangeRequestList,
+  type VaqComplianceRule,
+  type VaqComplianceRuleType,
+  type VaqCopySchedule,
+  type VaqCoworkerDay,
+  type VaqCreateSchedule,
+  type VaqDayRange,
+  type VaqEmployeeSchedule,
+  type VaqMatchPersona,
+  type VaqRequestDecision,
+  type VaqSchedule,
+  type VaqScheduleChangeRequest,
+  type VaqScheduleCost,
+  type VaqScheduleLaborMetric,
+  type VaqScheduleOutline,
+  type VaqSchedulePersonaData,
+  type VaqScheduleStatus,
+  type VaqScheduleTeam,
+  type VaqScheduleTeamConfig,
+  type VaqScheduleTeamMember,
+  type VaqScheduleTemplate,
+  type VaqShift,
+  type VaqShiftMatch,
+  type VaqShiftRequest,
+  type VaqSkill,
+} from '@tovira/time';
+import { isoDay } from '@tovira/ui/formats/local-days';
+
+@Injectable({ providedIn: 'root' })
+export class VaqScheduleTemplateService extends VaqApiServiceBase {
+  getScheduleTemplatesForTeam(scheduleTeamId: string) {
+    return this.get<VaqScheduleTemplate[]>('sched', Path.templates, { query: { scheduleTeamId }, retry: false });
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class VaqComplianceRuleService extends VaqApiServiceBase {
+  getTeamComplianceRules(scheduleTeamId: string, startDate: string, endDate: string) {
+    return this.get<VaqComplianceRule[]>('sched', Path.complianceRules, {
+      query: { scheduleTeamId, startDate, endDate },
+      retry: false,
+    });
+  }
+
+  getTeamComplianceRuleTypes() {
+    return this.get<VaqComplianceRuleType[]>('sched', Path.complianceRuleTypes, { retry: false });
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class VaqSkillService extends VaqApiServiceBase {
+  getSkills(page?: number, pageSize?: number) {
+    const query = { page: String(page || 0), per_page: String(pageSize || 30), asOf: new Date().toISOString() };
+    return this.get<VaqSkill[]>('sched', Path.skills, { query, retry: false });
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class VaqScheduleTeamService extends VaqApiServiceBase {
+  getMyTeams(personaIds: string[], range: VaqDayRange) {
+    return this.get<VaqScheduleTeam[]>('sched', Path.myTeams, { query: { personaIds, ...range } });
+  }
+
+  getManagedTeams(coids: string[], range: VaqDayRange) {
+    return this.get<VaqScheduleTeam[]>('sched', Path.managedTeams, { query: { coids, ...range } });
+  }
+
+  getTeam(teamId: string) {
+    return this.get<VaqScheduleTeam>('sched', Path.team, { params: { teamId } });
+  }
+
+  getConfiguration(teamId: string) {
+    return this.get<VaqScheduleTeamConfig>('sched', Path.configuration, { params: { teamId } });
+  }
+
+  getLaborMetrics(teamId: string) {
+    return this.get<VaqScheduleLaborMetric[]>('sched', Path.laborMetrics, { params: { teamId } });
+  }
+
+  getMembers(teamId: string, asOfDate: string) {
+    return this.get<VaqScheduleTeamMember[]>('sched', Path.members, { params: { teamId }, query: { asOfDate } });
+  }
+}
+
+/** A manager's schedules. */
+@Injectable({ providedIn: 'root' })
+export class VaqScheduleService extends VaqApiServiceBase {
+  getTeamSchedules(teamId: string, range: VaqDayRange) {
+    return this.get<VaqSchedule[]>('sched', Path.teamSchedules, { params: { teamId }, query: { ...range } });
+  }
+
+  getScheduleList(teamId: string) {
+    return this.get<VaqScheduleOutline[]>('sched', Path.scheduleList, { params: { teamId } });
+  }
+
+  getCost(teamId: string, range: VaqDayRange) {
+    return this.get<VaqScheduleCost>('sched', Path.cost, { params: { teamId }, query: { ...range } });
+  }
+
+  createSchedule(body: VaqCreateSchedule) {
+    return this.send<VaqScheduleOutline>('sched', 'POST', Path.schedules, { body });
+  }
+
+  copyScheduleWithoutPLS(body: VaqCopySchedule) {
+    return this.send<VaqScheduleOutline>('sched', 'POST', Path.copies, { body });
+  }
+
+  upsertShifts(body: VaqShiftRequest) {
+    return this.send('sched', 'POST', Path.shifts, { body });
+  }
+
+  deleteShift(shiftId: string) {
+    // The product's requests all say that they carry JSON, so this one has a body too.
+    return this.send('sched', 'DELETE', Path.shift, { params: { shiftId }, body: {} });
+  }
+
+  addNoteToScheduleDayWithoutPLS(scheduleId: string, dayId: string, comment: string) {
+    return this.send('sched', 'PUT', Path.dayNote, { params: { scheduleId, dayId }, body: { comment } });
+  }
+
+  addNoteToScheduleDay(team: { id: string }, dayId: string, startDate: string, endDate: string, comment: string) {
+    return this.send('sched', 'PUT', Path.teamDayNote, {
+      params: { teamId: team.id, dayId },
+      body: { startDate, endDate, comment },
+    });
+  }
+
+  changeScheduleStatusWithoutPLS(scheduleId: string, postStatus: VaqScheduleStatus) {
+    return this.send<{ status: VaqScheduleStatus }>('sched', 'PUT', Path.status, {
+      params: { scheduleId },
+      body: { postStatus },
+    });
+  }
+
+  changeScheduleStatus(teamId: string, postStatus: VaqScheduleStatus, startDate: string, endDate: string) {
+    return this.send<{ status: VaqScheduleStatus }>('sched', 'PUT', Path.teamStatus, {
+      params: { teamId },
+      body: { postStatus, startDate, endDate },
+    });
+  }
+}
+
+/** The user's own schedule. */
+@Injectable({ providedIn: 'root' })
+export class VaqScheduleEmployeeService extends VaqApiServiceBase {
+  getSchedule(personaId: string, range: VaqDayRange) {
+    return this.get<VaqEmployeeSchedule>('sched', Path.employeeSchedule, {
+      params: { personaId },
+      query: { ...range },
+    });
+  }
+
+  getPersonaData(personaId: string) {
+    return this.get<VaqSchedulePersonaData>('sched', Path.personaData, { params: { personaId } });
+  }
+
+  getCoworkers(teamId: string, range: VaqDayRange) {
+    return this.get<VaqCoworkerDay[]>('sched', Path.coworkers, { params: { teamId }, query: { ...range } });
+  }
+
+  acknowledgeSchedule(startDate: number, endDate: number) {
+    return this.send('sched', 'POST', Path.acknowledgements, {
+      body: { startDate: isoDay(startDate), endDate: isoDay(endDate) },
+    });
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class VaqChangeRequestService extends VaqApiServiceBase {
+  getRequests() {
+    return this.get<VaqChangeRequestList>('sched', Path.changeRequests);
+  }
+
+  getMatches(match: VaqShiftMatch) {
+    return this.get<VaqMatchPersona[]>('sched', Path.matches, { query: { ...match } });
+  }
+
+  getShiftsToSwap(teamId: string, personaId: string, range: VaqDayRange) {
+    return this.get<VaqShift[]>('sched', Path.shiftsToSwap, { params: { teamId }, query: { personaId, ...range } });
+  }
+
+  submit(body: VaqScheduleChangeRequest, type: VaqScheduleChangeRequestType) {
+    const path = type === VaqScheduleChangeRequestType.GIVE_TO_UNASSIGNED ? Path.giveaways : Path.changeRequests;
+    return this.send('sched', 'POST', path, { body });
+  }
+
+  decide(requestId: string, body: VaqRequestDecision) {
+    return this.send('sched', 'POST', Path.decisions, { params: { requestId }, body });
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class VaqAvailabilityService extends VaqApiServiceBase {
+  getAvailabilities() {
+    return this.get<VaqAvailability[]>('sched', Path.availabilities);
+  }
+
+  getConfiguration() {
+    return this.get<VaqAvailabilityConfiguration>('sched', Path.availabilityConfiguration);
+  }
+
+  create(body: VaqAvailabilityRequest) {
+    return this.send('sched', 'POST', Path.availabilities, { body });
+  }
+
+  update(id: string, body: VaqAvailabilityRequest) {
+    return this.send('sched', 'PUT', Path.availability, { params: { id }, body });
+  }
+}

@@ -1,0 +1,117 @@
+import { Component, Input, computed, inject, signal, type OnInit } from '@angular/core';
+import { Store } from '@ngrx/store';
+import { LoadCoworkerSchedule, VaqPersonAvatarComponent, VaqWeekStripComponent, type VaqCoworker } from '@tovira/time';
+import { PlaSharedModule } from '@tovira/ui';
+import { isoDay } from '@tovira/ui/formats/local-days';
+import { datesFrom, dayInZone } from '../core/schedule-dates';
+import { VaqScheduleModalComponent } from '../shared/modals';
+import { VaqShiftTexts } from '../shared/shift-texts';
+import { selectCoworkerDays, selectLmDisplayType } from './employee-schedule.selectors';
+
+/** Who of a team works on a day, and who does not. */
+@Component({
+  selector: 'vaq-coworker-schedule',
+  imports: [PlaSharedModule, VaqPersonAvatarComponent, VaqScheduleModalComponent, VaqWeekStripComponent],
+  template: `
+    @let date = selectedDay().date;
+    <vaq-schedule-modal [heading]="teamName">
+      <vaq-week-strip
+        below-bar
+        [dates]="dates"
+        [disablePreviousArrow]="focus() === 0"
+        [disableNextArrow]="focus() === dates.length - 1"
+        [(focus)]="focus"
+        (moveBack)="focus.set(focus() - 1)"
+        (moveForward)="focus.set(focus() + 1)" />
+      <pla-infinite-list
+        [wrapInCard]="false"
+        [items]="days().loaded"
+        [loading]="days().loading"
+        [error]="days().error"
+        (reload)="load()">
+        <pla-section-heading [label]="texts.getDateText(date)" />
+        <div class="pla-surface pla-divided">
+          @for (coworker of getCoworkerShiftOnDay(date); track coworker.personaDetails.id) {
+            <div class="person">
+              <vaq-person-avatar aria-hidden="true" [employee]="coworker.personaDetails.employee" />
+              <div>
+                <p>{{ coworker.personaDetails.employee.preferredName }}</p>
+                @for (shift of coworker.shifts; track shift.id) {
+                  <small>{{ texts.getTimeText(shift.startTime, shift.endTime, date, timezone) }}</small>
+                  <small>{{ texts.getLaborMetrics(shift.lmMap, lmDisplayType()) }}</small>
+                }
+              </div>
+            </div>
+          } @empty {
+            <p class="pla-note">{{ 'vaq.sched.controls.table.empty' | translate }}</p>
+          }
+        </div>
+        <pla-section-heading [label]="'vaq.sched.page.schedule.filters.scheduleStates.unscheduled' | translate" />
+        <div class="pla-surface pla-divided">
+          @for (coworker of getCoworkerWithNoShiftOnDay(date); track coworker.personaDetails.id) {
+            @let name = coworker.personaDetails.employee.preferredName;
+            <div class="person">
+              <pla-person-avatar aria-hidden="true" size="s" [initials]="name | plaInitials" />
+              <p>{{ name }}</p>
+            </div>
+          } @empty {
+            <p class="pla-note">{{ 'vaq.sched.controls.table.empty' | translate }}</p>
+          }
+        </div>
+      </pla-infinite-list>
+    </vaq-schedule-modal>
+  `,
+  styleUrl: '../shared/person-row.css',
+})
+export class VaqCoworkerScheduleComponent implements OnInit {
+  static readonly label = 'vaq.sched.page.schedule.title.coWorkerSchedule';
+
+  private readonly store = inject(Store);
+
+  @Input({ required: true }) start!: string;
+  @Input({ required: true }) end!: string;
+  @Input({ required: true }) scheduleTeamId!: string;
+  @Input({ required: true }) timezone!: string;
+  @Input() teamName?: string;
+  /** Without one, today or else the first day. */
+  @Input() initialDate?: string;
+
+  protected readonly texts = inject(VaqShiftTexts);
+  protected readonly days = this.store.selectSignal(selectCoworkerDays);
+  protected readonly lmDisplayType = this.store.selectSignal(selectLmDisplayType);
+  protected dates: Date[] = [];
+  protected readonly focus = signal(0);
+  protected readonly selectedDay = computed(() => ({ date: isoDay(this.dates[this.focus()]) }));
+
+  ngOnInit(): void {
+    this.dates = datesFrom(this.start, this.end);
+    const first = this.initialDate ?? dayInZone(Date.now(), this.timezone);
+    this.focus.set(
+      Math.max(
+        0,
+        this.dates.findIndex(date => isoDay(date) === first),
+      ),
+    );
+    this.load();
+  }
+
+  protected load(): void {
+    this.store.dispatch(
+      LoadCoworkerSchedule({ scheduleTeamId: this.scheduleTeamId, startDate: this.start, endDate: this.end }),
+    );
+  }
+
+  protected getCoworkerShiftOnDay(date: string): VaqCoworker[] {
+    return this.coworkersOn(date)
+      .filter(({ shifts }) => shifts.length)
+      .sort((one, other) => Date.parse(one.shifts[0].startTime) - Date.parse(other.shifts[0].startTime));
+  }
+
+  protected getCoworkerWithNoShiftOnDay(date: string): VaqCoworker[] {
+    return this.coworkersOn(date).filter(({ shifts }) => !shifts.length);
+  }
+
+  private coworkersOn(date: string): VaqCoworker[] {
+    return this.days().value.find(day => day.date === date)?.coworkers ?? [];
+  }
+}

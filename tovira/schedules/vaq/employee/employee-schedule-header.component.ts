@@ -1,0 +1,120 @@
+import { Component, inject } from '@angular/core';
+import { TranslationService } from '@frame/language';
+import {
+  ALL_SCHEDULE_TEAMS,
+  EmployeeScheduleNextWeek,
+  EmployeeSchedulePreviousWeek,
+  selectCurrentVaqCompany,
+  type VaqComponentCompany,
+} from '@tovira/time';
+import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { combineLatest, map } from 'rxjs';
+import { VaqScheduleChangeRequestComponent } from '../requests/request-forms';
+import { VaqScheduleTeamSelectionComponent } from '../shared/team-selection.component';
+import { EmployeeScheduleBase } from './employee-schedule-base';
+import {
+  selectCurrentScheduleTeamName,
+  selectHasSchedTeam,
+  selectIsSchedulePosted,
+  selectMyScheduleShifts,
+} from './employee-schedule.selectors';
+
+@Component({
+  selector: 'vaq-employee-schedule-header',
+  imports: [PlaSharedModule],
+  template: `
+    @let hasSchedTeam = hasSchedTeam$ | async;
+    @let loading = loading$ | async;
+    <pla-app-bar
+      [defaultHref]="defaultHref"
+      [pageTitle]="'vaq.sched.page.schedule.title' | translate"
+      [actions]="appBarActions$ | async">
+      @if (hasSchedTeam) {
+        <button
+          type="button"
+          class="team-switch"
+          aria-haspopup="dialog"
+          data-automation="vaq-scheduling-team-switch-selector"
+          (click)="showTeamSelector()">
+          @if ((currentScheduleTeamId$ | async) === allTeams) {
+            {{ getAllTeamName(currentSchedComponentCompany$ | async) }}
+          } @else {
+            {{ (currentScheduleTeamName$ | async) ?? 'vaq.sched.mobile.page.schedule.selectTeam' | translate }}
+          }
+          <zuv-icon name="caret-down" color="currentColor" />
+        </button>
+      }
+    </pla-app-bar>
+    @if (hasSchedTeam) {
+      <pla-date-range-toolbar
+        data-automation="vaq-scheduling-date-range-toolbar"
+        [dateRange]="filterDateRange$ | async"
+        [timeZone]="timeZone$ | async"
+        [disableNextArrow]="loading"
+        [disablePreviousArrow]="loading"
+        (moveBack)="prevWeek()"
+        (moveForward)="nextWeek()" />
+    }
+  `,
+  styleUrl: '../shared/team-switch.css',
+  styles: 'button.team-switch { font-size: 0.875rem; }',
+})
+export class VaqEmployeeScheduleHeaderComponent extends EmployeeScheduleBase {
+  private readonly translation = inject(TranslationService);
+
+  protected readonly defaultHref = '/home';
+  protected readonly allTeams = ALL_SCHEDULE_TEAMS;
+  protected readonly hasSchedTeam$ = this.store.select(selectHasSchedTeam);
+  protected readonly currentScheduleTeamName$ = this.store.select(selectCurrentScheduleTeamName);
+  protected readonly currentSchedComponentCompany$ = this.store.select(selectCurrentVaqCompany('sched'));
+  protected readonly appBarActions$ = combineLatest([
+    this.currentScheduleTeamName$,
+    this.store.select(selectIsSchedulePosted),
+    this.store.select(selectMyScheduleShifts),
+  ]).pipe(
+    map(([teamName, isPosted, shifts]) => {
+      const action = (translationKey: string, icon: string, handler: () => unknown): AppBarAction => ({
+        label: { translationKey },
+        icon,
+        handler,
+      });
+      return [
+        ...(teamName && isPosted
+          ? [
+              action('vaq.sched.page.schedule.title.coWorkerSchedule', 'people', () =>
+                this.viewCoworkerSchedule(teamName),
+              ),
+            ]
+          : []),
+        ...(shifts?.length
+          ? [action('vaq.sched.mobile.page.request.create', 'swap', () => this.requestShiftChange())]
+          : []),
+        action('vaq.sched.controls.menu.changeRequests', 'view-list', () => this.viewChangeRequests()),
+      ];
+    }),
+  );
+
+  showTeamSelector(): void {
+    void this.openModal(VaqScheduleTeamSelectionComponent);
+  }
+
+  prevWeek(): void {
+    this.store.dispatch(EmployeeSchedulePreviousWeek());
+  }
+
+  nextWeek(): void {
+    this.store.dispatch(EmployeeScheduleNextWeek());
+  }
+
+  getAllTeamName(company?: VaqComponentCompany | null): string {
+    return this.translation.instant('vaq.sched.mobile.page.schedule.allTeams', { company: company?.name ?? '' });
+  }
+
+  viewCoworkerSchedule(teamName: string): void {
+    this.openCoworkers(teamName);
+  }
+
+  requestShiftChange(): void {
+    void this.openModal(VaqScheduleChangeRequestComponent, {}, 'tmb-form');
+  }
+}

@@ -1,0 +1,130 @@
+import { Component, computed, inject } from '@angular/core';
+import { ZuvBanner } from '@bindings/generated/elements';
+import * as Time from '@tovira/time';
+import { PlaSharedModule } from '@tovira/ui';
+import { filter, map, type Observable } from 'rxjs';
+import { selectChangeRequests, selectShiftRequests, waitsFor } from '../requests/change-requests';
+import { VaqShiftTexts } from '../shared/shift-texts';
+import { EmployeeScheduleBase } from './employee-schedule-base';
+import * as Selectors from './employee-schedule.selectors';
+import { VaqMyShiftDetailsComponent } from './my-shift-details.component';
+
+/** Whom a shift's pending request waits for. */
+export enum PendingApprovalStatus {
+  OTHERS = 'OTHERS',
+  MYSELF = 'MYSELF',
+}
+
+const PENDING_BY_STAGE: Record<string, PendingApprovalStatus | undefined> = {
+  MANAGER: PendingApprovalStatus.OTHERS,
+  RECEIVER: PendingApprovalStatus.OTHERS,
+  SUBMITTER: PendingApprovalStatus.MYSELF,
+};
+
+/** The user's week, day by day. */
+@Component({
+  selector: 'vaq-employee-schedule',
+  imports: [PlaSharedModule, ZuvBanner],
+  templateUrl: './employee-schedule.component.html',
+  styleUrl: '../shared/schedule-days.css',
+})
+export class VaqEmployeeScheduleComponent extends EmployeeScheduleBase {
+  private readonly vaqTimeHelperService = inject(Time.VaqTimeHelperService);
+  private readonly scheduleFilters = this.store.selectSignal(Selectors.selectVaqEmployeeScheduleFilters);
+  private readonly currentTeam = this.store.selectSignal(Selectors.selectCurrentScheduleTeam);
+  private readonly requests = this.store.selectSignal(selectChangeRequests);
+  private readonly personaId = this.store.selectSignal(Time.selectCurrentSchedPersonaId);
+  private readonly hasDraft = this.store.selectSignal(Selectors.selectHasDraftSchedule);
+  private readonly shiftRequests$ = this.store.select(selectShiftRequests);
+  private readonly pendingStatuses = new WeakMap<Time.VaqShift, Observable<PendingApprovalStatus | null>>();
+
+  protected readonly texts = inject(VaqShiftTexts);
+  protected readonly allTeams = Time.ALL_SCHEDULE_TEAMS;
+  protected readonly pendingApprovalStatus = PendingApprovalStatus;
+  protected readonly personaScheduleDays$ = this.store.select(Selectors.selectPersonaScheduleDays);
+  protected readonly totalMins$ = this.store.select(Selectors.selectTotalScheduledMinutes);
+  protected readonly lmDisplayType$ = this.store.select(Selectors.selectLmDisplayType);
+  protected readonly isSchedulePosted$ = this.store.select(Selectors.selectIsSchedulePosted);
+  protected readonly error$ = this.store.select(Selectors.selectEmployeeScheduleError);
+  protected readonly teamNames = this.store.selectSignal(Selectors.selectScheduleTeamNames);
+  protected readonly showAcknowledgement = this.store.selectSignal(Selectors.selectAwaitsAcknowledgement);
+  protected readonly isAcknowledging = this.store.selectSignal(Selectors.selectIsAcknowledging);
+
+  protected readonly bannerMessage = computed(() => {
+    if (this.showAcknowledgement()) return 'vaq.sched.mobile.page.schedule.banner.acknowledge';
+    const requests = this.requests();
+    if (requests.some(request => waitsFor(request, this.personaId(), this.teamManagerships())))
+      return 'vaq.sched.mobile.page.schedule.banner.requestsWaiting';
+    const isOwnPending = requests.some(
+      ({ status, submitter }) => status === 'PENDING' && submitter.id === this.personaId(),
+    );
+    return isOwnPending ? 'vaq.sched.mobile.page.schedule.banner.requestsPending' : null;
+  });
+  protected readonly bannerType = computed(() => (this.showAcknowledgement() ? 'warning' : 'info'));
+  protected readonly hoursCaption = computed(() => (this.hasDraft() ? 'vaq.sched.mobile.page.schedule.notPosted' : ''));
+
+  constructor() {
+    super();
+    Time.loadWithPage(() => this.start());
+  }
+
+  acknowledgeSchedule(): void {
+    const { startDate, endDate } = this.scheduleFilters();
+    if (startDate && endDate && !this.isAcknowledging())
+      this.store.dispatch(Time.AcknowledgeSchedule({ startDate, endDate }));
+  }
+
+  openCoworkerScheduleModal(date: string): void {
+    this.openCoworkers(this.teamConfig()?.name ?? this.currentTeam().name, date);
+  }
+
+  viewShift(shift: Time.VaqShift, dayId: string, teamId: string): void {
+    void this.openModal(VaqMyShiftDetailsComponent, {
+      shift,
+      dayId,
+      teamId,
+      teamManagerships: this.teamManagerships(),
+      isManagerApprovalRequired: this.teamConfig()?.managerApprovalRequiredForShiftSwapEnabled,
+    });
+  }
+
+  handleRefresh(): void {
+    const { startDate: from, endDate: to } = this.scheduleFilters();
+    const scheduleTeamId = this.currentTeam().id;
+    this.store.dispatch(Time.SetEmployeeScheduleDateRange({ from, to }));
+    if (!from || !to) this.store.dispatch(Time.RefreshEmployeeScheduleWithoutRange());
+    if (scheduleTeamId && scheduleTeamId !== this.allTeams)
+      this.store.dispatch(Time.LoadEmployeeScheduleTeamData({ scheduleTeamId }));
+  }
+
+  /** The same stream for the same shift: the template asks at every redraw. */
+  getPendingApprovalStatus(shift: Time.VaqShift): Observable<PendingApprovalStatus | null> {
+    const status$ =
+      this.pendingStatuses.get(shift) ??
+      this.shiftRequests$.pipe(
+        map(requests => Object.values(requests)),
+        filter(requests => requests.length > 0),
+        map(requests => {
+          const request = requests.find(({ status, changes }) => {
+            const part = changes?.at(0)?.scheduleDayPart;
+            return status === 'PENDING' && part?.startTime === shift.startTime && part.endTime === shift.endTime;
+          });
+          return PENDING_BY_STAGE[request?.stage ?? ''] ?? null;
+        }),
+      );
+    this.pendingStatuses.set(shift, status$);
+    return status$;
+  }
+
+  protected start(): void {
+    this.store.dispatch(Time.EmployeeScheduleInit());
+  }
+
+  protected getDuration(minutes: number | null): string {
+    return this.vaqTimeHelperService.getHourMinutesForTotalMinutes(minutes ?? 0);
+  }
+
+  protected canDisplayCoworkerScheduleButton(): boolean {
+    return !!this.currentTeam().name;
+  }
+}

@@ -1,0 +1,114 @@
+import { createSelector } from '@ngrx/store';
+import {
+  ALL_SCHEDULE_TEAMS,
+  selectCurrentSchedPersona,
+  selectVaqContextError,
+  type VaqScheduleTeam,
+} from '@tovira/time';
+import { minutesOf, sameDayInZone } from '../core/schedule-dates';
+import {
+  selectIsSchedContextMissing,
+  selectScheduleTeamConfigs,
+  selectVaqScheduleState,
+} from '../core/schedule.selectors';
+
+const selectEmployeeState = createSelector(selectVaqScheduleState, ({ employee }) => employee);
+const selectSchedule = createSelector(selectEmployeeState, ({ schedule }) => schedule.value);
+
+export const selectScheduleTeamsList = createSelector(selectEmployeeState, ({ teams }) => teams.value);
+export const selectHasSchedTeam = createSelector(selectScheduleTeamsList, teams => teams.length > 0);
+export const selectCurrentScheduleTeamId = createSelector(selectEmployeeState, ({ currentTeamId }) => currentTeamId);
+
+/** Without an `id` while none is chosen; with nothing else for "ALL". */
+export const selectCurrentScheduleTeam = createSelector(
+  selectScheduleTeamsList,
+  selectCurrentScheduleTeamId,
+  (teams, id): Partial<VaqScheduleTeam> => teams.find(team => team.id === id) ?? (id ? { id } : {}),
+);
+export const selectCurrentScheduleTeamName = createSelector(selectCurrentScheduleTeam, ({ name }) => name);
+export const selectEmployeeScheduleStartDayOfTheWeek = createSelector(
+  selectCurrentScheduleTeam,
+  selectScheduleTeamsList,
+  (team, teams) => team.startDayOfWeek ?? teams.at(0)?.startDayOfWeek ?? 1,
+);
+export const selectEmployeeTimeZone = createSelector(
+  selectCurrentScheduleTeam,
+  selectCurrentSchedPersona,
+  (team, persona) => team.timeZone ?? persona?.timeZone,
+);
+export const selectEmployeeTeamConfig = createSelector(
+  selectScheduleTeamConfigs,
+  selectCurrentScheduleTeamId,
+  (configs, id) => configs[id ?? '']?.value,
+);
+export const selectScheduleTeamNames = createSelector(selectScheduleTeamsList, teams =>
+  Object.fromEntries(teams.map(({ id, name }) => [id, name])),
+);
+
+export const selectVaqEmployeeScheduleFilters = createSelector(selectEmployeeState, ({ filters }) => filters);
+
+/** The week for screens that show it in the team's zone. */
+export const selectEmployeeDateRange = createSelector(
+  selectVaqEmployeeScheduleFilters,
+  selectEmployeeTimeZone,
+  ({ startDate, endDate }, zone) =>
+    startDate && endDate && zone ? { start: sameDayInZone(startDate, zone), end: sameDayInZone(endDate, zone) } : null,
+);
+
+export const selectEmployeeScheduleLoading = createSelector(
+  selectEmployeeState,
+  selectIsSchedContextMissing,
+  ({ teams, schedule, personaData }, isMissing) =>
+    !isMissing && (teams.loading || schedule.loading || personaData.loading),
+);
+export const selectEmployeeScheduleError = createSelector(
+  selectEmployeeState,
+  selectVaqContextError,
+  ({ teams, schedule, personaData }, error) => error ?? teams.error ?? schedule.error ?? personaData.error,
+);
+
+export const selectLmDisplayType = createSelector(
+  selectEmployeeState,
+  ({ personaData }) => personaData.value?.laborMetricDisplayType,
+);
+const selectPersonaData = createSelector(selectEmployeeState, ({ personaData }) => personaData.value);
+export const selectTeamManagerships = createSelector(selectPersonaData, data => data?.teamManagerships ?? []);
+
+const isShown = ({ scheduleTeam }: { scheduleTeam: { id: string } }, teamId: string | null) =>
+  teamId === ALL_SCHEDULE_TEAMS || scheduleTeam.id === teamId;
+
+/** With the shifts of the teams that are shown; undefined until the week is loaded. */
+export const selectPersonaScheduleDays = createSelector(
+  selectSchedule,
+  selectCurrentScheduleTeamId,
+  (schedule, teamId) =>
+    schedule?.days.map(day => ({ ...day, parts: day.parts.filter(shift => isShown(shift, teamId)) })),
+);
+export const selectMyScheduleShifts = createSelector(selectPersonaScheduleDays, days =>
+  days?.flatMap(({ parts }) => parts),
+);
+export const selectTotalScheduledMinutes = createSelector(selectMyScheduleShifts, (shifts = []) =>
+  shifts.reduce((sum, shift) => sum + minutesOf(shift), 0),
+);
+
+const selectShownSchedules = createSelector(selectSchedule, selectCurrentScheduleTeamId, (schedule, teamId) =>
+  (schedule?.schedules ?? []).filter(outline => isShown(outline, teamId)),
+);
+export const selectPostedTeamIds = createSelector(selectShownSchedules, schedules =>
+  schedules.filter(({ status }) => status === 'POSTED').map(({ scheduleTeam }) => scheduleTeam.id),
+);
+export const selectIsSchedulePosted = createSelector(selectPostedTeamIds, ids => ids.length > 0);
+export const selectIsScheduleOfTeamPosted = (teamId: string) =>
+  createSelector(selectPostedTeamIds, ids => ids.includes(teamId));
+export const selectHasDraftSchedule = createSelector(selectShownSchedules, schedules =>
+  schedules.some(({ status }) => status === 'DRAFT'),
+);
+export const selectAwaitsAcknowledgement = createSelector(selectShownSchedules, schedules =>
+  schedules.some(({ awaitsAcknowledgement }) => awaitsAcknowledgement),
+);
+export const selectIsAcknowledging = createSelector(
+  selectEmployeeState,
+  ({ isAcknowledging, schedule }) => isAcknowledging || schedule.loading,
+);
+
+export const selectCoworkerDays = createSelector(selectEmployeeState, ({ coworkerDays }) => coworkerDays);

@@ -1,0 +1,200 @@
+import { createSelector } from '@ngrx/store';
+import type {
+  VaqComplianceErrorType,
+  VaqComplianceRule,
+  VaqPersona,
+  VaqPersonaScheduleDay,
+  VaqScheduleDay,
+  VaqShift,
+} from '@tovira/time';
+import moment from 'moment-timezone';
+import { isoWeekdayOf, minutesOf } from '../core/schedule-dates';
+import {
+  selectCoverageRequirements,
+  selectSelectedScheduleTeam,
+  selectTeamComplianceRules,
+  selectTeamConfig,
+  selectTeamScheduleCost,
+  selectTeamScheduleDays,
+  selectTeamTimeZone,
+} from './team-schedule.selectors';
+
+export interface ShiftDisplay extends Pick<VaqShift, 'id' | 'inCharge' | 'lmMap'> {
+  name: string;
+  /** The short time of the locale, in the team's zone. */
+  startTime: string;
+  endTime: string;
+  lastPersonaScheduleDay?: string;
+  eeid?: string;
+  note?: string;
+}
+
+export interface UnscheduledEmployee {
+  preferredName: string;
+  eeid: string;
+}
+
+export interface PlacedShift {
+  shift: VaqShift;
+  persona?: VaqPersona;
+  personaDay: VaqPersonaScheduleDay;
+}
+
+/** One day of a summary: what the schedule has, and what it should have (for the cost: at most). */
+export interface DayFigure {
+  date: string;
+  actual: number;
+  required: number;
+}
+
+const personaDaysOf = (day?: VaqScheduleDay) =>
+  day?.personaSchedules.flatMap(({ persona, days }) => days.map(personaDay => ({ persona, personaDay }))) ?? [];
+
+/** The shifts of a day, of whatever team. */
+export const placedShiftsOf = (day?: VaqScheduleDay): PlacedShift[] =>
+  personaDaysOf(day).flatMap(place => place.personaDay.parts.map(shift => ({ ...place, shift })));
+
+const teamShiftsOf = (day: VaqScheduleDay | undefined, teamId: string | undefined) =>
+  placedShiftsOf(day).filter(({ shift }) => !!teamId && shift.scheduleTeam?.id === teamId);
+const assignedCountOf = (day: VaqScheduleDay, teamId?: string) =>
+  teamShiftsOf(day, teamId).filter(({ persona }) => persona).length;
+const scheduledMinutesOf = (day: VaqScheduleDay | undefined, teamId?: string) =>
+  teamShiftsOf(day, teamId).reduce((sum, { shift }) => sum + minutesOf(shift), 0);
+
+const rulesOf = (
+  violations: VaqPersonaScheduleDay['complianceViolations'],
+  rules: VaqComplianceRule[],
+  errorType: VaqComplianceErrorType,
+) =>
+  violations.flatMap(({ complianceRule }) =>
+    rules.filter(rule => rule.id === complianceRule.id && rule.errorType === errorType),
+  );
+const violationsOf = ({ shift, personaDay }: PlacedShift) =>
+  shift.complianceViolations.flatMap(
+    ({ id }) => personaDay.complianceViolations.find(violation => violation.id === id) ?? [],
+  );
+
+const selectWeek = createSelector(
+  selectTeamScheduleDays,
+  selectSelectedScheduleTeam,
+  selectTeamTimeZone,
+  selectTeamComplianceRules,
+  selectCoverageRequirements,
+  (days, team, timeZone, rules, requirements) =>
+    days?.length
+      ? { days, teamId: team.id, timeZone, rules, requirements, day: (id: string) => days.find(day => day.id === id) }
+      : undefined,
+);
+type Week = NonNullable<ReturnType<typeof selectWeek>>;
+
+/** A factory of selectors that take props. Each remembers its last result; without days it gives `empty`. */
+function withProps<Props, Result, Empty = undefined>(project: (week: Week, props: Props) => Result, empty?: Empty) {
+  return () => {
+    let last: { week: Week; key: string; result: Result } | undefined;
+    return (state: object, props: Props): Result | Empty => {
+      const [week, key] = [selectWeek(state), JSON.stringify(props)];
+      if (!week) return empty as Empty;
+      if (last?.week !== week || last.key !== key) last = { week, key, result: project(week, props) };
+      return last.result;
+    };
+  };
+}
+
+export const selectScheduleDayShifts = withProps(({ day, teamId, timeZone }, { id }: { id: string }) => {
+  const timeOf = (time: string) => (timeZone ? moment.tz(time, timeZone) : moment(time)).format('LT');
+  return teamShiftsOf(day(id), teamId).map(({ shift, persona }): ShiftDisplay => ({
+    id: shift.id,
+    name: persona?.employee?.preferredName ?? 'Unassigned',
+    startTime: timeOf(shift.startTime),
+    endTime: timeOf(shift.endTime),
+    inCharge: shift.inCharge,
+    lmMap: shift.lmMap,
+    lastPersonaScheduleDay: shift.lastPersonaScheduleDay?.id,
+    ...(persona && { eeid: persona.employee?.eeId }),
+    ...(shift.note && { note: shift.note }),
+  }));
+});
+
+export const selectUnscheduledEmployeesOfDay = withProps(({ day }, { id }: { id: string }) =>
+  personaDaysOf(day(id)).flatMap(({ persona, personaDay }): UnscheduledEmployee[] =>
+    persona && !personaDay.parts.length
+      ? [{ preferredName: persona.employee.preferredName, eeid: persona.employee.eeId }]
+      : [],
+  ),
+);
+
+export const selectScheduledMinutesOfDay = withProps(({ day, teamId }, { id }: { id: string }) =>
+  scheduledMinutesOf(day(id), teamId),
+);
+
+export const selectShiftViolationRules = withProps(
+  (
+    { day, rules },
+    { dayId, shiftId, errorType }: { dayId: string; shiftId: string; errorType: VaqComplianceErrorType },
+  ) =>
+    rulesOf(
+      placedShiftsOf(day(dayId))
+        .filter(({ shift }) => shift.id === shiftId)
+        .flatMap(violationsOf),
+      rules,
+      errorType,
+    ),
+  [] as VaqComplianceRule[],
+);
+
+export const countShiftViolations = withProps(
+  ({ days, rules }, { errorType }: { errorType: VaqComplianceErrorType }) =>
+    rulesOf(days.flatMap(placedShiftsOf).flatMap(violationsOf), rules, errorType).length,
+  0,
+);
+
+export const countDayViolations = withProps(({ days, rules }, { errorType }: { errorType: VaqComplianceErrorType }) => {
+  const violations = days.flatMap(personaDaysOf).flatMap(({ personaDay }) => personaDay.complianceViolations);
+  return rulesOf(violations, rules, errorType).length;
+}, 0);
+
+export const selectDayCoverageLabel = withProps(({ day, teamId, requirements }, { id }: { id: string }) => {
+  const found = day(id);
+  const requirement = found && requirements?.find(({ dayOfTheWeek }) => dayOfTheWeek === isoWeekdayOf(found.date));
+  return requirement && `${assignedCountOf(found, teamId)} / ${requirement.required}`;
+});
+
+export const selectScheduleDay = (dayId: string) =>
+  createSelector(selectTeamScheduleDays, days => days?.find(({ id }) => id === dayId));
+
+/** The worst compliance issue of each shift that has one, by the id of the shift. */
+export const selectShiftIssues = createSelector(selectWeek, week => {
+  const issues = new Map<string, VaqComplianceErrorType>();
+  for (const place of week?.days.flatMap(placedShiftsOf) ?? []) {
+    const worst = (['ERROR', 'WARNING'] as const).find(type => rulesOf(violationsOf(place), week!.rules, type).length);
+    if (worst) issues.set(place.shift.id, worst);
+  }
+  return issues;
+});
+
+export const selectCostFigures = createSelector(selectTeamScheduleCost, cost =>
+  cost?.days.map(({ date, cost, budget }): DayFigure => ({ date, actual: cost, required: budget })),
+);
+
+export const selectCoverageFigures = createSelector(
+  selectWeek,
+  week =>
+    week?.requirements &&
+    week.days.map((day): DayFigure => ({
+      date: day.date,
+      actual: assignedCountOf(day, week.teamId),
+      required: week.requirements!.find(({ dayOfTheWeek }) => dayOfTheWeek === isoWeekdayOf(day.date))?.required ?? 0,
+    })),
+);
+
+export const selectTargetHoursFigures = createSelector(
+  selectWeek,
+  selectTeamConfig,
+  (week, config) =>
+    config &&
+    week?.days.map((day): DayFigure => ({
+      date: day.date,
+      actual: scheduledMinutesOf(day, week.teamId) / 60,
+      required: config.targetHours.find(({ dayOfTheWeek }) => dayOfTheWeek === isoWeekdayOf(day.date))?.hours ?? 0,
+    })),
+);

@@ -1,0 +1,83 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { Store } from '@ngrx/store';
+import { PlaSharedModule } from '@tovira/ui';
+import { VaqShiftTexts } from '../shared/shift-texts';
+import { selectShiftIssues, type ShiftDisplay } from './schedule-day.selectors';
+import { getCurrentScheduleTeamLaborMetricDisplayPreference } from './team-schedule.selectors';
+
+/** One shift of a team's day. A plain button: a large team's week has hundreds of them. */
+@Component({
+  selector: 'vaq-schedule-shift-display',
+  imports: [PlaSharedModule],
+  template: `
+    <button type="button" (click)="opened.emit()">
+      <span class="text">
+        <span class="name">{{ shift().name }}</span>
+        <span>{{ shift().startTime }} - {{ shift().endTime }}</span>
+        <small>{{ laborMetrics() }}</small>
+      </span>
+      @if (shift().inCharge) {
+        <pla-status tone="info">{{ 'vaq.sched.page.schedule.shift.inCharge' | translate }}</pla-status>
+      }
+      @if (shift().note) {
+        <zuv-icon name="chat" role="img" [attr.aria-label]="'vaq.sched.page.schedule.shift.note' | translate" />
+      }
+      @if (issue() === 'ERROR') {
+        <pla-status tone="danger">{{ 'vaq.sched.page.schedule.compliance.error' | translate }}</pla-status>
+      } @else if (issue()) {
+        <pla-status tone="warning">{{ 'vaq.sched.page.schedule.compliance.warning' | translate }}</pla-status>
+      }
+    </button>
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+
+    button {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      gap: 4px 8px;
+      width: 100%;
+      padding: 10px var(--pla-gap);
+      outline-offset: -3px;
+      background: none;
+      color: inherit;
+      font: inherit;
+      line-height: 1.4;
+      text-align: start;
+    }
+
+    button:is(:hover, :active) {
+      background: var(--pla-tint);
+    }
+
+    .text {
+      display: grid;
+      flex: 1 1 9rem;
+      overflow-wrap: anywhere;
+    }
+
+    .name {
+      font-weight: 600;
+    }
+
+    small {
+      color: var(--pla-quiet);
+      font-size: 0.875rem;
+    }
+  `,
+})
+export class VaqScheduleShiftDisplayComponent {
+  private readonly store = inject(Store);
+  private readonly texts = inject(VaqShiftTexts);
+  private readonly issues = this.store.selectSignal(selectShiftIssues);
+  private readonly displayType = this.store.selectSignal(getCurrentScheduleTeamLaborMetricDisplayPreference);
+
+  readonly shift = input.required<ShiftDisplay>();
+  readonly opened = output();
+
+  protected readonly issue = computed(() => this.issues().get(this.shift().id));
+  protected readonly laborMetrics = computed(() => this.texts.getLaborMetrics(this.shift().lmMap, this.displayType()));
+}

@@ -1,0 +1,284 @@
+import {
+  Component,
+  DestroyRef,
+  Input,
+  computed,
+  inject,
+  signal,
+  viewChild,
+  type AfterViewInit,
+  type OnInit,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { FormControl, FormRecord, NonNullableFormBuilder, Validators } from '@angular/forms';
+import { ZuvInputContainer, ZuvTimePicker } from '@bindings/generated/elements';
+import { TranslationService } from '@frame/language';
+import { Store } from '@ngrx/store';
+import * as Time from '@tovira/time';
+import { FormComponent, PlaForms, PlaSharedModule } from '@tovira/ui';
+import { addDays, daysBetween, isoDay } from '@tovira/ui/formats/local-days';
+import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui/option-selector';
+import moment from 'moment-timezone';
+import { combineLatest, filter, map, take } from 'rxjs';
+import { injectClose } from '../shared/modals';
+import { optionsSourceOf, selectActions } from '../shared/option-sources';
+import { placedShiftsOf } from './schedule-day.selectors';
+import * as Selectors from './team-schedule.selectors';
+
+/** The day on which a shift starts or ends, seen from its schedule day. */
+export enum VaqRelativeDay {
+  PREVIOUS = 'PREVIOUS',
+  CURRENT = 'CURRENT',
+  NEXT = 'NEXT',
+}
+
+const OFFSETS: Record<VaqRelativeDay, number> = { PREVIOUS: -1, CURRENT: 0, NEXT: 1 };
+const RELATIVE_DAYS = [VaqRelativeDay.PREVIOUS, VaqRelativeDay.CURRENT, VaqRelativeDay.NEXT];
+
+type Member = Time.VaqScheduleTeamMember;
+type HeldChoice = Time.HeldChoice | '';
+
+const optionOf = (member: Member): SelectorOption<Member> => ({
+  label: { value: member.preferredName },
+  value: member,
+});
+
+/** Adds a shift to a schedule day, or changes one. */
+@Component({
+  selector: 'vaq-shift-form',
+  imports: [PlaForms, PlaSharedModule, ZuvInputContainer, ZuvTimePicker],
+  templateUrl: './shift-form.component.html',
+  styles: 'pla-section-heading { margin-inline: 0; }',
+})
+export class VaqShiftFormComponent implements OnInit, AfterViewInit {
+  static readonly label = 'vaq.sched.mobile.page.schedule.shift.details';
+
+  private readonly store = inject(Store);
+  private readonly translation = inject(TranslationService);
+  private readonly vaqTimeHelperService = inject(Time.VaqTimeHelperService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly close = injectClose();
+  private readonly formDirective = viewChild(FormComponent);
+  private readonly days = this.store.selectSignal(Selectors.selectTeamScheduleDays);
+  private readonly timezone = this.store.selectSignal(Selectors.selectTeamTimeZone);
+  private readonly selectedScheduleTeam = this.store.selectSignal(Selectors.selectSelectedScheduleTeam);
+  private readonly displayPreference = this.store.selectSignal(
+    Selectors.getCurrentScheduleTeamLaborMetricDisplayPreference,
+  );
+  private readonly laborMetricSettings = this.store.selectSignal(Selectors.selectTeamLaborMetrics);
+
+  @Input({ required: true }) dayId!: string;
+  /** The shift to change; none for a new one. */
+  @Input() shiftId?: string;
+  /** The shift stays without an assignee until one is chosen. */
+  @Input() isUnassignedShift = false;
+  @Input() assigneeEeid?: string;
+
+  protected date = '';
+  private shift?: Time.VaqShift;
+  private readonly chosenMetrics = new Set<string>();
+  protected readonly isReady = signal(false);
+  protected readonly error = this.store.selectSignal(Selectors.selectTeamDetailsError);
+  protected readonly currentShiftAssignee = signal<Member | undefined>(undefined);
+  protected readonly laborMetrics = computed(() =>
+    (this.laborMetricSettings() ?? [])
+      .filter(({ setting }) => setting.available)
+      .map(metric => ({ ...metric, getConfig: () => this.getLaborMetricChoiceConfiguration(metric) })),
+  );
+  protected laborMetricFormGroup = new FormRecord<FormControl<HeldChoice>>({});
+  protected labelMetricFormGroupControlLength = 0;
+
+  readonly form = inject(NonNullableFormBuilder).group({
+    currentShiftAssignee: new FormControl<SelectorOption<Member> | null>(null),
+    startDay: VaqRelativeDay.CURRENT as VaqRelativeDay,
+    startTime: ['09:00', Validators.required],
+    endDay: VaqRelativeDay.CURRENT as VaqRelativeDay,
+    endTime: ['17:00', Validators.required],
+    shiftInCharge: false,
+    note: ['', Validators.maxLength(Time.SCHEDULE_COMMENT_LIMIT)],
+    laborMetrics: this.laborMetricFormGroup,
+  });
+  protected readonly relativeDays = {
+    mode: SelectorMode.SINGLE_SELECT,
+    options: [
+      { value: VaqRelativeDay.PREVIOUS, label: { translationKey: 'vaq.sched.domain.time.previousDay' } },
+      { value: VaqRelativeDay.CURRENT, label: { translationKey: 'vaq.sched.domain.time.currentDay' } },
+      { value: VaqRelativeDay.NEXT, label: { translationKey: 'vaq.sched.domain.time.nextDay' } },
+    ],
+  };
+
+  ngOnInit(): void {
+    const day = this.days()?.find(({ id }) => id === this.dayId);
+    const placed = placedShiftsOf(day).find(({ shift }) => shift.id === this.shiftId);
+    this.date = day?.date ?? '';
+    this.shift = placed?.shift;
+    combineLatest([
+      this.store.select(Selectors.selectTeamLaborMetrics).pipe(filter(Boolean)),
+      this.store.select(Selectors.getCurrentScheduleTeamLaborMetricDisplayPreference).pipe(filter(Boolean)),
+      this.store.select(Selectors.getTeamMembersForScheduleTeam).pipe(filter(Boolean)),
+    ])
+      .pipe(take(1), takeUntilDestroyed(this.destroyRef))
+      .subscribe(([settings, displayPreference, members]) => {
+        this.initShiftDetails(members, placed?.persona?.employee.eeId ?? this.assigneeEeid);
+        this.initLaborMetricFormGroup(settings, displayPreference);
+        this.observeDayStatusesChange();
+        this.isReady.set(true);
+      });
+  }
+
+  ngAfterViewInit(): void {
+    this.setErrorMessages();
+  }
+
+  /** From the stored instants: a formatted time would lose the day of a shift over midnight. */
+  initShiftDetails(members: Member[], eeid?: string): void {
+    const first = this.isUnassignedShift ? undefined : members.at(0);
+    this.assign(eeid ? members.find(({ persona }) => persona?.employee.eeId === eeid) : first);
+    if (!this.shift) return;
+    const [start, end] = [this.shift.startTime, this.shift.endTime].map(time =>
+      moment.tz(time, this.timezone()!).locale('en'),
+    );
+    const relativeDayOf = (time: moment.Moment) =>
+      RELATIVE_DAYS[Math.sign(daysBetween(this.date, time.format('YYYY-MM-DD'))) + 1];
+    this.form.patchValue({
+      startDay: relativeDayOf(start),
+      startTime: start.format('HH:mm'),
+      endDay: relativeDayOf(end),
+      endTime: end.format('HH:mm'),
+      shiftInCharge: this.shift.inCharge,
+      note: this.shift.note ?? '',
+    });
+  }
+
+  initLaborMetricFormGroup(settings: Time.VaqScheduleLaborMetric[], displayPreference: string): void {
+    const lmMap = this.shift?.lmMap ?? this.currentShiftAssignee()?.lmMap;
+    this.laborMetricFormGroup = new FormRecord<FormControl<HeldChoice>>({});
+    for (const metric of settings.filter(({ setting }) => setting.available)) {
+      const code = this.getLmFormControlName(metric);
+      const choice = metric.choices.find(({ id }) => id === lmMap?.[code]?.id);
+      const validators = metric.setting.required ? Validators.required : null;
+      this.laborMetricFormGroup.addControl(
+        code,
+        new FormControl(this.hold(choice, displayPreference), { nonNullable: true, validators }),
+      );
+    }
+    this.labelMetricFormGroupControlLength = Object.keys(this.laborMetricFormGroup.controls).length;
+    this.form.setControl('laborMetrics', this.laborMetricFormGroup);
+  }
+
+  /** A shift may cross one midnight, and ends after it starts. */
+  observeDayStatusesChange(): void {
+    const { startDay, endDay, startTime, endTime } = this.form.controls;
+    this.form.valueChanges.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => {
+      const midnights = OFFSETS[endDay.value] - OFFSETS[startDay.value];
+      const areDaysValid = midnights === 0 || midnights === 1;
+      for (const day of [startDay, endDay]) day.setErrors(areDaysValid ? null : { error: true });
+      const isEndEarly = midnights === 0 && !!startTime.value && !!endTime.value && endTime.value <= startTime.value;
+      for (const time of [startTime, endTime])
+        if (time.value) time.setErrors(isEndEarly ? { endBeforeStart: true } : null);
+    });
+  }
+
+  setErrorMessages(): void {
+    this.formDirective()?.configureMessages({
+      startTime: { endBeforeStart: this.translation.instant('vaq.sched.domain.time.error.invalidStartTime') },
+      endTime: { endBeforeStart: this.translation.instant('vaq.sched.domain.time.error.invalidEndTime') },
+    });
+    this.formDirective()?.setMessages();
+  }
+
+  readonly getCurrentShiftAssigneeConfiguration = (): OptionSelectorConfiguration<Member> => {
+    const assignee = this.currentShiftAssignee();
+    const members$ = this.store.select(Selectors.getTeamMembersForScheduleTeam);
+    return {
+      mode: SelectorMode.SINGLE_SELECT,
+      title: { translationKey: 'vaq.sched.mobile.page.schedule.shift.assignee' },
+      enableSearch: true,
+      searchPlaceholder: { translationKey: 'vaq.sched.page.schedule.shift.assignShift.searchForAssignee' },
+      // By id: marked by name, the first of two namesakes would take the shift from the second at a mere "Select".
+      selectedValues: assignee ? [assignee.persona?.id ?? assignee.preferredName] : [],
+      valueComparator: ({ persona, preferredName }) => persona?.id ?? preferredName,
+      optionsSource: optionsSourceOf({
+        items: () => members$.pipe(map(members => members?.map(optionOf))),
+        loading: () => this.store.select(Selectors.getTeamMembersForScheduleTeamLoading),
+        error: () => this.store.select(Selectors.getTeamMembersForScheduleTeamError),
+        refreshData: () =>
+          this.store.dispatch(
+            Time.LoadTeamMembersForScheduleTeam({
+              scheduleTeamId: this.selectedScheduleTeam().id!,
+              asOfDate: isoDay(),
+            }),
+          ),
+      }),
+      actions: selectActions<Member>('pta.mob_select', ({ value }) => this.assign(value)),
+    };
+  };
+
+  protected getLmFormControlName({ setting }: Time.VaqScheduleLaborMetric): string {
+    return setting.laborMetric.code;
+  }
+
+  protected getLmLabel({ setting }: Time.VaqScheduleLaborMetric): string {
+    return this.vaqTimeHelperService.getSchedLaborMetricTitle(setting.laborMetric.code);
+  }
+
+  protected getLaborMetricChoiceConfiguration(
+    metric: Time.VaqScheduleLaborMetric,
+  ): OptionSelectorConfiguration<Time.VaqChoice | undefined> {
+    const control = this.laborMetricFormGroup.controls[this.getLmFormControlName(metric)];
+    const labelOf = (choice: Time.VaqChoice) =>
+      this.vaqTimeHelperService.laborMetricDisplayFilter(choice, this.displayPreference());
+    const none = metric.setting.required
+      ? []
+      : [{ value: undefined, label: { translationKey: 'vaq.sched.domain.laborMetrics.none' } }];
+    return {
+      mode: SelectorMode.SINGLE_SELECT,
+      title: { translationKey: this.getLmLabel(metric) },
+      options: [...none, ...metric.choices.map(value => ({ value, label: { value: labelOf(value) } }))],
+      selectedValues: [Time.choiceOf(control.value)?.id],
+      valueComparator: choice => choice?.id,
+      actions: selectActions<Time.VaqChoice | undefined>('vaq.sched.controls.form.action.select', ({ value }) => {
+        control.setValue(this.hold(value, this.displayPreference()));
+        this.chosenMetrics.add(this.getLmFormControlName(metric));
+      }),
+    };
+  }
+
+  protected retry(): void {
+    this.store.dispatch(Time.RefreshTeamSchedule());
+  }
+
+  protected save(): void {
+    if (this.form.invalid || !this.close()) return;
+    const { startDay, startTime, endDay, endTime, shiftInCharge, note, laborMetrics } = this.form.getRawValue();
+    const personaId = this.currentShiftAssignee()?.persona?.id ?? null;
+    const instantOf = (day: VaqRelativeDay, time: string) =>
+      moment.tz(`${isoDay(addDays(this.date, OFFSETS[day]))}T${time}`, this.timezone()!).toISOString(true);
+    const shift = {
+      id: this.shiftId,
+      personaId,
+      startTime: instantOf(startDay, startTime),
+      endTime: instantOf(endDay, endTime),
+      inCharge: shiftInCharge && !!personaId,
+      note: note.trim() || null,
+      lmMap: Time.laborMetricMapOf(laborMetrics) as Time.VaqShift['lmMap'],
+    };
+    this.store.dispatch(
+      Time.UpsertShifts({ shiftRequest: { scheduleDayId: this.dayId, shifts: [shift] }, isNewShift: !this.shiftId }),
+    );
+  }
+
+  private hold(value: Time.VaqChoice | undefined, displayPreference?: string): HeldChoice {
+    return value ? { label: this.vaqTimeHelperService.laborMetricDisplayFilter(value, displayPreference), value } : '';
+  }
+
+  /** A new shift is booked as its assignee's usually are, except where the manager has chosen otherwise. */
+  private assign(member: Member | undefined): void {
+    this.currentShiftAssignee.set(member);
+    this.form.controls.currentShiftAssignee.setValue(member ? optionOf(member) : null);
+    if (this.shift) return;
+    for (const [code, control] of Object.entries(this.laborMetricFormGroup.controls)) {
+      if (!this.chosenMetrics.has(code)) control.setValue(this.hold(member?.lmMap[code], this.displayPreference()));
+    }
+  }
+}

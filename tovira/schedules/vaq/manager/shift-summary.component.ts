@@ -1,0 +1,195 @@
+import { Component, Input, computed, inject, signal } from '@angular/core';
+import { TranslationService } from '@frame/language';
+import { AlertController, oneAtATime } from '@frame/ui/overlays';
+import { Store } from '@ngrx/store';
+import { DeleteShift, VaqTimeHelperService, type VaqComplianceRule } from '@tovira/time';
+import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { minutesOf } from '../core/schedule-dates';
+import { VaqScheduleModalComponent, injectClose, injectModals } from '../shared/modals';
+import { VaqShiftTexts, laborMetricEntriesOf, type LaborMetricEntry } from '../shared/shift-texts';
+import { placedShiftsOf, selectShiftViolationRules } from './schedule-day.selectors';
+import { VaqShiftFormComponent } from './shift-form.component';
+import * as Selectors from './team-schedule.selectors';
+
+const LISTED_VIOLATIONS = 2;
+
+/** A mere warning has no `errorType`. */
+type Violation = Pick<VaqComplianceRule, 'type' | 'hours'> & { errorType?: 'ERROR' };
+
+/** One shift for its manager: the rules that it breaks, its details, and the ways to change it. */
+@Component({
+  selector: 'vaq-shift-summary',
+  imports: [PlaSharedModule, VaqScheduleModalComponent],
+  template: `
+    <vaq-schedule-modal
+      [heading]="'vaq.sched.mobile.page.schedule.shift.details' | translate"
+      [action]="canAddShifts && placed() ? ('pellora.Edit' | translate) : null"
+      (act)="editShift()">
+      @if (placed(); as placed) {
+        @if (complianceViolations().length; as count) {
+          <pla-section-heading
+            [label]="('vaq.sched.page.schedule.filters.warnings.complianceIssues' | translate) + ' (' + count + ')'"
+            [actions]="showViewAll() ? viewAll : null" />
+          <div class="pla-surface pla-divided">
+            @for (violation of violationsForList(); track $index) {
+              <div class="person">
+                @if (violation.errorType) {
+                  <zuv-icon
+                    name="error-filled"
+                    color="var(--zuv_sys_color_text_important_onLight)"
+                    role="img"
+                    [attr.aria-label]="'vaq.sched.page.schedule.compliance.error' | translate" />
+                } @else {
+                  <zuv-icon
+                    name="warning"
+                    color="var(--zuv_sys_color_text_warning_onLight)"
+                    role="img"
+                    [attr.aria-label]="'vaq.sched.page.schedule.compliance.warning' | translate" />
+                }
+                <p>{{ getComplianceViolationMessages(violation) }}</p>
+              </div>
+            }
+          </div>
+        }
+        <div class="pla-surface pla-divided">
+          @for (pair of details(); track pair.key) {
+            <pla-detail [label]="pair.key | translate">{{ pair.value }}</pla-detail>
+          }
+          @if (displayPreference(); as preference) {
+            @for (entry of entriesOf(placed.shift.lmMap); track entry.key) {
+              <pla-detail [label]="vaqTimeHelperService.getSchedLaborMetricTitle(entry.key, entry.id) | translate">{{
+                getShiftDescription(entry, preference)
+              }}</pla-detail>
+            }
+          }
+        </div>
+        @if (placed.persona) {
+          <pla-section-heading [label]="'vaq.sched.page.schedule.skills' | translate" />
+          <div class="pla-surface pla-divided">
+            @for (skill of skills(); track skill.id) {
+              <div class="person">{{ skill.name }}</div>
+            } @empty {
+              <pla-list-placeholder icon="">{{
+                'vaq.sched.page.schedule.skills.none' | translate
+              }}</pla-list-placeholder>
+            }
+          </div>
+        }
+        @if (canAddShifts) {
+          <div class="pla-buttons">
+            <zuv-button emphasis="mid" (zuvMenuTrigger)="deleteShift()">{{
+              'vaq.sched.page.schedule.shift.deleteShift' | translate
+            }}</zuv-button>
+          </div>
+        }
+      } @else {
+        <pla-list-placeholder>{{ 'vaq.sched.controls.table.empty' | translate }}</pla-list-placeholder>
+      }
+    </vaq-schedule-modal>
+  `,
+  styleUrl: '../shared/person-row.css',
+})
+export class VaqShiftSummaryComponent {
+  static readonly label = 'vaq.sched.mobile.page.schedule.shift.details';
+
+  private readonly store = inject(Store);
+  private readonly translation = inject(TranslationService);
+  private readonly alerts = inject(AlertController);
+  private readonly texts = inject(VaqShiftTexts);
+  private readonly openModal = injectModals();
+  private readonly close = injectClose();
+  private readonly days = this.store.selectSignal(Selectors.selectTeamScheduleDays);
+  private readonly timeZone = this.store.selectSignal(Selectors.selectTeamTimeZone);
+  private readonly ruleTypes = this.store.selectSignal(Selectors.selectComplianceRuleTypes);
+  private readonly members = this.store.selectSignal(Selectors.getTeamMembersForScheduleTeam);
+  private readonly allSkills = this.store.selectSignal(Selectors.selectScheduleSkills);
+  private readonly showsAll = signal(false);
+  private readonly brokenRules = (['ERROR', 'WARNING'] as const).map(errorType => {
+    const rulesOf = selectShiftViolationRules();
+    return this.store.selectSignal(state => rulesOf(state, { dayId: this.dayId, shiftId: this.id, errorType }));
+  });
+
+  @Input({ required: true }) id!: string;
+  @Input({ required: true }) dayId!: string;
+  @Input() canAddShifts = false;
+
+  protected readonly vaqTimeHelperService = inject(VaqTimeHelperService);
+  protected readonly entriesOf = laborMetricEntriesOf;
+  protected readonly displayPreference = this.store.selectSignal(
+    Selectors.getCurrentScheduleTeamLaborMetricDisplayPreference,
+  );
+  protected readonly placed = computed(() =>
+    placedShiftsOf(this.days()?.find(({ id }) => id === this.dayId)).find(({ shift }) => shift.id === this.id),
+  );
+  protected readonly complianceViolations = computed(() =>
+    this.brokenRules
+      .flatMap(rules => rules())
+      .map(({ type, hours, errorType }): Violation => ({ type, hours, ...(errorType === 'ERROR' && { errorType }) })),
+  );
+  protected readonly violationsForList = computed(() =>
+    this.complianceViolations().slice(0, this.showsAll() ? undefined : LISTED_VIOLATIONS),
+  );
+  protected readonly showViewAll = computed(() => this.violationsForList().length < this.complianceViolations().length);
+  protected readonly viewAll: AppBarAction[] = [
+    { label: { translationKey: 'pellora.ViewAll' }, isPrimary: true, handler: () => this.viewAllIssues() },
+  ];
+  protected readonly details = computed(() => {
+    const { shift, persona } = this.placed()!;
+    return [
+      {
+        key: 'vaq.sched.mobile.page.schedule.shift.assignee',
+        value: persona?.employee.preferredName ?? this.translation.instant('vaq.sched.page.schedule.shift.unassigned'),
+      },
+      { key: 'vaq.sched.page.schedule.shift.time', value: this.texts.getShiftDateTime(shift, this.timeZone()) },
+      {
+        key: 'pellora.ScheduledHours',
+        value: this.vaqTimeHelperService.getHourMinutesForTotalMinutes(minutesOf(shift)),
+      },
+      {
+        key: 'vaq.sched.page.schedule.shift.inCharge',
+        value: this.translation.instant(shift.inCharge ? 'pellora.Yes' : 'pellora.No'),
+      },
+      ...(shift.note ? [{ key: 'vaq.sched.page.schedule.shift.note', value: shift.note }] : []),
+    ];
+  });
+  protected readonly skills = computed(() => {
+    const assignee = this.members()?.find(({ persona }) => persona?.id === this.placed()?.persona?.id);
+    return this.allSkills().filter(({ id }) => assignee?.skillIds.includes(id));
+  });
+
+  editShift(): void {
+    void this.openModal(
+      VaqShiftFormComponent,
+      { dayId: this.dayId, shiftId: this.id, isUnassignedShift: !this.placed()?.persona },
+      'tmb-form',
+    );
+  }
+
+  viewAllIssues(): void {
+    this.showsAll.set(true);
+  }
+
+  protected readonly deleteShift = oneAtATime(async () => {
+    const remove = () => {
+      if (this.close()) this.store.dispatch(DeleteShift({ shiftId: this.id }));
+    };
+    const alert = await this.alerts.create({
+      header: this.translation.instant('vaq.sched.page.schedule.shift.deleteQuestion'),
+      buttons: [
+        { text: this.translation.instant('vaq.sched.controls.form.action.cancel'), role: 'cancel' },
+        { text: this.translation.instant('pellora.Delete'), role: 'destructive', handler: remove },
+      ],
+    });
+    await alert.present();
+  });
+
+  protected getComplianceViolationMessages({ type, hours }: Violation): string {
+    const key =
+      this.ruleTypes().find(({ code }) => code === type)?.messageKey ?? 'vaq.sched.page.schedule.compliance.other';
+    return this.translation.instant(key, { hours: hours ?? '' });
+  }
+
+  protected getShiftDescription(entry: LaborMetricEntry, preference: string): string {
+    return this.vaqTimeHelperService.laborMetricDisplayFilter(entry, preference);
+  }
+}

@@ -1,0 +1,86 @@
+import { Component, computed, inject, input, model } from '@angular/core';
+import { Store } from '@ngrx/store';
+import { VaqPersonAvatarComponent, type VaqEmployee } from '@tovira/time';
+import { PlaSharedModule } from '@tovira/ui';
+import { VaqScheduleModalComponent } from '../shared/modals';
+import { placedShiftsOf } from './schedule-day.selectors';
+import { selectCurrentTeamSchedule } from './team-schedule.selectors';
+
+export interface StatusView {
+  header: string;
+  view: string;
+  personas: { id: string; preferredName: string; employee: VaqEmployee }[];
+}
+
+/** A tab for each status, with the employees who are in it. */
+@Component({
+  selector: 'vaq-schedule-status-tabs',
+  imports: [PlaSharedModule, VaqPersonAvatarComponent],
+  template: `
+    <pla-tabs idPrefix="vaq-schedule" [(selectedIndex)]="selectedView">
+      @for (status of views(); track status.view) {
+        <pla-tab [label]="(status.header | translate) + ' ' + getTotalInStatus(status.view)">
+          <div class="pla-surface pla-divided">
+            @for (persona of status.personas; track persona.id) {
+              <div class="person">
+                <vaq-person-avatar aria-hidden="true" [employee]="persona.employee" />
+                <p>{{ persona.preferredName }}</p>
+              </div>
+            } @empty {
+              <p class="pla-note">{{ 'vaq.sched.controls.table.empty' | translate }}</p>
+            }
+          </div>
+        </pla-tab>
+      }
+    </pla-tabs>
+  `,
+  styleUrl: '../shared/person-row.css',
+})
+export class VaqScheduleStatusTabsComponent {
+  readonly views = input.required<StatusView[]>();
+  readonly selectedView = model(0);
+
+  protected getTotalInStatus(status: string): number {
+    return this.views().find(({ view }) => view === status)?.personas.length ?? 0;
+  }
+}
+
+/** Who of those with a shift has acknowledged the posted week. */
+@Component({
+  selector: 'vaq-acknowledgements',
+  imports: [PlaSharedModule, VaqScheduleModalComponent, VaqScheduleStatusTabsComponent],
+  template: `
+    <vaq-schedule-modal [heading]="'vaq.sched.page.schedule.acknowledgement.title' | translate">
+      <vaq-schedule-status-tabs [views]="views()" />
+    </vaq-schedule-modal>
+  `,
+})
+export class VaqAcknowledgementsComponent {
+  static readonly label = 'vaq.sched.page.schedule.acknowledgement.title';
+
+  private readonly schedule = inject(Store).selectSignal(selectCurrentTeamSchedule);
+
+  protected readonly views = computed((): StatusView[] => {
+    const { days = [], acknowledgedBy = [], scheduleTeam } = this.schedule() ?? {};
+    const scheduled = days
+      .flatMap(placedShiftsOf)
+      .flatMap(({ shift, persona }) => (persona && shift.scheduleTeam.id === scheduleTeam?.id ? [persona] : []));
+    const personas = [
+      ...new Map(
+        scheduled.map(({ id, employee }) => [id, { id, employee, preferredName: employee.preferredName }]),
+      ).values(),
+    ];
+    return [
+      {
+        header: 'vaq.sched.page.schedule.acknowledgement.open',
+        view: 'OPEN',
+        personas: personas.filter(({ id }) => !acknowledgedBy.includes(id)),
+      },
+      {
+        header: 'vaq.sched.page.schedule.acknowledgement.done',
+        view: 'ACKNOWLEDGED',
+        personas: personas.filter(({ id }) => acknowledgedBy.includes(id)),
+      },
+    ];
+  });
+}

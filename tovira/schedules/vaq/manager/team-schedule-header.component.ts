@@ -1,0 +1,171 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { Store } from '@ngrx/store';
+import * as Time from '@tovira/time';
+import { VaqWeekStripComponent } from '@tovira/time';
+import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { combineLatest, map } from 'rxjs';
+import { datesFrom } from '../core/schedule-dates';
+import { VaqChangeRequestsComponent } from '../requests/change-requests.component';
+import { injectModals } from '../shared/modals';
+import { VaqScheduleTeamSelectionComponent } from '../shared/team-selection.component';
+import { VaqAcknowledgementsComponent } from './status-tabs.component';
+import * as Selectors from './team-schedule.selectors';
+
+/** The week, and its days with the one in view marked. A tap on a day scrolls to it. */
+@Component({
+  selector: 'vaq-team-schedule-date-bar',
+  imports: [PlaSharedModule, VaqWeekStripComponent],
+  template: `
+    <p aria-live="polite">{{ dateRange() | plaDateRange }}</p>
+    <vaq-week-strip
+      [dates]="dates()"
+      [focus]="focus()"
+      [currentScheduleDays$]="currentScheduleDays$"
+      [disableNextArrow]="disableNextArrow()"
+      [disablePreviousArrow]="disablePreviousArrow()"
+      (focusChange)="setFocus($event)"
+      (moveBack)="moveBack.emit()"
+      (moveForward)="moveForward.emit()" />
+  `,
+  styles: `
+    :host {
+      display: block;
+      background: var(--zuv_sys_color_surface_light);
+    }
+
+    p {
+      margin: 0;
+      padding-top: 8px;
+      font-weight: 600;
+      text-align: center;
+    }
+  `,
+})
+export class VaqTeamScheduleDateBarComponent {
+  private readonly store = inject(Store);
+
+  readonly dateRange = input<{ start: number; end: number } | null>();
+  readonly disableNextArrow = input(false);
+  readonly disablePreviousArrow = input(false);
+  readonly moveBack = output();
+  readonly moveForward = output();
+
+  protected readonly focus = this.store.selectSignal(Selectors.selectTeamScheduleFocus);
+  protected readonly currentScheduleDays$ = this.store.select(Selectors.selectTeamScheduleDays);
+  protected readonly dates = computed(() => {
+    const range = this.dateRange();
+    return range ? datesFrom(range.start, range.end) : [];
+  });
+
+  protected setFocus(focus: number): void {
+    this.store.dispatch(Time.SetTeamScheduleFocus({ focus }));
+  }
+}
+
+@Component({
+  selector: 'vaq-team-schedule-header',
+  imports: [PlaSharedModule, VaqTeamScheduleDateBarComponent],
+  template: `
+    @let teamName = currentScheduleTeamName$ | async;
+    @let hasTeams = !!(availableTeams$ | async)?.length;
+    @let loading = !!(teamScheduleLoading$ | async);
+    <pla-app-bar defaultHref="/team" [actions]="appBarActions$ | async">
+      <ion-title role="heading" aria-level="1">
+        @if (!teamName) {
+          {{ 'mobile.menu.teamSchedule' | translate }}
+        } @else if (showScheduleTeamSelector$ | async) {
+          <button
+            type="button"
+            class="team-switch"
+            aria-haspopup="dialog"
+            data-automation="vaq-scheduling-team-switch-selector"
+            (click)="teamClicked()">
+            {{ teamName | translate }}
+            <zuv-icon name="caret-down" color="currentColor" data-automation="show-schedule-team-selector" />
+          </button>
+        } @else {
+          <span data-automation="vaq-scheduling-team-switch-selector">{{ teamName | translate }}</span>
+        }
+      </ion-title>
+      @if (hasTeams) {
+        <p data-automation="vaq-schedule-status-label">
+          {{ (currentScheduleStatus$ | async) ?? '' | translate }}&nbsp;
+        </p>
+      }
+    </pla-app-bar>
+    @if (hasTeams) {
+      <vaq-team-schedule-date-bar
+        data-automation="vaq-team-schedule-date-bar"
+        [dateRange]="filterDateRange$ | async"
+        [disableNextArrow]="loading"
+        [disablePreviousArrow]="loading"
+        (moveBack)="prevWeek()"
+        (moveForward)="nextWeek()" />
+    }
+  `,
+  styleUrl: '../shared/team-switch.css',
+})
+export class VaqTeamScheduleHeaderComponent {
+  private readonly store = inject(Store);
+  private readonly openModal = injectModals();
+  private readonly managerships = this.store.selectSignal(Selectors.selectManagedTeamManagerships);
+  private readonly config = this.store.selectSignal(Selectors.selectTeamConfig);
+  private readonly timeZone = this.store.selectSignal(Selectors.selectTeamTimeZone);
+
+  protected readonly currentScheduleTeamName$ = this.store.select(Selectors.selectSelectedScheduleTeamName);
+  protected readonly showScheduleTeamSelector$ = this.store.select(Selectors.selectShowScheduleTeamSelector);
+  protected readonly availableTeams$ = this.store.select(Selectors.selectAvailableTeams);
+  protected readonly currentScheduleStatus$ = this.store.select(Selectors.selectCurrentScheduleStatus);
+  protected readonly filterDateRange$ = this.store.select(Selectors.selectTeamDateRange);
+  protected readonly teamScheduleLoading$ = this.store.select(Selectors.selectTeamScheduleLoading);
+  protected readonly appBarActions$ = combineLatest([
+    this.currentScheduleTeamName$,
+    this.store.select(Selectors.selectCurrentTeamSchedule),
+  ]).pipe(
+    map(([teamName, schedule]) => {
+      const action = (translationKey: string, icon: string, handler: () => unknown): AppBarAction => ({
+        label: { translationKey },
+        icon,
+        handler,
+      });
+      const actions = teamName
+        ? [action('vaq.sched.controls.menu.changeRequests', 'view-list', () => this.viewChangeRequests())]
+        : [];
+      if (schedule?.status === 'DRAFT')
+        actions.unshift(action('vaq.sched.page.schedule.status.post', 'send', () => this.changeStatus('POSTED')));
+      if (schedule?.status === 'POSTED') {
+        actions.push(
+          action('vaq.sched.page.schedule.acknowledgement.title', 'checkmark', () =>
+            this.openModal(VaqAcknowledgementsComponent),
+          ),
+          action('vaq.sched.page.schedule.status.unpost', 'undo', () => this.changeStatus('DRAFT')),
+        );
+      }
+      return actions;
+    }),
+  );
+
+  teamClicked(): void {
+    void this.openModal(VaqScheduleTeamSelectionComponent, { forManager: true });
+  }
+
+  prevWeek(): void {
+    this.store.dispatch(Time.TeamSchedulePreviousWeek());
+  }
+
+  nextWeek(): void {
+    this.store.dispatch(Time.TeamScheduleNextWeek());
+  }
+
+  private changeStatus(postStatus: Time.VaqScheduleStatus): void {
+    this.store.dispatch(Time.ChangeScheduleStatusWithoutPLS({ postStatus }));
+  }
+
+  private viewChangeRequests(): void {
+    void this.openModal(VaqChangeRequestsComponent, {
+      teamManagerships: this.managerships(),
+      isManagerApprovalRequired: this.config()?.managerApprovalRequiredForShiftSwapEnabled,
+      timezone: this.timeZone(),
+    });
+  }
+}

@@ -1,0 +1,102 @@
+import { createSelector } from '@ngrx/store';
+import { selectVaqContextError, type VaqScheduleTeam } from '@tovira/time';
+import { isoDay } from '@tovira/ui/formats/local-days';
+import {
+  selectIsSchedContextMissing,
+  selectScheduleLaborMetrics,
+  selectScheduleTeamConfigs,
+  selectVaqScheduleState,
+} from '../core/schedule.selectors';
+
+const selectTeamState = createSelector(selectVaqScheduleState, ({ team }) => team);
+const selectSelectedTeamId = createSelector(selectTeamState, ({ selectedTeamId }) => selectedTeamId);
+const selectSchedules = createSelector(selectTeamState, ({ schedules }) => schedules.value);
+const selectScheduleList = createSelector(selectTeamState, ({ scheduleList }) => scheduleList);
+
+export const selectAvailableTeams = createSelector(selectTeamState, ({ teams }) => teams.value);
+export const selectShowScheduleTeamSelector = createSelector(selectAvailableTeams, teams => teams.length > 1);
+export const selectManagedTeamManagerships = createSelector(selectAvailableTeams, teams =>
+  teams.map(({ id }) => ({ scheduleTeam: { id } })),
+);
+/** Without an `id` while there is none. */
+export const selectSelectedScheduleTeam = createSelector(
+  selectAvailableTeams,
+  selectSelectedTeamId,
+  (teams, id): Partial<VaqScheduleTeam> => teams.find(team => team.id === id) ?? {},
+);
+export { selectSelectedScheduleTeam as selectCurrentSelectedSchedTeam };
+export const selectSelectedScheduleTeamName = createSelector(selectSelectedScheduleTeam, ({ name }) => name);
+export const selectScheduleTeamStartDayOfWeek = createSelector(selectSelectedScheduleTeam, team => team.startDayOfWeek);
+export const selectTeamTimeZone = createSelector(selectSelectedScheduleTeam, ({ timeZone }) => timeZone);
+
+const selectConfigLoad = createSelector(
+  selectScheduleTeamConfigs,
+  selectSelectedTeamId,
+  (configs, id) => configs[id ?? ''],
+);
+const selectLaborMetricsLoad = createSelector(
+  selectScheduleLaborMetrics,
+  selectSelectedTeamId,
+  (metrics, id) => metrics[id ?? ''],
+);
+export const selectTeamConfig = createSelector(selectConfigLoad, config => config?.value ?? undefined);
+export const selectCoverageRequirements = createSelector(selectTeamConfig, config => config?.coverageRequirements);
+export const getCurrentScheduleTeamLaborMetricDisplayPreference = createSelector(
+  selectTeamConfig,
+  config => config?.laborMetricDisplayType,
+);
+export const selectTeamLaborMetrics = createSelector(selectLaborMetricsLoad, metrics => metrics?.value);
+
+export const selectVaqTeamScheduleFilters = createSelector(selectTeamState, ({ filters }) => filters);
+export { selectVaqTeamScheduleFilters as selectTeamScheduleFilters };
+export const selectTeamDateRange = createSelector(selectVaqTeamScheduleFilters, ({ from, to }) =>
+  from && to ? { start: from, end: to } : null,
+);
+export const selectTeamScheduleFocus = createSelector(selectTeamState, ({ focus }) => focus);
+
+export const selectCurrentTeamSchedules = createSelector(selectSchedules, entities => ({ entities }));
+export const selectCurrentTeamSchedule = createSelector(selectSchedules, schedules => schedules.at(0));
+export const selectTeamScheduleDays = createSelector(selectCurrentTeamSchedule, schedule => schedule?.days);
+export const selectTeamScheduleLoading = createSelector(
+  selectTeamState,
+  selectIsSchedContextMissing,
+  ({ teams, schedules, isCreating }, isMissing) => !isMissing && (teams.loading || schedules.loading || isCreating),
+);
+export const selectTeamScheduleError = createSelector(
+  selectTeamState,
+  selectVaqContextError,
+  ({ teams, schedules }, error) => error ?? teams.error ?? schedules.error,
+);
+/** The week is there, but something that belongs to it is not. */
+export const selectTeamDetailsError = createSelector(
+  selectTeamState,
+  selectConfigLoad,
+  selectLaborMetricsLoad,
+  ({ detailsError, members, templates }, config, metrics) =>
+    detailsError ?? members.error ?? templates.error ?? config?.error ?? metrics?.error,
+);
+export const selectCurrentScheduleStatus = createSelector(selectTeamState, ({ schedules: { loaded, value } }) => {
+  if (!loaded) return '';
+  if (!value.length) return 'vaq.sched.page.schedule.status.none';
+  return value[0].status === 'POSTED'
+    ? 'vaq.sched.page.schedule.status.posted'
+    : 'vaq.sched.page.schedule.status.draft';
+});
+export const selectSchedulesAvailableForCopy = createSelector(
+  selectScheduleList,
+  selectVaqTeamScheduleFilters,
+  (schedules, { from }) => schedules.filter(({ startDate }) => startDate !== isoDay(from)),
+);
+
+export const selectScheduleTemplates = createSelector(selectTeamState, ({ templates }) => templates.value);
+export const selectScheduleTemplatesLoading = createSelector(selectTeamState, ({ templates }) => templates.loading);
+export const selectScheduleTemplatesError = createSelector(selectTeamState, ({ templates }) => templates.error);
+export const getTeamMembersForScheduleTeam = createSelector(selectTeamState, ({ members }) =>
+  members.loaded ? members.value : undefined,
+);
+export const getTeamMembersForScheduleTeamLoading = createSelector(selectTeamState, ({ members }) => members.loading);
+export const getTeamMembersForScheduleTeamError = createSelector(selectTeamState, ({ members }) => members.error);
+export const selectTeamComplianceRules = createSelector(selectTeamState, ({ complianceRules }) => complianceRules);
+export const selectComplianceRuleTypes = createSelector(selectTeamState, ({ ruleTypes }) => ruleTypes);
+export const selectScheduleSkills = createSelector(selectTeamState, ({ skills }) => skills);
+export const selectTeamScheduleCost = createSelector(selectTeamState, ({ cost }) => cost);

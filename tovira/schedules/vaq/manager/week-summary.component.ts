@@ -1,0 +1,91 @@
+import { Component, Input } from '@angular/core';
+import type { ScheduleRange } from '@tovira/time';
+import { PlaSharedModule } from '@tovira/ui';
+import type { Observable } from 'rxjs';
+import { VaqScheduleModalComponent } from '../shared/modals';
+
+export enum ScheduleSummaryType {
+  COST = 'COST',
+  COVERAGE = 'COVERAGE',
+  TARGET_HOURS = 'TARGET_HOURS',
+}
+
+/** A figure as it is shown, and the numbers behind it. */
+export interface SummaryValue {
+  text: string;
+  actual: number;
+  required: number;
+}
+
+/** One figure of the week: its total, and each day's share. */
+@Component({
+  selector: 'vaq-week-summary',
+  imports: [PlaSharedModule, VaqScheduleModalComponent],
+  template: `
+    @let week = startEndDates$ | async;
+    <vaq-schedule-modal [heading]="[week?.from, week?.to] | plaDateRange">
+      @if (totalValue$ | async; as total) {
+        <div class="pla-surface pla-divided">
+          <div class="person">
+            <strong>{{ headerValue | translate }} - {{ total.text }}</strong>
+            @if (isWarningIcon(total)) {
+              <zuv-icon
+                name="warning"
+                color="var(--zuv_sys_color_text_warning_onLight)"
+                role="img"
+                [attr.aria-label]="'vaq.sched.page.schedule.compliance.warning' | translate" />
+            }
+          </div>
+          @for (day of perDayValue$ | async; track day.date) {
+            @let isWarning = isWarningIcon(day.value);
+            <div class="person">
+              <div>
+                <p [class.warning]="isWarning && !isTargetHours">{{ day.value.text }}</p>
+                @if (isWarning && isTargetHours) {
+                  <p class="warning">{{ 'vaq.sched.domain.time.notEnoughHours' | translate }}</p>
+                }
+                <small>{{ day.date | plaDate: 'materialDate' }}</small>
+              </div>
+              @if (isWarning && !isTargetHours) {
+                <zuv-icon
+                  name="warning"
+                  color="var(--zuv_sys_color_text_warning_onLight)"
+                  role="img"
+                  [attr.aria-label]="'vaq.sched.page.schedule.compliance.warning' | translate" />
+              }
+            </div>
+          }
+        </div>
+      }
+    </vaq-schedule-modal>
+  `,
+  styleUrl: '../shared/person-row.css',
+  styles: `
+    .person {
+      justify-content: space-between;
+    }
+
+    .warning {
+      color: var(--zuv_sys_color_text_warning_onLight);
+    }
+  `,
+})
+export class VaqWeekSummaryComponent {
+  static readonly label = 'pellora.Summary';
+
+  @Input({ required: true }) summaryType!: ScheduleSummaryType;
+  @Input({ required: true }) headerValue!: string;
+  @Input({ required: true }) totalValue$!: Observable<SummaryValue | undefined>;
+  @Input({ required: true }) perDayValue$!: Observable<{ value: SummaryValue; date: string }[] | undefined>;
+  @Input({ required: true }) startEndDates$!: Observable<Partial<ScheduleRange>>;
+  /** Otherwise it is a value above the required one that is warned about. */
+  @Input() warningActualLessThanRequired = false;
+
+  protected get isTargetHours(): boolean {
+    return this.summaryType === ScheduleSummaryType.TARGET_HOURS;
+  }
+
+  protected isWarningIcon({ actual, required }: SummaryValue): boolean {
+    return this.warningActualLessThanRequired ? actual < required : actual > required;
+  }
+}

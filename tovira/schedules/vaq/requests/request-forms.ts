@@ -1,0 +1,283 @@
+import { Component, Directive, Input, computed, inject, signal, type OnInit } from '@angular/core';
+import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { Store } from '@ngrx/store';
+import * as Time from '@tovira/time';
+import { VaqScheduleChangeRequestType as Type } from '@tovira/time';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { isoDay } from '@tovira/ui/formats/local-days';
+import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui/option-selector';
+import { distinctUntilChanged, map, type Observable } from 'rxjs';
+import { selectScheduleTeamConfigs } from '../core/schedule.selectors';
+import * as Selectors from '../employee/employee-schedule.selectors';
+import { injectClose } from '../shared/modals';
+import { optionsSourceOf, selectActions } from '../shared/option-sources';
+import { VaqShiftTexts } from '../shared/shift-texts';
+import {
+  REQUEST_TYPE_KEYS,
+  allowedRequestTypes,
+  selectEmployeeShiftsToSwap,
+  selectShiftMatchPersonas,
+} from './change-requests';
+
+type OptionControl<Value> = FormControl<SelectorOption<Value> | null>;
+
+const SELECT = 'vaq.sched.controls.form.action.select';
+
+const optionControl = <Value>(): OptionControl<Value> =>
+  new FormControl<SelectorOption<Value> | null>({ value: null, disabled: true }, Validators.required);
+
+/** `pla-select` reports a written option once more, which is no new choice. */
+const choicesOf = <Value>(control: OptionControl<Value>) =>
+  control.valueChanges.pipe(
+    map(option => option?.value ?? null),
+    distinctUntilChanged(),
+    takeUntilDestroyed(),
+  );
+
+/** What the two forms share. They differ in where the shift and the kind of change come from. */
+@Directive()
+abstract class ChangeRequestForm {
+  protected readonly store = inject(Store);
+  protected readonly texts = inject(VaqShiftTexts);
+  private readonly close = injectClose();
+  private readonly currentSelectedPersona = this.store.selectSignal(Time.selectCurrentSchedPersona);
+  private readonly filters = this.store.selectSignal(Selectors.selectVaqEmployeeScheduleFilters);
+  private readonly timeZone = this.store.selectSignal(Selectors.selectEmployeeTimeZone);
+  private readonly configs = this.store.selectSignal(selectScheduleTeamConfigs);
+  private readonly postedTeamIds = this.store.selectSignal(Selectors.selectPostedTeamIds);
+
+  protected readonly ownShift = signal<Time.VaqShift | null>(null);
+  protected readonly scheduleTeamId = signal('');
+  protected readonly type = signal<Type | null>(null);
+  protected readonly isShiftSwap = computed(() => this.type() === Type.SWAP);
+  protected readonly isGiveToUnassigned = computed(() => this.type() === Type.GIVE_TO_UNASSIGNED);
+  protected readonly teamConfig = computed(() => this.configs()[this.scheduleTeamId()]?.value);
+  protected readonly allowedTypes = computed(() =>
+    allowedRequestTypes(this.teamConfig(), this.postedTeamIds().includes(this.scheduleTeamId())),
+  );
+  protected readonly lmDisplayType = this.store.selectSignal(Selectors.selectLmDisplayType);
+  protected readonly shiftMatchPersonas = this.store.selectSignal(selectShiftMatchPersonas);
+  protected readonly employeeShiftsToSwap = this.store.selectSignal(selectEmployeeShiftsToSwap);
+  private readonly allowedTypes$ = toObservable(this.allowedTypes);
+  private readonly shiftMatchPersonas$ = this.store.select(selectShiftMatchPersonas);
+  private readonly employeeShiftsToSwap$ = this.store.select(selectEmployeeShiftsToSwap);
+  private readonly myScheduleShifts$ = this.store.select(Selectors.selectMyScheduleShifts);
+
+  readonly form = new FormGroup({
+    myShift: optionControl<Time.VaqShift>(),
+    changeType: optionControl<Type>(),
+    requestEmployee: optionControl<Time.VaqMatchPersona>(),
+    selectedEmployeeShift: optionControl<Time.VaqShift>(),
+    comment: new FormControl('', {
+      nonNullable: true,
+      updateOn: 'blur',
+      validators: Validators.maxLength(Time.SCHEDULE_COMMENT_LIMIT),
+    }),
+  });
+
+  constructor() {
+    choicesOf(this.form.controls.requestEmployee).subscribe(() => {
+      // It was a shift of the co-worker who was chosen before.
+      this.form.controls.selectedEmployeeShift.reset();
+      this.searchShifts();
+    });
+  }
+
+  protected abstract title(): string;
+
+  readonly getEmployeeSelectorConfig = () =>
+    this.selectorOf(
+      this.form.controls.requestEmployee,
+      'vaq.sched.mobile.page.request.list.description.receiver',
+      'vaq.sched.page.request.shift.searchForEmployee',
+      this.shiftMatchPersonas$.pipe(
+        map(({ value }) => value.map(persona => ({ label: { value: persona.preferredName }, value: persona }))),
+      ),
+    );
+
+  readonly getEmployeeShiftSelectorConfig = () =>
+    this.selectorOf(
+      this.form.controls.selectedEmployeeShift,
+      'vaq.sched.mobile.page.request.list.shiftObtained',
+      'vaq.sched.page.request.shift.searchForShift',
+      this.employeeShiftsToSwap$.pipe(map(({ value }) => this.optionsOf(value))),
+    );
+
+  readonly getShiftSelectorConfig = () =>
+    this.selectorOf(
+      this.form.controls.myShift,
+      'vaq.sched.mobile.page.request.list.shiftGiven',
+      'vaq.sched.page.request.shift.searchForShift',
+      this.myScheduleShifts$.pipe(map(shifts => shifts && this.optionsOf(shifts))),
+    );
+
+  readonly getChangeTypeSelectorConfig = (): OptionSelectorConfiguration<Type> => {
+    const { changeType } = this.form.controls;
+    const options$ = this.allowedTypes$.pipe(
+      map(types => types.map(value => ({ label: { translationKey: REQUEST_TYPE_KEYS[value] }, value }))),
+    );
+    return {
+      mode: SelectorMode.SINGLE_SELECT,
+      title: { translationKey: 'vaq.sched.mobile.page.request.type' },
+      optionsSource: optionsSourceOf({ items: () => options$ }),
+      selectedValues: changeType.value?.value ?? '',
+      actions: selectActions<Type>(SELECT, option => changeType.setValue(option)),
+    };
+  };
+
+  submitRequest(): void {
+    const [shift, requestType, persona] = [this.ownShift(), this.type(), this.currentSelectedPersona()];
+    if (this.form.invalid || !shift || !requestType || !persona || !this.close(true)) return;
+    this.store.dispatch(
+      Time.SubmitScheduleChangeRequest({ requestBody: this.bodyOf(shift.id, persona.id), requestType }),
+    );
+  }
+
+  protected getShiftDateTime(shift: Time.VaqShift): string {
+    return this.texts.getShiftDateTime(shift, this.timeZone());
+  }
+
+  /** For a new shift or kind of change: forgets the co-worker, asks for the fields that it needs, and searches. */
+  protected startRequest(): void {
+    const { requestEmployee, selectedEmployeeShift } = this.form.controls;
+    requestEmployee.reset({ value: null, disabled: this.isGiveToUnassigned() });
+    selectedEmployeeShift.reset({ value: null, disabled: !this.isShiftSwap() });
+    this.searchCoworkers();
+  }
+
+  protected searchCoworkers(): void {
+    const shift = this.ownShift();
+    if (!shift || !this.type()) return;
+    this.store.dispatch(
+      Time.LoadShiftMatchPersonas({
+        scheduleTeamId: this.scheduleTeamId(),
+        matchAvailability: true,
+        matchJob: false,
+        matchSeniority: false,
+        matchSwap: this.isShiftSwap(),
+        greatToLeast: true,
+        scheduleDayPartIds: [shift.id],
+      }),
+    );
+  }
+
+  protected searchShifts(): void {
+    const personaId = this.form.controls.requestEmployee.value?.value.id;
+    if (!personaId) return;
+    const { startDate, endDate } = this.filters();
+    this.store.dispatch(
+      Time.LoadEmployeeShiftsToSwap({
+        personaId,
+        teamId: this.scheduleTeamId(),
+        startDate: isoDay(startDate),
+        endDate: isoDay(endDate),
+      }),
+    );
+  }
+
+  private bodyOf(scheduleDayPartId: string, ownId: string): Time.VaqScheduleChangeRequest {
+    const { requestEmployee, selectedEmployeeShift, comment } = this.form.getRawValue();
+    const scheduleTeamId = this.scheduleTeamId();
+    if (this.isGiveToUnassigned()) {
+      return {
+        changes: [{ scheduleDayPartId, fromId: ownId, toId: null }],
+        scheduleTeam: { id: scheduleTeamId },
+        comment,
+      };
+    }
+    const coworkerId = requestEmployee!.value.id;
+    const changes = [{ scheduleDayPartId, fromId: ownId, toId: coworkerId }];
+    if (this.isShiftSwap())
+      changes.push({ scheduleDayPartId: selectedEmployeeShift!.value.id, fromId: coworkerId, toId: ownId });
+    return { changes, scheduleTeamId, comment, shiftSwapType: Time.VaqShiftSwapType.SELECT_EMPLOYEES };
+  }
+
+  private optionsOf(shifts: Time.VaqShift[]): SelectorOption<Time.VaqShift>[] {
+    return shifts.map(shift => ({ label: { value: this.getShiftDateTime(shift) }, value: shift }));
+  }
+
+  private selectorOf<Value extends { id: string }>(
+    control: OptionControl<Value>,
+    title: string,
+    searchPlaceholder: string,
+    options$: Observable<SelectorOption<Value>[] | undefined>,
+  ): OptionSelectorConfiguration<Value> {
+    return {
+      mode: SelectorMode.SINGLE_SELECT,
+      title: { translationKey: title },
+      enableSearch: true,
+      searchPlaceholder: { translationKey: searchPlaceholder },
+      optionsSource: optionsSourceOf({ items: () => options$ }),
+      selectedValues: control.value?.value.id ?? '',
+      valueComparator: ({ id }) => id,
+      actions: selectActions<Value>(SELECT, option => control.setValue(option)),
+    };
+  }
+}
+
+/** Asks for one kind of change of a given shift. */
+@Component({
+  selector: 'vaq-shift-change-request',
+  imports: [PlaForms, PlaSharedModule],
+  templateUrl: './request-forms.html',
+  styleUrl: './request-forms.css',
+})
+export class VaqShiftChangeRequestComponent extends ChangeRequestForm implements OnInit {
+  static readonly label = 'vaq.sched.mobile.page.request.create';
+
+  @Input({ required: true }) requestType!: Type;
+  @Input({ required: true }) shift!: Time.VaqShift;
+  @Input({ required: true }) teamId!: string;
+
+  ngOnInit(): void {
+    this.initForm();
+  }
+
+  initForm(): void {
+    this.ownShift.set(this.shift);
+    this.scheduleTeamId.set(this.teamId);
+    this.type.set(this.requestType);
+    this.startRequest();
+  }
+
+  protected title(): string {
+    return REQUEST_TYPE_KEYS[this.requestType];
+  }
+}
+
+/** The same, with the shift and the kind of change chosen in the form. */
+@Component({
+  selector: 'vaq-schedule-change-request',
+  imports: [PlaForms, PlaSharedModule],
+  templateUrl: './request-forms.html',
+  styleUrl: './request-forms.css',
+})
+export class VaqScheduleChangeRequestComponent extends ChangeRequestForm {
+  static readonly label = 'vaq.sched.mobile.page.request.create';
+
+  constructor() {
+    super();
+    const { myShift, changeType } = this.form.controls;
+    myShift.enable();
+    changeType.enable();
+    choicesOf(myShift).subscribe(shift => {
+      if (!shift) return;
+      // The shift's own team: the current one is "ALL" while all teams are shown.
+      const scheduleTeamId = shift.scheduleTeam.id;
+      this.ownShift.set(shift);
+      this.scheduleTeamId.set(scheduleTeamId);
+      if (!this.teamConfig()) this.store.dispatch(Time.LoadEmployeeScheduleTeamData({ scheduleTeamId }));
+      if (this.allowedTypes().some(type => type === this.type())) this.startRequest();
+      else changeType.reset();
+    });
+    choicesOf(changeType).subscribe(type => {
+      this.type.set(type);
+      this.startRequest();
+    });
+  }
+
+  protected title(): string {
+    return VaqScheduleChangeRequestComponent.label;
+  }
+}

@@ -1,0 +1,37 @@
+import { Injectable, inject } from '@angular/core';
+import { VaqTimeHelperService, type VaqChoice, type VaqShift } from '@tovira/time';
+import { PlaDatePipe } from '@tovira/ui';
+
+export interface LaborMetricEntry extends VaqChoice {
+  /** The code of the metric. */
+  key: string;
+}
+
+export const laborMetricEntriesOf = (lmMap: VaqShift['lmMap']): LaborMetricEntry[] =>
+  Object.entries(lmMap).flatMap(([key, choice]) => (choice ? [{ ...choice, key }] : []));
+
+/** A shift in words. */
+@Injectable({ providedIn: 'root' })
+export class VaqShiftTexts {
+  private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
+  private readonly dates = inject(PlaDatePipe);
+
+  /** An end that does not lie on the shift's day is marked. */
+  getTimeText(startTime: string, endTime: string, date: string, timeZone?: string | null): string {
+    return this.vaqTimeHelperService.formatTimeBasedOffCurrentDate(startTime, endTime, date, timeZone);
+  }
+
+  getDateText(date: string): string {
+    return this.dates.transform(date, 'materialDate');
+  }
+
+  getShiftDateTime({ date, startTime, endTime }: VaqShift, timeZone?: string | null): string {
+    return `${this.getDateText(date)}, ${this.getTimeText(startTime, endTime, date, timeZone)}`;
+  }
+
+  getLaborMetrics(lmMap: VaqShift['lmMap'], displayType?: string | null): string {
+    return laborMetricEntriesOf(lmMap)
+      .map(entry => this.vaqTimeHelperService.laborMetricDisplayFilter(entry, displayType))
+      .join(' · ');
+  }
+}

@@ -1,0 +1,111 @@
+import { withPayload } from '@frame/contracts';
+import { createAction, createReducer, on } from '@ngrx/store';
+import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
+import { LoadEmployeeScheduleRangeExtras } from './employee-schedule.actions';
+import type { ScheduleFailure } from './schedule-payloads';
+import type {
+  VaqChangeRequestList,
+  VaqDayRange,
+  VaqMatchPersona,
+  VaqRequestDecision,
+  VaqScheduleChangeRequest,
+  VaqScheduleChangeRequestType,
+  VaqShift,
+  VaqShiftMatch,
+} from './vaq-schedule-api';
+
+export const LoadRequestApprovals = createAction('[Vaq Change Requests] Load Request Approvals');
+export const LoadRequestApprovalsSuccess = createAction(
+  '[Vaq Change Requests] Load Request Approvals Success',
+  withPayload<VaqChangeRequestList>(),
+);
+export const LoadRequestApprovalsFailure = createAction(
+  '[Vaq Change Requests] Load Request Approvals Failure',
+  withPayload<ScheduleFailure>(),
+);
+export const LoadShiftMatchPersonas = createAction(
+  '[Vaq Change Requests] Load Shift Match Personas',
+  withPayload<VaqShiftMatch>(),
+);
+export const LoadShiftMatchPersonasSuccess = createAction(
+  '[Vaq Change Requests] Load Shift Match Personas Success',
+  withPayload<{ personas: VaqMatchPersona[] }>(),
+);
+export const LoadShiftMatchPersonasFailure = createAction(
+  '[Vaq Change Requests] Load Shift Match Personas Failure',
+  withPayload<ScheduleFailure>(),
+);
+export const LoadEmployeeShiftsToSwap = createAction(
+  '[Vaq Change Requests] Load Employee Shifts To Swap',
+  withPayload<VaqDayRange & { personaId: string; teamId: string }>(),
+);
+export const LoadEmployeeShiftsToSwapSuccess = createAction(
+  '[Vaq Change Requests] Load Employee Shifts To Swap Success',
+  withPayload<{ shifts: VaqShift[] }>(),
+);
+export const LoadEmployeeShiftsToSwapFailure = createAction(
+  '[Vaq Change Requests] Load Employee Shifts To Swap Failure',
+  withPayload<ScheduleFailure>(),
+);
+export const SubmitScheduleChangeRequest = createAction(
+  '[Vaq Change Requests] Submit Schedule Change Request',
+  withPayload<{ requestBody: VaqScheduleChangeRequest; requestType: VaqScheduleChangeRequestType }>(),
+);
+export const SubmitScheduleChangeRequestSuccess = createAction(
+  '[Vaq Change Requests] Submit Schedule Change Request Success',
+);
+export const SubmitScheduleChangeRequestFailure = createAction(
+  '[Vaq Change Requests] Submit Schedule Change Request Failure',
+  withPayload<ScheduleFailure>(),
+);
+export const DecideScheduleChangeRequest = createAction(
+  '[Vaq Change Requests] Decide Schedule Change Request',
+  withPayload<VaqRequestDecision & { requestId: string }>(),
+);
+export const DecideScheduleChangeRequestSuccess = createAction(
+  '[Vaq Change Requests] Decide Schedule Change Request Success',
+);
+export const DecideScheduleChangeRequestFailure = createAction(
+  '[Vaq Change Requests] Decide Schedule Change Request Failure',
+  withPayload<ScheduleFailure>(),
+);
+
+export interface VaqChangeRequestsState {
+  list: Loadable<VaqChangeRequestList>;
+  shiftMatchPersonas: Loadable<VaqMatchPersona[]>;
+  employeeShiftsToSwap: Loadable<VaqShift[]>;
+}
+
+export const vaqChangeRequestsReducer = createReducer<VaqChangeRequestsState>(
+  {
+    list: notLoaded({ requests: [], approvals: [] }),
+    shiftMatchPersonas: notLoaded([]),
+    employeeShiftsToSwap: notLoaded([]),
+  },
+  on(LoadRequestApprovals, LoadEmployeeScheduleRangeExtras, state => ({ ...state, list: loading(state.list) })),
+  on(LoadRequestApprovalsSuccess, (state, { payload }) => ({ ...state, list: loaded(payload) })),
+  on(LoadRequestApprovalsFailure, (state, { payload }) => ({ ...state, list: failed(state.list, payload.error) })),
+  // Emptied first, or the form would offer what was found for the last shift.
+  on(LoadShiftMatchPersonas, state => ({
+    ...state,
+    shiftMatchPersonas: loading(notLoaded([])),
+    employeeShiftsToSwap: notLoaded([]),
+  })),
+  on(LoadShiftMatchPersonasSuccess, (state, { payload }) => ({
+    ...state,
+    shiftMatchPersonas: loaded(payload.personas),
+  })),
+  on(LoadShiftMatchPersonasFailure, (state, { payload }) => ({
+    ...state,
+    shiftMatchPersonas: failed(state.shiftMatchPersonas, payload.error),
+  })),
+  on(LoadEmployeeShiftsToSwap, state => ({ ...state, employeeShiftsToSwap: loading(notLoaded([])) })),
+  on(LoadEmployeeShiftsToSwapSuccess, (state, { payload }) => ({
+    ...state,
+    employeeShiftsToSwap: loaded(payload.shifts),
+  })),
+  on(LoadEmployeeShiftsToSwapFailure, (state, { payload }) => ({
+    ...state,
+    employeeShiftsToSwap: failed(state.employeeShiftsToSwap, payload.error),
+  })),
+);

@@ -1,0 +1,79 @@
+import { createReducer, on } from '@ngrx/store';
+import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
+import { VaqCompanySelected } from '../companies/vaq-component-companies.slice';
+import { VaqPersonasLoaded } from '../personas/vaq-personas.slice';
+import * as Mine from './employee-schedule.actions';
+import {
+  ALL_SCHEDULE_TEAMS,
+  type VaqCoworkerDay,
+  type VaqEmployeeSchedule,
+  type VaqSchedulePersonaData,
+  type VaqScheduleTeam,
+} from './vaq-schedule-api';
+
+export interface VaqEmployeeScheduleState {
+  teams: Loadable<VaqScheduleTeam[]>;
+  /** A team's id, "ALL", or null while none is chosen. */
+  currentTeamId: string | null;
+  filters: { startDate?: number; endDate?: number };
+  schedule: Loadable<VaqEmployeeSchedule | null>;
+  personaData: Loadable<VaqSchedulePersonaData | null>;
+  coworkerDays: Loadable<VaqCoworkerDay[]>;
+  isAcknowledging: boolean;
+}
+
+export const vaqEmployeeScheduleReducer = createReducer<VaqEmployeeScheduleState>(
+  {
+    teams: notLoaded([]),
+    currentTeamId: null,
+    filters: {},
+    schedule: notLoaded(null),
+    personaData: notLoaded(null),
+    coworkerDays: notLoaded([]),
+    isAcknowledging: false,
+  },
+  on(Mine.EmployeeScheduleInit, Mine.LoadScheduleTeams, state => ({ ...state, teams: loading(state.teams) })),
+  on(VaqPersonasLoaded, (state, { payload }) => (payload.personas.length ? state : { ...state, teams: loaded([]) })),
+  on(VaqCompanySelected, (state, { payload }) =>
+    payload.product === 'sched' ? { ...state, currentTeamId: null, schedule: notLoaded(null) } : state,
+  ),
+  on(Mine.ScheduleTeamsLoaded, (state, { payload: { teams } }) => {
+    // A week before the employee joined has no teams, and must not take the way back to the others away.
+    if (!teams.length && state.currentTeamId) return { ...state, teams: loaded(state.teams.value) };
+    const isOffered = state.currentTeamId === ALL_SCHEDULE_TEAMS || teams.some(({ id }) => id === state.currentTeamId);
+    return { ...state, teams: loaded(teams), currentTeamId: isOffered ? state.currentTeamId : null };
+  }),
+  on(Mine.LoadScheduleTeamsFailure, (state, { payload }) => ({ ...state, teams: failed(state.teams, payload.error) })),
+  on(Mine.SelectEmployeeScheduleTeam, (state, { payload }) => ({
+    ...state,
+    currentTeamId: payload.teamId,
+    schedule: notLoaded(null),
+  })),
+  on(Mine.SetEmployeeScheduleDateRange, (state, { payload: { from, to } }) => ({
+    ...state,
+    filters: { startDate: from, endDate: to },
+    teams: { ...state.teams, error: null },
+    schedule: from === state.filters.startDate ? state.schedule : notLoaded(null),
+  })),
+  on(Mine.ResetEmployeeSchedule, state => ({ ...state, schedule: notLoaded(null) })),
+  on(Mine.LoadEmployeeSchedule, state => ({ ...state, schedule: loading(state.schedule) })),
+  on(Mine.LoadEmployeeScheduleSuccess, (state, { payload }) => ({ ...state, schedule: loaded(payload) })),
+  on(Mine.LoadEmployeeScheduleFailure, (state, { payload }) => ({
+    ...state,
+    schedule: failed(notLoaded(null), payload.error),
+  })),
+  on(Mine.LoadEmployeePersonaData, state => ({ ...state, personaData: loading(state.personaData) })),
+  on(Mine.LoadEmployeePersonaDataSuccess, (state, { payload }) => ({ ...state, personaData: loaded(payload) })),
+  on(Mine.LoadEmployeePersonaDataFailure, (state, { payload }) => ({
+    ...state,
+    personaData: failed(state.personaData, payload.error),
+  })),
+  on(Mine.LoadCoworkerSchedule, state => ({ ...state, coworkerDays: loading(notLoaded([])) })),
+  on(Mine.LoadCoworkerScheduleSuccess, (state, { payload }) => ({ ...state, coworkerDays: loaded(payload.days) })),
+  on(Mine.LoadCoworkerScheduleFailure, (state, { payload }) => ({
+    ...state,
+    coworkerDays: failed(state.coworkerDays, payload.error),
+  })),
+  on(Mine.AcknowledgeSchedule, state => ({ ...state, isAcknowledging: true })),
+  on(Mine.AcknowledgeScheduleSuccess, Mine.AcknowledgeScheduleFailure, state => ({ ...state, isAcknowledging: false })),
+);

@@ -1,0 +1,113 @@
+import { createReducer, on } from '@ngrx/store';
+import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
+import type { ScheduleRange } from './schedule-payloads';
+import * as Team from './team-schedule.actions';
+import type {
+  VaqComplianceRule,
+  VaqComplianceRuleType,
+  VaqSchedule,
+  VaqScheduleCost,
+  VaqScheduleOutline,
+  VaqScheduleTeam,
+  VaqScheduleTeamMember,
+  VaqScheduleTemplate,
+  VaqSkill,
+} from './vaq-schedule-api';
+
+interface OfOneTeam {
+  schedules: Loadable<VaqSchedule[]>;
+  scheduleList: VaqScheduleOutline[];
+  templates: Loadable<VaqScheduleTemplate[]>;
+  members: Loadable<VaqScheduleTeamMember[]>;
+  complianceRules: VaqComplianceRule[];
+  cost: VaqScheduleCost | null;
+  detailsError: unknown;
+  /** The index of the day in view. */
+  focus: number;
+}
+
+export interface VaqTeamScheduleState extends OfOneTeam {
+  teams: Loadable<VaqScheduleTeam[]>;
+  selectedTeamId: string | null;
+  filters: Partial<ScheduleRange>;
+  ruleTypes: VaqComplianceRuleType[];
+  skills: VaqSkill[];
+  /** A schedule is being created or copied. */
+  isCreating: boolean;
+}
+
+const noTeam: OfOneTeam = {
+  schedules: notLoaded([]),
+  scheduleList: [],
+  templates: notLoaded([]),
+  members: notLoaded([]),
+  complianceRules: [],
+  cost: null,
+  detailsError: null,
+  focus: 0,
+};
+
+export const vaqTeamScheduleReducer = createReducer<VaqTeamScheduleState>(
+  { ...noTeam, teams: notLoaded([]), selectedTeamId: null, filters: {}, ruleTypes: [], skills: [], isCreating: false },
+  on(Team.TeamSchedulePageInit, state => ({ ...state, focus: 0 })),
+  on(Team.SetTeamScheduleFocus, (state, { payload: { focus } }) => ({ ...state, focus })),
+  on(Team.VaqTeamScheduleInit, Team.LoadManagedScheduleTeams, state => ({ ...state, teams: loading(state.teams) })),
+  // A week before the teams were formed has none, and must not take the way back to the others away.
+  on(Team.ManagedScheduleTeamsLoaded, (state, { payload: { teams } }) => ({
+    ...state,
+    teams: loaded(teams.length ? teams : state.teams.value),
+  })),
+  on(Team.LoadManagedScheduleTeamsFailure, (state, { payload }) => ({
+    ...state,
+    teams: failed(state.teams, payload.error),
+  })),
+  on(Team.LoadTeamByIdSuccess, (state, { payload: { team } }) => ({
+    ...state,
+    teams: { ...state.teams, value: state.teams.value.map(known => (known.id === team.id ? team : known)) },
+  })),
+  on(Team.SelectScheduleTeam, (state, { payload }) => ({ ...state, ...noTeam, selectedTeamId: payload.teamId })),
+  on(Team.ScheduleTeamChanged, state => ({ ...state, detailsError: null })),
+  on(Team.LoadTeamScheduleDetailsFailure, (state, { payload }) => ({ ...state, detailsError: payload.error })),
+  on(Team.SetTeamScheduleDateRange, (state, { payload }) => ({
+    ...state,
+    filters: payload,
+    teams: { ...state.teams, error: null },
+    schedules: payload.from === state.filters.from ? state.schedules : notLoaded([]),
+  })),
+  on(Team.ResetTeamSchedule, state => ({ ...state, schedules: notLoaded([]) })),
+  on(Team.ResetTeamScheduleRangeData, state => ({ ...state, cost: null })),
+  on(Team.LoadTeamSchedules, state => ({ ...state, schedules: loading(state.schedules) })),
+  on(Team.LoadTeamSchedulesSuccess, (state, { payload }) => ({ ...state, schedules: loaded(payload.schedules) })),
+  on(Team.LoadTeamSchedulesFailure, (state, { payload }) => ({
+    ...state,
+    schedules: failed(notLoaded([]), payload.error),
+  })),
+  on(Team.LoadScheduleTeamSchedulesSuccess, (state, { payload }) => ({ ...state, scheduleList: payload.schedules })),
+  on(Team.LoadScheduleTemplates, state => ({ ...state, templates: loading(state.templates) })),
+  on(Team.LoadScheduleTemplatesSuccess, (state, { payload }) => ({ ...state, templates: loaded(payload.templates) })),
+  on(Team.LoadScheduleTemplatesFailure, (state, { payload }) => ({
+    ...state,
+    templates: failed(state.templates, payload.error),
+  })),
+  on(Team.LoadTeamMembersForScheduleTeam, state => ({ ...state, members: loading(state.members) })),
+  on(Team.LoadTeamMembersForScheduleTeamSuccess, (state, { payload }) => ({
+    ...state,
+    members: loaded(payload.members),
+  })),
+  on(Team.LoadTeamMembersForScheduleTeamFailure, (state, { payload }) => ({
+    ...state,
+    members: failed(state.members, payload.error),
+  })),
+  on(Team.LoadTeamComplianceRulesSuccess, (state, { payload }) => ({ ...state, complianceRules: payload.rules })),
+  on(Team.LoadComplianceRuleTypesSuccess, (state, { payload }) => ({ ...state, ruleTypes: payload.types })),
+  on(Team.LoadSkillsSuccess, (state, { payload: { skills } }) => ({ ...state, skills })),
+  on(Team.TeamScheduleCostLoaded, (state, { payload: { cost } }) => ({ ...state, cost })),
+  on(Team.CreateSchedule, Team.CopySchedule, state => ({ ...state, isCreating: true })),
+  on(
+    Team.CreateScheduleSuccess,
+    Team.CreateScheduleFailure,
+    Team.CopyScheduleSuccess,
+    Team.CopyScheduleFailure,
+    state => ({ ...state, isCreating: false }),
+  ),
+);

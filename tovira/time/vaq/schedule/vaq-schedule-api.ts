@@ -1,0 +1,368 @@
+/** The workforce-management product's schedules. Plain data, shared with the server. Days are "YYYY-MM-DD". */
+import type { VaqChoice, VaqComponentCompany, VaqPersona } from '../vaq-api';
+import type { LaborMetricDisplayType } from '../vaq-values';
+
+export const VaqSchedulePath = {
+  /** Query `personaIds`, `startDate`, `endDate`; answers the user's `VaqScheduleTeam[]`. */
+  myTeams: '/api/v1/sched/my-schedule-teams',
+  /** Query `coids`, `startDate`, `endDate`; answers `VaqScheduleTeam[]`. */
+  managedTeams: '/api/v1/sched/schedule-teams',
+  team: '/api/v1/sched/schedule-teams/:teamId',
+  /** Answers `VaqScheduleTeamConfig`. */
+  configuration: '/api/v1/sched/schedule-teams/:teamId/configuration',
+  /** Answers `VaqScheduleLaborMetric[]`. */
+  laborMetrics: '/api/v1/sched/schedule-teams/:teamId/labor-metrics',
+  /** Query `asOfDate`; answers `VaqScheduleTeamMember[]`. */
+  members: '/api/v1/sched/schedule-teams/:teamId/members',
+  /** Answers all of the team's `VaqScheduleOutline[]`, the newest first. */
+  scheduleList: '/api/v1/sched/schedule-teams/:teamId/schedule-list',
+  /** Query `startDate`, `endDate`; answers `VaqSchedule[]`. */
+  teamSchedules: '/api/v1/sched/schedule-teams/:teamId/schedules',
+  /** Query `startDate`, `endDate`; answers `VaqScheduleCost`. */
+  cost: '/api/v1/sched/schedule-teams/:teamId/cost',
+  /** Query `startDate`, `endDate`; answers `VaqCoworkerDay[]`. */
+  coworkers: '/api/v1/sched/schedule-teams/:teamId/co-workers',
+  /** Query `personaId`, `startDate`, `endDate`; answers that co-worker's `VaqShift[]`. */
+  shiftsToSwap: '/api/v1/sched/schedule-teams/:teamId/shifts-to-swap',
+  /** PUT `{ startDate, endDate, postStatus }`; answers `{ status }`. */
+  teamStatus: '/api/v1/sched/schedule-teams/:teamId/status',
+  /** PUT `{ startDate, endDate, comment }`. */
+  teamDayNote: '/api/v1/sched/schedule-teams/:teamId/days/:dayId/note',
+  /** Query `VaqShiftMatch`; answers `VaqMatchPersona[]`. */
+  matches: '/api/v1/sched/shift-matches',
+
+  /** Query `startDate`, `endDate`; answers `VaqEmployeeSchedule`. */
+  employeeSchedule: '/api/v1/sched/personas/:personaId/schedule',
+  /** Answers `VaqSchedulePersonaData`. */
+  personaData: '/api/v1/sched/personas/:personaId/settings',
+  /** POST `{ startDate, endDate }`. */
+  acknowledgements: '/api/v1/sched/acknowledgements',
+
+  /** POST `VaqCreateSchedule`; answers the `VaqScheduleOutline`. */
+  schedules: '/api/v1/sched/schedules',
+  /** POST `VaqCopySchedule`; answers the new `VaqScheduleOutline`. */
+  copies: '/api/v1/sched/schedule-copies',
+  /** PUT `{ postStatus }`; answers `{ status }`. */
+  status: '/api/v1/sched/schedules/:scheduleId/status',
+  /** PUT `{ comment }`. */
+  dayNote: '/api/v1/sched/schedules/:scheduleId/days/:dayId/note',
+  /** POST `VaqShiftRequest`. */
+  shifts: '/api/v1/sched/shifts',
+  /** DELETE. */
+  shift: '/api/v1/sched/shifts/:shiftId',
+
+  /** GET answers `VaqChangeRequestList`; POST a swap or fill-in as `VaqScheduleChangeRequest`. */
+  changeRequests: '/api/v1/sched/change-requests',
+  /** POST a give-away as `VaqScheduleChangeRequest`. */
+  giveaways: '/api/v1/sched/unassigned-shift-requests',
+  /** POST `VaqRequestDecision`. */
+  decisions: '/api/v1/sched/change-requests/:requestId/decisions',
+
+  /** GET answers the user's `VaqAvailability[]`; POST `VaqAvailabilityRequest`. */
+  availabilities: '/api/v1/sched/availabilities',
+  /** PUT `VaqAvailabilityRequest`. */
+  availability: '/api/v1/sched/availabilities/:id',
+  /** Answers `VaqAvailabilityConfiguration`. */
+  availabilityConfiguration: '/api/v1/sched/availability-configuration',
+
+  templates: '/api/v1/sched/templates',
+  complianceRules: '/api/v1/sched/compliance-rules',
+  complianceRuleTypes: '/api/v1/sched/compliance-rules/types',
+  skills: '/api/v1/sched/skill',
+} as const;
+
+/** In place of a team's id: all of the employee's teams at once. */
+export const ALL_SCHEDULE_TEAMS = 'ALL';
+/** The longest comment or note, in characters. */
+export const SCHEDULE_COMMENT_LIMIT = 250;
+
+interface Reference {
+  id: string;
+}
+
+export interface VaqDayRange {
+  startDate: string;
+  endDate: string;
+}
+
+export interface VaqScheduleTeam {
+  id: string;
+  name: string;
+  /** Through which the user belongs to the team. */
+  personaId: string;
+  componentCompany: VaqComponentCompany;
+  timeZone: string;
+  /** 1 for Monday to 7 for Sunday. */
+  startDayOfWeek: number;
+}
+
+export interface VaqScheduleTeamConfig {
+  name: string;
+  managerApprovalRequiredForShiftSwapEnabled: boolean;
+  scheduleExists: boolean;
+  shiftSwappingEnabled: boolean;
+  employeeGiveawayShiftToUnassignedEnabled: boolean;
+  laborMetricDisplayType: `${LaborMetricDisplayType}`;
+  coverageRequirements: { dayOfTheWeek: number; required: number }[];
+  targetHours: { dayOfTheWeek: number; hours: number }[];
+}
+
+export interface VaqScheduleLaborMetric {
+  setting: { available: boolean; required: boolean; laborMetric: { code: string } };
+  choices: VaqChoice[];
+}
+
+export interface VaqScheduleTeamMember {
+  preferredName: string;
+  persona?: VaqPersona;
+  skillIds: string[];
+  /** What the member's shifts are usually booked on. */
+  lmMap: VaqShift['lmMap'];
+}
+
+/** A part of a schedule day. Its times are instants. */
+export interface VaqShift {
+  id: string;
+  /** The day that it belongs to, on which it need not begin. */
+  date: string;
+  startTime: string;
+  endTime: string;
+  inCharge: boolean;
+  lmMap: Record<string, VaqChoice | undefined>;
+  lastPersonaScheduleDay: Reference;
+  note?: string | null;
+  scheduleTeam: Reference;
+  /** Each names a violation of the enclosing day. */
+  complianceViolations: Reference[];
+}
+
+export interface VaqPersonaScheduleDay {
+  id: string;
+  date: string;
+  parts: VaqShift[];
+  complianceViolations: { id: string; complianceRule: Reference }[];
+}
+
+export interface VaqPersonaSchedule {
+  /** Absent for the unassigned shifts. */
+  persona?: VaqPersona;
+  days: VaqPersonaScheduleDay[];
+}
+
+export interface VaqScheduleDay {
+  id: string;
+  date: string;
+  note?: string | null;
+  personaSchedules: VaqPersonaSchedule[];
+}
+
+export type VaqScheduleStatus = 'DRAFT' | 'POSTED';
+
+/** One week of a team. */
+export interface VaqScheduleOutline extends VaqDayRange {
+  id: string;
+  scheduleTeam: Reference;
+  status: VaqScheduleStatus;
+}
+
+export interface VaqSchedule extends VaqScheduleOutline {
+  days: VaqScheduleDay[];
+  /** Ids of personas. */
+  acknowledgedBy: string[];
+}
+
+export interface VaqEmployeeSchedule {
+  /** With the shifts of all of the employee's teams. */
+  days: VaqPersonaScheduleDay[];
+  schedules: (VaqScheduleOutline & { awaitsAcknowledgement: boolean })[];
+}
+
+export interface VaqSchedulePersonaData {
+  laborMetricDisplayType: `${LaborMetricDisplayType}`;
+  teamManagerships: VaqTeamManagership[];
+}
+
+export interface VaqTeamManagership {
+  scheduleTeam: Reference;
+}
+
+export interface VaqCoworker {
+  personaDetails: VaqPersona;
+  shifts: VaqShift[];
+}
+
+export interface VaqCoworkerDay {
+  date: string;
+  coworkers: VaqCoworker[];
+}
+
+export interface VaqScheduleCost {
+  currencyCode: string;
+  days: { date: string; cost: number; budget: number }[];
+}
+
+export type VaqComplianceErrorType = 'ERROR' | 'WARNING';
+
+export interface VaqComplianceRule {
+  id: string;
+  errorType: VaqComplianceErrorType;
+  /** The code of its `VaqComplianceRuleType`. */
+  type: string;
+  hours?: number;
+}
+
+export interface VaqComplianceRuleType {
+  code: string;
+  /** The text may hold "{{hours}}". */
+  messageKey: string;
+}
+
+export interface VaqScheduleTemplate {
+  id: string;
+  name: string;
+}
+
+export interface VaqSkill {
+  id: string;
+  name: string;
+}
+
+export interface VaqCreateSchedule extends VaqDayRange {
+  scheduleTeam: Reference;
+  template?: Reference;
+}
+
+export type VaqCopyType = 'SHIFTS_AND_ASSIGNEES' | 'SHIFTS_ONLY';
+
+export interface VaqCopySchedule extends VaqDayRange {
+  schedule: Reference;
+  copyType: VaqCopyType;
+}
+
+export interface VaqShiftRequest {
+  scheduleDayId: string;
+  shifts: (Pick<VaqShift, 'startTime' | 'endTime' | 'inCharge' | 'lmMap' | 'note'> & {
+    /** Absent for a new shift. */
+    id?: string;
+    /** Null for an unassigned shift. */
+    personaId: string | null;
+  })[];
+}
+
+export enum VaqScheduleChangeRequestType {
+  GIVE_TO_UNASSIGNED = 'GIVE_TO_UNASSIGNED',
+  SWAP = 'SWAP',
+  FILL_IN = 'FILL_IN',
+}
+
+export enum VaqScheduleChangeRequestStatus {
+  PENDING = 'PENDING',
+  APPROVED = 'APPROVED',
+  DENIED = 'DENIED',
+  CANCELLED = 'CANCELLED',
+}
+
+/** Whom a request waits for. */
+export enum VaqScheduleChangeRequestStage {
+  SUBMITTER = 'SUBMITTER',
+  MANAGER = 'MANAGER',
+  RECEIVER = 'RECEIVER',
+}
+
+export enum VaqShiftSwapType {
+  SELECT_EMPLOYEES = 'SELECT_EMPLOYEES',
+}
+
+export interface VaqScheduleChange {
+  scheduleDayPartId: string;
+  fromId: string;
+  /** Null for the unassigned shifts. */
+  toId: string | null;
+}
+
+export type VaqScheduleChangeRequest =
+  | { changes: VaqScheduleChange[]; scheduleTeamId: string; comment: string; shiftSwapType: VaqShiftSwapType }
+  | { changes: VaqScheduleChange[]; scheduleTeam: Reference; comment: string };
+
+export interface VaqShiftMatch {
+  scheduleTeamId: string;
+  matchAvailability: boolean;
+  matchJob: boolean;
+  matchSeniority: boolean;
+  matchSwap: boolean;
+  greatToLeast: boolean;
+  scheduleDayPartIds: string[];
+}
+
+export interface VaqMatchPersona {
+  id: string;
+  preferredName: string;
+}
+
+/** A request as the server keeps it. */
+export interface VaqChangeRequestRecord {
+  id: string;
+  /** The server's name; see `toScheduleChangeRequestType`. */
+  type: string;
+  status: VaqScheduleChangeRequestStatus;
+  stage: VaqScheduleChangeRequestStage;
+  scheduleTeam: Reference & { name: string };
+  submitter: VaqMatchPersona;
+  receiver?: VaqMatchPersona;
+  submittedAt: string;
+  /** The submitter's shift, then for a swap the receiver's. */
+  changes: { scheduleDayPart: VaqShift }[];
+  notes: { name: string; date: string; content: string }[];
+}
+
+/** One step of a request. */
+export interface VaqRequestApproval {
+  id: string;
+  request: Reference;
+  status: VaqScheduleChangeRequestStatus;
+  timestamp: string;
+}
+
+export interface VaqChangeRequestList {
+  requests: VaqChangeRequestRecord[];
+  approvals: VaqRequestApproval[];
+}
+
+export interface VaqRequestDecision {
+  /** The step that is decided: a request that has moved on meanwhile refuses it. */
+  approvalId: string;
+  action: 'APPROVE' | 'DENY' | 'CANCEL';
+  comment: string;
+}
+
+/** Times are local, "YYYY-MM-DDTHH:mm:ss.SSSS". Their day only says whether the window ends after midnight. */
+export interface VaqTimeWindow {
+  startTime: string;
+  endTime: string;
+  preferred: boolean;
+}
+
+export interface VaqAvailabilityDay {
+  week: number;
+  /** 1 for Monday to 7 for Sunday. */
+  dayOfTheWeek: number;
+  details: VaqTimeWindow[];
+}
+
+export interface VaqAvailabilityRequest {
+  name: string;
+  validFrom: string | null;
+  validTo: string | null;
+  /** All seven, in their order. */
+  days: VaqAvailabilityDay[];
+}
+
+export interface VaqAvailability extends VaqAvailabilityRequest {
+  id: string;
+}
+
+export interface VaqAvailabilityConfiguration {
+  availabilityEnabled: boolean;
+  lockAvailabilityEnabled: boolean;
+  lockAvailabilityBeforeDays: number;
+}
