@@ -8,6 +8,7 @@ import { allowFrames } from './cors';
 import { faultRoutes } from './faults';
 import { gatewayServer } from './gateway/gateway';
 import { identityServer } from './identity';
+import { contentDelivery } from './content-delivery';
 import { logServer } from './logs';
 import { messagingServer } from './messaging';
 import { notFound, problemFor } from './problem';
@@ -73,6 +74,7 @@ export async function createServer({
   await app.register(logServer(), { prefix: '/logs' });
   await app.register(workforceServer(context), { prefix: '/workforce/:company' });
   await app.register(messagingServer(context), { prefix: '/messaging/:company' });
+  await app.register(contentDelivery);
   await app.register(siteServer(site));
 
   await app.listen({ port, host });

@@ -25,6 +25,8 @@ export interface TembraSettings {
   dateFormat: string;
   language: string;
   assetPrefix: string;
+  /** Where the library's versions are delivered from; without it, from the page's own origin. */
+  contentDeliveryUrl: string;
   /** Colour of the icons in buttons of low emphasis. */
   iconColor: string;
 }

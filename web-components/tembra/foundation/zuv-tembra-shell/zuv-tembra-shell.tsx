@@ -31,6 +31,8 @@ export class ZuvTembraShell {
   @Prop() dateFormat?: string;
   /** The folder that holds the library's "svg" folder. */
   @Prop() assetPrefix?: string;
+  /** The address of the content delivery, from which `zuv-live-code` loads the library. */
+  @Prop() contentDeliveryUrl?: string;
   /** Take the component texts from where the library keeps them, whatever `assetBaseUrl` says. */
   @Prop() defaultTranslationPath = false;
   /** The folder that holds the library's "localization" folder. */
@@ -53,6 +55,7 @@ export class ZuvTembraShell {
     this.shareTheme();
     this.shareDateFormat();
     this.shareAssetPrefix();
+    this.shareContentDelivery();
     for (const key of ['moment', 'momentLocale'] as const) tembraConfig.whenWanted(key, () => this.startDates());
     await this.shareLanguage();
   }
@@ -79,6 +82,11 @@ export class ZuvTembraShell {
   @Watch('assetPrefix')
   shareAssetPrefix() {
     tembraConfig.set('assetPrefix', this.assetPrefix);
+  }
+
+  @Watch('contentDeliveryUrl')
+  shareContentDelivery() {
+    tembraConfig.set('contentDeliveryUrl', this.contentDeliveryUrl);
   }
 
   @Watch('language')
