@@ -9,7 +9,8 @@ const filter = document.getElementById('filter') as HTMLInputElement;
 function sectionFor({ element, markup }: Example): HTMLElement {
   const section = document.createElement('section');
   section.id = element;
-  section.innerHTML = `<h2>${element}</h2>${markup}`;
+  // Made this way, an example's script runs.
+  section.append(document.createRange().createContextualFragment(`<h2>${element}</h2>${markup}`));
   return section;
 }
 

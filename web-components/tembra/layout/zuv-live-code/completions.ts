@@ -12,13 +12,21 @@ const sourceOf =
 
 export const tagSource = sourceOf(
   /[\w-]*/,
-  TAGS.map(tag => ({ label: tag, apply: `<${tag}></${tag}>`, type: 'text', info: `Tembra ${tag} component`, detail: 'macro' })),
+  TAGS.map(tag => ({
+    label: tag,
+    apply: `<${tag}></${tag}>`,
+    type: 'text',
+    info: `Tembra ${tag} component`,
+    detail: 'macro',
+  })),
 );
 
 export const tokenSource = sourceOf(
   /[\w(-]*/,
-  designTokens.filter(({ name }) => name.startsWith('$')).map(({ name, value }) => {
-    const label = name.slice(1);
-    return { label, apply: value, type: 'text', info: `Tembra ${label}`, detail: 'CSS variable' };
-  }),
+  designTokens
+    .filter(({ name }) => name.startsWith('$'))
+    .map(({ name, value }) => {
+      const label = name.slice(1);
+      return { label, apply: value, type: 'text', info: `Tembra ${label}`, detail: 'CSS variable' };
+    }),
 );

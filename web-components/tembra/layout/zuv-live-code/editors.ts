@@ -3,7 +3,15 @@ import { defaultKeymap, history, historyKeymap } from '@codemirror/commands';
 import { css } from '@codemirror/lang-css';
 import { html } from '@codemirror/lang-html';
 import { javascript } from '@codemirror/lang-javascript';
-import { HighlightStyle, bracketMatching, defaultHighlightStyle, foldGutter, foldKeymap, indentOnInput, syntaxHighlighting } from '@codemirror/language';
+import {
+  HighlightStyle,
+  bracketMatching,
+  defaultHighlightStyle,
+  foldGutter,
+  foldKeymap,
+  indentOnInput,
+  syntaxHighlighting,
+} from '@codemirror/language';
 import { lintKeymap } from '@codemirror/lint';
 import { highlightSelectionMatches, searchKeymap } from '@codemirror/search';
 import { Compartment, type Extension } from '@codemirror/state';
@@ -23,7 +31,15 @@ const STANDARD: Extension = [
   closeBrackets(),
   highlightActiveLine(),
   highlightSelectionMatches(),
-  keymap.of([...closeBracketsKeymap, ...defaultKeymap, ...searchKeymap, ...historyKeymap, ...foldKeymap, ...completionKeymap, ...lintKeymap]),
+  keymap.of([
+    ...closeBracketsKeymap,
+    ...defaultKeymap,
+    ...searchKeymap,
+    ...historyKeymap,
+    ...foldKeymap,
+    ...completionKeymap,
+    ...lintKeymap,
+  ]),
 ];
 
 const LANGUAGES: Record<Language, () => Extension> = {
@@ -38,7 +54,10 @@ function themeOf(dark: boolean): Extension {
   const specs = defaultHighlightStyle.specs.map(spec =>
     spec['color'] ? { ...spec, color: `color-mix(in srgb, ${spec['color']}, ${mix})` } : spec,
   );
-  return [EditorView.theme({ '&': { color, backgroundColor } }, { dark }), syntaxHighlighting(HighlightStyle.define(specs))];
+  return [
+    EditorView.theme({ '&': { color, backgroundColor } }, { dark }),
+    syntaxHighlighting(HighlightStyle.define(specs)),
+  ];
 }
 
 const [LIGHT, DARK] = [themeOf(false), themeOf(true)];

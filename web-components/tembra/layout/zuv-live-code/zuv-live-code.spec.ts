@@ -5,7 +5,9 @@ import { previewDocument } from './preview';
 const FENCE = '```';
 
 async function mountLiveCode(attributes = '') {
-  const place = await mount(`<div style="height: 30rem"><zuv-live-code debounce-time="20" ${attributes}></zuv-live-code></div>`);
+  const place = await mount(
+    `<div style="height: 30rem"><zuv-live-code debounce-time="20" ${attributes}></zuv-live-code></div>`,
+  );
   const element = place.querySelector('zuv-live-code')!;
   const editors = Array.from(element.shadowRoot!.querySelectorAll<HTMLElement>('.cm-content'));
   const preview = () => inner<HTMLIFrameElement>(element, '#live-content').contentDocument!;
@@ -34,7 +36,8 @@ test.each([
   const { element, editors } = await mountLiveCode();
   editors[index].focus();
   await userEvent.keyboard(typed);
-  const option = () => element.shadowRoot!.querySelector('.cm-tooltip-autocomplete:not(.cm-tooltip-autocomplete-disabled) li');
+  const option = () =>
+    element.shadowRoot!.querySelector('.cm-tooltip-autocomplete:not(.cm-tooltip-autocomplete-disabled) li');
   await expect.poll(() => option()?.textContent).toContain(typed);
   option()!.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }));
   expect(element[name]).toBe(text);

@@ -57,9 +57,15 @@ export class ZuvLiveCode {
         this[name] = text;
         this.update();
       };
-      this.editors.set(name, new CodeEditor({ area: areas[index], language, text: this[name] ?? '', isDark: this.isDark, onUpdate }));
+      this.editors.set(
+        name,
+        new CodeEditor({ area: areas[index], language, text: this[name] ?? '', isDark: this.isDark, onUpdate }),
+      );
     }
-    Split(Array.from(areas, area => area.parentElement!), { minSize: 0 });
+    Split(
+      Array.from(areas, area => area.parentElement!),
+      { minSize: 0 },
+    );
     Split([this.editorRow, this.previewContainer], { direction: 'vertical', minSize: 0 });
     this.padPreview();
     // Hidden editors report nothing.

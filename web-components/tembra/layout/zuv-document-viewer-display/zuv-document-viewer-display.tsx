@@ -1,0 +1,322 @@
+import { Component, Element, Event, type EventEmitter, Host, Listen, Method, Prop, State, h } from '@stencil/core';
+import { isBeingReplaced } from '../../overlays/zuv-drawer/replacement';
+import {
+  applyFocusVisible,
+  assertHTMLElement,
+  createUniqueId,
+  debounceCall,
+  prefersReducedMotion,
+  toSafeMarkup,
+} from '../../utils';
+import { type DocumentViewerPage, type PageDropDetail, type PageElementDetail, viewerText } from './page-records';
+
+const SVG = 'http://www.w3.org/2000/svg';
+const LAYER = 'zuv-document-viewer-display-page-layer';
+const THUMBNAIL = 'zuv-document-viewer-thumbnail-button';
+/** Milliseconds without scrolling after which the list counts as standing. */
+const SETTLE_TIME = 100;
+
+/** The pages of `zuv-document-viewer` with their thumbnails, and a layer over each page for the host's own elements. */
+@Component({ tag: 'zuv-document-viewer-display', styleUrl: 'zuv-document-viewer-display.scss', scoped: true })
+export class ZuvDocumentViewerDisplay {
+  @Element() private host!: HTMLElement;
+
+  @Prop() pages: DocumentViewerPage[] = [];
+  /** The percentages among which `changeZoom` chooses. */
+  @Prop() zoomLevels?: number[];
+  /** The viewer covers the window, and the sidebar may be wider. */
+  @Prop() isFullViewport = false;
+  /** The tops of the pages snap while scrolling. */
+  @Prop() snap = false;
+
+  @State() private currentPage = 0;
+  @State() private currentZoom = 100;
+
+  /** While scrolling, and once more when it has ended. `current` counts from 0. */
+  @Event() zuvCurrentPageChanged!: EventEmitter<{ current: number }>;
+  @Event() zuvDropOnPage!: EventEmitter<PageDropDetail>;
+  @Event() zuvElementAddedToPage!: EventEmitter<PageElementDetail>;
+  @Event() zuvElementRemovedFromPage!: EventEmitter<PageElementDetail>;
+
+  private readonly elementId = createUniqueId('pages');
+  private readonly settleSoon = debounceCall(() => this.settle(), SETTLE_TIME);
+  private readonly safeCaptions = new Map<string, string>();
+  private requestedPage?: number;
+  private list!: HTMLElement;
+  private sidebar!: HTMLZuvDrawerElement;
+  /** The sidebar drops a toggle while it moves, so they take turns. */
+  private lastToggle: Promise<void> = Promise.resolve();
+  private zoomedFrom?: number;
+
+  async componentWillRender() {
+    for (const { caption } of this.pages ?? []) {
+      if (caption && !this.safeCaptions.has(caption)) this.safeCaptions.set(caption, await toSafeMarkup(caption));
+    }
+  }
+
+  componentDidLoad() {
+    applyFocusVisible(document, true);
+  }
+
+  /** After a zoom the same place of the document stays at the top. */
+  componentDidRender() {
+    if (this.zoomedFrom !== undefined) this.list.scrollTop = this.zoomedFrom * this.list.scrollHeight;
+    this.zoomedFrom = undefined;
+  }
+
+  disconnectedCallback() {
+    this.settleSoon.cancel();
+  }
+
+  /** Resolves when the scrolling has begun. */
+  @Method()
+  async goToPage(pageIndex: number): Promise<void> {
+    const item = this.items[pageIndex];
+    if (!item) return;
+    this.requestedPage = pageIndex;
+    this.settleSoon();
+    this.list.scrollTo({ top: item.offsetTop, behavior: prefersReducedMotion() ? 'auto' : 'smooth' });
+  }
+
+  /** Takes an index of `zoomLevels`. */
+  @Method()
+  async changeZoom(levelIndex: number): Promise<void> {
+    const zoom = this.zoomLevels?.[levelIndex];
+    if (zoom === undefined || zoom === this.currentZoom) return;
+    this.zoomedFrom = this.list.scrollTop / (this.list.scrollHeight || 1);
+    this.currentZoom = zoom;
+  }
+
+  /** Resolves when the sidebar stands. */
+  @Method()
+  async toggleSidebar(): Promise<void> {
+    return (this.lastToggle = this.lastToggle.then(() => this.moveSidebar()));
+  }
+
+  @Method()
+  async focusNext(): Promise<void> {
+    this.moveFocus(1);
+  }
+
+  @Method()
+  async focusPrev(): Promise<void> {
+    this.moveFocus(-1);
+  }
+
+  /** Position and size are in layer units; without a size the element spans the page. */
+  @Method()
+  async addElementToPage(
+    el: Element,
+    pageIndex = 0,
+    x = 0,
+    y = 0,
+    width?: number | string,
+    height?: number | string,
+  ): Promise<void> {
+    const layer = this.items[pageIndex]?.querySelector(`.${LAYER}`);
+    if (!layer) return;
+    const slot = document.createElementNS(SVG, 'foreignObject');
+    for (const [name, value] of Object.entries({ x, y, width, height }))
+      slot.setAttribute(name, String(value ?? '100%'));
+    slot.append(el);
+    layer.prepend(slot);
+    this.zuvElementAddedToPage.emit({ el, pageIndex, pageNumber: pageIndex + 1, x, y });
+  }
+
+  @Method()
+  async removeElement(el: Element): Promise<void> {
+    const slot = this.host.contains(el) && el.closest<SVGForeignObjectElement>(`.${LAYER} > *`);
+    if (!slot) return;
+    const detail = { el, ...this.pageOf(slot), x: slot.x.baseVal.value, y: slot.y.baseVal.value };
+    slot.remove();
+    this.zuvElementRemovedFromPage.emit(detail);
+  }
+
+  @Listen('keydown')
+  protected handleKeyDown(event: KeyboardEvent) {
+    const step = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }[event.key];
+    if (!step || !(event.target as Element).closest(`.${THUMBNAIL}`)) return;
+    event.preventDefault();
+    this.moveFocus(step);
+  }
+
+  @Listen('zuvDrawerDidOpen')
+  protected onSidebarOpened({ target }: CustomEvent) {
+    if (target !== this.sidebar || isBeingReplaced(target)) return;
+    this.thumbnails[this.currentPage]?.scrollIntoView({ block: 'nearest' });
+  }
+
+  @Listen('dragenter')
+  @Listen('dragover')
+  protected dragHandler(event: DragEvent) {
+    if (layerAt(event)) event.preventDefault();
+  }
+
+  @Listen('drop')
+  protected dropHandler(event: DragEvent) {
+    const layer = layerAt(event);
+    if (!layer) return;
+    event.preventDefault();
+    const shown = layer.getBoundingClientRect();
+    const place = this.pageOf(layer);
+    const { width = 0, height = 0 } = this.pages[place.pageIndex];
+    const x = ((event.clientX - shown.left) / shown.width) * width;
+    const y = ((event.clientY - shown.top) / shown.height) * height;
+    this.zuvDropOnPage.emit({ originalEvent: event, ...place, x, y });
+  }
+
+  private get items(): HTMLElement[] {
+    return Array.from(this.list.children, item => {
+      assertHTMLElement(item);
+      return item;
+    });
+  }
+
+  private get thumbnails(): HTMLElement[] {
+    return Array.from(this.sidebar.querySelectorAll(`.${THUMBNAIL}`));
+  }
+
+  private pageOf(inside: Element) {
+    const pageIndex = this.items.findIndex(item => item.contains(inside));
+    return { pageIndex, pageNumber: pageIndex + 1 };
+  }
+
+  private async moveSidebar() {
+    const { sidebar } = this;
+    const end = (await sidebar.isDrawerOpen()) ? 'zuvDrawerDidClose' : 'zuvDrawerDidOpen';
+    const hasEnded = new Promise<void>(resolve => {
+      const listener = ({ target }: globalThis.Event) => {
+        if (target !== sidebar || isBeingReplaced(target)) return;
+        sidebar.removeEventListener(end, listener);
+        resolve();
+      };
+      sidebar.addEventListener(end, listener);
+    });
+    await sidebar.triggerDrawer();
+    await hasEnded;
+  }
+
+  private followScrolling() {
+    const { items } = this;
+    const { scrollTop, clientHeight, scrollHeight } = this.list;
+    if (!items.length) return;
+    let threshold = clientHeight / 2;
+    for (const [index, { offsetTop, offsetHeight }] of items.entries()) {
+      threshold = Math.min(threshold, offsetHeight);
+      const top = offsetTop - scrollTop;
+      if (top < 0 || top >= threshold || index === this.currentPage) continue;
+      this.currentPage = index;
+      this.zuvCurrentPageChanged.emit({ current: index });
+    }
+    const isAtEnd = Math.ceil(scrollTop + clientHeight) >= scrollHeight;
+    if (isAtEnd && this.requestedPage === undefined) this.currentPage = items.length - 1;
+    this.settleSoon();
+  }
+
+  private settle() {
+    this.currentPage = this.requestedPage ?? this.currentPage;
+    this.requestedPage = undefined;
+    this.zuvCurrentPageChanged.emit({ current: this.currentPage });
+  }
+
+  /** Stops at the ends. */
+  private moveFocus(step: number) {
+    const { thumbnails } = this;
+    const focused = thumbnails.findIndex(thumbnail => thumbnail.matches(':focus'));
+    const next = thumbnails[(focused < 0 ? this.currentPage : focused) + step];
+    next?.focus();
+    if (next) for (const thumbnail of thumbnails) thumbnail.tabIndex = thumbnail === next ? 0 : -1;
+  }
+
+  private resetTabIndexToSelected() {
+    this.thumbnails.forEach((thumbnail, index) => (thumbnail.tabIndex = index === this.currentPage ? 0 : -1));
+  }
+
+  /** Until its image has come, a page without a size has no height, and the list may have been sent to it. */
+  private imageLoadHandler() {
+    if (this.requestedPage !== undefined) void this.goToPage(this.requestedPage);
+  }
+
+  private renderThumbnail({ uri }: DocumentViewerPage, index: number) {
+    const isSelected = index === this.currentPage;
+    const word = viewerText('PAGE', 'Page');
+    return (
+      <li class="zuv-document-viewer-thumbnail">
+        <figure class="zuv-document-viewer-thumbnail-fig">
+          <button
+            type="button"
+            class={{ [THUMBNAIL]: true, 'is-selected': isSelected }}
+            tabindex={isSelected ? 0 : -1}
+            aria-current={isSelected ? 'page' : null}
+            onClick={() => this.goToPage(index)}>
+            <img class="zuv-document-viewer-thumbnail-img" src={uri} alt={`${word} ${index + 1}`} />
+          </button>
+          <figcaption class="zuv-document-viewer-thumbnail-caption">
+            <span class="unseen">{word}&nbsp;</span>
+            {index + 1}
+          </figcaption>
+        </figure>
+      </li>
+    );
+  }
+
+  private renderPage({ uri, alt, caption, width = 0, height = 0 }: DocumentViewerPage, index: number) {
+    const id = `${this.elementId}_${index}`;
+    const words = [
+      `${viewerText('PAGE', 'Page')} ${index + 1}`,
+      alt,
+      caption && viewerText('EXTENDED_DESCRIPTION', 'Extended description below'),
+    ];
+    return (
+      <li
+        id={id}
+        key={id}
+        class={`zuv-document-viewer-display-page zuv-document-viewer-display-zoom_${this.currentZoom}`}>
+        <figure role={caption ? 'group' : undefined}>
+          <img
+            key={`${id}_img`}
+            src={uri}
+            alt={words.filter(Boolean).join('. ')}
+            style={width && height ? { aspectRatio: `auto ${width} / ${height}` } : {}}
+            onLoad={() => this.imageLoadHandler()}
+          />
+          <svg key={`${id}_svg`} class={LAYER} viewBox={`0 0 ${width} ${height}`} preserveAspectRatio="none"></svg>
+          {caption && <figcaption class="unseen" innerHTML={this.safeCaptions.get(caption)}></figcaption>}
+        </figure>
+      </li>
+    );
+  }
+
+  render() {
+    const pages = this.pages ?? [];
+    return (
+      <Host class={{ 'zuv-document-viewer-display-fullscreen': this.isFullViewport }}>
+        <zuv-drawer-container>
+          <zuv-drawer
+            ref={drawer => (this.sidebar = drawer!)}
+            class="zuv-document-viewer-sidebar"
+            position="left"
+            visualState="push"
+            role="toolbar"
+            aria-orientation="vertical"
+            aria-label={viewerText('SUMMARY', 'Document summary')}>
+            <ol class="zuv-document-viewer-thumbnails" tabindex={-1} onFocusout={() => this.resetTabIndexToSelected()}>
+              {pages.map((page, index) => this.renderThumbnail(page, index))}
+            </ol>
+          </zuv-drawer>
+          <ol
+            ref={list => (this.list = list!)}
+            slot="base-main-content"
+            class={{ 'zuv-document-viewer-display': true, 'zuv-document-viewer-display-snap': this.snap }}
+            tabindex={0}
+            aria-label={viewerText('CONTENT', 'Document content')}
+            onScroll={() => this.followScrolling()}>
+            {pages.map((page, index) => this.renderPage(page, index))}
+          </ol>
+        </zuv-drawer-container>
+      </Host>
+    );
+  }
+}
+
+const layerAt = ({ target }: DragEvent) => (target as Element).closest(`.${LAYER}`);

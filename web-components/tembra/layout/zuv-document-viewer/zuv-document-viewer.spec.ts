@@ -1,0 +1,85 @@
+import { expectAccessible, inner, mount, nextEvent, page, recordEvents, settled, userEvent } from '../../testing';
+
+const uri = 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" width="200" height="300"/>';
+const PAGES = [{ uri, caption: '<b>A form</b><img src="x" onerror="window.hasRun = true">' }, { uri }, { uri }].map(
+  record => ({ ...record, width: 200, height: 300 }),
+);
+
+async function mountViewer(attributes = '') {
+  await page.viewport(900, 700);
+  const viewer = await mount<HTMLZuvDocumentViewerElement>(
+    `<zuv-document-viewer style="width: 800px; height: 500px" ${attributes}></zuv-document-viewer>`,
+  );
+  viewer.pages = PAGES;
+  await settled();
+  const part = (ending: string) => inner<HTMLZuvButtonElement>(viewer, `[id$="${ending}"]`);
+  const field = inner<HTMLInputElement>(viewer, '.zuv-document-viewer-page-selector input');
+  return { viewer, part, field, list: inner(viewer, 'ol.zuv-document-viewer-display') };
+}
+
+afterEach(() => page.viewport(390, 844));
+
+test('pages are turned by button, by number and by scrolling; a number beyond the last is taken back', async () => {
+  const { viewer, part, field, list } = await mountViewer();
+  await expectAccessible(inner(viewer, '.zuv-document-viewer-toolbar'));
+  expect(viewer.querySelector('figcaption [onerror]')).toBeNull();
+  expect(part('_prev_page').disabled).toBe(true);
+
+  list.scrollTop = list.scrollHeight;
+  await expect.poll(() => part('_next_page').disabled).toBe(true);
+  await userEvent.click(part('_prev_page'));
+  await expect.poll(() => list.scrollTop).toBeCloseTo(inner(list, 'li:nth-child(2)').offsetTop, -1);
+  await expect.poll(() => field.value).toBe('2');
+  await userEvent.fill(field, '7');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => field.value).toBe('2');
+  await userEvent.fill(field, '1');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => list.scrollTop).toBeLessThan(20);
+  await expect.poll(() => part('_prev_page').disabled).toBe(true);
+});
+
+test('a placed element keeps its place on the page through a zoom, and a drop is told in the page’s units', async () => {
+  const { viewer, part, list } = await mountViewer();
+  const added = recordEvents(viewer, 'zuvElementAddedToPage');
+  const mark = document.createElement('div');
+  await viewer.addElementToPage(mark, 4);
+  await viewer.addElementToPage(mark, 1, 50, 30, 10, 10);
+  const width = inner(list, 'li').offsetWidth;
+  for (let step = 0; step < 4; step++) await viewer.zoomIn();
+  await settled();
+  expect(inner(list, 'li').offsetWidth).toBeCloseTo(2 * width, -1);
+  expect(part('_zoom_in').disabled).toBe(true);
+  expect(part('_zoom_level').textContent).toContain('200%');
+
+  const dropped = nextEvent<{ x: number; y: number }>(viewer, 'zuvDropOnPage');
+  const { left: clientX, top: clientY } = mark.getBoundingClientRect();
+  mark.dispatchEvent(new DragEvent('drop', { bubbles: true, cancelable: true, clientX, clientY }));
+  const { x, y } = (await dropped).detail;
+  expect([x, y].map(Math.round)).toEqual([50, 30]);
+
+  const removed = nextEvent(viewer, 'zuvElementRemovedFromPage');
+  await viewer.removeElement(mark);
+  const detail = { el: mark, pageIndex: 0, pageNumber: 1, x: 50, y: 30 };
+  expect([...added, await removed].map(event => event.detail)).toEqual([detail, detail]);
+});
+
+test('the sidebar follows every toggle, also quick ones, and its thumbnails go by keys', async () => {
+  const { viewer, part, field } = await mountViewer();
+  await Promise.all([viewer.toggleSidebar(), viewer.toggleSidebar(), viewer.toggleSidebar()]);
+  expect(await inner<HTMLZuvDrawerElement>(viewer, 'zuv-drawer').isDrawerOpen()).toBe(true);
+  expect(part('_sidebar').selected).toBe(true);
+  inner(viewer, '.is-selected').focus();
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}{ArrowDown}{ArrowUp}{Enter}');
+  await expect.poll(() => field.value).toBe('2');
+});
+
+test('the right side offers what is not removed, and only asks the host', async () => {
+  const { viewer, part } = await mountViewer('remove-print');
+  const asked = recordEvents(viewer, 'zuvDownloadButtonClicked');
+  expect(page.getByRole('button', { name: 'Print' }).query()).toBeNull();
+  await page.getByRole('button', { name: 'Download' }).click();
+  expect(asked).toHaveLength(1);
+  await userEvent.click(part('-fullscreen-button'));
+  await expect.poll(() => viewer.offsetHeight).toBe(700);
+});
