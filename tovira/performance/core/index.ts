@@ -6,3 +6,4 @@ export * from './performance-user.service';
 export * from './performance.documents';
 export * from './safe-get';
 export * from './time-display.service';
+export * from './paged-query';

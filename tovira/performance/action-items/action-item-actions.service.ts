@@ -1,0 +1,127 @@
+import { Injectable, inject } from '@angular/core';
+import { LoggerService, ShowToast, ToastType, AuthActions } from '@frame/contracts';
+import { TranslationService } from '@frame/language';
+import { ModalController, ToastController } from '@frame/ui/overlays';
+import { Actions, ofType } from '@ngrx/effects';
+import { OverlayService, ToastService } from '@tovira/ui';
+import { firstValueFrom } from 'rxjs';
+import { PerformanceUserService, type PerformanceUser } from '../core';
+import { ActionItemAddModal, ActionItemEditModal } from './action-item.modals';
+import { ActionItemService } from './action-item.service';
+import type { ActionItem } from './action-items-api';
+
+const UNDO_TIME = 10_000;
+
+/** What the user does to an item, on whichever list. It outlives the pages, so an undo works after leaving them. */
+@Injectable({ providedIn: 'root' })
+export class ActionItemActions {
+  private readonly actionItemService = inject(ActionItemService);
+  private readonly userService = inject(PerformanceUserService);
+  private readonly modals = inject(ModalController);
+  private readonly sheets = inject(OverlayService);
+  private readonly toastController = inject(ToastController);
+  private readonly toasts = inject(ToastService);
+  private readonly translation = inject(TranslationService);
+  private readonly logger = inject(LoggerService);
+
+  private undoToast?: HTMLIonToastElement;
+  private isOpening = false;
+
+  constructor() {
+    inject(Actions)
+      .pipe(ofType(AuthActions.Logout, ShowToast))
+      .subscribe(() => void this.undoToast?.dismiss());
+  }
+
+  async add(currentPersonId: string, participant: PerformanceUser): Promise<void> {
+    await this.present(() =>
+      this.modals.create({ id: 'ActionItemAddModal', component: ActionItemAddModal, componentProps: { currentPersonId, participant }, cssClass: 'tmb-form' }),
+    );
+  }
+
+  async showMenu(item: ActionItem, header: string, isWithPerson: boolean): Promise<void> {
+    const text = (key: string) => this.translation.instant(key);
+    const role = await this.present(() =>
+      this.sheets.create({
+        header,
+        buttons: [
+          { text: text('pellora.Edit'), icon: isWithPerson ? 'create-sharp' : 'pencil-sharp', role: 'edit' },
+          { text: text('pellora.Delete'), icon: 'trash', role: 'destructive' },
+          { text: text('pellora.Cancel'), icon: 'close-sharp', role: 'cancel' },
+        ],
+      }),
+    );
+    if (role === 'edit') await this.edit(item, isWithPerson).catch(() => this.tellFailure('mobile.core.error'));
+    if (role === 'destructive') await this.delete(item);
+  }
+
+  /** Gives the item as the gateway now has it: unchanged after a refusal. */
+  async toggleComplete(item: ActionItem, completed: boolean): Promise<ActionItem> {
+    this.logger.debug(`Marking action item: ${item.id} as completed=${completed}`);
+    const changed = { ...item, completedAt: completed ? new Date().toISOString() : null };
+    try {
+      const id = await firstValueFrom(this.actionItemService.update(changed, false));
+      this.logger.debug(`Mark action item with ID: ${id} as completed=${completed}`);
+      return changed;
+    } catch {
+      this.tellFailure('mobile.perf.actionItems.saveFailed');
+      return item;
+    }
+  }
+
+  /** Sends nothing for an item that is in that state already. */
+  async markComplete(item: ActionItem, completed: boolean): Promise<ActionItem> {
+    return !!item.completedAt === completed ? item : this.toggleComplete(item, completed);
+  }
+
+  private async edit(actionItem: ActionItem, fromMyActionItemsPage: boolean): Promise<void> {
+    const { id: currentPersonId } = await firstValueFrom(this.userService.getCurrentUser());
+    const otherId = actionItem.assignee === currentPersonId ? actionItem.subject : actionItem.assignee;
+    const participant = await firstValueFrom(this.userService.getPersonById(otherId));
+    const componentProps = { currentPersonId, participant, actionItem, fromMyActionItemsPage };
+    await this.present(() =>
+      this.modals.create({ id: 'ActionItemEditModal', component: ActionItemEditModal, componentProps, cssClass: 'tmb-form' }),
+    );
+  }
+
+  private async delete({ id }: ActionItem): Promise<void> {
+    try {
+      await firstValueFrom(this.actionItemService.setDeleted(id, true));
+    } catch {
+      return this.tellFailure('mobile.perf.actionItems.deleteActionItem.failure');
+    }
+    this.logger.debug(`Deleted action item with ID: ${id}`);
+    void this.undoToast?.dismiss();
+    this.undoToast = await this.toastController.create({
+      message: this.translation.instant('mobile.perf.actionItems.deleteActionItem.success'),
+      position: 'bottom',
+      color: 'dark',
+      duration: UNDO_TIME,
+      buttons: [{ side: 'end', text: this.translation.instant('mobile.common.undo'), handler: () => void this.undoDelete(id) }],
+    });
+    await this.undoToast.present();
+  }
+
+  private async undoDelete(id: string): Promise<void> {
+    try {
+      await firstValueFrom(this.actionItemService.setDeleted(id, false));
+      this.logger.debug(`Undo delete action item with ID: ${id}`);
+    } catch {
+      this.tellFailure('mobile.perf.actionItems.undoDelete.failure');
+    }
+  }
+
+  /** Gives the role with which the overlay closes. A second tap while it opens does nothing. */
+  private async present(create: () => Promise<HTMLIonModalElement | HTMLIonActionSheetElement>): Promise<string | undefined> {
+    if (this.isOpening) return undefined;
+    this.isOpening = true;
+    const overlay = await create().finally(() => (this.isOpening = false));
+    const closed = overlay.onWillDismiss();
+    await overlay.present();
+    return (await closed).role;
+  }
+
+  private tellFailure(translationKey: string): void {
+    this.toasts.showToastLocalized({ translationKey, type: ToastType.Danger });
+  }
+}

@@ -1,0 +1,93 @@
+import { Component, ElementRef, inject, input, signal, type OnInit } from '@angular/core';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { ToastType } from '@frame/contracts';
+import { PlaForms, PlaSharedModule, ToastService, type BannerData } from '@tovira/ui';
+import { firstValueFrom } from 'rxjs';
+import type { PerformanceUser } from '../core';
+import { PerformanceFirstNamePipe, PerformanceFullNamePipe } from '../shared/performance.pipes';
+import { ActionItemService } from './action-item.service';
+import { ACTION_ITEM_TITLE_MAX_LENGTH, type ActionItem } from './action-items-api';
+import { dueDateOn, dueDayOf } from './due-days';
+
+/** Adds or changes an item between two people, then closes its modal with the item's id as `data`. */
+@Component({
+  selector: 'pla-action-item-form',
+  imports: [PerformanceFirstNamePipe, PerformanceFullNamePipe, PlaForms, PlaSharedModule],
+  host: { class: 'ion-page' },
+  template: `
+    @let name = participant() | performanceFullName;
+    <pla-form
+      [title]="(actionItem() ? 'mobile.perf.actionItems.edit.editActionItem' : 'mobile.perf.actionItems.edit.newActionItem') | translate"
+      [subtitle]="namesParticipant() ? ('mobile.perf.checkins.edit.sharedWith' | translate: { name }) : null"
+      [submitLabel]="'pellora.Save' | translate"
+      [disableSubmit]="isSaving()"
+      [banner]="failure()">
+      <form [formGroup]="form" (ngSubmit)="save()">
+        <pla-form-item [messages]="{ pattern: 'mobile.perf.actionItems.edit.titleRequired' | translate, required: 'mobile.perf.actionItems.edit.titleRequired' | translate }">
+          <zuv-label>{{ 'mobile.perf.actionItems.edit.title' | translate }}</zuv-label>
+          <zuv-input formControlName="title" required [maxlength]="titleMaxLength" />
+        </pla-form-item>
+        <pla-form-item>
+          <zuv-radio-group formControlName="assignee">
+            <zuv-label>{{ 'mobile.perf.actionItems.edit.assignee' | translate }}</zuv-label>
+            <zuv-radio-button [value]="currentPersonId()">{{ 'mobile.perf.actionItems.edit.me' | translate }}</zuv-radio-button>
+            <zuv-radio-button [value]="participant().id">{{ participant() | performanceFirstName }}</zuv-radio-button>
+          </zuv-radio-group>
+        </pla-form-item>
+        <pla-form-item>
+          <pla-date-input formControlName="dueDay" clearable [label]="'mobile.perf.actionItems.edit.dueDate' | translate" />
+        </pla-form-item>
+      </form>
+    </pla-form>
+  `,
+})
+export class ActionItemFormComponent implements OnInit {
+  private readonly actionItemService = inject(ActionItemService);
+  private readonly toasts = inject(ToastService);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  readonly currentPersonId = input.required<string>();
+  readonly participant = input.required<PerformanceUser>();
+  readonly actionItem = input<ActionItem>();
+  readonly namesParticipant = input(true);
+
+  protected readonly titleMaxLength = ACTION_ITEM_TITLE_MAX_LENGTH;
+  protected readonly isSaving = signal(false);
+  protected readonly failure = signal<BannerData | null>(null);
+  protected readonly form = new FormGroup({
+    title: new FormControl('', { nonNullable: true, validators: [Validators.required, Validators.pattern(/\S/)] }),
+    assignee: new FormControl('', { nonNullable: true }),
+    dueDay: new FormControl<string | null>(null),
+  });
+
+  ngOnInit(): void {
+    const { title = '', assignee = this.currentPersonId(), dueDate } = this.actionItem() ?? {};
+    this.form.setValue({ title, assignee, dueDay: dueDayOf(dueDate) });
+  }
+
+  protected async save(): Promise<void> {
+    if (!this.form.valid || this.isSaving()) return;
+    const before = this.actionItem();
+    const { title, assignee, dueDay } = this.form.getRawValue();
+    const item = {
+      title: title.trim(),
+      assignee,
+      subject: assignee === this.currentPersonId() ? this.participant().id : this.currentPersonId(),
+      // A day that was set in another zone keeps its instant.
+      dueDate: before && dueDay === dueDayOf(before.dueDate) ? before.dueDate : dueDay && dueDateOn(dueDay),
+    };
+    this.isSaving.set(true);
+    this.failure.set(null);
+    try {
+      const id = await firstValueFrom(
+        before ? this.actionItemService.update({ ...before, ...item }, true) : this.actionItemService.create(item),
+      );
+      await this.host.closest('ion-modal')?.dismiss(id);
+    } catch {
+      const id = 'mobile.perf.actionItems.saveFailed';
+      if (this.host.isConnected) this.failure.set({ mode: 'error', messageTranslations: [{ id }] });
+      else this.toasts.showToastLocalized({ translationKey: id, type: ToastType.Danger });
+      this.isSaving.set(false);
+    }
+  }
+}

@@ -1,0 +1,96 @@
+import { Component, booleanAttribute, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { ZuvCheckbox } from '@bindings/generated/elements';
+import { TranslationService } from '@frame/language';
+import { PlaSharedModule } from '@tovira/ui';
+import { TimeDisplayService, type ListedPerson } from '../core';
+import { PerformanceFirstNamePipe } from '../shared/performance.pipes';
+import { ActionItemActions } from './action-item-actions.service';
+import type { ActionItem } from './action-items-api';
+
+/** An item with its checkbox and menu. A ticked row stays in its list, so that a slip can be taken back. */
+@Component({
+  selector: 'pla-action-item-row',
+  imports: [PlaSharedModule, ZuvCheckbox],
+  template: `
+    @let item = confirmed();
+    <zuv-checkbox [checked]="wanted() ?? !!item.completedAt" (zuvCheckboxChanged)="toggleComplete($event)">
+      <span class="title">{{ item.title }}</span>
+      <span class="detail">{{ whoText() }}</span>
+      @if (item.completedAt) {
+        @let completed = 'mobile.perf.feedback.completedDate' | translate: { date: timeDisplayService.getEventTimeDiff(item.completedAt) };
+        <span class="detail">{{ withPerson() ? completed.toLowerCase() : completed }}</span>
+      } @else if (item.dueDate) {
+        <span class="detail" [class.overdue]="timeDisplayService.isOverDue(item.dueDate)">
+          {{ 'mobile.perf.actionItems.dueDate.subtitle' | translate: { date: timeDisplayService.getEventTimeDiff(item.dueDate) } }}
+        </span>
+      }
+    </zuv-checkbox>
+    @if (hasMenu()) {
+      <zuv-button
+        emphasis="low"
+        iconOnly
+        [attr.aria-label]="'mobile.perf.actionItems.actions.open' | translate: { title: item.title }"
+        (zuvMenuTrigger)="actions.showMenu(item, getActionItemDetail(), withPerson())">
+        <zuv-icon slot="icon-only" name="menu-overflow" />
+      </zuv-button>
+    }
+  `,
+  styles: `
+    :host { display: flex; align-items: center; justify-content: space-between; gap: 8px; padding: 8px 8px 8px 12px; }
+
+    zuv-checkbox { min-width: 0; }
+
+    zuv-button { flex: none; }
+
+    span { display: block; overflow-wrap: anywhere; }
+
+    .detail { color: var(--pla-quiet); font-size: 0.875rem; }
+
+    .overdue { color: var(--zuv_sys_color_text_important_onLight); }
+  `,
+})
+export class ActionItemRowComponent {
+  private readonly translation = inject(TranslationService);
+  private readonly firstName = inject(PerformanceFirstNamePipe);
+  protected readonly actions = inject(ActionItemActions);
+  protected readonly timeDisplayService = inject(TimeDisplayService);
+
+  readonly actionItem = input.required<ActionItem>();
+  readonly people = input.required<readonly ListedPerson[]>();
+  /** The list is of the items with this person; without one, of the user's own. */
+  readonly participantId = input<string>();
+  readonly hasMenu = input(false, { transform: booleanAttribute });
+
+  protected readonly withPerson = computed(() => !!this.participantId());
+  protected readonly confirmed = linkedSignal(this.actionItem);
+  /** What the user has chosen, until the gateway has answered. */
+  protected readonly wanted = signal<boolean | null>(null);
+  private writes = Promise.resolve();
+
+  protected whoText(): string {
+    const { assignee, subject } = this.actionItem();
+    const text = (key: string, id: string) =>
+      this.translation.instant(key, { name: this.firstName.transform(this.people().find(({ uuid }) => uuid === id)) });
+    if (!this.withPerson()) return text('mobile.perf.actionItems.withPerson', subject);
+    return text(assignee === this.participantId() ? 'mobile.perf.actionItems.assignedTo' : 'mobile.perf.actionItems.assignedToMe', assignee);
+  }
+
+  protected getActionItemDetail(): string {
+    return `${this.actionItem().title} — ${this.whoText()}`;
+  }
+
+  /** Quick taps are sent one after the other, so that the last one holds. */
+  protected toggleComplete({ target, detail }: CustomEvent<{ checked: unknown }>): void {
+    const completed = detail.checked === true;
+    this.wanted.set(completed);
+    const write = this.writes.then(async () => {
+      const item = this.confirmed();
+      this.confirmed.set(await (this.withPerson() ? this.actions.markComplete(item, completed) : this.actions.toggleComplete(item, completed)));
+      if (write !== this.writes) return;
+      this.wanted.set(null);
+      // The element ticks itself: after a quick refusal the binding would see no change.
+      (target as HTMLZuvCheckboxElement).checked = !!this.confirmed().completedAt;
+    });
+    this.writes = write;
+  }
+}

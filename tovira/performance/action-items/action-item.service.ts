@@ -1,0 +1,60 @@
+import { Injectable, inject } from '@angular/core';
+import { answersOf } from '@frame/graphql';
+import { map, switchMap, type Observable } from 'rxjs';
+import { PerformanceGraphQlClient, PerformanceUserService, dataOf, type ListPage } from '../core';
+import type { ActionItem, ActionItemInput, ActionItemList, ActionItemsVariables } from './action-items-api';
+import * as Documents from './action-items.documents';
+
+/** The page size for counting. */
+export const ALL_ITEMS = 1000;
+
+const ITEM_LISTS = ['actionItems'];
+
+@Injectable({ providedIn: 'root' })
+export class ActionItemService {
+  private readonly client = inject(PerformanceGraphQlClient);
+  private readonly userService = inject(PerformanceUserService);
+
+  watch(variables: ActionItemsVariables): Observable<ListPage<ActionItem>> {
+    return this.watchList(variables).pipe(
+      map(({ _embedded, page }) => ({ rows: _embedded?.actionItemList ?? [], people: _embedded?.people ?? [], page })),
+    );
+  }
+
+  /** Those that the user has to do, and those that others have to do for them. */
+  getCurrentUserOpenActionItems(): Observable<ActionItemList> {
+    return this.userService
+      .getCurrentUser()
+      .pipe(switchMap(({ id }) => this.watchList({ assigneeOrSubject: id, completed: false, size: ALL_ITEMS })));
+  }
+
+  create({ title, assignee, subject, dueDate }: ActionItemInput): Observable<string> {
+    const variables = { title, assignee, subject, dueDate };
+    return this.client.mutate({ mutation: Documents.createActionItem, variables, refetchQueries: ITEM_LISTS }).pipe(
+      dataOf(),
+      map(data => data.createActionItem.id),
+    );
+  }
+
+  update({ id, title, assignee, subject, dueDate, completedAt }: ActionItemInput & { id: string }, refetch: boolean): Observable<string> {
+    const variables = { id, title, assignee, subject, dueDate, completedAt };
+    return this.client.mutate({ mutation: Documents.updateActionItem, variables, refetchQueries: refetch ? ITEM_LISTS : [] }).pipe(
+      dataOf(),
+      map(data => data.updateActionItem.id),
+    );
+  }
+
+  setDeleted(id: string, isDeleted: boolean): Observable<string> {
+    const variables = { id, delete: isDeleted };
+    return this.client.mutate({ mutation: Documents.deleteActionItem, variables, refetchQueries: ITEM_LISTS }).pipe(
+      dataOf(),
+      map(data => data.deleteActionItem.id),
+    );
+  }
+
+  private watchList(variables: ActionItemsVariables): Observable<ActionItemList> {
+    return answersOf(this.client.watchQuery({ query: Documents.actionItems, variables, fetchPolicy: 'network-only' })).pipe(
+      map(({ data }) => data.actionItems ?? {}),
+    );
+  }
+}

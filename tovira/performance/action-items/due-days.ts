@@ -1,0 +1,23 @@
+import { addDays, isoDay, localDay, toDate } from '@tovira/ui/formats/local-days';
+import type { ActionItem, ActionItemsVariables, OpenSection } from './action-items-api';
+
+// A due date is an instant. Which day it falls on is for this device's zone to say.
+
+export const dueDayOf = (dueDate: string | null | undefined): string | null => (dueDate ? isoDay(toDate(dueDate)) : null);
+
+/** An item is in time until its day is over. */
+export const dueDateOn = (day: string): string => new Date(addDays(day, 1).getTime() - 1).toISOString();
+
+/** Items without a due date stand last among those due soon. */
+export function dueBoundsOf(section: OpenSection): ActionItemsVariables {
+  const today = localDay().toISOString();
+  if (section === 'OVERDUE') return { dueDateIsBefore: today };
+  if (section === 'DUE_TODAY') return { dueDateIsAtOrAfter: today, dueDateIsAtOrBefore: dueDateOn(isoDay()) };
+  return { dueDateIsAtOrAfter: addDays(new Date(), 1).toISOString(), includeNoDueDate: true };
+}
+
+export function dueSectionOf({ dueDate }: Pick<ActionItem, 'dueDate'>): OpenSection {
+  const day = dueDayOf(dueDate);
+  if (!day || day > isoDay()) return 'DUE_SOON';
+  return day === isoDay() ? 'DUE_TODAY' : 'OVERDUE';
+}

@@ -1,0 +1,72 @@
+import type { ListedPerson, PageInfo } from '../core/performance-api';
+
+export const CHECKIN_TITLE_MAX_LENGTH = 100;
+export const CHECKIN_TOPIC_TITLE_MAX_LENGTH = 200;
+export const CHECKIN_TOPIC_NOTES_MAX_LENGTH = 5000;
+
+export const NEWEST_FIRST = 'schedule.startAt,desc';
+
+export interface CheckinTopic {
+  title?: string | null;
+  notes?: string | null;
+}
+
+export interface CheckinSchedule {
+  startAt: string;
+  endAt?: string | null;
+}
+
+/** A one-on-one meeting. */
+export interface Checkin {
+  id: string;
+  title?: string | null;
+  participants: string[];
+  schedule: CheckinSchedule;
+  topics?: CheckinTopic[] | null;
+  templateId?: string | null;
+  erasure?: { type: number; category?: string | null } | null;
+  createdAt: string;
+  createdBy: string;
+  /** The version, which an update has to name. */
+  updatedAt: string;
+  updatedBy: string;
+}
+
+/** The variables of a creation or, with `id` and `updatedAtOrBefore`, of an update. */
+export interface CheckinInput {
+  id?: string;
+  title: string;
+  participants: string[];
+  schedule: CheckinSchedule;
+  topics: CheckinTopic[];
+  templateId?: string;
+  updatedAtOrBefore?: string;
+}
+
+export interface CheckinLock {
+  id?: string;
+  /** False while somebody else is editing. */
+  available: boolean;
+  /** In UTC, also where it names no zone. */
+  lockUntil?: string | null;
+}
+
+/** Every save renews the writer's lock. */
+export interface CheckinSaveResult extends CheckinLock {
+  id: string;
+  createdAt: string;
+  updatedAt: string;
+}
+
+export interface EmbeddedCheckins {
+  checkInList?: Checkin[] | null;
+  people?: ListedPerson[] | null;
+  activeCheckinLocks?: string[] | null;
+}
+
+export interface CheckinList {
+  _embedded?: EmbeddedCheckins | null;
+  page?: PageInfo | null;
+}
+
+export type CheckinsViewType = 'MY_MANAGER' | 'MY_SUBORDINATES' | 'EVERYONE_ELSE';

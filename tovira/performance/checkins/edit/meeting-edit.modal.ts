@@ -1,0 +1,222 @@
+import { AsyncPipe } from '@angular/common';
+import { Component, DestroyRef, inject, input, linkedSignal, viewChild, type OnInit } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { LoggerService, ToastType, isLoggedIn$ } from '@frame/contracts';
+import { ModalController } from '@frame/ui/overlays';
+import { ToastService } from '@tovira/ui';
+import moment from 'moment';
+import { BehaviorSubject, firstValueFrom, timer, type Subscription } from 'rxjs';
+import type { PerformanceUser } from '../../core';
+import type { CheckinInput, CheckinLock, CheckinSaveResult } from '../checkins-api';
+import { CheckinsService } from '../checkins.service';
+import { Confirmations } from './confirmations.service';
+import { CheckinMeetingEditFormComponent, type EditedMeeting, type SaveRequest } from './meeting-edit-form.component';
+
+/** Edits a meeting under its lock. It closes with the last save's answer as `data`, if there was one. */
+@Component({
+  imports: [AsyncPipe, CheckinMeetingEditFormComponent],
+  template: `
+    <pla-checkin-meeting-edit-form
+      [currentPersonId]="currentPersonId()"
+      [participant]="participant()"
+      [meeting]="savedMeeting()"
+      [saveError]="!!(saveError$ | async)"
+      [manualSaveInProgress]="!!(manualSaveInProgress$ | async) || !!(loading$ | async)"
+      (submit)="onFormSubmit($event)"
+      (cancel)="onFormCancel()"
+      (reload)="onFormReload()" />
+  `,
+})
+export class CheckinMeetingEditModal implements OnInit {
+  private readonly checkinsService = inject(CheckinsService);
+  private readonly confirmations = inject(Confirmations);
+  private readonly modals = inject(ModalController);
+  private readonly toasts = inject(ToastService);
+  private readonly logger = inject(LoggerService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly isSignedIn = toSignal(inject(isLoggedIn$));
+  private readonly form = viewChild.required(CheckinMeetingEditFormComponent);
+
+  readonly currentPersonId = input.required<string>();
+  readonly participant = input.required<PerformanceUser>();
+  readonly meeting = input<EditedMeeting | null>(null);
+  readonly lockMetadata = input<CheckinLock | null>(null);
+
+  /** Both as the gateway last confirmed them. */
+  protected readonly savedMeeting = linkedSignal(this.meeting);
+  private readonly lock = linkedSignal(this.lockMetadata);
+
+  protected readonly saveError$ = new BehaviorSubject(false);
+  protected readonly manualSaveInProgress$ = new BehaviorSubject(false);
+  protected readonly loading$ = new BehaviorSubject(true);
+  private readonly autoSaveInProgress$ = new BehaviorSubject(false);
+
+  private lastSuccessUpdateResponse?: CheckinSaveResult;
+  private lastSaveError: unknown;
+  private lockTimer?: Subscription;
+  /** Settles when no automatic save is running or waiting. */
+  private autoSaves = Promise.resolve();
+  private waitingAutoSave?: CheckinInput;
+  private hasEnded = false;
+
+  ngOnInit(): void {
+    this.createLockExpiryTimer();
+    this.loading$.next(false);
+  }
+
+  /** Where something else closes the modal, such as a link to another page, the last words are saved all the same. */
+  async ionViewWillLeave(): Promise<void> {
+    if (this.hasEnded || this.manualSaveInProgress$.value || !this.isSignedIn()) return;
+    if (this.form().hasUnsavedChanges()) this.form().autosave();
+    this.hasEnded = true;
+    await this.autoSaves;
+    if (this.saveError$.value) this.tell('mobile.perf.checkins.edit.header.saveError', ToastType.Danger);
+    await this.releaseLockForCheckin();
+  }
+
+  /** One save at a time: two would create the meeting twice, or the second would be refused as outdated. */
+  protected async onFormSubmit({ checkin, autosave }: SaveRequest): Promise<void> {
+    if (this.hasEnded || this.manualSaveInProgress$.value || this.loading$.value) return;
+    if (autosave) {
+      this.waitingAutoSave = checkin;
+      if (!this.autoSaveInProgress$.value) this.autoSaves = this.runAutoSaves();
+      return;
+    }
+    this.manualSaveInProgress$.next(true);
+    const maySend = !this.autoSaveInProgress$.value || (await this.handleManualSaveWhileAutoSaving());
+    if (maySend && (await this.save(checkin, true))) await this.handleSuccessfulManualSave();
+    else await this.handleSaveMeetingFailure(false);
+  }
+
+  protected async onFormCancel(): Promise<void> {
+    if (this.manualSaveInProgress$.value) return;
+    this.manualSaveInProgress$.next(true);
+    await this.autoSaves;
+    await (this.saveError$.value ? this.promptToCloseDialogWithError() : this.close());
+  }
+
+  protected async onFormReload(): Promise<void> {
+    const id = this.savedMeeting()?.id;
+    if (!id || this.loading$.value || !(await this.confirmations.confirmReload())) return;
+    this.loading$.next(true);
+    this.waitingAutoSave = undefined;
+    await this.autoSaves;
+    try {
+      const meeting = await firstValueFrom(this.checkinsService.reloadCheckin(id));
+      this.logger.debug(`Reloaded 1:1 meeting with ID: ${id}`);
+      this.savedMeeting.set(meeting);
+      this.form().fill(meeting);
+      this.saveError$.next(false);
+    } catch {
+      this.tell('mobile.core.error', ToastType.Danger);
+    } finally {
+      this.loading$.next(false);
+    }
+  }
+
+  private async runAutoSaves(): Promise<void> {
+    this.autoSaveInProgress$.next(true);
+    while (this.waitingAutoSave) {
+      const checkin = this.waitingAutoSave;
+      this.waitingAutoSave = undefined;
+      if (await this.save(checkin, false)) this.createLockExpiryTimer();
+      else await this.handleSaveMeetingFailure(true);
+    }
+    this.autoSaveInProgress$.next(false);
+  }
+
+  /** Waits for the automatic save, and tells whether it went well. */
+  private async handleManualSaveWhileAutoSaving(): Promise<boolean> {
+    // The manual save carries that content too.
+    this.waitingAutoSave = undefined;
+    await this.autoSaves;
+    return !this.saveError$.value;
+  }
+
+  private async save({ templateId, ...content }: CheckinInput, refetch: boolean): Promise<boolean> {
+    // The request may be older than the latest answer, so id and version are read only now.
+    const { id, updatedAt } = this.savedMeeting() ?? {};
+    try {
+      const answer = id
+        ? (await firstValueFrom(this.checkinsService.updateCheckin({ ...content, id, updatedAtOrBefore: updatedAt! }, refetch))).updateCheckInV2
+        : (await firstValueFrom(this.checkinsService.createCheckin({ ...content, templateId }, refetch))).createCheckInV2;
+      this.savedMeeting.set({ ...content, id: answer.id, createdAt: answer.createdAt, updatedAt: answer.updatedAt });
+      this.lock.set(answer);
+      this.lastSuccessUpdateResponse = answer;
+      this.saveError$.next(false);
+    } catch (error) {
+      this.lastSaveError = error;
+      this.saveError$.next(true);
+    }
+    return !this.saveError$.value;
+  }
+
+  private async handleSuccessfulManualSave(): Promise<void> {
+    await this.close();
+    this.tell('mobile.perf.checkins.saveMeeting.success', ToastType.Success);
+  }
+
+  private async handleSaveMeetingFailure(autosave: boolean): Promise<void> {
+    if (autosave) return this.logger.debug('Failed to auto save checkin', { error: this.lastSaveError });
+    this.logger.error('Failed to save checkin', { error: this.lastSaveError });
+    await this.promptToCloseDialogWithError();
+  }
+
+  private async promptToCloseDialogWithError(): Promise<void> {
+    if (this.destroyRef.destroyed) {
+      this.tell('mobile.perf.checkins.edit.header.saveError', ToastType.Danger);
+      await this.releaseLockForCheckin();
+    } else if (await this.confirmations.confirmCloseWithError()) await this.close();
+    else this.manualSaveInProgress$.next(false);
+  }
+
+  private createLockExpiryTimer(): void {
+    this.lockTimer?.unsubscribe();
+    const lockUntil = this.lock()?.lockUntil;
+    const meetingId = this.savedMeeting()?.id;
+    if (!lockUntil) {
+      if (meetingId) this.logger.warn('Editing meeting with partial or missing lock metadata', { context: { meetingId } });
+      return;
+    }
+    const remaining = moment.utc(lockUntil).diff(moment.utc());
+    // A fresh lock that seems to be over tells of a wrong clock on this device. The version check still guards the text.
+    if (!(remaining > 0) || this.destroyRef.destroyed) return;
+    this.lockTimer = timer(remaining)
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => void this.handleLockTimeout());
+    this.logger.debug(`Created checkin lock timer for ${remaining}ms`);
+  }
+
+  /** Ends an idle edit, as the other person may now begin theirs. Unsaved notes stay, and saving them renews the lock. */
+  private async handleLockTimeout(): Promise<void> {
+    if (this.manualSaveInProgress$.value || this.autoSaveInProgress$.value || this.loading$.value) return;
+    if (this.form().hasUnsavedChanges()) return this.form().autosave();
+    this.manualSaveInProgress$.next(true);
+    await this.close();
+    this.tell('mobile.perf.checkins.edit.lockExpired', ToastType.Informational);
+  }
+
+  /** The lock goes first: the opener reads its list as soon as the modal closes. */
+  private async close(): Promise<void> {
+    if (this.hasEnded) return;
+    this.hasEnded = true;
+    await this.releaseLockForCheckin();
+    if (!this.destroyRef.destroyed) await this.modals.dismiss(this.lastSuccessUpdateResponse, undefined, 'CheckinMeetingEditModal');
+  }
+
+  private async releaseLockForCheckin(): Promise<void> {
+    this.lockTimer?.unsubscribe();
+    const meetingId = this.savedMeeting()?.id;
+    if (!meetingId) return;
+    try {
+      await firstValueFrom(this.checkinsService.releaseLockForCheckin(meetingId));
+      this.logger.debug('Lock released for checkin', { context: { meetingId } });
+    } catch (error) {
+      this.logger.error('Failed to release lock for checkin', { error, context: { meetingId } });
+    }
+  }
+
+  private tell(translationKey: string, type: ToastType): void {
+    this.toasts.showToastLocalized({ translationKey, type });
+  }
+}

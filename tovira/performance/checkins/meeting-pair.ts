@@ -1,0 +1,42 @@
+import { DestroyRef, computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import { BehaviorSubject, forkJoin, switchMap } from 'rxjs';
+import { CHECK_IN_PERMISSION, PerformancePermissionService, PerformanceUserService, type PerformanceUser } from '../core';
+import { injectCheckinsUserId } from './checkins-access';
+
+/** For the fields of a page about one other person: who the two are. The route names the other. */
+export class MeetingPair {
+  private readonly userService = inject(PerformanceUserService);
+  private readonly performancePermissionService = inject(PerformancePermissionService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly known = signal<{ me: string; other: PerformanceUser; mayTakePart: boolean } | null>(null);
+
+  readonly participantId = String(inject(ActivatedRoute).snapshot.params['participantId']);
+  readonly currentPersonId$ = injectCheckinsUserId();
+  readonly currentPersonId = computed(() => this.known()?.me);
+  readonly participant = computed(() => this.known()?.other);
+  readonly participantHasPermissions = computed(() => !!this.known()?.mayTakePart);
+  readonly loading$ = new BehaviorSubject(true);
+  readonly hasFailed = signal(false);
+
+  /** Does nothing once the two are known. */
+  load(): void {
+    if (this.known()) return;
+    this.loading$.next(true);
+    this.hasFailed.set(false);
+    this.currentPersonId$
+      .pipe(
+        switchMap(me =>
+          forkJoin({
+            me: [me],
+            other: this.userService.getPersonById(this.participantId),
+            mayTakePart: this.performancePermissionService.personHasPermission(this.participantId, CHECK_IN_PERMISSION),
+          }),
+        ),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe({ next: known => this.known.set(known), error: () => this.hasFailed.set(true) })
+      .add(() => this.loading$.next(false));
+  }
+}

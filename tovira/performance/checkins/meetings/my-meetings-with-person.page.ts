@@ -1,0 +1,327 @@
+import { Component, DestroyRef, computed, inject, signal, type WritableSignal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import { LoggerService, ToastType } from '@frame/contracts';
+import { TranslationService } from '@frame/language';
+import { NavigationDataService } from '@frame/navigation';
+import { AlertController, ModalController } from '@frame/ui/overlays';
+import { IonFab } from '@ionic/angular/ion-fab';
+import { IonFabButton } from '@ionic/angular/ion-fab-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import type { OverlayEventDetail } from '@ionic/core/components';
+import { OverlayService, PlaDatePipe, PlaSharedModule, ToastService } from '@tovira/ui';
+import { combineLatest, filter, firstValueFrom, map, switchMap, tap } from 'rxjs';
+import { ActionItemActions } from '../../action-items/action-item-actions.service';
+import { ALL_ITEMS, ActionItemService } from '../../action-items/action-item.service';
+import { isOpen } from '../../action-items/action-items-api';
+import { PagedQuery } from '../../core';
+import { PerformanceFirstNamePipe, PerformanceFullNamePipe } from '../../shared/performance.pipes';
+import { NEWEST_FIRST, type Checkin, type CheckinLock } from '../checkins-api';
+import { CheckinsService } from '../checkins.service';
+import type { EditedMeeting } from '../edit/meeting-edit-form.component';
+import { CheckinMeetingEditModal } from '../edit/meeting-edit.modal';
+import { MeetingPair } from '../meeting-pair';
+import { CheckinMeetingViewComponent } from './meeting-view.component';
+
+const PAGE_SIZE = 10;
+
+type Marks = WritableSignal<Record<string, boolean>>;
+const mark = (marks: Marks, id: string, value: boolean) => marks.update(all => ({ ...all, [id]: value }));
+
+/** The user's meetings with one person, each with the state of its edit lock. */
+@Component({
+  imports: [CheckinMeetingViewComponent, IonFab, IonFabButton, IonFooter, PerformanceFirstNamePipe, PerformanceFullNamePipe, PlaSharedModule],
+  templateUrl: './my-meetings-with-person.page.html',
+  styleUrl: '../../shared/fab-page.css',
+  styles: `
+    ion-footer {
+      padding-bottom: var(--ion-safe-area-bottom, 0);
+      background: var(--zuv_sys_color_surface_light);
+    }
+
+    ion-footer zuv-list-item {
+      max-width: var(--pla-column);
+      margin-inline: auto;
+    }
+  `,
+})
+export class MyMeetingsWithPersonPage {
+  private readonly checkinsService = inject(CheckinsService);
+  private readonly actionItemService = inject(ActionItemService);
+  private readonly actionItemActions = inject(ActionItemActions);
+  private readonly nav = inject(NavigationDataService);
+  private readonly modals = inject(ModalController);
+  private readonly alerts = inject(AlertController);
+  private readonly sheets = inject(OverlayService);
+  private readonly toasts = inject(ToastService);
+  private readonly translation = inject(TranslationService);
+  private readonly dates = inject(PlaDatePipe);
+  private readonly firstName = inject(PerformanceFirstNamePipe);
+  private readonly logger = inject(LoggerService);
+  private readonly destroyRef = inject(DestroyRef);
+
+  protected readonly pair = new MeetingPair();
+  private readonly participantId = this.pair.participantId;
+  protected readonly loading$ = this.pair.loading$;
+  protected readonly currentAction$ = inject(ActivatedRoute).queryParamMap.pipe(map(query => query.get('a')));
+
+  protected readonly meetings = new PagedQuery<Checkin>(page =>
+    this.pair.currentPersonId$.pipe(
+      switchMap(() => this.checkinsService.watchCheckins({ participant: this.participantId, page, size: PAGE_SIZE, sort: NEWEST_FIRST })),
+      tap(({ _embedded }) => this.takeLocks(page, _embedded?.activeCheckinLocks)),
+      map(({ _embedded, page }) => ({ rows: _embedded?.checkInList ?? [], page })),
+    ),
+  );
+  protected readonly fullCheckinList = this.meetings.rows;
+  protected readonly checkinsListLoading$ = this.meetings.loading$;
+  protected readonly checkinsListIsEmpty$ = this.meetings.isEmpty$;
+  protected readonly isCheckinsLocked: Marks = signal({});
+  protected readonly isCheckinsPreviouslyLocked: Marks = signal({});
+  protected readonly refreshInProgress: Marks = signal({});
+
+  protected readonly actionItems = new PagedQuery(() =>
+    this.pair.currentPersonId$.pipe(
+      switchMap(() => this.actionItemService.watch({ assigneeOrSubject: this.participantId, size: ALL_ITEMS })),
+    ),
+  );
+  protected readonly openActionItemsCount = computed(() => this.actionItems.rows().filter(isOpen).length);
+  private readonly completedActionItemsCount = computed(() => this.actionItems.rows().length - this.openActionItemsCount());
+  protected readonly hasActionItems = computed(() => this.openActionItemsCount() + this.completedActionItemsCount() > 0);
+  protected readonly footerText = computed(() => {
+    if (!this.hasActionItems()) return 'mobile.perf.actionItems.addActionItem';
+    if (this.openActionItemsCount() === 0) return 'mobile.perf.actionItems.open.none';
+    return this.openActionItemsCount() === 1 ? 'mobile.perf.actionItems.open.singular' : 'mobile.perf.actionItems.open.plural';
+  });
+
+  /** What the gateway last said of the locks, by page. */
+  private locksByPage: (string[] | null | undefined)[] = [];
+  /** From the choice of an action to its end: a second one waits for nothing, it is dropped. */
+  private isBusy = false;
+  private isEditing = false;
+
+  constructor() {
+    let isMeetingWanted = false;
+    combineLatest([this.currentAction$, this.loading$])
+      .pipe(
+        filter(() => !!this.pair.participant()),
+        takeUntilDestroyed(),
+      )
+      .subscribe(([action]) => {
+        // The action leaves the address first, so that neither a reload nor the way back repeats it.
+        if (action) this.nav.replaceQueryParams({ a: null });
+        else if (isMeetingWanted) void this.onNewMeetingClick();
+        isMeetingWanted = action === 'add';
+      });
+  }
+
+  ionViewWillEnter(): void {
+    this.load();
+  }
+
+  protected load(): void {
+    this.pair.load();
+    this.checkinsListRefresh();
+  }
+
+  protected async displayActions(meeting: Checkin): Promise<void> {
+    const button = (key: string, icon: string, cssClass: string, role: string) => ({ text: this.translation.instant(key), icon, cssClass, role });
+    await this.alone(async () => {
+      const sheet = await this.sheets.create({
+        cssClass: 'checkin-action-sheet',
+        header: this.translation.instant('mobile.perf.checkins.actions.header', { date: this.dateOf(meeting) }),
+        buttons: [
+          button('pellora.Edit', 'create-sharp', 'checkin-action-edit', 'edit'),
+          button('mobile.perf.checkins.actions.copy', 'copy-outline', 'checkin-action-copy', 'copy'),
+          button('pellora.Delete', 'trash', 'checkin-action-delete', 'destructive'),
+          button('pellora.Cancel', 'close-sharp', 'checkin-action-cancel', 'cancel'),
+        ],
+      });
+      const closed = sheet.onWillDismiss();
+      await sheet.present();
+      const { role } = await closed;
+      try {
+        if (role === 'edit') await this.onEditMeetingClick(meeting);
+        if (role === 'copy') await this.onCopyMeetingClick(meeting);
+        if (role === 'destructive') await this.onDeleteMeetingClick(meeting);
+      } catch (error) {
+        this.handleFailedCall(error, meeting.id);
+      }
+    });
+  }
+
+  protected async onNewMeetingClick(): Promise<void> {
+    if (!this.participantMayTakePart()) return;
+    await this.alone(async () => {
+      if ((await this.createEditModal()).data) this.checkinsListRefresh();
+    });
+  }
+
+  protected async onRefreshMeetingClick(meeting: Checkin): Promise<void> {
+    mark(this.refreshInProgress, meeting.id, true);
+    try {
+      if (!(await this.getLockMetadataForCheckin(meeting))) mark(this.isCheckinsPreviouslyLocked, meeting.id, true);
+      await this.updateMeetingView(meeting);
+    } catch (error) {
+      this.handleFailedCall(error, meeting.id);
+    } finally {
+      mark(this.refreshInProgress, meeting.id, false);
+    }
+  }
+
+  protected onClickActionItemBanner(): void {
+    if (this.hasActionItems()) this.nav.forward('MyActionItemsWithPersonPage', { params: { participantId: this.participantId } });
+    else void this.actionItemActions.add(this.pair.currentPersonId()!, this.pair.participant()!);
+  }
+
+  private async onEditMeetingClick(meeting: Checkin): Promise<void> {
+    if (await this.getLockMetadataForCheckin(meeting)) return this.updateMeetingView(meeting);
+    const { checkIn } = await firstValueFrom(this.checkinsService.getCheckin(meeting.id));
+    let lock: CheckinLock | undefined;
+    try {
+      lock = await firstValueFrom(this.checkinsService.obtainLockForCheckin(meeting.id));
+    } catch (error) {
+      this.logger.warn(`error locking meeting ${meeting.id}, error:`, { error });
+      return this.tellFailure();
+    }
+    if (lock?.available === false) {
+      mark(this.isCheckinsLocked, meeting.id, true);
+      return this.updateMeetingView(meeting);
+    }
+    if (this.destroyRef.destroyed) return void (await firstValueFrom(this.checkinsService.releaseLockForCheckin(meeting.id)));
+    await this.createEditModal(checkIn, lock);
+    mark(this.isCheckinsPreviouslyLocked, meeting.id, false);
+    this.checkinsListRefresh(this.pageOf(meeting));
+  }
+
+  private async onCopyMeetingClick(meeting: Checkin): Promise<void> {
+    if (!this.participantMayTakePart()) return;
+    if (await this.getLockMetadataForCheckin(meeting)) return this.updateMeetingView(meeting);
+    const { data } = await this.createEditModal({ ...meeting, id: null, createdAt: null, updatedAt: null });
+    if (data) this.checkinsListRefresh();
+  }
+
+  private async onDeleteMeetingClick(meeting: Checkin): Promise<void> {
+    if (await this.getLockMetadataForCheckin(meeting)) return this.updateMeetingView(meeting);
+    if (this.destroyRef.destroyed) return;
+    const name = this.firstName.transform(this.pair.participant());
+    const alert = await this.alerts.create({
+      header: this.translation.instant('mobile.perf.checkins.actions.delete.header', { date: this.dateOf(meeting) }),
+      message: this.translation.instant('mobile.perf.checkins.actions.delete.message', { name }),
+      buttons: [
+        { text: this.translation.instant('pellora.Cancel'), role: 'cancel' },
+        { text: this.translation.instant('pellora.Delete'), role: 'destructive' },
+      ],
+    });
+    const closed = alert.onWillDismiss();
+    await alert.present();
+    if ((await closed).role === 'destructive') await this.deleteMeeting(meeting);
+  }
+
+  private async deleteMeeting(meeting: Checkin): Promise<void> {
+    const page = this.pageOf(meeting);
+    const id = await firstValueFrom(this.checkinsService.deleteCheckin(meeting.id));
+    this.logger.debug(`Deleted meeting with ID: ${id}`);
+    this.toasts.showToastLocalized({
+      id: 'MeetingDeletedSuccess',
+      translationKey: 'mobile.perf.checkins.deleteMeeting.success',
+      translationParams: { date: this.dateOf(meeting) },
+      type: ToastType.Success,
+    });
+    this.checkinsListRefresh(page);
+  }
+
+  private async createEditModal(meeting: EditedMeeting | null = null, lockMetadata: CheckinLock | null = null): Promise<OverlayEventDetail> {
+    if (this.destroyRef.destroyed) return {};
+    const modal = await this.modals.create({
+      id: 'CheckinMeetingEditModal',
+      component: CheckinMeetingEditModal,
+      componentProps: { currentPersonId: this.pair.currentPersonId(), participant: this.pair.participant(), meeting, lockMetadata },
+      cssClass: 'tmb-form',
+      backdropDismiss: false,
+    });
+    const closed = modal.onWillDismiss();
+    this.isEditing = true;
+    await modal.present();
+    return closed.finally(() => (this.isEditing = false));
+  }
+
+  /** Marks the meeting, and tells whether somebody else is editing it. */
+  private async getLockMetadataForCheckin({ id }: Checkin): Promise<boolean> {
+    if (!id) {
+      const message = 'getLockMetadataForCheckin checkin value is null';
+      this.logger.error(message);
+      throw new Error(message);
+    }
+    const { getCheckinLock: lock } = await firstValueFrom(this.checkinsService.getLockMetaDataForCheckin(id));
+    if (!lock) throw new Error('The gateway said nothing of the lock.');
+    mark(this.isCheckinsLocked, id, !lock.available);
+    return !lock.available;
+  }
+
+  private takeLocks(page: number, locks: string[] | null | undefined): void {
+    // While the user edits, the list may name their own lock. A change of the cache repeats the list as it was, which
+    // is older than a lock check.
+    if (this.isEditing || (locks && String(locks) === this.locksByPage[page]?.join())) return;
+    this.locksByPage[page] = locks;
+    this.updateCheckinsLockStatus(locks);
+  }
+
+  private updateCheckinsLockStatus(activeCheckinLocks: string[] | null | undefined): void {
+    if (!activeCheckinLocks) {
+      this.logger.warn('activeCheckinLocks is missing. Check the metadata of the parent call used to get activeCheckinLocks');
+      return;
+    }
+    for (const [id, wasLocked] of Object.entries(this.isCheckinsLocked())) {
+      if (wasLocked && !activeCheckinLocks.includes(id)) mark(this.isCheckinsPreviouslyLocked, id, true);
+    }
+    this.isCheckinsLocked.set(Object.fromEntries(activeCheckinLocks.map(id => [id, true])));
+  }
+
+  private async updateMeetingView({ id }: Checkin): Promise<void> {
+    await firstValueFrom(this.checkinsService.reloadCheckin(id));
+  }
+
+  private checkinsListRefresh(page = 0): void {
+    if (this.destroyRef.destroyed) return;
+    this.locksByPage.splice(page);
+    this.meetings.load(page);
+    this.initActionItems();
+  }
+
+  private initActionItems(): void {
+    this.actionItems.load();
+  }
+
+  /** The other person may have deleted the meeting, so the list is read again. */
+  private handleFailedCall(error: unknown, meetingId: string): void {
+    this.logger.error('A call about a meeting failed', { error, context: { meetingId } });
+    this.tellFailure();
+    this.checkinsListRefresh(this.pageOf({ id: meetingId }));
+  }
+
+  private tellFailure(): void {
+    this.toasts.showToastLocalized({ translationKey: 'mobile.core.error', type: ToastType.Danger });
+  }
+
+  private participantMayTakePart(): boolean {
+    if (this.pair.participantHasPermissions()) return true;
+    const name = this.firstName.transform(this.pair.participant());
+    this.toasts.showToastLocalized({ translationKey: 'mobile.perf.checkins.participantHasNoAccess', translationParams: { name } });
+    return false;
+  }
+
+  private async alone(action: () => Promise<void>): Promise<void> {
+    if (this.isBusy) return;
+    this.isBusy = true;
+    await action().finally(() => (this.isBusy = false));
+  }
+
+  private pageOf({ id }: Pick<Checkin, 'id'>): number {
+    const index = this.fullCheckinList().findIndex(meeting => meeting.id === id);
+    return Math.floor(Math.max(index, 0) / PAGE_SIZE);
+  }
+
+  private dateOf({ schedule }: Checkin): string {
+    return this.dates.transform(schedule.startAt, 'longDate');
+  }
+}
