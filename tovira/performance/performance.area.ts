@@ -1,8 +1,11 @@
 import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
+import { checkinsPages } from './checkins/checkins.routes';
 import { feedbackPages } from './feedback/feedback.routes';
 
 export const routes = pageRoutes({
+  ...checkinsPages,
+
   ...feedbackPages,
 });
 

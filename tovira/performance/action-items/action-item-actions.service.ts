@@ -45,9 +45,9 @@ export class ActionItemActions {
       this.sheets.create({
         header,
         buttons: [
-          { text: text('pellora.Edit'), icon: isWithPerson ? 'create-sharp' : 'pencil-sharp', role: 'edit' },
-          { text: text('pellora.Delete'), icon: 'trash', role: 'destructive' },
-          { text: text('pellora.Cancel'), icon: 'close-sharp', role: 'cancel' },
+          { text: text('pellora.Edit'), icon: isWithPerson ? 'svg/create-sharp.svg' : 'svg/pencil-sharp.svg', role: 'edit' },
+          { text: text('pellora.Delete'), icon: 'svg/trash.svg', role: 'destructive' },
+          { text: text('pellora.Cancel'), icon: 'svg/close-sharp.svg', role: 'cancel' },
         ],
       }),
     );

@@ -28,8 +28,8 @@ import { dueDateOn, dueDayOf } from './due-days';
           <zuv-input formControlName="title" required [maxlength]="titleMaxLength" />
         </pla-form-item>
         <pla-form-item>
-          <zuv-radio-group formControlName="assignee">
-            <zuv-label>{{ 'mobile.perf.actionItems.edit.assignee' | translate }}</zuv-label>
+          <zuv-label id="action-item-assignee">{{ 'mobile.perf.actionItems.edit.assignee' | translate }}</zuv-label>
+          <zuv-radio-group horizontal formControlName="assignee" aria-labelledby="action-item-assignee">
             <zuv-radio-button [value]="currentPersonId()">{{ 'mobile.perf.actionItems.edit.me' | translate }}</zuv-radio-button>
             <zuv-radio-button [value]="participant().id">{{ participant() | performanceFirstName }}</zuv-radio-button>
           </zuv-radio-group>

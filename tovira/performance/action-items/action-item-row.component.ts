@@ -17,8 +17,8 @@ import type { ActionItem } from './action-items-api';
       <span class="title">{{ item.title }}</span>
       <span class="detail">{{ whoText() }}</span>
       @if (item.completedAt) {
-        @let completed = 'mobile.perf.feedback.completedDate' | translate: { date: timeDisplayService.getEventTimeDiff(item.completedAt) };
-        <span class="detail">{{ withPerson() ? completed.toLowerCase() : completed }}</span>
+        @let ago = timeDisplayService.getEventTimeDiff(item.completedAt);
+        <span class="detail">{{ 'mobile.perf.feedback.completedDate' | translate: { date: withPerson() ? ago.toLowerCase() : ago } }}</span>
       } @else if (item.dueDate) {
         <span class="detail" [class.overdue]="timeDisplayService.isOverDue(item.dueDate)">
           {{ 'mobile.perf.actionItems.dueDate.subtitle' | translate: { date: timeDisplayService.getEventTimeDiff(item.dueDate) } }}

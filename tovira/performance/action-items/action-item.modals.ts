@@ -1,4 +1,4 @@
-import { Component, input } from '@angular/core';
+import { Component, Input } from '@angular/core';
 import type { PerformanceUser } from '../core';
 import { ActionItemFormComponent } from './action-item-form.component';
 import type { ActionItem } from './action-items-api';
@@ -6,11 +6,11 @@ import type { ActionItem } from './action-items-api';
 @Component({
   selector: 'pla-action-item-add-modal',
   imports: [ActionItemFormComponent],
-  template: '<pla-action-item-form [currentPersonId]="currentPersonId()" [participant]="participant()" />',
+  template: '<pla-action-item-form [currentPersonId]="currentPersonId" [participant]="participant" />',
 })
 export class ActionItemAddModal {
-  readonly currentPersonId = input.required<string>();
-  readonly participant = input.required<PerformanceUser>();
+  @Input({ required: true }) currentPersonId!: string;
+  @Input({ required: true }) participant!: PerformanceUser;
 }
 
 @Component({
@@ -18,16 +18,16 @@ export class ActionItemAddModal {
   imports: [ActionItemFormComponent],
   template: `
     <pla-action-item-form
-      [currentPersonId]="currentPersonId()"
-      [participant]="participant()"
-      [actionItem]="actionItem()"
-      [namesParticipant]="!fromMyActionItemsPage()" />
+      [currentPersonId]="currentPersonId"
+      [participant]="participant"
+      [actionItem]="actionItem"
+      [namesParticipant]="!fromMyActionItemsPage" />
   `,
 })
 export class ActionItemEditModal {
-  readonly currentPersonId = input.required<string>();
-  readonly participant = input.required<PerformanceUser>();
-  readonly actionItem = input.required<ActionItem>();
+  @Input({ required: true }) currentPersonId!: string;
+  @Input({ required: true }) participant!: PerformanceUser;
+  @Input({ required: true }) actionItem!: ActionItem;
   /** Opened from the items with one person, whom that page has named already. */
-  readonly fromMyActionItemsPage = input(false);
+  @Input() fromMyActionItemsPage = false;
 }

@@ -1,5 +1,5 @@
 import { AsyncPipe } from '@angular/common';
-import { Component, DestroyRef, inject, input, linkedSignal, viewChild, type OnInit } from '@angular/core';
+import { Component, DestroyRef, Input, inject, signal, viewChild, type OnInit } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { LoggerService, ToastType, isLoggedIn$ } from '@frame/contracts';
 import { ModalController } from '@frame/ui/overlays';
@@ -7,7 +7,7 @@ import { ToastService } from '@tovira/ui';
 import moment from 'moment';
 import { BehaviorSubject, firstValueFrom, timer, type Subscription } from 'rxjs';
 import type { PerformanceUser } from '../../core';
-import type { CheckinInput, CheckinLock, CheckinSaveResult } from '../checkins-api';
+import { NEWEST_FIRST, type Checkin, type CheckinInput, type CheckinLock, type CheckinSaveResult } from '../checkins-api';
 import { CheckinsService } from '../checkins.service';
 import { Confirmations } from './confirmations.service';
 import { CheckinMeetingEditFormComponent, type EditedMeeting, type SaveRequest } from './meeting-edit-form.component';
@@ -17,8 +17,8 @@ import { CheckinMeetingEditFormComponent, type EditedMeeting, type SaveRequest }
   imports: [AsyncPipe, CheckinMeetingEditFormComponent],
   template: `
     <pla-checkin-meeting-edit-form
-      [currentPersonId]="currentPersonId()"
-      [participant]="participant()"
+      [currentPersonId]="currentPersonId"
+      [participant]="participant"
       [meeting]="savedMeeting()"
       [saveError]="!!(saveError$ | async)"
       [manualSaveInProgress]="!!(manualSaveInProgress$ | async) || !!(loading$ | async)"
@@ -37,14 +37,13 @@ export class CheckinMeetingEditModal implements OnInit {
   private readonly isSignedIn = toSignal(inject(isLoggedIn$));
   private readonly form = viewChild.required(CheckinMeetingEditFormComponent);
 
-  readonly currentPersonId = input.required<string>();
-  readonly participant = input.required<PerformanceUser>();
-  readonly meeting = input<EditedMeeting | null>(null);
-  readonly lockMetadata = input<CheckinLock | null>(null);
+  @Input({ required: true }) currentPersonId!: string;
+  @Input({ required: true }) participant!: PerformanceUser;
+  @Input() meeting: EditedMeeting | null = null;
+  @Input() lockMetadata: CheckinLock | null = null;
 
-  /** Both as the gateway last confirmed them. */
-  protected readonly savedMeeting = linkedSignal(this.meeting);
-  private readonly lock = linkedSignal(this.lockMetadata);
+  /** The meeting as the gateway last confirmed it. */
+  protected readonly savedMeeting = signal<EditedMeeting | null>(null);
 
   protected readonly saveError$ = new BehaviorSubject(false);
   protected readonly manualSaveInProgress$ = new BehaviorSubject(false);
@@ -60,6 +59,7 @@ export class CheckinMeetingEditModal implements OnInit {
   private hasEnded = false;
 
   ngOnInit(): void {
+    this.savedMeeting.set(this.meeting);
     this.createLockExpiryTimer();
     this.loading$.next(false);
   }
@@ -134,14 +134,15 @@ export class CheckinMeetingEditModal implements OnInit {
   }
 
   private async save({ templateId, ...content }: CheckinInput, refetch: boolean): Promise<boolean> {
-    // The request may be older than the latest answer, so id and version are read only now.
-    const { id, updatedAt } = this.savedMeeting() ?? {};
     try {
+      // The request may be older than the latest answer, so id and version are read only now.
+      const saved = this.savedMeeting();
+      const { id, updatedAt } = (saved?.id ? saved : await this.findUnconfirmedMeeting(content)) ?? {};
       const answer = id
         ? (await firstValueFrom(this.checkinsService.updateCheckin({ ...content, id, updatedAtOrBefore: updatedAt! }, refetch))).updateCheckInV2
         : (await firstValueFrom(this.checkinsService.createCheckin({ ...content, templateId }, refetch))).createCheckInV2;
       this.savedMeeting.set({ ...content, id: answer.id, createdAt: answer.createdAt, updatedAt: answer.updatedAt });
-      this.lock.set(answer);
+      this.lockMetadata = answer;
       this.lastSuccessUpdateResponse = answer;
       this.saveError$.next(false);
     } catch (error) {
@@ -149,6 +150,18 @@ export class CheckinMeetingEditModal implements OnInit {
       this.saveError$.next(true);
     }
     return !this.saveError$.value;
+  }
+
+  /** A creation whose answer was lost may have arrived. Its start, to the millisecond, tells it from other meetings. */
+  private async findUnconfirmedMeeting({ schedule }: CheckinInput): Promise<Checkin | undefined> {
+    if (!this.saveError$.value) return undefined;
+    const latest = await firstValueFrom(this.checkinsService.watchCheckins({ participant: this.participant.id, sort: NEWEST_FIRST }));
+    return latest._embedded?.checkInList?.find(
+      meeting =>
+        moment.utc(meeting.schedule.startAt).isSame(schedule.startAt) &&
+        // What the other person has written into it since must not be replaced.
+        meeting.updatedBy === this.currentPersonId,
+    );
   }
 
   private async handleSuccessfulManualSave(): Promise<void> {
@@ -172,7 +185,7 @@ export class CheckinMeetingEditModal implements OnInit {
 
   private createLockExpiryTimer(): void {
     this.lockTimer?.unsubscribe();
-    const lockUntil = this.lock()?.lockUntil;
+    const lockUntil = this.lockMetadata?.lockUntil;
     const meetingId = this.savedMeeting()?.id;
     if (!lockUntil) {
       if (meetingId) this.logger.warn('Editing meeting with partial or missing lock metadata', { context: { meetingId } });

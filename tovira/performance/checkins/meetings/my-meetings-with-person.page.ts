@@ -124,7 +124,7 @@ export class MyMeetingsWithPersonPage {
   }
 
   protected async displayActions(meeting: Checkin): Promise<void> {
-    const button = (key: string, icon: string, cssClass: string, role: string) => ({ text: this.translation.instant(key), icon, cssClass, role });
+    const button = (key: string, icon: string, cssClass: string, role: string) => ({ text: this.translation.instant(key), icon: `svg/${icon}.svg`, cssClass, role });
     await this.alone(async () => {
       const sheet = await this.sheets.create({
         cssClass: 'checkin-action-sheet',
