@@ -1,7 +1,9 @@
 import type { FastifyInstance } from 'fastify';
-import type { createSchema } from 'graphql-yoga';
 import type { Company, User } from '@stand-ins/records';
 import type { Context, FlagRule } from '../context';
+import type { GraphQlPart } from './graphql-part';
+
+export type * from './graphql-part';
 
 declare module 'fastify' {
   interface FastifyRequest {
@@ -18,17 +20,6 @@ declare module 'fastify' {
 
 /** Names the gateway of those who sign in through the AuthN service. */
 export const AUTHN_ALIAS = 'authn';
-
-export interface GatewayGraphQlContext {
-  company: Company;
-  user: User;
-}
-
-/** A part of a GraphQL schema; its fields join the root types by `extend type Query` and `extend type Mutation`. */
-export interface GraphQlPart {
-  typeDefs: string;
-  resolvers: Parameters<typeof createSchema<GatewayGraphQlContext>>[0]['resolvers'];
-}
 
 /**
  * What one area of the apps finds at the gateway. Write it into the folder of its area and name it in that folder's

@@ -3,7 +3,7 @@ import {
   ACTION_ITEM_TITLE_MAX_LENGTH, DUE_FIRST, LAST_COMPLETED_FIRST, isOpen,
   type ActionItem, type ActionItemInput, type ActionItemsVariables,
 } from '@tovira/performance/action-items/action-items-api';
-import type { GatewayArea, GatewayGraphQlContext as Asker } from '../area';
+import type { GatewayGraphQlContext as Asker, GraphQlPart } from '../graphql-part';
 import { meetingPairs } from './meeting-pairs';
 import { businessIdOf, listedPeople, pageOf, performanceId, personById, refuse, requirePermission } from './people';
 
@@ -94,7 +94,7 @@ function matches(item: ActionItem, wanted: ActionItemsVariables): boolean {
 }
 
 /** The tasks that two people have agreed on. Only those two see one; a deleted one can be brought back. */
-export function actionItemsArea({ companies }: { companies: readonly Company[] }): GatewayArea {
+export function actionItemsArea({ companies }: { companies: readonly Company[] }): { performance: GraphQlPart } {
   const all = companies.flatMap(agreedItems);
 
   function itemsOf(asker: Asker): StoredItem[] {

@@ -3,7 +3,7 @@ import {
   CHECKIN_TITLE_MAX_LENGTH, CHECKIN_TOPIC_NOTES_MAX_LENGTH, CHECKIN_TOPIC_TITLE_MAX_LENGTH, NEWEST_FIRST,
   type Checkin, type CheckinInput, type CheckinTopic, type CheckinsViewType,
 } from '@tovira/performance/checkins/checkins-api';
-import type { GatewayArea, GatewayGraphQlContext as Asker } from '../area';
+import type { GatewayGraphQlContext as Asker, GraphQlPart } from '../graphql-part';
 import { meetingPairs } from './meeting-pairs';
 import { businessIdOf, hasPermission, listedPeople, pageOf, performanceId, personById, refuse, requirePermission } from './people';
 
@@ -94,7 +94,7 @@ interface Paging {
 }
 
 /** One-on-one meetings. Whoever edits one holds its lock, which every save renews. */
-export function checkinsArea({ companies }: { companies: readonly Company[] }, lockTime = 5 * 60 * 1000): GatewayArea {
+export function checkinsArea({ companies }: { companies: readonly Company[] }, lockTime = 5 * 60 * 1000): { performance: GraphQlPart } {
   let all = companies.flatMap(pastMeetings);
   let created = 0;
 

@@ -6,7 +6,7 @@ import type {
   PerformanceFeature,
 } from '@tovira/performance/core/performance-api';
 import { GraphQLError } from 'graphql';
-import type { GatewayGraphQlContext, GraphQlPart } from '../area';
+import type { GatewayGraphQlContext, GraphQlPart } from '../graphql-part';
 
 /** Demo users who may use neither check-ins nor feedback. */
 const WITHOUT_RIGHTS = ['owen.castellanos'];

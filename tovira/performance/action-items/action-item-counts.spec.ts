@@ -1,0 +1,29 @@
+import { bannerOf, bannerTextKey, openItemsText } from './action-item-counts';
+import { dueBoundsOf, dueDateOn, dueDayOf } from './due-days';
+
+const local = (time: string) => new Date(time).toISOString();
+
+beforeEach(() => void vi.setSystemTime('2025-03-09T23:30'));
+afterEach(() => void vi.useRealTimers());
+
+test('the due sections meet at the midnights of this device', () => {
+  expect(dueBoundsOf('OVERDUE')).toEqual({ dueDateIsBefore: local('2025-03-09T00:00') });
+  expect(dueBoundsOf('DUE_TODAY')).toEqual({ dueDateIsAtOrAfter: local('2025-03-09T00:00'), dueDateIsAtOrBefore: local('2025-03-09T23:59:59.999') });
+  expect(dueBoundsOf('DUE_SOON')).toEqual({ dueDateIsAtOrAfter: local('2025-03-10T00:00'), includeNoDueDate: true });
+  expect(dueDayOf(dueDateOn('2025-03-09'))).toBe('2025-03-09');
+});
+
+test.each([
+  { due: ['2025-03-08T23:59', '2025-03-09T08:00'], completed: 0, text: 'overdueBanner.singular' },
+  { due: ['2025-03-09T00:00', '2025-03-09T23:59', null], completed: 0, text: 'dueTodayBanner.plural' },
+  { due: ['2025-03-10T00:00', null], completed: 3, text: 'dueSoonBanner.plural' },
+  { due: [], completed: 5, text: 'completedBanner' },
+  { due: [], completed: 0, text: 'emptyBanner' },
+])('the banner tells of the most urgent items: $text', ({ due, completed, text }) => {
+  const items = due.map(time => ({ dueDate: time && local(time) }));
+  expect(bannerTextKey(bannerOf(items, completed)).split('actionItems.')[1]).toBe(text);
+});
+
+test.each([[2, 0, 'Me — 2'], [0, 3, 'Tom — 3'], [1, 1, 'Me — 1, Tom — 1'], [0, 0, '']])('%i of mine and %i of theirs read "%s"', (mine, theirs, text) => {
+  expect(openItemsText({ name: 'Me', count: mine }, { name: 'Tom', count: theirs })).toBe(text);
+});

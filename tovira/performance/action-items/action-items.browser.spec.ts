@@ -1,0 +1,67 @@
+import { COMPANIES } from '@stand-ins/records';
+import { actionItemsArea } from '@stand-ins/servers/gateway/performance/action-items';
+import { checkinsArea } from '@stand-ins/servers/gateway/performance/checkins';
+import { openPage } from '@tovira/testing';
+import * as area from '../performance.area';
+import { StandInGateway, idOf, pressIn } from '../testing/stand-in-gateway';
+
+const WITH_JOSE = `my-meetings/person/${idOf('jose.alvarez')}/action-items`;
+const OVERDUE = 'Send the figures for last month';
+
+async function setup(route = WITH_JOSE) {
+  const world = { companies: COMPANIES };
+  const gateway = new StandInGateway([checkinsArea(world), actionItemsArea(world)], 'zoe.marchetti');
+  const app = await openPage(route, { area, flags: ['PERFORMANCE_CHECKINS'], server: gateway.play });
+  const checkbox = await app.find<HTMLZuvCheckboxElement>('zuv-checkbox.hydrated');
+  const choose = async (action: string) => {
+    (await app.find('pla-action-item-row zuv-button.hydrated')).click();
+    await pressIn('ion-action-sheet', action);
+  };
+  return { app, gateway, checkbox, choose };
+}
+
+test.each([WITH_JOSE, 'my-meetings/action-items'])('a quick tick and untick both arrive, in order, on %s', async route => {
+  const { app, checkbox } = await setup(route);
+  checkbox.click();
+  checkbox.click();
+  const sent = () => app.server.graphQlRequests('updateActionItem').map(({ completedAt }) => completedAt);
+  await vi.waitFor(() => expect(sent()).toEqual([expect.stringMatching(/Z$/), null]));
+});
+
+test('a ticked row stays where it is, and a refused untick goes back', async () => {
+  const { app, gateway, checkbox } = await setup();
+  checkbox.click();
+  await app.shows(/^Action items.*Open ?Send the figures for last month ?Assigned to me ?Completed today/);
+  gateway.refuse('updateActionItem');
+  checkbox.click();
+  await vi.waitFor(() => expect([app.toasts, checkbox.checked]).toEqual([['The action item couldn’t be saved'], true]));
+});
+
+test('an edit hands the item over and keeps its due date', async () => {
+  const { app, choose } = await setup();
+  await choose('Edit');
+  await app.fill('zuv-input[formcontrolname=title]', 'Send all figures');
+  (await app.find('zuv-radio-button:last-of-type')).click();
+  await app.press('Save');
+  await app.shows(/Send all figures ?Assigned to José ?Due \d days ago/);
+});
+
+test('a deleted item comes back, also after the page was left', async () => {
+  const { app, choose } = await setup();
+  await choose('Delete');
+  await vi.waitFor(() => expect(app.text()).not.toContain(OVERDUE));
+  await app.open('my-meetings/action-items');
+  await app.shows('From your one-on-one meetings');
+  await app.shows('Draft the training plan');
+  await pressIn('ion-toast', 'Undo');
+  await app.shows(OVERDUE);
+});
+
+test('a refused undo is told', async () => {
+  const { app, gateway, choose } = await setup();
+  await choose('Delete');
+  await vi.waitFor(() => expect(app.text()).not.toContain(OVERDUE));
+  gateway.refuse('deleteActionItem');
+  await pressIn('ion-toast', 'Undo');
+  await vi.waitFor(() => expect(app.toasts).toEqual(['The action item couldn’t be brought back']));
+});

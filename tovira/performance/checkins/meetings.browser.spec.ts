@@ -1,0 +1,146 @@
+import { COMPANIES } from '@stand-ins/records';
+import { actionItemsArea } from '@stand-ins/servers/gateway/performance/action-items';
+import { checkinsArea } from '@stand-ins/servers/gateway/performance/checkins';
+import { openPage, type PlayedApp } from '@tovira/testing';
+import * as area from '../performance.area';
+import { StandInGateway, idOf, pressIn } from '../testing/stand-in-gateway';
+
+const [ZOE, JOSE] = ['zoe.marchetti', 'jose.alvarez'];
+const TITLE = 'zuv-input[formcontrolname=title]';
+
+/** Zoë's meetings with José. */
+async function setup({ lockTime = 600_000, query = '' } = {}) {
+  const world = { companies: COMPANIES };
+  const gateway = new StandInGateway([checkinsArea(world, lockTime), actionItemsArea(world)], ZOE);
+  const stored = async () => {
+    const { data } = await gateway.ask(JOSE, `{ checkIns(participant: "${idOf(ZOE)}") { _embedded { activeCheckinLocks checkInList { id title updatedAt } } } }`);
+    const { checkInList, activeCheckinLocks } = (data as { checkIns: { _embedded: { activeCheckinLocks: string[]; checkInList: { id: string; title: string; updatedAt: string }[] } } }).checkIns._embedded;
+    return { count: checkInList.length, latest: checkInList[0], locks: activeCheckinLocks };
+  };
+  const { latest } = await stored();
+  const jose = {
+    locks: () => gateway.ask(JOSE, `mutation { updateCheckinLock(checkinId: "${latest.id}") { id } }`),
+    unlocks: () => gateway.ask(JOSE, `mutation { deleteCheckinLock(checkinId: "${latest.id}") { id } }`),
+    writes: (title: string) =>
+      gateway.ask(JOSE, `mutation { updateCheckInV2(id: "${latest.id}", title: "${title}", schedule: { startAt: "${new Date().toISOString()}" }, updatedAtOrBefore: "${latest.updatedAt}") { id } }`),
+  };
+  const app = await openPage(`my-meetings/person/${idOf(JOSE)}${query}`, { area, flags: ['PERFORMANCE_CHECKINS'], server: gateway.play });
+  return { app, gateway, stored, jose };
+}
+
+async function choose(app: PlayedApp, action: string): Promise<void> {
+  (await app.find('article zuv-button.hydrated')).click();
+  await pressIn('ion-action-sheet', action);
+}
+
+const sent = (app: PlayedApp, operation: string, times: number) =>
+  vi.waitFor(() => expect(app.server.graphQlRequests(operation)).toHaveLength(times));
+const editorClosed = () => vi.waitFor(() => expect(document.querySelector('ion-modal')).toBeNull());
+
+test('saving while the first automatic save runs updates the meeting that it creates', async () => {
+  const { app, gateway, stored } = await setup({ query: '?a=add' });
+  const answer = gateway.hold('createCheckInV2');
+  await app.fill(TITLE, 'Pla');
+  await sent(app, 'createCheckInV2', 1);
+  await app.fill(TITLE, 'Plans');
+  await app.press('Save');
+  answer();
+  await editorClosed();
+  expect(await stored()).toMatchObject({ count: 14, latest: { title: 'Plans' }, locks: [] });
+  await app.shows('Plans');
+  expect(app.url).not.toContain('add');
+});
+
+test('a meeting that the other person edits stays shut until they are done', async () => {
+  const { app, gateway, jose } = await setup();
+  // José is faster between Zoë's check of the lock and her taking it.
+  const answer = gateway.hold('updateCheckinLock');
+  await choose(app, 'Edit');
+  await sent(app, 'updateCheckinLock', 1);
+  await jose.locks();
+  answer();
+  await app.shows('José is editing these notes right now.');
+  expect(document.querySelector('ion-modal')).toBeNull();
+
+  await jose.writes('By José');
+  await jose.unlocks();
+  await app.press('Refresh');
+  await app.shows(/By José.*José has finished editing/);
+});
+
+test.each(['Copy', 'Delete'])('"%s" stops at a lock that came after the list', async action => {
+  const { app, jose } = await setup();
+  await app.find('article');
+  await jose.locks();
+  await choose(app, action);
+  await app.shows('José is editing');
+  expect(document.querySelector('ion-modal, ion-alert')).toBeNull();
+});
+
+test('what the other wrote after the lock ran out is not overwritten, and can be loaded', async () => {
+  const { app, stored, jose } = await setup({ lockTime: 0 });
+  await choose(app, 'Edit');
+  await app.find(TITLE);
+  await jose.writes('By José');
+  await jose.unlocks();
+  await app.fill(TITLE, 'By Zoë');
+  await app.press('Save');
+  await app.press('Keep editing');
+  await app.shows('Changes couldn’t be saved');
+  expect((await stored()).latest.title).toBe('By José');
+
+  await app.press('Reload');
+  await app.shows('Reload the meeting?');
+  await app.press('Reload');
+  await vi.waitFor(() => expect(app.page.querySelector('input')?.value).toBe('By José'));
+  await app.fill(TITLE, 'By both');
+  await app.press('Close');
+  await editorClosed();
+  expect(await stored()).toMatchObject({ latest: { title: 'By both' }, locks: [] });
+});
+
+test('giving up a meeting that was never saved asks for no lock', async () => {
+  const { app, gateway } = await setup({ query: '?a=add' });
+  gateway.refuse('createCheckInV2');
+  await app.fill(TITLE, 'Plans');
+  await app.press('Save');
+  await app.shows('Close without saving?');
+  await app.press('Close');
+  await editorClosed();
+  expect(app.server.graphQlRequests('deleteCheckinLock')).toEqual([]);
+});
+
+test('the last words are saved when something else closes the editor', async () => {
+  const { app, stored } = await setup();
+  await choose(app, 'Edit');
+  await app.fill(TITLE, 'Half a thou');
+  await document.querySelector('ion-modal')!.dismiss();
+  await vi.waitFor(async () => expect(await stored()).toMatchObject({ latest: { title: 'Half a thou' }, locks: [] }));
+});
+
+test('an idle edit ends with its lock', async () => {
+  const { app } = await setup({ lockTime: 60_000 });
+  await app.find('article');
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'], shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  await choose(app, 'Edit');
+  await app.find(TITLE);
+  vi.advanceTimersByTime(60_000);
+  await editorClosed();
+  await vi.waitFor(() => expect(app.toasts).toEqual([expect.stringContaining('wasn’t edited for a while')]));
+});
+
+test('a copy is a new meeting, and a delete is confirmed only by the gateway', async () => {
+  const { app, gateway, stored } = await setup();
+  const original = (await stored()).latest;
+  await choose(app, 'Copy');
+  await app.press('Save');
+  await editorClosed();
+  const { count, latest: copy } = await stored();
+  expect([count, copy.title, copy.id === original.id]).toEqual([14, original.title, false]);
+
+  gateway.refuse('deleteCheckIn');
+  await choose(app, 'Delete');
+  await app.press('Delete');
+  await vi.waitFor(() => expect(app.toasts).toEqual(['Meeting saved', 'Something went wrong. Please try again later.']));
+});
