@@ -60,6 +60,7 @@ describe('check-ins', () => {
     await field(page, 'What needs to be done').fill('Count the pallets');
     await press(page, 'Save');
     await modalsClosed(page);
+    await page.locator('pla-tab-bar').waitFor();
 
     await fromMenu(item, 'Delete');
     await item.waitFor({ state: 'detached' });

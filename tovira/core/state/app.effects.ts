@@ -12,6 +12,7 @@ import {
   catchError,
   combineLatest,
   exhaustMap,
+  delay,
   filter,
   fromEvent,
   map,
@@ -99,6 +100,8 @@ export class AppEffects {
     merge(
       fromEvent(this.page.document, 'ionModalWillPresent').pipe(map(() => AppShellModalDetected())),
       fromEvent(this.page.document, 'ionModalDidDismiss').pipe(
+        // The modal itself leaves the page only after its event.
+        delay(0),
         filter(() => !this.page.document.querySelector('ion-modal.show-modal')),
         map(() => AppShellModalsClosed()),
       ),
