@@ -5,7 +5,6 @@ import { feedbackPages } from './feedback/feedback.routes';
 
 export const routes = pageRoutes({
   ...checkinsPages,
-
   ...feedbackPages,
 });
 

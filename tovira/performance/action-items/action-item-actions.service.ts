@@ -35,7 +35,13 @@ export class ActionItemActions {
 
   async add(currentPersonId: string, participant: PerformanceUser): Promise<void> {
     await this.present(() =>
-      this.modals.create({ id: 'ActionItemAddModal', component: ActionItemAddModal, componentProps: { currentPersonId, participant }, cssClass: 'tmb-form' }),
+      this.modals.create({
+        id: 'ActionItemAddModal',
+        component: ActionItemAddModal,
+        componentProps: { currentPersonId, participant },
+        htmlAttributes: { 'aria-label': this.translation.instant('mobile.perf.actionItems.edit.newActionItem') },
+        cssClass: 'tmb-form',
+      }),
     );
   }
 
@@ -45,7 +51,11 @@ export class ActionItemActions {
       this.sheets.create({
         header,
         buttons: [
-          { text: text('pellora.Edit'), icon: isWithPerson ? 'svg/create-sharp.svg' : 'svg/pencil-sharp.svg', role: 'edit' },
+          {
+            text: text('pellora.Edit'),
+            icon: isWithPerson ? 'svg/create-sharp.svg' : 'svg/pencil-sharp.svg',
+            role: 'edit',
+          },
           { text: text('pellora.Delete'), icon: 'svg/trash.svg', role: 'destructive' },
           { text: text('pellora.Cancel'), icon: 'svg/close-sharp.svg', role: 'cancel' },
         ],
@@ -80,7 +90,13 @@ export class ActionItemActions {
     const participant = await firstValueFrom(this.userService.getPersonById(otherId));
     const componentProps = { currentPersonId, participant, actionItem, fromMyActionItemsPage };
     await this.present(() =>
-      this.modals.create({ id: 'ActionItemEditModal', component: ActionItemEditModal, componentProps, cssClass: 'tmb-form' }),
+      this.modals.create({
+        id: 'ActionItemEditModal',
+        component: ActionItemEditModal,
+        componentProps,
+        htmlAttributes: { 'aria-label': this.translation.instant('mobile.perf.actionItems.edit.editActionItem') },
+        cssClass: 'tmb-form',
+      }),
     );
   }
 
@@ -97,7 +113,9 @@ export class ActionItemActions {
       position: 'bottom',
       color: 'dark',
       duration: UNDO_TIME,
-      buttons: [{ side: 'end', text: this.translation.instant('mobile.common.undo'), handler: () => void this.undoDelete(id) }],
+      buttons: [
+        { side: 'end', text: this.translation.instant('mobile.common.undo'), handler: () => void this.undoDelete(id) },
+      ],
     });
     await this.undoToast.present();
   }
@@ -112,7 +130,9 @@ export class ActionItemActions {
   }
 
   /** Gives the role with which the overlay closes. A second tap while it opens does nothing. */
-  private async present(create: () => Promise<HTMLIonModalElement | HTMLIonActionSheetElement>): Promise<string | undefined> {
+  private async present(
+    create: () => Promise<HTMLIonModalElement | HTMLIonActionSheetElement>,
+  ): Promise<string | undefined> {
     if (this.isOpening) return undefined;
     this.isOpening = true;
     const overlay = await create().finally(() => (this.isOpening = false));

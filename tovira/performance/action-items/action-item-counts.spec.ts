@@ -8,7 +8,10 @@ afterEach(() => void vi.useRealTimers());
 
 test('the due sections meet at the midnights of this device', () => {
   expect(dueBoundsOf('OVERDUE')).toEqual({ dueDateIsBefore: local('2025-03-09T00:00') });
-  expect(dueBoundsOf('DUE_TODAY')).toEqual({ dueDateIsAtOrAfter: local('2025-03-09T00:00'), dueDateIsAtOrBefore: local('2025-03-09T23:59:59.999') });
+  expect(dueBoundsOf('DUE_TODAY')).toEqual({
+    dueDateIsAtOrAfter: local('2025-03-09T00:00'),
+    dueDateIsAtOrBefore: local('2025-03-09T23:59:59.999'),
+  });
   expect(dueBoundsOf('DUE_SOON')).toEqual({ dueDateIsAtOrAfter: local('2025-03-10T00:00'), includeNoDueDate: true });
   expect(dueDayOf(dueDateOn('2025-03-09'))).toBe('2025-03-09');
 });
@@ -24,6 +27,11 @@ test.each([
   expect(bannerTextKey(bannerOf(items, completed)).split('actionItems.')[1]).toBe(text);
 });
 
-test.each([[2, 0, 'Me — 2'], [0, 3, 'Tom — 3'], [1, 1, 'Me — 1, Tom — 1'], [0, 0, '']])('%i of mine and %i of theirs read "%s"', (mine, theirs, text) => {
+test.each([
+  [2, 0, 'Me — 2'],
+  [0, 3, 'Tom — 3'],
+  [1, 1, 'Me — 1, Tom — 1'],
+  [0, 0, ''],
+])('%i of mine and %i of theirs read "%s"', (mine, theirs, text) => {
   expect(openItemsText({ name: 'Me', count: mine }, { name: 'Tom', count: theirs })).toBe(text);
 });

@@ -17,25 +17,37 @@ import { dueDateOn, dueDayOf } from './due-days';
   template: `
     @let name = participant() | performanceFullName;
     <pla-form
-      [title]="(actionItem() ? 'mobile.perf.actionItems.edit.editActionItem' : 'mobile.perf.actionItems.edit.newActionItem') | translate"
+      [title]="
+        (actionItem() ? 'mobile.perf.actionItems.edit.editActionItem' : 'mobile.perf.actionItems.edit.newActionItem')
+          | translate
+      "
       [subtitle]="namesParticipant() ? ('mobile.perf.checkins.edit.sharedWith' | translate: { name }) : null"
       [submitLabel]="'pellora.Save' | translate"
       [disableSubmit]="isSaving()"
       [banner]="failure()">
       <form [formGroup]="form" (ngSubmit)="save()">
-        <pla-form-item [messages]="{ pattern: 'mobile.perf.actionItems.edit.titleRequired' | translate, required: 'mobile.perf.actionItems.edit.titleRequired' | translate }">
+        <pla-form-item
+          [messages]="{
+            pattern: 'mobile.perf.actionItems.edit.titleRequired' | translate,
+            required: 'mobile.perf.actionItems.edit.titleRequired' | translate,
+          }">
           <zuv-label>{{ 'mobile.perf.actionItems.edit.title' | translate }}</zuv-label>
           <zuv-input formControlName="title" required [maxlength]="titleMaxLength" />
         </pla-form-item>
         <pla-form-item>
           <zuv-label id="action-item-assignee">{{ 'mobile.perf.actionItems.edit.assignee' | translate }}</zuv-label>
           <zuv-radio-group horizontal formControlName="assignee" aria-labelledby="action-item-assignee">
-            <zuv-radio-button [value]="currentPersonId()">{{ 'mobile.perf.actionItems.edit.me' | translate }}</zuv-radio-button>
+            <zuv-radio-button [value]="currentPersonId()">{{
+              'mobile.perf.actionItems.edit.me' | translate
+            }}</zuv-radio-button>
             <zuv-radio-button [value]="participant().id">{{ participant() | performanceFirstName }}</zuv-radio-button>
           </zuv-radio-group>
         </pla-form-item>
         <pla-form-item>
-          <pla-date-input formControlName="dueDay" clearable [label]="'mobile.perf.actionItems.edit.dueDate' | translate" />
+          <pla-date-input
+            formControlName="dueDay"
+            clearable
+            [label]="'mobile.perf.actionItems.edit.dueDate' | translate" />
         </pla-form-item>
       </form>
     </pla-form>

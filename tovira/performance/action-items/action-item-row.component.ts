@@ -18,10 +18,15 @@ import type { ActionItem } from './action-items-api';
       <span class="detail">{{ whoText() }}</span>
       @if (item.completedAt) {
         @let ago = timeDisplayService.getEventTimeDiff(item.completedAt);
-        <span class="detail">{{ 'mobile.perf.feedback.completedDate' | translate: { date: withPerson() ? ago.toLowerCase() : ago } }}</span>
+        <span class="detail">{{
+          'mobile.perf.feedback.completedDate' | translate: { date: withPerson() ? ago.toLowerCase() : ago }
+        }}</span>
       } @else if (item.dueDate) {
         <span class="detail" [class.overdue]="timeDisplayService.isOverDue(item.dueDate)">
-          {{ 'mobile.perf.actionItems.dueDate.subtitle' | translate: { date: timeDisplayService.getEventTimeDiff(item.dueDate) } }}
+          {{
+            'mobile.perf.actionItems.dueDate.subtitle'
+              | translate: { date: timeDisplayService.getEventTimeDiff(item.dueDate) }
+          }}
         </span>
       }
     </zuv-checkbox>
@@ -36,17 +41,35 @@ import type { ActionItem } from './action-items-api';
     }
   `,
   styles: `
-    :host { display: flex; align-items: center; justify-content: space-between; gap: 8px; padding: 8px 8px 8px 12px; }
+    :host {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      gap: 8px;
+      padding: 8px 8px 8px 12px;
+    }
 
-    zuv-checkbox { min-width: 0; }
+    zuv-checkbox {
+      min-width: 0;
+    }
 
-    zuv-button { flex: none; }
+    zuv-button {
+      flex: none;
+    }
 
-    span { display: block; overflow-wrap: anywhere; }
+    span {
+      display: block;
+      overflow-wrap: anywhere;
+    }
 
-    .detail { color: var(--pla-quiet); font-size: 0.875rem; }
+    .detail {
+      color: var(--pla-quiet);
+      font-size: 0.875rem;
+    }
 
-    .overdue { color: var(--zuv_sys_color_text_important_onLight); }
+    .overdue {
+      color: var(--zuv_sys_color_text_important_onLight);
+    }
   `,
 })
 export class ActionItemRowComponent {
@@ -72,7 +95,10 @@ export class ActionItemRowComponent {
     const text = (key: string, id: string) =>
       this.translation.instant(key, { name: this.firstName.transform(this.people().find(({ uuid }) => uuid === id)) });
     if (!this.withPerson()) return text('mobile.perf.actionItems.withPerson', subject);
-    return text(assignee === this.participantId() ? 'mobile.perf.actionItems.assignedTo' : 'mobile.perf.actionItems.assignedToMe', assignee);
+    return text(
+      assignee === this.participantId() ? 'mobile.perf.actionItems.assignedTo' : 'mobile.perf.actionItems.assignedToMe',
+      assignee,
+    );
   }
 
   protected getActionItemDetail(): string {
@@ -85,7 +111,11 @@ export class ActionItemRowComponent {
     this.wanted.set(completed);
     const write = this.writes.then(async () => {
       const item = this.confirmed();
-      this.confirmed.set(await (this.withPerson() ? this.actions.markComplete(item, completed) : this.actions.toggleComplete(item, completed)));
+      this.confirmed.set(
+        await (this.withPerson()
+          ? this.actions.markComplete(item, completed)
+          : this.actions.toggleComplete(item, completed)),
+      );
       if (write !== this.writes) return;
       this.wanted.set(null);
       // The element ticks itself: after a quick refusal the binding would see no change.

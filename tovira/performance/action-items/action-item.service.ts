@@ -36,12 +36,17 @@ export class ActionItemService {
     );
   }
 
-  update({ id, title, assignee, subject, dueDate, completedAt }: ActionItemInput & { id: string }, refetch: boolean): Observable<string> {
+  update(
+    { id, title, assignee, subject, dueDate, completedAt }: ActionItemInput & { id: string },
+    refetch: boolean,
+  ): Observable<string> {
     const variables = { id, title, assignee, subject, dueDate, completedAt };
-    return this.client.mutate({ mutation: Documents.updateActionItem, variables, refetchQueries: refetch ? ITEM_LISTS : [] }).pipe(
-      dataOf(),
-      map(data => data.updateActionItem.id),
-    );
+    return this.client
+      .mutate({ mutation: Documents.updateActionItem, variables, refetchQueries: refetch ? ITEM_LISTS : [] })
+      .pipe(
+        dataOf(),
+        map(data => data.updateActionItem.id),
+      );
   }
 
   setDeleted(id: string, isDeleted: boolean): Observable<string> {
@@ -53,8 +58,8 @@ export class ActionItemService {
   }
 
   private watchList(variables: ActionItemsVariables): Observable<ActionItemList> {
-    return answersOf(this.client.watchQuery({ query: Documents.actionItems, variables, fetchPolicy: 'network-only' })).pipe(
-      map(({ data }) => data.actionItems ?? {}),
-    );
+    return answersOf(
+      this.client.watchQuery({ query: Documents.actionItems, variables, fetchPolicy: 'network-only' }),
+    ).pipe(map(({ data }) => data.actionItems ?? {}));
   }
 }

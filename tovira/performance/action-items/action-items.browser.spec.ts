@@ -20,13 +20,16 @@ async function setup(route = WITH_JOSE) {
   return { app, gateway, checkbox, choose };
 }
 
-test.each([WITH_JOSE, 'my-meetings/action-items'])('a quick tick and untick both arrive, in order, on %s', async route => {
-  const { app, checkbox } = await setup(route);
-  checkbox.click();
-  checkbox.click();
-  const sent = () => app.server.graphQlRequests('updateActionItem').map(({ completedAt }) => completedAt);
-  await vi.waitFor(() => expect(sent()).toEqual([expect.stringMatching(/Z$/), null]));
-});
+test.each([WITH_JOSE, 'my-meetings/action-items'])(
+  'a quick tick and untick both arrive, in order, on %s',
+  async route => {
+    const { app, checkbox } = await setup(route);
+    checkbox.click();
+    checkbox.click();
+    const sent = () => app.server.graphQlRequests('updateActionItem').map(({ completedAt }) => completedAt);
+    await vi.waitFor(() => expect(sent()).toEqual([expect.stringMatching(/Z$/), null]));
+  },
+);
 
 test('a ticked row stays where it is, and a refused untick goes back', async () => {
   const { app, gateway, checkbox } = await setup();

@@ -42,10 +42,13 @@ export class CompletedActionItemsPage {
   private readonly actionItemService = inject(ActionItemService);
   private readonly currentPersonId$ = injectCheckinsUserId();
 
-  protected readonly navigatedFromCheckinsHub = inject(ActivatedRoute).snapshot.queryParamMap.has('navigatedFromCheckinsHub');
+  protected readonly navigatedFromCheckinsHub =
+    inject(ActivatedRoute).snapshot.queryParamMap.has('navigatedFromCheckinsHub');
   protected readonly list = new PagedQuery(page =>
     this.currentPersonId$.pipe(
-      switchMap(assignee => this.actionItemService.watch({ assignee, completed: true, page, size: PAGE_SIZE, sort: LAST_COMPLETED_FIRST })),
+      switchMap(assignee =>
+        this.actionItemService.watch({ assignee, completed: true, page, size: PAGE_SIZE, sort: LAST_COMPLETED_FIRST }),
+      ),
     ),
   );
 

@@ -3,7 +3,8 @@ import type { ActionItem, ActionItemsVariables, OpenSection } from './action-ite
 
 // A due date is an instant. Which day it falls on is for this device's zone to say.
 
-export const dueDayOf = (dueDate: string | null | undefined): string | null => (dueDate ? isoDay(toDate(dueDate)) : null);
+export const dueDayOf = (dueDate: string | null | undefined): string | null =>
+  dueDate ? isoDay(toDate(dueDate)) : null;
 
 /** An item is in time until its day is over. */
 export const dueDateOn = (day: string): string => new Date(addDays(day, 1).getTime() - 1).toISOString();

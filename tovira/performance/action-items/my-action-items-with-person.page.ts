@@ -75,8 +75,12 @@ export class MyActionItemsWithPersonPage {
     { label: 'mobile.perf.actionItems.section.open', list: this.open },
     ...(this.open.hasMore() ? [] : [{ label: 'mobile.perf.actionItems.section.completed', list: this.completed }]),
   ]);
-  protected readonly loading$ = combineLatest([this.pair.loading$, this.open.loading$, this.completed.loading$]).pipe(map(all => all.includes(true)));
-  protected readonly hasMore$ = combineLatest([this.open.hasMore$, this.completed.hasMore$]).pipe(map(all => all.includes(true)));
+  protected readonly loading$ = combineLatest([this.pair.loading$, this.open.loading$, this.completed.loading$]).pipe(
+    map(all => all.includes(true)),
+  );
+  protected readonly hasMore$ = combineLatest([this.open.hasMore$, this.completed.hasMore$]).pipe(
+    map(all => all.includes(true)),
+  );
   protected readonly hasFailed = computed(() => this.pair.hasFailed() || this.lists.some(list => list.error()));
   protected readonly hasItems = computed(
     () => !this.hasFailed() && this.lists.every(list => list.isLoaded()) && this.lists.some(list => list.rows().length),

@@ -7,7 +7,13 @@ import { injectCheckinsUserId } from '../checkins/checkins-access';
 import { CHECK_IN_PERMISSION, PagedQuery, PerformancePermissionService } from '../core';
 import { ActionItemRowComponent } from './action-item-row.component';
 import { ActionItemService } from './action-item.service';
-import { ActionItemDueSectionLabel, DUE_FIRST, OPEN_SECTIONS, type ActionItem, type ActionItemsVariables } from './action-items-api';
+import {
+  ActionItemDueSectionLabel,
+  DUE_FIRST,
+  OPEN_SECTIONS,
+  type ActionItem,
+  type ActionItemsVariables,
+} from './action-items-api';
 import { dueBoundsOf } from './due-days';
 
 const PAGE_SIZE = 25;
@@ -44,7 +50,9 @@ const PAGE_SIZE = 25;
               </div>
               @if (section.list.hasMore()) {
                 <div class="pla-buttons">
-                  <zuv-button emphasis="low" (zuvMenuTrigger)="section.list.loadMore()">{{ 'mobile.perf.actionItems.showMore' | translate }}</zuv-button>
+                  <zuv-button emphasis="low" (zuvMenuTrigger)="section.list.loadMore()">{{
+                    'mobile.perf.actionItems.showMore' | translate
+                  }}</zuv-button>
                 </div>
               }
             </section>
@@ -72,16 +80,26 @@ export class MyActionItemsPage {
   protected readonly sections = OPEN_SECTIONS.map(statusType => ({
     statusType,
     sectionLabel: ActionItemDueSectionLabel[statusType],
-    list: this.myItems(page => ({ ...dueBoundsOf(statusType), completed: false, page, size: PAGE_SIZE, sort: DUE_FIRST })),
+    list: this.myItems(page => ({
+      ...dueBoundsOf(statusType),
+      completed: false,
+      page,
+      size: PAGE_SIZE,
+      sort: DUE_FIRST,
+    })),
   }));
   private readonly completed = this.myItems(() => ({ completed: true, size: 1 }));
   private readonly lists = [...this.sections.map(({ list }) => list), this.completed];
   private readonly shownItems = computed(() => this.sections.flatMap(({ list }) => list.rows()));
 
-  protected readonly actionItemLoading$ = combineLatest(this.lists.map(list => list.loading$)).pipe(map(all => all.includes(true)));
+  protected readonly actionItemLoading$ = combineLatest(this.lists.map(list => list.loading$)).pipe(
+    map(all => all.includes(true)),
+  );
   protected readonly completedActionItemListIsEmpty$ = this.completed.isEmpty$;
   protected readonly hasFailed = computed(() => this.lists.some(list => list.error()));
-  protected readonly hasItems = computed(() => !this.hasFailed() && this.lists.every(list => list.isLoaded()) && this.shownItems().length > 0);
+  protected readonly hasItems = computed(
+    () => !this.hasFailed() && this.lists.every(list => list.isLoaded()) && this.shownItems().length > 0,
+  );
   protected readonly hasTickedItems = computed(() => this.shownItems().some(item => item.completedAt));
 
   private readonly subjects = computed(() => [...new Set(this.shownItems().map(item => item.subject))].sort(), {
@@ -90,7 +108,11 @@ export class MyActionItemsPage {
   /** Where the rights cannot be read, the menus are offered and the gateway decides. */
   protected readonly peopleWithPermission = toSignal(
     toObservable(this.subjects).pipe(
-      switchMap(ids => this.performancePermissionService.getPeopleWithPermission(ids, CHECK_IN_PERMISSION).pipe(catchError(() => of(ids)))),
+      switchMap(ids =>
+        this.performancePermissionService
+          .getPeopleWithPermission(ids, CHECK_IN_PERMISSION)
+          .pipe(catchError(() => of(ids))),
+      ),
     ),
     { initialValue: [] as string[] },
   );

@@ -3,7 +3,16 @@ import { FeatureFlagsService } from '@frame/feature-flags';
 import { NavigationDataService } from '@frame/navigation';
 import { MyselfDataService, extractIds, type EmployeeId } from '@tovira/core/people';
 import type { AppBarAction } from '@tovira/ui';
-import { catchError, combineLatest, distinctUntilChanged, map, of, shareReplay, switchMap, type Observable } from 'rxjs';
+import {
+  catchError,
+  combineLatest,
+  distinctUntilChanged,
+  map,
+  of,
+  shareReplay,
+  switchMap,
+  type Observable,
+} from 'rxjs';
 import { PerformanceUserService } from '../core/performance-user.service';
 
 /** Offers a new meeting on another person's hub. */
@@ -47,7 +56,8 @@ export class CheckinPersonActionsProvider {
     return {
       label: { translationKey: 'mobile.perf.checkins.newMeetingButton' },
       icon: 'document-text-sharp',
-      handler: () => this.nav.forward('MyMeetingsWithPersonPage', { params: { participantId }, queryParams: { a: 'add' } }),
+      handler: () =>
+        this.nav.forward('MyMeetingsWithPersonPage', { params: { participantId }, queryParams: { a: 'add' } }),
     };
   }
 }

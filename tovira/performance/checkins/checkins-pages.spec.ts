@@ -11,14 +11,17 @@ import { PerformanceIsComplianceErasedPipe } from './meetings/compliance-erased.
 
 const world = { companies: COMPANIES };
 const gatewayOf = (userName: string) => new StandInGateway([checkinsArea(world), actionItemsArea(world)], userName);
-const open = (route: string, gateway: StandInGateway) => openPage(route, { area, flags: ['PERFORMANCE_CHECKINS'], server: gateway.play });
+const open = (route: string, gateway: StandInGateway) =>
+  openPage(route, { area, flags: ['PERFORMANCE_CHECKINS'], server: gateway.play });
 const WITH_JOSE = `my-meetings/person/${idOf('jose.alvarez')}`;
 
 test('the home page names the people, what is open with each, and what is most urgent', async () => {
   const app = await open('my-meetings', gatewayOf('zoe.marchetti'));
   await app.shows(/You have 1 overdue action item.*My manager.*José.*Me — 3, José — 2.*Everyone else/);
   expect(app.text()).not.toContain('My team');
-  (await app.find('[data-automation=action-item-banner] zuv-list-item')).dispatchEvent(new CustomEvent('zuvListItemClicked'));
+  (await app.find('[data-automation=action-item-banner] zuv-list-item')).dispatchEvent(
+    new CustomEvent('zuvListItemClicked'),
+  );
   await app.shows(/Overdue.*Send the figures.*Due today.*Draft the training plan.*Due soon.*Pick a course/);
 });
 
@@ -40,10 +43,13 @@ test.each([
   await app.shows(emptyText);
 });
 
-test.each(['my-meetings', WITH_JOSE, 'my-meetings/action-items'])('%s is not for a user without the right', async route => {
-  const app = await open(route, gatewayOf('owen.castellanos'));
-  await app.shows('You don’t have access to this feature');
-});
+test.each(['my-meetings', WITH_JOSE, 'my-meetings/action-items'])(
+  '%s is not for a user without the right',
+  async route => {
+    const app = await open(route, gatewayOf('owen.castellanos'));
+    await app.shows('You don’t have access to this feature');
+  },
+);
 
 test('no meeting is offered with somebody who lacks the right', async () => {
   const app = await open(`my-meetings/person/${idOf('owen.castellanos')}?a=add`, gatewayOf('zoe.marchetti'));

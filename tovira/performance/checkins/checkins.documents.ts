@@ -1,24 +1,61 @@
 import { gql } from 'apollo-angular';
-import type { Checkin, CheckinInput, CheckinList, CheckinLock, CheckinSaveResult, CheckinsViewType } from './checkins-api';
+import type {
+  Checkin,
+  CheckinInput,
+  CheckinList,
+  CheckinLock,
+  CheckinSaveResult,
+  CheckinsViewType,
+} from './checkins-api';
 
 const checkInFields = gql`
   fragment checkInFields on CheckIn {
-    applicationId businessId createdAt createdBy id participants
-    schedule { endAt startAt }
+    applicationId
+    businessId
+    createdAt
+    createdBy
+    id
+    participants
+    schedule {
+      endAt
+      startAt
+    }
     title
-    topics { title notes }
-    updatedAt updatedBy
+    topics {
+      title
+      notes
+    }
+    updatedAt
+    updatedBy
   }
 `;
 
 const checkInPage = gql`
   fragment checkInPage on CheckInPage {
     _embedded {
-      checkInList { ...checkInFields erasure { type category } templateId }
-      people { first_name last_name name preferred_name uuid }
+      checkInList {
+        ...checkInFields
+        erasure {
+          type
+          category
+        }
+        templateId
+      }
+      people {
+        first_name
+        last_name
+        name
+        preferred_name
+        uuid
+      }
       activeCheckinLocks
     }
-    page { number size totalElements totalPages }
+    page {
+      number
+      size
+      totalElements
+      totalPages
+    }
   }
   ${checkInFields}
 `;
@@ -32,54 +69,121 @@ export interface CheckinsVariables {
 
 export const checkIns = gql<{ checkIns?: CheckinList | null }, CheckinsVariables>`
   query checkIns($participant: String, $page: Int, $size: Int, $sort: String) {
-    checkIns(participant: $participant, page: $page, size: $size, sort: $sort) { ...checkInPage }
+    checkIns(participant: $participant, page: $page, size: $size, sort: $sort) {
+      ...checkInPage
+    }
   }
   ${checkInPage}
 `;
 
 /** A page of people, with the latest meeting with each. */
-export const myCheckIns = gql<{ myCheckIns?: CheckinList | null }, { view: CheckinsViewType; page: number; size: number }>`
+export const myCheckIns = gql<
+  { myCheckIns?: CheckinList | null },
+  { view: CheckinsViewType; page: number; size: number }
+>`
   query myCheckIns($view: CheckInView!, $page: Int, $size: Int) {
-    myCheckIns(view: $view, page: $page, size: $size) { ...checkInPage }
+    myCheckIns(view: $view, page: $page, size: $size) {
+      ...checkInPage
+    }
   }
   ${checkInPage}
 `;
 
 export const checkIn = gql<{ checkIn: Checkin }, { id: string }>`
   query checkIn($id: String!) {
-    checkIn(id: $id) { ...checkInFields views { hasViewedLatest viewedAt viewer } }
+    checkIn(id: $id) {
+      ...checkInFields
+      views {
+        hasViewedLatest
+        viewedAt
+        viewer
+      }
+    }
   }
   ${checkInFields}
 `;
 
 export const createCheckInV2 = gql<{ createCheckInV2: CheckinSaveResult }, CheckinInput>`
-  mutation createCheckInV2($title: String, $templateId: String, $participants: [String], $schedule: CheckInScheduleInput!, $topics: [CheckInTopicInput]) {
-    createCheckInV2(title: $title, templateId: $templateId, participants: $participants, schedule: $schedule, topics: $topics) {
-      id lockUntil createdAt updatedAt available
+  mutation createCheckInV2(
+    $title: String
+    $templateId: String
+    $participants: [String]
+    $schedule: CheckInScheduleInput!
+    $topics: [CheckInTopicInput]
+  ) {
+    createCheckInV2(
+      title: $title
+      templateId: $templateId
+      participants: $participants
+      schedule: $schedule
+      topics: $topics
+    ) {
+      id
+      lockUntil
+      createdAt
+      updatedAt
+      available
     }
   }
 `;
 
 export const updateCheckInV2 = gql<{ updateCheckInV2: CheckinSaveResult }, CheckinInput>`
-  mutation updateCheckInV2($id: String!, $title: String, $participants: [String], $schedule: CheckInScheduleInput!, $topics: [CheckInTopicInput], $updatedAtOrBefore: String!) {
-    updateCheckInV2(id: $id, title: $title, participants: $participants, schedule: $schedule, topics: $topics, updatedAtOrBefore: $updatedAtOrBefore) {
-      id available lockUntil createdAt updatedAt
+  mutation updateCheckInV2(
+    $id: String!
+    $title: String
+    $participants: [String]
+    $schedule: CheckInScheduleInput!
+    $topics: [CheckInTopicInput]
+    $updatedAtOrBefore: String!
+  ) {
+    updateCheckInV2(
+      id: $id
+      title: $title
+      participants: $participants
+      schedule: $schedule
+      topics: $topics
+      updatedAtOrBefore: $updatedAtOrBefore
+    ) {
+      id
+      available
+      lockUntil
+      createdAt
+      updatedAt
     }
   }
 `;
 
 export const deleteCheckIn = gql<{ deleteCheckIn: { id: string } }, { id: string }>`
-  mutation deleteCheckIn($id: String!) { deleteCheckIn(id: $id) { id } }
+  mutation deleteCheckIn($id: String!) {
+    deleteCheckIn(id: $id) {
+      id
+    }
+  }
 `;
 
 export const getCheckinLock = gql<{ getCheckinLock?: CheckinLock | null }, { checkinId: string }>`
-  query getCheckinLock($checkinId: String!) { getCheckinLock(checkinId: $checkinId) { available lockUntil } }
+  query getCheckinLock($checkinId: String!) {
+    getCheckinLock(checkinId: $checkinId) {
+      available
+      lockUntil
+    }
+  }
 `;
 
 export const updateCheckinLock = gql<{ updateCheckinLock: CheckinLock }, { checkinId: string }>`
-  mutation updateCheckinLock($checkinId: String!) { updateCheckinLock(checkinId: $checkinId) { id available lockUntil } }
+  mutation updateCheckinLock($checkinId: String!) {
+    updateCheckinLock(checkinId: $checkinId) {
+      id
+      available
+      lockUntil
+    }
+  }
 `;
 
 export const deleteCheckinLock = gql<{ deleteCheckinLock?: { id: string } | null }, { checkinId: string }>`
-  mutation deleteCheckinLock($checkinId: String!) { deleteCheckinLock(checkinId: $checkinId) { id } }
+  mutation deleteCheckinLock($checkinId: String!) {
+    deleteCheckinLock(checkinId: $checkinId) {
+      id
+    }
+  }
 `;

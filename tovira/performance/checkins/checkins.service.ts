@@ -2,7 +2,15 @@ import { Injectable, inject } from '@angular/core';
 import { answersOf } from '@frame/graphql';
 import { map, type Observable } from 'rxjs';
 import { PerformanceGraphQlClient, dataOf } from '../core';
-import type { Checkin, CheckinInput, CheckinList, CheckinLock, CheckinSaveResult, CheckinsViewType, EmbeddedCheckins } from './checkins-api';
+import type {
+  Checkin,
+  CheckinInput,
+  CheckinList,
+  CheckinLock,
+  CheckinSaveResult,
+  CheckinsViewType,
+  EmbeddedCheckins,
+} from './checkins-api';
 import * as Documents from './checkins.documents';
 
 const MEETING_LISTS = ['checkIns', 'myCheckIns'];
@@ -13,16 +21,16 @@ export class CheckinsService {
   private readonly client = inject(PerformanceGraphQlClient);
 
   watchCheckins(variables: Documents.CheckinsVariables): Observable<CheckinList> {
-    return answersOf(this.client.watchQuery({ query: Documents.checkIns, variables, fetchPolicy: 'network-only' })).pipe(
-      map(({ data }) => data.checkIns ?? {}),
-    );
+    return answersOf(
+      this.client.watchQuery({ query: Documents.checkIns, variables, fetchPolicy: 'network-only' }),
+    ).pipe(map(({ data }) => data.checkIns ?? {}));
   }
 
   watchMyCheckins(view: CheckinsViewType, page: number, size: number): Observable<CheckinList> {
     const variables = { view, page, size };
-    return answersOf(this.client.watchQuery({ query: Documents.myCheckIns, variables, fetchPolicy: 'network-only' })).pipe(
-      map(({ data }) => data.myCheckIns ?? {}),
-    );
+    return answersOf(
+      this.client.watchQuery({ query: Documents.myCheckIns, variables, fetchPolicy: 'network-only' }),
+    ).pipe(map(({ data }) => data.myCheckIns ?? {}));
   }
 
   getCheckinsWithParticipant(participant: string): Observable<EmbeddedCheckins | null> {
@@ -54,10 +62,12 @@ export class CheckinsService {
   }
 
   deleteCheckin(id: string): Observable<string> {
-    return this.client.mutate({ mutation: Documents.deleteCheckIn, variables: { id }, refetchQueries: MEETING_LISTS }).pipe(
-      dataOf(),
-      map(data => data.deleteCheckIn.id),
-    );
+    return this.client
+      .mutate({ mutation: Documents.deleteCheckIn, variables: { id }, refetchQueries: MEETING_LISTS })
+      .pipe(
+        dataOf(),
+        map(data => data.deleteCheckIn.id),
+      );
   }
 
   getLockMetaDataForCheckin(checkinId: string): Observable<{ getCheckinLock?: CheckinLock | null }> {

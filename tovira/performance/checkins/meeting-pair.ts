@@ -2,7 +2,12 @@ import { DestroyRef, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { BehaviorSubject, forkJoin, switchMap } from 'rxjs';
-import { CHECK_IN_PERMISSION, PerformancePermissionService, PerformanceUserService, type PerformanceUser } from '../core';
+import {
+  CHECK_IN_PERMISSION,
+  PerformancePermissionService,
+  PerformanceUserService,
+  type PerformanceUser,
+} from '../core';
 import { injectCheckinsUserId } from './checkins-access';
 
 /** For the fields of a page about one other person: who the two are. The route names the other. */

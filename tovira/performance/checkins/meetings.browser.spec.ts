@@ -13,8 +13,17 @@ async function setup({ lockTime = 600_000, query = '' } = {}) {
   const world = { companies: COMPANIES };
   const gateway = new StandInGateway([checkinsArea(world, lockTime), actionItemsArea(world)], ZOE);
   const stored = async () => {
-    const { data } = await gateway.ask(JOSE, `{ checkIns(participant: "${idOf(ZOE)}") { _embedded { activeCheckinLocks checkInList { id title updatedAt } } } }`);
-    const { checkInList, activeCheckinLocks } = (data as { checkIns: { _embedded: { activeCheckinLocks: string[]; checkInList: { id: string; title: string; updatedAt: string }[] } } }).checkIns._embedded;
+    const { data } = await gateway.ask(
+      JOSE,
+      `{ checkIns(participant: "${idOf(ZOE)}") { _embedded { activeCheckinLocks checkInList { id title updatedAt } } } }`,
+    );
+    const { checkInList, activeCheckinLocks } = (
+      data as {
+        checkIns: {
+          _embedded: { activeCheckinLocks: string[]; checkInList: { id: string; title: string; updatedAt: string }[] };
+        };
+      }
+    ).checkIns._embedded;
     return { count: checkInList.length, latest: checkInList[0], locks: activeCheckinLocks };
   };
   const { latest } = await stored();
@@ -22,9 +31,16 @@ async function setup({ lockTime = 600_000, query = '' } = {}) {
     locks: () => gateway.ask(JOSE, `mutation { updateCheckinLock(checkinId: "${latest.id}") { id } }`),
     unlocks: () => gateway.ask(JOSE, `mutation { deleteCheckinLock(checkinId: "${latest.id}") { id } }`),
     writes: (title: string) =>
-      gateway.ask(JOSE, `mutation { updateCheckInV2(id: "${latest.id}", title: "${title}", schedule: { startAt: "${new Date().toISOString()}" }, updatedAtOrBefore: "${latest.updatedAt}") { id } }`),
+      gateway.ask(
+        JOSE,
+        `mutation { updateCheckInV2(id: "${latest.id}", title: "${title}", schedule: { startAt: "${new Date().toISOString()}" }, updatedAtOrBefore: "${latest.updatedAt}") { id } }`,
+      ),
   };
-  const app = await openPage(`my-meetings/person/${idOf(JOSE)}${query}`, { area, flags: ['PERFORMANCE_CHECKINS'], server: gateway.play });
+  const app = await openPage(`my-meetings/person/${idOf(JOSE)}${query}`, {
+    area,
+    flags: ['PERFORMANCE_CHECKINS'],
+    server: gateway.play,
+  });
   return { app, gateway, stored, jose };
 }
 
@@ -49,6 +65,17 @@ test('saving while the first automatic save runs updates the meeting that it cre
   expect(await stored()).toMatchObject({ count: 14, latest: { title: 'Plans' }, locks: [] });
   await app.shows('Plans');
   expect(app.url).not.toContain('add');
+});
+
+test('a meeting is not created again when the answer was lost', async () => {
+  const { app, gateway, stored } = await setup({ query: '?a=add' });
+  gateway.loseAnswer('createCheckInV2');
+  await app.fill(TITLE, 'Pla');
+  await app.shows('Changes couldn’t be saved');
+  await app.fill(TITLE, 'Plans');
+  await app.press('Save');
+  await editorClosed();
+  expect(await stored()).toMatchObject({ count: 14, latest: { title: 'Plans' } });
 });
 
 test('a meeting that the other person edits stays shut until they are done', async () => {
@@ -142,5 +169,7 @@ test('a copy is a new meeting, and a delete is confirmed only by the gateway', a
   gateway.refuse('deleteCheckIn');
   await choose(app, 'Delete');
   await app.press('Delete');
-  await vi.waitFor(() => expect(app.toasts).toEqual(['Meeting saved', 'Something went wrong. Please try again later.']));
+  await vi.waitFor(() =>
+    expect(app.toasts).toEqual(['Meeting saved', 'Something went wrong. Please try again later.']),
+  );
 });

@@ -10,6 +10,7 @@ export const idOf = (userName: string): string => performanceId(demoUser(COMPANI
 export class StandInGateway {
   private readonly schema;
   private readonly refused = new Set<string>();
+  private readonly lost = new Set<string>();
   private readonly held = new Map<string, Promise<void>>();
 
   constructor(
@@ -31,7 +32,9 @@ export class StandInGateway {
       '/performance/graphql',
       async ({ body: { operationName, query, variables } }) => {
         await this.held.get(operationName);
-        return this.refused.has(operationName) ? refusal(500) : this.ask(this.userName, query, variables);
+        if (this.refused.has(operationName)) return refusal(500);
+        const answer = await this.ask(this.userName, query, variables);
+        return this.lost.delete(operationName) ? refusal(0) : answer;
       },
     );
 
@@ -44,6 +47,11 @@ export class StandInGateway {
   refuse(operationName: string): () => void {
     this.refused.add(operationName);
     return () => this.refused.delete(operationName);
+  }
+
+  /** The next such operation is carried out, but the connection breaks before its answer. */
+  loseAnswer(operationName: string): void {
+    this.lost.add(operationName);
   }
 
   /** Keeps the operation under way until the function that it gives is called. */

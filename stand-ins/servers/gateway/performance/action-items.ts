@@ -1,7 +1,12 @@
 import { addDays, instantOf, today, type Company } from '@stand-ins/records';
 import {
-  ACTION_ITEM_TITLE_MAX_LENGTH, DUE_FIRST, LAST_COMPLETED_FIRST, isOpen,
-  type ActionItem, type ActionItemInput, type ActionItemsVariables,
+  ACTION_ITEM_TITLE_MAX_LENGTH,
+  DUE_FIRST,
+  LAST_COMPLETED_FIRST,
+  isOpen,
+  type ActionItem,
+  type ActionItemInput,
+  type ActionItemsVariables,
 } from '@tovira/performance/action-items/action-items-api';
 import type { GatewayGraphQlContext as Asker, GraphQlPart } from '../graphql-part';
 import { meetingPairs } from './meeting-pairs';
@@ -20,7 +25,13 @@ const OPEN: [title: string, byLead: boolean, dueIn: number | null][] = [
   ['Pick a course for the spring', false, 6],
   ['Find a mentor in another team', true, null],
 ];
-const DONE = ['Update the handover list', 'Book the safety refresher', 'Share the notes of the team meeting', 'Check next month’s schedule', 'Order the missing supplies'];
+const DONE = [
+  'Update the handover list',
+  'Book the safety refresher',
+  'Share the notes of the team meeting',
+  'Check next month’s schedule',
+  'Order the missing supplies',
+];
 
 function agreedItems(company: Company): StoredItem[] {
   const at = (days: number, time: string) => instantOf(addDays(today(), days), time).toISOString();
@@ -31,7 +42,10 @@ function agreedItems(company: Company): StoredItem[] {
       title,
       assignee: performanceId(byLead ? lead : other),
       subject: performanceId(byLead ? other : lead),
-      createdAt, createdBy: performanceId(lead), updatedAt: createdAt, updatedBy: performanceId(lead),
+      createdAt,
+      createdBy: performanceId(lead),
+      updatedAt: createdAt,
+      updatedBy: performanceId(lead),
     });
     const meetOften = meetings > 2;
     const open = OPEN.filter((_, index) => meetOften || index === pair % 8).map(([title, byLead, dueIn], index) => ({
@@ -100,7 +114,9 @@ export function actionItemsArea({ companies }: { companies: readonly Company[] }
   function itemsOf(asker: Asker): StoredItem[] {
     requirePermission(asker, 'NU_PERFORMANCE_CHECK_IN');
     const me = performanceId(asker.user);
-    return all.filter(item => item.businessId === businessIdOf(asker.company) && [item.assignee, item.subject].includes(me));
+    return all.filter(
+      item => item.businessId === businessIdOf(asker.company) && [item.assignee, item.subject].includes(me),
+    );
   }
 
   function itemOf(asker: Asker, id: string, { evenDeleted = false } = {}): StoredItem {
@@ -109,20 +125,33 @@ export function actionItemsArea({ companies }: { companies: readonly Company[] }
     return item;
   }
 
-  function checked({ title, assignee, subject, dueDate = null, completedAt = null }: ActionItemInput, { company, user }: Asker) {
+  function checked(
+    { title, assignee, subject, dueDate = null, completedAt = null }: ActionItemInput,
+    { company, user }: Asker,
+  ) {
     const two = [assignee, subject];
     if (assignee === subject || !two.includes(performanceId(user)) || !two.every(id => personById(company, id))) {
       throw refuse('An action item is between the user and one other person.');
     }
     if (!title.trim() || title.length > ACTION_ITEM_TITLE_MAX_LENGTH) throw refuse('The title is empty or too long.');
     if ([dueDate, completedAt].map(timeOf).some(Number.isNaN)) throw refuse('A time cannot be read.');
-    return { title, assignee, subject, dueDate, completedAt, updatedAt: new Date().toISOString(), updatedBy: performanceId(user) };
+    return {
+      title,
+      assignee,
+      subject,
+      dueDate,
+      completedAt,
+      updatedAt: new Date().toISOString(),
+      updatedBy: performanceId(user),
+    };
   }
 
   const resolvers = {
     ActionItem: {
       applicationId: () => 'PERF',
-      views: ({ updatedAt, updatedBy }: StoredItem) => [{ viewer: updatedBy, viewedAt: updatedAt, hasViewedLatest: true }],
+      views: ({ updatedAt, updatedBy }: StoredItem) => [
+        { viewer: updatedBy, viewedAt: updatedAt, hasViewedLatest: true },
+      ],
     },
     Query: {
       actionItems(_root: unknown, wanted: ActionItemsVariables, asker: Asker) {
@@ -130,7 +159,10 @@ export function actionItemsArea({ companies }: { companies: readonly Company[] }
         if (!order) throw refuse(`Action items cannot be sorted by "${wanted.sort}".`);
         const found = itemsOf(asker).filter(item => !item.isDeleted && matches(item, wanted));
         const { rows, page } = pageOf(found.sort(order), wanted.page, wanted.size);
-        const people = listedPeople(asker.company, rows.flatMap(({ assignee, subject }) => [assignee, subject]));
+        const people = listedPeople(
+          asker.company,
+          rows.flatMap(({ assignee, subject }) => [assignee, subject]),
+        );
         return { _embedded: { actionItemList: rows, people }, page };
       },
     },
@@ -138,7 +170,13 @@ export function actionItemsArea({ companies }: { companies: readonly Company[] }
       createActionItem(_root: unknown, input: ActionItemInput, asker: Asker) {
         requirePermission(asker, 'NU_PERFORMANCE_CHECK_IN');
         const fields = checked(input, asker);
-        const item = { ...fields, id: `item-new-${all.length}`, businessId: businessIdOf(asker.company), createdAt: fields.updatedAt, createdBy: fields.updatedBy };
+        const item = {
+          ...fields,
+          id: `item-new-${all.length}`,
+          businessId: businessIdOf(asker.company),
+          createdAt: fields.updatedAt,
+          createdBy: fields.updatedBy,
+        };
         all.push(item);
         return item;
       },

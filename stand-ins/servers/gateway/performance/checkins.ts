@@ -1,11 +1,26 @@
 import { addWorkdays, directReports, findPerson, instantOf, today, type Company } from '@stand-ins/records';
 import {
-  CHECKIN_TITLE_MAX_LENGTH, CHECKIN_TOPIC_NOTES_MAX_LENGTH, CHECKIN_TOPIC_TITLE_MAX_LENGTH, NEWEST_FIRST,
-  type Checkin, type CheckinInput, type CheckinTopic, type CheckinsViewType,
+  CHECKIN_TITLE_MAX_LENGTH,
+  CHECKIN_TOPIC_NOTES_MAX_LENGTH,
+  CHECKIN_TOPIC_TITLE_MAX_LENGTH,
+  NEWEST_FIRST,
+  type Checkin,
+  type CheckinInput,
+  type CheckinTopic,
+  type CheckinsViewType,
 } from '@tovira/performance/checkins/checkins-api';
 import type { GatewayGraphQlContext as Asker, GraphQlPart } from '../graphql-part';
 import { meetingPairs } from './meeting-pairs';
-import { businessIdOf, hasPermission, listedPeople, pageOf, performanceId, personById, refuse, requirePermission } from './people';
+import {
+  businessIdOf,
+  hasPermission,
+  listedPeople,
+  pageOf,
+  performanceId,
+  personById,
+  refuse,
+  requirePermission,
+} from './people';
 
 interface StoredCheckin extends Checkin {
   businessId: string;
@@ -22,11 +37,18 @@ const AGENDAS: [title: string, ...topics: CheckinTopic[]][] = [
   ],
   [
     'Career talk',
-    { title: 'Next steps', notes: 'Would like to lead a small project in the spring.\nLook for a course on giving feedback.' },
+    {
+      title: 'Next steps',
+      notes: 'Would like to lead a small project in the spring.\nLook for a course on giving feedback.',
+    },
     { title: 'Strengths', notes: 'Calm under pressure, and good at showing new colleagues around.' },
   ],
   ['', { title: 'Priorities', notes: 'Finish the stock count first, then the training plan.' }],
-  ['Goals review', { title: 'Progress', notes: 'On track, except for the safety refresher.' }, { title: 'Support', notes: 'One afternoon a week without interruptions.' }],
+  [
+    'Goals review',
+    { title: 'Progress', notes: 'On track, except for the safety refresher.' },
+    { title: 'Support', notes: 'One afternoon a week without interruptions.' },
+  ],
 ];
 
 function pastMeetings(company: Company): StoredCheckin[] {
@@ -42,7 +64,10 @@ function pastMeetings(company: Company): StoredCheckin[] {
         participants: [by, performanceId(other)],
         schedule: { startAt, endAt },
         ...(index === 12 ? { erasure: { type: 1, category: 'RETENTION' }, topics: [] } : { title, topics }),
-        createdAt: startAt, createdBy: by, updatedAt: endAt, updatedBy: by,
+        createdAt: startAt,
+        createdBy: by,
+        updatedAt: endAt,
+        updatedBy: by,
         viewedAt: { [by]: endAt },
       };
     }),
@@ -94,7 +119,10 @@ interface Paging {
 }
 
 /** One-on-one meetings. Whoever edits one holds its lock, which every save renews. */
-export function checkinsArea({ companies }: { companies: readonly Company[] }, lockTime = 5 * 60 * 1000): { performance: GraphQlPart } {
+export function checkinsArea(
+  { companies }: { companies: readonly Company[] },
+  lockTime = 5 * 60 * 1000,
+): { performance: GraphQlPart } {
   let all = companies.flatMap(pastMeetings);
   let created = 0;
 
@@ -102,7 +130,10 @@ export function checkinsArea({ companies }: { companies: readonly Company[] }, l
   function meetingsOf(asker: Asker): StoredCheckin[] {
     requirePermission(asker, 'NU_PERFORMANCE_CHECK_IN');
     return all
-      .filter(({ businessId, participants }) => businessId === businessIdOf(asker.company) && participants.includes(performanceId(asker.user)))
+      .filter(
+        ({ businessId, participants }) =>
+          businessId === businessIdOf(asker.company) && participants.includes(performanceId(asker.user)),
+      )
       .sort((a, b) => Date.parse(b.schedule.startAt) - Date.parse(a.schedule.startAt));
   }
 
@@ -112,7 +143,8 @@ export function checkinsArea({ companies }: { companies: readonly Company[] }, l
     return meeting;
   }
 
-  const isLocked = ({ lock }: StoredCheckin, { user }: Asker) => !!lock && lock.until > Date.now() && lock.holder !== performanceId(user);
+  const isLocked = ({ lock }: StoredCheckin, { user }: Asker) =>
+    !!lock && lock.until > Date.now() && lock.holder !== performanceId(user);
 
   const lockOf = (meeting: StoredCheckin, asker: Asker) => ({
     ...meeting,
@@ -135,19 +167,33 @@ export function checkinsArea({ companies }: { companies: readonly Company[] }, l
   const embed = (asker: Asker, checkInList: StoredCheckin[], people: string[]) => ({
     checkInList,
     people: people.flatMap(id => listedPeople(asker.company, [id])),
-    activeCheckinLocks: meetingsOf(asker).filter(meeting => isLocked(meeting, asker)).map(({ id }) => id),
+    activeCheckinLocks: meetingsOf(asker)
+      .filter(meeting => isLocked(meeting, asker))
+      .map(({ id }) => id),
   });
 
   const resolvers = {
     CheckIn: {
       applicationId: () => 'PERF',
       views: ({ participants, viewedAt, updatedAt }: StoredCheckin) =>
-        participants.map(viewer => ({ viewer, viewedAt: viewedAt[viewer], hasViewedLatest: viewedAt[viewer] >= updatedAt })),
+        participants.map(viewer => ({
+          viewer,
+          viewedAt: viewedAt[viewer],
+          hasViewedLatest: viewedAt[viewer] >= updatedAt,
+        })),
     },
     Query: {
-      checkIns(_root: unknown, { participant, page, size, sort }: Paging & { participant?: string; sort?: string }, asker: Asker) {
+      checkIns(
+        _root: unknown,
+        { participant, page, size, sort }: Paging & { participant?: string; sort?: string },
+        asker: Asker,
+      ) {
         if (sort && sort !== NEWEST_FIRST) throw refuse(`Meetings cannot be sorted by "${sort}".`);
-        const found = pageOf(meetingsOf(asker).filter(({ participants }) => !participant || participants.includes(participant)), page, size);
+        const found = pageOf(
+          meetingsOf(asker).filter(({ participants }) => !participant || participants.includes(participant)),
+          page,
+          size,
+        );
         const people = new Set(found.rows.flatMap(({ participants }) => participants));
         return { _embedded: embed(asker, found.rows, [...people]), page: found.page };
       },
@@ -156,9 +202,13 @@ export function checkinsArea({ companies }: { companies: readonly Company[] }, l
         const meetings = meetingsOf(asker);
         const manager = findPerson(company, user.managerEeid);
         const MY_MANAGER = manager ? [performanceId(manager)] : [];
-        const MY_SUBORDINATES = directReports(company, user).sort((a, b) => a.lastName.localeCompare(b.lastName)).map(performanceId);
+        const MY_SUBORDINATES = directReports(company, user)
+          .sort((a, b) => a.lastName.localeCompare(b.lastName))
+          .map(performanceId);
         const team = [performanceId(user), ...MY_MANAGER, ...MY_SUBORDINATES];
-        const EVERYONE_ELSE = [...new Set(meetings.flatMap(({ participants }) => participants))].filter(id => !team.includes(id));
+        const EVERYONE_ELSE = [...new Set(meetings.flatMap(({ participants }) => participants))].filter(
+          id => !team.includes(id),
+        );
         const found = pageOf({ MY_MANAGER, MY_SUBORDINATES, EVERYONE_ELSE }[view], page, size);
         const latest = found.rows.flatMap(id => meetings.find(({ participants }) => participants.includes(id)) ?? []);
         return { _embedded: embed(asker, latest, found.rows), page: found.page };
@@ -168,7 +218,8 @@ export function checkinsArea({ companies }: { companies: readonly Company[] }, l
         meeting.viewedAt[performanceId(asker.user)] = new Date().toISOString();
         return meeting;
       },
-      getCheckinLock: (_root: unknown, { checkinId }: { checkinId: string }, asker: Asker) => lockOf(meetingOf(asker, checkinId), asker),
+      getCheckinLock: (_root: unknown, { checkinId }: { checkinId: string }, asker: Asker) =>
+        lockOf(meetingOf(asker, checkinId), asker),
     },
     Mutation: {
       createCheckInV2(_root: unknown, input: CheckinInput, asker: Asker) {
@@ -184,8 +235,12 @@ export function checkinsArea({ companies }: { companies: readonly Company[] }, l
           ...contentOf(input),
           id: `checkin-new-${++created}`,
           businessId: businessIdOf(asker.company),
-          participants, templateId,
-          createdAt: now, createdBy: me, updatedAt: now, updatedBy: me,
+          participants,
+          templateId,
+          createdAt: now,
+          createdBy: me,
+          updatedAt: now,
+          updatedBy: me,
           viewedAt: { [me]: now },
         };
         all.push(meeting);
@@ -194,7 +249,8 @@ export function checkinsArea({ companies }: { companies: readonly Company[] }, l
       updateCheckInV2(_root: unknown, input: Required<CheckinInput>, asker: Asker) {
         const meeting = writable(asker, input.id);
         const version = Date.parse(meeting.updatedAt);
-        if (!(version <= Date.parse(input.updatedAtOrBefore))) throw refuse('The meeting has changed since it was read.', 'CONFLICT');
+        if (!(version <= Date.parse(input.updatedAtOrBefore)))
+          throw refuse('The meeting has changed since it was read.', 'CONFLICT');
         const updatedAt = new Date(Math.max(Date.now(), version + 1)).toISOString();
         Object.assign(meeting, contentOf(input), { updatedAt, updatedBy: performanceId(asker.user), erasure: null });
         meeting.viewedAt[meeting.updatedBy] = updatedAt;
@@ -205,7 +261,8 @@ export function checkinsArea({ companies }: { companies: readonly Company[] }, l
         all = all.filter(other => other !== meeting);
         return meeting;
       },
-      updateCheckinLock: (_root: unknown, { checkinId }: { checkinId: string }, asker: Asker) => takeLock(meetingOf(asker, checkinId), asker),
+      updateCheckinLock: (_root: unknown, { checkinId }: { checkinId: string }, asker: Asker) =>
+        takeLock(meetingOf(asker, checkinId), asker),
       deleteCheckinLock(_root: unknown, { checkinId }: { checkinId: string }, asker: Asker) {
         const meeting = writable(asker, checkinId);
         delete meeting.lock;
@@ -221,7 +278,10 @@ function contentOf({ title, schedule, topics = [] }: CheckinInput) {
   const exceeds = (text: string | null | undefined, limit: number) => (text?.length ?? 0) > limit;
   const isTooLong =
     exceeds(title, CHECKIN_TITLE_MAX_LENGTH) ||
-    topics.some(topic => exceeds(topic.title, CHECKIN_TOPIC_TITLE_MAX_LENGTH) || exceeds(topic.notes, CHECKIN_TOPIC_NOTES_MAX_LENGTH));
+    topics.some(
+      topic =>
+        exceeds(topic.title, CHECKIN_TOPIC_TITLE_MAX_LENGTH) || exceeds(topic.notes, CHECKIN_TOPIC_NOTES_MAX_LENGTH),
+    );
   if (isTooLong) throw refuse('A text is too long.');
   if (Number.isNaN(Date.parse(schedule.startAt))) throw refuse('The start is not a time.');
   return { title, schedule, topics };

@@ -17,11 +17,19 @@ export class Confirmations {
   }
 
   confirmReload(): Promise<boolean> {
-    return this.ask('mobile.perf.checkins.edit.reload.header', 'mobile.perf.checkins.edit.reload.message', 'mobile.perf.checkins.edit.reload');
+    return this.ask(
+      'mobile.perf.checkins.edit.reload.header',
+      'mobile.perf.checkins.edit.reload.message',
+      'mobile.perf.checkins.edit.reload',
+    );
   }
 
   confirmRemoveTopic(): Promise<boolean> {
-    return this.ask('mobile.perf.checkins.edit.removeTopic.header', 'mobile.perf.checkins.edit.removeTopic.message', 'pellora.Delete');
+    return this.ask(
+      'mobile.perf.checkins.edit.removeTopic.header',
+      'mobile.perf.checkins.edit.removeTopic.message',
+      'pellora.Delete',
+    );
   }
 
   private async ask(header: string, message: string, agree: string): Promise<boolean> {

@@ -8,8 +8,12 @@ import type { PerformanceUser } from '../../core';
 import { PerformanceFirstNamePipe, PerformanceFullNamePipe } from '../../shared/performance.pipes';
 import { Confirmations } from './confirmations.service';
 import {
-  CHECKIN_TITLE_MAX_LENGTH, CHECKIN_TOPIC_NOTES_MAX_LENGTH, CHECKIN_TOPIC_TITLE_MAX_LENGTH,
-  type Checkin, type CheckinInput, type CheckinTopic,
+  CHECKIN_TITLE_MAX_LENGTH,
+  CHECKIN_TOPIC_NOTES_MAX_LENGTH,
+  CHECKIN_TOPIC_TITLE_MAX_LENGTH,
+  type Checkin,
+  type CheckinInput,
+  type CheckinTopic,
 } from '../checkins-api';
 import { CheckinTopicEditFormComponent, type TopicFormGroup } from './topic-edit-form.component';
 
@@ -40,16 +44,33 @@ const topicGroup = ({ title, notes }: CheckinTopic = {}): TopicFormGroup =>
 
 @Component({
   selector: 'pla-checkin-meeting-edit-form',
-  imports: [CheckinTopicEditFormComponent, PerformanceFirstNamePipe, PerformanceFullNamePipe, PlaForms, PlaSharedModule, ZuvBanner],
+  imports: [
+    CheckinTopicEditFormComponent,
+    PerformanceFirstNamePipe,
+    PerformanceFullNamePipe,
+    PlaForms,
+    PlaSharedModule,
+    ZuvBanner,
+  ],
   host: { class: 'ion-page' },
   templateUrl: './meeting-edit-form.component.html',
   styles: `
-    zuv-banner p { margin: 0; }
+    zuv-banner p {
+      margin: 0;
+    }
 
-    .failure, .sharing { display: block; margin-bottom: 1rem; }
+    .failure,
+    .sharing {
+      display: block;
+      margin-bottom: 1rem;
+    }
 
     /* In view also while the user types far below. */
-    .failure { position: sticky; top: 0; z-index: 3; }
+    .failure {
+      position: sticky;
+      top: 0;
+      z-index: 3;
+    }
   `,
 })
 export class CheckinMeetingEditFormComponent implements OnInit {

@@ -7,7 +7,13 @@ import { ToastService } from '@tovira/ui';
 import moment from 'moment';
 import { BehaviorSubject, firstValueFrom, timer, type Subscription } from 'rxjs';
 import type { PerformanceUser } from '../../core';
-import { NEWEST_FIRST, type Checkin, type CheckinInput, type CheckinLock, type CheckinSaveResult } from '../checkins-api';
+import {
+  NEWEST_FIRST,
+  type Checkin,
+  type CheckinInput,
+  type CheckinLock,
+  type CheckinSaveResult,
+} from '../checkins-api';
 import { CheckinsService } from '../checkins.service';
 import { Confirmations } from './confirmations.service';
 import { CheckinMeetingEditFormComponent, type EditedMeeting, type SaveRequest } from './meeting-edit-form.component';
@@ -139,8 +145,13 @@ export class CheckinMeetingEditModal implements OnInit {
       const saved = this.savedMeeting();
       const { id, updatedAt } = (saved?.id ? saved : await this.findUnconfirmedMeeting(content)) ?? {};
       const answer = id
-        ? (await firstValueFrom(this.checkinsService.updateCheckin({ ...content, id, updatedAtOrBefore: updatedAt! }, refetch))).updateCheckInV2
-        : (await firstValueFrom(this.checkinsService.createCheckin({ ...content, templateId }, refetch))).createCheckInV2;
+        ? (
+            await firstValueFrom(
+              this.checkinsService.updateCheckin({ ...content, id, updatedAtOrBefore: updatedAt! }, refetch),
+            )
+          ).updateCheckInV2
+        : (await firstValueFrom(this.checkinsService.createCheckin({ ...content, templateId }, refetch)))
+            .createCheckInV2;
       this.savedMeeting.set({ ...content, id: answer.id, createdAt: answer.createdAt, updatedAt: answer.updatedAt });
       this.lockMetadata = answer;
       this.lastSuccessUpdateResponse = answer;
@@ -155,7 +166,9 @@ export class CheckinMeetingEditModal implements OnInit {
   /** A creation whose answer was lost may have arrived. Its start, to the millisecond, tells it from other meetings. */
   private async findUnconfirmedMeeting({ schedule }: CheckinInput): Promise<Checkin | undefined> {
     if (!this.saveError$.value) return undefined;
-    const latest = await firstValueFrom(this.checkinsService.watchCheckins({ participant: this.participant.id, sort: NEWEST_FIRST }));
+    const latest = await firstValueFrom(
+      this.checkinsService.watchCheckins({ participant: this.participant.id, sort: NEWEST_FIRST }),
+    );
     return latest._embedded?.checkInList?.find(
       meeting =>
         moment.utc(meeting.schedule.startAt).isSame(schedule.startAt) &&
@@ -188,7 +201,8 @@ export class CheckinMeetingEditModal implements OnInit {
     const lockUntil = this.lockMetadata?.lockUntil;
     const meetingId = this.savedMeeting()?.id;
     if (!lockUntil) {
-      if (meetingId) this.logger.warn('Editing meeting with partial or missing lock metadata', { context: { meetingId } });
+      if (meetingId)
+        this.logger.warn('Editing meeting with partial or missing lock metadata', { context: { meetingId } });
       return;
     }
     const remaining = moment.utc(lockUntil).diff(moment.utc());
@@ -214,7 +228,8 @@ export class CheckinMeetingEditModal implements OnInit {
     if (this.hasEnded) return;
     this.hasEnded = true;
     await this.releaseLockForCheckin();
-    if (!this.destroyRef.destroyed) await this.modals.dismiss(this.lastSuccessUpdateResponse, undefined, 'CheckinMeetingEditModal');
+    if (!this.destroyRef.destroyed)
+      await this.modals.dismiss(this.lastSuccessUpdateResponse, undefined, 'CheckinMeetingEditModal');
   }
 
   private async releaseLockForCheckin(): Promise<void> {

@@ -34,9 +34,18 @@ export type TopicFormGroup = FormGroup<{ title: FormControl<string>; notes: Form
     </div>
   `,
   styles: `
-    .top { display: flex; align-items: center; justify-content: space-between; min-height: var(--zuv_sys_size_touch); }
+    .top {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      min-height: var(--zuv_sys_size_touch);
+    }
 
-    h2 { margin: 0; font-size: 1rem; font-weight: 600; }
+    h2 {
+      margin: 0;
+      font-size: 1rem;
+      font-weight: 600;
+    }
   `,
 })
 export class CheckinTopicEditFormComponent {

@@ -7,7 +7,12 @@ import { PlaSharedModule } from '@tovira/ui';
 import { combineLatest, map, switchMap, type Observable } from 'rxjs';
 import { bannerOf, bannerTextKey, openItemsText } from '../../action-items/action-item-counts';
 import { ALL_ITEMS, ActionItemService } from '../../action-items/action-item.service';
-import { ActionItemDueSection, isOpen, type ActionItem, type ActionItemsVariables } from '../../action-items/action-items-api';
+import {
+  ActionItemDueSection,
+  isOpen,
+  type ActionItem,
+  type ActionItemsVariables,
+} from '../../action-items/action-items-api';
 import { PagedQuery, TimeDisplayService, type ListedPerson } from '../../core';
 import { PerformanceFirstNamePipe, PerformanceFullNamePipe } from '../../shared/performance.pipes';
 import { injectCheckinsUserId } from '../checkins-access';
@@ -43,7 +48,11 @@ export class CheckinsHubPage {
   private readonly myManagerCheckinsLoading$ = this.myManager.list.loading$;
   private readonly myTeamCheckinsLoading$ = this.myTeam.list.loading$;
   private readonly everyoneElseCheckinsLoading$ = this.everyoneElse.list.loading$;
-  protected readonly showLoading$ = anyOf(this.myManagerCheckinsLoading$, this.myTeamCheckinsLoading$, this.everyoneElseCheckinsLoading$);
+  protected readonly showLoading$ = anyOf(
+    this.myManagerCheckinsLoading$,
+    this.myTeamCheckinsLoading$,
+    this.everyoneElseCheckinsLoading$,
+  );
   protected readonly hasMore$ = this.everyoneElse.list.hasMore$;
   protected readonly checkinsHubIsEmpty$ = combineLatest(this.sections.map(({ list }) => list.isEmpty$)).pipe(
     map(all => all.every(Boolean)),
@@ -80,9 +89,13 @@ export class CheckinsHubPage {
   }
 
   protected getActionItemCountSubtext(person: ListedPerson): string {
-    const count = (items: ActionItem[], role: 'subject' | 'assignee') => items.filter(item => item[role] === person.uuid).length;
+    const count = (items: ActionItem[], role: 'subject' | 'assignee') =>
+      items.filter(item => item[role] === person.uuid).length;
     return openItemsText(
-      { name: this.translation.instant('mobile.perf.actionItems.edit.me'), count: count(this.myOpenActionItemList(), 'subject') },
+      {
+        name: this.translation.instant('mobile.perf.actionItems.edit.me'),
+        count: count(this.myOpenActionItemList(), 'subject'),
+      },
       { name: this.firstName.transform(person), count: count(this.othersOpenActionItemList(), 'assignee') },
     );
   }
@@ -111,13 +124,18 @@ export class CheckinsHubPage {
     const rows = computed(() =>
       list
         .people()
-        .map(person => ({ person, checkin: list.rows().find(({ participants }) => participants.includes(person.uuid)) }))
+        .map(person => ({
+          person,
+          checkin: list.rows().find(({ participants }) => participants.includes(person.uuid)),
+        }))
         .filter(({ checkin }) => teamSection || checkin),
     );
     return { viewType, heading, list, rows };
   }
 
   private actionItems(variables: (myId: string) => ActionItemsVariables): PagedQuery<ActionItem> {
-    return new PagedQuery(() => this.currentPersonId$.pipe(switchMap(me => this.actionItemService.watch(variables(me)))));
+    return new PagedQuery(() =>
+      this.currentPersonId$.pipe(switchMap(me => this.actionItemService.watch(variables(me)))),
+    );
   }
 }

@@ -5,7 +5,10 @@ import { NavigationDataService } from '@frame/navigation';
 import { PlaSharedModule } from '@tovira/ui';
 import { EMPTY, Subject, catchError, map } from 'rxjs';
 import { CHECK_IN_PERMISSION, type PerformanceUser } from '../../core';
-import { PerformancePersonSearchComponent, SEARCH_QUERY_PARAM } from '../../shared/person-search/person-search.component';
+import {
+  PerformancePersonSearchComponent,
+  SEARCH_QUERY_PARAM,
+} from '../../shared/person-search/person-search.component';
 import { injectCheckinsUserId } from '../checkins-access';
 
 /** Picks the person for a new meeting. */
@@ -28,7 +31,9 @@ import { injectCheckinsUserId } from '../checkins-access';
 export class MeetingPersonSearchPage {
   protected readonly FILTER_OPTIONS = CHECK_IN_PERMISSION;
   protected readonly personAdded$ = new Subject<PerformanceUser>();
-  protected readonly searchQuery$ = inject(ActivatedRoute).queryParamMap.pipe(map(query => query.get(SEARCH_QUERY_PARAM)));
+  protected readonly searchQuery$ = inject(ActivatedRoute).queryParamMap.pipe(
+    map(query => query.get(SEARCH_QUERY_PARAM)),
+  );
   protected readonly excludePersonList = toSignal(
     injectCheckinsUserId().pipe(
       map(myId => [myId]),
@@ -39,8 +44,14 @@ export class MeetingPersonSearchPage {
 
   constructor() {
     const nav = inject(NavigationDataService);
-    this.personAdded$.pipe(takeUntilDestroyed()).subscribe(({ id }) =>
-      nav.forward('MyMeetingsWithPersonPage', { params: { participantId: id }, queryParams: { a: 'add' }, replaceUrl: true }),
-    );
+    this.personAdded$
+      .pipe(takeUntilDestroyed())
+      .subscribe(({ id }) =>
+        nav.forward('MyMeetingsWithPersonPage', {
+          params: { participantId: id },
+          queryParams: { a: 'add' },
+          replaceUrl: true,
+        }),
+      );
   }
 }

@@ -19,7 +19,11 @@ import { PerformanceIsComplianceErasedPipe } from './compliance-erased.pipe';
           <p class="quiet">{{ date }}</p>
         </div>
         @if (isMeetingLocked()) {
-          <zuv-button emphasis="mid" noMinWidth [disabled]="refreshInProgress()" (zuvMenuTrigger)="onRefreshButtonClicked()">
+          <zuv-button
+            emphasis="mid"
+            noMinWidth
+            [disabled]="refreshInProgress()"
+            (zuvMenuTrigger)="onRefreshButtonClicked()">
             {{ 'mobile.common.refreshSync' | translate }}
           </zuv-button>
         } @else {
@@ -63,23 +67,53 @@ import { PerformanceIsComplianceErasedPipe } from './compliance-erased.pipe';
     </article>
   `,
   styles: `
-    :host { display: block; overflow-wrap: anywhere; }
+    :host {
+      display: block;
+      overflow-wrap: anywhere;
+    }
 
-    .top { display: flex; align-items: start; justify-content: space-between; gap: 8px; }
+    .top {
+      display: flex;
+      align-items: start;
+      justify-content: space-between;
+      gap: 8px;
+    }
 
-    zuv-button { flex: none; }
+    zuv-button {
+      flex: none;
+    }
 
-    h2, h3, p { margin: 0; line-height: 1.45; }
+    h2,
+    h3,
+    p {
+      margin: 0;
+      line-height: 1.45;
+    }
 
-    h2 { font-size: 1.125rem; font-weight: 600; }
+    h2 {
+      font-size: 1.125rem;
+      font-weight: 600;
+    }
 
-    h3 { font-size: 1rem; font-weight: 600; }
+    h3 {
+      font-size: 1rem;
+      font-weight: 600;
+    }
 
-    .topic, zuv-banner { display: block; margin-top: 12px; }
+    .topic,
+    zuv-banner {
+      display: block;
+      margin-top: 12px;
+    }
 
-    .notes { white-space: pre-wrap; }
+    .notes {
+      white-space: pre-wrap;
+    }
 
-    .quiet { color: var(--pla-quiet); font-size: 0.875rem; }
+    .quiet {
+      color: var(--pla-quiet);
+      font-size: 0.875rem;
+    }
   `,
 })
 export class CheckinMeetingViewComponent {

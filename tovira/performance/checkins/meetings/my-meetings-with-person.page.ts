@@ -30,7 +30,15 @@ const mark = (marks: Marks, id: string, value: boolean) => marks.update(all => (
 
 /** The user's meetings with one person, each with the state of its edit lock. */
 @Component({
-  imports: [CheckinMeetingViewComponent, IonFab, IonFabButton, IonFooter, PerformanceFirstNamePipe, PerformanceFullNamePipe, PlaSharedModule],
+  imports: [
+    CheckinMeetingViewComponent,
+    IonFab,
+    IonFabButton,
+    IonFooter,
+    PerformanceFirstNamePipe,
+    PerformanceFullNamePipe,
+    PlaSharedModule,
+  ],
   templateUrl: './my-meetings-with-person.page.html',
   styleUrl: '../../shared/fab-page.css',
   styles: `
@@ -67,7 +75,14 @@ export class MyMeetingsWithPersonPage {
 
   protected readonly meetings = new PagedQuery<Checkin>(page =>
     this.pair.currentPersonId$.pipe(
-      switchMap(() => this.checkinsService.watchCheckins({ participant: this.participantId, page, size: PAGE_SIZE, sort: NEWEST_FIRST })),
+      switchMap(() =>
+        this.checkinsService.watchCheckins({
+          participant: this.participantId,
+          page,
+          size: PAGE_SIZE,
+          sort: NEWEST_FIRST,
+        }),
+      ),
       tap(({ _embedded }) => this.takeLocks(page, _embedded?.activeCheckinLocks)),
       map(({ _embedded, page }) => ({ rows: _embedded?.checkInList ?? [], page })),
     ),
@@ -85,12 +100,18 @@ export class MyMeetingsWithPersonPage {
     ),
   );
   protected readonly openActionItemsCount = computed(() => this.actionItems.rows().filter(isOpen).length);
-  private readonly completedActionItemsCount = computed(() => this.actionItems.rows().length - this.openActionItemsCount());
-  protected readonly hasActionItems = computed(() => this.openActionItemsCount() + this.completedActionItemsCount() > 0);
+  private readonly completedActionItemsCount = computed(
+    () => this.actionItems.rows().length - this.openActionItemsCount(),
+  );
+  protected readonly hasActionItems = computed(
+    () => this.openActionItemsCount() + this.completedActionItemsCount() > 0,
+  );
   protected readonly footerText = computed(() => {
     if (!this.hasActionItems()) return 'mobile.perf.actionItems.addActionItem';
     if (this.openActionItemsCount() === 0) return 'mobile.perf.actionItems.open.none';
-    return this.openActionItemsCount() === 1 ? 'mobile.perf.actionItems.open.singular' : 'mobile.perf.actionItems.open.plural';
+    return this.openActionItemsCount() === 1
+      ? 'mobile.perf.actionItems.open.singular'
+      : 'mobile.perf.actionItems.open.plural';
   });
 
   /** What the gateway last said of the locks, by page. */
@@ -124,7 +145,12 @@ export class MyMeetingsWithPersonPage {
   }
 
   protected async displayActions(meeting: Checkin): Promise<void> {
-    const button = (key: string, icon: string, cssClass: string, role: string) => ({ text: this.translation.instant(key), icon: `svg/${icon}.svg`, cssClass, role });
+    const button = (key: string, icon: string, cssClass: string, role: string) => ({
+      text: this.translation.instant(key),
+      icon: `svg/${icon}.svg`,
+      cssClass,
+      role,
+    });
     await this.alone(async () => {
       const sheet = await this.sheets.create({
         cssClass: 'checkin-action-sheet',
@@ -169,7 +195,8 @@ export class MyMeetingsWithPersonPage {
   }
 
   protected onClickActionItemBanner(): void {
-    if (this.hasActionItems()) this.nav.forward('MyActionItemsWithPersonPage', { params: { participantId: this.participantId } });
+    if (this.hasActionItems())
+      this.nav.forward('MyActionItemsWithPersonPage', { params: { participantId: this.participantId } });
     else void this.actionItemActions.add(this.pair.currentPersonId()!, this.pair.participant()!);
   }
 
@@ -187,7 +214,8 @@ export class MyMeetingsWithPersonPage {
       mark(this.isCheckinsLocked, meeting.id, true);
       return this.updateMeetingView(meeting);
     }
-    if (this.destroyRef.destroyed) return void (await firstValueFrom(this.checkinsService.releaseLockForCheckin(meeting.id)));
+    if (this.destroyRef.destroyed)
+      return void (await firstValueFrom(this.checkinsService.releaseLockForCheckin(meeting.id)));
     await this.createEditModal(checkIn, lock);
     mark(this.isCheckinsPreviouslyLocked, meeting.id, false);
     this.checkinsListRefresh(this.pageOf(meeting));
@@ -230,13 +258,22 @@ export class MyMeetingsWithPersonPage {
     this.checkinsListRefresh(page);
   }
 
-  private async createEditModal(meeting: EditedMeeting | null = null, lockMetadata: CheckinLock | null = null): Promise<OverlayEventDetail> {
+  private async createEditModal(
+    meeting: EditedMeeting | null = null,
+    lockMetadata: CheckinLock | null = null,
+  ): Promise<OverlayEventDetail> {
     if (this.destroyRef.destroyed) return {};
     const modal = await this.modals.create({
       id: 'CheckinMeetingEditModal',
       component: CheckinMeetingEditModal,
-      componentProps: { currentPersonId: this.pair.currentPersonId(), participant: this.pair.participant(), meeting, lockMetadata },
+      componentProps: {
+        currentPersonId: this.pair.currentPersonId(),
+        participant: this.pair.participant(),
+        meeting,
+        lockMetadata,
+      },
       cssClass: 'tmb-form',
+      htmlAttributes: { 'aria-label': this.translation.instant('mobile.perf.checkins.oneOnOneMeetingTitle') },
       backdropDismiss: false,
     });
     const closed = modal.onWillDismiss();
@@ -268,7 +305,9 @@ export class MyMeetingsWithPersonPage {
 
   private updateCheckinsLockStatus(activeCheckinLocks: string[] | null | undefined): void {
     if (!activeCheckinLocks) {
-      this.logger.warn('activeCheckinLocks is missing. Check the metadata of the parent call used to get activeCheckinLocks');
+      this.logger.warn(
+        'activeCheckinLocks is missing. Check the metadata of the parent call used to get activeCheckinLocks',
+      );
       return;
     }
     for (const [id, wasLocked] of Object.entries(this.isCheckinsLocked())) {
@@ -306,7 +345,10 @@ export class MyMeetingsWithPersonPage {
   private participantMayTakePart(): boolean {
     if (this.pair.participantHasPermissions()) return true;
     const name = this.firstName.transform(this.pair.participant());
-    this.toasts.showToastLocalized({ translationKey: 'mobile.perf.checkins.participantHasNoAccess', translationParams: { name } });
+    this.toasts.showToastLocalized({
+      translationKey: 'mobile.perf.checkins.participantHasNoAccess',
+      translationParams: { name },
+    });
     return false;
   }
 
