@@ -1,4 +1,5 @@
 import { ASSEMBLY_CREW } from './assembly-crew';
+import { INSTALLATION_CREW } from './installation-crew';
 import { hourly, salaried } from './jobs';
 import type { Company } from './types';
 
@@ -164,5 +165,6 @@ export const HAUTRIVE: Company = {
       },
     },
     ...ASSEMBLY_CREW,
+    ...INSTALLATION_CREW,
   ],
 };

@@ -1,7 +1,11 @@
 import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
+import { provideEffects } from '@ngrx/effects';
 import { providePta } from '@tovira/time';
+import { PtaTimesheetScreensEffects } from './pta/pta-timesheet-screens.effects';
 import { providePtmTimesheets } from './ptm/provide-ptm-timesheets';
+
+const ptaEntryPages = () => import('./pta/day/pta-entry.pages');
 
 export const routes = pageRoutes({
   // Shared by the products
@@ -13,6 +17,12 @@ export const routes = pageRoutes({
   },
 
   // Pta
+  PtaTimesheetDayPage: {
+    loadComponent: () => import('./pta/day/pta-timesheet-day.page').then(file => file.PtaTimesheetDayPage),
+  },
+  PtaClockDetailPage: { loadComponent: () => ptaEntryPages().then(file => file.PtaClockDetailPage) },
+  PtaElapsedTimePage: { loadComponent: () => ptaEntryPages().then(file => file.PtaElapsedTimePage) },
+  PtaWorkDetailPage: { loadComponent: () => ptaEntryPages().then(file => file.PtaWorkDetailPage) },
 
   // Ptm
   PtmTimesheetDayPage: {
@@ -22,4 +32,5 @@ export const routes = pageRoutes({
   // Vaq
 });
 
-export const provideArea = () => makeEnvironmentProviders([providePta(), providePtmTimesheets()]);
+export const provideArea = () =>
+  makeEnvironmentProviders([providePta(), provideEffects(PtaTimesheetScreensEffects), providePtmTimesheets()]);

@@ -4,5 +4,9 @@ import type { PageId } from '@frame/navigation';
 export const timesheetsPages: readonly PageId[] = [
   'EmployeeTimesheetsPage',
   'TeamTimesheetsPage',
+  'PtaTimesheetDayPage',
+  'PtaClockDetailPage',
+  'PtaElapsedTimePage',
+  'PtaWorkDetailPage',
   'PtmTimesheetDayPage',
 ];

@@ -41,6 +41,8 @@ export const PtaLookupPath = {
   timecodes: '/lookup/timecodes',
   hourTypes: '/lookup/hour-types',
   teams: '/lookup/teams',
+  absenceCodes: '/lookup/absence-codes',
+  premiumCodes: '/lookup/premium-codes',
 } as const;
 
 export const PtaFormName = {
@@ -71,7 +73,13 @@ export interface PtaUser {
   employee: PtaEmployee;
 }
 
-export interface PtaUserLocale {
+export interface PtaCurrencyFormat {
+  currencySymbol?: string;
+  currencyThousandsSeparator?: string;
+  currencyDecimalsSeparator?: string;
+}
+
+export interface PtaUserLocale extends PtaCurrencyFormat {
   time12h: boolean;
   /** "Sunday", "Monday", ... */
   firstDayOfTheWeekName: string;

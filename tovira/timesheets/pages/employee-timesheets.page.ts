@@ -2,17 +2,21 @@ import { Component, inject } from '@angular/core';
 import { splitViewOutlet } from '@tovira/core/root/ion-activated-route.service';
 import { PageLoads, PtaSharedModule } from '@tovira/time';
 import { PlaSharedModule } from '@tovira/ui';
+import { PtaTimesheetsModule } from '../pta/pta-timesheets.module';
 import { PtmTimesheetsComponentsModule } from '../ptm/ptm-timesheets-components.module';
 import { TimesheetsPageBase } from './timesheets-page-base';
 
 /** The user's own timesheet, or that of one member of their team. */
 @Component({
   selector: 'pla-employee-timesheets-page',
-  imports: [PlaSharedModule, PtaSharedModule, PtmTimesheetsComponentsModule],
+  imports: [PlaSharedModule, PtaSharedModule, PtaTimesheetsModule, PtmTimesheetsComponentsModule],
   providers: [PageLoads],
   template: `
     @if (showsPta()) {
-      <pta-error-detection />
+      <pta-error-detection>
+        <ion-header><pta-employee-timesheets-header [activatedRoute]="activatedRoute()" /></ion-header>
+        <ion-content><pta-employee-timesheet [activatedRoute]="activatedRoute()" /></ion-content>
+      </pta-error-detection>
     } @else {
       <ion-header>
         <ng-container *plaHasAnyFlags="flags.vaq" />

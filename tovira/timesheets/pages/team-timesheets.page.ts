@@ -1,17 +1,23 @@
 import { Component } from '@angular/core';
 import { PageLoads, PtaSharedModule } from '@tovira/time';
 import { PlaSharedModule } from '@tovira/ui';
+import { PtaTimesheetsModule } from '../pta/pta-timesheets.module';
 import { PtmTimesheetsComponentsModule } from '../ptm/ptm-timesheets-components.module';
 import { TimesheetsPageBase } from './timesheets-page-base';
 
 /** The timesheets of a manager's team. */
 @Component({
   selector: 'pla-team-timesheets-page',
-  imports: [PlaSharedModule, PtaSharedModule, PtmTimesheetsComponentsModule],
+  imports: [PlaSharedModule, PtaSharedModule, PtaTimesheetsModule, PtmTimesheetsComponentsModule],
   providers: [PageLoads],
   template: `
     @if (showsPta()) {
-      <pta-error-detection />
+      <pta-error-detection>
+        <ion-header><pta-team-timesheets-header /></ion-header>
+        <ion-content
+          ><pla-section><pta-team-timesheets-list /></pla-section
+        ></ion-content>
+      </pta-error-detection>
     } @else {
       <ion-header>
         <ptm-team-timesheets-header *plaRequiredFlags="flags.ptm" />

@@ -20,6 +20,7 @@ import { userOf } from './access';
 import { laborChoices, type LaborKind } from './labor';
 import { PTA_FORM_ELEMENTS } from './pta-form-elements';
 import { listOf } from './record-keeping';
+import { TIME_OFF_PLANS } from './time-off';
 import { wallClock } from './working-time';
 
 export const ptaEmployee = (person: Person): PtaEmployeeLookup => ({
@@ -73,11 +74,20 @@ export const PTA_LOOKUPS: Record<keyof typeof PtaLookupPath, (company: Company) 
     { name: 'UNPAID', locName: 'Unpaid' },
   ],
   teams: company => company.people.filter(person => directReports(company, person).length).map(ptaTeamLedBy),
+  absenceCodes: () => TIME_OFF_PLANS.map(({ code, name }) => ({ name: code, locName: name })),
+  premiumCodes: () => [
+    { name: 'EVE', locName: 'Evening Shift' },
+    { name: 'LEAD', locName: 'Lead Hand' },
+    { name: 'CALL', locName: 'On Call' },
+  ],
 };
 
 const localeOf = ({ language }: User): PtaUserLocale => ({
   time12h: language.startsWith('en'),
   firstDayOfTheWeekName: 'Monday',
+  currencySymbol: '$',
+  currencyThousandsSeparator: language.startsWith('en') ? ',' : ' ',
+  currencyDecimalsSeparator: language.startsWith('en') ? '.' : ',',
 });
 
 /** The time-and-attendance product's user, permissions, employees and lookup lists. */

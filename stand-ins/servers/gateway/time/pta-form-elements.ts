@@ -2,6 +2,7 @@ import type { User } from '@stand-ins/records';
 import { clockStatuses } from '@tovira/time/pta/clock-statuses';
 import { type PtaAccessibleElements, PtaFormName } from '@tovira/time/pta/pta-api';
 import { PtaTimeOffElement } from '@tovira/time/time-off/pta/pta-time-off-api';
+import { ptaTimesheetElements } from '../timesheets/pta-elements';
 
 /** What a user may do on each form. An element that is missing here is hidden on the screen. */
 export const PTA_FORM_ELEMENTS: Record<PtaFormName, (user: User) => PtaAccessibleElements> = {
@@ -18,7 +19,7 @@ export const PTA_FORM_ELEMENTS: Record<PtaFormName, (user: User) => PtaAccessibl
     ...(account.role !== 'employee' && { [PtaTimeOffElement.DECIDE]: 'ACT' }),
   }),
 
-  [PtaFormName.TIMESHEET]: () => ({}),
+  [PtaFormName.TIMESHEET]: ptaTimesheetElements,
 
   [PtaFormName.SCHEDULE]: () => ({}),
 };

@@ -31,7 +31,7 @@ const PROCESSING_TIME = 60_000;
 const STAFF_PAGE = 3;
 const COMING_SHIFTS = 3;
 
-const LABOR_KINDS: Record<PtaTransferType, LaborKind> = {
+export const LABOR_KINDS: Record<PtaTransferType, LaborKind> = {
   JOB: 'job',
   DEPARTMENT: 'department',
   DOCKET: 'docket',
@@ -40,13 +40,13 @@ const LABOR_KINDS: Record<PtaTransferType, LaborKind> = {
 };
 
 /** What a transfer has changed; the shared record keeps only the outcome. */
-const transferTypes = new WeakMap<Punch, string>();
+export const transferTypes = new WeakMap<Punch, string>();
 
 const isLocationEnforced = ({ account }: User) => account.userName === 'camille.roy';
 const refusal = (text: string) => ({ messages: [{ error: true, text }] });
 
 /** The product knows no meals: one is a clock off and a clock on. */
-function shown(punch: Punch): PtaClockTransaction {
+export function ptaClock(punch: Punch): PtaClockTransaction {
   const { id, kind, at } = punch;
   const name =
     kind === 'transfer' ? (transferTypes.get(punch) ?? 'JOB') : kind === 'in' || kind.endsWith('-end') ? 'ON' : 'OFF';
@@ -58,7 +58,7 @@ function clocksOf(caller: Caller, pending: boolean) {
   return workingTimeOf(userOf(caller, 'PTA'))
     .recentPunches()
     .filter(punch => isPending(punch) === pending)
-    .map(shown);
+    .map(ptaClock);
 }
 
 export const ptaTimeClockArea: MakeGatewayArea = () => ({
@@ -145,7 +145,7 @@ export const ptaMyStaffArea: MakeGatewayArea = () => ({
 
     gateway.get<{ Params: { empName: string } }>(PtaMyStaffPath.lastClock, (request): PtaLastClock => {
       const { lastPunch } = workingTimeOf(staffMember(request, request.params.empName));
-      return { lastClock: lastPunch ? shown(lastPunch) : null };
+      return { lastClock: lastPunch ? ptaClock(lastPunch) : null };
     });
 
     gateway.get<{ Params: { empName: string } }>(PtaMyStaffPath.schedules, request => {

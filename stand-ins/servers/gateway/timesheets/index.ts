@@ -1,4 +1,5 @@
 import type { MakeGatewayArea } from '../area';
+import { ptaTimesheetsArea } from './pta-timesheets';
 import { ptmTeamTimesheetsArea, ptmTimesheetsArea } from './ptm-timesheets';
 
-export const timesheetsAreas: MakeGatewayArea[] = [ptmTimesheetsArea, ptmTeamTimesheetsArea];
+export const timesheetsAreas: MakeGatewayArea[] = [ptaTimesheetsArea, ptmTimesheetsArea, ptmTeamTimesheetsArea];

@@ -68,6 +68,7 @@ const selectTypes = createSelector(selectPtaTimesheetsState, ({ ptaTimesheets })
 
 export const selectPtaTransactionTypes = createSelector(selectTypes, table => rowsOf(table));
 export const selectPtaTransactionTypesByName = createSelector(selectTypes, ({ entities }) => entities);
+export { selectPtaTransactionTypesByName as selectPtaTransactionTypeEntities };
 export const selectPtaTransactionTypesLoaded = createSelector(selectTypes, table => table.transactionTypesLoaded);
 
 export const selectPtaTransferRecords = (table: PtaTransferTable) =>

@@ -1,17 +1,169 @@
 import { Injectable, inject } from '@angular/core';
+import { LoggerService, environment } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
-import type { MomentInput } from 'moment';
+import { formatValidationIssues, type ValidationAnswer } from '@tovira/ui/forms/validation-issues';
+import moment, { type MomentInput } from 'moment';
+import { catchError, map, of, type Observable } from 'rxjs';
 import { DateHelper } from '../formats/pta-date-helper';
-import { PtaPath, PtaService, ptaPath, type PtaNamedRecord, type PtaPage, type PtaTransactionType } from '../pta-api';
+import {
+  PtaPath,
+  PtaService,
+  ptaPath,
+  type PtaNamedRecord,
+  type PtaPage,
+  type PtaTeam,
+  type PtaTransactionType,
+} from '../pta-api';
+import { getStatusLabel, ptaTimesheetId, type PtaCodeSummary, type PtaEmployeeTimesheet } from './pta-timesheet-status';
+import {
+  PtaTimesheetPath as Path,
+  type PtaClockList,
+  type PtaCodeMatrix,
+  type PtaDetailRequest,
+  type PtaElapsedTimeRequest,
+  type PtaEntryReference,
+  type PtaPartialAbsentRequest,
+  type PtaSendWorkmailRequest,
+  type PtaTeamWorkSummaries,
+  type PtaTimeApprovals,
+  type PtaTimeAttestation,
+  type PtaWeeklyTimesheetSubmitRequest,
+  type PtaWorkSummaries,
+} from './pta-timesheets-api';
+
+const sumOf = (entries: readonly { minutes: number }[]) => entries.reduce((sum, { minutes }) => sum + minutes, 0);
+const totalled = <T extends { minutes: number }>(details: T[]) => ({ minutes: sumOf(details), details });
 
 /** The client of the product's timesheet service. */
 @Injectable({ providedIn: 'root' })
 export class PtaTimesheetsApiService {
   private readonly gateway = inject(GatewayClient);
   private readonly dateHelper = inject(DateHelper);
+  private readonly logger = inject(LoggerService);
+  private readonly pageSize = inject(environment).defaultPageSize ?? 30;
 
   getTransactionTypes() {
     return this.gateway.get<PtaTransactionType[]>(PtaPath.transactionTypes);
+  }
+
+  /** `index` counts the server's records, also those that are dropped here: `employeeLookups` names them all. */
+  getTeamTimesheets(
+    teamName: string,
+    from: MomentInput,
+    to: MomentInput,
+    index = 0,
+    max = this.pageSize,
+    authStatus: boolean | number | null = null,
+    full: boolean | null = null,
+    dropEmpty = true,
+  ) {
+    const query = { teamName, ...this.period(from, to), index, max, authStatus, full };
+    return this.gateway.get<{ entities: PtaTeamWorkSummaries[] }>(Path.teamWorkSummaries, { query }).pipe(
+      map(({ entities }) => ({
+        employeeTimesheets: {
+          entities: entities
+            .filter(({ timesheet }) => full || !dropEmpty || timesheet.workSummaries.length)
+            .map(entity => this.normalizeTeamTimesheet(entity)),
+          index,
+          requestedCount: max,
+        },
+        employeeLookups: entities.map(({ employee }) => employee),
+      })),
+    );
+  }
+
+  getEmployeeTimesheets(
+    empName: string,
+    from: MomentInput,
+    to: MomentInput,
+    authStatus: boolean | number | null = null,
+    full: boolean | null = true,
+  ) {
+    return this.gateway
+      .get<PtaWorkSummaries>(Path.workSummaries, { query: { empName, ...this.period(from, to), authStatus, full } })
+      .pipe(map(answer => this.normalizeEmployeeTimesheet(answer, empName)));
+  }
+
+  getTimeAttestations(empName: string, from: MomentInput, to: MomentInput) {
+    return this.gateway.get<PtaTimeAttestation[]>(Path.attestations, { query: { empName, ...this.period(from, to) } });
+  }
+
+  normalizeEmployeeTimesheet(
+    answer: PtaWorkSummaries,
+    empName: string,
+    attestations?: PtaTimeAttestation[],
+  ): PtaEmployeeTimesheet {
+    const [startDate, endDate] = [answer.from, answer.to].map(date => this.dateHelper.toIsoDateString(date, true));
+    const workSummaries = attestations
+      ? answer.workSummaries.map(summary => {
+          const timeAttestation = attestations.find(({ startWorkDate }) => startWorkDate === summary.workDate);
+          return { ...summary, ...(timeAttestation && { timeAttestation }) };
+        })
+      : answer.workSummaries;
+    return {
+      id: ptaTimesheetId({ empName, startDate, endDate }),
+      empName,
+      startDate,
+      endDate,
+      workSummaries,
+      totalMinsWorked: workSummaries.reduce((sum, { wrkMins }) => sum + wrkMins, 0),
+      statusLabel: getStatusLabel(answer),
+    };
+  }
+
+  normalizeTeamTimesheet({ employee, timesheet, timeAttestations }: PtaTeamWorkSummaries): PtaEmployeeTimesheet {
+    return this.normalizeEmployeeTimesheet(timesheet, employee.name, timeAttestations);
+  }
+
+  getManagedTeams(
+    date: MomentInput,
+    fieldName: string,
+    index = 0,
+    max = this.pageSize,
+    searchTerm: string | null = null,
+  ) {
+    const day = this.dateHelper.toDateParamFormat(date ?? moment.utc().startOf('day'));
+    return this.gateway.get<PtaPage<PtaTeam>>(Path.managedTeams, {
+      query: { fieldName, date: day, index, max, searchTerm: searchTerm || null },
+    });
+  }
+
+  getMainManagedTeams(
+    date: MomentInput = moment().startOf('day'),
+    index = 0,
+    max = this.pageSize,
+    searchTerm: string | null = null,
+  ) {
+    return this.getManagedTeams(date, 'FIELD_TIMESHEET_TAB_MYTEAM_TEAMLOOKUP', index, max, searchTerm);
+  }
+
+  getCodeSummary(
+    empName: string,
+    from: MomentInput,
+    to: MomentInput,
+    teamName: string | null = null,
+  ): Observable<PtaCodeSummary> {
+    const query = { empName, ...this.period(from, to), teamName };
+    return this.gateway.get<PtaCodeMatrix>(Path.codeSummary, { query }).pipe(
+      map(({ cols, rows, matrix }) => {
+        const cell = (row: number, column: number) => matrix[row]?.row?.[column] ?? 0;
+        return {
+          id: [empName, +moment(from), +moment(to)].join('|'),
+          hourType: totalled(
+            cols.map((hourType, column) => ({
+              hourType,
+              ...totalled(rows.map((timeCode, row) => ({ timeCode, minutes: cell(row, column) }))),
+            })),
+          ),
+          timeCode: totalled(
+            rows.map((timeCode, row) => ({
+              timeCode,
+              ...totalled(cols.map((hourType, column) => ({ hourType, minutes: cell(row, column) }))),
+            })),
+          ),
+        };
+      }),
+    );
   }
 
   /** One page of a lookup list; `path` is one of `PtaLookupPath`. */
@@ -38,6 +190,76 @@ export class PtaTimesheetsApiService {
         max,
         searchTerm: searchTerm || null,
       },
+    });
+  }
+
+  teamAuthorize(teamName: string, from: MomentInput, to: MomentInput, authorized: boolean) {
+    return this.post(Path.authorizeTeam, { teamName, ...this.period(from, to), authorized });
+  }
+
+  authorizeWorkSummaries(workSummaryIds: number[], authorized: boolean) {
+    return this.post(Path.authorize, { workSummaryIds, authorized });
+  }
+
+  /** This and the next three never fail: they answer false. */
+  submitWeeklyTimesheets(request: PtaWeeklyTimesheetSubmitRequest) {
+    return this.post(Path.weeklyTimesheet, request).pipe(this.orFalse('submitWeeklyTimesheets', request));
+  }
+
+  updateWorkSummaryComments(workSummaryId: number, comments: string) {
+    const request = { workSummaryId, comments };
+    return this.post(Path.comments, request).pipe(this.orFalse('updateWorkSummaryComments', request));
+  }
+
+  /** Null takes the absence away. */
+  setWorkSummaryAbsentCode(workSummaryId: number, timecodeName: string | null) {
+    return this.post(Path.absent, { workSummaryId, timecodeName }).pipe(
+      this.orFalse('setAbsentCode', { workSummaryId, absentTimeCodeName: timecodeName }),
+    );
+  }
+
+  setWorkSummaryAbsentLtaCode(request: PtaPartialAbsentRequest) {
+    const copy = { ...request };
+    return this.post(Path.partialAbsent, copy).pipe(this.orFalse('setAbsentLtaCode', copy));
+  }
+
+  /** Replaces all clocks of the day. */
+  saveClocks(clocks: PtaClockList) {
+    return this.post(Path.clocks, clocks);
+  }
+
+  saveElapsedTimes(request: PtaElapsedTimeRequest) {
+    return this.post(Path.elapsedTimes, request);
+  }
+
+  saveDetail(request: PtaDetailRequest) {
+    return this.post(Path.details, request);
+  }
+
+  deleteEntry(entry: PtaEntryReference) {
+    return this.post(Path.deleteEntry, entry);
+  }
+
+  submitTimeApprovals(approvals: PtaTimeApprovals) {
+    return this.gateway.post<ValidationAnswer>(Path.attestations, approvals).pipe(map(formatValidationIssues));
+  }
+
+  sendAttestReply(reply: PtaSendWorkmailRequest) {
+    return this.gateway.post<ValidationAnswer>(Path.workmail, reply).pipe(map(formatValidationIssues));
+  }
+
+  private period(from: MomentInput, to: MomentInput) {
+    return { from: this.dateHelper.toApiDateFormat(from), to: this.dateHelper.toApiDateFormat(to) };
+  }
+
+  private post(path: string, body: object): Observable<boolean> {
+    return this.gateway.post(path, body, { headers: { 'Content-Type': 'application/json' } }).pipe(map(() => true));
+  }
+
+  private orFalse(operation: string, context: object) {
+    return catchError<boolean, Observable<boolean>>((error: unknown) => {
+      this.logger.info(`PtaTimesheetsApiService.${operation}() Failed.`, { error, context });
+      return of(false);
     });
   }
 }

@@ -1,10 +1,251 @@
-import { createReducer } from '@ngrx/store';
+import { withPayload } from '@frame/contracts';
+import { createAction, createReducer, createSelector, on } from '@ngrx/store';
+import type { ValidationResponse } from '@tovira/ui/forms/validation-issues';
+import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
+import { selectPtaTimesheetsState } from '../../store/time.selectors';
+import type { PtaEmployeeLookup, PtaTeam } from '../pta-api';
+import { ptaLookupsReducer } from './pta-lookups.slice';
+import {
+  ptaTimesheetId,
+  type PtaCodeSummary,
+  type PtaEmployeeTimesheet,
+  type PtaTimesheetParams,
+} from './pta-timesheet-status';
+import {
+  selectPtaTransactionTypeEntities,
+  selectPtaTransactionTypes,
+  selectPtaTransactionTypesLoaded,
+} from './pta-timesheet-tables.slice';
+import type * as Api from './pta-timesheets-api';
 
-export interface PtaTeamTimesheetsState {
-  currentFilters: { teamName: string | null };
+const withError = withPayload<{ error: unknown }>;
+
+export const LoadPtaEmployeeTimesheet = createAction(
+  '[PTA Timesheets] Load Employee Timesheet',
+  withPayload<PtaTimesheetParams>(),
+);
+export const LoadPtaEmployeeTimesheetSuccess = createAction(
+  '[PTA Timesheets] Load Employee Timesheet Success',
+  withPayload<{ params: PtaTimesheetParams; timesheet: PtaEmployeeTimesheet }>(),
+);
+export const LoadPtaEmployeeTimesheetFail = createAction(
+  '[PTA Timesheets] Load Employee Timesheet Fail',
+  withPayload<{ params: PtaTimesheetParams; error: unknown }>(),
+);
+export const LoadPtaCodeSummary = createAction('[PTA Timesheets] Load Code Summary', withPayload<PtaTimesheetParams>());
+export const LoadPtaCodeSummarySuccess = createAction(
+  '[PTA Timesheets] Load Code Summary Success',
+  withPayload<{ codeSummary: PtaCodeSummary }>(),
+);
+export const LoadPtaCodeSummaryFail = createAction('[PTA Timesheets] Load Code Summary Fail', withError());
+
+export interface PtaTeamTimesheetsQuery {
+  teamName: string;
+  startDate: string;
+  endDate: string;
+  /** Only the authorized days, or only the others. */
+  authStatus: boolean | null;
 }
 
+export const LoadPtaManagedTeams = createAction('[PTA Team Timesheets] Load Teams');
+export const LoadPtaManagedTeamsSuccess = createAction(
+  '[PTA Team Timesheets] Load Teams Success',
+  withPayload<{ teams: PtaTeam[] }>(),
+);
+export const LoadPtaManagedTeamsFail = createAction('[PTA Team Timesheets] Load Teams Fail', withError());
+export const SetPtaTeamTimesheetFilters = createAction(
+  '[PTA Team Timesheets] Set Filters',
+  withPayload<Partial<PtaTeamTimesheetsState['currentFilters']>>(),
+);
+/** From the first row on: `max` of them, or a page. */
+export const LoadPtaTeamTimesheets = createAction(
+  '[PTA Team Timesheets] Load',
+  withPayload<{ query: PtaTeamTimesheetsQuery; max?: number }>(),
+);
+export const LoadMorePtaTeamTimesheets = createAction('[PTA Team Timesheets] Load More');
+export const LoadPtaTeamTimesheetsSuccess = createAction(
+  '[PTA Team Timesheets] Load Success',
+  withPayload<{
+    index: number;
+    nextIndex: number;
+    hasMore: boolean;
+    timesheets: PtaEmployeeTimesheet[];
+    employees: PtaEmployeeLookup[];
+  }>(),
+);
+export const LoadPtaTeamTimesheetsFail = createAction(
+  '[PTA Team Timesheets] Load Fail',
+  withPayload<{ index: number; error: unknown }>(),
+);
+
+// Each of these writes ends in one of the two actions after them. The form has closed by then: a toast tells.
+export const SavePtaClocks = createAction('[PTA Timesheets] Save Clocks', withPayload<{ clocks: Api.PtaClockList }>());
+export const SavePtaElapsedTimes = createAction(
+  '[PTA Timesheets] Save Elapsed Times',
+  withPayload<{ workSummaryId: number; elapsedTimes: Api.PtaElapsedTimeRequest }>(),
+);
+export const SavePtaDetail = createAction(
+  '[PTA Timesheets] Save Detail',
+  withPayload<{ detail: Api.PtaDetailRequest }>(),
+);
+export const DeletePtaEntry = createAction('[PTA Timesheets] Delete Entry', withPayload<Api.PtaEntryReference>());
+export const SetPtaAbsent = createAction(
+  '[PTA Timesheets] Set Absent',
+  withPayload<{ workSummaryId: number; timecodeName: string | null }>(),
+);
+export const SetPtaPartialAbsent = createAction(
+  '[PTA Timesheets] Set Partial Absent',
+  withPayload<{ partialAbsentDto: Api.PtaPartialAbsentRequest }>(),
+);
+export const UpdatePtaWorkSummaryComments = createAction(
+  '[PTA Timesheets] Update Comments',
+  withPayload<{ workSummaryId: number; comments: string }>(),
+);
+export const SubmitPtaWeeklyTimesheet = createAction(
+  '[PTA Timesheets] Submit Weekly Timesheet',
+  withPayload<{ ptaWeeklyTimesheetSubmitDto: Api.PtaWeeklyTimesheetSubmitRequest }>(),
+);
+export const AuthorizePtaWorkSummaries = createAction(
+  '[PTA Timesheets] Authorize Work Summaries',
+  withPayload<PtaTimesheetParams & { authorized: boolean; workSummaryIds: number[] }>(),
+);
+export const AuthorizePtaTeam = createAction(
+  '[PTA Team Timesheets] Authorize Team',
+  withPayload<{ query: PtaTeamTimesheetsQuery; authorized: boolean }>(),
+);
+export const PtaTimesheetWriteSuccess = createAction(
+  '[PTA Timesheets] Write Success',
+  withPayload<{ translationKey: string | null }>(),
+);
+export const PtaTimesheetWriteFail = createAction(
+  '[PTA Timesheets] Write Fail',
+  withPayload<{ translationKey: string; reason?: string }>(),
+);
+
+export const ptaTimesheetWrites = [
+  SavePtaClocks,
+  SavePtaElapsedTimes,
+  SavePtaDetail,
+  DeletePtaEntry,
+  SetPtaAbsent,
+  SetPtaPartialAbsent,
+  UpdatePtaWorkSummaryComments,
+  SubmitPtaWeeklyTimesheet,
+  AuthorizePtaWorkSummaries,
+  AuthorizePtaTeam,
+] as const;
+
+// The answers to these name their `request`: several pages in the stack may each wait for one.
+export const SubmitPtaTimeApprovals = createAction(
+  '[PTA Timesheets] Submit Time Approvals',
+  withPayload<{ attestApprovals: Api.PtaTimeApprovals }>(),
+);
+export const SendPtaAttestReply = createAction(
+  '[PTA Timesheets] Send Attest Reply',
+  withPayload<{ sendWorkmailDto: Api.PtaSendWorkmailRequest }>(),
+);
+export const PtaAttestRequestSuccess = createAction(
+  '[PTA Timesheets] Attest Request Success',
+  withPayload<{ request: object; response: ValidationResponse }>(),
+);
+export const PtaAttestRequestFail = createAction(
+  '[PTA Timesheets] Attest Request Fail',
+  withPayload<{ request: object; error: unknown }>(),
+);
+
+interface PtaEmployeeTimesheetsState {
+  byId: Record<string, Loadable<PtaEmployeeTimesheet | null> | undefined>;
+  /** The timesheet that was asked for last, and is loaded again after a write. */
+  current: PtaTimesheetParams | null;
+  pendingWrites: number;
+}
+
+const NO_TIMESHEET = notLoaded<PtaEmployeeTimesheet | null>(null);
+
+const withTimesheet = (
+  state: PtaEmployeeTimesheetsState,
+  params: PtaTimesheetParams,
+  timesheet: typeof NO_TIMESHEET,
+) => ({
+  ...state,
+  byId: { ...state.byId, [ptaTimesheetId(params)]: timesheet },
+});
+
+const employeeTimesheets = createReducer<PtaEmployeeTimesheetsState>(
+  { byId: {}, current: null, pendingWrites: 0 },
+  on(LoadPtaEmployeeTimesheet, (state, { payload }) =>
+    withTimesheet(
+      { ...state, current: payload },
+      payload,
+      loading(state.byId[ptaTimesheetId(payload)] ?? NO_TIMESHEET),
+    ),
+  ),
+  on(LoadPtaEmployeeTimesheetSuccess, (state, { payload }) =>
+    withTimesheet(state, payload.params, loaded(payload.timesheet)),
+  ),
+  // The old days go: a clock that is added to an outdated list would take the newer clocks away.
+  on(LoadPtaEmployeeTimesheetFail, (state, { payload }) =>
+    withTimesheet(state, payload.params, failed(NO_TIMESHEET, payload.error)),
+  ),
+  on(...ptaTimesheetWrites, state => ({ ...state, pendingWrites: state.pendingWrites + 1 })),
+  on(PtaTimesheetWriteSuccess, PtaTimesheetWriteFail, state => ({ ...state, pendingWrites: state.pendingWrites - 1 })),
+);
+
+const NO_CODE_SUMMARY = notLoaded<PtaCodeSummary | null>(null);
+
+const codeSummary = createReducer(
+  NO_CODE_SUMMARY,
+  on(LoadPtaCodeSummary, () => loading(NO_CODE_SUMMARY)),
+  on(LoadPtaCodeSummarySuccess, (_state, { payload }) => loaded(payload.codeSummary)),
+  on(LoadPtaCodeSummaryFail, (state, { payload }) => failed(state, payload.error)),
+);
+
+export interface PtaTeamTimesheetsState {
+  /** `startDate` is missing for this week. */
+  currentFilters: { teamName: string | null; authStatus?: boolean | null; startDate?: string };
+  teams: Loadable<PtaTeam[]>;
+  /** What `rows` answers. */
+  query: PtaTeamTimesheetsQuery | null;
+  rows: Loadable<PtaEmployeeTimesheet[]>;
+  nextIndex: number;
+  hasMore: boolean;
+}
+
+const NO_ROWS = { rows: notLoaded<PtaEmployeeTimesheet[]>([]), nextIndex: 0, hasMore: false };
+
+const teamTimesheets = createReducer<PtaTeamTimesheetsState>(
+  { currentFilters: { teamName: null }, teams: notLoaded([]), query: null, ...NO_ROWS },
+  on(LoadPtaManagedTeams, state => ({ ...state, teams: loading(state.teams) })),
+  on(LoadPtaManagedTeamsSuccess, (state, { payload }) => ({ ...state, teams: loaded(payload.teams) })),
+  on(LoadPtaManagedTeamsFail, (state, { payload }) => ({ ...state, teams: failed(state.teams, payload.error) })),
+  on(SetPtaTeamTimesheetFilters, (state, { payload }) => ({
+    ...state,
+    currentFilters: { ...state.currentFilters, ...payload },
+  })),
+  on(LoadPtaTeamTimesheets, (state, { payload: { query } }) => {
+    const kept = JSON.stringify(query) === JSON.stringify(state.query) ? state : { ...state, ...NO_ROWS, query };
+    return { ...kept, rows: loading(kept.rows) };
+  }),
+  on(LoadMorePtaTeamTimesheets, state => ({ ...state, rows: loading(state.rows) })),
+  on(LoadPtaTeamTimesheetsSuccess, (state, { payload: { index, nextIndex, hasMore, timesheets } }) => ({
+    ...state,
+    rows: loaded(index ? [...state.rows.value, ...timesheets] : timesheets),
+    nextIndex,
+    hasMore,
+  })),
+  on(LoadPtaTeamTimesheetsFail, (state, { payload }) => ({ ...state, rows: failed(state.rows, payload.error) })),
+);
+
 /** What the timesheet screens keep in `time.pta.timesheets`, beside the tables that they share with the clock. */
-export const ptaTimesheetsReducers = {
-  teamTimesheets: createReducer<PtaTeamTimesheetsState>({ currentFilters: { teamName: null } }),
+export const ptaTimesheetsReducers = { employeeTimesheets, teamTimesheets, codeSummary, lookups: ptaLookupsReducer };
+
+export const selectPtaEmployeeTimesheets = createSelector(selectPtaTimesheetsState, state => state.employeeTimesheets);
+export const selectPtaTeamTimesheets = createSelector(selectPtaTimesheetsState, state => state.teamTimesheets);
+export const selectPtaCodeSummary = createSelector(selectPtaTimesheetsState, state => state.codeSummary);
+
+export const ptaTimesheetsSelectors = {
+  selectPtaTimesheetsState,
+  selectPtaTransactionTypes,
+  selectPtaTransactionTypeEntities,
+  selectPtaTransactionTypesLoaded,
 };

@@ -139,7 +139,8 @@ export class ZuvDialog implements OverlayComponent {
   }
 
   disconnectedCallback() {
-    this.page.disconnected(() => this.presented);
+    // An element that is moved while its code still loads hears of that before it was ever connected.
+    this.page?.disconnected(() => this.presented);
   }
 
   componentWillRender() {

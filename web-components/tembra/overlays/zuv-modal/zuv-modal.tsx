@@ -120,7 +120,8 @@ export class ZuvModal implements OverlayComponent {
 
   disconnectedCallback() {
     window.removeEventListener('popstate', this.popstateListener);
-    this.page.disconnected(() => this.presented);
+    // An element that is moved while its code still loads hears of that before it was ever connected.
+    this.page?.disconnected(() => this.presented);
   }
 
   componentWillRender() {

@@ -1,0 +1,63 @@
+import type { PtaAttestationState, PtaWorkSummaries, PtaWorkSummary } from './pta-timesheets-api';
+
+/** Whose timesheet, and its first and last day as "YYYY-MM-DD". */
+export interface PtaTimesheetParams {
+  empName: string;
+  startDate: string;
+  endDate: string;
+}
+
+export interface PtaEmployeeTimesheet extends PtaTimesheetParams {
+  id: string;
+  workSummaries: PtaWorkSummary[];
+  totalMinsWorked: number;
+  /** A translation key. */
+  statusLabel: string;
+}
+
+interface Totalled<T> {
+  minutes: number;
+  details: T[];
+}
+
+/** The minutes of a period, by hour type and by time code. */
+export interface PtaCodeSummary {
+  id: string;
+  hourType: Totalled<{ hourType: string } & Totalled<{ timeCode: string; minutes: number }>>;
+  timeCode: Totalled<{ timeCode: string } & Totalled<{ hourType: string; minutes: number }>>;
+}
+
+export const ptaTimesheetId = ({ empName, startDate, endDate }: PtaTimesheetParams) =>
+  [empName, startDate, endDate].join('|');
+
+/** "YYYY-MM-DD", the same on every device. */
+export const workDayOf = ({ workDate }: Pick<PtaWorkSummary, 'workDate'>) => workDate.slice(0, 10);
+
+/** A day off needs nobody's attention. */
+export const hasEntries = (day: PtaWorkSummary) =>
+  !!(day.wrkMins || day.clocks?.clocks.length || day.workDetails?.length || day.premiums?.length || day.exceptions);
+
+export const canBeAuthorized = ({ readOnly, exceptions }: PtaWorkSummary) => !readOnly && !exceptions;
+
+export const isAttested = ({ timeAttestation }: PtaWorkSummary, ...states: PtaAttestationState[]) =>
+  !!timeAttestation && states.includes(timeAttestation.state.name);
+
+export const awaitsAttestation = (day: PtaWorkSummary) => isAttested(day, 'PENDING', 'SHOWN');
+
+/** The errors of some days, and how many of the days need attention. */
+export function countStatuses(days: readonly PtaWorkSummary[]) {
+  const count = (state: PtaAttestationState) => days.filter(day => isAttested(day, state)).length;
+  return {
+    errorCount: days.flatMap(({ exceptions }) => exceptions ?? []).filter(({ error }) => error).length,
+    rejectedCount: count('REJECT'),
+    pendingCount: count('PENDING'),
+    shownCount: count('SHOWN'),
+    unauthorizedCount: days.filter(day => hasEntries(day) && !day.authorized).length,
+  };
+}
+
+export function getStatusLabel({ workSummaries }: PtaWorkSummaries): string {
+  const used = workSummaries.filter(hasEntries);
+  if (used.length && used.every(({ authorized }) => authorized)) return 'pta.mob_authorize';
+  return workSummaries.some(({ submitted }) => submitted) ? 'pta.timesheets.submitted' : 'pta.timesheets.not_submitted';
+}

@@ -1,0 +1,250 @@
+/**
+ * The timesheet service of the time-and-attendance product. Plain data, shared with the server. Times are the
+ * employee's wall clock written as UTC, and a work day is its midnight, unless a field says otherwise.
+ */
+import { PtaService, ptaPath, type PtaEmployeeLookup, type PtaNamedRecord, type PtaTransactionType } from '../pta-api';
+
+const path = (endpoint: string) => ptaPath(PtaService.TIMESHEET, endpoint);
+
+export const PtaTimesheetPath = {
+  /** Query `empName`, `from`, `to`, `authStatus`, and `full` for the days without entries too. */
+  workSummaries: path('/work-summaries'),
+  /** The same with `teamName`, `index` and `max`; answers `entities` of `PtaTeamWorkSummaries`. */
+  teamWorkSummaries: path('/team-work-summaries'),
+  managedTeams: path('/managed-teams'),
+  codeSummary: path('/code-summary'),
+  /** GET with `empName`, `from`, `to`; POST `PtaTimeApprovals`, answered by validation messages. */
+  attestations: path('/time-attestations'),
+  /** POST `PtaSendWorkmailRequest`, answered by validation messages. */
+  workmail: path('/workmail'),
+  authorize: path('/work-summary-authorized'),
+  authorizeTeam: path('/work-summary-authorized-team'),
+  weeklyTimesheet: path('/weekly-timesheet'),
+  comments: path('/work-summary-comments'),
+  absent: path('/absent'),
+  partialAbsent: path('/partial-absent'),
+  clocks: path('/clocks'),
+  elapsedTimes: path('/elapsed-times'),
+  details: path('/details'),
+  deleteEntry: path('/delete-entry'),
+} as const;
+
+/** The kinds of entries that a work day has. */
+export const PtaLookupEntryType = {
+  Clocks: 'Clocks',
+  WorkDetails: 'WorkDetails',
+  Premiums: 'Premiums',
+  ElapsedDetails: 'ElapsedDetails',
+  AbsentLta: 'AbsentLta',
+} as const;
+export type PtaLookupEntryType = keyof typeof PtaLookupEntryType;
+export type PtaDetailType = 'WorkDetails' | 'Premiums' | 'ElapsedDetails';
+
+/** In upper case, five of these are the clock types that carry such a code. */
+export const PtaLookupField = {
+  TimeCode: 'TimeCode',
+  HourType: 'HourType',
+  Job: 'Job',
+  Project: 'Project',
+  Team: 'Team',
+  Department: 'Department',
+  Docket: 'Docket',
+} as const;
+export type PtaLookupField = keyof typeof PtaLookupField;
+
+/** Elements of the form `TIMESHEET`; those of the entries' fields come from `ptaFieldElement`. */
+export const PtaTimesheetElement = {
+  submit: 'ACTION_TIMESHEET_SUBMIT',
+  attest: 'ACTION_TIMESHEET_ATTEST',
+  authorize: 'ACTION_TIMESHEET_AUTHORIZE',
+  codeSummary: 'ACTION_TIMESHEET_CODE_SUMMARY',
+  comments: 'FIELD_TIMESHEET_COMMENTS',
+  lta: 'FIELD_TIMESHEET_LTA',
+  clocksAdd: 'ACTION_TIMESHEET_DETAILS_CLOCKS_ADD',
+  elapsedTimesAdd: 'ACTION_TIMESHEET_DETAILS_ELAPSEDTS_ADD',
+  ltaDetailsAdd: 'ACTION_TIMESHEET_DETAILS_LTA_ADD',
+  workDetailsAdd: 'ACTION_TIMESHEET_DETAILS_WORKDETAILS_ADD',
+  workPremiumsAdd: 'ACTION_TIMESHEET_DETAILS_WORKPREMIUMS_ADD',
+  entryEdit: 'ACTION_TIMESHEET_DETAILS_EDIT',
+  entryDelete: 'ACTION_TIMESHEET_DETAILS_DELETE',
+} as const;
+
+const SECTIONS = {
+  Clocks: 'CLOCKS',
+  WorkDetails: 'WORKDETAILS',
+  Premiums: 'WORKPREMIUMS',
+  ElapsedDetails: 'ELAPSEDTS_ELAPSEDTIMES',
+};
+
+/** "FIELD_TIMESHEET_DETAILS_WORKDETAILS_RATE" */
+export const ptaFieldElement = (entryType: keyof typeof SECTIONS, field: string) =>
+  `FIELD_TIMESHEET_DETAILS_${SECTIONS[entryType]}_${field.toUpperCase()}`;
+
+export const PTA_CODE_FIELDS = ['timecode', 'hourType', 'job', 'project', 'team', 'department', 'docket'] as const;
+export type PtaCodeField = (typeof PTA_CODE_FIELDS)[number];
+/** What an entry is booked on, as it is read. */
+export type PtaCodes = Partial<Record<PtaCodeField, PtaNamedRecord | null>>;
+/** The same as it is sent. */
+export type PtaCodeNames = Record<PtaCodeField, string | null>;
+
+export const PtaAttestationState = {
+  PENDING: 'PENDING',
+  /** Pending, and the employee has seen it. */
+  SHOWN: 'SHOWN',
+  APPROVE: 'APPROVE',
+  REJECT: 'REJECT',
+  RESOLVED: 'RESOLVED',
+} as const;
+export type PtaAttestationState = keyof typeof PtaAttestationState;
+
+export const PTA_REJECT_COMMENT_MAX_LENGTH = 75;
+export const COMMENT_MAX_LENGTH = 1500;
+
+/** The employee's word on the time of one work day. */
+export interface PtaTimeAttestation {
+  id: number;
+  startWorkDate: string;
+  state: { name: PtaAttestationState };
+  comment: string | null;
+  /** A real instant. */
+  lastUpdated: string;
+}
+
+export interface PtaClockEntry {
+  /** Of a saved clock. Unlike `index` it stays when the clock's time changes. */
+  id?: number;
+  index: number;
+  type: PtaTransactionType;
+  time: string;
+  /** The code to which a transfer moves. */
+  data: string | null;
+  location: string | null;
+  extData: string | null;
+}
+
+export interface PtaClockList {
+  workSummaryId: number;
+  clocks: PtaClockEntry[];
+}
+
+export interface PtaElapsedTime extends PtaCodes {
+  /** The day's primary entry has none. */
+  ovrId?: number | null;
+  ovrDate: string;
+  minutes: number;
+}
+
+/** A work detail or a premium. */
+export interface PtaDetail extends PtaCodes {
+  id: number;
+  startTime: string | null;
+  endTime: string | null;
+  minutes: number;
+  rate: number | null;
+  comments?: string | null;
+  /** It follows from clocks, time off or a holiday, and changes with those. */
+  calculated?: boolean;
+}
+
+export interface PtaWorkSummary {
+  id: number;
+  empId: number;
+  workDate: string;
+  wrkMins: number;
+  /** Kept day by day, with work details and premiums, and left out of the weekly submit. */
+  daily: boolean;
+  readOnly: boolean;
+  /** Missing while nothing is wrong. */
+  exceptions?: { error: boolean; text: string }[];
+  authorized: boolean;
+  /** The day's week is submitted. */
+  submitted?: boolean;
+  submitComment?: string | null;
+  comments: string | null;
+  absentTimeCode: PtaNamedRecord | null;
+  /** `replyDate` is a real instant. */
+  attestMessage?: { replyDate: string; message: string | null }[];
+  clocks: PtaClockList | null;
+  elapsedTimes?: PtaElapsedTime[];
+  workDetails?: PtaDetail[];
+  premiums?: PtaDetail[];
+  /** Attached by the client. */
+  timeAttestation?: PtaTimeAttestation;
+}
+
+export interface PtaWorkSummaries {
+  from: string;
+  to: string;
+  workSummaries: PtaWorkSummary[];
+}
+
+export interface PtaTeamWorkSummaries {
+  employee: PtaEmployeeLookup;
+  timesheet: PtaWorkSummaries;
+  timeAttestations?: PtaTimeAttestation[];
+}
+
+/** Minutes by time code (rows) and hour type (columns). */
+export interface PtaCodeMatrix {
+  cols: string[];
+  rows: string[];
+  matrix: { row?: (number | null)[] }[];
+}
+
+export interface PtaElapsedTimeEntry extends PtaCodeNames {
+  ovrId: number | null;
+  ovrDate: string;
+  minutes: number;
+}
+
+export interface PtaElapsedTimeRequest {
+  empId: number;
+  worksDate: string;
+  /** A primary entry goes along with a new one, as it was read. */
+  elapsedtimes: (PtaElapsedTimeEntry | PtaElapsedTime)[];
+}
+
+export interface PtaDetailRequest extends PtaCodeNames {
+  workSummaryId: number;
+  entryType: 'WorkDetails' | 'Premiums';
+  /** Null for a new one. */
+  id: number | null;
+  startTime: string | null;
+  endTime: string | null;
+  minutes: number;
+  rate: number | null;
+}
+
+export interface PtaEntryReference {
+  workSummaryId: number;
+  entryType: PtaDetailType;
+  /** Of an elapsed time its `ovrId`. */
+  id: number | null;
+}
+
+export interface PtaPartialAbsentRequest {
+  workSummaryId: number;
+  timecodeName: string;
+  /** Real instants, in milliseconds. Without them the absence fills what is left of the shift. */
+  startTime: number | null;
+  endTime: number | null;
+  comments: string | null;
+}
+
+export interface PtaWeeklyTimesheetSubmitRequest {
+  comment?: string;
+  empName: string;
+  submitted: true;
+  weekStartsFrom: string;
+  workSummaryIds: number[];
+}
+
+export interface PtaTimeApprovals {
+  timeApprovals: { id: number; state: PtaAttestationState; comment: string | null }[];
+}
+
+/** A manager's reply to a rejection. */
+export interface PtaSendWorkmailRequest {
+  attestationId: number;
+  message: string;
+}

@@ -1,0 +1,220 @@
+import { Component, computed, signal, viewChild, Directive, type Signal } from '@angular/core';
+import type { Action } from '@ngrx/store';
+import * as Pta from '@tovira/time';
+import { PageLoads, PtaCommonModule } from '@tovira/time';
+import { PlaSharedModule } from '@tovira/ui';
+import { menuAction, primaryAction } from '../bar-action';
+import { CODE_FIELDS } from '../code-fields';
+import { PtaClockFormComponent } from '../forms/pta-clock-form.component';
+import { PtaElapsedTimeFormComponent } from '../forms/pta-elapsed-time-form.component';
+import { DETAIL_TITLES, PtaTimesheetDetailFormPage } from '../forms/pta-timesheet-detail-form.page';
+import { PtaEntryFrameComponent } from './pta-entry-frame.component';
+import { PtaTimesheetsMinutesPipe, PtaTimesheetsRatePipe } from '../pta-timesheets.pipes';
+import { WorkDayPage } from './work-day-page';
+
+/** One entry of a work day, which can be changed or deleted from here. */
+@Directive()
+abstract class EntryPage<Entry extends object> extends WorkDayPage {
+  private readonly frame = viewChild.required(PtaEntryFrameComponent);
+  private readonly notDeleting = signal(true);
+
+  protected abstract readonly entry: Signal<Entry | undefined>;
+  protected abstract readonly entryType: Signal<Parameters<typeof Pta.ptaFieldElement>[0]>;
+  protected readonly codeFields = CODE_FIELDS;
+  protected readonly shownEntry = computed(() => (this.notDeleting() ? this.entry() : undefined));
+
+  private readonly appBarActions = computed(() => {
+    const entry = this.shownEntry();
+    if (!entry || this.workSummary()?.readOnly || ('calculated' in entry && entry.calculated)) return [];
+    const edit = () => this.withDay(day => this.entry() && this.edit(day, this.entry()!));
+    return [
+      ...(this.rights.mayAct(Pta.PtaTimesheetElement.entryEdit) ? [primaryAction('pellora.Edit', edit)] : []),
+      ...(this.rights.mayAct(Pta.PtaTimesheetElement.entryDelete)
+        ? [menuAction('pellora.Delete', () => this.frame().askToDelete())]
+        : []),
+    ];
+  });
+
+  protected readonly view = computed(() => ({
+    entry: this.shownEntry(),
+    loading: this.shown.state().loading || !this.notDeleting(),
+    error: this.shown.state().error,
+    defaultHref: this.shown.href('/pta-timesheet-day', { workDate: this.workDay() ?? '' }),
+    actions: this.appBarActions(),
+  }));
+
+  protected abstract edit(day: Pta.PtaWorkSummary, entry: Entry): unknown;
+  protected abstract deletion(day: Pta.PtaWorkSummary, entry: Entry): Action;
+
+  protected shows(field: string): boolean {
+    return this.rights.maySee(Pta.ptaFieldElement(this.entryType(), field));
+  }
+
+  protected async delete(): Promise<void> {
+    this.notDeleting.set(false);
+    await this.withDay(day => this.entry() && this.store.dispatch(this.deletion(day, this.entry()!)));
+    const isGone = (await this.shown.settled()) && !this.entry();
+    if (isGone && this.loads.inView()) this.navigation.back();
+    else this.notDeleting.set(true);
+  }
+
+  protected numberInQuery(name: string): number | null {
+    const text: unknown = this.shown.query()?.[name];
+    return text === undefined ? null : Number(text);
+  }
+}
+
+@Component({
+  selector: 'pta-clock-detail-page',
+  imports: [PlaSharedModule, PtaCommonModule, PtaEntryFrameComponent],
+  providers: [PageLoads],
+  template: `
+    <pta-entry-frame titleKey="pta.mob_clock_details" [page]="view()" (reload)="shown.reload()" (deleted)="delete()">
+      @if (shownEntry(); as clock) {
+        @if (shows('date')) {
+          <pla-detail [label]="'pta.form.mob_timesheet.field_timesheet_details_clocks_date' | translate">{{
+            clock.time | plaDate: null : 'UTC'
+          }}</pla-detail>
+        }
+        @if (shows('time')) {
+          <pla-detail [label]="'pta.form.mob_timesheet.field_timesheet_details_clocks_time' | translate">{{
+            { date: clock.time, withMeridiem: true } | ptaTime
+          }}</pla-detail>
+        }
+        @if (shows('type')) {
+          <pla-detail [label]="'pta.form.mob_timesheet.field_timesheet_details_clocks_type' | translate">{{
+            clock.type.locName
+          }}</pla-detail>
+        }
+        @if (clock.data && shows('data')) {
+          <pla-detail [label]="'pta.form.mob_timesheet.field_timesheet_details_clocks_data' | translate">{{
+            clock.data
+          }}</pla-detail>
+        }
+      }
+    </pta-entry-frame>
+  `,
+})
+export class PtaClockDetailPage extends EntryPage<Pta.PtaClockEntry> {
+  protected readonly entryType = signal('Clocks' as const);
+  protected readonly entry = computed(() =>
+    this.workSummary()?.clocks?.clocks.find(({ id, index }) => (id ?? index) === this.numberInQuery('clock')),
+  );
+
+  protected edit(workSummary: Pta.PtaWorkSummary, clock: Pta.PtaClockEntry) {
+    return this.openForm(PtaClockFormComponent, 'pta.mob_edit_clock', { workSummary, clock });
+  }
+
+  protected deletion(day: Pta.PtaWorkSummary, deleted: Pta.PtaClockEntry) {
+    const clocks = (day.clocks?.clocks ?? [])
+      .filter(clock => clock !== deleted)
+      .map((clock, index) => ({ ...clock, index }));
+    return Pta.SavePtaClocks({ clocks: { workSummaryId: day.id, clocks } });
+  }
+}
+
+@Component({
+  selector: 'pta-elapsed-time-page',
+  imports: [PlaSharedModule, PtaCommonModule, PtaEntryFrameComponent, PtaTimesheetsMinutesPipe],
+  providers: [PageLoads],
+  template: `
+    <pta-entry-frame titleKey="pta.mob_elapsed_time" [page]="view()" (reload)="shown.reload()" (deleted)="delete()">
+      @if (shownEntry(); as elapsedTime) {
+        @if (shows('hours')) {
+          <pla-detail
+            [label]="'pta.form.mob_timesheet.field_timesheet_details_elapsedts_elapsedtimes_hours' | translate"
+            >{{ elapsedTime | ptaTimesheetsMinutes: true }}</pla-detail
+          >
+        }
+        @for (code of codeFields; track code.field) {
+          @if (shows(code.field)) {
+            <pla-detail [label]="code.elapsedLabel | translate">{{
+              elapsedTime | ptaLocalizationName: code.field
+            }}</pla-detail>
+          }
+        }
+      }
+    </pta-entry-frame>
+  `,
+})
+export class PtaElapsedTimePage extends EntryPage<Pta.PtaElapsedTime> {
+  protected readonly entryType = signal('ElapsedDetails' as const);
+  protected readonly entry = computed(() =>
+    this.workSummary()?.elapsedTimes?.find(({ ovrId }) => (ovrId ?? null) === this.numberInQuery('ovrId')),
+  );
+
+  protected edit(workSummary: Pta.PtaWorkSummary, elapsedTime: Pta.PtaElapsedTime) {
+    return this.openForm(PtaElapsedTimeFormComponent, 'pta.mob_edit_elapsed_times', { workSummary, elapsedTime });
+  }
+
+  protected deletion(day: Pta.PtaWorkSummary, { ovrId }: Pta.PtaElapsedTime) {
+    return Pta.DeletePtaEntry({ workSummaryId: day.id, entryType: 'ElapsedDetails', id: ovrId ?? null });
+  }
+}
+
+/** A work detail or, with the query `entryType` "Premiums", a premium. */
+@Component({
+  selector: 'pta-work-detail-page',
+  imports: [PlaSharedModule, PtaCommonModule, PtaEntryFrameComponent, PtaTimesheetsMinutesPipe, PtaTimesheetsRatePipe],
+  providers: [PageLoads],
+  template: `
+    <pta-entry-frame
+      [titleKey]="getTitle()"
+      [noteKey]="shownEntry()?.calculated ? 'pta.timesheets.calculated_detail' : null"
+      [page]="view()"
+      (reload)="shown.reload()"
+      (deleted)="delete()">
+      @if (shownEntry(); as detail) {
+        @if (detail.startTime && shows('startTime')) {
+          <pla-detail [label]="'pta.form.mob_timesheet.field_timesheet_details_workdetails_starttime' | translate">{{
+            { date: detail.startTime, withMeridiem: true } | ptaTime
+          }}</pla-detail>
+        }
+        @if (detail.endTime && shows('endTime')) {
+          <pla-detail [label]="'pta.form.mob_timesheet.field_timesheet_details_workdetails_endtime' | translate">{{
+            { date: detail.endTime, withMeridiem: true } | ptaTime
+          }}</pla-detail>
+        }
+        @if (shows('hours')) {
+          <pla-detail [label]="'pellora.Hours' | translate">{{ detail | ptaTimesheetsMinutes: true }}</pla-detail>
+        }
+        @if (shows('rate')) {
+          <pla-detail [label]="'pta.form.mob_timesheet.field_timesheet_details_workdetails_rate' | translate">{{
+            detail | ptaTimesheetsRate: currencyFormat()
+          }}</pla-detail>
+        }
+        @for (code of codeFields; track code.field) {
+          @if (shows(code.field)) {
+            <pla-detail [label]="code.label | translate">{{ detail | ptaLocalizationName: code.field }}</pla-detail>
+          }
+        }
+        @if (detail.comments) {
+          <pla-detail [label]="'pta.mob_comment' | translate">{{ detail.comments }}</pla-detail>
+        }
+      }
+    </pta-entry-frame>
+  `,
+})
+export class PtaWorkDetailPage extends EntryPage<Pta.PtaDetail> {
+  protected readonly entryType = computed(() =>
+    this.shown.query()?.['entryType'] === 'Premiums' ? 'Premiums' : 'WorkDetails',
+  );
+  protected readonly entry = computed(() =>
+    this.workSummary()?.[this.entryType() === 'Premiums' ? 'premiums' : 'workDetails']?.find(
+      ({ id }) => id === this.numberInQuery('id'),
+    ),
+  );
+
+  protected getTitle(): string {
+    return this.entryType() === 'Premiums' ? 'pta.mob_premiums' : 'pta.mob_work_details';
+  }
+
+  protected edit(workSummary: Pta.PtaWorkSummary, detail: Pta.PtaDetail) {
+    const mode = this.entryType();
+    return this.openForm(PtaTimesheetDetailFormPage, DETAIL_TITLES[mode].edit, { mode, workSummary, detail });
+  }
+
+  protected deletion(day: Pta.PtaWorkSummary, { id }: Pta.PtaDetail) {
+    return Pta.DeletePtaEntry({ workSummaryId: day.id, entryType: this.entryType(), id });
+  }
+}

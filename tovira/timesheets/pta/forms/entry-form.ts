@@ -1,0 +1,93 @@
+import { DestroyRef, Directive, Input, computed, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { FormControl, type AbstractControl } from '@angular/forms';
+import { Store } from '@ngrx/store';
+import * as Pta from '@tovira/time';
+import { filter } from 'rxjs';
+import { CODE_FIELDS } from '../code-fields';
+import { injectCloseForm } from '../open-form';
+import { injectTimesheetRights } from '../shown-timesheet';
+import { injectLookupChooser } from './lookup-chooser';
+
+export type CodeControls = Record<(typeof CODE_FIELDS)[number]['control'], FormControl<string | null>>;
+
+export const codeControls = () =>
+  Object.fromEntries(CODE_FIELDS.map(({ control }) => [control, new FormControl<string | null>(null)])) as CodeControls;
+
+export const codeValuesOf = (entry: Pta.PtaCodes) =>
+  Object.fromEntries(CODE_FIELDS.map(({ control, field }) => [control, entry[field]?.name ?? null]));
+
+/** Read from the controls: a group's value lacks those that are disabled. */
+export const codeNamesOf = (controls: CodeControls) =>
+  Object.fromEntries(
+    CODE_FIELDS.map(({ control, field }) => [field, controls[control].value || null]),
+  ) as Pta.PtaCodeNames;
+
+/** An empty field counts as 0. */
+export const totalMinutes = (hours: AbstractControl, minutes: AbstractControl) =>
+  60 * Number(hours.value) + Number(minutes.value);
+
+/** What the forms over a work day share. They close as soon as the store has their request. */
+@Directive()
+export abstract class PtaEntryForm {
+  private readonly permissions = inject(Pta.PtaPermissionsService);
+  private readonly destroyRef = inject(DestroyRef);
+  protected readonly store = inject(Store);
+  protected readonly rights = injectTimesheetRights();
+  protected readonly chooser = injectLookupChooser();
+  protected readonly close = injectCloseForm();
+  private readonly time12h = this.store.selectSignal(Pta.selectPtaTime12h);
+  protected readonly timeFormat = computed(() =>
+    this.time12h() ? Pta.PtaDateFormats.AM_PM : Pta.PtaDateFormats.MILITARY_TIME,
+  );
+
+  @Input() workSummary!: Pta.PtaWorkSummary;
+
+  protected get workDay(): string {
+    return Pta.workDayOf(this.workSummary);
+  }
+
+  protected onChange(control: AbstractControl, handle: () => void): void {
+    control.valueChanges.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => handle());
+  }
+
+  /** Disables the controls when the user may only view the element. */
+  protected guard(element: string, ...controls: AbstractControl[]): void {
+    this.permissions
+      .isView(Pta.PtaFormName.TIMESHEET, element)
+      .pipe(filter(Boolean), takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => controls.forEach(control => control.disable({ emitEvent: false })));
+  }
+
+  /** The minutes have the error `invalidDuration` while they and the hours come to nothing. */
+  protected requireDuration(hours: AbstractControl, minutes: AbstractControl): void {
+    minutes.addValidators(() => (totalMinutes(hours, minutes) > 0 ? null : { invalidDuration: true }));
+    minutes.updateValueAndValidity({ emitEvent: false });
+    this.onChange(hours, () => minutes.updateValueAndValidity({ emitEvent: false }));
+  }
+
+  /** The chooser rows of a kind of entry, each guarded by its element. */
+  protected codeRowsOf(entryType: Pta.PtaDetailType, controls: CodeControls) {
+    return CODE_FIELDS.map(({ control: name, lookup, label, elapsedLabel }) => {
+      const [control, element] = [controls[name], Pta.ptaFieldElement(entryType, name)];
+      this.guard(element, control);
+      return {
+        control,
+        element,
+        label: entryType === 'ElapsedDetails' ? elapsedLabel : label,
+        // Every other code has a usual value, which the server fills in.
+        required: entryType === 'Premiums' && lookup === 'TimeCode',
+        showSelector: () =>
+          this.chooser({
+            entryType,
+            entryField: lookup,
+            workSummary: this.workSummary,
+            selected: control.value,
+            onChoice: code => control.setValue(code),
+          }),
+      };
+    });
+  }
+}
+
+export type CodeRow = ReturnType<PtaEntryForm['codeRowsOf']>[number];

@@ -1,0 +1,68 @@
+import { inject } from '@angular/core';
+import { environment } from '@frame/contracts';
+import { Store } from '@ngrx/store';
+import * as Pta from '@tovira/time';
+import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui';
+import { map } from 'rxjs';
+
+export type PtaLookupOption = SelectorOption<string>;
+
+const TITLES: Record<Pta.PtaLookupField, string> = {
+  TimeCode: 'pta.mob_select_timecode',
+  HourType: 'pta.mob_select_hourtype',
+  Job: 'pta.mob_select_job',
+  Project: 'pta.mob_select_project',
+  Team: 'pta.mob_select_team',
+  Department: 'pta.mob_select_department',
+  Docket: 'pta.mob_select_docket',
+};
+
+interface Choice {
+  entryType: Pta.PtaLookupEntryType;
+  entryField: Pta.PtaLookupField;
+  workSummary: Pta.PtaWorkSummary;
+  selected?: string | null;
+  /** Offered above the list. */
+  extra?: PtaLookupOption;
+  onChoice(name: string): void;
+}
+
+/** Asks for the first page of a field's lookup list, and gives the configuration of the option selector for it. */
+export function injectLookupChooser() {
+  const store = inject(Store);
+  const max = inject(environment).defaultPageSize ?? 30;
+
+  return ({ entryType, entryField, workSummary, selected, extra, onChoice }: Choice): OptionSelectorConfiguration => {
+    const { id: wrksId, empId, workDate } = workSummary;
+    const parameters = { date: new Date(workDate), wrksId, ...(entryType === 'AbsentLta' && { empId }) };
+    const key = { entryType, entryField, parameters };
+    const toOptions = (items: Pta.PtaNamedRecord[]): PtaLookupOption[] => [
+      ...(extra && items.length ? [extra] : []),
+      ...items.map(({ name, locName }) => ({ label: { value: locName }, value: name })),
+    ];
+    store.dispatch(Pta.LoadPtaLookup({ ...key, parameters: { ...parameters, index: 0, max } }));
+    return {
+      mode: SelectorMode.SINGLE_SELECT,
+      title: { translationKey: TITLES[entryField] },
+      enableSearch: true,
+      searchPlaceholder: { translationKey: 'pta.mob_search' },
+      forceClientSearch: true,
+      selectedValues: selected ? [selected] : undefined,
+      optionsSource: {
+        items: () => store.select(Pta.selectPtaLookupItems(key)).pipe(map(toOptions)),
+        loading: () => store.select(Pta.selectPtaLookupLoading(key)),
+        hasMore: () => store.select(Pta.selectPtaLookupHasMore(key)),
+        error: () => store.select(Pta.selectPtaLookupError(key)),
+        loadMore: () => store.dispatch(Pta.LoadMorePtaLookup(key)),
+        refreshData: () => undefined,
+      },
+      actions: [
+        {
+          label: { translationKey: 'pta.mob_save' },
+          isPrimary: true,
+          handler: ([option]: (PtaLookupOption | undefined)[]) => option && onChoice(option.value),
+        },
+      ],
+    };
+  };
+}

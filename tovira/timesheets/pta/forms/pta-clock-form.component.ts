@@ -1,0 +1,149 @@
+import { Component, Input, computed, signal, type OnInit } from '@angular/core';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { TranslatePipe } from '@frame/language';
+import * as Pta from '@tovira/time';
+import { PlaForms, SelectorMode, addDays } from '@tovira/ui';
+import moment from 'moment';
+import { PtaEntryForm } from './entry-form';
+
+const TYPES_WITHOUT_DATA = ['DIRECTIONLESS', 'ON', 'OFF', 'TSDOCK', 'UNKNOWN'];
+const DATA_ELEMENT = Pta.ptaFieldElement('Clocks', 'data');
+
+/** Adds a clock to a work day or changes one. It works in UTC, which is how the product writes the wall clock. */
+@Component({
+  selector: 'pta-clock-form',
+  imports: [PlaForms, TranslatePipe],
+  template: `
+    <pla-form
+      [title]="(clock ? 'pta.mob_edit_clock' : 'pta.mob_add_clock') | translate"
+      [submitLabel]="'pta.mob_save' | translate">
+      <form [formGroup]="form" (ngSubmit)="save()">
+        <pla-form-item>
+          <pla-date-input
+            formControlName="date"
+            [label]="'pta.form.mob_timesheet.field_timesheet_details_clocks_date' | translate"
+            [pickableStartDate]="workDay"
+            [pickableEndDate]="lastDay" />
+        </pla-form-item>
+        <pla-form-item required>
+          <pla-datetime-picker
+            formControlName="time"
+            displayTimezone="utc"
+            [label]="'pta.form.mob_timesheet.field_timesheet_details_clocks_time' | translate"
+            [displayFormat]="timeFormat()" />
+        </pla-form-item>
+        <pla-form-item required>
+          <pla-select
+            formControlName="type"
+            [label]="'pta.form.mob_timesheet.field_timesheet_details_clocks_type' | translate"
+            [config]="typeChoice()"
+            [getConfigFn]="typeSelector" />
+        </pla-form-item>
+        @if (hasData()) {
+          <pla-form-item required>
+            <pla-select
+              formControlName="data"
+              singleSelectAlwaysModal
+              [label]="'pta.form.mob_timesheet.field_timesheet_details_clocks_data' | translate"
+              [getConfigFn]="dataSelector" />
+          </pla-form-item>
+        }
+      </form>
+    </pla-form>
+  `,
+})
+export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
+  private readonly types = this.store.selectSignal(Pta.ptaTimesheetsSelectors.selectPtaTransactionTypes);
+  private readonly typesByName = this.store.selectSignal(Pta.ptaTimesheetsSelectors.selectPtaTransactionTypeEntities);
+
+  @Input() clock?: Pta.PtaClockEntry;
+
+  readonly form = new FormGroup({
+    date: new FormControl<string | null>(null),
+    time: new FormControl<string | null>(null, Validators.required),
+    type: new FormControl<string | null>(null, Validators.required),
+    data: new FormControl<string | null>({ value: null, disabled: true }, Validators.required),
+  });
+  protected lastDay?: Date;
+  protected readonly hasData = signal(false);
+  protected readonly typeChoice = computed(() => ({
+    mode: SelectorMode.SINGLE_SELECT,
+    options: [...this.types()]
+      .sort((one, other) => one.id - other.id)
+      .map(({ name, label }) => ({ value: name, label: { translationKey: label } })),
+  }));
+
+  /** When the types failed to load, each opening tries again. */
+  protected readonly typeSelector = () => {
+    this.store.dispatch(Pta.LoadPtaTransactionTypes());
+    return this.typeChoice();
+  };
+
+  protected readonly dataSelector = () => {
+    const { type, data } = this.form.controls;
+    const entryField = Object.values(Pta.PtaLookupField).find(
+      field => field.toUpperCase() === type.value?.toUpperCase(),
+    );
+    if (!entryField) return { mode: SelectorMode.SINGLE_SELECT, options: [] };
+    return this.chooser({
+      entryType: 'Clocks',
+      entryField,
+      workSummary: this.workSummary,
+      selected: data.value,
+      onChoice: code => data.setValue(code),
+    });
+  };
+
+  ngOnInit(): void {
+    const { date, time, type, data } = this.form.controls;
+    const now = new Date();
+    const start = this.clock
+      ? moment.utc(this.clock.time)
+      : moment.utc(this.workDay).set({ hour: now.getHours(), minute: now.getMinutes() });
+    this.store.dispatch(Pta.LoadPtaTransactionTypes());
+    this.lastDay = addDays(this.workDay, 1);
+    type.setValue(this.clock?.type.name ?? null);
+    this.followType();
+    this.form.patchValue({
+      date: start.toISOString().slice(0, 10),
+      time: start.toISOString(),
+      data: this.clock?.data ?? null,
+    });
+    for (const [name, control] of Object.entries({ date, time, type, data }))
+      this.guard(Pta.ptaFieldElement('Clocks', name), control);
+    let typeBefore = type.value;
+    this.onChange(type, () => {
+      if (type.value !== typeBefore) this.followType();
+      typeBefore = type.value;
+    });
+  }
+
+  save(): void {
+    const { date, time, type, data } = this.form.getRawValue();
+    const chosen = this.typesByName()[type?.toUpperCase() ?? ''] ?? this.clock?.type;
+    if (this.form.invalid || !chosen || !this.close()) return;
+    const picked = moment.utc(time);
+    const values = {
+      type: { id: chosen.id, name: chosen.name, locName: chosen.locName },
+      time: moment
+        .utc(date || this.workDay)
+        .set({ hour: picked.hours(), minute: picked.minutes() })
+        .toISOString(),
+      data: data || null,
+      location: null,
+      extData: null,
+    };
+    const list = this.workSummary.clocks ?? { workSummaryId: this.workSummary.id, clocks: [] };
+    const clocks = this.clock
+      ? list.clocks.map(clock => (clock.index === this.clock?.index ? { ...clock, ...values } : clock))
+      : [...list.clocks, { ...values, index: list.clocks.length }];
+    this.store.dispatch(Pta.SavePtaClocks({ clocks: { ...list, clocks } }));
+  }
+
+  private followType(): void {
+    const { type, data } = this.form.controls;
+    this.hasData.set(!!type.value && !TYPES_WITHOUT_DATA.includes(type.value.toUpperCase()));
+    const isViewOnly = this.rights.maySee(DATA_ELEMENT) && !this.rights.mayAct(DATA_ELEMENT);
+    data.reset({ value: null, disabled: !this.hasData() || isViewOnly });
+  }
+}

@@ -1,0 +1,61 @@
+import { Component, input } from '@angular/core';
+import type { FormControl } from '@angular/forms';
+import { TranslatePipe } from '@frame/language';
+import { PlaForms } from '@tovira/ui';
+import { injectTimesheetRights } from '../shown-timesheet';
+import type { CodeRow } from './entry-form';
+
+@Component({
+  selector: 'pta-code-fields',
+  imports: [PlaForms, TranslatePipe],
+  template: `
+    @for (row of rows(); track row.element) {
+      @if (rights.maySee(row.element)) {
+        <pla-form-item>
+          <pla-select
+            singleSelectAlwaysModal
+            [formControl]="row.control"
+            [required]="row.required"
+            [label]="row.label | translate"
+            [getConfigFn]="row.showSelector" />
+        </pla-form-item>
+      }
+    }
+  `,
+})
+export class PtaCodeFieldsComponent {
+  protected readonly rights = injectTimesheetRights();
+
+  readonly rows = input.required<CodeRow[]>();
+}
+
+@Component({
+  selector: 'pta-duration-fields',
+  imports: [PlaForms, TranslatePipe],
+  template: `
+    <pla-form-item>
+      <pla-decimal-input digitsInfo="1.0-0" [formControl]="hours()" [label]="label() | translate" />
+    </pla-form-item>
+    <span aria-hidden="true">h</span>
+    <pla-form-item [messages]="{ invalidDuration: 'pta.timesheets.invalid_duration' | translate }">
+      <pla-decimal-input digitsInfo="1.0-0" [formControl]="minutes()" [label]="'pta.timesheets.minutes' | translate" />
+    </pla-form-item>
+    <span aria-hidden="true">m</span>
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: 1fr auto 1fr auto;
+      column-gap: var(--zuv_ref_spacing_08);
+    }
+
+    span {
+      margin-top: 1.75rem;
+    }
+  `,
+})
+export class PtaDurationFieldsComponent {
+  readonly label = input.required<string>();
+  readonly hours = input.required<FormControl<number | null>>();
+  readonly minutes = input.required<FormControl<number | null>>();
+}

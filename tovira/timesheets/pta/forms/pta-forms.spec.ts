@@ -1,0 +1,160 @@
+import type { Type } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { startApp } from '@tovira/testing';
+import {
+  PtaPath,
+  PtaTimesheetDayPageEntered,
+  PtaTimesheetPath as Path,
+  LoadPtaTransactionTypes,
+  ptaFieldElement,
+  selectPtaTransactionTypesLoaded,
+  type PtaAccessibleElements,
+  type PtaClockEntry,
+} from '@tovira/time';
+import * as area from '../../timesheets.area';
+import { playPta, workSummary } from '../testing';
+import { PtaClockFormComponent } from './pta-clock-form.component';
+import { PtaElapsedTimeFormComponent, primaryElapsedTimeOf } from './pta-elapsed-time-form.component';
+import { PtaLtaDetailFormComponent } from './pta-lta-detail-form.component';
+import { PtaTimesheetDetailFormPage } from './pta-timesheet-detail-form.page';
+
+const day = workSummary(4);
+const at = (time: string) => `2031-03-04T${time}:00.000Z`;
+/** As a picker gives it: on today, in the device's zone. */
+const picked = (time: string) => new Date(`2030-01-15T${time}`).toISOString();
+
+async function openForm<Form extends object>(
+  component: Type<Form>,
+  inputs: Partial<Form>,
+  elements?: PtaAccessibleElements,
+) {
+  const app = await startApp({ providers: [area.provideArea()], server: playPta([], elements) });
+  app.store.dispatch(PtaTimesheetDayPageEntered());
+  app.store.dispatch(LoadPtaTransactionTypes());
+  await expect.poll(() => app.server.requests('GET', PtaPath.accessibleElements)).toHaveLength(1);
+  await expect.poll(app.store.selectSignal(selectPtaTransactionTypesLoaded)).toBe(true);
+  const fixture = TestBed.createComponent(component);
+  const form = Object.assign(fixture.componentInstance, { workSummary: day }, inputs);
+  await fixture.whenStable();
+  const sent = async (path: string, save: () => void) => {
+    app.server.on('POST', path, {});
+    // A double tap.
+    save();
+    save();
+    await expect.poll(() => app.server.requests('POST', path)).toHaveLength(1);
+    return app.server.requests('POST', path)[0].body;
+  };
+  return { form, sent };
+}
+
+describe('a work detail', () => {
+  const detail = { id: 7, startTime: at('08:00'), endTime: at('16:00'), minutes: 480, rate: 20 };
+
+  test.each([
+    [{ hours: 25 }, { endTime: '2031-03-05T09:00:00.000Z', minutes: 1500 }],
+    [{ endTime: at('16:30') }, { endTime: at('16:30'), minutes: 510 }],
+    [
+      { startTime: at('22:00'), endTime: at('06:00') },
+      { startTime: at('22:00'), endTime: '2031-03-05T06:00:00.000Z', minutes: 480 },
+    ],
+  ])('keeps its times and its duration in step after %o', async (changes, expected) => {
+    const { form, sent } = await openForm(PtaTimesheetDetailFormPage, { detail });
+    form.form.patchValue(changes);
+    expect(await sent(Path.details, () => form.save())).toMatchObject({ id: 7, ...expected });
+  });
+
+  test('that is new lies on the work day, at the times that the device showed', async () => {
+    const { form, sent } = await openForm(PtaTimesheetDetailFormPage, {});
+    form.form.patchValue({ startTime: picked('08:00'), hours: 8 });
+    expect(form.form.value).toMatchObject({ minutes: 0, endTime: picked('16:00') });
+    expect(await sent(Path.details, () => form.save())).toMatchObject({
+      id: null,
+      startTime: at('08:00'),
+      endTime: at('16:00'),
+    });
+  });
+
+  test('of the kind premium keeps its end when the hours change', async () => {
+    const { form } = await openForm(PtaTimesheetDetailFormPage, { mode: 'Premiums', detail });
+    form.form.patchValue({ minutes: null, hours: 2 });
+    expect(form.form.getRawValue()).toMatchObject({ minutes: 0, endTime: at('16:00') });
+  });
+});
+
+describe('an elapsed time', () => {
+  const primary = { ovrDate: day.workDate, minutes: 90, job: { name: 'J1', locName: 'Baker' } };
+
+  test('needs a duration, and takes the primary entry along', async () => {
+    const primaryElapsedTime = primaryElapsedTimeOf({ ...day, elapsedTimes: [primary] });
+    const { form, sent } = await openForm(PtaElapsedTimeFormComponent, { primaryElapsedTime });
+    form.form.patchValue({ durationMinutes: -30, durationHours: 0 });
+    expect(form.form.controls.durationMinutes.errors).toEqual({ invalidDuration: true });
+    form.form.patchValue({ durationHours: 1 });
+    expect(await sent(Path.elapsedTimes, () => form.save())).toMatchObject({
+      elapsedtimes: [primary, { ovrId: null, minutes: 30, job: null }],
+    });
+  });
+
+  test('keeps what the user may only view', async () => {
+    const viewOnly = Object.fromEntries(
+      ['hours', 'job'].map(field => [ptaFieldElement('ElapsedDetails', field), 'VIEW' as const]),
+    );
+    const { form, sent } = await openForm(
+      PtaElapsedTimeFormComponent,
+      { elapsedTime: { ...primary, ovrId: 5 } },
+      viewOnly,
+    );
+    expect(Object.keys(form.form.value)).not.toContain('durationMinutes');
+    expect(await sent(Path.elapsedTimes, () => form.save())).toMatchObject({
+      elapsedtimes: [{ ovrId: 5, minutes: 90, job: 'J1' }],
+    });
+  });
+});
+
+describe('a clock', () => {
+  const clock = (index: number): PtaClockEntry => ({
+    index,
+    type: { id: 2, name: 'JOB', locName: 'JOB' },
+    time: at(`0${index}:00`),
+    data: 'J1',
+    location: '1,2',
+    extData: 'x',
+  });
+  const workSummary = { ...day, clocks: { workSummaryId: 4, clocks: [clock(0), clock(1)] } };
+
+  test('is appended, and needs data only for a transfer', async () => {
+    const { form, sent } = await openForm(PtaClockFormComponent, { workSummary });
+    form.form.patchValue({ type: 'job', time: '2030-01-15T09:30:00+00:00' });
+    expect(form.form.valid).toBe(false);
+    form.form.patchValue({ type: 'on' });
+    expect(await sent(Path.clocks, () => form.save())).toMatchObject({
+      clocks: [clock(0), clock(1), { index: 2, type: { name: 'ON' }, time: at('09:30'), data: null }],
+    });
+  });
+
+  test('is changed in its place and loses its location', async () => {
+    const { form, sent } = await openForm(PtaClockFormComponent, { workSummary, clock: clock(1) });
+    form.form.patchValue({ date: '2031-03-05' });
+    expect(await sent(Path.clocks, () => form.save())).toEqual({
+      workSummaryId: 4,
+      clocks: [clock(0), { ...clock(1), time: '2031-03-05T01:00:00.000Z', location: null, extData: null }],
+    });
+  });
+});
+
+test('an absence needs both times or none, and may run past midnight', async () => {
+  const { form, sent } = await openForm(PtaLtaDetailFormComponent, {});
+  const { timeCode, startTime, endTime } = form.form.controls;
+  timeCode.setValue('SICK');
+  expect(form.form.valid).toBe(true);
+  endTime.markAsDirty();
+  endTime.setValue(picked('02:00'));
+  expect(startTime.errors).toEqual({ required: true });
+  startTime.setValue(picked('02:00'));
+  expect(endTime.errors).toEqual({ startEqualsEnd: true });
+  startTime.setValue(picked('22:00'));
+  expect(await sent(Path.partialAbsent, () => form.save())).toMatchObject({
+    startTime: +new Date('2031-03-04T22:00'),
+    endTime: +new Date('2031-03-05T02:00'),
+  });
+});

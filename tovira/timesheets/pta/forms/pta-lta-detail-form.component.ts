@@ -1,0 +1,111 @@
+import { Component, Input, type OnInit } from '@angular/core';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { TranslatePipe } from '@frame/language';
+import { COMMENT_MAX_LENGTH, SetPtaPartialAbsent, type PtaLookupEntryType } from '@tovira/time';
+import { PlaForms, addDays, isoDay, wallTimeOf } from '@tovira/ui';
+import { PtaEntryForm } from './entry-form';
+
+/** "HH:mm" on the device. */
+const timeOfDay = ({ value }: FormControl<string | null>) => wallTimeOf(value)?.slice(11);
+
+/** Books an absence on a part of a work day. Unlike those of the other forms, its times are real instants. */
+@Component({
+  selector: 'pta-lta-detail-form',
+  imports: [PlaForms, TranslatePipe],
+  template: `
+    <pla-form [title]="'pta.timesheets.long_term_absence' | translate" [submitLabel]="'pta.mob_save' | translate">
+      <form [formGroup]="form" (ngSubmit)="save()">
+        <pla-form-item required>
+          <pla-select
+            formControlName="timeCode"
+            singleSelectAlwaysModal
+            [label]="'pta.form.mob_timesheet.field_timesheet_details_workdetails_timecode' | translate"
+            [getConfigFn]="clickedLta" />
+        </pla-form-item>
+        <pla-form-row>
+          <pla-form-col>
+            <pla-form-item>
+              <pla-datetime-picker
+                formControlName="startTime"
+                [label]="'pta.form.mob_timesheet.field_timesheet_details_workdetails_starttime' | translate"
+                [displayFormat]="timeFormat()" />
+            </pla-form-item>
+          </pla-form-col>
+          <pla-form-col>
+            <pla-form-item [messages]="{ startEqualsEnd: 'pta.timesheets.start_equals_end' | translate }">
+              <pla-datetime-picker
+                formControlName="endTime"
+                [label]="'pta.form.mob_timesheet.field_timesheet_details_workdetails_endtime' | translate"
+                [displayFormat]="timeFormat()" />
+              <p>{{ 'pta.timesheets.lta_without_times' | translate }}</p>
+            </pla-form-item>
+          </pla-form-col>
+        </pla-form-row>
+        <pla-form-item>
+          <zuv-label>{{ 'pta.mob_comment' | translate }}</zuv-label>
+          <zuv-textarea formControlName="comments" [maxlength]="maxLength" />
+          <p>{{ form.controls.comments.value?.length ?? 0 }} / {{ maxLength }}</p>
+        </pla-form-item>
+      </form>
+    </pla-form>
+  `,
+})
+export class PtaLtaDetailFormComponent extends PtaEntryForm implements OnInit {
+  /** The section that has opened the form. Its time codes are those of absences in any case. */
+  @Input() mode?: PtaLookupEntryType;
+
+  readonly form = new FormGroup({
+    timeCode: new FormControl<string | null>(null, Validators.required),
+    startTime: new FormControl<string | null>(null),
+    endTime: new FormControl<string | null>(null),
+    comments: new FormControl('', Validators.maxLength(COMMENT_MAX_LENGTH)),
+  });
+  protected readonly maxLength = COMMENT_MAX_LENGTH;
+  private timeChanged = false;
+
+  protected readonly clickedLta = () =>
+    this.chooser({
+      entryType: 'AbsentLta',
+      entryField: 'TimeCode',
+      workSummary: this.workSummary,
+      onChoice: code => this.form.controls.timeCode.setValue(code),
+    });
+
+  ngOnInit(): void {
+    const { startTime, endTime } = this.form.controls;
+    endTime.addValidators(() => (this.hasStartEqualEndError() ? { startEqualsEnd: true } : null));
+    this.onChange(startTime, () => this.requireOther(startTime, endTime));
+    this.onChange(endTime, () => this.requireOther(endTime, startTime));
+  }
+
+  save(): void {
+    const { timeCode, startTime, endTime, comments } = this.form.controls;
+    if (this.form.invalid || !this.close()) return;
+    const [start, end] = [timeOfDay(startTime), timeOfDay(endTime)];
+    // The pickers pick on today; the absence lies on the work day, and may run past its midnight.
+    const endDay = start && end && end < start ? isoDay(addDays(this.workDay, 1)) : this.workDay;
+    const partialAbsentDto = {
+      workSummaryId: this.workSummary.id,
+      timecodeName: timeCode.value!,
+      startTime: start ? +new Date(`${this.workDay}T${start}`) : null,
+      endTime: end ? +new Date(`${endDay}T${end}`) : null,
+      comments: comments.value,
+    };
+    this.store.dispatch(SetPtaPartialAbsent({ partialAbsentDto }));
+  }
+
+  private hasStartEqualEndError(): boolean {
+    const { startTime, endTime } = this.form.controls;
+    return !!startTime.value && timeOfDay(startTime) === timeOfDay(endTime);
+  }
+
+  /** Both times or none: the first change of one empties the other and makes it required. */
+  private requireOther(changed: FormControl<string | null>, other: FormControl<string | null>): void {
+    if (!this.timeChanged && changed.dirty && !other.dirty) {
+      this.timeChanged = true;
+      other.addValidators(Validators.required);
+      other.reset();
+    }
+    this.form.controls.endTime.updateValueAndValidity({ emitEvent: false });
+  }
+}

@@ -1,0 +1,206 @@
+import { Component, Input, inject, type OnInit } from '@angular/core';
+import { FormControl, FormGroup } from '@angular/forms';
+import { TranslatePipe } from '@frame/language';
+import { PtaDateHelperApi, SavePtaDetail, ptaFieldElement, type PtaDetail, type PtaDetailType } from '@tovira/time';
+import { PlaForms, wallTimeOf } from '@tovira/ui';
+import moment, { type Moment } from 'moment';
+import { PtaEntryForm, codeControls, codeNamesOf, codeValuesOf, totalMinutes, type CodeRow } from './entry-form';
+import { primaryElapsedTimeOf, saveElapsedTime } from './pta-elapsed-time-form.component';
+import { PtaCodeFieldsComponent, PtaDurationFieldsComponent } from './pta-entry-fields';
+
+const MINUTES_A_DAY = 24 * 60;
+
+export const DETAIL_TITLES: Record<PtaDetailType, { add: string; edit: string }> = {
+  Premiums: { add: 'pta.mob_add_premiums', edit: 'pta.mob_edit_premiums' },
+  WorkDetails: { add: 'pta.mob_add_work_details', edit: 'pta.mob_edit_work_details' },
+  ElapsedDetails: { add: 'pta.mob_add_elapsed_times', edit: 'pta.mob_edit_elapsed_times' },
+};
+
+const minuteOfDay = (time: Moment) => time.hours() * 60 + time.minutes();
+
+/** Adds or changes a work detail, a premium or an elapsed time, as `mode` says. */
+@Component({
+  selector: 'pta-timesheet-detail-form',
+  imports: [PlaForms, PtaCodeFieldsComponent, PtaDurationFieldsComponent, TranslatePipe],
+  template: `
+    <pla-form [title]="title | translate" [submitLabel]="'pta.mob_save' | translate">
+      <form [formGroup]="form" (ngSubmit)="save()">
+        <pla-form-row>
+          @for (picker of pickers; track picker.name) {
+            @if (shows(picker.name)) {
+              <pla-form-col>
+                <pla-form-item>
+                  <pla-datetime-picker
+                    [formControlName]="picker.name"
+                    [required]="mode === 'WorkDetails'"
+                    [label]="picker.label | translate"
+                    [displayFormat]="timeFormat()"
+                    [displayTimezone]="timezone" />
+                </pla-form-item>
+              </pla-form-col>
+            }
+          }
+        </pla-form-row>
+        @if (shows('hours')) {
+          <pta-duration-fields label="pellora.Hours" [hours]="form.controls.hours" [minutes]="form.controls.minutes" />
+        }
+        @if (shows('rate')) {
+          <pla-form-item>
+            <pla-decimal-input
+              formControlName="rate"
+              digitsInfo="1.2-2"
+              [minValue]="0"
+              [label]="'pta.form.mob_timesheet.field_timesheet_details_workdetails_rate' | translate" />
+          </pla-form-item>
+        }
+        <pta-code-fields [rows]="codeRows" />
+      </form>
+    </pla-form>
+  `,
+})
+export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
+  private readonly dateHelper = inject(PtaDateHelperApi);
+
+  @Input() mode: PtaDetailType = 'WorkDetails';
+  /** Of an elapsed time, `id` is its `ovrId`. */
+  @Input() detail?: PtaDetail;
+
+  readonly form = new FormGroup({
+    startTime: new FormControl<string | null>(null),
+    endTime: new FormControl<string | null>(null),
+    hours: new FormControl<number | null>(null),
+    minutes: new FormControl<number | null>(null),
+    rate: new FormControl<number | null>(null),
+    ...codeControls(),
+  });
+  protected readonly pickers = [
+    { name: 'startTime', label: 'pta.form.mob_timesheet.field_timesheet_details_workdetails_starttime' },
+    { name: 'endTime', label: 'pta.form.mob_timesheet.field_timesheet_details_workdetails_endtime' },
+  ] as const;
+  protected codeRows: CodeRow[] = [];
+
+  protected get title(): string {
+    return DETAIL_TITLES[this.mode][this.detail ? 'edit' : 'add'];
+  }
+
+  /** Stored times are UTC readings; new ones are picked in the device's zone. */
+  protected get timezone(): string | null {
+    return this.detail ? 'utc' : null;
+  }
+
+  ngOnInit(): void {
+    const { startTime, endTime, hours, minutes, rate } = this.form.controls;
+    this.fill();
+    for (const [name, controls] of Object.entries({
+      startTime: [startTime],
+      endTime: [endTime],
+      hours: [hours, minutes],
+      rate: [rate],
+    })) {
+      this.guard(ptaFieldElement(this.mode, name), ...controls);
+    }
+    this.codeRows = this.codeRowsOf(this.mode, this.form.controls);
+    this.requireDuration(hours, minutes);
+    this.onChange(hours, () => this.followDuration());
+    if (this.mode !== 'WorkDetails') return;
+    this.onChange(minutes, () => this.followDuration());
+    this.onChange(startTime, () => this.followSpan());
+    this.onChange(endTime, () => this.followSpan());
+  }
+
+  save(): void {
+    if (this.form.invalid || !this.close()) return;
+    const { controls } = this.form;
+    const [id, minutes, codes] = [
+      this.detail?.id ?? null,
+      totalMinutes(controls.hours, controls.minutes),
+      codeNamesOf(controls),
+    ];
+    if (this.mode === 'ElapsedDetails') {
+      const primary = this.detail ? null : primaryElapsedTimeOf(this.workSummary);
+      return this.store.dispatch(saveElapsedTime(this.workSummary, { ovrId: id, minutes, ...codes }, primary));
+    }
+    const start = this.onWorkDay(this.read(controls.startTime));
+    const picked = this.onWorkDay(this.read(controls.endTime));
+    const end = this.mode === 'WorkDetails' ? start?.clone().add(minutes, 'minutes') : picked;
+    if (start && end?.isBefore(start)) end.add(1, 'day');
+    const times = { startTime: start?.toISOString() ?? null, endTime: end?.toISOString() ?? null };
+    const detail = {
+      workSummaryId: this.workSummary.id,
+      entryType: this.mode,
+      id,
+      ...times,
+      minutes,
+      rate: controls.rate.value,
+      ...codes,
+    };
+    this.store.dispatch(SavePtaDetail({ detail }));
+  }
+
+  protected shows(field: string): boolean {
+    return this.rights.maySee(ptaFieldElement(this.mode, field));
+  }
+
+  /** New work begins where the day's last ended. */
+  private fill(): void {
+    if (this.detail) {
+      const { startTime, endTime, minutes, rate } = this.detail;
+      this.form.patchValue({
+        ...codeValuesOf(this.detail),
+        startTime,
+        endTime,
+        rate,
+        hours: Math.floor(minutes / 60),
+        minutes: minutes % 60,
+      });
+    } else if (this.mode === 'WorkDetails') {
+      const lastEnd = this.workSummary.workDetails?.filter(({ endTime }) => endTime).at(-1)?.endTime;
+      if (lastEnd) this.form.controls.startTime.setValue(this.dateHelper.toLocalZoneFromUtc(lastEnd).toISOString());
+    }
+  }
+
+  /** What a picker shows, as a UTC reading: no change of the clocks comes into sums of those. */
+  private read({ value }: FormControl<string | null>): Moment | null {
+    const wallTime = wallTimeOf(value, this.timezone);
+    return wallTime ? moment.utc(wallTime) : null;
+  }
+
+  /** A picker that was empty picks on today. One that was filled keeps its day, which may be the one after. */
+  private onWorkDay(time: Moment | null): Moment | null {
+    if (!time) return null;
+    const filled =
+      this.detail?.startTime ?? this.workSummary.workDetails?.filter(({ endTime }) => endTime).at(-1)?.endTime;
+    const isUntouched = !!filled && time.isSame(moment.utc(filled), 'minute');
+    if (isUntouched) return moment.utc(filled);
+    return moment
+      .utc(this.detail?.startTime ?? this.workSummary.workDate)
+      .startOf('day')
+      .add(minuteOfDay(time), 'minutes');
+  }
+
+  // The two handlers feed each other. They stop because each writes only what differs, and by the one silent write.
+  private followDuration(): void {
+    const { startTime, endTime, hours, minutes } = this.form.controls;
+    if (hours.value === null) return;
+    if (minutes.value === null) return minutes.setValue(0);
+    const [start, end] = [this.read(startTime), this.read(endTime)];
+    if (this.mode !== 'WorkDetails' || !start) return;
+    const candidate = start.add(totalMinutes(hours, minutes), 'minutes');
+    if (end && minuteOfDay(end) === minuteOfDay(candidate)) return;
+    endTime.setValue((this.detail ? candidate : this.dateHelper.toLocalZoneFromUtc(candidate)).toISOString());
+  }
+
+  private followSpan(): void {
+    const { startTime, endTime, hours, minutes } = this.form.controls;
+    const [start, end] = [this.read(startTime), this.read(endTime)];
+    if (!start || !end) return;
+    const span = (minuteOfDay(end) - minuteOfDay(start) + MINUTES_A_DAY) % MINUTES_A_DAY;
+    const [spanHours, spanMinutes] = [Math.floor(span / 60), span % 60];
+    if (spanHours === (hours.value ?? 0) % 24 && spanMinutes === minutes.value) return;
+    if (minutes.value !== spanMinutes) {
+      hours.setValue(spanHours, { emitEvent: false });
+      minutes.setValue(spanMinutes);
+    }
+    if (hours.value !== spanHours) hours.setValue(spanHours);
+  }
+}

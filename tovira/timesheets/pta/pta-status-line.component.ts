@@ -1,0 +1,57 @@
+import { Component, input } from '@angular/core';
+import { ZuvIcon } from '@bindings/generated/elements';
+
+const ICONS = {
+  error: 'error-filled',
+  done: 'checkmark-circle-sharp',
+  pending: 'status-pending',
+  rejected: 'status-rejected',
+};
+
+/** An icon and, as content, what it stands for. */
+@Component({
+  selector: 'pta-status-line',
+  imports: [ZuvIcon],
+  template: `<p>
+    <span class="icon" aria-hidden="true" [class]="kind()"
+      ><zuv-icon color="currentColor" [name]="icons[kind()]" /></span
+    ><span><ng-content /></span>
+  </p>`,
+  styles: `
+    :host {
+      display: block;
+    }
+
+    p {
+      display: flex;
+      align-items: center;
+      gap: var(--zuv_ref_spacing_08);
+      margin: var(--zuv_ref_spacing_02) 0;
+      font-size: 0.875rem;
+      white-space: normal;
+    }
+
+    zuv-icon {
+      width: 1.125rem;
+      height: 1.125rem;
+    }
+
+    .icon {
+      display: flex;
+      color: var(--zuv_sys_color_text_important_onLight);
+    }
+
+    .pending {
+      color: var(--pla-quiet);
+    }
+
+    .done {
+      color: var(--zuv_sys_color_text_success_onLight);
+    }
+  `,
+})
+export class PtaStatusLineComponent {
+  readonly kind = input.required<keyof typeof ICONS>();
+
+  protected readonly icons = ICONS;
+}

@@ -1,0 +1,22 @@
+import { NgModule } from '@angular/core';
+import { PtaTeamTimesheetsHeaderComponent } from './team/pta-team-timesheets-header.component';
+import { PtaTeamTimesheetsListComponent } from './team/pta-team-timesheets-list.component';
+import { PtaEmployeeTimesheetComponent } from './week/pta-employee-timesheet.component';
+import { PtaEmployeeTimesheetsHeaderComponent } from './week/pta-employee-timesheets-header.component';
+
+/** What the two shared pages place. The forms are opened as modals and need no module. */
+@NgModule({
+  imports: [
+    PtaEmployeeTimesheetComponent,
+    PtaEmployeeTimesheetsHeaderComponent,
+    PtaTeamTimesheetsHeaderComponent,
+    PtaTeamTimesheetsListComponent,
+  ],
+  exports: [
+    PtaEmployeeTimesheetComponent,
+    PtaEmployeeTimesheetsHeaderComponent,
+    PtaTeamTimesheetsHeaderComponent,
+    PtaTeamTimesheetsListComponent,
+  ],
+})
+export class PtaTimesheetsModule {}

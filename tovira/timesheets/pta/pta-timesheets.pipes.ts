@@ -1,0 +1,36 @@
+import { Injectable, Pipe, type PipeTransform } from '@angular/core';
+import type { PtaCurrencyFormat } from '@tovira/time';
+import { roundDecimal } from '@tovira/ui/formats/round-decimal';
+
+const split = (minutes: number) => [Math.floor(minutes / 60), minutes % 60];
+
+/** "2 hr 15 min", in every language. */
+@Pipe({ name: 'ptaMinToHours' })
+export class PtaMinToHoursPipe implements PipeTransform {
+  transform(total: number): string {
+    const [hours, minutes] = split(total);
+    return minutes ? `${hours} hr ${minutes} min` : `${hours} hr`;
+  }
+}
+
+/** "1:05"; whole hours are "2", or with `forceMinutes` "2:00". */
+@Pipe({ name: 'ptaTimesheetsMinutes' })
+export class PtaTimesheetsMinutesPipe implements PipeTransform {
+  transform(record: { minutes: number }, forceMinutes = false): string {
+    const [hours, minutes] = split(record.minutes);
+    return minutes || forceMinutes ? `${hours}:${String(minutes).padStart(2, '0')}` : `${hours}`;
+  }
+}
+
+/** "$1,234.50", by the separators of the user's locale in the product. It can also be injected. */
+@Pipe({ name: 'ptaTimesheetsRate' })
+@Injectable({ providedIn: 'root' })
+export class PtaTimesheetsRatePipe implements PipeTransform {
+  transform({ rate }: { rate: number | null }, format: PtaCurrencyFormat | null | undefined): string {
+    if (rate === null) return '';
+    const rounded = roundDecimal(rate, 2);
+    const [whole, decimals] = Math.abs(rounded).toFixed(2).split('.');
+    const grouped = whole.split(/(?=(?:\d{3})+$)/).join(format?.currencyThousandsSeparator ?? ',');
+    return `${format?.currencySymbol ?? ''}${rounded < 0 ? '-' : ''}${grouped}${format?.currencyDecimalsSeparator ?? '.'}${decimals}`;
+  }
+}

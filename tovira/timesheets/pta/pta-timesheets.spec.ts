@@ -1,0 +1,141 @@
+import { TestBed } from '@angular/core/testing';
+import { getDebugNode } from '@angular/core';
+import { openPage, refusal, startApp, type PlayedApp } from '@tovira/testing';
+import * as Pta from '@tovira/time';
+import { PtaTimesheetPath as Path } from '@tovira/time';
+import { AppBarComponent } from '@tovira/ui';
+import { firstValueFrom } from 'rxjs';
+import * as area from '../timesheets.area';
+import { injectAttestationRequests } from './attestation-requests';
+import { attestationSteps, getStatus } from './day/day-status';
+import { WEEK, answerOf, playPta, workSummary } from './testing';
+
+const flags = ['PTA_MYSELF_TIMESHEET_VIEW', 'PTA_TEAM_TIMESHEET_VIEW', 'PTM_TEAM_TIMESHEET_VIEW'] as const;
+const error = { error: true, text: 'A clock off is missing.' };
+const query = (empName: string) => new URLSearchParams({ empName, ...WEEK });
+
+/** Also those behind "more". */
+const barActions = (app: PlayedApp) =>
+  getDebugNode(app.page.querySelector('pla-app-bar'))?.injector.get(AppBarComponent).actions() ?? [];
+
+test.each([
+  [workSummary(3, { exceptions: [error] }, 'APPROVE'), 'STATUS_ERROR'],
+  [workSummary(3, { exceptions: [error, error] }), 'STATUS_ERROR_PLURAL'],
+  [workSummary(3, { exceptions: [{ ...error, error: false }] }, 'SHOWN'), 'STATUS_PENDING'],
+  [workSummary(3), 'AUTH_ONLY'],
+])('errors come before the attestation in the status of a day (%#)', (day, status) => {
+  expect(getStatus(day)).toBe(status);
+});
+
+test.each([
+  ['true', false, workSummary(3, {}, 'SHOWN'), ['REJECT', 'APPROVE']],
+  [true, false, workSummary(3, {}, 'REJECT'), ['RESOLVED']],
+  ['yes', false, workSummary(3, {}, 'PENDING'), []],
+  [true, true, workSummary(3, {}, 'PENDING'), []],
+  [true, true, workSummary(3, {}, 'REJECT'), ['AUTHORIZE', 'REPLY']],
+  [true, true, workSummary(3, { exceptions: [error] }, 'REJECT'), ['REPLY']],
+])('each side gets its own steps of an attestation (%#)', (flag, isTeamView, day, steps) => {
+  expect(attestationSteps(flag, isTeamView, day, true).map(([step]) => step)).toEqual(steps);
+});
+
+test('the code summary adds up both ways, with missing cells as nothing', async () => {
+  const app = await startApp();
+  app.server.on('GET', Path.codeSummary, {
+    cols: ['REG', 'OT'],
+    rows: ['WRK', 'TRN'],
+    matrix: [{ row: [400, 30] }, { row: [null] }],
+  });
+  const { hourType, timeCode } = await firstValueFrom(
+    app.get(Pta.PtaTimesheetsApiService).getCodeSummary('E1', WEEK.startDate, WEEK.endDate),
+  );
+  expect([hourType.minutes, ...hourType.details.map(({ minutes }) => minutes)]).toEqual([430, 400, 30]);
+  expect([timeCode.minutes, ...timeCode.details.map(({ minutes }) => minutes)]).toEqual([430, 430, 0]);
+});
+
+test('a manager authorizes all days that are neither locked nor wrong', async () => {
+  const days = [
+    workSummary(3),
+    workSummary(4, { readOnly: true }),
+    workSummary(5, { exceptions: [error] }),
+    workSummary(6),
+  ];
+  const app = await openPage(`/employee-timesheets?${query('E2')}`, { area, flags, server: playPta(days) });
+  app.server.on('POST', Path.authorize, {});
+  await app.shows('32:00');
+  expect(app.actions).toContainEqual(expect.objectContaining({ payload: { vaq: false, pta: true, ptm: true } }));
+  barActions(app)
+    .find(({ label }) => label?.translationKey === 'pta.mob_authorize_all')!
+    .handler();
+  await expect.poll(() => app.toasts).toEqual(['Time authorized']);
+  expect(app.server.requests('POST', Path.authorize)[0].body).toEqual({ workSummaryIds: [3, 6], authorized: true });
+});
+
+test.each([
+  [{}, ['Add', 'Add', 'Add absence', 'Add work', 'Add']],
+  [{ daily: false }, ['Add', 'Add']],
+  [{ readOnly: true }, []],
+])('a day with %o offers %o', async (changes, offered) => {
+  const app = await openPage(`/pta-timesheet-day?${query('E1')}&workDate=2031-03-04`, {
+    area,
+    flags,
+    server: playPta([workSummary(4, changes)]),
+  });
+  await app.shows('No premiums');
+  expect(
+    [...app.page.querySelectorAll('pla-section-heading :is(zuv-button, button)')].map(({ textContent }) =>
+      textContent.trim(),
+    ),
+  ).toEqual(offered);
+});
+
+test('refused writes are told, also those that only answer false, and the week is loaded again', async () => {
+  const app = await openPage(`/employee-timesheets?${query('E1')}`, { area, flags, server: playPta([workSummary(4)]) });
+  await app.shows('8:00');
+  app.server
+    .on('POST', Path.comments, refusal(500))
+    .on('POST', Path.clocks, refusal(403, { title: 'This day is locked.' }))
+    .on('GET', Path.workSummaries, answerOf([workSummary(4, { wrkMins: 75 })]));
+  app.store.dispatch(Pta.UpdatePtaWorkSummaryComments({ workSummaryId: 4, comments: 'Late' }));
+  app.store.dispatch(Pta.SavePtaClocks({ clocks: { workSummaryId: 4, clocks: [] } }));
+  await expect.poll(() => app.toasts).toEqual([expect.stringContaining('couldn’t be saved'), 'This day is locked.']);
+  await app.shows('1:15');
+});
+
+test('of two approvals under way each hears its own answer, once', async () => {
+  const app = await startApp({ providers: [area.provideArea()] });
+  const messages = [{ text: 'Early' }, { text: 'Late' }];
+  app.server.on('POST', Path.attestations, { messages }).on('POST', Path.workmail, refusal(500));
+  const send = TestBed.runInInjectionContext(injectAttestationRequests);
+  const [approval, reply] = [vi.fn(), vi.fn()];
+  const texts = ['pta.timesheets.replied', 'pta.timesheets.reply_failed'] as const;
+  send(Pta.SubmitPtaTimeApprovals({ attestApprovals: { timeApprovals: [] } }), texts, approval);
+  send(Pta.SendPtaAttestReply({ sendWorkmailDto: { attestationId: 1, message: 'No' } }), texts, reply);
+  await expect
+    .poll(() => reply.mock.calls)
+    .toEqual([[{ failed: true, text: expect.stringContaining('couldn’t be sent') }]]);
+  await expect.poll(() => approval.mock.calls).toEqual([[{ failed: true, text: 'Early,Late' }]]);
+});
+
+test('the team list reads on past a page of employees without time', async () => {
+  const employee = (id: number) => ({
+    employee: { id, name: `E${id}`, fullname: `Worker ${id}` },
+    timesheet: answerOf(id < 30 ? [] : [workSummary(3), workSummary(4, { exceptions: [error] })]),
+    timeAttestations: [workSummary(3, {}, 'SHOWN').timeAttestation],
+  });
+  const app = await openPage('/team-timesheets', {
+    area,
+    flags,
+    server: server =>
+      playPta([])(server)
+        .on('GET', Path.managedTeams, {
+          entities: [{ id: 1, name: 'T1', locName: 'Bakery' }],
+          index: 0,
+          hasMore: false,
+        })
+        .on('GET', Path.teamWorkSummaries, ({ query: { index } }: { query: Record<string, string> }) => ({
+          entities: Array.from({ length: 31 }, (_, id) => employee(id)).slice(+index, +index + 30),
+        })),
+  });
+  await app.shows(/Worker 30 ?1 error ?1 day pending ?2 days unauthorized ?16:00/);
+  expect(app.page.querySelectorAll('zuv-list-item')).toHaveLength(1);
+});

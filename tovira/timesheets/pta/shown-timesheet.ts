@@ -1,0 +1,100 @@
+import { DestroyRef, computed, effect, inject, untracked, type Signal } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import type { ActivatedRoute, Params } from '@angular/router';
+import { Store, createSelector, type Action } from '@ngrx/store';
+import * as Pta from '@tovira/time';
+import { addDays, isoDay, localDay } from '@tovira/ui/formats/local-days';
+import { filter, firstValueFrom, of, switchMap } from 'rxjs';
+
+const WEEKDAYS = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'];
+
+export const isDay = (text: unknown): text is string =>
+  typeof text === 'string' && /^\d{4}-\d\d-\d\d$/.test(text) && !Number.isNaN(Date.parse(text));
+
+export const weekFrom = (startDate: string) => ({ startDate, endDate: isoDay(addDays(startDate, 6)) });
+
+export const selectPtaWeekOf = (day?: string) =>
+  createSelector(Pta.selectPtaFirstDayOfTheWeekName, (firstDay = 'Monday') =>
+    weekFrom(isoDay(addDays(localDay(day), -((localDay(day).getDay() - WEEKDAYS.indexOf(firstDay) + 7) % 7)))),
+  );
+
+/** What the user may do with the elements of the timesheet form. Templates and `computed` follow the answers. */
+export function injectTimesheetRights() {
+  const forms = inject(Store).selectSignal(Pta.selectPtaAccessibleElements);
+  const access = (element: string) => forms()[Pta.PtaFormName.TIMESHEET]?.[element];
+  return {
+    mayAct: (element: string) => access(element) === 'ACT',
+    maySee: (element: string) => !!access(element),
+  };
+}
+
+/** The timesheet that a route's query names by `empName`, `startDate` and `endDate`; without them the user's own week. */
+export class ShownTimesheet {
+  private readonly store = inject(Store);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly userName = this.store.selectSignal(Pta.selectPtaUserName);
+  private readonly timesheets = this.store.selectSignal(Pta.selectPtaEmployeeTimesheets);
+
+  readonly query: Signal<Params | undefined>;
+
+  /** Null until the route and the user are known. */
+  readonly params = computed(
+    (): Pta.PtaTimesheetParams | null => {
+      const query = this.query();
+      if (!query || !this.userName()) return null;
+      const { empName = this.userName(), startDate, endDate, workDate } = query;
+      if (isDay(startDate) && isDay(endDate)) return { empName, startDate, endDate };
+      return { empName, ...this.store.selectSignal(selectPtaWeekOf(isDay(workDate) ? workDate : undefined))() };
+    },
+    { equal: (one, other) => JSON.stringify(one) === JSON.stringify(other) },
+  );
+
+  readonly state = computed(() => {
+    const params = this.params();
+    return (params && this.timesheets().byId[Pta.ptaTimesheetId(params)]) ?? Pta.loading(Pta.notLoaded(null));
+  });
+  readonly timesheet = computed(() => this.state().value);
+  readonly isTeamView = computed(() => !!this.params() && this.params()?.empName !== this.userName());
+
+  /** The day that the query names by `workDate`; without one, today. */
+  readonly workSummary = computed(() => {
+    const day: unknown = this.query()?.['workDate'] ?? isoDay();
+    return this.timesheet()?.workSummaries.find(summary => Pta.workDayOf(summary) === day);
+  });
+
+  constructor(route: () => ActivatedRoute | undefined) {
+    this.query = toSignal(toObservable(computed(route)).pipe(switchMap(route => route?.queryParams ?? of(undefined))));
+  }
+
+  /** For the one component of a page that loads it: now, when the query changes, and when the page is entered again. */
+  keepLoaded(entered: Action): this {
+    effect(() => this.params() && untracked(() => this.reload()));
+    Pta.loadWithPage(() => {
+      this.store.dispatch(entered);
+      this.reload();
+    });
+    return this;
+  }
+
+  reload(): void {
+    const params = this.params();
+    if (params) this.store.dispatch(Pta.LoadPtaEmployeeTimesheet(params));
+  }
+
+  /** Waits for the writes under way and the load after them: forms send whole lists, which must not be outdated. */
+  async settled(): Promise<boolean> {
+    const params = this.params();
+    if (!params) return false;
+    await firstValueFrom(
+      this.store
+        .select(Pta.selectPtaEmployeeTimesheets)
+        .pipe(filter(({ pendingWrites, byId }) => !pendingWrites && !byId[Pta.ptaTimesheetId(params)]?.loading)),
+    );
+    return !this.destroyRef.destroyed && !!this.timesheet();
+  }
+
+  /** The address of a page about this timesheet, for a way back. */
+  href(path: string, more: Record<string, string> = {}): string {
+    return `${path}?${new URLSearchParams({ ...this.params(), ...more })}`;
+  }
+}

@@ -1,0 +1,30 @@
+import { createSelector } from '@ngrx/store';
+import { selectPtaTeamTimesheets, type PtaTeamTimesheetsQuery } from '@tovira/time';
+import { selectPtaWeekOf, weekFrom } from '../shown-timesheet';
+
+const selectFilters = createSelector(selectPtaTeamTimesheets, state => state.currentFilters);
+export const selectManagedTeams = createSelector(selectPtaTeamTimesheets, state => state.teams.value);
+
+/** The team that was chosen, also before a restart, while the user still manages it; else their first. */
+export const selectTeamName = createSelector(
+  selectFilters,
+  selectManagedTeams,
+  ({ teamName }, teams) => (teams.find(({ name }) => name === teamName) ?? teams.at(0))?.name,
+);
+
+export const selectAuthStatus = createSelector(selectFilters, ({ authStatus }) => authStatus ?? null);
+
+/** A factory, so that "this week" is worked out anew for each page. */
+export const selectTeamWeek = () =>
+  createSelector(selectFilters, selectPtaWeekOf(), ({ startDate }, thisWeek) =>
+    startDate ? weekFrom(startDate) : thisWeek,
+  );
+
+export const selectTeamQuery = () =>
+  createSelector(
+    selectTeamName,
+    selectTeamWeek(),
+    selectAuthStatus,
+    (teamName, week, authStatus): PtaTeamTimesheetsQuery | null =>
+      teamName ? { teamName, ...week, authStatus } : null,
+  );

@@ -1,0 +1,108 @@
+import { Component, computed, inject, input } from '@angular/core';
+import type { ActivatedRoute } from '@angular/router';
+import { NavigationDataService } from '@frame/navigation';
+import * as Pta from '@tovira/time';
+import { PlaSharedModule, type StatusTone } from '@tovira/ui';
+import { injectOpenForm } from '../open-form';
+import { PtaTimesheetsMinutesPipe } from '../pta-timesheets.pipes';
+import { ShownTimesheet, injectTimesheetRights } from '../shown-timesheet';
+import { PtaCodeSummaryModalComponent } from './pta-code-summary';
+import { PtaTimesheetStatusLinesComponent } from './pta-timesheet-status-lines.component';
+
+const TONES: Record<string, StatusTone | undefined> = {
+  'pta.mob_authorize': 'success',
+  'pta.timesheets.submitted': 'info',
+};
+
+/** One employee's week: its total and its days. */
+@Component({
+  selector: 'pta-employee-timesheet',
+  imports: [PlaSharedModule, PtaTimesheetStatusLinesComponent, PtaTimesheetsMinutesPipe],
+  template: `
+    <pla-infinite-list
+      lblEmptyToken="pta.mob_no_records_found"
+      lblErrorToken="pta.timesheets.load_failed"
+      [wrapInCard]="false"
+      [items]="days()"
+      [loading]="shown.state().loading"
+      [error]="shown.state().error"
+      (refreshData)="shown.reload()">
+      @if (shown.timesheet(); as timesheet) {
+        <div class="pla-surface pla-divided">
+          <div class="total">
+            <pla-figure [label]="'pta.timesheets.hours_worked' | translate">{{
+              { minutes: timesheet.totalMinsWorked } | ptaTimesheetsMinutes: true
+            }}</pla-figure>
+            <pla-status [tone]="tones[timesheet.statusLabel] ?? 'neutral'">{{
+              timesheet.statusLabel | translate
+            }}</pla-status>
+          </div>
+          @if (submitComment(); as comment) {
+            <pla-detail [label]="'pta.timesheets.submit_comment' | translate">{{ comment }}</pla-detail>
+          }
+          @if (maySeeCodes()) {
+            <zuv-list-item (zuvListItemClicked)="showCodeSummary()">
+              <p class="zuv-line-primary">{{ 'pta.timesheets.code_summary' | translate }}</p>
+              <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+            </zuv-list-item>
+          }
+        </div>
+        <div class="pla-surface pla-divided">
+          @for (day of days(); track day.id) {
+            <zuv-list-item data-automation="timesheet-day" (zuvListItemClicked)="gotoDay(day)">
+              <p class="zuv-line-primary">{{ workDayOf(day) | plaDate: 'materialDate' }}</p>
+              <p class="zuv-line-tertiary">{{ absenceOf(day) }}</p>
+              <div>
+                @if (hasEntries(day)) {
+                  <pta-timesheet-status-lines [workSummaries]="[day]" />
+                }
+              </div>
+              <span slot="right" class="pla-number">{{ { minutes: day.wrkMins } | ptaTimesheetsMinutes: true }}</span>
+              <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+            </zuv-list-item>
+          }
+        </div>
+      }
+    </pla-infinite-list>
+  `,
+  styles: `
+    .total {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      justify-content: space-between;
+      padding-inline: var(--pla-gap);
+    }
+  `,
+})
+export class PtaEmployeeTimesheetComponent {
+  private readonly navigation = inject(NavigationDataService);
+  private readonly rights = injectTimesheetRights();
+  private readonly openForm = injectOpenForm();
+
+  readonly activatedRoute = input<ActivatedRoute>();
+
+  protected readonly shown = new ShownTimesheet(this.activatedRoute).keepLoaded(Pta.PtaEmployeeTimesheetsPageEntered());
+  protected readonly days = computed(() => this.shown.timesheet()?.workSummaries ?? []);
+  protected readonly submitComment = computed(() => this.days().find(day => day.submitComment)?.submitComment);
+  protected readonly maySeeCodes = computed(() => this.rights.maySee(Pta.PtaTimesheetElement.codeSummary));
+  protected readonly tones = TONES;
+  protected readonly workDayOf = Pta.workDayOf;
+  protected readonly hasEntries = Pta.hasEntries;
+
+  /** On a day without work its details say why, as with a holiday. */
+  protected absenceOf({ absentTimeCode, wrkMins, workDetails }: Pta.PtaWorkSummary): string | undefined {
+    return (absentTimeCode ?? (wrkMins ? null : workDetails?.at(0)?.timecode))?.locName;
+  }
+
+  protected gotoDay(day: Pta.PtaWorkSummary): void {
+    this.navigation.forward('PtaTimesheetDayPage', {
+      queryParams: { ...this.shown.params(), workDate: Pta.workDayOf(day) },
+    });
+  }
+
+  protected showCodeSummary(): void {
+    const params = this.shown.params();
+    if (params) void this.openForm(PtaCodeSummaryModalComponent, 'pta.timesheets.code_summary', { params });
+  }
+}

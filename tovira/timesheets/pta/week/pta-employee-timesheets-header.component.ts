@@ -1,0 +1,195 @@
+import { Component, computed, inject, input, linkedSignal, signal, viewChild } from '@angular/core';
+import type { ActivatedRoute } from '@angular/router';
+import { ZuvBanner } from '@bindings/generated/elements';
+import { NavigationDataService } from '@frame/navigation';
+import { Store } from '@ngrx/store';
+import * as Pta from '@tovira/time';
+import { PtaSharedModule } from '@tovira/time';
+import {
+  OptionSelectorService,
+  PlaDatePipe,
+  PlaSharedModule,
+  SelectorMode,
+  addDays,
+  isoDay,
+  type AppBarAction,
+} from '@tovira/ui';
+import { injectAttestationRequests, type AttestationOutcome } from '../attestation-requests';
+import { menuAction, primaryAction } from '../bar-action';
+import { PtaTimesheetSubmitCommentComponent } from '../forms/pta-comment-forms';
+import { injectOpenForm } from '../open-form';
+import { PtaConfirmDialogComponent } from '../pta-confirm-dialog.component';
+import { PtaMinToHoursPipe } from '../pta-timesheets.pipes';
+import { ShownTimesheet, injectTimesheetRights, weekFrom } from '../shown-timesheet';
+
+const lockedAllWeek = ({ workSummaries }: Pta.PtaEmployeeTimesheet) => workSummaries.every(({ readOnly }) => readOnly);
+/** Only those count that still wait for the employee. */
+const hasTimeAttestation = ({ workSummaries }: Pta.PtaEmployeeTimesheet) => workSummaries.some(Pta.awaitsAttestation);
+
+/** Whose week is open and which, and what acts on all of its days. */
+@Component({
+  selector: 'pta-employee-timesheets-header',
+  imports: [PlaSharedModule, PtaConfirmDialogComponent, PtaSharedModule, ZuvBanner],
+  template: `
+    @let params = shown.params();
+    <pla-app-bar [defaultHref]="shown.isTeamView() ? '/team-timesheets' : '/home'" [actions]="appBarActions()">
+      <pta-employee-avatar aria-hidden="true" size="s" [empName]="params?.empName" />
+      <ion-title role="heading" aria-level="1">
+        @if (params) {
+          <pta-employee-full-name [empName]="params.empName" />
+        } @else {
+          {{ 'mobile.home.timesheets' | translate }}
+        }
+      </ion-title>
+      @if (params) {
+        <p>{{ 'mobile.home.timesheets' | translate }}</p>
+      }
+    </pla-app-bar>
+    <pla-date-range-toolbar [dateRange]="params" (moveBack)="moveBy(-7)" (moveForward)="moveBy(7)" />
+    <div role="status">
+      @if (requestResponse(); as response) {
+        <zuv-banner noMaxWidth wrapping [type]="response.failed ? 'warning' : 'success'">{{
+          response.text
+        }}</zuv-banner>
+      }
+    </div>
+    <pta-confirm-dialog
+      [header]="'pta.mob_approve_all' | translate"
+      [text]="'pta.timesheets.approve_all_question' | translate"
+      [confirmLabel]="'pta.mob_approve' | translate"
+      (confirmed)="postTimeAttest()" />
+  `,
+})
+export class PtaEmployeeTimesheetsHeaderComponent {
+  private readonly store = inject(Store);
+  private readonly navigation = inject(NavigationDataService);
+  private readonly selector = inject(OptionSelectorService);
+  private readonly dates = inject(PlaDatePipe);
+  private readonly rights = injectTimesheetRights();
+  private readonly openForm = injectOpenForm();
+  private readonly send = injectAttestationRequests();
+
+  readonly activatedRoute = input<ActivatedRoute>();
+
+  private readonly submitDialog = viewChild.required(PtaConfirmDialogComponent);
+  private readonly submitted = signal(false);
+  protected readonly shown = new ShownTimesheet(this.activatedRoute);
+  /** It goes when another week is shown. */
+  protected readonly requestResponse = linkedSignal({
+    source: this.shown.params,
+    computation: (): AttestationOutcome | null => null,
+  });
+
+  protected readonly appBarActions = computed(() => {
+    const timesheet = this.shown.timesheet();
+    if (!timesheet) return [];
+    if (!this.shown.isTeamView()) return this.getMySelfAppBarActions(timesheet);
+    return this.rights.mayAct(Pta.PtaTimesheetElement.authorize) ? this.getAppBarActions(timesheet) : [];
+  });
+
+  protected moveBy(days: number): void {
+    const params = this.shown.params();
+    if (params) this.navigation.replaceQueryParams({ ...params, ...weekFrom(isoDay(addDays(params.startDate, days))) });
+  }
+
+  protected postTimeAttest(): void {
+    const timeApprovals = (this.shown.timesheet()?.workSummaries ?? [])
+      .filter(Pta.awaitsAttestation)
+      .map(({ timeAttestation }) => ({
+        id: timeAttestation!.id,
+        state: Pta.PtaAttestationState.APPROVE,
+        comment: timeAttestation!.comment,
+      }));
+    this.submitted.set(true);
+    this.requestResponse.set(null);
+    this.send(
+      Pta.SubmitPtaTimeApprovals({ attestApprovals: { timeApprovals } }),
+      ['pta.timesheet.timesheet_approved', 'pta.timesheet.timesheet_approve_failed'],
+      outcome => this.onRequestSuccessChange(outcome),
+    );
+  }
+
+  private onRequestSuccessChange(outcome: AttestationOutcome): void {
+    this.shown.reload();
+    this.requestResponse.set(outcome);
+    this.submitted.set(false);
+  }
+
+  private getMySelfAppBarActions(timesheet: Pta.PtaEmployeeTimesheet): AppBarAction[] {
+    const isOpen = !lockedAllWeek(timesheet) && !timesheet.workSummaries.some(({ submitted }) => submitted);
+    const maySubmit = isOpen && this.rights.maySee(Pta.PtaTimesheetElement.submit);
+    const mayApprove =
+      hasTimeAttestation(timesheet) && !this.submitted() && this.rights.mayAct(Pta.PtaTimesheetElement.attest);
+    return [
+      ...(maySubmit ? [primaryAction('pta.mob_submit', () => this.submitTimesheet(timesheet))] : []),
+      ...(mayApprove ? [menuAction('pta.mob_approve_all', () => this.submitDialog().present())] : []),
+    ];
+  }
+
+  private getAppBarActions(timesheet: Pta.PtaEmployeeTimesheet): AppBarAction[] {
+    if (lockedAllWeek(timesheet)) return [];
+    return [
+      {
+        icon: 'checkmark-circle-sharp',
+        description: { translationKey: 'pta.timesheets.choose_days' },
+        isPrimary: true,
+        handler: () => this.chooseDays(timesheet),
+      },
+      menuAction('pta.mob_authorize_all', () => this.authorizeAllWorkSummaries(true)),
+      menuAction('pta.mob_unauthorize_all', () => this.authorizeAllWorkSummaries(false)),
+    ];
+  }
+
+  private submitTimesheet({ empName, startDate, endDate, workSummaries }: Pta.PtaEmployeeTimesheet): void {
+    void this.openForm(PtaTimesheetSubmitCommentComponent, 'pta.timesheets.submit_timesheet', {
+      empName,
+      dateRange: { start: startDate, end: endDate },
+      workSummaryIds: workSummaries.filter(({ daily }) => !daily).map(({ id }) => id),
+    });
+  }
+
+  private chooseDays({ workSummaries }: Pta.PtaEmployeeTimesheet): void {
+    const hours = new PtaMinToHoursPipe();
+    this.selector.show({
+      mode: SelectorMode.MULTI_SELECT,
+      title: { translationKey: 'pta.timesheets.choose_days' },
+      options: workSummaries.map(day => ({
+        value: day.id,
+        label: { value: this.dates.transform(Pta.workDayOf(day), 'materialDate') },
+        subLabel: { value: hours.transform(day.wrkMins) },
+        helpText: {
+          translationKey: day.exceptions
+            ? 'pta.timesheets.errors_warnings'
+            : day.authorized
+              ? 'pta.mob_authorize'
+              : 'pta.mob_unauthorized',
+        },
+        readonly: !Pta.canBeAuthorized(day),
+      })),
+      actions: [
+        {
+          label: { translationKey: 'pta.timesheets.authorize' },
+          isPrimary: true,
+          handler: (ids: number[]) => this.authorize(ids, true),
+        },
+        {
+          label: { translationKey: 'pta.timesheets.unauthorize' },
+          handler: (ids: number[]) => this.authorize(ids, false),
+        },
+      ],
+    });
+  }
+
+  private authorizeAllWorkSummaries(authorized: boolean): void {
+    const days = this.shown.timesheet()?.workSummaries ?? [];
+    this.authorize(
+      days.filter(Pta.canBeAuthorized).map(({ id }) => id),
+      authorized,
+    );
+  }
+
+  private authorize(workSummaryIds: number[], authorized: boolean): void {
+    const params = this.shown.params();
+    if (params) this.store.dispatch(Pta.AuthorizePtaWorkSummaries({ ...params, workSummaryIds, authorized }));
+  }
+}

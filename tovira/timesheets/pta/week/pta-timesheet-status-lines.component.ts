@@ -1,0 +1,37 @@
+import { Component, computed, input } from '@angular/core';
+import { TranslatePipe } from '@frame/language';
+import { countStatuses, type PtaWorkSummary } from '@tovira/time';
+import { PtaStatusLineComponent } from '../pta-status-line.component';
+
+/** The errors of some days or else their attestation, and for each day whether it is authorized. */
+@Component({
+  selector: 'pta-timesheet-status-lines',
+  imports: [PtaStatusLineComponent, TranslatePipe],
+  template: `
+    @let counts = statuses();
+    @if (counts.errorCount === 1) {
+      <pta-status-line kind="error">{{ 'pta.timesheets.status_error' | translate: counts }}</pta-status-line>
+    } @else if (counts.errorCount) {
+      <pta-status-line kind="error">{{ 'pta.timesheets.status_error_plural' | translate: counts }}</pta-status-line>
+    } @else if (counts.rejectedCount) {
+      <pta-status-line kind="rejected">{{ 'pta.timesheets.emp_status_rejected' | translate }}</pta-status-line>
+    } @else if (counts.pendingCount + counts.shownCount) {
+      <pta-status-line kind="pending">{{ 'pta.timesheets.emp_status_pending' | translate }}</pta-status-line>
+    }
+    @for (day of workSummaries(); track day.id) {
+      @if (day.authorized) {
+        <pta-status-line kind="done"
+          ><span class="pla-sr-only">{{ 'pta.mob_authorize' | translate }}</span></pta-status-line
+        >
+      } @else {
+        <pta-status-line kind="pending">{{ 'pta.mob_unauthorized' | translate }}</pta-status-line>
+      }
+    }
+  `,
+  styles: ':host { display: flex; flex-wrap: wrap; column-gap: var(--zuv_ref_spacing_16); }',
+})
+export class PtaTimesheetStatusLinesComponent {
+  readonly workSummaries = input.required<readonly PtaWorkSummary[]>();
+
+  protected readonly statuses = computed(() => countStatuses(this.workSummaries()));
+}
