@@ -53,12 +53,12 @@ export class ActionItemActions {
         buttons: [
           {
             text: text('pellora.Edit'),
-            icon: isWithPerson ? 'svg/create-sharp.svg' : 'svg/pencil-sharp.svg',
+            icon: isWithPerson ? 'create-sharp' : 'pencil-sharp',
             role: 'edit',
           },
-          { text: text('pellora.Delete'), icon: 'svg/trash.svg', role: 'destructive' },
-          { text: text('pellora.Cancel'), icon: 'svg/close-sharp.svg', role: 'cancel' },
-        ],
+          { text: text('pellora.Delete'), icon: 'trash', role: 'destructive' },
+          { text: text('pellora.Cancel'), icon: 'close-sharp', role: 'cancel' },
+        ].map(button => ({ ...button, icon: `svg/${button.icon}.svg` })),
       }),
     );
     if (role === 'edit') await this.edit(item, isWithPerson).catch(() => this.tellFailure('mobile.core.error'));

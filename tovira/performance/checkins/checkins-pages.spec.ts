@@ -1,8 +1,10 @@
+import { AuthActions } from '@frame/contracts';
 import { COMPANIES } from '@stand-ins/records';
 import { actionItemsArea } from '@stand-ins/servers/gateway/performance/action-items';
 import { checkinsArea } from '@stand-ins/servers/gateway/performance/checkins';
 import { openPage, startApp } from '@tovira/testing';
 import { firstValueFrom } from 'rxjs';
+import { PerformanceGraphQlClient } from '../core';
 import { TOM } from '../core/testing';
 import * as area from '../performance.area';
 import { StandInGateway, idOf } from '../testing/stand-in-gateway';
@@ -50,6 +52,13 @@ test.each(['my-meetings', WITH_JOSE, 'my-meetings/action-items'])(
     await app.shows('You don’t have access to this feature');
   },
 );
+
+test('signing out leaves no meeting and no person for the next user', async () => {
+  const app = await open(WITH_JOSE, gatewayOf('zoe.marchetti'));
+  await app.shows('Career talk');
+  app.store.dispatch(AuthActions.Logout());
+  await vi.waitFor(() => expect(app.get(PerformanceGraphQlClient).client.extract()).toEqual({}));
+});
 
 test('no meeting is offered with somebody who lacks the right', async () => {
   const app = await open(`my-meetings/person/${idOf('owen.castellanos')}?a=add`, gatewayOf('zoe.marchetti'));
