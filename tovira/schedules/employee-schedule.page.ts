@@ -13,7 +13,10 @@ import { VaqEmployeeScheduleComponent } from './vaq/employee/employee-schedule.c
   template: `
     @switch (product()) {
       @case ('PTA') {
-        <pta-error-detection />
+        <pta-error-detection>
+          <ion-header><pta-schedule-header /></ion-header>
+          <ion-content><pta-schedule-lists /></ion-content>
+        </pta-error-detection>
       }
 
       @case ('VAQ') {

@@ -1,7 +1,18 @@
 import { NgModule } from '@angular/core';
 import { PtaSharedModule } from '@tovira/time';
 import { PlaSharedModule } from '@tovira/ui';
+import { PtaScheduleComponentsModule } from './pta/pta-schedule-components.module';
+import { PtaScheduleHeaderComponent } from './pta/pta-schedule-header.component';
+import { PtaScheduleListsComponent } from './pta/pta-schedule-lists.component';
+import { PtaTeamScheduleComponent, PtaTeamScheduleHeaderComponent } from './pta/pta-team-schedule.components';
+
+const COMPONENTS = [
+  PtaScheduleHeaderComponent,
+  PtaScheduleListsComponent,
+  PtaTeamScheduleComponent,
+  PtaTeamScheduleHeaderComponent,
+];
 
 /** What the two schedule pages are made of. */
-@NgModule({ exports: [PlaSharedModule, PtaSharedModule] })
+@NgModule({ imports: COMPONENTS, exports: [COMPONENTS, PlaSharedModule, PtaScheduleComponentsModule, PtaSharedModule] })
 export class ScheduleFeatureModule {}

@@ -1,6 +1,9 @@
 import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
+import { provideEffects } from '@ngrx/effects';
 import { providePta } from '@tovira/time';
+import { PtaScheduleEffects } from './pta/pta-schedule.effects';
+import { PtaScheduleShiftSwapEffects } from './pta/swap/pta-shift-swap.effects';
 import { provideVaqSchedules } from './vaq/provide-vaq-schedules';
 
 export const routes = pageRoutes({
@@ -11,6 +14,10 @@ export const routes = pageRoutes({
   TeamSchedulePage: { loadComponent: () => import('./team-schedule.page').then(file => file.TeamSchedulePage) },
 
   // Pta
+  PtaShiftSwapItemDetailPage: {
+    loadComponent: () =>
+      import('./pta/swap/pta-shift-swap-item-detail.page').then(file => file.PtaShiftSwapItemDetailPage),
+  },
 
   // Vaq
   VaqAvailabilityPage: {
@@ -25,6 +32,7 @@ export const provideArea = () =>
   makeEnvironmentProviders([
     // Pta
     providePta(),
+    provideEffects(PtaScheduleEffects, PtaScheduleShiftSwapEffects),
 
     // Vaq
     provideVaqSchedules(),

@@ -4,6 +4,7 @@ import type { PageId } from '@frame/navigation';
 export const schedulesPages: readonly PageId[] = [
   'EmployeeSchedulePage',
   'TeamSchedulePage',
+  'PtaShiftSwapItemDetailPage',
   'VaqAvailabilityPage',
   'VaqScheduleDayPage',
 ];

@@ -20,7 +20,10 @@ import { VaqTeamScheduleComponent } from './vaq/manager/team-schedule.component'
   template: `
     @switch (product()) {
       @case ('PTA') {
-        <pta-error-detection />
+        <pta-error-detection>
+          <ion-header><pta-team-schedule-header /></ion-header>
+          <ion-content><pta-team-schedule /></ion-content>
+        </pta-error-detection>
       }
 
       @case ('VAQ') {

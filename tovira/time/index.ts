@@ -1,4 +1,5 @@
 export * from './geolocation';
+export * from './pages/choose-one';
 export * from './pages/notices';
 export * from './pages/page-loads';
 export * from './pta';

@@ -17,11 +17,14 @@ export class ClipboardService {
     return typeof this.clipboard?.writeText === 'function';
   }
 
-  async copyText(text: string): Promise<void> {
+  /** False when nothing was copied. */
+  async copyText(text: string): Promise<boolean> {
     try {
       await this.clipboard?.writeText(text);
+      return this.isSupported();
     } catch (error) {
       this.logger.warn(`ClipboardService: nothing copied for "${this.user}"`, { error });
+      return false;
     }
   }
 }

@@ -22,3 +22,4 @@ export * from './timesheets/pta-timesheets.slice';
 export * from './user-context/pta-page-entered.actions';
 export * from './user-context/pta-user-api.service';
 export * from './user-context/pta-user-context.slice';
+export * from './validation-toast';

@@ -4,7 +4,7 @@ import { TranslatePipe } from '@frame/language';
 import { DateRangePipe, PlaDatePipe, type DateRangeValue } from '../formats/date.pipe';
 import type { DateValue } from '../formats/local-days';
 
-/** The period that a page shows, with arrows. The page moves the period and passes it back in. */
+/** The period that a page shows, with arrows. The page moves the period and passes it back in. Further buttons are its content. */
 @Component({
   selector: 'pla-date-range-toolbar',
   imports: [DateRangePipe, PlaDatePipe, TranslatePipe, ZuvButton, ZuvIcon],
@@ -38,6 +38,7 @@ import type { DateValue } from '../formats/local-days';
           <zuv-icon slot="icon-only" name="paginate-right" flipRtl />
         </zuv-button>
       }
+      <ng-content />
     </div>
   `,
   styleUrl: './stepper-bar.css',

@@ -1,6 +1,7 @@
 import type { User } from '@stand-ins/records';
 import { clockStatuses } from '@tovira/time/pta/clock-statuses';
 import { type PtaAccessibleElements, PtaFormName } from '@tovira/time/pta/pta-api';
+import { PtaScheduleElement } from '@tovira/time/pta/scheduling/pta-scheduling-api';
 import { PtaTimeOffElement } from '@tovira/time/time-off/pta/pta-time-off-api';
 import { ptaTimesheetElements } from '../timesheets/pta-elements';
 
@@ -21,5 +22,8 @@ export const PTA_FORM_ELEMENTS: Record<PtaFormName, (user: User) => PtaAccessibl
 
   [PtaFormName.TIMESHEET]: ptaTimesheetElements,
 
-  [PtaFormName.SCHEDULE]: () => ({}),
+  [PtaFormName.SCHEDULE]: () =>
+    Object.fromEntries(
+      Object.values(PtaScheduleElement).map(element => [element, element.startsWith('ACTION_') ? 'ACT' : 'VIEW']),
+    ),
 };

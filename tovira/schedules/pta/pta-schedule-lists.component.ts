@@ -1,0 +1,82 @@
+import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import { Store } from '@ngrx/store';
+import * as Time from '@tovira/time';
+import { isoDay } from '@tovira/ui';
+import { map } from 'rxjs';
+import { errorTokenOf } from './schedule-entries';
+import { PtaMyScheduleListComponent } from './week/pta-my-schedule-list.component';
+import { PtaTeamScheduleListComponent } from './week/pta-team-schedule-list.component';
+
+/** The body of the employee's page: the own week or the co-workers'. */
+@Component({
+  selector: 'pta-schedule-lists',
+  imports: [PtaMyScheduleListComponent, PtaTeamScheduleListComponent],
+  template: `
+    @if (view() === 'coWorkers') {
+      <pta-team-schedule-list
+        [isCoWorkerView]="true"
+        [schedules]="coWorkers().value"
+        [loading]="coWorkers().loading"
+        [hasMore]="coWorkers().hasMore"
+        [error]="coWorkers().error"
+        [errorToken]="coWorkerErrorToken()"
+        (loadMore)="loadMoreCoWorkers()"
+        (reload)="reload()" />
+    } @else {
+      <pta-my-schedule-list
+        [schedule$]="weekSchedule$"
+        [hasMore$]="empScheduleHasMore$"
+        [error$]="empScheduleError$"
+        [loading]="week().loading"
+        [errorToken]="empErrorToken()"
+        (reload)="reload()" />
+    }
+  `,
+})
+export class PtaScheduleListsComponent {
+  private readonly store = inject(Store);
+  private readonly range = this.store.selectSignal(Time.selectPtaScheduleRange('employee'));
+  private readonly week$ = this.store.select(Time.selectPtaWeekSchedule);
+  private readonly mayShare = this.store.selectSignal(
+    Time.selectPtaPermission(Time.PtaFormName.SCHEDULE, Time.PtaScheduleElement.SHARE, 'IS_ACT'),
+  );
+  private readonly calendarLink = this.store.selectSignal(Time.selectPtaCalendarLink);
+  private readonly loads = signal(0);
+
+  protected readonly view = this.store.selectSignal(Time.selectPtaScheduleView);
+  protected readonly week = this.store.selectSignal(Time.selectPtaWeekSchedule);
+  protected readonly weekSchedule$ = this.week$.pipe(map(({ value }) => value));
+  protected readonly empScheduleHasMore$ = this.week$.pipe(map(({ hasMore }) => hasMore));
+  protected readonly empScheduleError$ = this.week$.pipe(map(({ error }) => error));
+  protected readonly empErrorToken = computed(() => errorTokenOf(this.week().error));
+  protected readonly coWorkers = this.store.selectSignal(Time.selectPtaGroupSchedules('coWorkers'));
+  protected readonly coWorkerErrorToken = computed(() => errorTokenOf(this.coWorkers().error));
+
+  constructor() {
+    this.store.dispatch(Time.PtaScheduleWeekChosen({ page: 'employee', day: isoDay() }));
+    this.store.dispatch(Time.PtaScheduleViewChosen({ view: 'myself' }));
+    Time.loadWithPage(() => this.reload());
+
+    effect(() => {
+      this.loads();
+      const load =
+        this.view() === 'coWorkers'
+          ? Time.LoadPtaGroupSchedules({ group: 'coWorkers', query: this.range() })
+          : Time.LoadPtaWeekSchedule(this.range());
+      untracked(() => this.store.dispatch(load));
+    });
+    effect(() => {
+      this.loads();
+      if (this.mayShare() && !this.calendarLink()) untracked(() => this.store.dispatch(Time.LoadPtaCalendarLink()));
+    });
+  }
+
+  protected reload(): void {
+    this.store.dispatch(Time.PtaEmployeeSchedulePageEntered());
+    this.loads.update(count => count + 1);
+  }
+
+  protected loadMoreCoWorkers(): void {
+    this.store.dispatch(Time.LoadMorePtaGroupSchedules({ group: 'coWorkers' }));
+  }
+}

@@ -1,0 +1,84 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { ZuvAssistiveMessage, ZuvInputContainer, ZuvLabel, ZuvTimePicker } from '@bindings/generated/elements';
+import { PtaDateHelperApi, type PtaScheduleShift } from '@tovira/time';
+import { PlaSharedModule } from '@tovira/ui';
+import { PtaShiftLinesComponent } from '../pta-shift-lines.component';
+import type { ShiftPart } from './shift-part';
+
+/** A shift on the swap form, with the two fields that narrow it. */
+@Component({
+  selector: 'pta-shift-part',
+  imports: [PlaSharedModule, PtaShiftLinesComponent, ZuvAssistiveMessage, ZuvInputContainer, ZuvLabel, ZuvTimePicker],
+  template: `
+    <div class="shift">
+      <div>
+        <p>{{ dates.toLocalZoneFromUtc(shift().workDate) | plaDate: 'EEE MMM d, yyyy' }}</p>
+        <pta-shift-lines [shift]="shift()" />
+      </div>
+      @if (shift().details?.length) {
+        <zuv-button
+          emphasis="low"
+          iconOnly
+          [attr.aria-label]="'pta.schedule.shift_details' | translate"
+          (zuvMenuTrigger)="showDetails.emit(shift())">
+          <zuv-icon slot="icon-only" name="info" />
+        </zuv-button>
+      }
+    </div>
+    <div class="fields">
+      @for (field of fields(); track field.label) {
+        <div>
+          <zuv-input-container noBottomMargin>
+            <zuv-label>{{ field.label | translate }}</zuv-label>
+            <zuv-time-picker
+              [isNative]="true"
+              [value]="field.end.time()"
+              [error]="!!field.end.error()"
+              (zuvChange)="part().timeChange($event.detail.value, $first)" />
+          </zuv-input-container>
+          <div role="alert">
+            @if (field.end.error(); as error) {
+              <zuv-assistive-message type="error">
+                <span>{{ error | translate }}</span>
+              </zuv-assistive-message>
+            }
+          </div>
+        </div>
+      }
+    </div>
+  `,
+  styles: `
+    :host {
+      display: grid;
+      gap: var(--pla-gap);
+    }
+
+    .shift {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+    }
+
+    p {
+      margin: 0;
+    }
+
+    .fields {
+      display: grid;
+      grid-template-columns: repeat(auto-fit, minmax(8.5rem, 1fr));
+      gap: var(--pla-gap);
+    }
+  `,
+})
+export class PtaShiftPartComponent {
+  protected readonly dates = inject(PtaDateHelperApi);
+
+  readonly shift = input.required<PtaScheduleShift>();
+  readonly part = input.required<ShiftPart>();
+  readonly showDetails = output<PtaScheduleShift>();
+
+  protected readonly fields = computed(() => [
+    { end: this.part().start, label: 'pta.schedule.start_time' },
+    { end: this.part().end, label: 'pta.schedule.end_time' },
+  ]);
+}

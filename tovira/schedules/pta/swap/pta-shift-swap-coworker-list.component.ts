@@ -1,0 +1,61 @@
+import { Component, inject, input, output } from '@angular/core';
+import { ZuvDivider } from '@bindings/generated/elements';
+import { Store } from '@ngrx/store';
+import * as Time from '@tovira/time';
+import { PlaSharedModule } from '@tovira/ui';
+import { map } from 'rxjs';
+import { errorTokenOf } from '../schedule-entries';
+
+/** The co-workers with whom a shift can be swapped. Its parent starts the first load. */
+@Component({
+  selector: 'pta-shift-swap-coworker-list',
+  imports: [PlaSharedModule, ZuvDivider],
+  template: `
+    @let employees = substituteEmployees$ | async;
+    <pla-infinite-list
+      lblEmptyToken="pta.mob_no_records_found"
+      [items]="employees"
+      [wrapInCard]="false"
+      [hasMore]="substituteEmployeesHasMore$ | async"
+      [loading]="substituteEmployeesLoading$ | async"
+      [error]="substituteEmployeesError$ | async"
+      [lblErrorToken]="errorToken$ | async"
+      (refreshData)="reloadSubstituteEmployees()"
+      (loadMore)="loadMoreSubstituteEmployees()">
+      <div class="pla-surface pla-divided">
+        @for (employee of employees; track employee.empName) {
+          <zuv-list-item (zuvListItemClicked)="selectCoworker(employee)">
+            <p class="zuv-line-primary">{{ employee.fullName }}</p>
+            <zuv-divider slot="right" direction="vertical" [darker]="true" />
+            <zuv-icon slot="right" name="schedule" />
+          </zuv-list-item>
+        }
+      </div>
+    </pla-infinite-list>
+  `,
+  styles: 'zuv-divider { height: 2rem; }',
+})
+export class PtaShiftSwapCoworkerListComponent {
+  private readonly store = inject(Store);
+
+  readonly payload = input.required<Time.PtaSubstituteSearch>();
+  readonly selectedCoWorker = output<Time.PtaSubstituteEmployee>();
+
+  protected readonly substituteEmployees$ = this.store.select(Time.selectSubstituteEmployees);
+  protected readonly substituteEmployeesLoading$ = this.store.select(Time.selectSubstituteEmployeesLoading);
+  protected readonly substituteEmployeesHasMore$ = this.store.select(Time.selectSubstituteEmployeesHasMore);
+  protected readonly substituteEmployeesError$ = this.store.select(Time.selectSubstituteEmployeesError);
+  protected readonly errorToken$ = this.substituteEmployeesError$.pipe(map(errorTokenOf));
+
+  protected reloadSubstituteEmployees(): void {
+    this.store.dispatch(Time.ReloadSubstituteEmployees(this.payload()));
+  }
+
+  protected loadMoreSubstituteEmployees(): void {
+    this.store.dispatch(Time.LoadMoreSubstituteEmployees(this.payload()));
+  }
+
+  protected selectCoworker(employee: Time.PtaSubstituteEmployee): void {
+    this.selectedCoWorker.emit(employee);
+  }
+}

@@ -1,0 +1,118 @@
+import { Injectable, inject } from '@angular/core';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { InboxChanged } from '@tovira/communication';
+import { injectSettle } from '@tovira/core/people';
+import * as Time from '@tovira/time';
+import { exhaustMap, groupBy, map, mergeMap, switchMap } from 'rxjs';
+import { PtaScheduleShiftSwapApiService, PtaScheduleShiftSwapService } from './pta-shift-swap.services';
+
+@Injectable()
+export class PtaScheduleShiftSwapEffects {
+  private readonly actions = inject(Actions);
+  private readonly lookups = inject(PtaScheduleShiftSwapService);
+  private readonly api = inject(PtaScheduleShiftSwapApiService);
+  private readonly settle = injectSettle();
+  private readonly substitutes = inject(Store).selectSignal(Time.selectSubstituteEmployees);
+
+  /** Looks up the values by which the substitutes can be filtered. */
+  readonly loadSubstituteEmployees$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Time.LoadFilterOptions),
+      mergeMap(({ payload }) =>
+        this.settle(
+          this.lookups.getLookupData(payload.searchTokens, payload.workDate, payload.filterType),
+          ({ entities }) => Time.LoadFilterOptionsSuccess({ ...payload, filterOptions: entities }),
+          error => Time.LoadFilterOptionsFail({ ...payload, error }),
+        ),
+      ),
+    ),
+  );
+
+  readonly loadSubstitutePage$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Time.ReloadSubstituteEmployees, Time.LoadMoreSubstituteEmployees),
+      switchMap(({ type, payload }) =>
+        this.settle(
+          this.api.getSubstituteEmployees(
+            payload,
+            type === Time.ReloadSubstituteEmployees.type ? 0 : this.substitutes().length,
+          ),
+          page => Time.LoadSubstituteEmployeesSuccess({ page }),
+          error => Time.LoadSubstituteEmployeesFail({ error }),
+        ),
+      ),
+    ),
+  );
+
+  readonly loadSchedule$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Time.LoadShiftSwapSchedule),
+      mergeMap(({ payload }) =>
+        this.settle(
+          this.api.getSchedule(payload),
+          schedule => Time.LoadShiftSwapScheduleSuccess({ ...payload, schedule }),
+          error => Time.LoadShiftSwapScheduleFail({ ...payload, error }),
+        ),
+      ),
+    ),
+  );
+
+  readonly postShiftSwap$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Time.PostShiftSwap),
+      mergeMap(({ payload }) =>
+        this.settle(
+          this.api.postShiftSwap(payload.shiftSwap),
+          response => Time.PostShiftSwapSuccess({ response }),
+          error => Time.PostShiftSwapFail({ error }),
+        ),
+      ),
+    ),
+  );
+
+  readonly tellInbox$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Time.PostShiftSwapSuccess),
+      map(() => InboxChanged()),
+    ),
+  );
+
+  readonly loadShiftSwapById$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Time.LoadShiftSwapById),
+      switchMap(({ payload }) =>
+        this.settle(
+          this.api.getShiftSwap(payload.busObjId),
+          shiftSwap => Time.LoadShiftSwapByIdSuccess({ shiftSwap }),
+          error => Time.LoadShiftSwapByIdFail({ error }),
+        ),
+      ),
+    ),
+  );
+
+  /** One decision at a time for each swap. */
+  readonly postDecision$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Time.PostShiftSwapDecision),
+      map(({ payload }) => payload.decisionRequest),
+      groupBy(({ busobjId }) => busobjId),
+      mergeMap(
+        exhaustMap(decision =>
+          this.settle(
+            this.api.postDecision(decision),
+            response => Time.PostShiftSwapDecisionSuccess({ response, busObjId: decision.busobjId }),
+            error => Time.PostShiftSwapDecisionFail({ error, busObjId: decision.busobjId }),
+          ),
+        ),
+      ),
+    ),
+  );
+
+  readonly tellDecisionFailed$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Time.PostShiftSwapDecisionFail),
+      map(({ payload }) => Time.dangerToast(Time.refusalOf(payload.error), 'pta.schedule.shift_swap_decision_fail')),
+    ),
+  );
+}

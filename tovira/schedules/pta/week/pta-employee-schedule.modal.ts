@@ -1,0 +1,149 @@
+import { Component, Input, inject } from '@angular/core';
+import { ModalController } from '@frame/ui/overlays';
+import {
+  PtaCommonModule,
+  PtaDateHelperApi,
+  PtaFormName,
+  PtaScheduleElement as Element,
+  type PtaEmployeeSchedule,
+  type PtaFormElementQuery,
+  type PtaWorkTexts,
+} from '@tovira/time';
+import { PlaSharedModule } from '@tovira/ui';
+import { isFullDay, isOffShift, offCode } from '../schedule-entries';
+
+const formName = PtaFormName.SCHEDULE;
+const visible = (element: string, alwaysIf = false): PtaFormElementQuery => ({
+  form: formName,
+  element,
+  permission: 'IS_ACT_OR_VIEW',
+  alwaysIf,
+});
+const item = (field: keyof PtaWorkTexts, element: string, label: string) => ({ field, label, check: visible(element) });
+
+const OWN_VIEW = {
+  date: visible(Element.CO_WORKER_DATE, true),
+  times: visible(Element.CO_WORKER_TIMES, true),
+  items: [
+    item('job', Element.JOB, 'pta.form.mob_schedule.field_myschedule_tab_myschedule_job'),
+    item('team', Element.TEAM, 'pta.form.mob_schedule.field_myschedule_tab_myschedule_team'),
+    item('department', Element.DEPARTMENT, 'pta.form.mob_schedule.field_myschedule_tab_myschedule_department'),
+    item('project', Element.PROJECT, 'pta.form.mob_schedule.field_myschedule_tab_myschedule_project'),
+    item('docket', Element.DOCKET, 'pta.form.mob_schedule.field_myschedule_tab_myschedule_docket'),
+  ],
+};
+
+const CO_WORKER_VIEW = {
+  date: visible(Element.CO_WORKER_DATE),
+  times: visible(Element.CO_WORKER_TIMES),
+  items: [
+    item('job', Element.CO_WORKER_JOB, 'pta.form.mob_schedule.field_myschedule_tab_coworkers_schedules_job'),
+    item('team', Element.CO_WORKER_TEAM, 'pta.form.mob_schedule.field_myschedule_tab_coworkers_schedules_team'),
+    item(
+      'department',
+      Element.CO_WORKER_DEPARTMENT,
+      'pta.form.mob_schedule.field_myschedule_tab_coworkers_schedules_department',
+    ),
+    item('project', Element.CO_WORKER_PROJECT, 'pta.form.mob_schedule.field_myschedule_tab_coworkers_schedules_project'),
+    item('docket', Element.CO_WORKER_DOCKET, 'pta.form.mob_schedule.field_myschedule_tab_coworkers_schedules_docket'),
+  ],
+};
+
+/** One employee's day. Of a co-worker's it shows only what the user may see. */
+@Component({
+  selector: 'pta-employee-schedule-modal',
+  imports: [PlaSharedModule, PtaCommonModule],
+  template: `
+    <ion-header>
+      <div class="title">
+        <div>
+          <h1>{{ empSchedule.fullName ?? ('pta.mob_my_schedule' | translate) }}</h1>
+          <p *ptaIf="view.date">{{ titleDate | plaDate: 'EEE MMM dd, yyyy' }}</p>
+        </div>
+        <zuv-button
+          emphasis="low"
+          iconOnly
+          [attr.aria-label]="'mobile.common.close' | translate"
+          (zuvMenuTrigger)="dismiss()">
+          <zuv-icon slot="icon-only" name="close" />
+        </zuv-button>
+      </div>
+    </ion-header>
+    <ion-content>
+      <pla-content-area>
+        @for (entry of empSchedule.schedules; track entry.id) {
+          @let start = { date: entry.startTime, withMeridiem: true } | ptaTime;
+          @let end = { date: entry.endTime, withMeridiem: true } | ptaTime;
+          <pla-section-heading
+            *ptaIf="view.times"
+            [label]="isFullDay(entry) ? ('pta.schedule.full_day' | translate) : start + '–' + end" />
+          <div class="pla-surface pla-divided">
+            @if (isOffShift(entry)) {
+              <p class="pla-padded">{{ offCode(entry) ?? ('pta.schedule.off' | translate) }}</p>
+            } @else {
+              @for (item of view.items; track item.field) {
+                <div *ptaIf="item.check" class="pla-padded">
+                  <h3>{{ entry[item.field] || '–' }}</h3>
+                  <p>{{ item.label | translate }}</p>
+                </div>
+              }
+            }
+          </div>
+        }
+      </pla-content-area>
+    </ion-content>
+  `,
+  styles: `
+    .title {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      padding: var(--zuv_ref_spacing_08) var(--zuv_ref_spacing_08) var(--zuv_ref_spacing_08) var(--pla-gap);
+      background: var(--zuv_sys_color_surface_light);
+    }
+
+    h1,
+    h3,
+    p {
+      margin: 0;
+    }
+
+    h1 {
+      font-size: 1.25rem;
+    }
+
+    h3 {
+      font-size: 1rem;
+    }
+
+    p {
+      color: var(--pla-quiet);
+      font-size: 0.875rem;
+    }
+  `,
+})
+export class PtaEmployeeScheduleModal {
+  private readonly modals = inject(ModalController);
+  private readonly dates = inject(PtaDateHelperApi);
+
+  /** Without a `fullName` it is the user's own. */
+  @Input({ required: true }) empSchedule!: PtaEmployeeSchedule;
+  @Input() isCoWorkerView = false;
+
+  protected readonly isFullDay = isFullDay;
+  protected readonly isOffShift = isOffShift;
+  protected readonly offCode = offCode;
+
+  protected get view() {
+    return this.isCoWorkerView ? CO_WORKER_VIEW : OWN_VIEW;
+  }
+
+  protected get titleDate() {
+    const first = this.empSchedule.schedules.at(0);
+    return first && this.dates.toLocalZoneFromUtc(first.workDate).valueOf();
+  }
+
+  protected dismiss(): void {
+    void this.modals.dismiss();
+  }
+}

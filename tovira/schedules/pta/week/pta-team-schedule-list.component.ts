@@ -1,0 +1,118 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { TranslationService } from '@frame/language';
+import { ModalController } from '@frame/ui/overlays';
+import { Store } from '@ngrx/store';
+import {
+  PtaCommonModule,
+  PtaFormName,
+  PtaScheduleElement,
+  selectPtaUserName,
+  type PtaEmployeeSchedule,
+} from '@tovira/time';
+import { PlaSharedModule, isoDay } from '@tovira/ui';
+import { isFullDay, isOffShift, offCode } from '../schedule-entries';
+import { PtaEmployeeScheduleModal } from './pta-employee-schedule.modal';
+
+/** Who works when, day by day: the user's co-workers, or a manager's team. */
+@Component({
+  selector: 'pta-team-schedule-list',
+  imports: [PlaSharedModule, PtaCommonModule],
+  template: `
+    <pla-infinite-list
+      lblEmptyToken="pta.schedule.nobody_scheduled"
+      emptyIcon="calendar-outline"
+      [wrapInCard]="false"
+      [items]="days()"
+      [loading]="loading()"
+      [hasMore]="hasMore()"
+      [error]="error()"
+      [lblErrorToken]="errorToken()"
+      (loadMore)="loadMore.emit()"
+      (refreshData)="reload.emit()">
+      @for (day of days(); track day.date) {
+        <pla-section-heading [label]="day.date | plaDate: 'materialDate'" />
+        <div class="pla-surface pla-divided">
+          @for (employee of day.employees; track employee.empName) {
+            <zuv-list-item (zuvListItemClicked)="open(employee)">
+              <p class="zuv-line-primary">{{ employee.fullName }}</p>
+              <p class="zuv-line-tertiary">
+                <ng-container *ptaIf="timesCheck()">
+                  @for (entry of employee.schedules; track entry.id) {
+                    @if (!$first) {
+                      <span class="separator">,</span>
+                    }
+                    @if (!isFullDay(entry)) {
+                      {{ { date: entry.startTime, withMeridiem: true } | ptaTime }}–{{
+                        { date: entry.endTime, withMeridiem: true } | ptaTime
+                      }}
+                    }
+                    @if (isOffShift(entry)) {
+                      {{ offCode(entry) ?? ('pta.schedule.off' | translate) }}
+                    }
+                  }
+                </ng-container>
+              </p>
+              <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+            </zuv-list-item>
+          }
+        </div>
+      }
+    </pla-infinite-list>
+  `,
+  // Takes back the blank that ends the times before it.
+  styles: '.separator { margin-inline-start: -0.25em; }',
+})
+export class PtaTeamScheduleListComponent {
+  private readonly modals = inject(ModalController);
+  private readonly translation = inject(TranslationService);
+  private readonly myEmpName = inject(Store).selectSignal(selectPtaUserName);
+  private isOpening = false;
+
+  /** One for each employee and day, in the order of the days. */
+  readonly schedules = input<PtaEmployeeSchedule[]>([]);
+  readonly loading = input(false);
+  readonly hasMore = input(false);
+  readonly error = input<unknown>();
+  readonly errorToken = input<string>();
+  readonly isCoWorkerView = input(false);
+  readonly loadMore = output();
+  readonly reload = output();
+
+  protected readonly isFullDay = isFullDay;
+  protected readonly isOffShift = isOffShift;
+  protected readonly offCode = offCode;
+  protected readonly timesCheck = computed(() => ({
+    form: PtaFormName.SCHEDULE,
+    element: PtaScheduleElement.CO_WORKER_TIMES,
+    permission: 'IS_ACT_OR_VIEW' as const,
+    alwaysIf: !this.isCoWorkerView(),
+  }));
+  protected readonly days = computed(() => {
+    const days: { date: string; employees: PtaEmployeeSchedule[] }[] = [];
+    for (const employee of this.schedules().filter(({ schedules }) => schedules.length)) {
+      const date = isoDay(employee.schedules[0].workDate);
+      if (days.at(-1)?.date !== date) days.push({ date, employees: [] });
+      days.at(-1)!.employees.push(employee);
+    }
+    return days;
+  });
+
+  protected async open(employee: PtaEmployeeSchedule): Promise<void> {
+    if (this.isOpening) return;
+    this.isOpening = true;
+    const isMine = employee.empName === this.myEmpName();
+    try {
+      const modal = await this.modals.create({
+        component: PtaEmployeeScheduleModal,
+        componentProps: {
+          empSchedule: isMine ? { ...employee, fullName: undefined } : employee,
+          isCoWorkerView: this.isCoWorkerView() && !isMine,
+        },
+        htmlAttributes: { 'aria-label': isMine ? this.translation.instant('pta.mob_my_schedule') : employee.fullName },
+      });
+      await modal.present();
+    } finally {
+      this.isOpening = false;
+    }
+  }
+}
