@@ -42,6 +42,8 @@ import { injectPresent, type ModalRef } from './present';
     }
 
     ion-content {
+      --background: var(--zuv_sys_color_surface_lightDarker);
+
       flex: 1;
     }
   `,

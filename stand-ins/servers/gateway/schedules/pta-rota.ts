@@ -131,3 +131,4 @@ export function varyRota(company: Company): void {
     }
   });
 }
+

@@ -35,10 +35,12 @@ import { FILTER_LABELS, FilterChips, filterSelectNames, type FilterChip } from '
         </div>
         <div class="pla-surface pla-divided">
           @for (condition of conditions; track condition) {
-            <div class="pla-padded">
-              <zuv-switch [checked]="!!filters()[condition]" (zuvChange)="set(condition, $event.detail.checked)">
-                {{ labels[condition] | translate }}
-              </zuv-switch>
+            <div class="filter condition pla-padded">
+              <span [id]="'swap-filter-' + condition">{{ labels[condition] | translate }}</span>
+              <zuv-switch
+                [labelledBy]="'swap-filter-' + condition"
+                [checked]="!!filters()[condition]"
+                (zuvChange)="set(condition, $event.detail.checked)" />
             </div>
           }
         </div>
@@ -53,6 +55,10 @@ import { FILTER_LABELS, FilterChips, filterSelectNames, type FilterChip } from '
     .filter {
       display: flex;
       align-items: center;
+    }
+
+    .condition {
+      justify-content: space-between;
     }
 
     zuv-list-item {

@@ -155,13 +155,21 @@ export class PtaShiftSwapSideBySideComponent {
     return this.requestingEmpName === this.myEmpName() ? undefined : this.review()?.requester.fullname;
   }
 
-  protected isSwappedByRequester(index: number, shift: PtaScheduleShift): boolean {
-    return index === SELECTED_SHIFT_INDEX && lastsFromTo(shift, this.start, this.end);
+  protected isSelectedShift(index: number): boolean {
+    return index === SELECTED_SHIFT_INDEX;
   }
 
-  protected isSwappedByReceiver(index: number, shift: PtaScheduleShift): boolean {
+  protected isSelectedShiftReceiver(index: number): boolean {
+    return !!this.review() && index === this.getSelectedIndexReceiver();
+  }
+
+  protected isSelectedTimeMatchIndexShift(index: number, shift: PtaScheduleShift): boolean {
+    return this.isSelectedShift(index) && lastsFromTo(shift, this.start, this.end);
+  }
+
+  protected isSelectedTimeMatchIndexShiftReceiver(index: number, shift: PtaScheduleShift): boolean {
     const other = this.review()?.otherShift;
-    if (!other || index !== this.getSelectedIndexReceiver()) return false;
+    if (!other || !this.isSelectedShiftReceiver(index)) return false;
     return lastsFromTo(shift, wallClockOf(other.startTime), wallClockOf(other.endTime));
   }
 

@@ -94,6 +94,10 @@ const CO_WORKER_VIEW = {
     </ion-content>
   `,
   styles: `
+    ion-content {
+      --background: var(--zuv_sys_color_surface_lightDarker);
+    }
+
     .title {
       display: flex;
       align-items: center;

@@ -1,0 +1,42 @@
+import { openPage, type PlayedGateway, type Situation } from '@tovira/testing';
+import { PtaFormName, PtaPath, PtaScheduleElement, type PtaScheduleShift } from '@tovira/time';
+import * as area from '../schedules.area';
+
+export const shiftOn = (day: string, from = '07:00', to = '15:30', endDay = day): PtaScheduleShift => ({
+  id: Date.parse(`${day}T${from}Z`),
+  workDate: `${day}T00:00:00Z`,
+  startTime: `${day}T${from}:00Z`,
+  endTime: `${endDay}T${to}:00Z`,
+  details: [{ job: { locName: 'Joiner' } }],
+});
+
+interface Options {
+  flags?: Situation['flags'];
+  /** Elements of the form that the user lacks. */
+  without?: string[];
+  firstDayOfTheWeekName?: string;
+}
+
+/** A schedule page of Ida Berg ("E1"), who reads a 24-hour clock. */
+export function openPtaPage(
+  route: string,
+  answers: (server: PlayedGateway) => unknown,
+  { flags = ['PTA_MYSELF_SCHEDULE_VIEW'], without = [], firstDayOfTheWeekName = 'Monday' }: Options = {},
+) {
+  const elements = Object.values(PtaScheduleElement).filter(element => !without.includes(element));
+  return openPage(route, {
+    area,
+    flags,
+    server: server =>
+      answers(
+        server
+          .on('GET', PtaPath.currentUser, { name: 'ida', employee: { id: 1, name: 'E1', fullname: 'Ida Berg' } })
+          .on('GET', PtaPath.userLocale, { time12h: false, firstDayOfTheWeekName })
+          .on('GET', PtaPath.accessibleElements, {
+            mapOfAccessibleFormElements: {
+              [PtaFormName.SCHEDULE]: Object.fromEntries(elements.map(element => [element, 'ACT'])),
+            },
+          }),
+      ),
+  });
+}
