@@ -49,7 +49,10 @@ describe('schedules of the time-and-attendance product', () => {
     await press(await opened(page, 'Open shifts'), 'Claim');
     await (await opened(page, 'Claim this shift?')).getByRole('button', { name: 'Claim' }).dblclick();
 
-    await dayOfWeek(page, sunday).getByText(/^\s*(10:00\sPM|22:00)/).first().waitFor();
+    await dayOfWeek(page, sunday)
+      .getByText(/^\s*(10:00\sPM|22:00)/)
+      .first()
+      .waitFor();
     expect(claims).toHaveLength(1);
   });
 
@@ -61,7 +64,8 @@ describe('schedules of the time-and-attendance product', () => {
     await press(form, 'Select a co-worker’s shift');
     await (await opened(page, 'Select a co-worker')).getByText('Ravinder Dhaliwal').click();
     await press(await opened(page, 'Compare schedules'), `Select the shift on ${saturday}`);
-    for (const name of ['Compare schedules', 'Select a co-worker']) await dialog(page, name).waitFor({ state: 'hidden' });
+    for (const name of ['Compare schedules', 'Select a co-worker'])
+      await dialog(page, name).waitFor({ state: 'hidden' });
     await form.getByRole('group', { name: 'You give' }).getByLabel('Start time').fill('12:00');
     await form.getByRole('group', { name: 'You take' }).getByLabel('End time').fill('12:00');
     await press(form, 'Submit');
@@ -79,7 +83,11 @@ describe('schedules of the time-and-attendance product', () => {
     await openWeek(manager, 'team-schedule');
     const rowsOn = (day: string) =>
       manager.locator('pla-section-heading', { hasText: day }).locator('+ .pla-surface zuv-list-item');
-    await rowsOn(thursday).filter({ hasText: /Dhaliwal\s*12:00.*:30/ }).waitFor();
-    await rowsOn(saturday).filter({ hasText: /Wiśniewski\s*9:00.*12:00/ }).waitFor();
+    await rowsOn(thursday)
+      .filter({ hasText: /Dhaliwal\s*12:00.*:30/ })
+      .waitFor();
+    await rowsOn(saturday)
+      .filter({ hasText: /Wiśniewski\s*9:00.*12:00/ })
+      .waitFor();
   });
 });

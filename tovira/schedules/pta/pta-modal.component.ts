@@ -9,7 +9,12 @@ import { injectPresent, type ModalRef } from './present';
   selector: 'pta-modal',
   imports: [IonContent, TranslatePipe, ZuvModal, ZuvNavHeader],
   template: `
-    <zuv-modal #modal [isFullScreen]="true" [noFullscreenScroll]="true" [trapFocus]="true" [attr.aria-label]="heading()">
+    <zuv-modal
+      #modal
+      [isFullScreen]="true"
+      [noFullscreenScroll]="true"
+      [trapFocus]="true"
+      [attr.aria-label]="heading()">
       <div class="frame">
         <zuv-nav-header
           headerRole="group"

@@ -34,7 +34,9 @@ test.each([
 ])('a row has a menu where it can be swapped or has open shifts; without $without', async ({ without, menus }) => {
   const app = await openPtaPage('employee-schedule', withWeek, { without });
   await app.shows(/7:00\s*–\s*15:30\s*Joiner.*Full day\s*Vacation.*Not scheduled\s*Holiday: Founders’ Day/);
-  await expect.poll(() => [...app.page.querySelectorAll('.row')].map(row => !!row.querySelector('zuv-button'))).toEqual(menus);
+  await expect
+    .poll(() => [...app.page.querySelectorAll('.row')].map(row => !!row.querySelector('zuv-button')))
+    .toEqual(menus);
 });
 
 test('the week begins on the user’s first weekday and steps by calendar days over a change of the clocks', async () => {
@@ -63,7 +65,9 @@ test.each([
   const app = await openPtaPage('employee-schedule', withWeek);
   await app.shows('Open shifts');
   app.server.on('POST', PtaSchedulePath.claim, () => Promise.resolve(answer));
-  app.server.on('GET', PtaSchedulePath.myWeek, [day('2031-03-07', { schedules: [shiftOn('2031-03-07', '18:00', '22:00')] })]);
+  app.server.on('GET', PtaSchedulePath.myWeek, [
+    day('2031-03-07', { schedules: [shiftOn('2031-03-07', '18:00', '22:00')] }),
+  ]);
   app.store.dispatch(ClaimBillboardShift({ id: 5 }));
   app.store.dispatch(ClaimBillboardShift({ id: 5 }));
   await app.shows('18:00');
@@ -74,9 +78,13 @@ test.each([
 test('a co-worker’s day shows only what the user may see', async () => {
   const schedules = [{ ...shiftOn('2031-03-03'), job: 'Glazier', project: 'Secret' }];
   const page = { entities: [{ empName: 'E2', fullName: 'Tom Reed', schedules }], index: 0, hasMore: false };
-  const app = await openPtaPage('employee-schedule', server => withWeek(server).on('GET', PtaSchedulePath.coWorkers, page), {
-    without: [PtaScheduleElement.CO_WORKER_PROJECT],
-  });
+  const app = await openPtaPage(
+    'employee-schedule',
+    server => withWeek(server).on('GET', PtaSchedulePath.coWorkers, page),
+    {
+      without: [PtaScheduleElement.CO_WORKER_PROJECT],
+    },
+  );
   app.store.dispatch(PtaScheduleViewChosen({ view: 'coWorkers' }));
   (await app.find('pta-team-schedule-list zuv-list-item')).dispatchEvent(new Event('zuvListItemClicked'));
   await app.shows(/Mon Mar 03, 2031.*7:00–15:30.*Glazier/);
@@ -85,7 +93,11 @@ test('a co-worker’s day shows only what the user may see', async () => {
 
 test('a manager with both products gets this one, page by page, with a day’s shifts in one line', async () => {
   const rows = [
-    { empName: 'E2', fullName: 'Tom Reed', schedules: [shiftOn('2031-03-03', '09:00', '13:00'), shiftOn('2031-03-03', '14:00', '18:00')] },
+    {
+      empName: 'E2',
+      fullName: 'Tom Reed',
+      schedules: [shiftOn('2031-03-03', '09:00', '13:00'), shiftOn('2031-03-03', '14:00', '18:00')],
+    },
     { empName: 'E3', fullName: 'Una Moss', schedules: [shiftOn('2031-03-03')] },
   ];
   const app = await openPtaPage(

@@ -5,4 +5,10 @@ import { vaqAvailabilityArea } from './vaq-availability';
 import { vaqChangeRequestsArea } from './vaq-change-requests';
 import { vaqSchedulesArea } from './vaq-schedules';
 
-export const schedulesAreas: MakeGatewayArea[] = [ptaSchedulesArea, ptaShiftSwapsArea, vaqSchedulesArea, vaqChangeRequestsArea, vaqAvailabilityArea];
+export const schedulesAreas: MakeGatewayArea[] = [
+  ptaSchedulesArea,
+  ptaShiftSwapsArea,
+  vaqSchedulesArea,
+  vaqChangeRequestsArea,
+  vaqAvailabilityArea,
+];

@@ -1,4 +1,16 @@
-import { addDays, type Company, type Day, daysFrom, directReports, instantOf, type Person, startOfWeek, timeProductOf, today, weekday } from '@stand-ins/records';
+import {
+  addDays,
+  type Company,
+  type Day,
+  daysFrom,
+  directReports,
+  instantOf,
+  type Person,
+  startOfWeek,
+  timeProductOf,
+  today,
+  weekday,
+} from '@stand-ins/records';
 import type { PtaNamedRecord } from '@tovira/time/pta/pta-api';
 import type { PtaEmployeeSchedule, PtaScheduleShift } from '@tovira/time/pta/scheduling/pta-scheduling-api';
 import { badRequest } from '../../problem';
@@ -29,7 +41,9 @@ export function crewOf(company: Company, person: Person): Person[] {
 
 /** The days of a query, written "YYYY-MM-DD" or "MM/DD/YYYY". */
 export function daysOf(query: { startDate?: string; endDate?: string }): Day[] {
-  const [first, last] = [query.startDate, query.endDate].map(day => day?.replace(/^(\d\d)\/(\d\d)\/(\d{4})$/, '$3-$1-$2'));
+  const [first, last] = [query.startDate, query.endDate].map(day =>
+    day?.replace(/^(\d\d)\/(\d\d)\/(\d{4})$/, '$3-$1-$2'),
+  );
   if (!isDay(first) || !isDay(last) || last < first || last > addDays(first, 62)) {
     throw badRequest('startDate and endDate must be days, at most two months apart.');
   }
@@ -127,8 +141,8 @@ export function varyRota(company: Company): void {
       if (timeOffOf(person).firstClash([shift.day])) continue;
       const days = 6 - dayOff;
       shift.day = addDays(shift.day, days);
-      for (const time of [shift.start, shift.end, shift.meal?.start, shift.meal?.end]) time?.setDate(time.getDate() + days);
+      for (const time of [shift.start, shift.end, shift.meal?.start, shift.meal?.end])
+        time?.setDate(time.getDate() + days);
     }
   });
 }
-

@@ -1,6 +1,11 @@
 import { randomUUID } from 'node:crypto';
 import { type Company, type Day, holidayOn, type Person } from '@stand-ins/records';
-import { type PtaCalendarLink, type PtaDateRange, type PtaScheduleDay, PtaSchedulePath } from '@tovira/time/pta/scheduling/pta-scheduling-api';
+import {
+  type PtaCalendarLink,
+  type PtaDateRange,
+  type PtaScheduleDay,
+  PtaSchedulePath,
+} from '@tovira/time/pta/scheduling/pta-scheduling-api';
 import { notFound } from '../../problem';
 import type { MakeGatewayArea } from '../area';
 import { teamOf, userOf } from '../time/access';
@@ -8,7 +13,20 @@ import { homeLabor } from '../time/labor';
 import { ptaPage, ptaTeamLedBy } from '../time/pta-common';
 import { recordOf } from '../time/record-keeping';
 import { type Shift, workingTimeOf } from '../time/working-time';
-import { billboardOf, crewOf, daysOf, isAway, managerOf, overlap, ptaDay, ptaEntriesOn, ptaScheduleOf, ptaShift, refused, varyRota } from './pta-rota';
+import {
+  billboardOf,
+  crewOf,
+  daysOf,
+  isAway,
+  managerOf,
+  overlap,
+  ptaDay,
+  ptaEntriesOn,
+  ptaScheduleOf,
+  ptaShift,
+  refused,
+  varyRota,
+} from './pta-rota';
 
 interface ListRequest {
   Querystring: PtaDateRange & { index?: string; max?: string; teamId?: string };
@@ -45,7 +63,9 @@ function calendarOf(person: Person): string {
       'SUMMARY:Shift',
       'END:VEVENT',
     ]);
-  return ['BEGIN:VCALENDAR', 'VERSION:2.0', 'PRODID:-//Tovira//Schedule//EN', ...events, 'END:VCALENDAR', ''].join('\r\n');
+  return ['BEGIN:VCALENDAR', 'VERSION:2.0', 'PRODID:-//Tovira//Schedule//EN', ...events, 'END:VCALENDAR', ''].join(
+    '\r\n',
+  );
 }
 
 /** The time-and-attendance product's schedules, open shifts and calendar feed. */
@@ -68,13 +88,19 @@ export const ptaSchedulesArea: MakeGatewayArea = ({ companies }) => {
 
       gateway.get<ListRequest>(PtaSchedulePath.coWorkers, request => {
         const [{ company, query }, user] = [request, userOf(request, 'PTA')];
-        return ptaPage(dayByDay(company, crewOf(company, user), daysOf(query), person => person === user), query);
+        return ptaPage(
+          dayByDay(company, crewOf(company, user), daysOf(query), person => person === user),
+          query,
+        );
       });
 
       gateway.get<ListRequest>(PtaSchedulePath.team, request => {
         const { company, query } = request;
         const team = teamOf(request, 'PTA').filter(({ managerEeid }) => !query.teamId || managerEeid === query.teamId);
-        return ptaPage(dayByDay(company, team, daysOf(query), () => true), query);
+        return ptaPage(
+          dayByDay(company, team, daysOf(query), () => true),
+          query,
+        );
       });
 
       gateway.get(PtaSchedulePath.teams, request => {
@@ -91,7 +117,10 @@ export const ptaSchedulesArea: MakeGatewayArea = ({ companies }) => {
         if (shifts.some(own => overlap(own, shift))) return refused('You already work at that time.');
 
         const billboard = billboardOf(managerOf(company, user)!);
-        billboard.splice(billboard.findIndex(({ id }) => id === shift.id), 1);
+        billboard.splice(
+          billboard.findIndex(({ id }) => id === shift.id),
+          1,
+        );
         shifts.push(shift);
         return { messages: [] };
       });

@@ -1,7 +1,32 @@
-import { addDays, addWorkdays, approverOf, type Company, dayInWords, daysFrom, fullName, hoursAgo, manages, type Person, startOfWeek, timeProductOf, today } from '@stand-ins/records';
+import {
+  addDays,
+  addWorkdays,
+  approverOf,
+  type Company,
+  dayInWords,
+  daysFrom,
+  fullName,
+  hoursAgo,
+  manages,
+  type Person,
+  startOfWeek,
+  timeProductOf,
+  today,
+} from '@stand-ins/records';
 import { PTA_SHIFT_SWAP_SOURCE } from '@tovira/communication/inbox/inbox-api';
 import {
-  type PtaFilterLookup, PtaSchedulePath, type PtaShiftSwap, type PtaShiftSwapDecision, type PtaShiftSwapRequest, type PtaShiftSwapScheduleQuery, type PtaShiftSwapStatus, PtaShiftSwapType, type PtaSubstituteSearch, type PtaSwapViolation, type PtaTimeSpan, SWAP_NOTE_LENGTH,
+  type PtaFilterLookup,
+  PtaSchedulePath,
+  type PtaShiftSwap,
+  type PtaShiftSwapDecision,
+  type PtaShiftSwapRequest,
+  type PtaShiftSwapScheduleQuery,
+  type PtaShiftSwapStatus,
+  PtaShiftSwapType,
+  type PtaSubstituteSearch,
+  type PtaSwapViolation,
+  type PtaTimeSpan,
+  SWAP_NOTE_LENGTH,
 } from '@tovira/time/pta/scheduling/pta-scheduling-api';
 import type { Choice, Inbox, InboxEntry } from '../../inbox';
 import { badRequest, forbidden, notFound, Refusal } from '../../problem';
@@ -10,7 +35,18 @@ import { userOf } from '../time/access';
 import { PTA_LOOKUPS, ptaDateTime, ptaEmployee, ptaPage, ptaPersonNamed } from '../time/pta-common';
 import { nextId } from '../time/record-keeping';
 import { paidMinutesOf, type Shift, wallClock, workingTimeOf } from '../time/working-time';
-import { crewOf, daysOf, isAway, overlap, ptaDay, ptaScheduleOf, ptaShift, refused, type Span, workedShiftsOn } from './pta-rota';
+import {
+  crewOf,
+  daysOf,
+  isAway,
+  overlap,
+  ptaDay,
+  ptaScheduleOf,
+  ptaShift,
+  refused,
+  type Span,
+  workedShiftsOn,
+} from './pta-rota';
 
 /** What one of the two gives: a shift or a part of it. */
 interface Side extends Span {
@@ -112,7 +148,9 @@ function submit(inbox: Inbox, company: Company, sides: Sides, comments?: string,
     comments,
     submittedAt,
     choices: CHOICES,
-    changeGroups: [{ name: 'Shifts', changes: sides.map(side => ({ name: fullName(side.person), newValue: inWords(side) })) }],
+    changeGroups: [
+      { name: 'Shifts', changes: sides.map(side => ({ name: fullName(side.person), newValue: inWords(side) })) },
+    ],
     onDecision: ({ outcome }) => outcome === 'approved' && carryOut(sides),
   });
   return { id, company, sides, comments, entry };
@@ -120,15 +158,19 @@ function submit(inbox: Inbox, company: Company, sides: Sides, comments?: string,
 
 /** Each employee who can sign in has asked a colleague for a swap of the same day, about three weeks ahead. */
 function madeUpSwaps(inbox: Inbox, company: Company): Swap[] {
-  const employees = company.people.filter(person => person.account?.role === 'employee' && timeProductOf(company, person) === 'PTA');
+  const employees = company.people.filter(
+    person => person.account?.role === 'employee' && timeProductOf(company, person) === 'PTA',
+  );
   const days = daysFrom(addWorkdays(today(), 15), addWorkdays(today(), 25));
   return employees.flatMap((person, index) => {
     const other = crewOf(company, person).find(one => one !== person && !!one.account === index > 0);
-    const candidates = days.slice(index * 3).map(day =>
-      [person, other].flatMap(one =>
-        one ? workedShiftsOn(one, day).map(({ start, end }) => ({ person: one, day, start, end })) : [],
-      ),
-    );
+    const candidates = days
+      .slice(index * 3)
+      .map(day =>
+        [person, other].flatMap(one =>
+          one ? workedShiftsOn(one, day).map(({ start, end }) => ({ person: one, day, start, end })) : [],
+        ),
+      );
     const sides = candidates.find((found): found is Sides => found.length === 2);
     return sides ? [submit(inbox, company, sides, 'I have an appointment that day.', hoursAgo(20 + index))] : [];
   });
@@ -157,7 +199,13 @@ function ptaSwap(swap: Swap, user: Person): PtaShiftSwap {
     comments,
     violations,
     ...(entry.waitingFor[0] === user && {
-      workflowNode: { nodeId: entry.approvers.indexOf(user) + 1, branches: [[deny.code, deny.name], [approve.code, approve.name]] },
+      workflowNode: {
+        nodeId: entry.approvers.indexOf(user) + 1,
+        branches: [
+          [deny.code, deny.name],
+          [approve.code, approve.name],
+        ],
+      },
     }),
   };
 }
@@ -205,11 +253,18 @@ export const ptaShiftSwapsArea: MakeGatewayArea = ({ companies, inbox }) => {
             around
               .flatMap(day => workedShiftsOn(person, day))
               .map(shift => ptaShift(company, person, shift))
-              .some(shift => (Object.keys(LOOKUPS) as (keyof typeof LOOKUPS)[]).every(name => !query[name] || shift[name] === query[name]));
+              .some(shift =>
+                (Object.keys(LOOKUPS) as (keyof typeof LOOKUPS)[]).every(
+                  name => !query[name] || shift[name] === query[name],
+                ),
+              );
           const found = crewOf(company, user)
             .filter(person => person !== user && worksOnFilters(person))
             // Whoever has been with the company for longer has learnt the job too.
-            .filter(person => query.jobQualified !== 'true' || person.jobTitle === user.jobTitle || person.hiredOn <= user.hiredOn)
+            .filter(
+              person =>
+                query.jobQualified !== 'true' || person.jobTitle === user.jobTitle || person.hiredOn <= user.hiredOn,
+            )
             .filter(person => query.notScheduled !== 'true' || !workingTimeOf(person).shiftsOn(offered.day).length)
             .map(ptaEmployee)
             .map(({ name, id, fullname }) => ({ empName: name, empId: id, fullName: fullname }));
@@ -228,9 +283,12 @@ export const ptaShiftSwapsArea: MakeGatewayArea = ({ companies, inbox }) => {
 
       gateway.post<{ Body: Partial<PtaShiftSwapRequest> | undefined }>(PtaSchedulePath.swaps, request => {
         const [{ company, body = {} }, user] = [request, userOf(request, 'PTA')];
-        if (body.type !== PtaShiftSwapType.REQUEST || !body.clientDate) throw badRequest('type and clientDate are needed.');
+        if (body.type !== PtaShiftSwapType.REQUEST || !body.clientDate)
+          throw badRequest('type and clientDate are needed.');
         if ((body.comments?.length ?? 0) > SWAP_NOTE_LENGTH) throw badRequest('The note is too long.');
-        const substitute = crewOf(company, user).find(one => one !== user && ptaEmployee(one).id === body.substitute?.id);
+        const substitute = crewOf(company, user).find(
+          one => one !== user && ptaEmployee(one).id === body.substitute?.id,
+        );
         if (!substitute) throw forbidden('This is no co-worker of yours.');
 
         const sides: Sides = [sideOf(user, body.myShift), sideOf(substitute, body.otherShift)];

@@ -18,7 +18,13 @@ const SWAP: PtaShiftSwap = {
     endTime: '2031-03-10T15:30:00Z',
     affectedDate: String(Date.UTC(2031, 2, 10)),
   },
-  workflowNode: { nodeId: 2, branches: [['NO', 'Turn down'], ['YES', 'Agree']] },
+  workflowNode: {
+    nodeId: 2,
+    branches: [
+      ['NO', 'Turn down'],
+      ['YES', 'Agree'],
+    ],
+  },
   violations: [{ severity: 'WARNING', violationMessage: 'Too many hours.' }],
 };
 
@@ -39,18 +45,33 @@ describe('the review page', () => {
     const handedBack = app.actions.find(({ type }) => type === InboxItemActionCompleted.type);
     return { toast: app.toasts[0], body: app.server.requests('POST', PtaSchedulePath.decision)[0].body, handedBack };
   }
-  const own = { busobjId: 44, nodeId: 2, comments: null, dateAffected: '2031-03-07T00:00', startTime: '2031-03-07T07:00' };
+  const own = {
+    busobjId: 44,
+    nodeId: 2,
+    comments: null,
+    dateAffected: '2031-03-07T00:00',
+    startTime: '2031-03-07T07:00',
+  };
 
   test('an approval names both shifts and returns to the inbox', async () => {
     expect(await decide('Agree', { messages: [] })).toMatchObject({
       toast: 'Your answer was sent',
-      body: { ...own, branch: 'YES', substituteDateAffected: '2031-03-10T00:00', substituteStartTime: '2031-03-10T07:00' },
+      body: {
+        ...own,
+        branch: 'YES',
+        substituteDateAffected: '2031-03-10T00:00',
+        substituteStartTime: '2031-03-10T07:00',
+      },
       handedBack: { payload: { currentInboxStatus: 'todo', selfHref: '/items/7', shouldStayOnPage: false } },
     });
   });
 
   test('another kind of request names one shift, and the server’s warnings are told', async () => {
-    const { toast, body } = await decide('Turn down', { messages: [{ text: 'A' }, { text: 'B' }] }, { ...SWAP, type: 1 });
+    const { toast, body } = await decide(
+      'Turn down',
+      { messages: [{ text: 'A' }, { text: 'B' }] },
+      { ...SWAP, type: 1 },
+    );
     expect([toast, body]).toEqual(['A,B', { ...own, branch: 'NO' }]);
   });
 
@@ -87,8 +108,11 @@ test('five weeks lie side by side with both shifts marked, after a failed load t
 test('a late answer to an older lookup does not replace the newer one', async () => {
   const app = await startApp({ area });
   const answers: Record<string, () => void> = {};
-  app.server.on('GET', PtaSchedulePath.lookup, ({ query: { searchTokens } }) =>
-    new Promise(answer => (answers[searchTokens] = () => answer({ entities: [{ locName: searchTokens }] }))),
+  app.server.on(
+    'GET',
+    PtaSchedulePath.lookup,
+    ({ query: { searchTokens } }) =>
+      new Promise(answer => (answers[searchTokens] = () => answer({ entities: [{ locName: searchTokens }] }))),
   );
   for (const searchTokens of ['old', 'new']) {
     app.store.dispatch(LoadFilterOptions({ searchTokens, workDate: '2031-03-07T00:00:00Z', filterType: 'team' }));
@@ -107,7 +131,10 @@ test('a request is sent once, and its refusal is told although the user has left
   const fixture = TestBed.createComponent(PtaShiftSwapRequestComponent);
   const form = fixture.componentInstance;
   form['mine'].resetTimes(shiftOn('2031-03-07'));
-  form['onSelectShiftChange']({ coworker: { empName: 'E3', empId: 3, fullName: 'Una Moss' }, shift: shiftOn('2031-03-08') });
+  form['onSelectShiftChange']({
+    coworker: { empName: 'E3', empId: 3, fullName: 'Una Moss' },
+    shift: shiftOn('2031-03-08'),
+  });
   form['coWorker'].timeChange('12:00', false);
   form['handleButtons']('Cancel');
   expect(app.server.requests('POST', PtaSchedulePath.swaps)).toEqual([]);

@@ -15,8 +15,23 @@ test.each<[Change[], string, string]>([
   [[], '08T22:00', '09T06:00'],
   [[['start', '02:30']], '09T02:30', '09T06:00'],
   [[['end', '23:00']], '08T22:00', '08T23:00'],
-  [[['start', '01:00'], ['start', '23:00']], '08T23:00', '09T06:00'],
-  [[['start', '03:00'], ['end', '02:00'], ['start', '01:00']], '09T01:00', '09T02:00'],
+  [
+    [
+      ['start', '01:00'],
+      ['start', '23:00'],
+    ],
+    '08T23:00',
+    '09T06:00',
+  ],
+  [
+    [
+      ['start', '03:00'],
+      ['end', '02:00'],
+      ['start', '01:00'],
+    ],
+    '09T01:00',
+    '09T02:00',
+  ],
 ])('in a night shift %j offers %s to %s', (changes, start, end) => {
   const part = afterChanges(changes);
   expect(part.hasError()).toBe(false);

@@ -15,7 +15,9 @@ import { PtaShiftLinesComponent } from '../pta-shift-lines.component';
   template: `
     <pta-modal
       [heading]="'pta.schedule.open_shifts' | translate"
-      [subtitle]="billboardShifts()[0] && dates.toLocalZoneFromUtc(billboardShifts()[0].workDate) | plaDate: 'materialDate'"
+      [subtitle]="
+        billboardShifts()[0] && dates.toLocalZoneFromUtc(billboardShifts()[0].workDate) | plaDate: 'materialDate'
+      "
       (closeRequested)="modal().dismiss()">
       <pla-content-area>
         <div class="pla-surface pla-divided">

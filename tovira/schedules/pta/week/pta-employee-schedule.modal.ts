@@ -44,7 +44,11 @@ const CO_WORKER_VIEW = {
       Element.CO_WORKER_DEPARTMENT,
       'pta.form.mob_schedule.field_myschedule_tab_coworkers_schedules_department',
     ),
-    item('project', Element.CO_WORKER_PROJECT, 'pta.form.mob_schedule.field_myschedule_tab_coworkers_schedules_project'),
+    item(
+      'project',
+      Element.CO_WORKER_PROJECT,
+      'pta.form.mob_schedule.field_myschedule_tab_coworkers_schedules_project',
+    ),
     item('docket', Element.CO_WORKER_DOCKET, 'pta.form.mob_schedule.field_myschedule_tab_coworkers_schedules_docket'),
   ],
 };

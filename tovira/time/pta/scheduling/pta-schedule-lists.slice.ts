@@ -89,7 +89,10 @@ export interface PtaScheduleListsState {
 
 export const scheduleListsReducer = createReducer<PtaScheduleListsState>(
   { view: 'myself', days: {}, week: noPages(), coWorkers: noPages(), team: noPages(), teams: [] },
-  on(PtaScheduleWeekChosen, (state, { payload: { page, day } }) => ({ ...state, days: { ...state.days, [page]: day } })),
+  on(PtaScheduleWeekChosen, (state, { payload: { page, day } }) => ({
+    ...state,
+    days: { ...state.days, [page]: day },
+  })),
   on(PtaScheduleViewChosen, LoadPtaCalendarLinkSuccess, (state, { payload }) => ({ ...state, ...payload })),
   on(PtaScheduleTeamChosen, (state, { payload: { teamId } }) => ({ ...state, teamId })),
   on(PtaScheduleTeamsLoaded, (state, { payload: { teams } }) => ({
