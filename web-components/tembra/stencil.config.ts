@@ -74,6 +74,9 @@ export const config: Config = {
     { components: ['zuv-accordion'] },
     { components: ['zuv-accordion-panel'] },
     { components: ['zuv-tab', 'zuv-tab-bar'] },
+    {
+      components: ['zuv-process', 'zuv-process-item', 'zuv-process-menu', 'zuv-step', 'zuv-step-button', 'zuv-stepper'],
+    },
     // Without the toolbar: the shell's pages load that one, and have no use for a table.
     { components: ['zuv-data-table', 'zuv-data-table-container', 'zuv-data-table-header', 'zuv-paginator'] },
     { components: ['zuv-toolbar'] },

@@ -6,12 +6,17 @@ const MARGINS = 8;
 const LONGEST_SLIDE = 350;
 
 /**
- * Moves the underline of the selected tab under the target, calls `done` once, and puts the underline back.
+ * Moves the underline of the selected tab, or the bar beside an entry of a column, to the target, calls `done` once, and puts the underline back.
  * Gives a function that ends the slide at once, or nothing when it has ended already.
  */
-export function slideUnderline(target: HTMLElement, selected: HTMLElement, done: () => void): (() => void) | undefined {
+export function slideUnderline(
+  target: HTMLElement,
+  selected: HTMLElement,
+  done: () => void,
+  axis: 'X' | 'Y' = 'X',
+): (() => void) | undefined {
   const underline = selected.shadowRoot?.querySelector<HTMLElement>('.underline');
-  const [from, to] = [selected.clientWidth - MARGINS, target.clientWidth - MARGINS];
+  const [from, to] = [selected, target].map(one => (axis === 'X' ? one.clientWidth - MARGINS : one.clientHeight));
   if (!underline || from <= 0 || to <= 0 || prefersReducedMotion()) {
     done();
     return undefined;
@@ -29,7 +34,8 @@ export function slideUnderline(target: HTMLElement, selected: HTMLElement, done:
   };
   const timer = setTimeout(end, LONGEST_SLIDE);
   underline.addEventListener(eventName, endWithTransition);
-  const offset = target.getBoundingClientRect().left - selected.getBoundingClientRect().left;
-  underline.style.transform = `translateX(${offset}px) scaleX(${to / from})`;
+  const edge = axis === 'X' ? 'left' : 'top';
+  const offset = target.getBoundingClientRect()[edge] - selected.getBoundingClientRect()[edge];
+  underline.style.transform = `translate${axis}(${offset}px) scale${axis}(${to / from})`;
   return end;
 }

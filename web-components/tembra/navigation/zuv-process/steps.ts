@@ -1,0 +1,29 @@
+// The steps are read from the rendered tree: an element's own lists of children tell the authored one.
+export type Step = HTMLZuvProcessItemElement;
+
+export const isStep = (element?: Element | null): element is Step => element?.localName === 'zuv-process-item';
+
+export const isExpansion = (element?: Element | null): element is HTMLZuvExpansionContentElement =>
+  element?.localName === 'zuv-expansion-content';
+
+export const isHidden = (element: Element): boolean => getComputedStyle(element).visibility === 'hidden';
+
+export const stepsIn = (element: Element): Step[] => Array.from(element.querySelectorAll('zuv-process-item'));
+
+/** The expansion content that a sub-step stands in, before and after that has drawn its wrapper. */
+export const expansionAround = ({ parentElement }: Element) =>
+  [parentElement, parentElement?.parentElement].find(isExpansion);
+
+/** What counts as a step: no group header of a non-linear process, and no hidden sub-step of a linear one. */
+export const countedSteps = (inside: Element, isNonLinear: boolean): Step[] =>
+  stepsIn(inside).filter(step =>
+    isNonLinear ? !isExpansion(step.nextElementSibling) : !(expansionAround(step) && isHidden(step)),
+  );
+
+/** Whether no line leads on from the step: nothing follows it, or a heading does. */
+export function endsItsRun(step: Step): boolean {
+  const [next, around] = [step.nextElementSibling, expansionAround(step)];
+  if (!next) return !isStep(around?.nextElementSibling);
+  const following = isExpansion(next) ? next.nextElementSibling : next;
+  return !following || following.localName === 'zuv-label';
+}
