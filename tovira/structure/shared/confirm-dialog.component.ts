@@ -11,29 +11,23 @@ import { EndsWithPageDirective } from './ends-with-page.directive';
     <zuv-dialog #dialog [header]="header()" maxWidth="32rem">
       <div class="content"><ng-content /></div>
       <zuv-dialog-footer>
-        <div class="buttons">
-          <zuv-button [emphasis]="confirmLabel() ? 'low' : 'high'" (zuvMenuTrigger)="dismiss()">
-            {{ (confirmLabel() ? 'cxhr.positionStructure.cancelButton' : 'pellora.OK') | translate }}
-          </zuv-button>
-          @if (confirmLabel()) {
-            <zuv-button [disabled]="confirmDisabled()" (zuvMenuTrigger)="confirm()">{{ confirmLabel() }}</zuv-button>
-          }
-        </div>
+        <zuv-button slot="button1" [emphasis]="confirmLabel() ? 'low' : 'high'" (zuvMenuTrigger)="dismiss()">
+          {{ (confirmLabel() ? 'cxhr.positionStructure.cancelButton' : 'pellora.OK') | translate }}
+        </zuv-button>
+        @if (confirmLabel()) {
+          <zuv-button slot="button2" [disabled]="confirmDisabled()" (zuvMenuTrigger)="confirm()">{{
+            confirmLabel()
+          }}</zuv-button>
+        }
       </zuv-dialog-footer>
     </zuv-dialog>
   `,
   styles: `
     .content {
       padding: var(--zuv_ref_spacing_08) var(--zuv_ref_spacing_24) var(--zuv_ref_spacing_16);
+      min-height: 0;
+      overflow-y: auto;
       line-height: 1.5;
-    }
-
-    .buttons {
-      display: flex;
-      flex: 1;
-      flex-wrap: wrap;
-      justify-content: flex-end;
-      gap: var(--zuv_ref_spacing_08);
     }
   `,
 })

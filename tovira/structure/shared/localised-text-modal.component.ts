@@ -58,7 +58,6 @@ export interface LocalisedTextAnswer {
   styles: `
     .fields {
       display: grid;
-      gap: var(--zuv_ref_spacing_16);
       min-width: min(24rem, 65vw);
     }
   `,

@@ -41,7 +41,8 @@ function place(element: HTMLElement, container: HTMLElement): void {
   if (footer && container.classList.contains('dialog-wrapper')) {
     const madeInCode = container.parentElement?.classList.contains('zuv-overlay-controller');
     if (madeInCode || !footer.classList.contains('dialog-text-footer')) {
-      footer.before(element);
+      // Slotted content may bring its own footer.
+      if (!element.contains(footer)) footer.before(element);
     } else {
       // The buttons of a text stay in sight below it, however long it is.
       container.append(element);

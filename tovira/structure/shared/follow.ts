@@ -1,0 +1,12 @@
+import { DestroyRef, inject } from '@angular/core';
+import type { Observable, Subscription } from 'rxjs';
+
+/** Gives a function that subscribes until the page ends. A new subscription under the same name ends the one before. */
+export function injectFollow(): <T>(name: string, stream: Observable<T>, next: (value: T) => void) => void {
+  const subscriptions = new Map<string, Subscription>();
+  inject(DestroyRef).onDestroy(() => subscriptions.forEach(subscription => subscription.unsubscribe()));
+  return (name, stream, next) => {
+    subscriptions.get(name)?.unsubscribe();
+    subscriptions.set(name, stream.subscribe(next));
+  };
+}

@@ -1,0 +1,157 @@
+import { Component, computed, inject, signal, viewChild, type OnDestroy } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ZuvBanner } from '@bindings/generated/elements';
+import { PlaSharedModule } from '@tovira/ui';
+import {
+  BS_HOME,
+  BS_STRUCTURE_SETTINGS,
+  BsPaFeatureFlagsService,
+  BsPaTenantService,
+  BusinessStructureListService,
+  EDIT_STRUCTURE_RIGHTS,
+  NEW_STRUCTURE_ID,
+  StructureNavigation,
+  StructureRulesService,
+  StructureStatus,
+  type ImportProgress,
+  type Structure,
+} from '../../core';
+import { ConfirmDialogComponent, ErrorBannerComponent, injectFollow } from '../../shared';
+import { TreeListCardComponent } from './tree-list-card.component';
+
+@Component({
+  selector: 'bs-pa-structures-list-page',
+  imports: [ConfirmDialogComponent, ErrorBannerComponent, PlaSharedModule, TreeListCardComponent, ZuvBanner],
+  templateUrl: './structures-list.page.html',
+  styleUrl: '../../shared/page.css',
+  styles: `
+    .cards {
+      display: grid;
+      grid-template-columns: repeat(auto-fill, minmax(min(20rem, 100%), 1fr));
+      gap: var(--zuv_ref_spacing_16);
+    }
+  `,
+})
+export class StructuresListPage implements OnDestroy {
+  private readonly tenantService = inject(BsPaTenantService);
+  private readonly businessStructureListService = inject(BusinessStructureListService);
+  private readonly featureFlags = inject(BsPaFeatureFlagsService);
+  private readonly publishLoaderMessage$ = inject(StructureRulesService).publishLoaderMessage$;
+  private readonly navigation = inject(StructureNavigation);
+  private readonly follow = injectFollow();
+
+  private readonly deactivateModal = viewChild.required<ConfirmDialogComponent>('deactivateModal');
+  private readonly deleteModal = viewChild.required<ConfirmDialogComponent>('deleteModal');
+
+  protected readonly canAddEditBSTree = toSignal(this.featureFlags.areOn(...EDIT_STRUCTURE_RIGHTS), {
+    initialValue: false,
+  });
+  private readonly featureFlagError = toSignal(this.featureFlags.hasErrorGettingSecurityRights());
+  private readonly listError = toSignal(this.tenantService.getPollingErrors$());
+  private readonly deleteError = toSignal(this.businessStructureListService.getDeleteStructureErrors$());
+  private readonly deactivateError = toSignal(this.businessStructureListService.getDeactivateStructureErrors$());
+  protected readonly hasError = computed(
+    () => this.featureFlagError() || this.listError() || this.deleteError() || this.deactivateError(),
+  );
+
+  protected readonly structures = toSignal(this.tenantService.getStructureListData$(true));
+  protected readonly publishedAndDrafts = computed(() =>
+    (this.structures() ?? [])
+      .filter(({ status }) => status !== StructureStatus.DEACTIVATED)
+      .sort((a, b) => Number(b.status === StructureStatus.PUBLISHED) - Number(a.status === StructureStatus.PUBLISHED)),
+  );
+  protected readonly deactivated = computed(() =>
+    (this.structures() ?? [])
+      .filter(({ status }) => status === StructureStatus.DEACTIVATED)
+      .sort((a, b) => b.updatedOn.localeCompare(a.updatedOn)),
+  );
+  protected readonly structuresPositionData = computed(() =>
+    Object.fromEntries((this.structures() ?? []).map(structure => [structure.id, structure])),
+  );
+  /** The slice follows one structure: here the first, which is the published one when there is one. */
+  protected readonly importPositionsUploadProgresStatusOnStructureList = signal<
+    (ImportProgress & { id: string }) | null
+  >(null);
+
+  protected readonly showsPublishSuccess = signal(this.publishLoaderMessage$.value);
+  protected readonly showsDeleteSuccess = signal(false);
+  protected readonly showsDeactivateSuccess = signal(false);
+  protected readonly chosen = signal<Structure | null>(null);
+
+  constructor() {
+    this.publishLoaderMessage$.next(false);
+    this.loadStructures();
+    this.follow('list', this.tenantService.getStructureListData$(true), () => this.followImport());
+  }
+
+  ngOnDestroy(): void {
+    this.tenantService.pollBsTree(false);
+    this.businessStructureListService.resetStructureChanges();
+  }
+
+  protected goBack(): void {
+    this.navigation.back(BS_HOME);
+  }
+
+  protected handleAddStructureButtonClicked(): void {
+    this.navigation.go(BS_STRUCTURE_SETTINGS, { id: NEW_STRUCTURE_ID });
+  }
+
+  protected deleteTreeEventHandler(structure: Structure): void {
+    this.chosen.set(structure);
+    this.deleteModal().present();
+  }
+
+  protected deactivateTreeEventHandler(structure: Structure): void {
+    this.chosen.set(structure);
+    this.deactivateModal().present();
+  }
+
+  protected deleteChosen(): void {
+    this.showsDeleteSuccess.set(false);
+    this.follow('delete', this.businessStructureListService.deleteStructure$(this.chosen()!.id), () => {
+      this.showsDeleteSuccess.set(true);
+      this.loadStructures();
+    });
+  }
+
+  protected deactivateChosen(): void {
+    this.showsDeactivateSuccess.set(false);
+    this.follow('deactivate', this.businessStructureListService.deactivateStructure$(this.chosen()!.id), () => {
+      this.showsDeactivateSuccess.set(true);
+      this.loadStructures();
+    });
+  }
+
+  protected dismissPublishSuccessBanner(): void {
+    this.showsPublishSuccess.set(false);
+  }
+
+  protected dismissDeleteSuccessBanner(): void {
+    this.showsDeleteSuccess.set(false);
+  }
+
+  protected dismissDeactivateSuccessBanner(): void {
+    this.showsDeactivateSuccess.set(false);
+  }
+
+  /** Repeats no change: one that failed with a time-out may have been made, which the list then shows. */
+  protected handleReload(): void {
+    if (this.featureFlagError()) this.featureFlags.fetchPaFlagServiceInstance();
+    this.businessStructureListService.resetStructureChanges();
+    this.loadStructures();
+  }
+
+  private loadStructures(): void {
+    this.tenantService.pollBsTree(true);
+  }
+
+  private followImport(): void {
+    const id = this.publishedAndDrafts().at(0)?.id;
+    if (!id || id === this.importPositionsUploadProgresStatusOnStructureList()?.id) return;
+    this.businessStructureListService.resetUploadProgressState$(id);
+    this.follow('import', this.businessStructureListService.getImportPositionsUploadProgresStatus$(id), progress =>
+      this.importPositionsUploadProgresStatusOnStructureList.set({ ...progress, id }),
+    );
+  }
+}

@@ -1,0 +1,330 @@
+import { Component, computed, inject, signal, type OnDestroy } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import { TranslationService } from '@frame/language';
+import { PlaSharedModule } from '@tovira/ui';
+import { filter, take } from 'rxjs';
+import {
+  AddStructureService,
+  BS_HOME,
+  BS_STRUCTURES_LIST,
+  BS_TREE_STRUCTURE,
+  BsListApiService,
+  BsPaFeatureFlagsService,
+  BsPaTenantService,
+  BusinessStructureListService,
+  EDIT_STRUCTURE_RIGHTS,
+  NEW_STRUCTURE_ID,
+  StructureNavigation,
+  StructureRulesService,
+  StructureStatus,
+  TenantFeature,
+  TreeGenerationService,
+  TreeSearchService,
+  VIEW_RIGHTS,
+  isStableStatus,
+  type DefaultOrgRules,
+  type ImportProgress,
+  type NotificationStatus,
+  type OrgLevel,
+  type Structure,
+  type StructureCreationRequest,
+  type StructureUpdate,
+  type SupportedLocale,
+} from '../../core';
+import { injectFollow } from '../../shared';
+import type { StructurePollEvent } from '../home/home-page.component';
+import {
+  StructureSettingsFormComponent,
+  cleanText,
+  saveErrorKey,
+  type NewStructureData,
+} from './structure-settings-form.component';
+
+/** Creates a structure or changes one, and follows the generation of its tree. */
+@Component({
+  selector: 'bs-pa-add-tree-container',
+  imports: [PlaSharedModule, StructureSettingsFormComponent],
+  templateUrl: './add-tree-container.component.html',
+})
+export class AddTreeContainerComponent implements OnDestroy {
+  private readonly addStructureService = inject(AddStructureService);
+  private readonly businessStructureListService = inject(BusinessStructureListService);
+  private readonly structureRulesService = inject(StructureRulesService);
+  private readonly treeSearchService = inject(TreeSearchService);
+  private readonly bsListApiService = inject(BsListApiService);
+  private readonly tenantService = inject(BsPaTenantService);
+  private readonly treeGenerationService = inject(TreeGenerationService);
+  private readonly featureFlags = inject(BsPaFeatureFlagsService);
+  private readonly translate = inject(TranslationService);
+  private readonly navigation = inject(StructureNavigation);
+  private readonly follow = injectFollow();
+
+  private structureId: string = inject(ActivatedRoute).snapshot.params['id'];
+  protected readonly isNew = this.structureId === NEW_STRUCTURE_ID;
+  private isLocalised = false;
+  private newStructureClickFlag = false;
+
+  readonly canView$ = this.featureFlags.areOn(...VIEW_RIGHTS);
+  readonly canAddEditBSTree$ = this.featureFlags.areOn(...EDIT_STRUCTURE_RIGHTS);
+  protected readonly canView = toSignal(this.canView$);
+  protected readonly canAddEdit = toSignal(this.canAddEditBSTree$);
+  protected readonly features = toSignal(this.structureRulesService.featureFlagForFunctionality$);
+  protected readonly localeDataForTenant = toSignal(this.structureRulesService.localeDataForTenant$);
+  protected readonly isSettingButtonClicked = toSignal(this.bsListApiService.settingButtonClicked$);
+
+  protected readonly listOfSupportedLocales = signal<SupportedLocale[] | undefined>(undefined);
+  protected readonly businessStructureDataDto = signal<Structure | undefined>(undefined);
+  protected readonly structureDetailsDto = signal<Structure | undefined>(undefined);
+  protected readonly structureDetailsPolling = signal<Structure | undefined>(undefined);
+  protected readonly defaultOrgRulesDto = signal<DefaultOrgRules | undefined>(undefined);
+  protected readonly notificationStatusOnRulesDto = signal<NotificationStatus | undefined>(undefined);
+  protected readonly uploadProgress = signal<ImportProgress | undefined>(undefined);
+  protected readonly sortFields = signal<OrgLevel[]>([]);
+  protected readonly zuvList = signal<OrgLevel[]>([]);
+  protected readonly bsRulesList = signal<OrgLevel[]>([]);
+  protected readonly inputErrorMessage = signal('');
+  protected readonly validateError = signal(false);
+  protected readonly generationHasFailed = signal(false);
+  protected readonly isSaving = signal(false);
+  protected readonly isGenerating = signal(false);
+
+  protected readonly createNewError = toSignal(this.addStructureService.getStructureCreationErrors$());
+  protected readonly pollingHasError = toSignal(this.addStructureService.getStructureDataForPollingError$());
+  protected readonly rulesHasError = toSignal(this.addStructureService.getStructureErrors$());
+  protected readonly defaultOrgRulesHasError = toSignal(this.addStructureService.getDefaultOrgRulesErrors$());
+  protected readonly notificationError = toSignal(this.businessStructureListService.getNotificationStatusErrors$());
+  protected readonly bsStructureError = toSignal(this.businessStructureListService.getBsTreeListErrors$());
+  protected readonly uploadProgressError = toSignal(
+    this.businessStructureListService.getImportPositionsUploadProgressErrors$(),
+  );
+  protected readonly featureFlagError = toSignal(this.featureFlags.hasErrorGettingSecurityRights());
+  private readonly localeDataError = toSignal(this.tenantService.getLocaleDataError$());
+  private readonly deletePositionsError = toSignal(this.addStructureService.getDeletePositionsErrors$());
+  protected readonly hasError = computed(() =>
+    [
+      this.pollingHasError,
+      this.rulesHasError,
+      this.defaultOrgRulesHasError,
+      this.notificationError,
+      this.bsStructureError,
+      this.featureFlagError,
+      this.uploadProgressError,
+      this.localeDataError,
+      this.deletePositionsError,
+    ].some(flag => flag()),
+  );
+  /** The form shows the failures, with their Refresh. */
+  protected readonly contentLoaded = computed(
+    () =>
+      this.hasError() ||
+      (!!this.canView() &&
+        !!(this.defaultOrgRulesDto() ?? this.structureDetailsDto() ?? this.businessStructureDataDto())),
+  );
+
+  constructor() {
+    this.addStructureService.resetSettingsState();
+    this.businessStructureListService.resetBsStructureData$();
+    this.businessStructureListService.resetUploadProgressState$(this.structureId);
+    this.checkForFeatureFlagEnabled();
+    if (this.isNew) this.loadDefaultOrgsListForNewStructure();
+    else this.loadExistingStructureData();
+    this.followWriteErrors();
+  }
+
+  ngOnDestroy(): void {
+    this.addStructureService.pollBsStructureListData(false);
+    this.bsListApiService.settingButtonClicked(false);
+  }
+
+  protected leave(isFromTree = this.isSettingButtonClicked()): void {
+    if (isFromTree) this.navigation.back(BS_TREE_STRUCTURE, { structureId: this.structureId });
+    else this.navigation.back(this.isNew ? BS_HOME : BS_STRUCTURES_LIST);
+  }
+
+  protected onSave(data: StructureUpdate): void {
+    const { structureId } = this;
+    this.inputErrorMessage.set('');
+    this.isSaving.set(true);
+    this.bsListApiService.settingButtonClicked(false);
+    this.structureDetailsPolling.set(undefined);
+    this.addStructureService.saveStructurePayload({ structureId, data });
+    this.follow('save', this.addStructureService.getSaveStructure$().pipe(take(1)), ({ status }) => {
+      this.addStructureService.resetTreeCachedDataBeforeReGeneration(structureId);
+      this.treeSearchService.updateQueryParamOnSearch(null);
+      if (status === StructureStatus.DRAFT || status === StructureStatus.PUBLISHED)
+        return this.navigation.go(BS_TREE_STRUCTURE, { structureId }, { replaceUrl: true });
+      this.isGenerating.set(true);
+      // Only after a change of the levels, of which the user has been warned.
+      if (data.rulesModified) this.deletePositions();
+      else this.startPolling();
+    });
+  }
+
+  protected createNewStructure(data: NewStructureData): void {
+    this.addStructureService.invalidateNewStructureCache();
+    this.inputErrorMessage.set('');
+    this.validateError.set(false);
+    this.newStructureClickFlag = true;
+    this.isSaving.set(true);
+    const payload = this.preparePayloadForStructureCreation(data);
+    this.follow('check', this.businessStructureListService.getValidationForStructureCreation$(), ({ isValid }) => {
+      this.validateError.set(!isValid);
+      this.isSaving.set(isValid);
+      if (!isValid) return;
+      this.follow(
+        'create',
+        this.addStructureService.getNewStructureCreation$(payload, this.isLocalised),
+        ({ structureId }) => {
+          this.isSaving.set(false);
+          if (!structureId) return;
+          this.structureId = structureId;
+          this.treeSearchService.updateQueryParamOnSearch(null);
+          this.handleListDataPollingCall();
+          this.startPolling();
+        },
+      );
+    });
+  }
+
+  protected receivedPollEventAtSettingsPage({ flag, id, isBsApiFlag, bsToPaTransition }: StructurePollEvent): void {
+    if (flag && id && this.addStructureService.isStructurePollingActive && !bsToPaTransition) return;
+    this.addStructureService.pollBsStructureListData(flag, id, isBsApiFlag);
+  }
+
+  protected receivedRefreshGetEvent(): void {
+    const { structureId } = this;
+    if (this.generationHasFailed()) this.generateAgain();
+    else if (this.pollingHasError()) this.startPolling();
+    else if (!this.isNew) this.addStructureService.fetchBsData(structureId);
+    if (this.deletePositionsError()) this.deletePositions();
+    if (this.notificationError()) this.businessStructureListService.getNotificationStatus$(structureId);
+    if (this.defaultOrgRulesHasError()) this.loadDefaultOrgsListForNewStructure();
+    if (this.bsStructureError()) this.businessStructureListService.refreshBsListStore();
+    if (this.featureFlagError()) this.featureFlags.fetchPaFlagServiceInstance();
+    if (this.uploadProgressError()) this.checkImportPositionIsInProgress();
+    if (this.localeDataError()) this.tenantService.fetchLocaleData();
+  }
+
+  private checkForFeatureFlagEnabled(): void {
+    this.follow('features', this.structureRulesService.featureFlagForFunctionality$, features => {
+      this.isLocalised = this.structureRulesService.checkForFeatureFlagEnabled(features, TenantFeature.localization);
+      if (this.isLocalised)
+        this.follow('locales', this.tenantService.getLocaleData$(), locales =>
+          this.listOfSupportedLocales.set(locales),
+        );
+      if (this.isNew) return;
+      this.follow(
+        'record',
+        this.businessStructureListService.getBsTreeByStructureId$(this.structureId, this.isLocalised),
+        record => {
+          this.businessStructureDataDto.set(record);
+          if (!isStableStatus(record.status)) this.startPolling();
+        },
+      );
+    });
+  }
+
+  private loadDefaultOrgsListForNewStructure(): void {
+    this.follow('rules', this.addStructureService.getDefaultOrgRulesForCreation$(), rules => {
+      this.defaultOrgRulesDto.set(rules);
+      this.buildDualSelectData(rules);
+    });
+    this.addStructureService.invalidateNewStructureCache();
+  }
+
+  private loadExistingStructureData(): void {
+    this.checkImportPositionIsInProgress();
+    this.follow('notification', this.businessStructureListService.getNotificationStatus$(this.structureId), status =>
+      this.notificationStatusOnRulesDto.set(status),
+    );
+    this.handleListDataPollingCall();
+    this.follow('rules', this.addStructureService.getStructure$(this.structureId), structure => {
+      // A Refresh for another failure brings the same levels again, which must not undo the user's choice.
+      if (structure.updatedOn !== this.structureDetailsDto()?.updatedOn) this.buildDualSelectData(structure);
+      this.structureDetailsDto.set(structure);
+    });
+  }
+
+  private checkImportPositionIsInProgress(): void {
+    this.businessStructureListService.resetUploadProgressState$(this.structureId);
+    this.follow(
+      'import',
+      this.businessStructureListService.getImportPositionsUploadProgresStatus$(this.structureId),
+      progress => this.uploadProgress.set(progress),
+    );
+  }
+
+  private buildDualSelectData({ orgTypeRules, toviraOrgTypes }: DefaultOrgRules): void {
+    if (this.newStructureClickFlag) return;
+    const rules = this.structureRulesService;
+    this.sortFields.set(rules.mapToviraRules(toviraOrgTypes));
+    this.zuvList.set(rules.filterTovira(this.sortFields(), orgTypeRules));
+    this.bsRulesList.set(rules.filterBusinessRules(rules.mapBusinessRules(orgTypeRules)));
+  }
+
+  private preparePayloadForStructureCreation({
+    orgTypeRules: levels,
+    title,
+    description,
+    translations,
+  }: NewStructureData): StructureCreationRequest {
+    const orgTypeRules = levels.map(({ orgTypeTitle: _title, orgTypeCode: _code, ...rule }, order) => ({
+      ...rule,
+      order,
+    }));
+    return this.isLocalised
+      ? { orgTypeRules, translations }
+      : { orgTypeRules, title: cleanText(title), description: cleanText(description) };
+  }
+
+  private followWriteErrors(): void {
+    const fail = (key: string) => {
+      this.isSaving.set(false);
+      this.inputErrorMessage.set(this.translate.instant(key));
+    };
+    this.follow('saveError', this.addStructureService.getSaveStructureErrors$().pipe(filter(Boolean)), error =>
+      fail(saveErrorKey(error)),
+    );
+    this.follow('checkError', this.businessStructureListService.getValidationErrors$().pipe(filter(Boolean)), () =>
+      fail('cxhr.positionStructure.structuresDataError.errorTextMessage'),
+    );
+    this.follow('createError', this.addStructureService.getStructureCreationErrors$().pipe(filter(Boolean)), () =>
+      this.isSaving.set(false),
+    );
+  }
+
+  private deletePositions(): void {
+    this.follow('deletePositions', this.addStructureService.deletePositionsFromStructure$(this.structureId), () =>
+      this.startPolling(),
+    );
+  }
+
+  private handleListDataPollingCall(): void {
+    this.follow(
+      'polled',
+      this.addStructureService.fetchStructureDetailsStatusFromStore(this.structureId, true),
+      record => {
+        this.generationHasFailed.set(record.status === StructureStatus.GENERATIONFAILED);
+        this.structureDetailsPolling.set(record);
+      },
+    );
+  }
+
+  private startPolling(): void {
+    this.isGenerating.set(true);
+    this.receivedPollEventAtSettingsPage({ flag: true, id: this.structureId, isBsApiFlag: true });
+  }
+
+  private generateAgain(): void {
+    this.treeGenerationService.triggerTreeReGeneration(this.structureId);
+    const started$ = this.treeGenerationService.getTreeStructureData().pipe(
+      filter(({ data, error }) => !!data && !error),
+      take(1),
+    );
+    this.follow('generation', started$, () => {
+      this.generationHasFailed.set(false);
+      this.startPolling();
+    });
+  }
+}

@@ -1,0 +1,166 @@
+import { NgTemplateOutlet } from '@angular/common';
+import {
+  Component,
+  computed,
+  input,
+  output,
+  signal,
+  viewChild,
+  type OnChanges,
+  type SimpleChanges,
+} from '@angular/core';
+import { ZuvCard, ZuvList, ZuvModal, ZuvNavHeader } from '@bindings/generated/elements';
+import { PlaSharedModule } from '@tovira/ui';
+import { BehaviorSubject, type Observable } from 'rxjs';
+import { COMPONENT_COMPANY, JOB, MASTER_COMPANY, type OrgLevel } from '../../core';
+import { EndsWithPageDirective } from '../../shared';
+
+/** The first place below the two company levels. */
+const FIRST_FREE_PLACE = 2;
+
+const isJob = ({ orgTypeCode }: OrgLevel) => orgTypeCode === JOB;
+const byTitle = (a: OrgLevel, b: OrgLevel) => a.orgTypeTitle.localeCompare(b.orgTypeTitle);
+const titled = (items: readonly OrgLevel[], titles: readonly string[]) =>
+  items.filter(({ orgTypeTitle }) => titles.includes(orgTypeTitle));
+const toggled = (titles: string[], title: string) =>
+  titles.includes(title) ? titles.filter(other => other !== title) : [...titles, title];
+
+/** Chooses and orders the org levels of a structure. */
+@Component({
+  selector: 'bs-pa-sort-by-dual-select',
+  imports: [EndsWithPageDirective, NgTemplateOutlet, PlaSharedModule, ZuvCard, ZuvList, ZuvModal, ZuvNavHeader],
+  templateUrl: './sort-by-dual-select.component.html',
+  styleUrl: './sort-by-dual-select.component.css',
+})
+export class SortByDualSelectComponent implements OnChanges {
+  /** Every level that can be chosen. */
+  readonly sortFields = input<readonly OrgLevel[]>([]);
+  /** The two lists to begin with. */
+  readonly availableItems = input<readonly OrgLevel[]>([]);
+  readonly chosenItems = input<readonly OrgLevel[]>([]);
+  readonly isStructurePublishedDisableRules = input(false);
+  readonly availableItemsLabel = input('Available Items');
+  readonly sortedItemsLabel = input('Sorted Items');
+  readonly enabledSortByAddAll = input(false);
+  readonly enabledSortByRemoveAll = input(false);
+  /** Whether an empty list of available levels says so. */
+  readonly placeholder = input(false);
+  readonly sortbyOrderlist = output<readonly OrgLevel[]>();
+
+  readonly masterCompany = MASTER_COMPANY;
+  readonly componentCompany = COMPONENT_COMPANY;
+  readonly unselectedSortBy = signal<readonly OrgLevel[]>([]);
+  readonly selectedSortBy = signal<readonly OrgLevel[]>([]);
+  readonly pendingUnSelectedSelection = signal<string[]>([]);
+  readonly pendingSelectedSelection = signal<string[]>([]);
+  private readonly selectedSortOrgTypes$ = new BehaviorSubject<readonly OrgLevel[]>([]);
+  private readonly floatingModal = viewChild.required(ZuvModal);
+  protected readonly isFloating = signal(false);
+
+  /** The place of the one chosen level that is marked and may move; -1 without one. */
+  private readonly markedPlace = computed(() => {
+    const [title, ...others] = this.pendingSelectedSelection();
+    return others.length || this.isFixed(title)
+      ? -1
+      : this.selectedSortBy().findIndex(({ orgTypeTitle }) => orgTypeTitle === title);
+  });
+  readonly upDisabled = computed(() => [-1, 0, FIRST_FREE_PLACE].includes(this.markedPlace()));
+  readonly downDisabled = computed(() => {
+    const jobPlace = this.selectedSortBy().findIndex(isJob);
+    return [-1, (jobPlace < 0 ? this.selectedSortBy().length : jobPlace) - 1].includes(this.markedPlace());
+  });
+
+  ngOnChanges(changes: SimpleChanges): void {
+    if (changes['availableItems'] || changes['chosenItems']) this.fill(this.availableItems(), this.chosenItems());
+  }
+
+  getSelectedSortOrgTypes(): Observable<readonly OrgLevel[]> {
+    return this.selectedSortOrgTypes$.asObservable();
+  }
+
+  openModal(selection: readonly OrgLevel[] = []): void {
+    this.fill(
+      this.sortFields().filter(item => !selection.includes(item)),
+      selection,
+    );
+    this.isFloating.set(true);
+    void this.floatingModal().present();
+  }
+
+  togglePendingUnselectedSelection({ orgTypeTitle }: OrgLevel): void {
+    if (!this.isStructurePublishedDisableRules())
+      this.pendingUnSelectedSelection.update(titles => toggled(titles, orgTypeTitle));
+  }
+
+  togglePendingSelectedSelection(item: OrgLevel): void {
+    if (!this.isChosenDisabled(item))
+      this.pendingSelectedSelection.update(titles => toggled(titles, item.orgTypeTitle));
+  }
+
+  addToSelectedSortBy(item?: OrgLevel): void {
+    this.add(item ? [item] : titled(this.unselectedSortBy(), this.pendingUnSelectedSelection()));
+  }
+
+  removeFromSelectedSortBy(item?: OrgLevel): void {
+    this.remove(item ? [item] : titled(this.selectedSortBy(), this.pendingSelectedSelection()));
+  }
+
+  moveAllUnselected(): void {
+    this.add(this.unselectedSortBy());
+  }
+
+  moveAllSelected(): void {
+    this.remove(this.selectedSortBy().filter(({ orgTypeTitle }) => !this.isFixed(orgTypeTitle)));
+  }
+
+  /** The job level keeps its place: positions stand at the bottom of the tree. */
+  move(step: -1 | 1): void {
+    const [items, place] = [[...this.selectedSortBy()], this.markedPlace()];
+    if ((step < 0 ? this.upDisabled() : this.downDisabled()) || !items[place + step] || isJob(items[place])) return;
+    [items[place], items[place + step]] = [items[place + step], items[place]];
+    this.notify(items);
+  }
+
+  protected isChosenDisabled({ orgTypeTitle }: OrgLevel): boolean {
+    return this.isStructurePublishedDisableRules() || this.isFixed(orgTypeTitle);
+  }
+
+  private isFixed(title = ''): boolean {
+    return title.includes(this.masterCompany) || title.includes(this.componentCompany);
+  }
+
+  private add(items: readonly OrgLevel[]): void {
+    this.clearMarks();
+    if (!items.length || this.isStructurePublishedDisableRules()) return;
+    this.unselectedSortBy.update(available => available.filter(item => !items.includes(item)));
+    const chosen = [...this.selectedSortBy()];
+    const jobPlace = chosen.findIndex(isJob);
+    chosen.splice(jobPlace < 0 ? chosen.length : jobPlace, 0, ...items);
+    this.notify(chosen);
+  }
+
+  private remove(items: readonly OrgLevel[]): void {
+    this.clearMarks();
+    if (!items.length || items.some(item => this.isChosenDisabled(item))) return;
+    this.unselectedSortBy.update(available => [...available, ...items].sort(byTitle));
+    this.notify(this.selectedSortBy().filter(item => !items.includes(item)));
+  }
+
+  private fill(available: readonly OrgLevel[], chosen: readonly OrgLevel[]): void {
+    this.clearMarks();
+    this.unselectedSortBy.set([...available].sort(byTitle));
+    this.selectedSortBy.set(chosen);
+    this.selectedSortOrgTypes$.next(chosen);
+  }
+
+  private clearMarks(): void {
+    this.pendingUnSelectedSelection.set([]);
+    this.pendingSelectedSelection.set([]);
+  }
+
+  private notify(chosen: readonly OrgLevel[]): void {
+    this.selectedSortBy.set(chosen);
+    this.selectedSortOrgTypes$.next(chosen);
+    this.sortbyOrderlist.emit(chosen);
+  }
+}

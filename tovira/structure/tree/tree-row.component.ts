@@ -1,0 +1,98 @@
+import { Component, computed, input, output } from '@angular/core';
+import { ZuvProgressCircular } from '@bindings/generated/elements';
+import { PlaSharedModule } from '@tovira/ui';
+import { JOB, type BusinessStructureNode } from '../core';
+
+/** The element id of the tree's table, with which the classes of its rows begin. */
+export const TREE_TABLE_ID = 'bs_data_tree';
+
+export const toggleButtonId = (node: BusinessStructureNode): string =>
+  `${node.toHtmlStructureClassIndices(TREE_TABLE_ID)}-button`;
+
+@Component({
+  selector: 'tr[bsPaTreeRow]',
+  imports: [PlaSharedModule, ZuvProgressCircular],
+  template: `
+    @let row = node();
+    <td>
+      <div class="name">
+        @if (row.isLoadingNode) {
+          <span class="sign"
+            ><zuv-progress-circular
+              indeterminate
+              size="small"
+              [attr.aria-label]="'cxhr.positionStructure.structuresTree.loadingNode' | translate"
+          /></span>
+        } @else if (!row.hasChildren) {
+          <span class="sign"></span>
+        }
+        @if (row.hasChildren && !row.isLoadingNode) {
+          <zuv-button
+            emphasis="low"
+            iconOnly
+            manualColor
+            [id]="buttonId()"
+            [class]="[buttonId(), 'bs-tree-row__row-toggle']"
+            (click)="rowToggled.emit()">
+            <zuv-icon slot="icon-only" flipRtl [name]="row.isExpanded ? 'menu-caret-down' : 'menu-caret-right'" />
+          </zuv-button>
+        }
+        <span
+          class="label"
+          [class.affected]="applyAffectedNodeColorCode()"
+          [class.invalid]="applyInvalidNodeColorCode()">
+          @if (isJob()) {
+            <button type="button" class="link" (click)="nameClicked.emit()">{{ row.name }}</button>
+          } @else {
+            {{ row.name }}
+          }
+          @if (applyInvalidNodeColorCode()) {
+            <pla-status tone="danger">{{ 'cxhr.positionStructure.structuresTree.invalidNode' | translate }}</pla-status>
+          } @else if (applyAffectedNodeColorCode()) {
+            <pla-status tone="info">{{ 'cxhr.positionStructure.structuresTree.affectedNode' | translate }}</pla-status>
+          }
+        </span>
+      </div>
+    </td>
+    <td class="type">{{ row.type }}</td>
+    <td class="actions">
+      @if (hasMenu()) {
+        <zuv-button
+          emphasis="low"
+          iconOnly
+          manualColor
+          aria-haspopup="menu"
+          [disabled]="isBusy()"
+          [attr.aria-label]="'cxhr.positionStructure.actionsFor' | translate: { name: row.name }"
+          (click)="menuClicked.emit($event)">
+          <zuv-icon slot="icon-only" name="menu-overflow" />
+        </zuv-button>
+      }
+    </td>
+  `,
+  styleUrl: './tree-row.component.css',
+  host: { '[id]': 'node().id', '[class]': 'classes()' },
+})
+export class BusinessStructureTreeRowComponent {
+  readonly node = input.required<BusinessStructureNode>();
+  readonly hasMenu = input(false);
+  /** Another change of the tree is under way. */
+  readonly isBusy = input(false);
+  readonly rowToggled = output();
+  readonly nameClicked = output();
+  readonly menuClicked = output<Event>();
+
+  protected readonly buttonId = computed(() => toggleButtonId(this.node()));
+  protected readonly isJob = computed(() => this.node().typeCode === JOB);
+  protected readonly applyAffectedNodeColorCode = computed(() => this.node().isAffected);
+  protected readonly applyInvalidNodeColorCode = computed(() => this.node().isInvalid);
+  protected readonly classes = computed(() => {
+    const { hasChildren, isExpanded, isSelected } = this.node();
+    return {
+      [this.node().toHtmlStructureClassIndices(TREE_TABLE_ID)]: true,
+      'zuv-table-row-expandable': hasChildren && !isExpanded,
+      'zuv-table-row-expanded': hasChildren && isExpanded,
+      'zuv-table-row-selected': isSelected,
+    };
+  });
+}
