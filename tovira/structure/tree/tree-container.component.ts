@@ -195,7 +195,7 @@ export class BusinessStructureTreeContainerComponent implements OnDestroy {
 
   ngOnDestroy(): void {
     this.businessStructureService.resetTreeRequests();
-    this.treeSearchService.updateQueryParamOnSearch(this.treeSearchService.queryState$.value);
+    this.treeSearchService.updateQueryParamOnSearch(null);
     const nodes = this.nodes();
     if (nodes)
       this.store(

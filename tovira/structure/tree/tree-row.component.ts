@@ -34,7 +34,7 @@ export const toggleButtonId = (node: BusinessStructureNode): string =>
             [id]="buttonId()"
             [class]="[buttonId(), 'bs-tree-row__row-toggle']"
             (click)="rowToggled.emit()">
-            <zuv-icon slot="icon-only" flipRtl [name]="row.isExpanded ? 'menu-caret-down' : 'menu-caret-right'" />
+            <zuv-icon slot="icon-only" name="menu-caret-down" />
           </zuv-button>
         }
         <span

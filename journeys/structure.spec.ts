@@ -1,0 +1,116 @@
+import { readFile } from 'node:fs/promises';
+import type { Locator, Page } from 'playwright-core';
+import { describe, expect, test } from 'vitest';
+import { open, startSystem } from './system';
+
+const system = await startSystem();
+
+const WIDE = { width: 1280, height: 900 };
+const button = (within: Page | Locator, name: string | RegExp) => within.getByRole('button', { name, exact: true });
+const sees = (page: Page, text: string | RegExp) => page.getByText(text).locator('visible=true').first().waitFor();
+const dialogOf = (page: Page) => page.locator(':is(zuv-dialog, zuv-modal):visible');
+const noMenu = (page: Page) =>
+  expect.poll(() => page.locator('zuv-interactive-popover, zuv-popover:visible').count(), { timeout: 10_000 }).toBe(0);
+
+/** Dialogs move the focus when they have opened, and keep the page inert until they have closed. */
+async function inDialog(page: Page, work: (dialog: Locator) => Promise<unknown>) {
+  await page.locator(':is(zuv-dialog, zuv-modal):focus-within').waitFor();
+  await work(dialogOf(page));
+  await dialogOf(page).waitFor({ state: 'detached' });
+}
+
+const confirm = (page: Page, label: string) => inDialog(page, dialog => button(dialog, label).click());
+
+async function fromMenu(page: Page, name: string, ...options: string[]) {
+  await button(page, `Actions for ${name}`).click();
+  for (const option of options) await page.getByRole('option', { name: option, exact: true }).click();
+  await noMenu(page);
+}
+
+async function download(page: Page, trigger: Locator): Promise<string> {
+  const [file] = await Promise.all([page.waitForEvent('download'), trigger.click()]);
+  return readFile(await file.path(), 'utf8');
+}
+
+describe('structures', () => {
+  test('from the activation to a published structure whose tree was changed', async () => {
+    const page = await system.signIn('noah.beauchamp', WIDE);
+    await open(page, 'bss-hub');
+    await button(page, 'Manage settings').click();
+    await page.getByLabel('Username').fill('positions-service');
+    await page.getByLabel('Password').fill('Quiet-Harbour-19');
+    await button(page, 'Activate').click();
+
+    await button(page, 'Create your first Position Structure').click();
+    await page.getByRole('textbox', { name: 'Name' }).fill('Workshops');
+    await page.getByRole('textbox', { name: 'Description' }).fill('Every workshop');
+    await button(page, 'Location').click();
+    await button(page, 'Add').click();
+    await page.locator('section', { hasText: 'Levels of the structure' }).getByText('Location').waitFor();
+    await button(page, 'Generate').click();
+
+    await button(page, /^Ateliers Hautrive Group contains/).click();
+    await fromMenu(page, 'Ateliers Hautrive', 'Add', 'Location');
+    await inDialog(page, async dialog => {
+      await dialog.locator('zuv-select').click();
+      await page.getByRole('option', { name: 'Gatineau-Boutique' }).click();
+      await noMenu(page);
+      await button(dialog, 'Add').click();
+    });
+    await sees(page, 'Gatineau-Boutique Location added successfully');
+    await fromMenu(page, 'Laval-Entrepôt', 'Remove');
+    await confirm(page, 'Remove');
+    await sees(page, 'Laval-Entrepôt Location removed successfully');
+    await fromMenu(page, 'Sherbrooke-Atelier', 'Archive');
+    await confirm(page, 'Archive');
+    await sees(page, 'Sherbrooke-Atelier Location archived successfully');
+    await expect
+      .poll(() => page.locator('tr', { hasText: 'Location' }).locator('.label').allInnerTexts())
+      .toEqual(['Gatineau-Boutique', 'Montréal-Atelier']);
+
+    await page.getByRole('searchbox').fill('vice pres');
+    await button(page, /^Vice President/).click();
+    await page.locator('tr.zuv-table-row-selected', { hasText: 'Vice President' }).waitFor();
+
+    await button(page, 'Settings').click();
+    await page.locator('section', { hasText: 'Levels of the structure' }).getByText('Location').waitFor();
+    await page.getByRole('textbox', { name: 'Name' }).fill('Workshops and shops');
+    await button(page, 'Save & Update').click();
+    await page.getByRole('heading', { name: 'Workshops and shops' }).waitFor();
+    await button(page, 'Publish').click();
+    await confirm(page, 'Publish');
+    await sees(page, 'You have successfully published');
+    await page.locator('bs-pa-tree-list-card', { hasText: 'Published' }).waitFor();
+  });
+
+  test('a file with a good and a bad row is imported; then one structure is deactivated and another removed', async () => {
+    const page = await system.signIn('priya.raman');
+    await open(page, 'bss-hub');
+    await button(page, /^My structures/).click();
+    await button(page, 'View Plants and departments').click();
+    await button(page, 'Import positions').click();
+    await inDialog(page, async dialog => {
+      const [header, firstJob] = (await download(page, button(dialog, 'Download template'))).split('\r\n');
+      const rows = [header, firstJob.replace(/,+$/, ',Night baker,1'), 'Nowhere,JOB101,Ghost,1'];
+      await dialog
+        .locator('input[type=file]')
+        .setInputFiles({ name: 'positions.csv', mimeType: 'text/csv', buffer: Buffer.from(rows.join('\n')) });
+      await button(dialog, 'Import').click();
+      await sees(page, 'Rows that failed: 1.');
+      expect(await download(page, button(dialog, 'Download status file'))).toMatch(
+        /Night baker.*success.*\s+Nowhere.*error,The structure has no such path/,
+      );
+      await button(dialog, /close/i).click();
+    });
+    await sees(page, 'Import has been completed');
+
+    await button(page, 'Back').click();
+    await sees(page, '1,181');
+    await fromMenu(page, 'Plants and departments', 'Deactivate');
+    await confirm(page, 'Deactivate');
+    await sees(page, 'You have successfully deactivated');
+    await fromMenu(page, 'Divisions', 'Remove');
+    await confirm(page, 'Remove');
+    await sees(page, 'No published/drafts structure(s) available.');
+  });
+});

@@ -1,0 +1,277 @@
+import { refusal, type PlayedApp, type PlayedRequest } from '@tovira/testing';
+import { firstValueFrom } from 'rxjs';
+import {
+  BS_HOME,
+  BS_STRUCTURES_LIST,
+  BS_STRUCTURE_SETTINGS,
+  BS_TREE_STRUCTURE,
+  PositionsPermission,
+  StructurePath,
+  StructureProblem,
+  TenantFeature,
+  type StructureNodeRecord,
+} from './core';
+import { LEVELS, aStructure, openStructurePage, type StructureSituation } from './testing';
+
+const WAIT = { timeout: 10_000 };
+const NAME = '.fields zuv-input-container:nth-of-type(1)';
+const DESCRIPTION = '.fields zuv-input-container:nth-of-type(2)';
+const sent = (app: PlayedApp, path: string) => app.server.requests('POST', path).map(({ body }) => body);
+const isShown = (element: Element) => element.checkVisibility();
+
+/** Presses what an open dialog or menu has under this label. */
+async function pressInOverlay(label: string, selector = 'zuv-dialog zuv-button'): Promise<void> {
+  const find = () =>
+    [...document.querySelectorAll<HTMLElement>(selector)].find(
+      element => isShown(element) && element.textContent.trim() === label,
+    );
+  await vi.waitFor(() => expect(find()).toBeDefined(), WAIT);
+  find()!.click();
+  await vi.waitFor(() => expect(find()).toBeUndefined(), WAIT);
+}
+
+async function pressWhenEnabled(app: PlayedApp, label: string): Promise<void> {
+  const find = () =>
+    [...app.page.querySelectorAll('zuv-button')].find(button => isShown(button) && button.textContent.trim() === label);
+  await vi.waitFor(() => expect(find()?.disabled).toBe(false), WAIT);
+  find()!.click();
+}
+
+const opensTree = (app: PlayedApp, id: string) =>
+  vi.waitFor(() => expect(app.url).toBe(`/bss-hub/structures/${id}/tree`), WAIT);
+
+describe('home', () => {
+  test('the structure side waits for the positions side, and the password is in no store and no log', async () => {
+    const app = await openStructurePage(BS_HOME, {
+      server: server =>
+        server.on('GET', StructurePath.tenant, { features: [] }).on('POST', StructurePath.activatePaSide, refusal(503)),
+    });
+    await pressWhenEnabled(app, 'Manage settings');
+    await app.fill('zuv-input[formControlName=username]', 'service');
+    await app.fill('zuv-input[formControlName=password]', 'Quiet-Harbour');
+    await pressWhenEnabled(app, 'Activate');
+    await app.shows('activation failed');
+    app.server.on('POST', StructurePath.activatePaSide, { data: { statusCode: 'PENDING' } });
+    await pressWhenEnabled(app, 'Activate');
+    await app.shows('is pending');
+    expect(sent(app, StructurePath.activatePaSide)).toHaveLength(2);
+    expect(sent(app, StructurePath.activateBsSide)).toEqual([]);
+    expect(JSON.stringify([app.actions, await firstValueFrom(app.store), app.logger.entries])).not.toContain(
+      'Quiet-Harbour',
+    );
+  });
+
+  test('without a view right no page opens', async () => {
+    const app = await openStructurePage(BS_STRUCTURES_LIST, {
+      rights: { [PositionsPermission.canViewPositions]: false },
+    });
+    await app.shows('don’t have permission');
+    expect(app.server.requests('GET', StructurePath.paStructures)).toEqual([]);
+  });
+});
+
+describe('list', () => {
+  test('a removal that failed is told, and Refresh only loads the list', async () => {
+    const app = await openStructurePage(BS_STRUCTURES_LIST, {
+      server: server => server.on('POST', StructurePath.delete, refusal(408)),
+    });
+    (await app.find('bs-pa-tree-list-card zuv-button + zuv-button')).click();
+    await pressInOverlay('Remove', 'zuv-select-item');
+    await pressInOverlay('Remove');
+    await app.shows('hit a snag');
+    app.server.on('GET', StructurePath.paStructures, []);
+    await pressWhenEnabled(app, 'Refresh');
+    await app.shows('No published/drafts');
+    expect(sent(app, StructurePath.delete)).toHaveLength(1);
+    expect(app.text()).not.toContain('successfully');
+  });
+});
+
+describe('settings', () => {
+  async function generate(server: StructureSituation['server']) {
+    const app = await openStructurePage(BS_STRUCTURE_SETTINGS, {
+      params: { id: 'new' },
+      server: gateway => {
+        gateway
+          .on('GET', StructurePath.defaultOrgRules, aStructure())
+          .on('GET', StructurePath.creationCheck, { isValid: true });
+        gateway.on('POST', StructurePath.bsStructures, { structureId: 'S1' });
+        server?.(gateway);
+      },
+    });
+    await pressWhenEnabled(app, 'Generate');
+    await app.shows('Please enter the highlighted mandatory fields.');
+    await app.fill(NAME, ' North  east');
+    await app.fill(DESCRIPTION, 'Plants');
+    await pressWhenEnabled(app, 'Generate');
+    return app;
+  }
+
+  const openSettings = async (situation: StructureSituation) => {
+    const app = await openStructurePage(BS_STRUCTURE_SETTINGS, { params: { id: 'S1' }, ...situation });
+    await vi.waitFor(
+      () => expect(app.page.querySelector<HTMLInputElement>(`${NAME} input`)?.value).toBe('North'),
+      WAIT,
+    );
+    return app;
+  };
+
+  test('a generation that failed is started again by Refresh, without a second structure', async () => {
+    const app = await generate(server =>
+      server.on('GET', StructurePath.bsStructure, aStructure({ status: 'GENERATIONFAILED', isBsStructure: true })),
+    );
+    await app.shows('couldn’t be generated');
+    app.server
+      .on('POST', StructurePath.generateTree, {})
+      .on('GET', StructurePath.bsStructure, aStructure({ status: 'GENERATIONCOMPLETED', isBsStructure: true }));
+    await pressWhenEnabled(app, 'Refresh');
+    await opensTree(app, 'S1');
+    const orgTypeRules = aStructure().orgTypeRules.map(({ orgTypeId, translation }, order) => ({
+      orgTypeId,
+      translation,
+      order,
+    }));
+    expect(sent(app, StructurePath.bsStructures)).toEqual([
+      { title: 'North east', description: 'Plants', orgTypeRules },
+    ]);
+  });
+
+  test('with a draft in the way nothing is created', async () => {
+    const app = await generate(server => server.on('GET', StructurePath.creationCheck, { isValid: false }));
+    await app.shows('Maximum tree in draft state is 1');
+    expect(sent(app, StructurePath.bsStructures)).toEqual([]);
+  });
+
+  test('a new name keeps the other locales and the positions; a name in use is told', async () => {
+    const translations = [
+      { localeCode: 'en-US', title: 'North', description: 'Plants' },
+      { localeCode: 'fr-CA', title: 'Nord', description: 'Usines' },
+    ];
+    const app = await openSettings({
+      features: [TenantFeature.localization],
+      server: server =>
+        server
+          .on('GET', StructurePath.paStructure, aStructure({ translations }))
+          .on('POST', StructurePath.update, refusal(409, { type: StructureProblem.nameTaken, title: 'Taken' })),
+    });
+    await app.fill(NAME, 'South');
+    await pressWhenEnabled(app, 'Save & Update');
+    await app.shows('already in use');
+    app.server
+      .on('POST', StructurePath.update, aStructure({ status: 'GEN_IN_PROGRESS' }))
+      .on('GET', StructurePath.bsStructure, aStructure({ isBsStructure: true }));
+    await pressWhenEnabled(app, 'Save & Update');
+    await opensTree(app, 'S1');
+    expect(sent(app, StructurePath.update)[1]).toMatchObject({
+      status: 'DRAFT',
+      rulesModified: null,
+      translations: [{ ...translations[0], title: 'South' }, translations[1]],
+    });
+    expect(sent(app, StructurePath.deletePositions)).toEqual([]);
+  });
+
+  test('other levels are confirmed, and then the positions are deleted', async () => {
+    const app = await openSettings({
+      server: server =>
+        server
+          .on('POST', StructurePath.update, aStructure({ status: 'GEN_IN_PROGRESS' }))
+          .on('POST', StructurePath.deletePositions, { deletedCount: 3 })
+          .on('GET', StructurePath.bsStructure, aStructure({ isBsStructure: true })),
+    });
+    await app.press('Department');
+    await pressWhenEnabled(app, 'Add');
+    await pressWhenEnabled(app, 'Save & Update');
+    await pressInOverlay('Confirm');
+    await opensTree(app, 'S1');
+    expect(sent(app, StructurePath.update)).toMatchObject([
+      { status: 'GEN_IN_PROGRESS', rulesModified: true, orgTypeRules: LEVELS, translations: [{ language: 'En' }] },
+    ]);
+    expect(sent(app, StructurePath.deletePositions)).toHaveLength(1);
+  });
+
+  test('without the edit right the fields are read-only and there is no Save', async () => {
+    const app = await openSettings({ rights: { [PositionsPermission.canEditBusinessStructure]: false } });
+    expect((await app.find<HTMLInputElement>(`${NAME} input`)).readOnly).toBe(true);
+    expect(app.text('zuv-button-group')).toBe('Cancel');
+  });
+});
+
+describe('tree', () => {
+  const node = (id: string, typeCode: string, parentNodeId: string | null): StructureNodeRecord => ({
+    id,
+    unitId: `unit-${id}`,
+    name: id,
+    type: 'Location',
+    typeCode,
+    parentNodeId,
+    hasChildren: !parentNodeId,
+    isInvalid: false,
+    isAffected: false,
+  });
+
+  async function openTree({ server, ...situation }: StructureSituation) {
+    const app = await openStructurePage(BS_TREE_STRUCTURE, {
+      ...situation,
+      params: { structureId: 'S1' },
+      server: gateway => {
+        gateway.on('GET', StructurePath.nodes, ({ query }: PlayedRequest) =>
+          query['parent-node-id'] ? [node('Leeds', 'LOC', 'Group')] : [node('Group', 'MAST', null)],
+        );
+        server?.(gateway);
+      },
+    });
+    (await app.find('#bs_data_tree-1-button.zuv-table-row-button')).click();
+    await app.find('#Leeds');
+    return app;
+  }
+
+  async function fromMenu(app: PlayedApp, label: string) {
+    (await app.find('#Leeds .actions zuv-button')).click();
+    await pressInOverlay(label, 'zuv-select-item');
+  }
+
+  test('a node whose positions have employees is not offered for the archive', async () => {
+    const app = await openTree({
+      server: server =>
+        server.on('GET', StructurePath.nodeAssignments, {
+          hasActivePositions: true,
+          hasActiveEmployeesOnActivePosition: true,
+        }),
+    });
+    await fromMenu(app, 'Archive');
+    await vi.waitFor(
+      () =>
+        expect([...document.querySelectorAll('zuv-dialog')].filter(isShown).map(({ header }) => header)).toEqual([
+          'Unassign employees first',
+        ]),
+      WAIT,
+    );
+  });
+
+  test('without the edit rights there is no menu and no Publish', async () => {
+    const app = await openTree({
+      rights: { [PositionsPermission.canAddBusinessStructure]: false, [PositionsPermission.canAddPositions]: false },
+    });
+    expect(app.page.querySelector('.actions zuv-button')).toBeNull();
+    expect(app.text('zuv-button-group')).toBe('Download positions Settings');
+  });
+
+  test('a publish that failed is sent again only by its button', async () => {
+    const app = await openTree({ server: server => server.on('POST', StructurePath.publish, refusal(503)) });
+    await pressWhenEnabled(app, 'Publish');
+    await pressInOverlay('Publish');
+    await app.shows('hit a snag');
+    expect(sent(app, StructurePath.publish)).toHaveLength(1);
+    app.server.on('POST', StructurePath.publish, aStructure({ status: 'PUBLISHED' }));
+    await pressWhenEnabled(app, 'Retry to publish');
+    await app.shows('You have successfully published');
+  });
+
+  test('a removal that failed is told, and the node stays', async () => {
+    const app = await openTree({ server: server => server.on('POST', StructurePath.removeNode, refusal(500)) });
+    await fromMenu(app, 'Remove');
+    await pressInOverlay('Remove');
+    await app.shows('An error occurred while trying to remove the Leeds Location');
+    expect(app.text('tbody')).toContain('Leeds');
+  });
+});

@@ -1,0 +1,56 @@
+import { TestBed } from '@angular/core/testing';
+import { startApp } from '@tovira/testing';
+import { StructureRulesService, type OrgLevel } from '../../core';
+import { LEVELS } from '../../testing';
+import { SortByDualSelectComponent } from './sort-by-dual-select.component';
+
+const levels = new StructureRulesService().mapToviraRules(LEVELS);
+const pick = (codes: string) =>
+  codes.split(' ').flatMap(code => levels.filter(({ orgTypeCode }) => orgTypeCode === code));
+const codesOf = (list: readonly OrgLevel[]) => list.map(({ orgTypeCode }) => orgTypeCode).join(' ');
+
+async function dualSelect(available: string, chosen: string, marked = '') {
+  await startApp();
+  const fixture = TestBed.createComponent(SortByDualSelectComponent);
+  fixture.componentRef.setInput('availableItems', pick(available));
+  fixture.componentRef.setInput('chosenItems', pick(chosen));
+  await fixture.whenStable();
+  fixture.componentInstance.pendingSelectedSelection.set(pick(marked).map(({ orgTypeTitle }) => orgTypeTitle));
+  return fixture.componentInstance;
+}
+
+test.each([
+  ['MAST COMP JOB', 'MAST COMP DEPT LOC JOB'],
+  ['MAST COMP', 'MAST COMP DEPT LOC'],
+])('levels added to "%s" stand before the job level, or last', async (chosen, expected) => {
+  const select = await dualSelect('LOC DEPT', chosen);
+  select.moveAllUnselected();
+  expect(codesOf(select.selectedSortBy())).toBe(expected);
+});
+
+test.each([
+  ['DEPT', 'DEPT LOC'],
+  ['MAST DEPT', 'LOC'],
+])('removing "%s" leaves "%s" available, and no marks', async (marked, available) => {
+  const select = await dualSelect('LOC', 'MAST COMP DEPT JOB', marked);
+  select.removeFromSelectedSortBy();
+  expect([codesOf(select.unselectedSortBy()), select.pendingSelectedSelection()]).toEqual([available, []]);
+});
+
+test.each([
+  ['LOC', true, false],
+  ['DEPT', false, true],
+  ['LOC DEPT', true, true],
+  ['COMP', true, true],
+  ['', true, true],
+])('with "%s" marked, up is disabled: %s, down: %s', async (marked, up, down) => {
+  const select = await dualSelect('', 'MAST COMP LOC DEPT JOB', marked);
+  expect([select.upDisabled(), select.downDisabled()]).toEqual([up, down]);
+});
+
+test('the job level does not move', async () => {
+  const select = await dualSelect('', 'MAST COMP LOC JOB', 'JOB');
+  select.move(1);
+  select.move(-1);
+  expect(codesOf(select.selectedSortBy())).toBe('MAST COMP LOC JOB');
+});
