@@ -17,6 +17,10 @@ const WAIT = { timeout: 10_000 };
 const NAME = '.fields zuv-input-container:nth-of-type(1)';
 const DESCRIPTION = '.fields zuv-input-container:nth-of-type(2)';
 const sent = (app: PlayedApp, path: string) => app.server.requests('POST', path).map(({ body }) => body);
+const buttonsOf = (app: PlayedApp) =>
+  [...app.page.querySelectorAll(':is(.page, .bar) > zuv-button-group zuv-button')].map(({ textContent }) =>
+    textContent.trim(),
+  );
 const isShown = (element: Element) => element.checkVisibility();
 
 /** Presses what an open dialog or menu has under this label. */
@@ -192,7 +196,7 @@ describe('settings', () => {
   test('without the edit right the fields are read-only and there is no Save', async () => {
     const app = await openSettings({ rights: { [PositionsPermission.canEditBusinessStructure]: false } });
     expect((await app.find<HTMLInputElement>(`${NAME} input`)).readOnly).toBe(true);
-    expect(app.text('zuv-button-group')).toBe('Cancel');
+    expect(buttonsOf(app)).toEqual(['Cancel']);
   });
 });
 
@@ -253,14 +257,14 @@ describe('tree', () => {
       rights: { [PositionsPermission.canAddBusinessStructure]: false, [PositionsPermission.canAddPositions]: false },
     });
     expect(app.page.querySelector('.actions zuv-button')).toBeNull();
-    expect(app.text('zuv-button-group')).toBe('Download positions Settings');
+    expect(buttonsOf(app)).toEqual(['Download positions', 'Settings']);
   });
 
   test('a publish that failed is sent again only by its button', async () => {
     const app = await openTree({ server: server => server.on('POST', StructurePath.publish, refusal(503)) });
     await pressWhenEnabled(app, 'Publish');
     await pressInOverlay('Publish');
-    await app.shows('hit a snag');
+    await app.shows('Retry to publish');
     expect(sent(app, StructurePath.publish)).toHaveLength(1);
     app.server.on('POST', StructurePath.publish, aStructure({ status: 'PUBLISHED' }));
     await pressWhenEnabled(app, 'Retry to publish');
@@ -271,7 +275,9 @@ describe('tree', () => {
     const app = await openTree({ server: server => server.on('POST', StructurePath.removeNode, refusal(500)) });
     await fromMenu(app, 'Remove');
     await pressInOverlay('Remove');
-    await app.shows('An error occurred while trying to remove the Leeds Location');
+    await expect
+      .poll(() => [...document.querySelectorAll('zuv-snackbar')].flatMap(({ messages }) => messages).join(), WAIT)
+      .toContain('An error occurred while trying to remove the Leeds Location');
     expect(app.text('tbody')).toContain('Leeds');
   });
 });
