@@ -1,0 +1,59 @@
+import type { PlayedApp } from '@tovira/testing';
+import { VaqSchedulePath as Path, type VaqAvailabilityRequest } from '@tovira/time';
+import { openSchedules } from '../testing/played-schedules';
+import { timeWindowOf } from './availability.helper';
+
+const [NIGHT, MORNING] = [timeWindowOf('22:00', '02:00', true), timeWindowOf('06:00', '08:00', true)];
+const days = [[NIGHT], [MORNING, NIGHT], [], [], [], [], []].map((details, index) => ({
+  week: 0,
+  dayOfTheWeek: index + 1,
+  details,
+}));
+
+const openAvailability = (availabilityEnabled = true) =>
+  openSchedules('vaq-availability', 'VAQ_MYSELF_SCHEDULE_AVAILABILITY_VIEW', server =>
+    server
+      .on('GET', Path.availabilityConfiguration, { availabilityEnabled })
+      .on('GET', Path.availabilities, [{ id: 'a1', name: 'Winter', validFrom: '2020-01-06', validTo: null, days }])
+      .on('PUT', Path.availability, {}),
+  );
+
+async function inWindowForm(app: PlayedApp, button: string) {
+  await app.find('vaq-availability-time-window form');
+  await app.press(button);
+  await app.find('vaq-availability-form');
+}
+
+test('an availability keeps its dates while one window is removed and another added', async () => {
+  const app = await openAvailability();
+  await app.press('Winter');
+  await app.shows(
+    /Monday ?10:00 pm - 2:00 am \(\+1d\) ?Preferred ?Tuesday ?6:00 am - 8:00 am, 1 more ?Wednesday ?Unavailable/,
+  );
+  await app.press('Monday');
+  await inWindowForm(app, 'Remove');
+  await app.shows(/Monday ?Unavailable/);
+  await app.press('Sunday');
+  await inWindowForm(app, 'Done');
+  await app.shows(/Sunday ?9:00 am - 5:00 pm/);
+  await app.press('Save');
+  const { body } = await vi.waitFor(
+    () => app.server.requests<VaqAvailabilityRequest>('PUT', Path.availability)[0] ?? expect.unreachable(),
+  );
+  expect(body).toMatchObject({ name: 'Winter', validFrom: '2020-01-06', validTo: null });
+  expect(body.days.map(({ details }) => details)).toEqual([
+    [],
+    [MORNING, NIGHT],
+    [],
+    [],
+    [],
+    [],
+    [timeWindowOf('09:00', '17:00', false)],
+  ]);
+});
+
+test('who may not state an availability is told so', async () => {
+  const app = await openAvailability(false);
+  await app.shows('Availability is not turned on for you');
+  expect(app.text()).not.toContain('Winter');
+});

@@ -1,0 +1,142 @@
+import { refusal, type PlayedApp, type PlayedGateway } from '@tovira/testing';
+import * as Time from '@tovira/time';
+import { isoDay } from '@tovira/ui/formats/local-days';
+import { later, openSchedules, shift } from '../testing/played-schedules';
+
+const Path = Time.VaqSchedulePath;
+
+async function openWeek(answers?: (server: PlayedGateway) => unknown) {
+  const app = await openSchedules('employee-schedule', 'VAQ_MYSELF_SCHEDULE_VIEW', server => {
+    server
+      .on('GET', Path.employeeSchedule, ({ query: { startDate: date } }) => ({
+        days: [
+          {
+            id: date,
+            date,
+            parts: [shift('night', date, '22:00', '06:00'), shift('sale', date, '09:00', '11:00', 'shop')],
+          },
+        ],
+        schedules: ['ovens', 'shop'].map(id => ({
+          scheduleTeam: { id },
+          status: 'POSTED',
+          awaitsAcknowledgement: true,
+        })),
+      }))
+      .on(
+        'GET',
+        Path.matches,
+        ['sam1', 'sam2'].map(id => ({ id, preferredName: 'Sam' })),
+      )
+      .on('GET', Path.shiftsToSwap, ({ query }) => [
+        shift(`of-${query['personaId']}`, query['startDate'], '13:00', '15:00'),
+      ])
+      .on('POST', Path.changeRequests, {})
+      .on('POST', Path.giveaways, {});
+    answers?.(server);
+  });
+  return app;
+}
+
+async function choose(app: PlayedApp, control: string, place: number) {
+  (await app.find(`pla-select[formControlName=${control}]`)).click();
+  (await app.find(`[role=radio]:nth-of-type(${place})`)).click();
+  await app.find(`[role=radio][aria-checked=true]:nth-of-type(${place})`);
+  await app.press('Select');
+  await app.find('pla-form');
+}
+
+async function fromSheet(text: string) {
+  const option = await vi.waitFor(() => {
+    const found = [
+      ...document.querySelectorAll<HTMLElement>(
+        'ion-action-sheet button, ion-popover zuv-list-item, ion-popover button',
+      ),
+    ];
+    return found.find(({ textContent }) => textContent?.trim() === text) ?? expect.unreachable(text);
+  });
+  option.click();
+}
+
+test("shows the own team's shifts in the team's zone, and steps by whole weeks", async () => {
+  const app = await openWeek();
+  await app.shows('10:00 pm - 6:00 am (+1d)');
+  expect(app.text()).toContain('8h 0m');
+  expect(app.text()).not.toContain('9:00 am');
+  const weeks = () => app.server.requests('GET', Path.employeeSchedule).map(({ query }) => query);
+  const [{ startDate, endDate }] = weeks();
+  expect(startDate <= isoDay() && isoDay() <= endDate).toBe(true);
+
+  app.store.dispatch(Time.EmployeeScheduleNextWeek());
+  await vi.waitFor(() =>
+    expect(weeks()).toEqual([
+      { startDate, endDate },
+      { startDate: later(startDate, 7), endDate: later(endDate, 7) },
+    ]),
+  );
+});
+
+test('a week that fails says so and loads at another try; a refused acknowledgement is told', async () => {
+  const app = await openWeek(server =>
+    server
+      .on('GET', Path.myTeams, refusal(400))
+      .on('POST', Path.acknowledgements, refusal(400, { title: 'Not posted.' })),
+  );
+  await app.shows('Try again');
+  app.server.on('GET', Path.myTeams, [
+    { id: 'ovens', name: 'Ovens', personaId: 'ada', timeZone: 'UTC', startDayOfWeek: 1 },
+  ]);
+  await app.press('Try again');
+  await app.press('Acknowledge');
+  await vi.waitFor(() => expect(app.toasts).toEqual(['Not posted.']));
+});
+
+test('a swap names the chosen one of two namesakes, and never the shift of the one chosen before', async () => {
+  const app = await openWeek();
+  await app.press('10:00 pm');
+  await app.find('vaq-my-shift-details');
+  await app.press('Request a change');
+  await fromSheet('Swap');
+  await choose(app, 'requestEmployee', 1);
+  await choose(app, 'selectedEmployeeShift', 1);
+  await choose(app, 'requestEmployee', 2);
+  await app.press('Submit');
+  await app.shows('Required');
+  await choose(app, 'selectedEmployeeShift', 1);
+  const submit = await app.find('[data-automation=form-submit]');
+  submit.click();
+  submit.click();
+  await vi.waitFor(() => expect(app.toasts).toEqual(['Request sent']));
+  expect(app.server.requests('POST', Path.changeRequests).map(({ body }) => body)).toEqual([
+    {
+      changes: [
+        { scheduleDayPartId: 'night', fromId: 'ada', toId: 'sam2' },
+        { scheduleDayPartId: 'of-sam2', fromId: 'sam2', toId: 'ada' },
+      ],
+      scheduleTeamId: 'ovens',
+      comment: '',
+      shiftSwapType: 'SELECT_EMPLOYEES',
+    },
+  ]);
+});
+
+test("with all teams shown, a give-away goes to the shift's own team", async () => {
+  const app = await openWeek();
+  await app.shows('8h 0m');
+  app.store.dispatch(Time.SelectEmployeeScheduleTeam({ teamId: 'ALL' }));
+  await app.shows(/10h 0m.*Team shop/);
+  expect(app.text()).not.toContain('Co-worker schedule');
+  await app.press('More');
+  await fromSheet('Request a change');
+  await choose(app, 'myShift', 2);
+  await choose(app, 'changeType', 1);
+  await app.press('Submit');
+  await vi.waitFor(() =>
+    expect(app.server.requests('POST', Path.giveaways).map(({ body }) => body)).toEqual([
+      {
+        changes: [{ scheduleDayPartId: 'sale', fromId: 'ada', toId: null }],
+        scheduleTeam: { id: 'shop' },
+        comment: '',
+      },
+    ]),
+  );
+});

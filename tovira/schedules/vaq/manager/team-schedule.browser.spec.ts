@@ -1,0 +1,110 @@
+import { refusal, type PlayedApp } from '@tovira/testing';
+import * as Time from '@tovira/time';
+import { firstValueFrom } from 'rxjs';
+import { ADA, OTHER_SAM, SAM, later, openSchedules, shift } from '../testing/played-schedules';
+import * as Days from './schedule-day.selectors';
+
+const Path = Time.VaqSchedulePath;
+
+function weekOf(date: string) {
+  const of = (persona: Time.VaqPersona | undefined, parts: Time.VaqShift[], complianceViolations: object[] = []) => ({
+    persona,
+    days: [{ parts, complianceViolations }],
+  });
+  const broken = { ...shift('night', date, '22:00', '06:00'), complianceViolations: [{ id: 'v1' }, { id: 'unknown' }] };
+  const personaSchedules = [
+    of(ADA, [shift('elsewhere', date, '08:00', '12:00', 'shop')]),
+    of(SAM, []),
+    of(
+      OTHER_SAM,
+      [broken],
+      ['v1', 'v2'].map(id => ({ id, complianceRule: { id: 'long' } })),
+    ),
+    of(undefined, [shift('open', date, '09:00', '10:30')]),
+  ];
+  return [
+    { id: 'week', status: 'DRAFT', scheduleTeam: { id: 'ovens' }, days: [{ id: 'monday', date, personaSchedules }] },
+  ];
+}
+
+async function openTeam(route = 'team-schedule') {
+  const app = await openSchedules(route, 'VAQ_TEAM_SCHEDULE_VIEW', server =>
+    server.on('GET', Path.teamSchedules, ({ query }) => weekOf(query['startDate'])).on('POST', Path.shifts, {}),
+  );
+  await app.shows(/10:00\sPM - 6:00\sAM/);
+  return app;
+}
+
+const weeksAsked = (app: PlayedApp) =>
+  app.server.requests('GET', Path.teamSchedules).map(({ query }) => query['startDate']);
+
+async function savedShift(app: PlayedApp) {
+  await app.find('vaq-shift-form form');
+  await app.press('Save');
+  return vi.waitFor(() => app.server.requests<Time.VaqShiftRequest>('POST', Path.shifts)[0].body.shifts[0]);
+}
+
+test("a day counts only the team's own shifts, and only assigned ones as coverage", async () => {
+  const app = await openTeam();
+  await app.shows('Compliance issues this week: 2');
+  const state = await firstValueFrom(app.store);
+  const day = { id: 'monday' };
+  expect(Days.selectScheduleDayShifts()(state, day)?.map(({ name }) => name)).toEqual(['Sam', 'Unassigned']);
+  expect(Days.selectScheduledMinutesOfDay()(state, day)).toBe(480 + 90);
+  expect(Days.selectDayCoverageLabel()(state, day)).toBe('1 / 4');
+  expect(Days.selectUnscheduledEmployeesOfDay()(state, day)).toEqual([{ preferredName: 'Sam', eeid: 'e-sam1' }]);
+  expect(Days.countShiftViolations()(state, { errorType: 'ERROR' })).toBe(1);
+  expect(Days.selectShiftViolationRules()(state, { dayId: 'monday', shiftId: 'night', errorType: 'WARNING' })).toEqual(
+    [],
+  );
+});
+
+test.each([
+  ['10:00', 'night', 'sam2', '22:00', '06:00'],
+  ['Unassigned', 'open', null, '09:00', '10:30'],
+])('the shift "%s" is saved with the day, times and assignee that it had', async (row, id, personaId, start, end) => {
+  const app = await openTeam();
+  await app.press(row);
+  await app.press('Edit');
+  const { startTime, endTime } = shift(id, weeksAsked(app)[0], start, end);
+  const saved = await savedShift(app);
+  expect([saved.id, saved.personaId, Date.parse(saved.startTime), Date.parse(saved.endTime)]).toEqual([
+    id,
+    personaId,
+    Date.parse(startTime),
+    Date.parse(endTime),
+  ]);
+});
+
+test('a tap on an unscheduled employee adds a shift for them', async () => {
+  const app = await openTeam('vaq-schedule-day/monday');
+  (await app.find('zuv-list-item')).click();
+  expect(await savedShift(app)).toMatchObject({ personaId: 'sam1' });
+});
+
+test('of two writes in a row both go out, and a refusal is told without a reload', async () => {
+  const app = await openTeam();
+  let answerFirst!: (body: object) => void;
+  const first = new Promise(resolve => (answerFirst = resolve));
+  app.server.on('DELETE', Path.shift, ({ params }) =>
+    params['shiftId'] === 'night' ? first : refusal(400, { title: 'No.' }),
+  );
+  for (const shiftId of ['night', 'open']) app.store.dispatch(Time.DeleteShift({ shiftId }));
+  await vi.waitFor(() => expect(app.toasts).toEqual(['No.']));
+  answerFirst({});
+  expect(app.server.requests('DELETE', Path.shift)).toHaveLength(2);
+  expect(weeksAsked(app)).toHaveLength(1);
+});
+
+test('the answer to a write does not bring back a week that the manager has left', async () => {
+  const app = await openTeam();
+  let answer!: (body: object) => void;
+  const late = new Promise(resolve => (answer = resolve));
+  app.server.on('DELETE', Path.shift, () => late);
+  app.store.dispatch(Time.DeleteShift({ shiftId: 'night' }));
+  app.store.dispatch(Time.TeamScheduleNextWeek());
+  await vi.waitFor(() => expect(weeksAsked(app)).toHaveLength(2));
+  answer({});
+  const [left] = weeksAsked(app);
+  await vi.waitFor(() => expect(weeksAsked(app)).toEqual([left, later(left, 7), later(left, 7)]));
+});

@@ -1,0 +1,88 @@
+import type { FeatureFlagId } from '@frame/feature-flags';
+import { openPage, type PlayedGateway } from '@tovira/testing';
+import * as Time from '@tovira/time';
+import { addDays, isoDay } from '@tovira/ui/formats/local-days';
+import * as area from '../../schedules.area';
+
+const Path = Time.VaqSchedulePath;
+const COMPANY = { coId: 'C1', name: 'Bakers' };
+/** Far from any machine that runs the tests, and without changes of the clocks. */
+export const ZONE = 'Pacific/Kiritimati';
+
+export const persona = (id: string, preferredName: string): Time.VaqPersona => ({
+  id,
+  employee: { eeId: `e-${id}`, coId: 'C1', firstName: preferredName, lastName: '', preferredName },
+  componentCompany: COMPANY,
+  timeZone: ZONE,
+});
+export const [ADA, SAM, OTHER_SAM] = [persona('ada', 'Ada'), persona('sam1', 'Sam'), persona('sam2', 'Sam')];
+
+export const later = (day: string, days: number) => isoDay(addDays(day, days));
+
+export function shift(id: string, date: string, start: string, end: string, team = 'ovens'): Time.VaqShift {
+  return {
+    id,
+    date,
+    startTime: `${date}T${start}:00+14:00`,
+    endTime: `${later(date, end < start ? 1 : 0)}T${end}:00+14:00`,
+    inCharge: false,
+    lmMap: {},
+    lastPersonaScheduleDay: { id: 'day' },
+    scheduleTeam: { id: team },
+    complianceViolations: [],
+  };
+}
+
+const TEAMS = ['ovens', 'shop'].map((id): Time.VaqScheduleTeam => ({
+  id,
+  name: `Team ${id}`,
+  personaId: ADA.id,
+  componentCompany: COMPANY,
+  timeZone: ZONE,
+  startDayOfWeek: 1,
+}));
+
+export const CONFIG: Time.VaqScheduleTeamConfig = {
+  name: 'Team ovens',
+  managerApprovalRequiredForShiftSwapEnabled: true,
+  scheduleExists: true,
+  shiftSwappingEnabled: true,
+  employeeGiveawayShiftToUnassignedEnabled: true,
+  laborMetricDisplayType: 'DESCRIPTION',
+  coverageRequirements: [{ dayOfTheWeek: 1, required: 4 }],
+  targetHours: [],
+};
+
+/** Opens a schedule page for Ada, who works in two teams and manages them. The week's shifts are for the test to give. */
+export function openSchedules(route: string, flag: FeatureFlagId, answers: (server: PlayedGateway) => unknown) {
+  return openPage(route, {
+    area,
+    flags: [flag],
+    server: server => {
+      server
+        .on('GET', Time.VaqPath.componentCompanies, { toa: [], ta: [], sched: [COMPANY] })
+        .on('GET', Time.VaqPath.myPersonas, [ADA])
+        .on('GET', Path.myTeams, TEAMS)
+        .on('GET', Path.managedTeams, TEAMS)
+        .on('GET', Path.team, TEAMS[0])
+        .on('GET', Path.configuration, CONFIG)
+        .on('GET', Path.personaData, { laborMetricDisplayType: 'DESCRIPTION', teamManagerships: [] })
+        .on('GET', Path.changeRequests, { requests: [], approvals: [] })
+        .on('GET', Path.cost, { currencyCode: 'USD', days: [] })
+        .on(
+          'GET',
+          Path.members,
+          [ADA, SAM, OTHER_SAM].map(persona => ({
+            preferredName: persona.employee.preferredName,
+            persona,
+            skillIds: [],
+            lmMap: {},
+          })),
+        )
+        .on('GET', Path.complianceRules, [{ id: 'long', type: 'LONG', errorType: 'ERROR' }]);
+      for (const path of [Path.laborMetrics, Path.scheduleList, Path.templates, Path.complianceRuleTypes, Path.skills])
+        server.on('GET', path, []);
+      answers(server);
+    },
+  });
+}
