@@ -79,7 +79,7 @@ describe('workforce management schedules', () => {
     const deviceDay = await page.evaluate(() => new Date().toLocaleDateString('sv-SE'));
     const monday = inWords(addDays(startOfWeek(deviceDay), 7));
     await open(page, 'team-schedule');
-    await page.getByText(/^(Posted|No schedule)/).waitFor();
+    await page.locator('[data-automation=vaq-schedule-status-label]', { hasText: /Posted|No schedule/ }).waitFor();
     await button(page, /^Next/).click();
     await page
       .locator('vaq-week-strip')
