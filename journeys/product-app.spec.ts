@@ -1,7 +1,7 @@
 import type { BrowserContext, Locator, Page } from 'playwright-core';
 import type {} from '@shell/common/lumeno-common';
 import { COMPANIES, isUser } from '@stand-ins/records';
-import { startSystem } from './system';
+import { sessionStored, startSystem } from './system';
 
 const system = await startSystem({ compression: true });
 
@@ -58,6 +58,7 @@ test('the first screen keeps to its budget, for new users and for signed-in ones
   await page.keyboard.press('Enter');
   const greeting = page.getByRole('heading', { name: /^Hello, / });
   await greeting.waitFor();
+  await sessionStored(page);
   const home = await bytesUntil(greeting, () => page.reload());
   expect(page.url()).toMatch(/#\/home$/);
   expect(home).toBeGreaterThan(100_000);

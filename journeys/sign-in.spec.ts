@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { GatewayPath } from '@frame/contracts/gateway-paths';
 import type { LumenoCommon } from '@shell/common/lumeno-common';
-import { startSystem } from './system';
+import { sessionStored, startSystem } from './system';
 
 const system = await startSystem({ compression: true });
 
@@ -36,6 +36,7 @@ test('a user signs in, stays signed in over a reload, and has to show who he is 
   const leave = page.getByRole('button', { name: 'Log out' });
   await leave.waitFor();
   expect(page.url()).not.toMatch(/[?&]code=/);
+  await sessionStored(page);
   await page.reload();
 
   const ended = page.waitForResponse(response => response.url().endsWith(GatewayPath.endSession));
@@ -51,6 +52,7 @@ test('a duplicated tab does not share the session, and the first tab keeps it', 
   const leave = page.getByRole('button', { name: 'Log out' });
   await leave.waitFor();
 
+  await sessionStored(page);
   // A window that a page opens starts with a copy of its session storage, as a duplicated tab does.
   const [copy] = await Promise.all([page.waitForEvent('popup'), page.evaluate(() => void window.open(location.href))]);
   await copy.getByRole('button', { name: 'Sign in', exact: true }).waitFor();

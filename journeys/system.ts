@@ -53,6 +53,7 @@ export class System {
     await giveCredentials(page, user);
     await page.waitForURL(/#\/home$/);
     await page.getByRole('heading', { level: 1 }).first().waitFor();
+    await sessionStored(page);
     return page;
   }
 
@@ -86,6 +87,11 @@ export class System {
 /** Goes to a route of the product app without loading it again. */
 export async function open(app: Page | Frame, route: string): Promise<void> {
   await app.evaluate(hash => void (location.hash = hash), `/${route}`);
+}
+
+/** Sealing the tokens takes a moment, which a reload must not cut short. Nothing else there is as long as they are. */
+export async function sessionStored(page: Page): Promise<void> {
+  await page.waitForFunction(() => Object.values<string>({ ...sessionStorage }).some(value => value.length > 1500));
 }
 
 /** A modal's fields are there before it has opened, and its opening takes the focus from them: wait, then type. */
