@@ -24,23 +24,26 @@ export function laborMetricMapOf(values: LaborMetricFormValues): VaqLaborMetricM
 }
 
 /** Walks down from a level (the first is 1) along what is chosen. A choice without details limits nothing below it. */
-export function cascadeChoicesByLevel(
-  values: LaborMetricFormValues | null,
-  details: VaqCascadeDetail[] | undefined,
-  levels: string[] | null,
-  level: number,
-  result: CascadeResult = {},
-): CascadeResult {
-  if (!values || !levels?.length || !details) return result;
-  const code = levels[level - 1];
-  const limited = level > 1 ? { ...result, [code]: details.map(detail => detail.laborMetricChoice) } : result;
-  const match = details.find(
-    ({ lmCode, laborMetricChoice }) => lmCode === code && laborMetricChoice.id === choiceOf(values[code])?.id,
-  );
-  return match && level < levels.length
-    ? cascadeChoicesByLevel(values, match.cascadeDetails, levels, level + 1, limited)
-    : limited;
-}
+const cascadeWalkBy = (key: 'id' | 'code') =>
+  function walk(
+    values: LaborMetricFormValues | null,
+    details: VaqCascadeDetail[] | undefined,
+    levels: string[] | null,
+    level: number,
+    result: CascadeResult = {},
+  ): CascadeResult {
+    if (!values || !levels?.length || !details) return result;
+    const code = levels[level - 1];
+    const limited = level > 1 ? { ...result, [code]: details.map(detail => detail.laborMetricChoice) } : result;
+    const match = details.find(
+      ({ lmCode, laborMetricChoice }) => lmCode === code && laborMetricChoice[key] === choiceOf(values[code])?.[key],
+    );
+    return match && level < levels.length ? walk(values, match.cascadeDetails, levels, level + 1, limited) : limited;
+  };
+
+export const cascadeChoicesByLevel = cascadeWalkBy('id');
+/** For punches, whose choices are known by their codes. */
+export const getCascadeDetails = cascadeWalkBy('code');
 
 /** The limits of the first cascade that a changed choice concerns. */
 export function findCascadeChoicesForChange(

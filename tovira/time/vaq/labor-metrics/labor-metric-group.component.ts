@@ -19,7 +19,8 @@ import {
   type SelectorOption,
 } from '@tovira/ui/option-selector';
 import type { VaqChoice } from '../vaq-api';
-import { VaqApiServiceBase } from '../vaq-api-service-base';
+import { VaqTimesheetPath, type VaqLaborMetric } from '../timesheets/vaq-timesheets-api';
+import { VaqCompanyScopedService } from '../vaq-company-scoped-service';
 import { VaqTimeHelperService } from '../vaq-time-helper.service';
 import { VaqWeekStripComponent } from '../vaq-week-strip.component';
 import {
@@ -37,7 +38,11 @@ import {
 } from './labor-metrics-api';
 
 @Injectable({ providedIn: 'root' })
-export class VaqLaborMetricService extends VaqApiServiceBase {
+export class VaqLaborMetricService extends VaqCompanyScopedService {
+  getAllLaborMetrics() {
+    return this.getOfCompany<VaqLaborMetric[]>(VaqTimesheetPath.laborMetrics);
+  }
+
   getLaborMetrics(personaId: string) {
     return this.get<VaqLaborMetricData>('ta', VAQ_LABOR_METRICS_PATH, { params: { personaId } });
   }
@@ -116,6 +121,8 @@ export class VaqLaborMetricGroupComponent implements OnInit {
   readonly timesheetConfigGroup = input.required<VaqLaborMetricConfig>();
   /** The values to start from. */
   readonly laborMericMap = input<VaqLaborMetricMap>();
+  /** How the chosen values are found in a cascade. */
+  readonly cascadeWalk = input(cascadeChoicesByLevel);
 
   protected readonly data = signal<VaqLaborMetricData | null>(null);
   protected readonly hasFailed = signal(false);
@@ -193,7 +200,7 @@ export class VaqLaborMetricGroupComponent implements OnInit {
     const { cascades, cascadeData } = this.data()!;
     const values = this.host.form.getRawValue() as LaborMetricFormValues;
     const limits = cascades.reduce<CascadeResult>(
-      (result, { id, levels }) => cascadeChoicesByLevel(values, cascadeData[id], levels, 1, result),
+      (result, { id, levels }) => this.cascadeWalk()(values, cascadeData[id], levels, 1, result),
       {},
     );
     this.limits.set(limits);

@@ -1,8 +1,190 @@
-import { createReducer } from '@ngrx/store';
+import { createReducer, createSelector, on } from '@ngrx/store';
+import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
+import { selectVaqState } from '../../store/time.selectors';
+import { navigatedToVaqEmployeeTimesheetDay, navigatedToVaqEmployeeTimesheets } from '../companies/vaq-timesheet-pages.actions';
+import type { VaqLaborMetricData } from '../labor-metrics/labor-metrics-api';
+import type * as Api from './vaq-timesheets-api';
+import * as Act from './vaq-timesheets.actions';
 
-/** `time.vaq.timesheets` */
-export interface VaqTimesheetsState {
-  currentFilters: { currentDate: string };
+/** Which timesheet is on screen. */
+export interface VaqTimesheetFilters extends Partial<Api.VaqPeriod> {
+  personaId?: string;
+  /** The day of the day page, else "all". */
+  currentDate: string;
 }
 
-export const vaqTimesheetsReducer = createReducer<VaqTimesheetsState>({ currentFilters: { currentDate: 'all' } });
+/** The team member whom a manager has opened, as the page's address names them. */
+export interface VaqOpenedEmployee {
+  plaEmployeeId: string;
+  firstName?: string;
+  lastName?: string;
+}
+
+/** All that belongs to one person. It goes as a whole when somebody else is opened. */
+interface PersonState {
+  currentFilters: VaqTimesheetFilters;
+  /** The day whose period was last asked for. */
+  requestedDate: string | null;
+  timesheet: Loadable<Api.VaqTimesheet | null>;
+  dateRangeLoading: boolean;
+  isChangingStatus: boolean;
+  submitError: unknown;
+  configGroup: Loadable<Api.VaqTimesheetConfigGroup | null>;
+  configGroupDate: string | null;
+  laborMetricData: VaqLaborMetricData | null;
+  history: Loadable<Api.VaqTimesheetChange[] | null>;
+  changesFilters: Act.VaqChangesFilters;
+  issueFilter: Act.VaqIssueFilter;
+}
+
+/** `time.vaq.timesheets` */
+export interface VaqTimesheetsState extends PersonState {
+  /** Null while users look at their own timesheet. */
+  openedEmployee: VaqOpenedEmployee | null;
+  companyPreferences: Loadable<Api.VaqTaCompanyPreferences | null>;
+  allLaborMetrics: Api.VaqLaborMetric[] | null;
+  issueTypes: Loadable<Api.VaqIssueType[] | null>;
+  resolutionTypes: Api.VaqResolutionType[] | null;
+  shifts: Api.VaqTaShift[] | null;
+  teams: Api.VaqTaTeam[] | null;
+  teamFilters: Api.VaqTeamFilters;
+  teamGroups: Api.VaqPayGroupInfo | null;
+  teamTimesheet: Loadable<Api.VaqTeamTimesheet | null>;
+}
+
+const nobody: PersonState = {
+  currentFilters: { currentDate: 'all' },
+  requestedDate: null,
+  timesheet: notLoaded(null),
+  dateRangeLoading: false,
+  isChangingStatus: false,
+  submitError: null,
+  configGroup: notLoaded(null),
+  configGroupDate: null,
+  laborMetricData: null,
+  history: notLoaded(null),
+  changesFilters: { fields: [], updatedBy: [], codes: [] },
+  issueFilter: null,
+};
+
+const initialState: VaqTimesheetsState = {
+  ...nobody,
+  openedEmployee: null,
+  companyPreferences: notLoaded(null),
+  allLaborMetrics: null,
+  issueTypes: notLoaded(null),
+  resolutionTypes: null,
+  shifts: null,
+  teams: null,
+  teamFilters: {},
+  teamGroups: null,
+  teamTimesheet: notLoaded(null),
+};
+
+function withNobody(state: VaqTimesheetsState): VaqTimesheetsState {
+  return { ...state, ...nobody, currentFilters: { currentDate: state.currentFilters.currentDate } };
+}
+
+function opened(state: VaqTimesheetsState, query: Partial<VaqOpenedEmployee>, currentDate: string): VaqTimesheetsState {
+  const { plaEmployeeId, firstName, lastName } = query;
+  const kept = (plaEmployeeId || undefined) === state.openedEmployee?.plaEmployeeId ? state : withNobody(state);
+  return {
+    ...kept,
+    openedEmployee: plaEmployeeId ? { plaEmployeeId, firstName, lastName } : null,
+    currentFilters: { ...kept.currentFilters, currentDate },
+  };
+}
+
+export const vaqTimesheetsReducer = createReducer(
+  initialState,
+  on(navigatedToVaqEmployeeTimesheets, (state, { payload }) => opened(state, payload.queryParams, 'all')),
+  on(navigatedToVaqEmployeeTimesheetDay, (state, { payload: { queryParams } }) =>
+    opened(state, queryParams, queryParams['currentDate'] as string),
+  ),
+  on(Act.vaqEmployeeTimesheetsOpenedForSelf, state =>
+    state.openedEmployee ? state : { ...state, timesheet: loading(state.timesheet) },
+  ),
+  on(Act.vaqLoadPersonaIdOfEmployeeAsManager, state => ({ ...state, timesheet: loading(state.timesheet), dateRangeLoading: true })),
+  on(Act.vaqApiLoadEmployeeTimesheet, (state, { payload: { personaId, date } }) => {
+    const kept = personaId === state.currentFilters.personaId ? state : withNobody(state);
+    return {
+      ...kept,
+      currentFilters: { ...kept.currentFilters, personaId },
+      requestedDate: date,
+      timesheet: loading(kept.timesheet),
+      dateRangeLoading: true,
+    };
+  }),
+  on(Act.vaqApiReloadEmployeeTimesheet, state => ({ ...state, timesheet: loading(state.timesheet) })),
+  on(Act.vaqApiLoadEmployeeTimesheetSuccess, (state, { payload: { timesheet } }) => ({
+    ...state,
+    currentFilters: { ...state.currentFilters, startDate: timesheet.startDate, endDate: timesheet.endDate },
+    timesheet: loaded(timesheet),
+    dateRangeLoading: false,
+  })),
+  on(Act.vaqApiLoadEmployeeTimesheetFailure, (state, { payload }) => ({
+    ...state,
+    timesheet: failed(state.timesheet, payload.error),
+    dateRangeLoading: false,
+  })),
+
+  on(Act.vaqApiLoadTimesheetConfigGroup, (state, { payload }) =>
+    state.currentFilters.personaId ? { ...state, configGroup: loading(state.configGroup), configGroupDate: payload.date } : state,
+  ),
+  on(Act.vaqApiLoadTimesheetConfigGroupSuccess, (state, { payload }) => ({ ...state, configGroup: loaded(payload.timesheetConfigGroup) })),
+  on(Act.vaqApiLoadTimesheetConfigGroupFailure, (state, { payload }) => ({
+    ...state,
+    configGroup: failed(state.configGroup, payload.error),
+    configGroupDate: null,
+  })),
+  on(Act.vaqApiLoadLaborMetricChoicesSuccess, (state, { payload }) => ({ ...state, laborMetricData: payload })),
+
+  on(Act.vaqApiLoadTimesheetChanges, state => ({ ...state, history: loading(nobody.history), changesFilters: nobody.changesFilters })),
+  on(Act.vaqApiLoadTimesheetChangesSuccess, (state, { payload }) => ({ ...state, history: loaded(payload.history) })),
+  on(Act.vaqApiLoadTimesheetChangesFailure, (state, { payload }) => ({ ...state, history: failed(state.history, payload.error) })),
+  on(Act.vaqSetChangesFilters, (state, { payload }) => ({ ...state, changesFilters: payload })),
+  on(Act.vaqSetIssueFilter, (state, { payload }) => ({ ...state, issueFilter: payload.filter })),
+
+  on(Act.vaqApiSubmitTimesheet, Act.vaqApiSetTimesheetStatus, Act.vaqApiRejectTimesheet, state => ({
+    ...state,
+    isChangingStatus: !!state.timesheet.value,
+    submitError: null,
+  })),
+  on(Act.vaqApiSubmitTimesheetFailure, (state, { payload }) => ({ ...state, isChangingStatus: false, submitError: payload.error })),
+  on(
+    Act.vaqApiSubmitTimesheetSuccess,
+    Act.vaqApiSetTimesheetStatusSuccess,
+    Act.vaqApiSetTimesheetStatusFailure,
+    Act.vaqApiRejectTimesheetSuccess,
+    Act.vaqApiRejectTimesheetFailure,
+    state => ({ ...state, isChangingStatus: false }),
+  ),
+
+  on(Act.vaqLoadTaCompanyPreferencesSuccess, (state, { payload }) => ({ ...state, companyPreferences: loaded(payload.companyPreferences) })),
+  on(Act.vaqLoadTaCompanyPreferencesFailure, (state, { error }) => ({ ...state, companyPreferences: failed(state.companyPreferences, error) })),
+  on(Act.vaqApiLoadAllLaborMetricsSuccess, (state, { payload }) => ({ ...state, allLaborMetrics: payload.laborMetrics })),
+  on(Act.vaqApiLoadIssueTypes, state => ({ ...state, issueTypes: loading(state.issueTypes) })),
+  on(Act.vaqApiLoadIssueTypesSuccess, (state, { payload }) => ({ ...state, issueTypes: loaded(payload.issueTypes) })),
+  on(Act.vaqApiLoadIssueTypesFailure, (state, { payload }) => ({ ...state, issueTypes: failed(state.issueTypes, payload.error) })),
+  on(Act.vaqApiLoadResolutionTypesSuccess, (state, { payload }) => ({ ...state, resolutionTypes: payload.resolutionTypes })),
+  on(Act.vaqApiLoadShiftsSuccess, (state, { payload }) => ({ ...state, shifts: payload.shifts })),
+
+  on(Act.vaqApiLoadTeams, Act.vaqApiApproveTeamTimesheets, state => ({ ...state, teamTimesheet: loading(state.teamTimesheet) })),
+  on(Act.vaqApiLoadTeamsSuccess, (state, { payload }) => ({ ...state, teams: payload.teams })),
+  on(Act.vaqApiLoadTeamTimesheet, (state, { payload }) => ({
+    ...state,
+    teamFilters: { ...state.teamFilters, ...payload },
+    teamTimesheet: loading(state.teamTimesheet),
+  })),
+  on(Act.vaqApiLoadTeamTimesheetSuccess, (state, { payload }) => ({
+    ...state,
+    teamTimesheet: loaded(payload.teamTimesheet),
+    teamGroups: payload.groups,
+  })),
+  on(Act.vaqApiLoadTeamsFailure, Act.vaqApiLoadTeamTimesheetFailure, (state, { payload }) => ({
+    ...state,
+    teamTimesheet: failed(state.teamTimesheet, payload.error),
+  })),
+);
+
+export const selectVaqTimesheetsState = createSelector(selectVaqState, ({ timesheets }) => timesheets);

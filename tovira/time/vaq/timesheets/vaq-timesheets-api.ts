@@ -1,0 +1,356 @@
+/** The workforce-management product's timesheets. Plain data, shared with the server. */
+import type { VaqLaborMetricConfig, VaqLaborMetricData, VaqLaborMetricMap } from '../labor-metrics/labor-metrics-api';
+import type { VaqChoice, VaqPersona, VaqTeam } from '../vaq-api';
+import type { DurationTimeFormatDisplayOption, VaqPunchType } from '../vaq-values';
+
+/** Where a path has a `:personaId`, a `MY_PERSONA` in its place stands for the signed-in user. */
+export const MY_PERSONA = 'myself';
+
+export const VaqTimesheetPath = {
+  /** Answers `VaqLaborMetric[]`. */
+  laborMetrics: '/api/v1/vaq/labor-metric',
+  /** Answers `VaqTaShift[]`. */
+  shifts: '/api/v1/vaq/ta/shifts',
+  /** Query `date`, `teamUuids`, `isAdminTeam`; answers `VaqPayGroupInfo`. */
+  payGroups: '/api/v1/vaq/pay-groups/info-for-teams',
+  /** Answers `VaqTaCompanyPreferences`. */
+  preferences: '/api/v1/vaq/ta/companies',
+  /** Query `includeDelegateTeam`; answers `VaqTaTeam[]`. */
+  teams: '/api/v1/vaq/teams/myself',
+  issueTypes: '/api/v1/ta/issue-types',
+  resolutionTypes: '/api/v1/ta/resolution-types',
+  /** Query: a `VaqTeamFilters`; answers `VaqTeamTimesheet`. */
+  teamTimesheet: '/api/v1/ta/team-timesheets',
+  /** POST `startDate` and `personaIds`. */
+  teamApproval: '/api/v1/ta/team-timesheets/approvals',
+
+  /** Answers the `VaqTimesheet` of the pay period that holds the date. */
+  timesheet: '/api/v1/ta/personas/:personaId/timesheets/:date',
+  configGroup: '/api/v1/ta/personas/:personaId/timesheets/:date/config-group',
+  /** POST `days`, a `VaqAggregateDay[]`. */
+  submit: '/api/v1/ta/personas/:personaId/timesheets/:date/submission',
+  /** PUT a `VaqStatusChange`. */
+  status: '/api/v1/ta/personas/:personaId/timesheets/:date/status',
+  /** POST `fromDate`. */
+  copy: '/api/v1/ta/personas/:personaId/timesheets/:date/copies',
+  processPunches: '/api/v1/ta/personas/:personaId/timesheets/:date/punch-processing',
+  /** Query `startDate`, `endDate`; answers `VaqTimesheetChange[]`. */
+  history: '/api/v1/ta/personas/:personaId/timesheet-history',
+  /** POST a `VaqTimeEditBody`. */
+  edits: '/api/v1/ta/personas/:personaId/timesheet-days/:date/parts/:dayPartIndex/edits',
+  /** DELETE */
+  edit: '/api/v1/ta/personas/:personaId/timesheet-days/:date/parts/:dayPartIndex/edits/:editId',
+  /** PUT a `VaqScheduledShift`. */
+  scheduledShift: '/api/v1/ta/personas/:personaId/timesheet-days/:date/scheduled-shift',
+  /** POST a `VaqIssueResolution`. */
+  resolutions: '/api/v1/ta/personas/:personaId/timesheet-issue-resolutions',
+  /** POST a `VaqPunchRequest`: it adds, changes and deletes. */
+  punches: '/api/v1/ta/personas/:personaId/timesheet-punches',
+  /** POST a `VaqNewNote`. */
+  notes: '/api/v1/ta/personas/:personaId/timesheet-notes/:kind',
+} as const;
+
+/** The built-in labor metrics, and the fields of an entry that carry them. */
+export const LABOR_METRIC_FIELDS = {
+  JOB: 'job',
+  LOCATION: 'location',
+  ORGLVL1: 'orgLevel1',
+  ORGLVL2: 'orgLevel2',
+  ORGLVL3: 'orgLevel3',
+  ORGLVL4: 'orgLevel4',
+  PROJECT: 'project',
+  SHIFT: 'payShift',
+} as const;
+
+/** Names of changed fields in the history; with "vaq.ta." before them, the keys of their labels. */
+export const HistoryField = {
+  duration: 'domain.time.duration',
+  startTime: 'domain.shift.startTime',
+  endTime: 'domain.shift.endTime',
+  timeCode: 'domain.timeCode.entity',
+  currency: 'domain.timeCode.datatype.currency',
+  numeric: 'domain.timeCode.datatype.numeric',
+} as const;
+
+export interface VaqLaborMetric {
+  id: string;
+  code: string;
+  /** A key below "vaq.ta.". */
+  nameKey: string;
+  valueTypeNameKey: string;
+}
+
+export type VaqBookedLabor = Partial<Record<(typeof LABOR_METRIC_FIELDS)[keyof typeof LABOR_METRIC_FIELDS], VaqChoice>> & {
+  customLmValues?: { value: VaqLaborMetricMap[string]; laborMetric: { id: string; code: string } }[];
+};
+
+/** The labor metrics of an entry, by their codes. */
+export function laborMetricMapOfEntry(entry: VaqBookedLabor): VaqLaborMetricMap {
+  return Object.fromEntries([
+    ...Object.entries(LABOR_METRIC_FIELDS).flatMap(([code, field]) => (entry[field] ? [[code, entry[field]] as const] : [])),
+    ...(entry.customLmValues ?? []).map(({ laborMetric, value }) => [laborMetric.code, value] as const),
+  ]);
+}
+
+export interface VaqTimeCode extends VaqChoice {
+  timeCodeDataType: 'TIME' | 'CURRENCY' | 'NUMERIC';
+  currencyFormat?: string;
+  numericUnit?: string;
+  decimalPlaces?: number;
+}
+
+export interface VaqPayType extends VaqChoice {
+  paid: boolean;
+}
+
+export interface VaqTimesheetNote {
+  text: string;
+  creator: { firstName: string; lastName: string; preferredFirstName?: string };
+  createdTimestamp: string;
+}
+
+/** What an entry amounts to. Times are instants, a duration is minutes. */
+export interface VaqEntryValues {
+  duration?: number;
+  startTime?: string;
+  endTime?: string;
+  currency?: number;
+  numeric?: number;
+}
+
+export type VaqTimeEditType = 'DURATION_EDIT' | 'HOURLY_TIME_EDIT' | 'CURRENCY_EDIT' | 'NUMERIC_EDIT';
+
+export interface VaqTimeEdit extends VaqEntryValues, VaqBookedLabor {
+  id: string;
+  timeEditType: VaqTimeEditType;
+  timeCode: VaqTimeCode;
+  payType: VaqPayType;
+  notes: VaqTimesheetNote[];
+  /** Comes from approved time off or a holiday, and is not changed on the timesheet. */
+  systemGenerated?: boolean;
+  holiday?: { name: string; eligible: boolean; rules: { nameKey: string; met: boolean }[] };
+}
+
+export interface VaqTimeEditBody extends Omit<VaqEntryValues, 'numeric'>, VaqBookedLabor {
+  timeEditType: VaqTimeEditType;
+  timeCode: VaqTimeCode;
+  numeric?: number | string;
+  /** Of the entry to change. */
+  id?: string;
+}
+
+export interface VaqPunchRequest {
+  /** Of the punch to change or delete. */
+  id?: string;
+  timestamp: string;
+  type: `${VaqPunchType}`;
+  timeZone: string | null;
+  manuallyCreated: boolean;
+  timestampUser: string | null;
+  deleted: boolean;
+  lmMap: VaqLaborMetricMap | null;
+}
+
+export interface VaqTimesheetPunch extends VaqPunchRequest {
+  id: string;
+  time?: string;
+  timestampRounded?: string;
+  latitude: number | null;
+  longitude: number | null;
+  geofenceViolation?: 'WARNING' | 'ERROR';
+  notes?: VaqTimesheetNote[];
+}
+
+export interface VaqTimesheetIssue {
+  id: string;
+  /** The day on which it stands. */
+  date: string;
+  type: string;
+  /** Otherwise it is an exception. */
+  error: boolean;
+  startTime?: string;
+  endTime?: string;
+  timeZone: string;
+  breakType?: string;
+  breakIdentifier?: string;
+  timeCode?: { code: string };
+  duration?: number;
+}
+
+export interface VaqIssueType {
+  code: string;
+  nameKey: string;
+}
+
+export interface VaqResolutionType extends VaqIssueType {
+  /** Codes of the issues that it resolves. */
+  issueTypes: string[];
+  supplies?: 'TIME' | 'TIME_CODE';
+}
+
+export interface VaqIssueResolution {
+  date: string;
+  issueId: string;
+  resolutionType: string;
+  punchTime?: string;
+  timeCode?: string;
+}
+
+export interface VaqTimesheetDayPart {
+  edits?: VaqTimeEdit[];
+  punches?: VaqTimesheetPunch[];
+  scheduleStartTime?: string;
+  scheduleEndTime?: string;
+  issues?: VaqTimesheetIssue[];
+}
+
+/** What the server has computed from punches and entries. */
+export interface VaqWorkDetail extends VaqEntryValues, VaqBookedLabor {
+  timeCode: VaqTimeCode;
+  payType: VaqPayType;
+}
+
+export interface VaqTimesheetDay {
+  date: string;
+  type: 'TIME_CLOCK' | 'TIME_ENTRY';
+  timeZone: string;
+  notes?: VaqTimesheetNote[];
+  parts: VaqTimesheetDayPart[];
+  details: VaqWorkDetail[];
+  canEdit: boolean;
+  canEditPunches: boolean;
+}
+
+export type VaqTimesheetStatus = 'NOT_SUBMITTED' | 'SUBMITTED' | 'REJECTED' | 'APPROVED';
+
+export interface VaqStatusChange {
+  status: Exclude<VaqTimesheetStatus, 'SUBMITTED'>;
+  /** Of a rejection. */
+  reason?: string;
+}
+
+export interface VaqPeriod {
+  startDate: string;
+  endDate: string;
+}
+
+export interface VaqTimesheet extends VaqPeriod {
+  persona: VaqPersona;
+  status: VaqTimesheetStatus;
+  rejectionReason?: string;
+  days: VaqTimesheetDay[];
+  /** What the user's rights and the status allow. */
+  allowedActions: ('SUBMIT' | 'COPY' | 'APPROVE' | 'UNAPPROVE' | 'REJECT')[];
+  /** The latest first. */
+  earlierPeriods: VaqPeriod[];
+  hasNextPeriod: boolean;
+  employmentStatusHistory: { startDate: string; status: string }[];
+  hasDaysOutsideEmployment: boolean;
+  /** Punches have come from a clock after the timesheet was submitted, and do not count yet. */
+  hasUnprocessedPunches: boolean;
+  /** The key of a remark on the export to payroll. */
+  payrollExportResult?: string;
+}
+
+/** The minutes of a day as the employee saw them when submitting. */
+export interface VaqAggregateDay {
+  date: string;
+  duration: number;
+}
+
+export interface VaqTimesheetConfigGroup extends VaqLaborMetricConfig {
+  id: string;
+  name: string;
+  timeCodeSettings: { timeCode: VaqTimeCode; timeCodeEntryType: 'HOURLY' | 'DURATION' }[];
+  laborMetricSettings: { laborMetric: VaqLaborMetric; required: boolean }[];
+  timeCodeDisplayType?: string;
+  payTypeDisplayType?: string;
+  punchTypes: `${VaqPunchType}`[];
+  /** What the employee's time is booked on unless they say otherwise. */
+  defaultLaborMetrics: VaqLaborMetricMap;
+  /** What the employee agrees to when submitting. */
+  attestationText?: string;
+}
+
+export type VaqNoteKind = 'day' | 'edit' | 'punch';
+
+export interface VaqNewNote {
+  date: string;
+  text: string;
+  timesheetEditUuid?: string;
+  punchUuid?: string;
+}
+
+export const VAQ_NOTE_LENGTH = 500;
+
+export type VaqHistoryValue = VaqLaborMetricMap[string] | VaqChoice[] | null;
+
+export interface VaqTimesheetChange {
+  type: 'ADDED' | 'CHANGED' | 'DELETED';
+  /** The day of the entry or punch. */
+  date: string;
+  updatedBy: string;
+  timeZone: string;
+  currentEdit: VaqEntryValues & {
+    createdTimestamp: string;
+    punch?: { type: string };
+    timestamp?: string;
+    timeCode?: VaqTimeCode;
+  };
+  /** A field is a `HistoryField`, a punch type or the `nameKey` of a labor metric. */
+  changedValues: { field: string; oldValue: VaqHistoryValue; newValue: VaqHistoryValue }[];
+}
+
+export interface VaqTaCompanyPreferences {
+  durationTimeFormatDisplayOption: `${DurationTimeFormatDisplayOption}`;
+}
+
+/** Times are "HH:mm". A shift without them leaves them to the manager. */
+export interface VaqTaShift extends VaqChoice {
+  startTime: string | null;
+  endTime: string | null;
+}
+
+export interface VaqScheduledShift {
+  startTime: string;
+  endTime: string;
+}
+
+export interface VaqTaTeam extends VaqTeam {
+  adminTeam: boolean;
+}
+
+export interface VaqPayGroupInfo {
+  payGroups: { id: string; description?: string }[];
+  configGroups: { id: string; name: string }[];
+}
+
+export interface VaqTeamFilters {
+  /** A day of the period; today without one. */
+  date?: string;
+  /** Ids, joined by ",". */
+  teamUuids?: string;
+  payGroupId?: string;
+  configGroupId?: string;
+}
+
+export interface VaqTeamRow {
+  persona: VaqPersona;
+  status: VaqTimesheetStatus;
+  totalMinutes: number;
+  exceptionTotal: number;
+  errorTotal: number;
+}
+
+export interface VaqTeamTimesheet extends VaqPeriod {
+  hasPreviousPeriod: boolean;
+  hasNextPeriod: boolean;
+  bucketSummary: {
+    /** Minutes, under a translation key. */
+    buckets: { label: string; value: number }[];
+    employeeTimesheetSummaryRows: VaqTeamRow[];
+  };
+  /** Summed over the team and the period. */
+  details: VaqWorkDetail[];
+  laborMetricChoices: VaqLaborMetricData['choices'];
+}

@@ -1,0 +1,24 @@
+import { inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { AuthActions } from '@frame/contracts';
+import type { GatewayRequest } from '@frame/http';
+import { Actions, ofType } from '@ngrx/effects';
+import { map, switchMap } from 'rxjs';
+import { VaqApiServiceBase, type VaqGatewayAndHeaders } from './vaq-api-service-base';
+
+/** A client of time and attendance that stays with the company of its first request until the user signs out. */
+export abstract class VaqCompanyScopedService extends VaqApiServiceBase {
+  private first?: VaqGatewayAndHeaders;
+  private readonly requestUrlAndCoid$ = this.mobileGatewayAndHeaders('ta').pipe(map(current => (this.first ??= current)));
+
+  constructor() {
+    super();
+    inject(Actions)
+      .pipe(ofType(AuthActions.Logout), takeUntilDestroyed())
+      .subscribe(() => (this.first = undefined));
+  }
+
+  protected getOfCompany<T>(path: string, query?: GatewayRequest['query']) {
+    return this.requestUrlAndCoid$.pipe(switchMap(({ headers }) => this.get<T>('ta', path, { query, headers, retry: false })));
+  }
+}

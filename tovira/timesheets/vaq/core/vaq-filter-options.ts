@@ -1,0 +1,78 @@
+import { Injectable, inject } from '@angular/core';
+import { TranslationService } from '@frame/language';
+import { Store } from '@ngrx/store';
+import { VaqTimeHelperService, type VaqPayGroupInfo, type VaqTaTeam } from '@tovira/time';
+import type { OptionsSource, SelectorOption } from '@tovira/ui/option-selector';
+import { filter, map, of, type Observable } from 'rxjs';
+import * as Select from './vaq-timesheet.selectors';
+
+type Option = SelectorOption<string>;
+
+/** Options from a list that the store holds anyway. */
+abstract class StoredOptions implements OptionsSource<string> {
+  private readonly store = inject(Store);
+
+  abstract items(): Observable<Option[]>;
+  loading = () => of(false);
+  hasMore = () => of(false);
+  error = () => of(false);
+  loadMore = () => this.refreshData();
+  refreshData = () => undefined;
+
+  protected optionsOf<T>(selector: (state: object) => T[] | null | undefined, convert: (list: T[]) => Option[]) {
+    return this.store.select(selector).pipe(filter(Boolean), map(convert));
+  }
+}
+
+const option = (label: string, value = label): Option => ({ label: { value: label }, value });
+
+@Injectable({ providedIn: 'root' })
+export class VaqFieldFilterOptions extends StoredOptions {
+  private readonly translation = inject(TranslationService);
+  private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
+
+  items = () => this.optionsOf(Select.selectChangedFields, this.convertFieldsToFilterOptions);
+  convertFieldsToFilterOptions = (fields: string[]) => fields.map(field => option(this.labelOf(field), field));
+
+  labelOf(field: string): string {
+    return this.translation.instant(this.vaqTimeHelperService.getPunchType(field) ?? `vaq.ta.${field}`);
+  }
+}
+
+@Injectable({ providedIn: 'root' })
+export class VaqUpdatedByFilterOptions extends StoredOptions {
+  items = () => this.optionsOf(Select.selectChangeAuthors, this.convertUpdatedByToFilterOptions);
+  convertUpdatedByToFilterOptions = (names: string[]) => names.map(name => option(name));
+}
+
+@Injectable({ providedIn: 'root' })
+export class VaqCodeFilterOptions extends StoredOptions {
+  items = () => this.optionsOf(Select.selectChangedTimeCodes, this.convertUpdatedByToFilterOptions);
+  convertUpdatedByToFilterOptions = (records: { code: string }[]) => records.map(({ code }) => option(code));
+}
+
+@Injectable({ providedIn: 'root' })
+export class VaqConfigGroupFilterOptions extends StoredOptions {
+  items = () => this.optionsOf(Select.selectConfigGroups, this.convertConfigGroupsToFilterOptions);
+  convertConfigGroupsToFilterOptions = (groups: VaqPayGroupInfo['configGroups']) => groups.map(({ id, name }) => option(name, id));
+}
+
+@Injectable({ providedIn: 'root' })
+export class VaqPayGroupFilterOptions extends StoredOptions {
+  items = () => this.optionsOf(Select.selectPayGroups, this.convertPayGroupsToFilterOptions);
+  convertPayGroupsToFilterOptions = (groups: VaqPayGroupInfo['payGroups']) => groups.map(({ id, description }) => option(description ?? '', id));
+}
+
+/** Of several teams, the first option stands for all but the administrative ones. */
+export function convertTeamsToFilterOptions(teams?: readonly VaqTaTeam[] | null): Option[] {
+  const options = (teams ?? []).map(({ id, name, delegatedTeam }) => option(delegatedTeam ? `${name} (Delegated)` : name, id));
+  if (!teams || teams.length < 2) return options;
+  const value = teams.flatMap(({ id, adminTeam }) => (adminTeam ? [] : id)).join(',');
+  return [{ label: { translationKey: 'vaq.ta.controls.teamDropdown.all.pelloraTeams' }, value }, ...options];
+}
+
+/** The teams of time and attendance. Time off has teams of its own. */
+@Injectable({ providedIn: 'root' })
+export class VaqTeamFilterOptions extends StoredOptions {
+  items = () => this.optionsOf(Select.selectTeams, convertTeamsToFilterOptions);
+}

@@ -1,0 +1,35 @@
+import { Injectable, inject } from '@angular/core';
+import { Store } from '@ngrx/store';
+import { VaqTimeHelperService, selectCurrentTaCompanyId, vaqApiLoadAllLaborMetrics } from '@tovira/time';
+import moment from 'moment-timezone';
+
+@Injectable({ providedIn: 'root' })
+export class VaqHelperService {
+  private readonly store = inject(Store);
+  private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
+
+  /** Null until a company is chosen for time and attendance. */
+  getCurrentTaCoid() {
+    return this.store.select(selectCurrentTaCompanyId);
+  }
+
+  VaqApiLoadAllLaborMetrics(): void {
+    this.store.dispatch(vaqApiLoadAllLaborMetrics());
+  }
+
+  /** In English whatever the user reads: the text is for parsing. */
+  convert24HourTo12Hour(time: string): string {
+    return moment.utc(time, 'HH:mm', 'en').format('hh:mm a');
+  }
+
+  /** As the text has it, whatever the device's zone. */
+  formatISODateTime(dateTime: string, format: string): string {
+    return moment.parseZone(dateTime).locale('en').format(format);
+  }
+
+  getTaLaborMetricTitle(code: string): string {
+    return this.vaqTimeHelperService.getTaLaborMetricTitle(code);
+  }
+}
+
+export { VaqHelperService as TimesheetsClockService };

@@ -1,0 +1,108 @@
+import { Injectable, inject } from '@angular/core';
+import { FeatureFlagsService } from '@frame/feature-flags';
+import { NavigationDataService, navigatedToPage, type AppRouterState, type PageArrival } from '@frame/navigation';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { ROUTER_NAVIGATED, type RouterNavigatedAction } from '@ngrx/router-store';
+import { Store, type Action } from '@ngrx/store';
+import * as Vaq from '@tovira/time';
+import { isoDay } from '@tovira/ui/formats/local-days';
+import moment from 'moment-timezone';
+import { combineLatest, filter, map, switchMap, take, takeUntil, tap } from 'rxjs';
+
+type Flags = Parameters<FeatureFlagsService['hasAny']>[0];
+
+const isDay = (value: unknown) => typeof value === 'string' && moment(value, Vaq.VAQ_API_DATE_FORMAT, true).isValid();
+const withQuery = (arrival: PageArrival, query: object | null) => ({ ...arrival, queryParams: { ...arrival.queryParams, ...query } });
+
+/** Tells the timesheets where the router has arrived, and keeps the shown period in the page's address. */
+@Injectable()
+export class VaqTimesheetPagesEffects {
+  private readonly actions = inject(Actions);
+  private readonly flags = inject(FeatureFlagsService);
+  private readonly nav = inject(NavigationDataService);
+  private readonly state = inject(Store).selectSignal(Vaq.selectVaqTimesheetsState);
+  private readonly navigated$ = this.actions.pipe(ofType<RouterNavigatedAction<AppRouterState>>(ROUTER_NAVIGATED));
+  private currentPages: unknown[] = [];
+  private previousPages: unknown[] = [];
+  private lastOpening?: Action;
+
+  readonly notePage$ = createEffect(
+    () =>
+      this.navigated$.pipe(
+        tap(({ payload }) => {
+          this.previousPages = this.currentPages;
+          this.currentPages = payload.routerState.componentTree.map(({ component }) => component);
+        }),
+      ),
+    { dispatch: false },
+  );
+
+  /** The back button leads to the address that the router knows, which lacks the period. */
+  readonly employeeTimesheets$ = createEffect(() =>
+    this.arrivalsAt(
+      'EmployeeTimesheetsPage',
+      ['VAQ_MYSELF_TIMESHEETS_VIEW', 'VAQ_TEAM_TIMESHEET_APPROVAL_VIEW', 'VAQ_TEAM_EMPLOYEE_TIMESHEET_VIEW'],
+      ['PTA_MYSELF_TIMESHEET_VIEW', 'PTA_TEAM_TIMESHEET_VIEW'],
+    ).pipe(
+      map(arrival => {
+        const { openedEmployee, currentFilters } = this.state();
+        const { startDate, endDate } = currentFilters;
+        const isBack =
+          this.previousPages.includes('VaqTimesheetDayPage') && arrival.queryParams['plaEmployeeId'] === openedEmployee?.plaEmployeeId;
+        return (this.lastOpening = Vaq.navigatedToVaqEmployeeTimesheets(withQuery(arrival, isBack ? { startDate, endDate } : null)));
+      }),
+    ),
+  );
+
+  readonly timesheetDay$ = createEffect(() =>
+    this.actions.pipe(
+      navigatedToPage('VaqTimesheetDayPage'),
+      map(arrival => withQuery(arrival, isDay(arrival.queryParams['currentDate']) ? null : { currentDate: isoDay() })),
+      map(arrival => (this.lastOpening = Vaq.navigatedToVaqEmployeeTimesheetDay(arrival))),
+    ),
+  );
+
+  readonly teamTimesheets$ = createEffect(() =>
+    this.arrivalsAt('TeamTimesheetsPage', ['VAQ_TEAM_TIMESHEET_APPROVAL_VIEW'], ['PTA_TEAM_TIMESHEET_VIEW']).pipe(
+      map(arrival => Vaq.navigatedToVaqTeamTimesheets(arrival)),
+    ),
+  );
+
+  /** Before the persona is known, another try begins at the opening. */
+  readonly refresh$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Vaq.vaqEmployeeTimesheetsRefresh),
+      map(() => {
+        const { requestedDate: date, currentFilters } = this.state();
+        const { personaId } = currentFilters;
+        return date && personaId ? Vaq.vaqApiLoadEmployeeTimesheet({ date, personaId }) : this.lastOpening && { ...this.lastOpening };
+      }),
+      filter(Boolean),
+    ),
+  );
+
+  readonly keepPeriodInAddress$ = createEffect(
+    () =>
+      this.actions.pipe(
+        ofType(Vaq.vaqApiLoadEmployeeTimesheetSuccess),
+        filter(() => this.currentPages.includes('EmployeeTimesheetsPage')),
+        tap(({ payload: { timesheet } }) => this.nav.replaceQueryParams({ startDate: timesheet.startDate, endDate: timesheet.endDate }, false)),
+      ),
+    { dispatch: false },
+  );
+
+  /** On a page that the products share, pta goes first. The flags may come after the page. */
+  private arrivalsAt(page: string, vaqFlags: Flags, ptaFlags: Flags) {
+    return this.actions.pipe(
+      navigatedToPage(page),
+      switchMap(arrival =>
+        combineLatest([this.flags.hasAny(vaqFlags), this.flags.hasAny(ptaFlags)]).pipe(
+          filter(([hasVaq, hasPta]) => hasVaq && !hasPta),
+          take(1),
+          map(() => arrival),
+          takeUntil(this.navigated$.pipe(filter(({ payload }) => payload.event.id !== arrival.navigationId))),
+        ),
+      ),
+    );
+  }
+}

@@ -1,0 +1,339 @@
+import { Injectable, inject } from '@angular/core';
+import { AuthActions, ShowToastLocalized, ToastType } from '@frame/contracts';
+import { NavigationDataService } from '@frame/navigation';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store, type Action, type ActionCreator } from '@ngrx/store';
+import { extractIds } from '@tovira/core/people';
+import * as Vaq from '@tovira/time';
+import { isoDay } from '@tovira/ui/formats/local-days';
+import { EMPTY, filter, map, mergeMap, skip, switchMap, take, takeUntil, type Observable } from 'rxjs';
+import { injectRequest, type FailureAction } from './request';
+import { TimesheetsClockService } from './vaq-helper.service';
+import * as Select from './vaq-timesheet.selectors';
+import * as Services from './vaq-timesheet.services';
+import { dayAfter } from './zoned-times';
+
+type Query = Record<string, string | undefined>;
+
+interface Write {
+  request: Observable<unknown>;
+  success: Action;
+  /** The key of the toast. Its id is the persona's, unless `toastId` names another. */
+  toast: string;
+  toastId?: string;
+  after?: Action;
+  failure: FailureAction;
+  logText: string;
+}
+
+const NOTE_ADDED = 'vaq.ta.page.employee.timesheet.notes.addNote.success';
+
+/** Opens an employee's timesheet, moves through its days and periods, and changes it. */
+@Injectable()
+export class VaqTimesheetEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly store = inject(Store);
+  private readonly nav = inject(NavigationDataService);
+  private readonly timesheetsClockService = inject(TimesheetsClockService);
+  private readonly vaqTimeHelperService = inject(Vaq.VaqTimeHelperService);
+  private readonly timesheets = inject(Services.VaqTimesheetService);
+  private readonly edits = inject(Services.VaqTimesheetEditService);
+  private readonly configGroups = inject(Services.VaqTimesheetConfigGroupService);
+  private readonly messages = inject(Services.VaqTimesheetMessageService);
+  private readonly request = injectRequest();
+  private readonly filters = this.store.selectSignal(Select.selectVaqEmployeeTimesheetsCurrentFilters);
+  private readonly isMoving = this.store.selectSignal(Select.selectDateRangeLoading);
+  private readonly aggregateDays = this.store.selectSignal(Select.selectVaqCurrentEmployeeTimesheetAggregateDays);
+  private readonly personChanged$ = this.store.select(Select.selectPersonaId).pipe(skip(1));
+  private readonly openedWithoutPeriod$ = this.actions$.pipe(
+    ofType(Vaq.navigatedToVaqEmployeeTimesheets),
+    map(({ payload }) => payload.queryParams as Query),
+    filter(query => !!query && !query['startDate'] && !query['endDate']),
+  );
+
+  // Opening and moving
+
+  readonly loadDateRange$ = createEffect(() =>
+    this.openedWithoutPeriod$.pipe(
+      filter(query => !query['plaEmployeeId']),
+      switchMap(() =>
+        this.timesheetsClockService.getCurrentTaCoid().pipe(filter(Boolean), takeUntil(this.actions$.pipe(ofType(AuthActions.Logout)))),
+      ),
+      mergeMap(() => [
+        Vaq.vaqLoadDateRange({ date: isoDay() }),
+        Vaq.vaqApiLoadTimesheetConfigGroup({ date: isoDay() }),
+        Vaq.vaqEmployeeTimesheetsOpenedForSelf(),
+      ]),
+    ),
+  );
+
+  readonly loadPersonaIdOfEmployeeAsManager$ = createEffect(() =>
+    this.openedWithoutPeriod$.pipe(
+      map(query => query['plaEmployeeId']),
+      filter(Boolean),
+      switchMap(id =>
+        this.timesheetsClockService.getCurrentTaCoid().pipe(
+          filter(Boolean),
+          take(1),
+          map(() => Vaq.vaqLoadPersonaIdOfEmployeeAsManager(extractIds(id))),
+          takeUntil(this.store.select(Select.selectOpenedEmployeeId).pipe(skip(1))),
+        ),
+      ),
+    ),
+  );
+
+  readonly vaqEmployeeTimesheetsLoadPreviousDay$ = createEffect(() => this.moveDay(Vaq.vaqEmployeeTimesheetsLoadPreviousDay, -1));
+  readonly vaqEmployeeTimesheetsLoadNextDay$ = createEffect(() => this.moveDay(Vaq.vaqEmployeeTimesheetsLoadNextDay, 1));
+
+  readonly vaqEmployeeTimesheetsPreviousDates$ = createEffect(() =>
+    this.movePeriod(Vaq.vaqEmployeeTimesheetsPreviousDates, this.store.selectSignal(Select.selectVaqEmployeePreviousTimesheetEndDate)),
+  );
+  readonly vaqEmployeeTimesheetsNextDates$ = createEffect(() =>
+    this.movePeriod(Vaq.vaqEmployeeTimesheetsNextDates, this.store.selectSignal(Select.selectVaqEmployeeNextTimesheetStartDate)),
+  );
+
+  // Reading
+
+  readonly vaqApiLoadTimesheetChanges$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(Vaq.vaqApiLoadTimesheetChanges),
+      switchMap(({ payload: { startDate, endDate, isManager } }) => {
+        const { personaId } = this.filters();
+        if (!personaId) return EMPTY;
+        return this.request(
+          isManager ? this.edits.getTimesheetHistoryForPersona(startDate, endDate, personaId) : this.edits.getMyTimesheetHistory(startDate, endDate),
+          history => Vaq.vaqApiLoadTimesheetChangesSuccess({ history }),
+          Vaq.vaqApiLoadTimesheetChangesFailure,
+          'Unable to load timesheet history for the current user',
+        ).pipe(takeUntil(this.personChanged$));
+      }),
+    ),
+  );
+
+  readonly vaqApiLoadTimesheetConfigGroup$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(Vaq.vaqApiLoadTimesheetConfigGroup),
+      switchMap(({ payload }) => {
+        const { personaId } = this.filters();
+        if (!personaId) return EMPTY;
+        return this.request(
+          this.configGroups.getTimesheetConfigGroupForPersona(payload.date, personaId),
+          timesheetConfigGroup => Vaq.vaqApiLoadTimesheetConfigGroupSuccess({ timesheetConfigGroup }),
+          Vaq.vaqApiLoadTimesheetConfigGroupFailure,
+          'Unable to load the timesheet config group for the current user',
+        ).pipe(takeUntil(this.personChanged$));
+      }),
+    ),
+  );
+
+  // Writing
+
+  readonly vaqApiAddTimesheetEdit$ = this.write(Vaq.vaqApiAddTimesheetEdit, ({ payload }, personaId) => ({
+    request: this.timesheets.addTimesheetEdit(payload.date, payload.dayPartIndex, payload.addTimeBody, personaId),
+    success: Vaq.vaqApiAddTimesheetEditSuccess(),
+    toast: 'vaq.ta.page.employee.timesheet.day.addTime.success',
+    failure: Vaq.vaqApiAddTimesheetEditFailure,
+    logText: 'Unable to add the timesheet edit to the specified day',
+  }));
+
+  readonly vaqApiDeleteTimesheetEdit$ = this.write(Vaq.vaqApiDeleteTimesheetEdit, ({ payload }, personaId) => ({
+    request: this.timesheets.cancelTimesheetEdit(payload.date, payload.dayPartIndex, payload.editId, personaId),
+    success: Vaq.vaqApiDeleteTimesheetEditSuccess(),
+    toast: 'vaq.ta.page.employee.timesheet.editHistory.type.deleted',
+    toastId: payload.editId,
+    failure: Vaq.vaqApiDeleteTimesheetEditFailure,
+    logText: 'Unable to delete the timesheet edit',
+  }));
+
+  readonly vaqApiSaveTimesheetPunch$ = this.write(Vaq.vaqApiSaveTimesheetPunch, ({ payload: { request } }, personaId) => ({
+    request: this.timesheets.savePunch(request, personaId),
+    success: Vaq.vaqApiSaveTimesheetPunchSuccess(),
+    toast: request.deleted ? 'vaq.ta.page.employee.timesheet.editHistory.type.deleted' : 'vaq.ta.page.employee.timesheet.punch.saved',
+    toastId: request.id,
+    failure: Vaq.vaqApiSaveTimesheetPunchFailure,
+    logText: 'Unable to save the punch',
+  }));
+
+  readonly vaqApiAddTimesheetDayNote$ = this.write(Vaq.vaqApiAddTimesheetDayNote, ({ payload: { addDayNote, isManager } }, personaId) => ({
+    request: isManager ? this.messages.saveNoteToTimesheetDay(addDayNote, personaId) : this.messages.saveNoteToMyTimesheetDay(addDayNote),
+    success: Vaq.vaqApiAddTimesheetDayNoteSuccess(),
+    toast: NOTE_ADDED,
+    failure: Vaq.vaqApiAddTimesheetDayNoteFailure,
+    logText: 'Unable to add note to the day',
+  }));
+
+  readonly vaqApiAddTimesheetEditNote$ = this.write(Vaq.vaqApiAddTimesheetEditNote, ({ payload: { addEditNote, isManager } }, personaId) => ({
+    request: isManager ? this.messages.saveNoteToTimesheetEdit(addEditNote, personaId) : this.messages.saveNoteToMyTimesheetEdit(addEditNote),
+    success: Vaq.vaqApiAddTimesheetEditNoteSuccess(),
+    toast: NOTE_ADDED,
+    failure: Vaq.vaqApiAddTimesheetEditNoteFailure,
+    logText: 'Unable to add note to the edit',
+  }));
+
+  readonly vaqApiAddTimesheetPunchNote$ = this.write(Vaq.vaqApiAddTimesheetPunchNote, ({ payload: { addPunchNote, isManager } }, personaId) => ({
+    request: isManager ? this.messages.saveNoteToTimesheetPunch(addPunchNote, personaId) : this.messages.saveNoteToMyTimesheetPunch(addPunchNote),
+    success: Vaq.vaqApiAddTimesheetPunchNoteSuccess(),
+    toast: NOTE_ADDED,
+    failure: Vaq.vaqApiAddTimesheetPunchNoteFailure,
+    logText: 'Unable to add note to the punch',
+  }));
+
+  readonly vaqApiSubmitTimesheet$ = this.write(Vaq.vaqApiSubmitTimesheet, (_, personaId, startDate) => ({
+    request: this.timesheets.submitTimesheet(startDate, personaId, this.aggregateDays() ?? []),
+    success: Vaq.vaqApiSubmitTimesheetSuccess(),
+    toast: 'vaq.ta.page.employee.timesheet.notification.success.submit',
+    after: Vaq.vaqApiSubmitTimesheetDone(),
+    failure: Vaq.vaqApiSubmitTimesheetFailure,
+    logText: 'Unable to submit the timesheet',
+  }));
+
+  readonly vaqApiSetTimesheetStatus$ = this.write(Vaq.vaqApiSetTimesheetStatus, ({ payload }, personaId, startDate) => ({
+    request: this.timesheets.setStatus(startDate, personaId, payload),
+    success: Vaq.vaqApiSetTimesheetStatusSuccess(),
+    toast:
+      payload.status === 'APPROVED'
+        ? 'vaq.ta.page.employee.timesheet.notification.success.approve'
+        : 'vaq.ta.page.employee.timesheet.notification.success.unapprove',
+    failure: Vaq.vaqApiSetTimesheetStatusFailure,
+    logText: 'Unable to change the status of the timesheet',
+  }));
+
+  readonly vaqApiRejectTimesheet$ = this.write(Vaq.vaqApiRejectTimesheet, ({ payload: { reason } }, personaId, startDate) => ({
+    request: this.timesheets.setStatus(startDate, personaId, { status: 'REJECTED', reason }),
+    success: Vaq.vaqApiRejectTimesheetSuccess(),
+    toast: 'vaq.ta.page.employee.timesheet.notification.success.reject',
+    failure: Vaq.vaqApiRejectTimesheetFailure,
+    logText: 'Unable to reject the timesheet',
+  }));
+
+  readonly vaqApiCopyTimesheet$ = this.write(Vaq.vaqApiCopyTimesheet, ({ payload }, personaId, startDate) => ({
+    request: this.timesheets.copyFrom(payload.fromDate, startDate, personaId),
+    success: Vaq.vaqApiCopyTimesheetSuccess(),
+    toast: 'vaq.ta.page.employee.timesheet.notification.success.copy',
+    failure: Vaq.vaqApiCopyTimesheetFailure,
+    logText: 'Unable to copy the timesheet',
+  }));
+
+  readonly vaqApiResolveIssue$ = this.write(Vaq.vaqApiResolveIssue, ({ payload }, personaId) => ({
+    request: this.timesheets.resolveIssue(payload, personaId),
+    success: Vaq.vaqApiResolveIssueSuccess(),
+    toast: 'vaq.ta.page.manager.timesheet.issues.resolved',
+    failure: Vaq.vaqApiResolveIssueFailure,
+    logText: 'Unable to resolve the issue',
+  }));
+
+  readonly vaqApiSetScheduledShift$ = this.write(Vaq.vaqApiSetScheduledShift, ({ payload: { date, ...shift } }, personaId) => ({
+    request: this.timesheets.setScheduledShift(date, shift, personaId),
+    success: Vaq.vaqApiSetScheduledShiftSuccess(),
+    toast: 'vaq.ta.page.employee.timesheet.day.scheduledShift.saved',
+    failure: Vaq.vaqApiSetScheduledShiftFailure,
+    logText: 'Unable to set the scheduled shift',
+  }));
+
+  readonly vaqApiProcessPunches$ = this.write(Vaq.vaqApiProcessPunches, (_, personaId, startDate) => ({
+    request: this.timesheets.processPunches(startDate, personaId),
+    success: Vaq.vaqApiProcessPunchesSuccess(),
+    toast: 'vaq.ta.page.employee.timesheet.notification.success.processPunches',
+    failure: Vaq.vaqApiProcessPunchesFailure,
+    logText: 'Unable to process the punches',
+  }));
+
+  /** While another period is on its way, that one is asked for anew: the user must not be taken back. */
+  readonly vaqTriggerEmployeeTimesheetLoadOnDataChange$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(
+        Vaq.vaqApiAddTimesheetEditSuccess,
+        Vaq.vaqApiDeleteTimesheetEditSuccess,
+        Vaq.vaqApiAddTimesheetDayNoteSuccess,
+        Vaq.vaqApiAddTimesheetEditNoteSuccess,
+        Vaq.vaqApiAddTimesheetPunchNoteSuccess,
+        Vaq.vaqApiSubmitTimesheetSuccess,
+        Vaq.vaqApiSaveTimesheetPunchSuccess,
+        Vaq.vaqApiSetTimesheetStatusSuccess,
+        Vaq.vaqApiRejectTimesheetSuccess,
+        Vaq.vaqApiCopyTimesheetSuccess,
+        Vaq.vaqApiResolveIssueSuccess,
+        Vaq.vaqApiSetScheduledShiftSuccess,
+        Vaq.vaqApiProcessPunchesSuccess,
+      ),
+      mergeMap((): Action[] => {
+        const { personaId, startDate, endDate } = this.filters();
+        if (!personaId || !startDate || !endDate) return [];
+        return [this.isMoving() ? Vaq.vaqEmployeeTimesheetsRefresh() : Vaq.vaqApiReloadEmployeeTimesheet({ personaId, startDate, endDate })];
+      }),
+    ),
+  );
+
+  /** The forms have closed by the time the server answers. */
+  readonly tellFailedWrite$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(
+        Vaq.vaqApiAddTimesheetEditFailure,
+        Vaq.vaqApiDeleteTimesheetEditFailure,
+        Vaq.vaqApiAddTimesheetDayNoteFailure,
+        Vaq.vaqApiAddTimesheetEditNoteFailure,
+        Vaq.vaqApiAddTimesheetPunchNoteFailure,
+        Vaq.vaqApiSubmitTimesheetFailure,
+        Vaq.vaqApiSaveTimesheetPunchFailure,
+        Vaq.vaqApiSetTimesheetStatusFailure,
+        Vaq.vaqApiRejectTimesheetFailure,
+        Vaq.vaqApiCopyTimesheetFailure,
+        Vaq.vaqApiResolveIssueFailure,
+        Vaq.vaqApiSetScheduledShiftFailure,
+        Vaq.vaqApiProcessPunchesFailure,
+        Vaq.vaqApiApproveTeamTimesheetsFailure,
+      ),
+      map(({ payload: { error } }) =>
+        Vaq.dangerToast(
+          this.vaqTimeHelperService.getErrorMessageTranslated(error, 'ta') ?? Vaq.refusalOf(error),
+          'vaq.ta.page.employee.timesheet.notification.error.save',
+        ),
+      ),
+    ),
+  );
+
+  private moveDay(trigger: ActionCreator, days: number) {
+    return this.actions$.pipe(
+      ofType(trigger),
+      mergeMap(() => {
+        const { personaId, startDate = '', endDate = '', currentDate } = this.filters();
+        if (currentDate === 'all') return [];
+        const date = dayAfter(currentDate, days);
+        this.nav.replaceQueryParams({ currentDate: date });
+        const isLoaded = date >= startDate && date <= endDate;
+        return isLoaded || !personaId ? [] : [Vaq.vaqApiLoadEmployeeTimesheet({ date, personaId })];
+      }),
+    );
+  }
+
+  private movePeriod(trigger: ActionCreator, target: () => string | undefined) {
+    return this.actions$.pipe(
+      ofType(trigger),
+      mergeMap(() => {
+        const [date, { personaId }] = [target(), this.filters()];
+        return date && personaId ? [Vaq.vaqApiLoadEmployeeTimesheet({ date, personaId }), Vaq.vaqApiLoadTimesheetConfigGroup({ date })] : [];
+      }),
+    );
+  }
+
+  /** An effect that changes the loaded timesheet. No write cancels another, and each one's outcome is told. */
+  private write<Trigger extends ActionCreator<string, (...args: never[]) => Action>>(
+    trigger: Trigger,
+    describe: (action: ReturnType<Trigger>, personaId: string, startDate: string) => Write,
+  ) {
+    return createEffect(() =>
+      this.actions$.pipe(
+        ofType(trigger.type),
+        mergeMap((action): Observable<Action> => {
+          const { personaId, startDate } = this.filters();
+          if (!personaId || !startDate) return EMPTY;
+          const write = describe(action as ReturnType<Trigger>, personaId, startDate);
+          const toast = ShowToastLocalized({ id: write.toastId ?? personaId, translationKey: write.toast, type: ToastType.Success });
+          return this.request(write.request, () => write.success, write.failure, write.logText).pipe(
+            mergeMap(outcome => (outcome === write.success ? [outcome, toast, write.after ?? []].flat() : [outcome])),
+          );
+        }),
+      ),
+    );
+  }
+}

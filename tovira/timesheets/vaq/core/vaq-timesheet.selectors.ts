@@ -1,0 +1,117 @@
+import { createSelector } from '@ngrx/store';
+import { selectVaqContextError, selectVaqTimesheetsState as selectState, type VaqTimesheetsState } from '@tovira/time';
+import { issuesOf, minutesOf, totalsBy, type VaqMinutesSummary } from './totals';
+import { dayAfter } from './zoned-times';
+
+const field = <Key extends keyof VaqTimesheetsState>(key: Key) => createSelector(selectState, state => state[key]);
+
+export const selectVaqEmployeeTimesheetsCurrentFilters = field('currentFilters');
+export const selectVaqEmployeeTimesheetsCurrentFiltersCurrentDate = createSelector(
+  selectVaqEmployeeTimesheetsCurrentFilters,
+  ({ currentDate }) => currentDate,
+);
+export const selectPersonaId = createSelector(selectVaqEmployeeTimesheetsCurrentFilters, ({ personaId }) => personaId);
+export const selectOpenedEmployee = field('openedEmployee');
+export const selectOpenedEmployeeId = createSelector(selectOpenedEmployee, employee => employee?.plaEmployeeId);
+export const selectIsManager = createSelector(selectOpenedEmployee, employee => !!employee);
+export const selectDateRangeLoading = field('dateRangeLoading');
+
+export const selectTimesheet = createSelector(selectState, ({ timesheet }) => timesheet.value);
+export const selectTimesheetLoading = createSelector(selectState, ({ timesheet }) => timesheet.loading);
+/** Without its configuration a timesheet can be neither changed nor submitted. */
+export const selectTimesheetLoadingErrors = createSelector(
+  selectState,
+  selectVaqContextError,
+  ({ timesheet, configGroup }, contextError) => timesheet.error ?? configGroup.error ?? (timesheet.value ? null : contextError),
+);
+export const selectIsBusy = createSelector(
+  selectState,
+  ({ isChangingStatus, timesheet, configGroup }) => isChangingStatus || timesheet.loading || configGroup.loading,
+);
+export const selectConfigGroup = createSelector(selectState, ({ configGroup }) => configGroup.value);
+export const selectDurationOption = createSelector(
+  selectState,
+  ({ companyPreferences }) => companyPreferences.value?.durationTimeFormatDisplayOption ?? 'HOURS_AND_MINUTES',
+);
+
+// The period
+
+export const selectPeriod = createSelector(selectTimesheet, sheet => sheet && { startDate: sheet.startDate, endDate: sheet.endDate });
+export const selectStatus = createSelector(selectTimesheet, sheet => sheet?.status);
+export const selectAllowedActions = createSelector(selectTimesheet, selectTimesheetLoadingErrors, (sheet, errors) =>
+  sheet && !errors ? sheet.allowedActions : [],
+);
+export const selectUnapproveApplies = createSelector(selectStatus, status => status === 'APPROVED');
+export const selectHasUnapprovePermission = createSelector(selectAllowedActions, actions => actions.includes('UNAPPROVE'));
+export const selectVaqEmployeePreviousTimesheetEndDate = createSelector(selectTimesheet, sheet => sheet?.earlierPeriods.at(0)?.endDate);
+export const selectVaqEmployeeNextTimesheetStartDate = createSelector(selectTimesheet, sheet =>
+  sheet?.hasNextPeriod ? dayAfter(sheet.endDate) : undefined,
+);
+export const selectDays = createSelector(selectTimesheet, sheet => sheet?.days ?? []);
+export const selectVaqCurrentEmployeeTimesheetAggregateDays = createSelector(selectTimesheet, sheet =>
+  sheet?.days.map(({ date, details }) => ({ date, duration: minutesOf(details) })),
+);
+
+const selectDetails = createSelector(selectDays, days => days.flatMap(({ details }) => details));
+export const selectMinutesSummary = createSelector(
+  selectDetails,
+  (details): VaqMinutesSummary => ({
+    paid: minutesOf(details.filter(({ payType }) => payType.paid)),
+    unpaid: minutesOf(details.filter(({ payType }) => !payType.paid)),
+  }),
+);
+export const selectPayTypeSummaries = createSelector(selectDetails, details => totalsBy('payType', details));
+export const selectTimeCodeTotals = createSelector(selectDetails, details => totalsBy('timeCode', details));
+export const selectLaborMetricChoices = createSelector(field('laborMetricData'), data => data?.choices);
+export const selectAllLaborMetrics = field('allLaborMetrics');
+export const selectShifts = field('shifts');
+
+export const selectCurrentDay = createSelector(selectDays, selectVaqEmployeeTimesheetsCurrentFiltersCurrentDate, (days, current) =>
+  days.find(({ date }) => date === current),
+);
+
+// Issues
+
+export const selectIssueTypesState = field('issueTypes');
+export const selectIssueTypes = createSelector(selectIssueTypesState, ({ value }) => value);
+export const selectResolutionTypes = field('resolutionTypes');
+export const selectIssueFilter = field('issueFilter');
+export const selectIssuesByDate = createSelector(
+  selectTimesheet,
+  sheet =>
+    new Map(
+      sheet?.days
+        .map(({ date, parts }) => [date, issuesOf(parts).map(issue => ({ issue, persona: sheet.persona }))] as const)
+        .filter(([, entries]) => entries.length),
+    ),
+);
+export const selectIssueCount = createSelector(selectIssuesByDate, byDate => [...byDate.values()].flat().length);
+
+// The history
+
+const onceEach = <T>(list: T[] | undefined) => (list ? [...new Set(list)] : null);
+
+export const selectHistoryState = field('history');
+export const selectChangesFilters = field('changesFilters');
+export const selectHistory = createSelector(selectHistoryState, ({ value }) => value?.filter(Boolean));
+export const selectChangedFields = createSelector(selectHistory, history =>
+  onceEach(history?.flatMap(({ changedValues }) => changedValues.map(({ field }) => field))),
+);
+export const selectChangeAuthors = createSelector(selectHistory, history => onceEach(history?.map(({ updatedBy }) => updatedBy)));
+export const selectChangedTimeCodes = createSelector(selectHistory, history =>
+  onceEach(history?.flatMap(({ currentEdit }) => currentEdit.timeCode?.code ?? []))?.map(code => ({ code })),
+);
+
+// The team
+
+export const selectTeams = field('teams');
+export const selectTeamFilters = field('teamFilters');
+export const selectPayGroups = createSelector(field('teamGroups'), groups => groups?.payGroups);
+export const selectConfigGroups = createSelector(field('teamGroups'), groups => groups?.configGroups);
+export const selectTeamTimesheet = createSelector(selectState, ({ teamTimesheet }) => teamTimesheet.value);
+export const selectTeamError = createSelector(
+  selectState,
+  selectVaqContextError,
+  ({ teamTimesheet }, contextError) => teamTimesheet.error ?? (teamTimesheet.loaded ? null : contextError),
+);
+export const selectTeamLoading = createSelector(selectState, selectTeamError, ({ teamTimesheet }, error) => teamTimesheet.loading && !error);

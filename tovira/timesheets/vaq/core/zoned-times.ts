@@ -1,0 +1,20 @@
+import moment from 'moment-timezone';
+
+const MINUTE = 60_000;
+
+/** An instant without its seconds, as a time picker holds it: ISO text with the zone's offset. */
+export const toPickerValue = (instant: string, zone: string) =>
+  moment.tz(Math.floor(Date.parse(instant) / MINUTE) * MINUTE, zone).locale('en').format();
+
+/** The "HH:mm" of a picker's value. */
+export const timeOfDay = (picked: string) => picked.slice(11, 16);
+
+/** The instant at which the zone's clocks show a time ("HH:mm") on a day. */
+export const instantOn = (date: string, time: string, zone: string) => moment.tz(`${date}T${time}`, zone).toISOString();
+
+export const dayAfter = (date: string, days = 1) => moment.utc(date).add(days, 'day').toISOString().slice(0, 10);
+
+/** An end that does not lie after the start is on the next day, however long the night is. */
+export function rangeOn(date: string, start: string, end: string, zone: string) {
+  return { startTime: instantOn(date, start, zone), endTime: instantOn(end > start ? date : dayAfter(date), end, zone) };
+}
