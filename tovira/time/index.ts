@@ -1,5 +1,6 @@
 export * from './geolocation';
 export * from './pages/choose-one';
+export * from './pages/modals';
 export * from './pages/notices';
 export * from './pages/page-loads';
 export * from './pta';

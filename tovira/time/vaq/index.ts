@@ -11,6 +11,7 @@ export * from './personas/vaq-personas.slice';
 export * from './provide-vaq';
 export * from './schedule';
 export * from './schedule/vaq-schedule.slice';
+export * from './timesheets/vaq-punch-detail.component';
 export * from './timesheets/vaq-timesheets-api';
 export * from './timesheets/vaq-timesheets.actions';
 export * from './timesheets/vaq-timesheets.slice';

@@ -240,6 +240,13 @@ export class VaqTimeHelperService {
     return description || code;
   }
 
+  /** What a punch or an entry is booked on, in words. */
+  laborMetricsText(values: Record<string, VaqChoice | string | number> | null, displayType?: string | null): string {
+    return Object.values(values ?? {})
+      .map(value => (typeof value === 'object' ? this.laborMetricDisplayFilter(value, displayType) : value))
+      .join(', ');
+  }
+
   /** Whether a changed field of the history is the time of a punch. */
   isValidPunch(fieldName: string | null | undefined): boolean {
     return PUNCH_TYPES.has(fieldName);

@@ -44,14 +44,8 @@ export class VaqTimeClockRecentActivityListItemComponent {
     const { timestamp, timestampUser, timeZone } = this.punch();
     return timeZone ? moment.tz(timestampUser ?? timestamp, timeZone) : moment(timestampUser ?? timestamp);
   });
-  protected readonly laborMetrics = computed(() => {
-    const displayType = this.data()?.timesheetConfigGroup.laborMetricDisplayType;
-    return Object.values(this.punch().lmMap)
-      .map(value =>
-        typeof value === 'object' ? this.vaqTimeHelperService.laborMetricDisplayFilter(value, displayType) : value,
-      )
-      .join(', ');
-  });
+  private readonly displayType = computed(() => this.data()?.timesheetConfigGroup.laborMetricDisplayType);
+  protected readonly laborMetrics = computed(() => this.vaqTimeHelperService.laborMetricsText(this.punch().lmMap, this.displayType()));
   protected readonly icon = computed(() => {
     const { geofenceViolation, latitude } = this.punch();
     if (geofenceViolation === 'ERROR') return { name: 'alert-circle-sharp', color: 'important' };
@@ -60,8 +54,8 @@ export class VaqTimeClockRecentActivityListItemComponent {
   });
 
   protected readonly openDetail = oneAtATime(async () => {
-    const { VaqPunchDetailComponent: component } = await import('./vaq-punch-detail.component');
-    const componentProps = { punch: this.punch(), laborMetrics: this.laborMetrics() };
+    const { VaqPunchDetailComponent: component } = await import('../../vaq/timesheets/vaq-punch-detail.component');
+    const componentProps = { punch: this.punch(), fromTimeClock: true, laborMetricDisplayType: this.displayType() };
     await (await this.modals.create({ component, componentProps, cssClass: 'tmb-form' })).present();
   });
 }

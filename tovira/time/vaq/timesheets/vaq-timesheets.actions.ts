@@ -18,6 +18,8 @@ export const vaqEmployeeTimesheetsPreviousDates = createAction('[Vaq Timesheets]
 export const vaqEmployeeTimesheetsNextDates = createAction('[Vaq Timesheets] Next Dates');
 /** A pull, or another try after a failure. */
 export const vaqEmployeeTimesheetsRefresh = createAction('[Vaq Timesheets] Refresh');
+/** Opens the punch form. With `laborOnly`, type and time are fixed. */
+export const vaqEditPunch = createAction('[Vaq Punch Detail] Edit', withPayload<{ punch: Api.VaqTimesheetPunch; laborOnly: boolean }>());
 
 // Reading
 

@@ -52,7 +52,7 @@ export const selectVaqCurrentEmployeeTimesheetAggregateDays = createSelector(sel
   sheet?.days.map(({ date, details }) => ({ date, duration: minutesOf(details) })),
 );
 
-const selectDetails = createSelector(selectDays, days => days.flatMap(({ details }) => details));
+export const selectDetails = createSelector(selectDays, days => days.flatMap(({ details }) => details));
 export const selectMinutesSummary = createSelector(
   selectDetails,
   (details): VaqMinutesSummary => ({
@@ -85,11 +85,6 @@ export const selectIssuesByDate = createSelector(
         .filter(([, entries]) => entries.length),
     ),
 );
-export const selectIssueCount = createSelector(selectIssuesByDate, byDate => [...byDate.values()].flat().length);
-
-// The history
-
-const onceEach = <T>(list: T[] | undefined) => (list ? [...new Set(list)] : null);
 
 export const selectHistoryState = field('history');
 export const selectChangesFilters = field('changesFilters');

@@ -1,0 +1,49 @@
+import { ElementRef, inject, type Type } from '@angular/core';
+import { TranslationService } from '@frame/language';
+import { AlertController, ModalController } from '@frame/ui/overlays';
+import { Store, type Action } from '@ngrx/store';
+
+/** Opens a component as a modal. A second tap counts only once the modal of the first is there. */
+export function injectOpenModal() {
+  const modals = inject(ModalController);
+  let isOpening = false;
+  return async <T>(component: Type<T> | Promise<Type<T>>, componentProps?: Partial<T>): Promise<void> => {
+    if (isOpening) return;
+    isOpening = true;
+    try {
+      await (await modals.create({ component: await component, componentProps, cssClass: 'tmb-form' })).present();
+    } finally {
+      isOpening = false;
+    }
+  };
+}
+
+/** For a modal's component: closes it and dispatches its outcome, once, however often it is tapped while it leaves. */
+export function injectCloseWith() {
+  const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  const store = inject(Store);
+  let isClosed = false;
+  return async (action?: Action): Promise<void> => {
+    if (isClosed) return;
+    isClosed = true;
+    if (action) store.dispatch(action);
+    await host.closest('ion-modal')?.dismiss();
+  };
+}
+
+/** Asks before something that cannot be taken back. Both arguments are translation keys. */
+export function injectConfirm() {
+  const alerts = inject(AlertController);
+  const translation = inject(TranslationService);
+  return async (question: string, answer: string, params?: Record<string, unknown>): Promise<boolean> => {
+    const alert = await alerts.create({
+      header: translation.instant(question, params),
+      buttons: [
+        { text: translation.instant('pellora.Cancel'), role: 'cancel' },
+        { text: translation.instant(answer), role: 'confirm' },
+      ],
+    });
+    await alert.present();
+    return (await alert.onDidDismiss()).role === 'confirm';
+  };
+}

@@ -1,0 +1,142 @@
+import { Component, Input, NgModule, inject } from '@angular/core';
+import { pageWindow } from '@frame/contracts';
+import { TranslationService } from '@frame/language';
+import { OpenUrlWindowService } from '@tovira/core/links/open-url-window.service';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import moment from 'moment-timezone';
+import { injectCloseWith, injectConfirm } from '../../pages/modals';
+import { VaqTimeHelperService } from '../vaq-time-helper.service';
+import type { VaqTimesheetPunch } from './vaq-timesheets-api';
+import { vaqApiSaveTimesheetPunch, vaqEditPunch } from './vaq-timesheets.actions';
+
+/** Where each platform's map application shows a place. */
+export function mapAddressOf(userAgent: string, latitude: number, longitude: number): string {
+  const place = `${Number(latitude)},${Number(longitude)}`;
+  if (/Android/.test(userAgent)) return `geo:${place}?q=${place}`;
+  if (/iPhone|iPad|Macintosh/.test(userAgent)) return `maps://?q=${place}`;
+  return `https://www.openstreetmap.org/?mlat=${Number(latitude)}&mlon=${Number(longitude)}`;
+}
+
+/** One punch in a modal. It is changed on the timesheet, and only read at the clock. */
+@Component({
+  selector: 'vaq-punch-detail',
+  imports: [PlaForms, PlaSharedModule],
+  template: `
+    <pla-form hideSubmitButton [title]="getPunchType() | translate" [subtitle]="day">
+      <div class="pla-surface pla-divided">
+        <pla-detail [label]="'vaq.ta.page.employee.timesheet.punchDetail.clockTime' | translate">
+          {{ formatPunchTime(punch.timestamp) }}
+          @if (hasWarning || hasError) {
+            <p>
+              <zuv-icon
+                aria-hidden="true"
+                [name]="hasError ? 'alert-circle-sharp' : 'warning-sharp'"
+                [color]="hasError ? 'important' : 'warning'" />
+              {{ getWarningTranslationKey() | translate }}
+            </p>
+          }
+        </pla-detail>
+        @if (punch.timestampRounded; as time) {
+          <pla-detail [label]="'vaq.ta.page.employee.timesheet.punchDetail.systemAdjusted' | translate">{{ formatPunchTime(time) }}</pla-detail>
+        }
+        @if (punch.timestampUser; as time) {
+          <pla-detail [label]="'vaq.ta.page.employee.timesheet.punchDetail.manualEdit' | translate">{{ formatPunchTime(time) }}</pla-detail>
+        }
+        @if (lmMapKeysCount) {
+          <pla-detail [label]="'mobile.punch.laborMetrics' | translate">{{ laborMetrics }}</pla-detail>
+        }
+        @if (place; as place) {
+          <zuv-list-item (zuvListItemClicked)="openMaps(place.latitude, place.longitude)">
+            <p class="zuv-line-primary">{{ formatLocationDetails(place.longitude, place.latitude) }}</p>
+            <p class="zuv-line-tertiary">{{ 'vaq.ta.page.employee.timesheet.punchDetail.locationDetails' | translate }}</p>
+            <zuv-icon slot="right" name="location-sharp" aria-hidden="true" />
+          </zuv-list-item>
+        }
+      </div>
+      @if (!fromTimeClock && canEditPunch) {
+        <zuv-button slot="actions" emphasis="mid" expand (zuvMenuTrigger)="deletePunch()">{{ 'vaq.ta.controls.form.action.delete' | translate }}</zuv-button>
+      }
+      @if (!fromTimeClock && (canEditPunch || (canEdit && lmMapKeysCount))) {
+        <zuv-button slot="actions" expand (zuvMenuTrigger)="editPunch()">{{ 'vaq.ta.controls.form.action.edit' | translate }}</zuv-button>
+      }
+    </pla-form>
+  `,
+  styles: '.pla-surface { margin-inline: 0; } pla-detail p { display: flex; align-items: center; gap: 0.5rem; margin: 0.25rem 0 0; }',
+})
+export class VaqPunchDetailComponent {
+  private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
+  private readonly translation = inject(TranslationService);
+  private readonly links = inject(OpenUrlWindowService);
+  private readonly userAgent = inject(pageWindow).navigator.userAgent;
+  private readonly closeWith = injectCloseWith();
+  private readonly confirm = injectConfirm();
+
+  @Input({ required: true }) punch!: VaqTimesheetPunch;
+  /** The day allows adding, changing and deleting punches. */
+  @Input() canEditPunch = false;
+  /** The day allows changing what time is booked on. */
+  @Input() canEdit = false;
+  @Input() fromTimeClock = false;
+  @Input() laborMetricDisplayType?: string;
+
+  protected get lmMapKeysCount(): number {
+    return Object.keys(this.punch.lmMap ?? {}).length;
+  }
+
+  protected get laborMetrics(): string {
+    return this.vaqTimeHelperService.laborMetricsText(this.punch.lmMap, this.laborMetricDisplayType);
+  }
+
+  protected get hasWarning(): boolean {
+    return this.punch.geofenceViolation === 'WARNING';
+  }
+
+  protected get hasError(): boolean {
+    return this.punch.geofenceViolation === 'ERROR';
+  }
+
+  protected get place() {
+    const { latitude, longitude } = this.punch;
+    return latitude == null || longitude == null ? null : { latitude, longitude };
+  }
+
+  protected get day(): string {
+    const { timestamp, timeZone } = this.punch;
+    const format = { weekday: 'long', month: 'long', day: 'numeric', timeZone: timeZone ?? undefined } as const;
+    return new Date(timestamp).toLocaleDateString(this.translation.currentLang, format);
+  }
+
+  protected getPunchType(): string {
+    return this.vaqTimeHelperService.getPunchType(this.punch.type) ?? this.punch.type;
+  }
+
+  protected getWarningTranslationKey(): string {
+    return 'vaq.ta.page.employee.punchClock.outsideGeofence';
+  }
+
+  protected formatPunchTime(time: string): string {
+    return (this.punch.timeZone ? moment.tz(time, this.punch.timeZone) : moment(time)).format('h:mm a');
+  }
+
+  protected formatLocationDetails(longitude: number, latitude: number): string {
+    return `${latitude.toFixed(5)}, ${longitude.toFixed(5)}`;
+  }
+
+  protected openMaps(latitude: number, longitude: number): void {
+    this.links.openInSystemBrowser(mapAddressOf(this.userAgent, latitude, longitude));
+  }
+
+  protected editPunch(): void {
+    void this.closeWith(vaqEditPunch({ punch: this.punch, laborOnly: !this.canEditPunch }));
+  }
+
+  protected async deletePunch(): Promise<void> {
+    if (!(await this.confirm('vaq.ta.page.employee.timesheet.punch.confirmDelete', 'vaq.ta.controls.form.action.delete'))) return;
+    const { id, timestamp, type, timeZone, manuallyCreated, timestampUser, lmMap } = this.punch;
+    const request = { id, timestamp, type, timeZone, manuallyCreated, timestampUser, deleted: true, lmMap };
+    await this.closeWith(vaqApiSaveTimesheetPunch({ request, type: 'edit' }));
+  }
+}
+
+@NgModule({ imports: [VaqPunchDetailComponent], exports: [VaqPunchDetailComponent] })
+export class VaqTimesheetsModule {}

@@ -1,0 +1,32 @@
+import { Component, inject, input } from '@angular/core';
+import { TranslationService } from '@frame/language';
+import { Store } from '@ngrx/store';
+import { VaqTimeHelperService, refusalOf, vaqEmployeeTimesheetsRefresh } from '@tovira/time';
+import { PlaSharedModule } from '@tovira/ui';
+
+/** Stands in place of a timesheet that could not be loaded. */
+@Component({
+  selector: 'vaq-timesheet-load-failure',
+  imports: [PlaSharedModule],
+  template: `<pla-list-placeholder showRetry (retry)="retry()">{{ getNoConfigGroupMessage(errors()) }}</pla-list-placeholder>`,
+})
+export class VaqLoadFailureComponent {
+  private readonly store = inject(Store);
+  private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
+  private readonly translation = inject(TranslationService);
+
+  readonly errors = input<unknown>();
+
+  /** Only the server can say that no configuration applies; a lost connection is not that. */
+  protected getNoConfigGroupMessage(errors: unknown): string {
+    return (
+      this.vaqTimeHelperService.getErrorMessageTranslated(errors, 'ta') ??
+      refusalOf(errors) ??
+      this.translation.instant('vaq.ta.page.employee.timesheet.notification.error.load')
+    );
+  }
+
+  protected retry(): void {
+    this.store.dispatch(vaqEmployeeTimesheetsRefresh());
+  }
+}

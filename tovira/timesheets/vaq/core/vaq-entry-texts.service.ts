@@ -1,0 +1,84 @@
+import { Injectable, inject } from '@angular/core';
+import { TranslationService } from '@frame/language';
+import { Store } from '@ngrx/store';
+import {
+  VaqTimeHelperService,
+  laborMetricMapOfEntry,
+  type VaqEntryValues,
+  type VaqTimeCode,
+  type VaqTimesheetNote,
+  type VaqWorkDetail,
+} from '@tovira/time';
+import moment from 'moment-timezone';
+import type { VaqNotePart } from './day-notes';
+import { selectConfigGroup, selectDurationOption } from './vaq-timesheet.selectors';
+
+export type DurationOption = Parameters<VaqTimeHelperService['getHourMinutesForTotalMinutes']>[1];
+
+/** Entries, punches and notes in words, by the settings of the timesheet on screen. */
+@Injectable({ providedIn: 'root' })
+export class VaqEntryTextsService {
+  private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
+  private readonly translation = inject(TranslationService);
+  private readonly configGroup = inject(Store).selectSignal(selectConfigGroup);
+  private readonly option = inject(Store).selectSignal(selectDurationOption);
+
+  /** Decimal hours leave fractions of a minute, which hours and minutes cannot show. */
+  duration(minutes: number, option: DurationOption = this.option()): string {
+    return this.vaqTimeHelperService.getHourMinutesForTotalMinutes(option === 'HOURS_AND_MINUTES' ? Math.round(minutes) : minutes, option);
+  }
+
+  time(instant: string, zone: string): string {
+    return moment.tz(instant, zone).format('h:mm a');
+  }
+
+  /** Marked when it lies on a later day than the one on which it stands. */
+  timeOn(date: string, instant: string, zone: string): string {
+    return this.time(instant, zone) + (moment.tz(instant, zone).locale('en').format('YYYY-MM-DD') > date ? ' (+1d)' : '');
+  }
+
+  formatCurrencyEntry(amount: number, currencyFormat?: string): string {
+    return this.vaqTimeHelperService.currencyFormat(amount, currencyFormat) ?? String(amount);
+  }
+
+  formatNumericEntry(number: number, unit = ''): string {
+    return `${Number(number).toLocaleString(this.translation.currentLang, { maximumFractionDigits: 6 })} ${unit}`.trim();
+  }
+
+  timeCodeLabel(timeCode: VaqTimeCode): string {
+    return this.vaqTimeHelperService.laborMetricDisplayFilter(timeCode, this.configGroup()?.timeCodeDisplayType);
+  }
+
+  /** The time code, then the labor metrics in the order of the configuration. */
+  getEntrySubLabel(entry: VaqWorkDetail, orderedLaborMetrics: readonly { code: string }[]): string {
+    const booked = laborMetricMapOfEntry(entry);
+    const ordered = Object.fromEntries(orderedLaborMetrics.filter(({ code }) => code in booked).map(({ code }) => [code, booked[code]]));
+    const labor = this.vaqTimeHelperService.laborMetricsText(ordered, this.configGroup()?.laborMetricDisplayType);
+    return [this.timeCodeLabel(entry.timeCode), labor].filter(Boolean).join(', ');
+  }
+
+  /** The amount or the number of an entry, else its duration. */
+  amountOf({ currency, numeric, duration, timeCode }: VaqEntryValues & { timeCode: VaqTimeCode }): string {
+    if (currency) return this.formatCurrencyEntry(currency, timeCode.currencyFormat);
+    return numeric ? this.formatNumericEntry(numeric, timeCode.numericUnit) : this.duration(duration ?? 0);
+  }
+
+  getNoteCreatorName({ creator }: VaqTimesheetNote): string {
+    return `${creator.preferredFirstName || creator.firstName} ${creator.lastName}`;
+  }
+
+  /** Names what a note belongs to. */
+  getNotePart(part: VaqNotePart, date: string, zone: string, option?: DurationOption): string {
+    const { punchType, time, duration, startTime, endTime, currency, numeric, timeCode } = part;
+    const withCode = (text: string) => `${text} (${timeCode})`;
+    if (Object.keys(part).length <= 1) return timeCode ? withCode(moment(date).format('dddd Do')) : '';
+    if (punchType && time) {
+      const name = this.translation.instant(this.vaqTimeHelperService.getPunchType(punchType) ?? punchType);
+      return `${name} (${moment.tz(time, zone).format('LT')})`;
+    }
+    if (duration && !startTime && !endTime) return withCode(this.duration(duration, option));
+    if (startTime && endTime) return withCode(this.vaqTimeHelperService.formatTime(startTime, endTime, zone));
+    if (currency) return withCode(this.formatCurrencyEntry(currency, part.currencyFormat));
+    return numeric ? withCode(this.formatNumericEntry(numeric, part.numericUnit)) : '';
+  }
+}

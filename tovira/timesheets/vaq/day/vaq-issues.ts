@@ -1,0 +1,161 @@
+import { Component, Input, computed, inject, input, output } from '@angular/core';
+import { ZuvProgressCircular } from '@bindings/generated/elements';
+import { Store } from '@ngrx/store';
+import * as Vaq from '@tovira/time';
+import { PlaDatePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
+import { FilterType, type FilterBarConfig } from '@tovira/ui/filter-bar';
+import { map } from 'rxjs';
+import { VaqIssueIconComponent } from '../core/issue-icon.component';
+import { VaqEntryTextsService, type DurationOption } from '../core/vaq-entry-texts.service';
+import * as Select from '../core/vaq-timesheet.selectors';
+
+type Issue = Vaq.VaqTimesheetIssue;
+
+/** Groups of issues. Its content stands where there are none. */
+@Component({
+  selector: 'vaq-timesheet-issue-list',
+  imports: [PlaSharedModule, VaqIssueIconComponent, ZuvProgressCircular],
+  template: `
+    @let issueTypes = types().value;
+    @if (!groups().flat().length) {
+      <ng-content />
+    } @else if (issueTypes) {
+      @for (group of groups(); track $index) {
+        <div class="pla-divided">
+          @for (issue of group; track issue.id) {
+            <zuv-list-item (zuvListItemClicked)="issueClicked.emit(issue)">
+              @if (personaName()) {
+                <p class="zuv-line-primary">{{ personaName() }}</p>
+              }
+              <p [class]="personaName() ? 'zuv-line-secondary' : 'zuv-line-primary'">{{ vaqTimeHelperService.getIssueLabel(issue, issueTypes) }}</p>
+              @for (line of vaqTimeHelperService.getIssueText(issue); track line.key) {
+                <p class="zuv-line-tertiary">{{ line.value | translate }}</p>
+              }
+              @if (issue.duration) {
+                <p class="zuv-line-tertiary">{{ getIssueDuration(issue) }}</p>
+              }
+              <vaq-issue-icon slot="right" [error]="issue.error" />
+            </zuv-list-item>
+          }
+        </div>
+      }
+    } @else if (types().error) {
+      <pla-list-placeholder showRetry (retry)="loadTypes()">{{ 'mobile.core.error' | translate }}</pla-list-placeholder>
+    } @else {
+      <zuv-progress-circular size="small" [attr.aria-label]="'pellora.Loading' | translate" />
+    }
+  `,
+  styles: ':host { display: block; } zuv-progress-circular { display: block; width: fit-content; margin: var(--pla-gap) auto; }',
+})
+export class VaqTimesheetIssueListComponent {
+  private readonly store = inject(Store);
+  private readonly texts = inject(VaqEntryTextsService);
+  protected readonly vaqTimeHelperService = inject(Vaq.VaqTimeHelperService);
+  protected readonly types = this.store.selectSignal(Select.selectIssueTypesState);
+
+  readonly groups = input.required<readonly (readonly Issue[])[]>();
+  /** Whose they are, where that is to be said. */
+  readonly personaName = input<string>();
+  readonly issueClicked = output<Issue>();
+
+  protected getIssueDuration({ duration = 0 }: Issue): string {
+    return this.texts.duration(duration);
+  }
+
+  protected loadTypes(): void {
+    this.store.dispatch(Vaq.vaqApiLoadIssueTypes());
+  }
+}
+
+/** Opens the resolution of an issue, where the user has the means to resolve it. */
+export function injectOpenIssueResolution() {
+  const openModal = Vaq.injectOpenModal();
+  const issueTypes = inject(Store).selectSignal(Select.selectIssueTypes);
+  const days = inject(Store).selectSignal(Select.selectDays);
+  return (issue: Issue, resolutionTypes?: Vaq.VaqResolutionType[] | null) => {
+    if (!resolutionTypes || !days().find(({ date }) => date === issue.date)?.canEdit) return;
+    void openModal(
+      import('../forms/vaq-issue-resolution.component').then(file => file.VaqIssueResolutionComponent),
+      { issue, issueTypes: issueTypes() ?? [], resolutionTypes },
+    );
+  };
+}
+
+/** All issues of the period, by day. */
+@Component({
+  selector: 'vaq-timesheet-issues-modal',
+  imports: [PlaForms, PlaSharedModule, VaqTimesheetIssueListComponent],
+  template: `
+    <pla-form hideSubmitButton [displayFormActions]="false" [title]="'vaq.ta.page.employee.timesheet.issues' | translate" [subtitle]="period() | plaDateRange">
+      <pla-filter-bar [filterGroup]="vaqTeamTimesheetErrorAndExceptionFilter" />
+      @for (group of groups(); track group.date) {
+        <pla-section-heading [label]="getHeaderDate(group.date)" />
+        <vaq-timesheet-issue-list
+          class="pla-surface"
+          [groups]="[group.issues]"
+          [personaName]="getPersonaName(group.persona)"
+          (issueClicked)="openIssueResolutionModal($event)" />
+      } @empty {
+        <pla-list-placeholder>{{ 'vaq.ta.page.employee.timesheet.summary.noDataAvailable' | translate }}</pla-list-placeholder>
+      }
+    </pla-form>
+  `,
+  styleUrl: '../core/modal-list.css',
+})
+export class VaqTimesheetIssuesModalComponent {
+  private readonly store = inject(Store);
+  private readonly dates = inject(PlaDatePipe);
+  private readonly openResolution = injectOpenIssueResolution();
+  private readonly byDate = this.store.selectSignal(Select.selectIssuesByDate);
+  private readonly errorAndExceptionFilter$ = this.store.select(Select.selectIssueFilter);
+  private readonly filter = this.store.selectSignal(Select.selectIssueFilter);
+
+  @Input() managerLoggedIn = false;
+  @Input() resolutionTypes?: Vaq.VaqResolutionType[] | null;
+  @Input() durationTimeFormatDisplayOption?: DurationOption;
+
+  protected readonly period = this.store.selectSignal(Select.selectPeriod);
+  protected readonly groups = computed(() =>
+    [...this.byDate()]
+      .map(([date, entries]) => ({
+        date,
+        persona: entries[0].persona,
+        issues: entries.map(({ issue }) => issue).filter(issue => this.displayCurrentItem(issue)),
+      }))
+      .filter(({ issues }) => issues.length),
+  );
+  protected readonly vaqTeamTimesheetErrorAndExceptionFilter: FilterBarConfig = {
+    filters: [
+      {
+        name: 'kind',
+        label: { translationKey: 'vaq.ta.page.employee.timesheet.issues.filter' },
+        type: FilterType.SINGLE_SELECT,
+        clearable: true,
+        options: [
+          { value: 'errors', label: { translationKey: 'vaq.ta.page.employee.timesheet.day.hasErrors' } },
+          { value: 'exceptions', label: { translationKey: 'vaq.ta.page.employee.timesheet.day.hasExceptions' } },
+        ],
+      },
+    ],
+    currentValues: { kind: { fromObservable: this.errorAndExceptionFilter$.pipe(map(kind => (kind ? [kind] : []))) } },
+    save: ({ kind }) => this.store.dispatch(Vaq.vaqSetIssueFilter({ filter: kind[0] ?? null })),
+  };
+
+  protected getHeaderDate(date: string) {
+    return this.dates.transform(date, 'materialDate');
+  }
+
+  protected getPersonaName({ employee }: Vaq.VaqPersona): string {
+    return employee.preferredName;
+  }
+
+  protected openIssueResolutionModal(issue: Issue): void {
+    if (this.managerLoggedIn) this.openResolution(issue, this.resolutionTypes);
+  }
+
+  private displayCurrentItem({ error }: Issue): boolean {
+    return this.filter() !== (error ? 'exceptions' : 'errors');
+  }
+}
+
+export { VaqTimesheetIssuesModalComponent as VaqAllIssuesModal };

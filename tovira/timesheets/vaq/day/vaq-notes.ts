@@ -1,0 +1,103 @@
+import { Component, Input, inject, input } from '@angular/core';
+import { injectCloseWith, injectOpenModal } from '@tovira/time';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import type { VaqTimesheetNoteItem, VaqTimesheetNoteTarget } from '../core/day-notes';
+import { VaqEntryTextsService, type DurationOption } from '../core/vaq-entry-texts.service';
+
+@Component({
+  selector: 'vaq-note-details',
+  imports: [PlaForms, PlaSharedModule],
+  template: `
+    <pla-form hideSubmitButton [displayFormActions]="false" [title]="'vaq.ta.page.employee.timesheet.notes.note' | translate">
+      <div class="pla-surface pla-divided">
+        <pla-detail [label]="'vaq.ta.page.employee.timesheet.notes.attachedTo' | translate">{{ notePart }}</pla-detail>
+        <pla-detail class="text" [label]="texts.getNoteCreatorName(currentNote.note) + ', ' + (currentNote.note.createdTimestamp | plaDate)">{{ currentNote.note.text }}</pla-detail>
+      </div>
+    </pla-form>
+  `,
+  styleUrl: '../core/modal-list.css',
+  styles: '.text { white-space: pre-line; }',
+})
+export class VaqNoteDetailsModal {
+  protected readonly texts = inject(VaqEntryTextsService);
+
+  @Input({ required: true }) currentNote!: VaqTimesheetNoteItem;
+  /** Names what the note belongs to. */
+  @Input() notePart = '';
+}
+
+/** A row for each note, which opens it. */
+@Component({
+  selector: 'vaq-note-rows',
+  imports: [PlaSharedModule],
+  host: { class: 'pla-divided' },
+  template: `
+    @for (item of notes(); track $index) {
+      <zuv-list-item (zuvListItemClicked)="viewNoteDetails(item)">
+        <p class="zuv-line-primary">{{ texts.getNoteCreatorName(item.note) }}</p>
+        <p class="zuv-line-tertiary">{{ getNotePart(item) }}</p>
+        <p class="zuv-line-secondary">{{ item.note.text }}</p>
+      </zuv-list-item>
+    }
+  `,
+  styles: ':host { display: block; }',
+})
+export class VaqNoteRowsComponent {
+  private readonly openModal = injectOpenModal();
+  protected readonly texts = inject(VaqEntryTextsService);
+
+  readonly notes = input.required<readonly VaqTimesheetNoteItem[]>();
+  readonly date = input.required<string>();
+  readonly timeZone = input.required<string>();
+
+  protected getNotePart({ detail }: VaqTimesheetNoteItem): string {
+    return this.texts.getNotePart(detail.part, this.date(), this.timeZone());
+  }
+
+  protected viewNoteDetails(currentNote: VaqTimesheetNoteItem): void {
+    void this.openModal(VaqNoteDetailsModal, { currentNote, notePart: this.getNotePart(currentNote) });
+  }
+}
+
+/** All notes of a day. */
+@Component({
+  selector: 'vaq-notes-modal',
+  imports: [PlaForms, PlaSharedModule, VaqNoteRowsComponent],
+  template: `
+    <pla-form
+      hideSubmitButton
+      [displayFormActions]="displayAddNote"
+      [title]="'vaq.ta.page.employee.timesheet.column.notes' | translate"
+      [subtitle]="currentDayDate | plaDate: 'materialDate'">
+      <vaq-note-rows class="pla-surface" [notes]="notes" [date]="currentDayDate" [timeZone]="timeZone" />
+      @if (displayAddNote) {
+        <zuv-button slot="actions" expand (zuvMenuTrigger)="addNote(availableItemsForNotes, timeZone)">{{ 'vaq.ta.page.employee.timesheet.notes.addNote' | translate }}</zuv-button>
+      }
+    </pla-form>
+  `,
+  styleUrl: '../core/modal-list.css',
+})
+export class VaqNotesModalComponent {
+  private readonly openModal = injectOpenModal();
+  private readonly dismiss = injectCloseWith();
+
+  @Input({ required: true }) notes!: VaqTimesheetNoteItem[];
+  @Input({ required: true }) timeZone!: string;
+  @Input({ required: true }) currentDayDate!: string;
+  @Input() availableItemsForNotes: VaqTimesheetNoteTarget[] = [];
+  @Input() displayAddNote = false;
+  @Input() isManager = false;
+  @Input() durationTimeFormatDisplayOption?: DurationOption;
+
+  /** This list would not show the new note, so it closes. */
+  protected addNote(noteItems: VaqTimesheetNoteTarget[], timeZone: string): void {
+    const { isManager, durationTimeFormatDisplayOption } = this;
+    void this.dismiss();
+    void this.openModal(
+      import('../forms/vaq-add-note.component').then(file => file.VaqAddNoteComponent),
+      { noteItems, timeZone, isManager, durationTimeFormatDisplayOption },
+    );
+  }
+}
+
+export { VaqNotesModalComponent as VaqAllNotesModal };

@@ -1,0 +1,118 @@
+import { Component, Input, inject } from '@angular/core';
+import * as Vaq from '@tovira/time';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { VaqEntryTextsService, type DurationOption } from '../core/vaq-entry-texts.service';
+
+/** One entry of hours, an amount or a number. */
+@Component({
+  selector: 'vaq-time-edit-detail',
+  imports: [PlaForms, PlaSharedModule],
+  template: `
+    <pla-form hideSubmitButton [displayFormActions]="isEditable" [title]="timeCodeLabel" [subtitle]="currentDayDate | plaDate: 'materialDate'">
+      <div class="pla-surface pla-divided">
+        @if (edit.startTime; as time) {
+          <pla-detail [label]="'vaq.ta.page.employee.timesheet.day.timeEntry.hourly.startTime' | translate">{{ formatTime(time) }}</pla-detail>
+        }
+        @if (edit.endTime; as time) {
+          <pla-detail [label]="'vaq.ta.page.employee.timesheet.day.timeEntry.hourly.endTime' | translate">{{ formatTime(time) }}</pla-detail>
+        }
+        @if (edit.duration; as minutes) {
+          <pla-detail [label]="'vaq.ta.domain.time.duration' | translate">{{ getHoursFromMinutes(minutes) }}</pla-detail>
+        }
+        @if (edit.currency; as amount) {
+          <pla-detail [label]="'vaq.ta.domain.timeCode.datatype.currency' | translate">{{ texts.formatCurrencyEntry(amount, edit.timeCode.currencyFormat) }}</pla-detail>
+        }
+        @if (edit.numeric; as number) {
+          <pla-detail [label]="'vaq.ta.domain.timeCode.datatype.numeric' | translate">{{ texts.formatNumericEntry(number, edit.timeCode.numericUnit) }}</pla-detail>
+        }
+        <pla-detail [label]="'vaq.ta.domain.timeCode.entity' | translate">{{ timeCodeLabel }}</pla-detail>
+        @if (laborMetrics) {
+          <pla-detail [label]="'mobile.punch.laborMetrics' | translate">{{ laborMetrics }}</pla-detail>
+        }
+      </div>
+      @if (edit.systemGenerated) {
+        <p class="pla-note">{{ 'vaq.ta.page.employee.timesheet.day.timeEntry.systemGenerated' | translate }}</p>
+      }
+      @if (isEditable) {
+        <ng-container ngProjectAs="[slot=actions]">
+          <zuv-button emphasis="mid" expand (zuvMenuTrigger)="deleteTime()">{{ 'vaq.ta.controls.form.action.delete' | translate }}</zuv-button>
+          <zuv-button expand (zuvMenuTrigger)="editTime()">{{ 'pellora.Edit' | translate }}</zuv-button>
+        </ng-container>
+      }
+    </pla-form>
+  `,
+  styleUrl: '../core/modal-list.css',
+})
+export class VaqTimeEditDetailComponent {
+  private readonly vaqTimeHelperService = inject(Vaq.VaqTimeHelperService);
+  private readonly openModal = Vaq.injectOpenModal();
+  private readonly closeWith = Vaq.injectCloseWith();
+  private readonly confirm = Vaq.injectConfirm();
+  protected readonly texts = inject(VaqEntryTextsService);
+
+  @Input({ required: true }) edit!: Vaq.VaqTimeEdit;
+  @Input({ required: true }) timeZone!: string;
+  @Input({ required: true }) currentDayDate!: string;
+  @Input() displayAddTime = false;
+  @Input() canEdit = false;
+  @Input() timesheetConfigGroup?: Vaq.VaqTimesheetConfigGroup | null;
+  @Input() durationTimeFormatDisplayOption?: DurationOption;
+
+  protected get isEditable(): boolean {
+    return this.displayAddTime && this.canEdit && !this.edit.systemGenerated;
+  }
+
+  protected get timeCodeLabel(): string {
+    return this.texts.timeCodeLabel(this.edit.timeCode);
+  }
+
+  protected get laborMetrics(): string {
+    return this.vaqTimeHelperService.laborMetricsText(Vaq.laborMetricMapOfEntry(this.edit), this.timesheetConfigGroup?.laborMetricDisplayType);
+  }
+
+  protected formatTime(time: string): string {
+    return this.texts.timeOn(this.currentDayDate, time, this.timeZone);
+  }
+
+  protected getHoursFromMinutes(minutes: number): string {
+    return this.texts.duration(minutes, this.durationTimeFormatDisplayOption);
+  }
+
+  protected editTime(): void {
+    void this.closeWith();
+    void this.openModal(import('../forms/vaq-time-edit-form.component').then(file => file.VaqTimeEditFormComponent), { edit: this.edit });
+  }
+
+  protected async deleteTime(): Promise<void> {
+    if (await this.confirm('vaq.ta.page.employee.timesheet.day.timeEntry.confirmDelete', 'vaq.ta.controls.form.action.delete'))
+      await this.closeWith(Vaq.vaqApiDeleteTimesheetEdit({ date: this.currentDayDate, dayPartIndex: 0, editId: this.edit.id }));
+  }
+}
+
+export { VaqTimeEditDetailComponent as VaqTimeEntryDetailsModal };
+
+/** Whether a holiday is paid, and by which rules. */
+@Component({
+  selector: 'vaq-holiday-eligibility',
+  imports: [PlaForms, PlaSharedModule],
+  template: `
+    <pla-form hideSubmitButton [displayFormActions]="false" [title]="'vaq.ta.page.employee.timesheet.holiday.eligibility' | translate" [subtitle]="edit.holiday?.name">
+      <div class="pla-surface pla-divided">
+        @for (rule of edit.holiday?.rules; track rule.nameKey) {
+          <pla-detail inline [label]="rule.nameKey | translate">
+            <pla-status [tone]="rule.met ? 'success' : 'danger'">{{
+              (rule.met ? 'vaq.ta.page.employee.timesheet.holiday.met' : 'vaq.ta.page.employee.timesheet.holiday.notMet') | translate
+            }}</pla-status>
+          </pla-detail>
+        }
+        <pla-detail total [label]="'vaq.ta.page.employee.timesheet.paid' | translate">{{ texts.duration(edit.duration ?? 0) }}</pla-detail>
+      </div>
+    </pla-form>
+  `,
+  styleUrl: '../core/modal-list.css',
+})
+export class VaqHolidayEligibilityModal {
+  protected readonly texts = inject(VaqEntryTextsService);
+
+  @Input({ required: true }) edit!: Vaq.VaqTimeEdit;
+}

@@ -1,0 +1,192 @@
+import { Component, computed, inject } from '@angular/core';
+import { Store } from '@ngrx/store';
+import * as Vaq from '@tovira/time';
+import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { injectEmployeeName } from '../core/employee-name';
+import { VaqLoadFailureComponent } from '../core/load-failure.component';
+import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
+import { selectOpenedEmployeeId } from '../core/vaq-timesheet.selectors';
+import { VaqTimesheetSummaryBarComponent } from '../period/vaq-timesheet-summary-bar.component';
+import { VaqTimesheetIssueListComponent, VaqTimesheetIssuesModalComponent, injectOpenIssueResolution } from './vaq-issues';
+import { VaqNoteRowsComponent, VaqNotesModalComponent } from './vaq-notes';
+import { VaqHolidayEligibilityModal, VaqTimeEditDetailComponent } from './vaq-time-edit-detail';
+import { VaqTimesheetDayState } from './vaq-timesheet-day.state';
+
+export { VaqPunchDetailComponent as VaqPunchDetailsModal } from '@tovira/time';
+
+const offer = (isOffered: unknown, translationKey: string, handler: () => unknown): AppBarAction[] =>
+  isOffered ? [{ label: { translationKey }, isPrimary: true, handler }] : [];
+
+/** One day of a timesheet: its entries, issues, punches, computed hours, shift and notes. */
+@Component({
+  selector: 'vaq-timesheet-day-page',
+  imports: [PlaSharedModule, VaqLoadFailureComponent, VaqNoteRowsComponent, VaqTimesheetIssueListComponent, VaqTimesheetSummaryBarComponent],
+  templateUrl: './vaq-timesheet-day.page.html',
+  styleUrl: './vaq-timesheet-day.page.css',
+})
+export class VaqTimesheetDayPage {
+  private readonly store = inject(Store);
+  private readonly openModal = Vaq.injectOpenModal();
+  private readonly openResolution = injectOpenIssueResolution();
+  private readonly employeeId = this.store.selectSignal(selectOpenedEmployeeId);
+  protected readonly vaqTimeHelperService = inject(Vaq.VaqTimeHelperService);
+  protected readonly texts = inject(VaqEntryTextsService);
+  protected readonly selectors = inject(VaqTimesheetDayState);
+  protected readonly employeeName = injectEmployeeName();
+  /** More than these are behind "View all". */
+  protected readonly numberOfNotes = 3;
+
+  protected readonly periodHref = computed(() => {
+    const id = this.employeeId();
+    return id ? `/employee-timesheets?plaEmployeeId=${encodeURIComponent(id)}` : '/employee-timesheets';
+  });
+  /** The sections have their buttons only over entries that are there. */
+  protected readonly frameActions = computed(() =>
+    offer(this.selectors.displayAddTime() && !this.selectors.hasEntries(), 'vaq.ta.page.employee.timesheet.day.addTime', () => this.addTime()),
+  );
+  protected readonly entrySections = computed(() => {
+    const section = (title: string, button: string, edits: Vaq.VaqTimeEdit[]) => ({
+      title,
+      edits,
+      actions: offer(this.selectors.displayAddTime(), button, () => this.addTime()),
+    });
+    return [
+      section('vaq.ta.page.employee.timesheet.day.timeEntry', 'vaq.ta.page.employee.timesheet.day.addTime', this.selectors.currentDayDurationHourlyEdits()),
+      section('vaq.ta.page.employee.timesheet.day.currencyEntry', 'vaq.ta.page.employee.timesheet.day.addAmount', this.selectors.currentDayCurrencyEdits()),
+      section('vaq.ta.page.employee.timesheet.day.numericEntry', 'vaq.ta.page.employee.timesheet.day.addAmount', this.selectors.currentDayNumericEdits()),
+    ].filter(({ edits }) => edits.length);
+  });
+  protected readonly issueActions = offer(true, 'pellora.ViewAll', () => this.viewAllIssues());
+  protected readonly punchActions = computed(() =>
+    offer(
+      this.selectors.displayAddOrDeletePunch() && this.selectors.currentTimesheetDay()?.canEditPunches,
+      'vaq.ta.page.employee.timesheet.add.punch',
+      () => this.openAddPunchModal(),
+    ),
+  );
+  protected readonly shiftActions = computed(() =>
+    offer(this.selectors.displayAddShiftButton(), 'vaq.ta.page.employee.timesheet.day.scheduledShift.update', () => this.openScheduleShiftModal()),
+  );
+  /** The newest ones. */
+  protected readonly shownNotes = computed(() =>
+    [...this.selectors.notes()]
+      .sort((one, other) => Date.parse(other.note.createdTimestamp) - Date.parse(one.note.createdTimestamp))
+      .slice(0, this.numberOfNotes),
+  );
+
+  private get day(): Vaq.VaqTimesheetDay {
+    return this.selectors.currentTimesheetDay()!;
+  }
+
+  protected previousDay(): void {
+    this.store.dispatch(Vaq.vaqEmployeeTimesheetsLoadPreviousDay());
+  }
+
+  protected nextDay(): void {
+    this.store.dispatch(Vaq.vaqEmployeeTimesheetsLoadNextDay());
+  }
+
+  // Texts
+
+  protected formatTime(start: string, end: string): string {
+    return this.vaqTimeHelperService.formatTime(start, end, this.day.timeZone);
+  }
+
+  protected formatPunchTime({ timestamp }: Vaq.VaqTimesheetPunch): string {
+    return this.texts.timeOn(this.day.date, timestamp, this.day.timeZone);
+  }
+
+  protected entryTitle(edit: Vaq.VaqTimeEdit): string {
+    const { timeEditType, startTime, endTime } = edit;
+    return timeEditType === 'HOURLY_TIME_EDIT' && startTime && endTime ? this.formatTime(startTime, endTime) : this.texts.amountOf(edit);
+  }
+
+  /** Only a part that is nothing but a time is titled by its start and end. */
+  protected partTitle(part: Vaq.VaqWorkDetail): string {
+    const { startTime, endTime, currency, numeric } = part;
+    if (!startTime || !endTime || currency || numeric) return this.texts.amountOf(part);
+    return this.selectors.isTimeClockTimesheet() ? this.formatStartAndEndTime(startTime, endTime) : this.formatTime(startTime, endTime);
+  }
+
+  /** Punches of a night stand on the day on which it began. */
+  private formatStartAndEndTime(start: string, end: string): string {
+    return this.vaqTimeHelperService.formatTimeBasedOffCurrentDate(start, end, this.day.date, this.day.timeZone);
+  }
+
+  // Modals
+
+  protected viewPunchDetails(punch: Vaq.VaqTimesheetPunch): void {
+    const { canEdit, canEditPunches } = this.day;
+    const laborMetricDisplayType = this.selectors.timesheetConfigGroup()?.laborMetricDisplayType;
+    void this.openModal(Vaq.VaqPunchDetailComponent, { punch, canEditPunch: canEditPunches, canEdit, fromTimeClock: false, laborMetricDisplayType });
+  }
+
+  protected viewTimeDetails(edit: Vaq.VaqTimeEdit): void {
+    const { date, timeZone, canEdit, canEditPunches } = this.day;
+    void this.openModal(VaqTimeEditDetailComponent, {
+      edit,
+      timeZone,
+      displayAddTime: this.selectors.displayAddTime(),
+      currentDayDate: date,
+      timesheetConfigGroup: this.selectors.timesheetConfigGroup(),
+      canEdit: canEdit || canEditPunches,
+      durationTimeFormatDisplayOption: this.selectors.durationTimeFormatDisplayOption(),
+    });
+  }
+
+  protected openIssueResolutionModal(issue: Vaq.VaqTimesheetIssue): void {
+    if (this.selectors.isManagerLoggedIn()) this.openResolution(issue, this.selectors.timesheetResolutionTypes());
+  }
+
+  protected addNote(): void {
+    void this.openModal(
+      import('../forms/vaq-add-note.component').then(file => file.VaqAddNoteComponent),
+      { noteItems: this.selectors.addNoteItems(), ...this.noteSettings() },
+    );
+  }
+
+  protected viewAll(): void {
+    void this.openModal(VaqNotesModalComponent, {
+      notes: this.selectors.notes(),
+      currentDayDate: this.day.date,
+      availableItemsForNotes: this.selectors.addNoteItems(),
+      displayAddNote: this.selectors.displayAddNoteButton(),
+      ...this.noteSettings(),
+    });
+  }
+
+  protected openScheduleShiftModal(): void {
+    void this.openModal(import('../forms/vaq-scheduled-shift-form.component').then(file => file.VaqScheduledShiftFormComponent));
+  }
+
+  protected openHolidayEligibilityModal(): void {
+    void this.openModal(VaqHolidayEligibilityModal, { edit: this.selectors.holidayEdits()[0] });
+  }
+
+  private addTime(): void {
+    void this.openModal(import('../forms/vaq-time-edit-form.component').then(file => file.VaqTimeEditFormComponent));
+  }
+
+  private openAddPunchModal(): void {
+    const { date, timeZone } = this.day;
+    void this.openModal(
+      import('../forms/vaq-punch-form.component').then(file => file.VaqPunchFormComponent),
+      { timeZone, date, timesheetConfigGroup: this.selectors.timesheetConfigGroup()! },
+    );
+  }
+
+  private viewAllIssues(): void {
+    void this.openModal(VaqTimesheetIssuesModalComponent, {
+      ...(this.selectors.isManagerLoggedIn() && { managerLoggedIn: true, resolutionTypes: this.selectors.timesheetResolutionTypes() }),
+      durationTimeFormatDisplayOption: this.selectors.durationTimeFormatDisplayOption(),
+    });
+  }
+
+  private noteSettings() {
+    return {
+      timeZone: this.day.timeZone,
+      isManager: this.selectors.isManagerLoggedIn(),
+      durationTimeFormatDisplayOption: this.selectors.durationTimeFormatDisplayOption(),
+    };
+  }
+}

@@ -1,0 +1,73 @@
+import { Injectable, computed, inject } from '@angular/core';
+import { Store } from '@ngrx/store';
+import { VaqTimeHelperService, type VaqTimeEditType } from '@tovira/time';
+import { getDayNoteItems, getDayNoteTargets } from '../core/day-notes';
+import { injectMayEdit } from '../core/may-edit';
+import * as Select from '../core/vaq-timesheet.selectors';
+
+/** What the day page shows, and what it lets the user do. */
+@Injectable({ providedIn: 'root' })
+export class VaqTimesheetDayState {
+  private readonly store = inject(Store);
+  private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
+  private readonly timesheet = this.store.selectSignal(Select.selectTimesheet);
+  private readonly storedDay = this.store.selectSignal(Select.selectCurrentDay);
+  private readonly loadedResolutionTypes = this.store.selectSignal(Select.selectResolutionTypes);
+  private readonly mayEdit = injectMayEdit();
+  private readonly parts = computed(() => this.storedDay()?.parts ?? []);
+  private readonly edits = computed(() => this.parts().flatMap(part => part.edits ?? []));
+
+  readonly currentDate = this.store.selectSignal(Select.selectVaqEmployeeTimesheetsCurrentFiltersCurrentDate);
+  readonly errors = this.store.selectSignal(Select.selectTimesheetLoadingErrors);
+  readonly isManagerLoggedIn = this.store.selectSignal(Select.selectIsManager);
+  readonly timesheetConfigGroup = this.store.selectSignal(Select.selectConfigGroup);
+  readonly payTypeSummaries = this.store.selectSignal(Select.selectPayTypeSummaries);
+  readonly durationTimeFormatDisplayOption = this.store.selectSignal(Select.selectDurationOption);
+  readonly timesheetResolutionTypes = computed(() => (this.mayEdit() ? this.loadedResolutionTypes() : null));
+
+  /** With the rights that the server gives, less those that the app withholds. The forms need the configuration. */
+  readonly currentTimesheetDay = computed(() => {
+    const day = this.storedDay();
+    return !day || (this.mayEdit() && this.timesheetConfigGroup()) ? day : { ...day, canEdit: false, canEditPunches: false };
+  });
+  readonly isTimeClockTimesheet = computed(() => this.storedDay()?.type === 'TIME_CLOCK');
+  readonly displayAddTime = computed(() => !!this.currentTimesheetDay()?.canEdit);
+  readonly displayAddOrDeletePunch = computed(() => this.isTimeClockTimesheet() && this.mayEdit());
+  readonly displayAddShiftButton = computed(() => this.isManagerLoggedIn() && this.displayAddTime());
+  readonly displayAddNoteButton = computed(() => this.mayEdit() && this.timesheet()?.status !== 'APPROVED');
+
+  readonly currentDayDurationHourlyEdits = this.editsOf('DURATION_EDIT', 'HOURLY_TIME_EDIT');
+  readonly currentDayCurrencyEdits = this.editsOf('CURRENCY_EDIT');
+  readonly currentDayNumericEdits = this.editsOf('NUMERIC_EDIT');
+  readonly hasEntries = computed(() => this.edits().length > 0);
+  readonly holidayEdits = computed(() => this.edits().filter(({ holiday }) => holiday));
+  readonly currentDayPunches = computed(() => this.parts().flatMap(part => part.punches ?? []).filter(({ deleted }) => !deleted));
+  readonly currentDayPartDetails = computed(() => this.storedDay()?.details ?? []);
+  readonly issueGroups = computed(() => this.parts().map(part => part.issues ?? []));
+  readonly scheduledShift = computed(() => {
+    const { scheduleStartTime: start, scheduleEndTime: end } = this.parts().at(0) ?? {};
+    return start && end ? { start, end } : null;
+  });
+  readonly orderedLaborMetrics = computed(() => this.timesheetConfigGroup()?.laborMetricSettings.map(({ laborMetric }) => laborMetric) ?? []);
+  readonly currentDayEmployeeStatus = computed(() => {
+    const sheet = this.timesheet();
+    const record = sheet && this.vaqTimeHelperService.getEmployeeStatusObj(sheet.employmentStatusHistory, sheet, this.currentDate());
+    return record?.status ? record : null;
+  });
+  readonly notes = computed(() => getDayNoteItems(this.storedDay()));
+  readonly addNoteItems = computed(() => getDayNoteTargets(this.storedDay()));
+
+  private readonly isMoving = this.store.selectSignal(Select.selectDateRangeLoading);
+  readonly canMoveBack = computed(() => {
+    const sheet = this.timesheet();
+    return !!sheet && !this.isMoving() && (this.currentDate() > sheet.startDate || sheet.earlierPeriods.length > 0);
+  });
+  readonly canMoveForward = computed(() => {
+    const sheet = this.timesheet();
+    return !!sheet && !this.isMoving() && (this.currentDate() < sheet.endDate || sheet.hasNextPeriod);
+  });
+
+  private editsOf(...types: VaqTimeEditType[]) {
+    return computed(() => this.edits().filter(({ timeEditType }) => types.includes(timeEditType)));
+  }
+}

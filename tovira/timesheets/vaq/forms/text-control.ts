@@ -1,0 +1,7 @@
+import { FormControl, Validators, type AbstractControl } from '@angular/forms';
+
+const notBlank = ({ value }: AbstractControl<string | null>) => (value?.trim() ? null : { required: true });
+
+/** A text that must say something. */
+export const textControl = (maxLength: number) =>
+  new FormControl('', { nonNullable: true, validators: [notBlank, Validators.maxLength(maxLength)] });

@@ -1,0 +1,69 @@
+import { Component, inject } from '@angular/core';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { Store } from '@ngrx/store';
+import { VAQ_NOTE_LENGTH, injectCloseWith, vaqApiCopyTimesheet, vaqApiRejectTimesheet } from '@tovira/time';
+import { DateRangePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
+import { selectTimesheet } from '../core/vaq-timesheet.selectors';
+import { singleChoice } from './single-choice';
+import { textControl } from './text-control';
+
+/** Takes the entries of an earlier period over into the one on screen. */
+@Component({
+  selector: 'vaq-copy-from-form',
+  imports: [PlaForms, PlaSharedModule],
+  template: `
+    <pla-form [title]="'vaq.ta.domain.timesheet.action.copyFrom' | translate" [submitLabel]="'vaq.ta.controls.form.action.copy' | translate">
+      <form [formGroup]="form" (ngSubmit)="copy()">
+        <pla-form-item>
+          <pla-select formControlName="fromDate" required [label]="'vaq.ta.domain.payPeriod.entity' | translate" [config]="periods" />
+          <p>{{ 'vaq.ta.page.employee.timesheet.copyFrom.hint' | translate }}</p>
+        </pla-form-item>
+      </form>
+    </pla-form>
+  `,
+})
+export class VaqCopyFromFormComponent {
+  private readonly closeWith = injectCloseWith();
+  private readonly ranges = inject(DateRangePipe);
+  private readonly earlier = inject(Store).selectSignal(selectTimesheet)()?.earlierPeriods ?? [];
+
+  protected readonly periods = singleChoice(
+    this.earlier.map(period => ({ value: period.startDate, label: { value: this.ranges.transform(period) ?? '' } })),
+  );
+  protected readonly form = new FormGroup({
+    fromDate: new FormControl(this.earlier.at(0)?.startDate ?? '', { nonNullable: true, validators: Validators.required }),
+  });
+
+  protected copy(): void {
+    if (this.form.valid) void this.closeWith(vaqApiCopyTimesheet(this.form.getRawValue()));
+  }
+}
+
+/** Hands a timesheet back to the employee, with the reason. */
+@Component({
+  selector: 'vaq-reject-form',
+  imports: [PlaForms, PlaSharedModule],
+  template: `
+    <pla-form
+      [title]="'vaq.ta.page.manager.timesheet.reject.title' | translate"
+      [subtitle]="timesheet?.persona?.employee?.preferredName"
+      [submitLabel]="'vaq.ta.domain.timesheet.action.reject' | translate">
+      <form [formGroup]="form" (ngSubmit)="reject()">
+        <pla-form-item>
+          <zuv-label>{{ 'vaq.ta.page.manager.timesheet.reject.reason' | translate }}</zuv-label>
+          <zuv-textarea formControlName="reason" required />
+        </pla-form-item>
+      </form>
+    </pla-form>
+  `,
+})
+export class VaqRejectFormComponent {
+  private readonly closeWith = injectCloseWith();
+
+  protected readonly timesheet = inject(Store).selectSignal(selectTimesheet)();
+  protected readonly form = new FormGroup({ reason: textControl(VAQ_NOTE_LENGTH) });
+
+  protected reject(): void {
+    if (this.form.valid) void this.closeWith(vaqApiRejectTimesheet({ reason: this.form.getRawValue().reason.trim() }));
+  }
+}

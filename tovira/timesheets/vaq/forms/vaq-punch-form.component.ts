@@ -1,0 +1,130 @@
+import { Component, Input, inject, signal, type OnInit } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, FormRecord, Validators } from '@angular/forms';
+import { Store } from '@ngrx/store';
+import * as Vaq from '@tovira/time';
+import { VaqLaborMetricModule } from '@tovira/time';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import moment from 'moment-timezone';
+import { VaqHelperService } from '../core/vaq-helper.service';
+import { selectPersonaId } from '../core/vaq-timesheet.selectors';
+import { toPickerValue } from '../core/zoned-times';
+import { singleChoice } from './single-choice';
+
+type PunchType = Vaq.VaqPunchRequest['type'];
+
+/** Adds a punch to the day on screen, or changes one. */
+@Component({
+  selector: 'vaq-punch-form',
+  imports: [PlaForms, PlaSharedModule, VaqLaborMetricModule],
+  template: `
+    <pla-form
+      [title]="(punch?.id ? 'vaq.ta.page.employee.timesheet.edit.punch' : 'vaq.ta.page.employee.timesheet.add.punch') | translate"
+      [subtitle]="date | plaDate: 'materialDate'"
+      [submitLabel]="'vaq.ta.controls.form.action.save' | translate"
+      [disableSubmit]="status() === 'INVALID'">
+      <form [formGroup]="form" (ngSubmit)="addPunch()">
+        <pla-form-item>
+          <pla-select
+            formControlName="selectedPunch"
+            required
+            [label]="'vaq.ta.domain.punch.type' | translate"
+            [placeholder]="'vaq.ta.controls.form.action.select' | translate"
+            [config]="availablePunches" />
+        </pla-form-item>
+        <pla-form-item>
+          <!-- With the date, a punch can be moved across midnight. -->
+          <pla-datetime-picker
+            formControlName="time"
+            required
+            [presentation]="punch?.id ? 'date-time' : 'time'"
+            [label]="'vaq.ta.domain.punch.time' | translate"
+            [placeholder]="'vaq.ta.controls.form.action.select' | translate"
+            [displayTimezone]="timeZone" />
+        </pla-form-item>
+        @if (showLaborMetricSelectors()) {
+          <div [formGroup]="formGroup">
+            <vaq-labor-metric-group
+              [currentPersonaId]="personaId"
+              [timesheetConfigGroup]="timesheetConfigGroup"
+              [laborMericMap]="lmMap"
+              [cascadeWalk]="getCascadeDetails" />
+          </div>
+        }
+      </form>
+    </pla-form>
+  `,
+})
+export class VaqPunchFormComponent implements OnInit {
+  private readonly vaqHelperService = inject(VaqHelperService);
+  private readonly vaqTimeHelperService = inject(Vaq.VaqTimeHelperService);
+  private readonly closeWith = Vaq.injectCloseWith();
+
+  @Input({ required: true }) timeZone!: string;
+  @Input({ required: true }) date!: string;
+  @Input({ required: true }) timesheetConfigGroup!: Vaq.VaqTimesheetConfigGroup;
+  @Input() punch?: Vaq.VaqTimesheetPunch;
+  /** The user may change what the punch is booked on, and nothing else. */
+  @Input() laborOnly = false;
+
+  readonly form = new FormGroup({
+    selectedPunch: new FormControl<PunchType | null>(null, Validators.required),
+    time: new FormControl<string | null>(null, Validators.required),
+  });
+  readonly formGroup = new FormRecord<FormControl<Vaq.LaborMetricFormValues[string]>>({});
+
+  protected readonly personaId = inject(Store).selectSignal(selectPersonaId)()!;
+  protected readonly getCascadeDetails = Vaq.getCascadeDetails;
+  protected readonly status = toSignal(this.form.statusChanges, { initialValue: 'INVALID' });
+  protected readonly showLaborMetricSelectors = signal(false);
+  protected availablePunches = singleChoice([]);
+  protected lmMap: Vaq.VaqLaborMetricMap = {};
+
+  constructor() {
+    this.form.controls.selectedPunch.valueChanges.pipe(takeUntilDestroyed()).subscribe(type => this.updateShowLaborMetricSelectors(type));
+  }
+
+  ngOnInit(): void {
+    const { punchTypes, defaultLaborMetrics } = this.timesheetConfigGroup;
+    const punches = [...new Set([...punchTypes, ...(this.punch ? [this.punch.type] : [])])];
+    this.availablePunches = singleChoice(
+      punches.map(value => ({ value, label: { translationKey: this.vaqTimeHelperService.getPunchType(value) ?? value } })),
+    );
+    this.lmMap = this.punch?.type === 'TRANSFER' && this.punch.lmMap ? this.punch.lmMap : defaultLaborMetrics;
+    if (this.punch?.id) this.initPunchDetails(this.punch);
+  }
+
+  addPunch(): void {
+    if (this.form.invalid || (this.showLaborMetricSelectors() && this.formGroup.invalid)) return;
+    const time = this.form.controls.time.value!;
+    if (this.punch?.id) return this.editPunch(this.punch, time);
+    const timeOfDay = this.vaqHelperService.convert24HourTo12Hour(this.vaqHelperService.formatISODateTime(time, 'HH:mm'));
+    const customDateTime = moment.tz(`${this.date} ${timeOfDay}`, 'YYYY-MM-DD hh:mm a', 'en', this.timeZone);
+    void this.closeWith(Vaq.vaqApiSaveTimesheetPunch({ request: this.requestAt(customDateTime), type: 'add' }));
+  }
+
+  /** An untouched time stays the instant that it is: when the clocks go back, two instants show the same time. */
+  private editPunch({ id, timestamp }: Vaq.VaqTimesheetPunch, time: string): void {
+    const isUntouched = time === toPickerValue(timestamp, this.timeZone);
+    const customDateTime = isUntouched ? moment(time) : moment.tz(time.slice(0, 16), this.timeZone);
+    void this.closeWith(Vaq.vaqApiSaveTimesheetPunch({ request: { id, ...this.requestAt(customDateTime) }, type: 'edit' }));
+  }
+
+  private initPunchDetails({ type, timestamp }: Vaq.VaqTimesheetPunch): void {
+    this.form.setValue({ selectedPunch: type, time: toPickerValue(timestamp, this.timeZone) });
+    if (this.laborOnly) this.form.disable();
+  }
+
+  private updateShowLaborMetricSelectors(type: PunchType | null): void {
+    this.showLaborMetricSelectors.set(type === 'TRANSFER');
+  }
+
+  private requestAt(time: moment.Moment): Vaq.VaqPunchRequest {
+    const timestamp = time.toISOString();
+    const type = this.form.controls.selectedPunch.value!;
+    const lmMap = type === 'TRANSFER' ? Vaq.laborMetricMapOf(this.formGroup.getRawValue()) : null;
+    return { timestamp, type, timeZone: this.timeZone, manuallyCreated: true, timestampUser: timestamp, deleted: false, lmMap };
+  }
+}
+
+export { VaqPunchFormComponent as VaqAddPunchModal };

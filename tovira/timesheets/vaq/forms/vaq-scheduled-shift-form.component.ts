@@ -1,0 +1,103 @@
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { TranslationService } from '@frame/language';
+import { Store } from '@ngrx/store';
+import * as Vaq from '@tovira/time';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
+import { selectCurrentDay, selectShifts } from '../core/vaq-timesheet.selectors';
+import { instantOn, rangeOn, timeOfDay, toPickerValue } from '../core/zoned-times';
+import { singleChoice } from './single-choice';
+
+const CUSTOM = 'custom';
+
+/** A manager sets the shift of the day on screen: one of the company's, or times of their own. */
+@Component({
+  selector: 'vaq-scheduled-shift-form',
+  imports: [PlaForms, PlaSharedModule],
+  template: `
+    @let dateDisplay = day.date | plaDate: 'materialDate';
+    <pla-form [title]="'vaq.ta.page.employee.timesheet.day.scheduledShift.update' | translate" [submitLabel]="'vaq.ta.controls.form.action.save' | translate">
+      <pla-detail [label]="'vaq.ta.page.employee.timesheet.day.scheduledShiftTitle' | translate: { dateDisplay }">{{ current }}</pla-detail>
+      <form [formGroup]="form" (ngSubmit)="save()">
+        <pla-form-item>
+          <pla-select formControlName="shift" [label]="'vaq.ta.domain.employee.job.shift' | translate" [config]="shiftOptions()" />
+        </pla-form-item>
+        @for (end of ends; track end.control) {
+          @let fixed = selectedShift()?.[end.field];
+          @if (isDefaultShift(fixed)) {
+            <pla-detail [label]="end.label | translate">{{ obtainShiftTime(fixed) }}</pla-detail>
+          } @else {
+            <pla-form-item>
+              <pla-datetime-picker
+                presentation="time"
+                required
+                [formControlName]="end.control"
+                [label]="end.label | translate"
+                [placeholder]="'vaq.ta.controls.form.action.select' | translate"
+                [displayTimezone]="day.timeZone" />
+            </pla-form-item>
+          }
+        }
+      </form>
+    </pla-form>
+  `,
+  styles: 'pla-detail { padding: 0 0 var(--pla-gap); }',
+})
+export class VaqScheduledShiftFormComponent {
+  private readonly store = inject(Store);
+  private readonly texts = inject(VaqEntryTextsService);
+  private readonly translation = inject(TranslationService);
+  private readonly closeWith = Vaq.injectCloseWith();
+  private readonly shifts = this.store.selectSignal(selectShifts);
+  protected readonly day = this.store.selectSignal(selectCurrentDay)()!;
+  private readonly part = this.day.parts.at(0);
+
+  readonly form = new FormGroup({
+    shift: new FormControl(CUSTOM, { nonNullable: true }),
+    customStartTime: this.timeControl(this.part?.scheduleStartTime),
+    customEndTime: this.timeControl(this.part?.scheduleEndTime),
+  });
+
+  protected readonly ends = [
+    { control: 'customStartTime', field: 'startTime', label: 'vaq.ta.domain.shift.startTime' },
+    { control: 'customEndTime', field: 'endTime', label: 'vaq.ta.domain.shift.endTime' },
+  ] as const;
+  protected readonly current =
+    this.part?.scheduleStartTime && this.part.scheduleEndTime
+      ? inject(Vaq.VaqTimeHelperService).formatTime(this.part.scheduleStartTime, this.part.scheduleEndTime, this.day.timeZone)
+      : this.translation.instant('vaq.ta.page.employee.timesheet.day.scheduledShift.none');
+  private readonly chosenId = toSignal(this.form.controls.shift.valueChanges);
+  protected readonly selectedShift = computed(() => this.shifts()?.find(({ id }) => id === this.chosenId()));
+  protected readonly shiftOptions = computed(() =>
+    singleChoice([
+      { value: CUSTOM, label: { translationKey: 'vaq.ta.page.employee.timesheet.day.scheduledShift.custom' } },
+      ...(this.shifts() ?? []).map(({ id, description }) => ({ value: id, label: { value: description } })),
+    ]),
+  );
+
+  constructor() {
+    this.store.dispatch(Vaq.vaqApiLoadShifts());
+  }
+
+  save(): void {
+    const [start, end] = this.ends.map(({ control, field }) => this.selectedShift()?.[field] || timeOfDay(this.form.controls[control].value));
+    const { date, timeZone } = this.day;
+    if (start && end) void this.closeWith(Vaq.vaqApiSetScheduledShift({ date, ...rangeOn(date, start, end, timeZone) }));
+  }
+
+  protected isDefaultShift(time?: string | null): time is string {
+    return !!time;
+  }
+
+  protected obtainShiftTime(time: string): string {
+    return this.texts.time(instantOn(this.day.date, time, this.day.timeZone), this.day.timeZone);
+  }
+
+  private timeControl(instant?: string) {
+    return new FormControl(instant ? toPickerValue(instant, this.day.timeZone) : '', { nonNullable: true, validators: Validators.required });
+  }
+}
+
+export { VaqScheduledShiftFormComponent as VaqScheduleShiftModal };

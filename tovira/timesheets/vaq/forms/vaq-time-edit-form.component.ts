@@ -1,0 +1,174 @@
+import { Component, Input, computed, inject, signal, type OnInit } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, FormRecord, Validators, type AbstractControl, type ValidatorFn } from '@angular/forms';
+import { Store } from '@ngrx/store';
+import * as Vaq from '@tovira/time';
+import { VaqLaborMetricModule } from '@tovira/time';
+import { PlaForms, PlaSharedModule, roundDecimal } from '@tovira/ui';
+import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
+import * as Select from '../core/vaq-timesheet.selectors';
+import { rangeOn, timeOfDay, toPickerValue } from '../core/zoned-times';
+import { singleChoice } from './single-choice';
+import { setLaborMetricsOnBody } from './time-edit-labor';
+
+const amount = (...validators: ValidatorFn[]) => new FormControl<number | null>(null, validators);
+const time = () => new FormControl<string | null>(null, Validators.required);
+const siblingOf = (control: AbstractControl, name: string): unknown => control.parent?.get(name)?.value;
+
+/** Hours and minutes may each be empty, but not both. */
+const someTime: ValidatorFn = control => (control.value || siblingOf(control, 'durationMinute') ? null : { required: true });
+const afterStart: ValidatorFn = control => {
+  const start = siblingOf(control, 'hourlyStartTime') as string | null;
+  return start && control.value && timeOfDay(start) === timeOfDay(control.value as string) ? { sameAsStart: true } : null;
+};
+
+/** Adds an entry of hours, an amount or a number to the day on screen, or changes one. */
+@Component({
+  selector: 'vaq-time-edit-form',
+  imports: [PlaForms, PlaSharedModule, VaqLaborMetricModule],
+  templateUrl: './vaq-time-edit-form.component.html',
+})
+export class VaqTimeEditFormComponent implements OnInit {
+  private readonly store = inject(Store);
+  private readonly texts = inject(VaqEntryTextsService);
+  private readonly vaqTimeHelperService = inject(Vaq.VaqTimeHelperService);
+  private readonly closeWith = Vaq.injectCloseWith();
+  private timeCodes: Vaq.VaqTimeCode[] = [];
+  /** What the fields of an entry showed at first. */
+  private initial?: ReturnType<VaqTimeEditFormComponent['fields']['getRawValue']>;
+
+  @Input() edit?: Vaq.VaqTimeEdit;
+
+  readonly fields = new FormGroup({
+    timeCode: new FormControl('', { nonNullable: true, validators: Validators.required }),
+    durationHour: amount(someTime),
+    durationMinute: amount(),
+    durationHourMinute: amount(Validators.required),
+    currencyDuration: amount(Validators.required),
+    numericDuration: amount(Validators.required),
+    hourlyStartTime: time(),
+    hourlyEndTime: new FormControl<string | null>(null, [Validators.required, afterStart]),
+  });
+  readonly laborMetrics = new FormRecord<FormControl<Vaq.LaborMetricFormValues[string]>>({});
+
+  protected readonly day = this.store.selectSignal(Select.selectCurrentDay)()!;
+  protected readonly personaId = this.store.selectSignal(Select.selectPersonaId)()!;
+  protected readonly timesheetConfigurationGroup = this.store.selectSignal(Select.selectConfigGroup)()!;
+  protected readonly hasMinutesField = this.store.selectSignal(Select.selectDurationOption)() === 'HOURS_AND_MINUTES';
+  protected readonly timeCode = signal<Vaq.VaqTimeCode | undefined>(undefined);
+  protected readonly timeEditType = computed(() => this.kindOf(this.timeCode()));
+  protected timeCodeOptions = singleChoice([]);
+  protected laborMetricMap: Vaq.VaqLaborMetricMap = {};
+
+  constructor() {
+    const { timeCode, durationHour, durationMinute, hourlyStartTime, hourlyEndTime } = this.fields.controls;
+    timeCode.valueChanges.pipe(takeUntilDestroyed()).subscribe(code => this.setTimeCodeForTimeEdit(code));
+    durationMinute.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => durationHour.updateValueAndValidity());
+    hourlyStartTime.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => hourlyEndTime.updateValueAndValidity());
+  }
+
+  ngOnInit(): void {
+    this.initForm();
+    this.setDefaultTimeCode();
+    if (this.edit) this.initEditDetails(this.edit);
+  }
+
+  save(): void {
+    const { controls } = this.fields;
+    const { shown, values } = {
+      DURATION_EDIT: {
+        shown: this.hasMinutesField ? [controls.durationHour, controls.durationMinute] : [controls.durationHourMinute],
+        values: () => this.upsertDuration(),
+      },
+      HOURLY_TIME_EDIT: { shown: [controls.hourlyStartTime, controls.hourlyEndTime], values: () => this.upsertHourly() },
+      CURRENCY_EDIT: { shown: [controls.currencyDuration], values: () => this.upsertCurrency() },
+      NUMERIC_EDIT: { shown: [controls.numericDuration], values: () => this.upsertNumeric() },
+    }[this.timeEditType()];
+    const timeCode = this.timeCode();
+    if (!timeCode || [...shown, this.laborMetrics].some(control => control.invalid)) return;
+    const body = setLaborMetricsOnBody(
+      { timeEditType: this.timeEditType(), timeCode, ...values() },
+      Vaq.laborMetricMapOf(this.laborMetrics.getRawValue()),
+      this.timesheetConfigurationGroup.laborMetricSettings,
+    );
+    const addTimeBody = this.edit ? { ...body, id: this.edit.id } : body;
+    void this.closeWith(Vaq.vaqApiAddTimesheetEdit({ date: this.day.date, dayPartIndex: 0, addTimeBody }));
+  }
+
+  protected getCurrencyUnit(): string {
+    return this.vaqTimeHelperService.currencyFormat(0, this.timeCode()?.currencyFormat)?.replace(/[\d.,\s]/g, '') ?? '';
+  }
+
+  protected getNumericUnit(): string {
+    return this.timeCode()?.numericUnit ?? '';
+  }
+
+  /** An entry may have a code that the configuration no longer offers. */
+  private initForm(): void {
+    const { timeCodeSettings, defaultLaborMetrics } = this.timesheetConfigurationGroup;
+    const initialTimeCode = this.edit?.timeCode;
+    this.timeCodes = timeCodeSettings.map(({ timeCode }) => timeCode);
+    if (initialTimeCode && !this.timeCodes.some(({ code }) => code === initialTimeCode.code)) this.timeCodes.push(initialTimeCode);
+    this.timeCodeOptions = singleChoice(this.timeCodes.map(item => ({ value: item.code, label: { value: this.texts.timeCodeLabel(item) } })));
+    this.laborMetricMap = this.edit ? Vaq.laborMetricMapOfEntry(this.edit) : defaultLaborMetrics;
+  }
+
+  private setDefaultTimeCode(): void {
+    this.fields.controls.timeCode.setValue(this.timeCodes.at(0)?.code ?? '');
+  }
+
+  private initEditDetails({ timeCode, currency, numeric, duration, startTime, endTime }: Vaq.VaqTimeEdit): void {
+    const minutes = Math.round(duration ?? 0);
+    this.fields.setValue({
+      timeCode: timeCode.code,
+      durationHour: duration ? Math.floor(minutes / 60) : null,
+      durationMinute: duration ? minutes % 60 : null,
+      durationHourMinute: duration ? roundDecimal(duration / 60, Vaq.VAQ_DURATION_PRECISION) : null,
+      currencyDuration: currency || null,
+      numericDuration: numeric || null,
+      hourlyStartTime: startTime ? toPickerValue(startTime, this.day.timeZone) : null,
+      hourlyEndTime: endTime ? toPickerValue(endTime, this.day.timeZone) : null,
+    });
+    this.initial = this.fields.getRawValue();
+  }
+
+  private setTimeCodeForTimeEdit(code: string): void {
+    this.timeCode.set(this.timeCodes.find(item => item.code === code));
+  }
+
+  private kindOf(timeCode?: Vaq.VaqTimeCode): Vaq.VaqTimeEditType {
+    if (timeCode?.timeCodeDataType === 'CURRENCY') return 'CURRENCY_EDIT';
+    if (timeCode?.timeCodeDataType === 'NUMERIC') return 'NUMERIC_EDIT';
+    const setting = this.timesheetConfigurationGroup.timeCodeSettings.find(item => item.timeCode.code === timeCode?.code);
+    if (!setting) return this.edit?.timeEditType ?? 'DURATION_EDIT';
+    return setting.timeCodeEntryType === 'HOURLY' ? 'HOURLY_TIME_EDIT' : 'DURATION_EDIT';
+  }
+
+  private isUntouched(...names: (keyof NonNullable<typeof this.initial>)[]): boolean {
+    return names.every(name => this.initial?.[name] === this.fields.controls[name].value);
+  }
+
+  /** The fields show a rounded duration: saved as it stands, 20 minutes would become 19.8. */
+  private upsertDuration() {
+    const { durationHour, durationMinute, durationHourMinute } = this.fields.getRawValue();
+    if (this.isUntouched('durationHour', 'durationMinute', 'durationHourMinute')) return { duration: this.edit?.duration };
+    return { duration: this.hasMinutesField ? 60 * (durationHour ?? 0) + (durationMinute ?? 0) : roundDecimal(60 * durationHourMinute!, 4) };
+  }
+
+  private upsertHourly() {
+    const { hourlyStartTime, hourlyEndTime } = this.fields.getRawValue();
+    if (this.isUntouched('hourlyStartTime', 'hourlyEndTime')) return { startTime: this.edit?.startTime, endTime: this.edit?.endTime };
+    return rangeOn(this.day.date, timeOfDay(hourlyStartTime!), timeOfDay(hourlyEndTime!), this.day.timeZone);
+  }
+
+  private upsertCurrency() {
+    return { currency: this.fields.controls.currencyDuration.value! };
+  }
+
+  private upsertNumeric() {
+    const [number, decimals] = [this.fields.controls.numericDuration.value!, this.timeCode()?.decimalPlaces];
+    return { numeric: decimals ? roundDecimal(number, decimals).toFixed(decimals) : number };
+  }
+}
+
+export { VaqTimeEditFormComponent as VaqAddTimeFormModal };

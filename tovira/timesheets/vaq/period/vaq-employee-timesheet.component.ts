@@ -1,0 +1,99 @@
+import { Component, inject } from '@angular/core';
+import { ZuvBanner } from '@bindings/generated/elements';
+import { NavigationDataService } from '@frame/navigation';
+import { Store } from '@ngrx/store';
+import * as Vaq from '@tovira/time';
+import { PlaSharedModule } from '@tovira/ui';
+import { pullToRefresh } from '@tovira/ui/list/pull-to-refresh';
+import { VaqIssueIconComponent } from '../core/issue-icon.component';
+import { VaqLoadFailureComponent } from '../core/load-failure.component';
+import { injectMayEdit } from '../core/may-edit';
+import { issuesOf, minutesOf } from '../core/totals';
+import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
+import * as Select from '../core/vaq-timesheet.selectors';
+import { VaqTimesheetBannersComponent } from './vaq-timesheet-banners.component';
+import { VaqTimesheetSummaryBarComponent } from './vaq-timesheet-summary-bar.component';
+
+/** The loaded pay period: its banners, its hours and its days. */
+@Component({
+  selector: 'vaq-employee-timesheet',
+  imports: [PlaSharedModule, VaqIssueIconComponent, VaqLoadFailureComponent, VaqTimesheetBannersComponent, VaqTimesheetSummaryBarComponent, ZuvBanner],
+  templateUrl: './vaq-employee-timesheet.component.html',
+  styleUrl: '../core/banners.css',
+  styles: '.summary { cursor: pointer; }',
+})
+export class VaqEmployeeTimesheetComponent {
+  private readonly store = inject(Store);
+  private readonly nav = inject(NavigationDataService);
+  private readonly vaqTimeHelperService = inject(Vaq.VaqTimeHelperService);
+  private readonly texts = inject(VaqEntryTextsService);
+  private readonly openModal = Vaq.injectOpenModal();
+  private readonly openedEmployee = this.store.selectSignal(Select.selectOpenedEmployee);
+
+  protected readonly mayEdit = injectMayEdit();
+  protected readonly timesheetLoadingErrors = this.store.selectSignal(Select.selectTimesheetLoadingErrors);
+  protected readonly loading = this.store.selectSignal(Select.selectTimesheetLoading);
+  protected readonly currentTimesheet = this.store.selectSignal(Select.selectTimesheet);
+  protected readonly payTypeSummaries = this.store.selectSignal(Select.selectPayTypeSummaries);
+  protected readonly timesheetConfigGroup = this.store.selectSignal(Select.selectConfigGroup);
+  protected readonly currentTimesheetMinutesSummary = this.store.selectSignal(Select.selectMinutesSummary);
+  protected readonly durationTimeFormatDisplayOption = this.store.selectSignal(Select.selectDurationOption);
+  protected readonly analyticsActions = [
+    { label: { translationKey: 'vaq.ta.page.employee.timesheet.analytics' }, isPrimary: true, handler: () => this.viewAnalytics() },
+  ];
+
+  constructor() {
+    pullToRefresh(
+      () => true,
+      ({ target }) => {
+        this.store.dispatch(Vaq.vaqEmployeeTimesheetsRefresh());
+        void target.complete();
+      },
+    );
+  }
+
+  protected viewAnalytics(): void {
+    void this.openModal(import('./vaq-timesheet-analytics').then(file => file.VaqTimesheetAnalyticsComponent));
+  }
+
+  protected openDay(currentDate: string): void {
+    this.nav.forward('VaqTimesheetDayPage', { queryParams: { ...this.openedEmployee(), currentDate } });
+  }
+
+  /** The result comes with the timesheet. */
+  protected payrollExportResultRefresh(): void {
+    this.store.dispatch(Vaq.vaqEmployeeTimesheetsRefresh());
+  }
+
+  protected processPunches(): void {
+    this.store.dispatch(Vaq.vaqApiProcessPunches());
+  }
+
+  protected getEmployeeStatus(date: string): string | undefined {
+    const sheet = this.currentTimesheet()!;
+    return this.vaqTimeHelperService.getEmployeeStatusObj(sheet.employmentStatusHistory, sheet, date)?.status;
+  }
+
+  protected getTimesheetIssueText(parts: Vaq.VaqTimesheetDayPart[]): string | null {
+    const issues = issuesOf(parts);
+    if (!issues.length) return null;
+    if (issues.every(({ error }) => error)) return 'vaq.ta.page.employee.timesheet.day.hasErrors';
+    return this.hasError(parts) ? 'vaq.ta.page.employee.timesheet.day.hasBoth' : 'vaq.ta.page.employee.timesheet.day.hasExceptions';
+  }
+
+  protected hasError(parts: Vaq.VaqTimesheetDayPart[]): boolean {
+    return issuesOf(parts).some(({ error }) => error);
+  }
+
+  /** When the day was worked, and what else was entered for it. */
+  protected outlineOf({ date, parts, timeZone }: Vaq.VaqTimesheetDay): string {
+    const times = parts.flatMap(part => part.punches ?? []).map(({ timestamp }) => this.texts.timeOn(date, timestamp, timeZone));
+    const codes = parts.flatMap(part => part.edits ?? []).map(({ timeCode }) => this.texts.timeCodeLabel(timeCode));
+    const worked = times.length > 1 ? [`${times[0]} - ${times.at(-1)}`] : times;
+    return [...worked, ...new Set(codes)].join(', ');
+  }
+
+  protected hoursOf({ details }: Vaq.VaqTimesheetDay): string {
+    return minutesOf(details) ? this.texts.duration(minutesOf(details)) : '';
+  }
+}

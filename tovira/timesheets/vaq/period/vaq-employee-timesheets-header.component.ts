@@ -1,0 +1,184 @@
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FeatureFlagsService } from '@frame/feature-flags';
+import { TranslationService } from '@frame/language';
+import { AlertController, oneAtATime } from '@frame/ui/overlays';
+import { Store } from '@ngrx/store';
+import * as Vaq from '@tovira/time';
+import { VaqCompanyRowComponent } from '@tovira/time';
+import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { injectEmployeeName } from '../core/employee-name';
+import { injectMayEdit } from '../core/may-edit';
+import { STATUS_TEXTS } from '../core/status-texts';
+import { VaqHelperService } from '../core/vaq-helper.service';
+import * as Select from '../core/vaq-timesheet.selectors';
+
+/**
+ * Whose timesheet it is, its period and status, and what can be done with it. It follows the store and not the address
+ * with which it began: Ionic shows the same page again for the next employee.
+ */
+@Component({
+  selector: 'vaq-employee-timesheets-header',
+  imports: [PlaSharedModule, VaqCompanyRowComponent],
+  template: `
+    <pla-app-bar
+      [defaultHref]="isManagerLoggedIn() ? '/team-timesheets' : '/home'"
+      [pageTitle]="employeeName() ?? ('mobile.home.timesheets' | translate)"
+      [actions]="actions()">
+      @if (timesheetEmployee(); as employee) {
+        <pla-person-avatar aria-hidden="true" size="s" [employee]="employee" />
+      }
+    </pla-app-bar>
+    @if (!isManagerLoggedIn()) {
+      <vaq-company-row product="ta" />
+    }
+    @if (period(); as period) {
+      <pla-date-range-toolbar
+        [dateRange]="period"
+        [disablePreviousArrow]="dateRangeLoading() || !previous()"
+        [disableNextArrow]="dateRangeLoading() || !next()"
+        (moveBack)="previousDates()"
+        (moveForward)="nextDates()" />
+    }
+    @if (status(); as status) {
+      <div class="status">
+        <div>
+          <span role="status"><pla-status [tone]="statusTexts[status]?.tone ?? 'neutral'">{{ statusTexts[status]?.key ?? status | translate }}</pla-status></span>
+          @if (offers().reject) {
+            <zuv-button emphasis="mid" noMinWidth [disabled]="isBusy()" (zuvMenuTrigger)="openRejectModal()">{{ 'vaq.ta.domain.timesheet.action.reject' | translate }}</zuv-button>
+          }
+          @if (offers().approve) {
+            <zuv-button noMinWidth [disabled]="isBusy()" (zuvMenuTrigger)="changeTimesheetStatus('APPROVED')">{{ 'vaq.ta.controls.form.action.approve' | translate }}</zuv-button>
+          }
+          @if (showUnapproveButton()) {
+            <zuv-button emphasis="mid" [disabled]="isBusy()" (zuvMenuTrigger)="changeTimesheetStatus('NOT_SUBMITTED')">{{ 'vaq.ta.domain.timesheet.action.unapprove' | translate }}</zuv-button>
+          }
+          @if (offers().submit) {
+            <zuv-button [disabled]="isBusy()" (zuvMenuTrigger)="submitTimesheet()">{{ 'vaq.ta.domain.timesheet.action.submit' | translate }}</zuv-button>
+          }
+        </div>
+      </div>
+    }
+  `,
+  styles: `
+    .status {
+      background: var(--zuv_sys_color_surface_light);
+    }
+    .status div {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      gap: 0.5rem;
+      box-sizing: border-box;
+      max-width: var(--pla-column);
+      min-height: 3.75rem;
+      margin-inline: auto;
+      padding: 0.5rem var(--pla-gap);
+    }
+    .status span {
+      flex: 1 0 auto;
+    }
+  `,
+})
+export class VaqEmployeeTimesheetsHeaderComponent {
+  private readonly store = inject(Store);
+  private readonly alerts = inject(AlertController);
+  private readonly translation = inject(TranslationService);
+  private readonly vaqHelperService = inject(VaqHelperService);
+  private readonly openModal = Vaq.injectOpenModal();
+  private readonly mayEdit = injectMayEdit();
+  private readonly mayApprove = toSignal(inject(FeatureFlagsService).isOn('VAQ_TEAM_TIMESHEET_APPROVAL_VIEW'));
+  private readonly mayUnapprove = toSignal(inject(FeatureFlagsService).isOn('VAQ_TEAM_TIMESHEET_UNAPPROVE'));
+  private readonly employeeId = this.store.selectSignal(Select.selectOpenedEmployeeId);
+  private readonly allowed = this.store.selectSignal(Select.selectAllowedActions);
+  private readonly unapproveApplies = this.store.selectSignal(Select.selectUnapproveApplies);
+  private readonly hasUnapprovePermission = this.store.selectSignal(Select.selectHasUnapprovePermission);
+  private readonly configGroup = this.store.selectSignal(Select.selectConfigGroup);
+  private readonly durationTimeFormatDisplayOption = this.store.selectSignal(Select.selectDurationOption);
+
+  protected readonly statusTexts = STATUS_TEXTS;
+  protected readonly isManagerLoggedIn = this.store.selectSignal(Select.selectIsManager);
+  protected readonly employeeName = injectEmployeeName();
+  protected readonly timesheetEmployee = computed(() => {
+    const [id, names] = [this.employeeId(), this.employeeName()?.split(' ')];
+    const employeeInitials = names?.slice(0, 2).map(name => name.charAt(0).toUpperCase()).join('');
+    return id && employeeInitials ? { id, initials: employeeInitials } : null;
+  });
+  protected readonly status = this.store.selectSignal(Select.selectStatus);
+  protected readonly period = this.store.selectSignal(Select.selectPeriod);
+  protected readonly previous = this.store.selectSignal(Select.selectVaqEmployeePreviousTimesheetEndDate);
+  protected readonly next = this.store.selectSignal(Select.selectVaqEmployeeNextTimesheetStartDate);
+  protected readonly dateRangeLoading = this.store.selectSignal(Select.selectDateRangeLoading);
+  protected readonly isBusy = this.store.selectSignal(Select.selectIsBusy);
+
+  protected readonly offers = computed(() => {
+    const decides = this.isManagerLoggedIn() && this.mayApprove();
+    return {
+      submit: !this.isManagerLoggedIn() && this.allowed().includes('SUBMIT'),
+      approve: decides && this.allowed().includes('APPROVE'),
+      reject: decides && this.allowed().includes('REJECT'),
+    };
+  });
+  protected readonly showUnapproveButton = computed(
+    () => this.isManagerLoggedIn() && this.unapproveApplies() && this.hasUnapprovePermission() && this.mayUnapprove(),
+  );
+  protected readonly actions = computed((): AppBarAction[] => {
+    if (!this.period()) return [];
+    const copy = { label: { translationKey: 'vaq.ta.domain.timesheet.action.copyFrom' }, handler: () => this.displayCopyFromModal() };
+    const changes = { label: { translationKey: 'vaq.ta.domain.timesheet.action.viewChanges' }, handler: () => this.displayViewChangesModal() };
+    return this.mayEdit() && this.allowed().includes('COPY') ? [copy, changes] : [changes];
+  });
+
+  protected readonly submitTimesheet = oneAtATime(async () => {
+    const attestation = this.configGroup()?.attestationText;
+    if (attestation) await this.showAttestationAlert(attestation);
+    else this.submit();
+  });
+
+  protected previousDates(): void {
+    this.store.dispatch(Vaq.vaqEmployeeTimesheetsPreviousDates());
+  }
+
+  protected nextDates(): void {
+    this.store.dispatch(Vaq.vaqEmployeeTimesheetsNextDates());
+  }
+
+  protected changeTimesheetStatus(status: 'APPROVED' | 'NOT_SUBMITTED'): void {
+    if (!this.isBusy()) this.store.dispatch(Vaq.vaqApiSetTimesheetStatus({ status }));
+  }
+
+  protected openRejectModal(): void {
+    void this.openModal(import('../forms/vaq-period-forms').then(file => file.VaqRejectFormComponent));
+  }
+
+  private submit(): void {
+    if (!this.isBusy()) this.store.dispatch(Vaq.vaqApiSubmitTimesheet());
+  }
+
+  private async showAttestationAlert(message: string): Promise<void> {
+    const alert = await this.alerts.create({
+      header: this.translation.instant('vaq.ta.page.manager.timesheet.confirm.submitPayPeriod'),
+      message,
+      buttons: [
+        { text: this.translation.instant('vaq.ta.page.manager.timesheet.confirm.agree'), handler: () => this.submit() },
+        { text: this.translation.instant('vaq.ta.controls.form.action.cancel'), role: 'cancel' },
+      ],
+    });
+    await alert.present();
+  }
+
+  private displayCopyFromModal(): void {
+    void this.openModal(import('../forms/vaq-period-forms').then(file => file.VaqCopyFromFormComponent));
+  }
+
+  private displayViewChangesModal(): void {
+    const period = this.period();
+    if (!period) return;
+    this.store.dispatch(Vaq.vaqApiLoadTimesheetChanges({ ...period, isManager: this.isManagerLoggedIn() }));
+    this.vaqHelperService.VaqApiLoadAllLaborMetrics();
+    void this.openModal(
+      import('./vaq-timesheet-changes.component').then(file => file.VaqTimesheetChangesComponent),
+      { ...period, durationTimeFormatDisplayOption: this.durationTimeFormatDisplayOption() },
+    );
+  }
+}

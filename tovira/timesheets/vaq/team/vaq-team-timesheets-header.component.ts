@@ -1,0 +1,54 @@
+import { Component, inject } from '@angular/core';
+import { Store } from '@ngrx/store';
+import { VaqCompanyRowComponent, vaqApiLoadTeamTimesheet } from '@tovira/time';
+import { PlaSharedModule } from '@tovira/ui';
+import { FilterType, type FilterBarConfig } from '@tovira/ui/filter-bar';
+import { map } from 'rxjs';
+import { VaqConfigGroupFilterOptions, VaqPayGroupFilterOptions, VaqTeamFilterOptions } from '../core/vaq-filter-options';
+import * as Select from '../core/vaq-timesheet.selectors';
+import { dayAfter } from '../core/zoned-times';
+
+@Component({
+  selector: 'vaq-team-timesheets-header',
+  imports: [PlaSharedModule, VaqCompanyRowComponent],
+  template: `
+    <pla-app-bar defaultHref="/home" [pageTitle]="'mobile.time.teamTimesheets' | translate" />
+    <vaq-company-row product="ta" />
+    @if (team(); as team) {
+      <pla-date-range-toolbar
+        [dateRange]="team"
+        [disablePreviousArrow]="loading() || !team.hasPreviousPeriod"
+        [disableNextArrow]="loading() || !team.hasNextPeriod"
+        (moveBack)="moveBeyond(team.startDate, -1)"
+        (moveForward)="moveBeyond(team.endDate, 1)" />
+      <div><pla-filter-bar [filterGroup]="filterGroup" /></div>
+    }
+  `,
+  styles: 'div { background: var(--zuv_sys_color_surface_light); }',
+})
+export class VaqTeamTimesheetsHeaderComponent {
+  private readonly store = inject(Store);
+  private readonly filters$ = this.store.select(Select.selectTeamFilters);
+
+  protected readonly team = this.store.selectSignal(Select.selectTeamTimesheet);
+  protected readonly loading = this.store.selectSignal(Select.selectTeamLoading);
+  protected readonly filterGroup: FilterBarConfig = {
+    filters: [
+      { name: 'teamUuids', label: { translationKey: 'vaq.ta.domain.team.entity' }, dataSource: inject(VaqTeamFilterOptions) },
+      { name: 'payGroupId', label: { translationKey: 'vaq.ta.domain.payGroup.entity' }, dataSource: inject(VaqPayGroupFilterOptions), clearable: true },
+      { name: 'configGroupId', label: { translationKey: 'vaq.ta.domain.configGroup.entity' }, dataSource: inject(VaqConfigGroupFilterOptions), clearable: true },
+    ].map(filter => ({ ...filter, type: FilterType.SINGLE_SELECT })),
+    currentValues: Object.fromEntries(
+      (['teamUuids', 'payGroupId', 'configGroupId'] as const).map(name => [
+        name,
+        { fromObservable: this.filters$.pipe(map(chosen => (chosen[name] ? [chosen[name]] : []))) },
+      ]),
+    ),
+    save: ({ teamUuids: [teamUuids], payGroupId: [payGroupId], configGroupId: [configGroupId] }) =>
+      this.store.dispatch(vaqApiLoadTeamTimesheet({ teamUuids, payGroupId, configGroupId })),
+  };
+
+  protected moveBeyond(edge: string, days: number): void {
+    this.store.dispatch(vaqApiLoadTeamTimesheet({ date: dayAfter(edge, days) }));
+  }
+}

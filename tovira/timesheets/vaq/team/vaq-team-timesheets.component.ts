@@ -1,0 +1,123 @@
+import { Component, computed, inject } from '@angular/core';
+import { ZuvBanner } from '@bindings/generated/elements';
+import { NavigationDataService } from '@frame/navigation';
+import { Store } from '@ngrx/store';
+import { makeUniqueId } from '@tovira/core/people';
+import * as Vaq from '@tovira/time';
+import { VaqPersonAvatarComponent } from '@tovira/time';
+import { PlaSharedModule } from '@tovira/ui';
+import { pullToRefresh } from '@tovira/ui/list/pull-to-refresh';
+import { VaqIssueIconComponent } from '../core/issue-icon.component';
+import { STATUS_TEXTS } from '../core/status-texts';
+import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
+import * as Select from '../core/vaq-timesheet.selectors';
+import { VaqBucketSlidesComponent } from './vaq-bucket-slides.component';
+
+/** A team's pay period: its totals, and a row for each employee. */
+@Component({
+  selector: 'vaq-team-timesheets',
+  imports: [PlaSharedModule, VaqBucketSlidesComponent, VaqIssueIconComponent, VaqPersonAvatarComponent, ZuvBanner],
+  template: `
+    @if (loading()) {
+      <pla-list-spinner />
+    } @else if (error()) {
+      <pla-list-placeholder showRetry (retry)="reload()">{{ 'vaq.ta.page.manager.team.error.load' | translate }}</pla-list-placeholder>
+    } @else {
+      @if (bannerData(); as text) {
+        <zuv-banner inline [type]="bannerType">
+          {{ text | translate: { count: ready().length } }}
+          <zuv-button slot="right" emphasis="low" (zuvMenuTrigger)="bannerAction()">{{ bannerActionLabel | translate }}</zuv-button>
+        </zuv-banner>
+      }
+      @if (rows().length) {
+        <pla-section-heading [label]="'vaq.ta.page.employee.timesheet.summary' | translate" [actions]="analyticsActions" />
+        <!-- Keys and screen readers take the heading's button. -->
+        <vaq-bucket-slides class="pla-surface" [items]="timesheetSummaries()" (click)="viewAnalytics()" />
+        <pla-section-heading [label]="'vaq.ta.page.manager.team.employees' | translate" />
+        <div class="pla-surface pla-divided">
+          @for (row of rows(); track row.persona.id) {
+            <zuv-list-item (zuvListItemClicked)="openEmployeeTimesheet(row)">
+              <vaq-person-avatar slot="left" aria-hidden="true" [employee]="row.persona.employee" />
+              <p class="zuv-line-primary">{{ getEmployeeName(row) }}</p>
+              <p class="zuv-line-tertiary">{{ getTotalHour(row) }}, {{ statusTexts[row.status]?.key ?? row.status | translate }}</p>
+              @if (row.exceptionTotal > 0) {
+                <vaq-issue-icon slot="right" [error]="false" />
+              }
+              @if (row.errorTotal > 0) {
+                <vaq-issue-icon slot="right" [error]="true" />
+              }
+              <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+            </zuv-list-item>
+          }
+        </div>
+      } @else {
+        <pla-list-placeholder class="pla-surface">{{ 'vaq.ta.page.employee.timesheet.summary.noDataAvailable' | translate }}</pla-list-placeholder>
+      }
+    }
+  `,
+  styleUrl: '../core/banners.css',
+})
+export class VaqTeamTimesheetsComponent {
+  private readonly store = inject(Store);
+  private readonly nav = inject(NavigationDataService);
+  private readonly texts = inject(VaqEntryTextsService);
+  private readonly openModal = Vaq.injectOpenModal();
+  private readonly confirm = Vaq.injectConfirm();
+  private readonly currentTeamTimesheet = this.store.selectSignal(Select.selectTeamTimesheet);
+
+  protected readonly statusTexts = STATUS_TEXTS;
+  protected readonly loading = this.store.selectSignal(Select.selectTeamLoading);
+  protected readonly error = this.store.selectSignal(Select.selectTeamError);
+  protected readonly rows = computed(() => this.currentTeamTimesheet()?.bucketSummary.employeeTimesheetSummaryRows ?? []);
+  protected readonly timesheetSummaries = computed(() => this.currentTeamTimesheet()?.bucketSummary.buckets);
+  /** Submitted, and with nothing for the manager to look into. */
+  protected readonly ready = computed(() => this.rows().filter(row => row.status === 'SUBMITTED' && !row.errorTotal && !row.exceptionTotal));
+  protected readonly bannerData = computed(() => (this.ready().length ? 'vaq.ta.page.manager.team.readyToApprove' : null));
+  protected readonly bannerType = 'info';
+  protected readonly bannerActionLabel = 'vaq.ta.controls.form.action.approve';
+  protected readonly analyticsActions = [
+    { label: { translationKey: 'vaq.ta.page.employee.timesheet.analytics' }, isPrimary: true, handler: () => this.viewAnalytics() },
+  ];
+
+  constructor() {
+    pullToRefresh(
+      () => true,
+      ({ target }) => {
+        this.reload();
+        void target.complete();
+      },
+    );
+  }
+
+  protected reload(): void {
+    this.store.dispatch(Vaq.LoadVaqComponentCompanies({ sourceProduct: 'ta' }));
+    this.store.dispatch(Vaq.vaqApiLoadTeams());
+  }
+
+  protected getEmployeeName({ persona }: Vaq.VaqTeamRow): string {
+    return persona.employee.preferredName;
+  }
+
+  protected getTotalHour({ totalMinutes }: Vaq.VaqTeamRow): string {
+    return this.texts.duration(totalMinutes);
+  }
+
+  protected viewAnalytics(): void {
+    void this.openModal(import('../period/vaq-timesheet-analytics').then(file => file.VaqTimesheetChartsComponent));
+  }
+
+  protected openEmployeeTimesheet({ persona }: Vaq.VaqTeamRow): void {
+    const { eeId, coId, preferredFirstName, firstName, lastName } = persona.employee;
+    const { startDate, endDate } = this.currentTeamTimesheet()!;
+    this.nav.forward('EmployeeTimesheetsPage', {
+      queryParams: { plaEmployeeId: makeUniqueId(eeId, coId), firstName: preferredFirstName || firstName, lastName, startDate, endDate },
+    });
+  }
+
+  protected async bannerAction(): Promise<void> {
+    const { startDate } = this.currentTeamTimesheet()!;
+    const personaIds = this.ready().map(({ persona }) => persona.id);
+    if (await this.confirm('vaq.ta.page.manager.team.confirmApproval', this.bannerActionLabel, { count: personaIds.length }))
+      this.store.dispatch(Vaq.vaqApiApproveTeamTimesheets({ startDate, personaIds }));
+  }
+}
