@@ -4,6 +4,7 @@ import { provideEffects } from '@ngrx/effects';
 import { providePta } from '@tovira/time';
 import { PtaTimesheetScreensEffects } from './pta/pta-timesheet-screens.effects';
 import { providePtmTimesheets } from './ptm/provide-ptm-timesheets';
+import { provideVaqTimesheets } from './vaq/provide-vaq-timesheets';
 
 const ptaEntryPages = () => import('./pta/day/pta-entry.pages');
 
@@ -30,7 +31,10 @@ export const routes = pageRoutes({
   },
 
   // Vaq
+  VaqTimesheetDayPage: {
+    loadComponent: () => import('./vaq/day/vaq-timesheet-day.page').then(file => file.VaqTimesheetDayPage),
+  },
 });
 
 export const provideArea = () =>
-  makeEnvironmentProviders([providePta(), provideEffects(PtaTimesheetScreensEffects), providePtmTimesheets()]);
+  makeEnvironmentProviders([providePta(), provideEffects(PtaTimesheetScreensEffects), providePtmTimesheets(), provideVaqTimesheets()]);

@@ -9,4 +9,5 @@ export const timesheetsPages: readonly PageId[] = [
   'PtaElapsedTimePage',
   'PtaWorkDetailPage',
   'PtmTimesheetDayPage',
+  'VaqTimesheetDayPage',
 ];

@@ -1,16 +1,20 @@
 import { ElementRef, inject, type Type } from '@angular/core';
 import { TranslationService } from '@frame/language';
-import { AlertController, ModalController } from '@frame/ui/overlays';
+import { AlertController, ModalController, ToastController } from '@frame/ui/overlays';
 import { Store, type Action } from '@ngrx/store';
 
 /** Opens a component as a modal. A second tap counts only once the modal of the first is there. */
 export function injectOpenModal() {
   const modals = inject(ModalController);
+  const toasts = inject(ToastController);
   let isOpening = false;
   return async <T>(component: Type<T> | Promise<Type<T>>, componentProps?: Partial<T>): Promise<void> => {
     if (isOpening) return;
     isOpening = true;
     try {
+      // The notice of the last save would lie over this modal's buttons. A refusal stays.
+      const toast = await toasts.getTop();
+      if (toast?.color === 'success') void toast.dismiss();
       await (await modals.create({ component: await component, componentProps, cssClass: 'tmb-form' })).present();
     } finally {
       isOpening = false;

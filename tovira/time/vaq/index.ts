@@ -10,7 +10,6 @@ export * from './personas/vaq-persona.service';
 export * from './personas/vaq-personas.slice';
 export * from './provide-vaq';
 export * from './schedule';
-export * from './schedule/vaq-schedule.slice';
 export * from './timesheets/vaq-punch-detail.component';
 export * from './timesheets/vaq-timesheets-api';
 export * from './timesheets/vaq-timesheets.actions';

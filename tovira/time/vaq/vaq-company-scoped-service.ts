@@ -9,7 +9,9 @@ import { VaqApiServiceBase, type VaqGatewayAndHeaders } from './vaq-api-service-
 /** A client of time and attendance that stays with the company of its first request until the user signs out. */
 export abstract class VaqCompanyScopedService extends VaqApiServiceBase {
   private first?: VaqGatewayAndHeaders;
-  private readonly requestUrlAndCoid$ = this.mobileGatewayAndHeaders('ta').pipe(map(current => (this.first ??= current)));
+  private readonly requestUrlAndCoid$ = this.mobileGatewayAndHeaders('ta').pipe(
+    map(current => (this.first ??= current)),
+  );
 
   constructor() {
     super();
@@ -19,6 +21,8 @@ export abstract class VaqCompanyScopedService extends VaqApiServiceBase {
   }
 
   protected getOfCompany<T>(path: string, query?: GatewayRequest['query']) {
-    return this.requestUrlAndCoid$.pipe(switchMap(({ headers }) => this.get<T>('ta', path, { query, headers, retry: false })));
+    return this.requestUrlAndCoid$.pipe(
+      switchMap(({ headers }) => this.get<T>('ta', path, { query, headers, retry: false })),
+    );
   }
 }

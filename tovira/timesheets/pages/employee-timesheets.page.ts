@@ -4,12 +4,14 @@ import { PageLoads, PtaSharedModule } from '@tovira/time';
 import { PlaSharedModule } from '@tovira/ui';
 import { PtaTimesheetsModule } from '../pta/pta-timesheets.module';
 import { PtmTimesheetsComponentsModule } from '../ptm/ptm-timesheets-components.module';
+import { VaqEmployeeTimesheetComponent } from '../vaq/period/vaq-employee-timesheet.component';
+import { VaqEmployeeTimesheetsHeaderComponent } from '../vaq/period/vaq-employee-timesheets-header.component';
 import { TimesheetsPageBase } from './timesheets-page-base';
 
 /** The user's own timesheet, or that of one member of their team. */
 @Component({
   selector: 'pla-employee-timesheets-page',
-  imports: [PlaSharedModule, PtaSharedModule, PtaTimesheetsModule, PtmTimesheetsComponentsModule],
+  imports: [PlaSharedModule, PtaSharedModule, PtaTimesheetsModule, PtmTimesheetsComponentsModule, VaqEmployeeTimesheetComponent, VaqEmployeeTimesheetsHeaderComponent],
   providers: [PageLoads],
   template: `
     @if (showsPta()) {
@@ -19,11 +21,11 @@ import { TimesheetsPageBase } from './timesheets-page-base';
       </pta-error-detection>
     } @else {
       <ion-header>
-        <ng-container *plaHasAnyFlags="flags.vaq" />
+        <vaq-employee-timesheets-header *plaHasAnyFlags="flags.vaq" />
 
         <ptm-employee-timesheets-header *plaHasAnyFlags="flags.ptm" />
       </ion-header>
-      <ion-content *plaHasAnyFlags="flags.vaq" />
+      <ion-content *plaHasAnyFlags="flags.vaq"><vaq-employee-timesheet /></ion-content>
 
       <ion-content *plaHasAnyFlags="flags.ptm"><ptm-employee-timesheet /></ion-content>
     }

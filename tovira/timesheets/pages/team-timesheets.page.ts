@@ -3,12 +3,14 @@ import { PageLoads, PtaSharedModule } from '@tovira/time';
 import { PlaSharedModule } from '@tovira/ui';
 import { PtaTimesheetsModule } from '../pta/pta-timesheets.module';
 import { PtmTimesheetsComponentsModule } from '../ptm/ptm-timesheets-components.module';
+import { VaqTeamTimesheetsHeaderComponent } from '../vaq/team/vaq-team-timesheets-header.component';
+import { VaqTeamTimesheetsComponent } from '../vaq/team/vaq-team-timesheets.component';
 import { TimesheetsPageBase } from './timesheets-page-base';
 
 /** The timesheets of a manager's team. */
 @Component({
   selector: 'pla-team-timesheets-page',
-  imports: [PlaSharedModule, PtaSharedModule, PtaTimesheetsModule, PtmTimesheetsComponentsModule],
+  imports: [PlaSharedModule, PtaSharedModule, PtaTimesheetsModule, PtmTimesheetsComponentsModule, VaqTeamTimesheetsComponent, VaqTeamTimesheetsHeaderComponent],
   providers: [PageLoads],
   template: `
     @if (showsPta()) {
@@ -22,13 +24,13 @@ import { TimesheetsPageBase } from './timesheets-page-base';
       <ion-header>
         <ptm-team-timesheets-header *plaRequiredFlags="flags.ptm" />
 
-        <ng-container *plaRequiredFlags="flags.vaq" />
+        <vaq-team-timesheets-header *plaRequiredFlags="flags.vaq" />
       </ion-header>
       <ion-content>
         <pla-section>
           <ptm-team-timesheets-list *plaRequiredFlags="flags.ptm" />
 
-          <ng-container *plaRequiredFlags="flags.vaq" />
+          <vaq-team-timesheets *plaRequiredFlags="flags.vaq" />
         </pla-section>
       </ion-content>
     }

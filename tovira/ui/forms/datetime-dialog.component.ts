@@ -32,7 +32,8 @@ import { defineCustomElement } from '@ionic/core/components/ion-datetime.js';
       --width: min(21rem, 92vw);
       --height: fit-content;
       --border-radius: var(--pla-radius);
-      --backdrop-opacity: 0.32;
+      /* Ionic takes the backdrop from a modal that lies over another. */
+      --backdrop-opacity: 0.32 !important;
     }
 
     ion-modal.pla-datetime-modal pla-datetime-dialog.ion-page {

@@ -82,7 +82,7 @@ export function vaqPunch(company: Company, { id, kind, at, labor, position, sour
     timestamp: at.toISOString(),
     type: PUNCHES[kind].code,
     timeZone: COMPANY_ZONE,
-    timestampUser: null,
+    timestampUser: source === 'manual' ? at.toISOString() : null,
     manuallyCreated: source === 'manual',
     deleted: false,
     latitude: position?.latitude ?? null,

@@ -6,7 +6,12 @@ import { homeLabor } from '../time/labor';
 import { vaqLaborMetricMap } from '../time/vaq-time-clock';
 import type { PunchKind } from '../time/working-time';
 
-const payType = (code: string, description: string, paid = true): Api.VaqPayType => ({ id: code, code, description, paid });
+const payType = (code: string, description: string, paid = true): Api.VaqPayType => ({
+  id: code,
+  code,
+  description,
+  paid,
+});
 
 export const PAY_TYPES = {
   REG: payType('REG', 'Regular'),
@@ -31,8 +36,16 @@ const CODES: [timeCode: Api.VaqTimeCode, payType: Api.VaqPayType, entryType?: 'H
   [timeCode('MTG', 'Meeting'), PAY_TYPES.REG, 'DURATION'],
   [timeCode('TRV', 'Travel'), PAY_TYPES.REG, 'HOURLY'],
   [timeCode('UNP', 'Unpaid Leave'), PAY_TYPES.UNP, 'DURATION'],
-  [timeCode('MEAL', 'Meal Allowance', { timeCodeDataType: 'CURRENCY', currencyFormat: 'US' }), PAY_TYPES.EXP, 'DURATION'],
-  [timeCode('MILE', 'Mileage', { timeCodeDataType: 'NUMERIC', numericUnit: 'miles', decimalPlaces: 1 }), PAY_TYPES.EXP, 'DURATION'],
+  [
+    timeCode('MEAL', 'Meal Allowance', { timeCodeDataType: 'CURRENCY', currencyFormat: 'US' }),
+    PAY_TYPES.EXP,
+    'DURATION',
+  ],
+  [
+    timeCode('MILE', 'Mileage', { timeCodeDataType: 'NUMERIC', numericUnit: 'miles', decimalPlaces: 1 }),
+    PAY_TYPES.EXP,
+    'DURATION',
+  ],
   [timeCode('WRK', 'Work'), PAY_TYPES.REG],
   [timeCode('HOL', 'Holiday'), PAY_TYPES.HOL],
   [timeCode('VAC', 'Vacation'), PAY_TYPES.PTO],
@@ -45,7 +58,9 @@ export function codeOf(code: string) {
   return { timeCode, payType };
 }
 
-export const TIME_CODE_SETTINGS = CODES.flatMap(([timeCode, , timeCodeEntryType]) => (timeCodeEntryType ? { timeCode, timeCodeEntryType } : []));
+export const TIME_CODE_SETTINGS = CODES.flatMap(([timeCode, , timeCodeEntryType]) =>
+  timeCodeEntryType ? { timeCode, timeCodeEntryType } : [],
+);
 
 const metric = (code: string, nameKey: string, valueType = 'choice'): Api.VaqLaborMetric => ({
   id: `metric-${code}`,
@@ -65,7 +80,9 @@ export const LABOR_METRICS = [
 
 export function bookedLabor({ JOB, LOCATION, PROJECT, WORKORDER }: VaqLaborMetricMap): Api.VaqBookedLabor {
   const choice = (value?: VaqLaborMetricMap[string]) => (typeof value === 'object' ? value : undefined);
-  const customLmValues = WORKORDER ? [{ value: WORKORDER, laborMetric: { id: WORK_ORDER.id, code: WORK_ORDER.code } }] : undefined;
+  const customLmValues = WORKORDER
+    ? [{ value: WORKORDER, laborMetric: { id: WORK_ORDER.id, code: WORK_ORDER.code } }]
+    : undefined;
   return { job: choice(JOB), location: choice(LOCATION), project: choice(PROJECT), customLmValues };
 }
 
@@ -81,20 +98,32 @@ export const PUNCH_KINDS: Partial<Record<Api.VaqPunchRequest['type'], PunchKind>
 
 export const groupsOf = ({ payBasis }: Person) =>
   payBasis === 'hourly'
-    ? { payGroup: { id: 'biweekly-hourly', description: 'Biweekly hourly' }, configGroup: { id: 'hourly', name: 'Hourly staff' } }
-    : { payGroup: { id: 'biweekly-salaried', description: 'Biweekly salaried' }, configGroup: { id: 'salaried', name: 'Salaried staff' } };
+    ? {
+        payGroup: { id: 'biweekly-hourly', description: 'Biweekly hourly' },
+        configGroup: { id: 'hourly', name: 'Hourly staff' },
+      }
+    : {
+        payGroup: { id: 'biweekly-salaried', description: 'Biweekly salaried' },
+        configGroup: { id: 'salaried', name: 'Salaried staff' },
+      };
 
 export function configGroupOf(company: Company, person: Person): Api.VaqTimesheetConfigGroup {
   return {
     ...groupsOf(person).configGroup,
     timeCodeSettings: TIME_CODE_SETTINGS,
-    laborMetricSettings: LABOR_METRICS.map(laborMetric => ({ laborMetric, required: ['JOB', 'LOCATION'].includes(laborMetric.code) })),
+    laborMetricSettings: LABOR_METRICS.map(laborMetric => ({
+      laborMetric,
+      required: ['JOB', 'LOCATION'].includes(laborMetric.code),
+    })),
     laborMetricDisplayType: 'DESCRIPTION',
     timeCodeDisplayType: 'DESCRIPTION',
     payTypeDisplayType: 'DESCRIPTION',
     punchTypes: Object.keys(PUNCH_KINDS) as Api.VaqPunchRequest['type'][],
     defaultLaborMetrics: vaqLaborMetricMap(company, homeLabor(person)),
-    attestationText: person.payBasis === 'hourly' ? 'These are all the hours that I worked, and I was able to take my meals and breaks.' : undefined,
+    attestationText:
+      person.payBasis === 'hourly'
+        ? 'These are all the hours that I worked, and I was able to take my meals and breaks.'
+        : undefined,
   };
 }
 
@@ -126,7 +155,12 @@ export const MISSING_PUNCHES: Record<string, PunchKind> = {
 const EXCEPTIONS = ['LATE_IN', 'EARLY_OUT', 'ABSENT'];
 
 export const RESOLUTION_TYPES: Api.VaqResolutionType[] = [
-  { code: 'ADD_PUNCH', nameKey: 'vaq.ta.domain.resolution.addPunch', issueTypes: Object.keys(MISSING_PUNCHES), supplies: 'TIME' },
+  {
+    code: 'ADD_PUNCH',
+    nameKey: 'vaq.ta.domain.resolution.addPunch',
+    issueTypes: Object.keys(MISSING_PUNCHES),
+    supplies: 'TIME',
+  },
   { code: 'EXCUSE', nameKey: 'vaq.ta.domain.resolution.excuse', issueTypes: EXCEPTIONS },
   { code: 'BOOK_TIME', nameKey: 'vaq.ta.domain.resolution.bookTime', issueTypes: EXCEPTIONS, supplies: 'TIME_CODE' },
 ];

@@ -30,7 +30,8 @@ export function requireOpen({ user, person }: Changer, day: Day): void {
 }
 
 export function instantOfText(text: unknown): Date {
-  if (typeof text !== 'string' || !/Z$/.test(text) || Number.isNaN(Date.parse(text))) throw badRequest('A time is missing, or not in UTC.');
+  if (typeof text !== 'string' || !/Z$/.test(text) || Number.isNaN(Date.parse(text)))
+    throw badRequest('A time is missing, or not in UTC.');
   return new Date(text);
 }
 
@@ -49,7 +50,8 @@ function record({ user, person }: Changer, date: Day, before?: Snapshot, after?:
   });
 }
 
-const laborFields = (values: Fields): Fields => Object.fromEntries(LABOR_METRICS.map(({ code, nameKey }) => [nameKey, values[code]]));
+const laborFields = (values: Fields): Fields =>
+  Object.fromEntries(LABOR_METRICS.map(({ code, nameKey }) => [nameKey, values[code]]));
 
 // Entries
 
@@ -99,7 +101,9 @@ export function saveEdit(changer: Changer, day: Day, body: Api.VaqTimeEditBody, 
   const { edits } = vaqRecordsOf(person);
   const old = body.id ? storedEdit(person, day, body.id) : undefined;
   const values = valuesOf(day, body);
-  const entered = edits.filter(edit => edit.day === day && edit !== old).reduce((sum, { duration = 0 }) => sum + duration, 0);
+  const entered = edits
+    .filter(edit => edit.day === day && edit !== old)
+    .reduce((sum, { duration = 0 }) => sum + duration, 0);
   if (values.duration && entered + values.duration + workingTimeOf(person).minutesOn(day) > 24 * 60)
     throw new VaqRefusal('error.timeEdit.dayTooLong');
   const given = Api.laborMetricMapOfEntry(body);
@@ -142,7 +146,9 @@ function runningAt(person: Person, kind: PunchKind, at: Date, except?: Punch): P
     .punches.filter(punch => punch !== except && punch.at <= at)
     .sort((one, other) => +one.at - +other.at || one.id - other.id)
     .at(-1);
-  return kind !== 'in' && before && before.kind !== 'out' && minutesBetween(before.at, at) < LONGEST_SHIFT ? before : undefined;
+  return kind !== 'in' && before && before.kind !== 'out' && minutesBetween(before.at, at) < LONGEST_SHIFT
+    ? before
+    : undefined;
 }
 
 /** After a change, the punches that follow take day and labor from those before them again. */
@@ -162,18 +168,28 @@ export function findPunch(person: Person, id: string): Punch {
   return punch;
 }
 
-export function savePunch(changer: Changer, kind: PunchKind, at: Date, lmMap?: Api.VaqPunchRequest['lmMap'], old?: Punch): void {
+export function savePunch(
+  changer: Changer,
+  kind: PunchKind,
+  at: Date,
+  lmMap?: Api.VaqPunchRequest['lmMap'],
+  old?: Punch,
+): void {
   const { company, person } = changer;
   const time = workingTimeOf(person);
   const day = runningAt(person, kind, at, old)?.day ?? dayOf(at);
   const oldDay = old?.day ?? day;
   for (const touched of [day, oldDay]) requireOpen(changer, touched);
   if (at > new Date()) throw new VaqRefusal('error.punch.inFuture');
-  if (time.punches.some(punch => punch !== old && punch.kind === kind && +punch.at === +at)) throw new VaqRefusal('error.punch.duplicate');
+  if (time.punches.some(punch => punch !== old && punch.kind === kind && +punch.at === +at))
+    throw new VaqRefusal('error.punch.duplicate');
   const labor = { ...homeLabor(person), ...(kind === 'transfer' && laborOfVaqMap(company, lmMap ?? {})) };
   const before = old && snapshotOfPunch(changer, old);
   const punch = Object.assign(old ?? time.punch(kind, { at }), { kind, at, day, labor, source: 'manual' as const });
-  vaqRecordsOf(person).workOrders.set(punch, kind === 'transfer' && typeof lmMap?.['WORKORDER'] === 'string' ? lmMap['WORKORDER'] : '');
+  vaqRecordsOf(person).workOrders.set(
+    punch,
+    kind === 'transfer' && typeof lmMap?.['WORKORDER'] === 'string' ? lmMap['WORKORDER'] : '',
+  );
   for (const touched of new Set([day, oldDay].sort())) realign(changer, touched);
   record(changer, day, before, snapshotOfPunch(changer, punch));
 }

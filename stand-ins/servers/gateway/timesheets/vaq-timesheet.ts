@@ -101,7 +101,10 @@ export function editsOn(company: Company, person: Person, day: Day): Omit<Api.Va
       { nameKey: 'vaq.ta.domain.holiday.rule.employed', met: true },
       { nameKey: 'vaq.ta.domain.holiday.rule.workday', met: eligible },
     ];
-    edits.unshift({ ...generated('HOL', eligible ? person.weeklyHours * 12 : 0), holiday: { name: holiday.name, eligible, rules } });
+    edits.unshift({
+      ...generated('HOL', eligible ? person.weeklyHours * 12 : 0),
+      holiday: { name: holiday.name, eligible, rules },
+    });
   }
   return edits;
 }
@@ -140,7 +143,9 @@ export function issuesOn(company: Company, person: Person, day: Day): Api.VaqTim
   const issues = pairs.flatMap(([from, to]) => {
     const type = gapBetween(from, to);
     if (!type) return [];
-    return ['MISSING_IN', 'MISSING_MEAL_START'].includes(type) ? issue(type, true, undefined, to!.at) : issue(type, true, from!.at);
+    return ['MISSING_IN', 'MISSING_MEAL_START'].includes(type)
+      ? issue(type, true, undefined, to!.at)
+      : issue(type, true, from!.at);
   });
   const shift = workingTimeOf(person).shiftsOn(day).at(0);
   if (shift && day < today() && shift.end < new Date()) {
@@ -171,7 +176,11 @@ function bookedOn(company: Company, person: Person, day: Day): Api.VaqWorkDetail
 }
 
 /** The regular hours of the hourly become overtime after 40 in a week. */
-export function detailsByDay(company: Company, person: Person, { start, end }: PayPeriod): Map<Day, Api.VaqWorkDetail[]> {
+export function detailsByDay(
+  company: Company,
+  person: Person,
+  { start, end }: PayPeriod,
+): Map<Day, Api.VaqWorkDetail[]> {
   let left = 0;
   const withOvertime = (detail: Api.VaqWorkDetail): Api.VaqWorkDetail[] => {
     const { duration = 0, startTime } = detail;
@@ -225,13 +234,22 @@ export function daysOf(company: Company, user: Person, person: Person, period: P
 export function makeUpTimesheet(company: Company, person: Person): void {
   const time = workingTimeOf(person);
   const records = vaqRecordsOf(person);
-  const [forgotten, late] = [-2, -3, -4, -5, -6].map(back => addWorkdays(today(), back)).filter(day => time.punchesOn(day).length);
+  const [forgotten, late] = [-2, -3, -4, -5, -6]
+    .map(back => addWorkdays(today(), back))
+    .filter(day => time.punchesOn(day).length);
   if (!late) return;
   time.punches.splice(time.punches.indexOf(time.punchesOn(forgotten).at(-1)!), 1);
   for (const punch of time.punchesOn(late)) punch.at = new Date(+punch.at + 25 * 60_000);
   for (const day of [forgotten, late]) records.periods.set(payPeriodOf(day).start, { status: 'NOT_SUBMITTED' });
   for (const { start } of periodsOf(person).filter(({ end }) => end < today())) {
     const labor = bookedLabor(vaqLaborMetricMap(company, homeLabor(person)));
-    records.edits.push({ id: String(nextId()), day: addDays(start, 1), timeEditType: 'NUMERIC_EDIT', ...codeOf('MILE'), ...labor, numeric: 12.5 });
+    records.edits.push({
+      id: String(nextId()),
+      day: addDays(start, 1),
+      timeEditType: 'NUMERIC_EDIT',
+      ...codeOf('MILE'),
+      ...labor,
+      numeric: 12.5,
+    });
   }
 }

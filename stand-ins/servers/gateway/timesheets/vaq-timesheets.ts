@@ -1,5 +1,15 @@
 import type { FastifyReply, FastifyRequest } from 'fastify';
-import { addDays, type Day, dayOf, daysBetween, daysFrom, instantOf, type PayPeriod, type Person, today } from '@stand-ins/records';
+import {
+  addDays,
+  type Day,
+  dayOf,
+  daysBetween,
+  daysFrom,
+  instantOf,
+  type PayPeriod,
+  type Person,
+  today,
+} from '@stand-ins/records';
 import * as Api from '@tovira/time/vaq/timesheets/vaq-timesheets-api';
 import { badRequest, forbidden, notFound } from '../../problem';
 import type { MakeGatewayArea } from '../area';
@@ -67,12 +77,17 @@ function allowedActions({ user, person }: Change.Changer, period: PayPeriod): Ap
   const { status } = Sheet.stateOf(person, period.start);
   if (status === 'APPROVED') return user === person ? [] : ['UNAPPROVE'];
   const copy = Sheet.periodsOf(person).some(({ end }) => end < period.start) ? ['COPY' as const] : [];
-  if (user === person) return status === 'SUBMITTED' ? [] : [...(period.start <= today() ? ['SUBMIT' as const] : []), ...copy];
+  if (user === person)
+    return status === 'SUBMITTED' ? [] : [...(period.start <= today() ? ['SUBMIT' as const] : []), ...copy];
   if (period.start > today()) return copy;
   return status === 'SUBMITTED' ? ['APPROVE', 'REJECT', ...copy] : ['APPROVE', ...copy];
 }
 
-function requireAllowed(changer: Change.Changer, period: PayPeriod, action: Api.VaqTimesheet['allowedActions'][number]): void {
+function requireAllowed(
+  changer: Change.Changer,
+  period: PayPeriod,
+  action: Api.VaqTimesheet['allowedActions'][number],
+): void {
   if (!allowedActions(changer, period).includes(action)) throw new VaqRefusal('error.timesheet.notAllowed');
   if (['SUBMIT', 'APPROVE'].includes(action) && issuesIn(changer, period).some(({ error }) => error))
     throw new VaqRefusal('error.timesheet.hasErrors');
@@ -86,7 +101,9 @@ function setStatus(person: Person, period: PayPeriod, status: Api.VaqTimesheetSt
 }
 
 const unprocessedIn = (person: Person, { start, end }: PayPeriod) =>
-  workingTimeOf(person).punches.some(punch => punch.day >= start && punch.day <= end && !Sheet.isProcessed(person, punch));
+  workingTimeOf(person).punches.some(
+    punch => punch.day >= start && punch.day <= end && !Sheet.isProcessed(person, punch),
+  );
 
 function timesheetOf(changer: Change.Changer, period: PayPeriod, coId: string): Api.VaqTimesheet {
   const { company, user, person } = changer;
@@ -100,7 +117,9 @@ function timesheetOf(changer: Change.Changer, period: PayPeriod, coId: string): 
     rejectionReason,
     days: Sheet.daysOf(company, user, person, period),
     allowedActions: allowedActions(changer, period),
-    earlierPeriods: periods.filter(({ end }) => end < period.start).map(({ start, end }) => ({ startDate: start, endDate: end })),
+    earlierPeriods: periods
+      .filter(({ end }) => end < period.start)
+      .map(({ start, end }) => ({ startDate: start, endDate: end })),
     hasNextPeriod: periods[0].start > period.start,
     employmentStatusHistory: [
       { startDate: person.hiredOn, status: 'ACTIVE' },
@@ -115,7 +134,8 @@ function timesheetOf(changer: Change.Changer, period: PayPeriod, coId: string): 
 function copy(changer: Change.Changer, from: PayPeriod, to: PayPeriod): void {
   const { edits } = Sheet.vaqRecordsOf(changer.person);
   const later = (day: Day) => addDays(day, daysBetween(from.start, to.start));
-  const sameTime = (text?: string) => text && instantOf(later(dayOf(new Date(text))), wallClock(new Date(text)).slice(11)).toISOString();
+  const sameTime = (text?: string) =>
+    text && instantOf(later(dayOf(new Date(text))), wallClock(new Date(text)).slice(11)).toISOString();
   const wanted = edits.filter(
     ({ id, day }) =>
       day >= from.start &&
@@ -130,15 +150,21 @@ function copy(changer: Change.Changer, from: PayPeriod, to: PayPeriod): void {
   }
 }
 
-function resolve(changer: Change.Changer, { date, issueId, resolutionType, punchTime, timeCode }: Api.VaqIssueResolution): void {
+function resolve(
+  changer: Change.Changer,
+  { date, issueId, resolutionType, punchTime, timeCode }: Api.VaqIssueResolution,
+): void {
   const { company, person } = changer;
   requireManager(changer);
   Change.requireOpen(changer, dayFrom(date));
   const issue = Sheet.issuesOn(company, person, date).find(({ id }) => id === issueId);
   if (!issue) throw notFound('This issue is no longer there.');
-  const resolution = Setup.RESOLUTION_TYPES.find(({ code, issueTypes }) => code === resolutionType && issueTypes.includes(issue.type));
+  const resolution = Setup.RESOLUTION_TYPES.find(
+    ({ code, issueTypes }) => code === resolutionType && issueTypes.includes(issue.type),
+  );
   if (!resolution) throw badRequest('The resolution does not fit the issue.');
-  if (resolution.supplies === 'TIME') return Change.savePunch(changer, Setup.MISSING_PUNCHES[issue.type], Change.instantOfText(punchTime));
+  if (resolution.supplies === 'TIME')
+    return Change.savePunch(changer, Setup.MISSING_PUNCHES[issue.type], Change.instantOfText(punchTime));
   if (resolution.supplies === 'TIME_CODE') {
     const setting = Setup.TIME_CODE_SETTINGS.find(setting => setting.timeCode.code === timeCode);
     if (!setting) throw badRequest('The time code is missing or unknown.');
@@ -173,23 +199,45 @@ function teamTimesheet(request: FastifyRequest<Route>): Api.VaqTeamTimesheet {
   const sums = new Map<string, Api.VaqWorkDetail>();
   const rows = membersOf(request)
     .filter(person => person.hiredOn <= period.end && (person.terminatedOn ?? period.end) >= period.start)
-    .filter(person => fits(query['payGroupId'], Setup.groupsOf(person).payGroup) && fits(query['configGroupId'], Setup.groupsOf(person).configGroup))
+    .filter(
+      person =>
+        fits(query['payGroupId'], Setup.groupsOf(person).payGroup) &&
+        fits(query['configGroupId'], Setup.groupsOf(person).configGroup),
+    )
     .sort((one, other) => one.lastName.localeCompare(other.lastName))
     .map((person): Api.VaqTeamRow => {
       const details = [...Sheet.detailsByDay(company, person, period).values()].flat();
       for (const { timeCode, payType, job, location, project, duration = 0 } of details) {
         const key = [timeCode, payType, job, location, project].map(choice => choice?.id).join();
-        sums.set(key, { timeCode, payType, job, location, project, duration: duration + (sums.get(key)?.duration ?? 0) });
+        sums.set(key, {
+          timeCode,
+          payType,
+          job,
+          location,
+          project,
+          duration: duration + (sums.get(key)?.duration ?? 0),
+        });
       }
       const issues = issuesIn({ company, user, person }, period);
       const errorTotal = issues.filter(({ error }) => error).length;
       const { status } = Sheet.stateOf(person, period.start);
-      return { persona: vaqPersona(company, person), status, totalMinutes: Sheet.minutesOf(details), errorTotal, exceptionTotal: issues.length - errorTotal };
+      return {
+        persona: vaqPersona(company, person),
+        status,
+        totalMinutes: Sheet.minutesOf(details),
+        errorTotal,
+        exceptionTotal: issues.length - errorTotal,
+      };
     });
   const details = [...sums.values()];
-  const bucket = (label: string, ...codes: string[]) => ({ label, value: Sheet.minutesOf(details.filter(({ payType }) => codes.includes(payType.code))) });
+  const bucket = (label: string, ...codes: string[]) => ({
+    label,
+    value: Sheet.minutesOf(details.filter(({ payType }) => codes.includes(payType.code))),
+  });
   const choices = (code: string, kind: 'job' | 'location' | 'project') =>
-    laborChoices(company, kind).map(choice => vaqLaborMetricMap(company, { ...homeLabor(user), [kind]: choice.code })[code] as Api.VaqPayType);
+    laborChoices(company, kind).map(
+      choice => vaqLaborMetricMap(company, { ...homeLabor(user), [kind]: choice.code })[code] as Api.VaqPayType,
+    );
   const periods = Sheet.periodsOf();
   return {
     startDate: period.start,
@@ -206,7 +254,11 @@ function teamTimesheet(request: FastifyRequest<Route>): Api.VaqTeamTimesheet {
       employeeTimesheetSummaryRows: rows,
     },
     details,
-    laborMetricChoices: { JOB: choices('JOB', 'job'), LOCATION: choices('LOCATION', 'location'), PROJECT: choices('PROJECT', 'project') },
+    laborMetricChoices: {
+      JOB: choices('JOB', 'job'),
+      LOCATION: choices('LOCATION', 'location'),
+      PROJECT: choices('PROJECT', 'project'),
+    },
   };
 }
 
@@ -214,7 +266,8 @@ function teamTimesheet(request: FastifyRequest<Route>): Api.VaqTeamTimesheet {
 export const vaqTimesheetsArea: MakeGatewayArea = ({ companies }) => {
   for (const company of companies) {
     const hourly = company.people.filter(person => person.payBasis === 'hourly' && usesProduct(company, person, 'VAQ'));
-    for (const person of hourly.filter((person, index) => person.account || index % 9 === 1)) Sheet.makeUpTimesheet(company, person);
+    for (const person of hourly.filter((person, index) => person.account || index % 9 === 1))
+      Sheet.makeUpTimesheet(company, person);
   }
 
   return {
@@ -224,7 +277,9 @@ export const vaqTimesheetsArea: MakeGatewayArea = ({ companies }) => {
         [Path.shifts]: Setup.SHIFTS,
         [Path.issueTypes]: Setup.ISSUE_TYPES,
         [Path.resolutionTypes]: Setup.RESOLUTION_TYPES,
-        [Path.preferences]: { durationTimeFormatDisplayOption: 'HOURS_AND_MINUTES' } satisfies Api.VaqTaCompanyPreferences,
+        [Path.preferences]: {
+          durationTimeFormatDisplayOption: 'HOURS_AND_MINUTES',
+        } satisfies Api.VaqTaCompanyPreferences,
       };
       for (const [path, answer] of Object.entries(lists)) gateway.get(path, request => vaqCompanyId(request) && answer);
 
@@ -240,7 +295,9 @@ export const vaqTimesheetsArea: MakeGatewayArea = ({ companies }) => {
 
       gateway.get<Route>(
         Path.configGroup,
-        ofPerson(({ company, person }, { params }) => periodOn(params.date, person) && Setup.configGroupOf(company, person)),
+        ofPerson(
+          ({ company, person }, { params }) => periodOn(params.date, person) && Setup.configGroupOf(company, person),
+        ),
       );
 
       gateway.get<Route>(
@@ -251,9 +308,20 @@ export const vaqTimesheetsArea: MakeGatewayArea = ({ companies }) => {
         }),
       );
 
-      gateway.post(Path.edits, ofPerson<Api.VaqTimeEditBody>((changer, { params, body }) => Change.saveEdit(changer, dayFrom(params.date), body)));
-      gateway.delete(Path.edit, ofPerson((changer, { params }) => Change.deleteEdit(changer, dayFrom(params.date), params.editId)));
-      gateway.post(Path.resolutions, ofPerson<Api.VaqIssueResolution>((changer, { body }) => resolve(changer, body)));
+      gateway.post(
+        Path.edits,
+        ofPerson<Api.VaqTimeEditBody>((changer, { params, body }) =>
+          Change.saveEdit(changer, dayFrom(params.date), body),
+        ),
+      );
+      gateway.delete(
+        Path.edit,
+        ofPerson((changer, { params }) => Change.deleteEdit(changer, dayFrom(params.date), params.editId)),
+      );
+      gateway.post(
+        Path.resolutions,
+        ofPerson<Api.VaqIssueResolution>((changer, { body }) => resolve(changer, body)),
+      );
 
       gateway.post(
         Path.punches,
@@ -271,16 +339,27 @@ export const vaqTimesheetsArea: MakeGatewayArea = ({ companies }) => {
         ofPerson<Api.VaqNewNote>(({ company, user, person }, { params, body }) => {
           const day = dayFrom(body.date);
           if (Sheet.stateOf(person, day).status === 'APPROVED') throw new VaqRefusal('error.timesheet.locked');
-          if (!body.text?.trim() || body.text.length > Api.VAQ_NOTE_LENGTH) throw badRequest('The note is empty or too long.');
+          if (!body.text?.trim() || body.text.length > Api.VAQ_NOTE_LENGTH)
+            throw badRequest('The note is empty or too long.');
           const id = {
             day,
             edit: Sheet.editsOn(company, person, day).find(({ id }) => id === body.timesheetEditUuid)?.id,
-            punch: workingTimeOf(person).punchesOn(day).map(({ id }) => String(id)).find(id => id === body.punchUuid),
+            punch: workingTimeOf(person)
+              .punchesOn(day)
+              .map(({ id }) => String(id))
+              .find(id => id === body.punchUuid),
           }[params.kind];
           if (!id) throw notFound('What the note belongs to is no longer there.');
           const { notes } = Sheet.vaqRecordsOf(person);
-          const creator = { firstName: user.firstName, lastName: user.lastName, preferredFirstName: user.preferredName };
-          notes.set(id, [...(notes.get(id) ?? []), { text: body.text, creator, createdTimestamp: new Date().toISOString() }]);
+          const creator = {
+            firstName: user.firstName,
+            lastName: user.lastName,
+            preferredFirstName: user.preferredName,
+          };
+          notes.set(id, [
+            ...(notes.get(id) ?? []),
+            { text: body.text, creator, createdTimestamp: new Date().toISOString() },
+          ]);
         }),
       );
 
@@ -292,7 +371,8 @@ export const vaqTimesheetsArea: MakeGatewayArea = ({ companies }) => {
           Change.requireOpen(changer, day);
           const [start, end] = [Change.instantOfText(body.startTime), Change.instantOfText(body.endTime)];
           const minutes = minutesBetween(start, end);
-          if (dayOf(start) !== day || minutes <= 0 || minutes > Sheet.LONGEST_SHIFT) throw new VaqRefusal('error.shift.tooLong');
+          if (dayOf(start) !== day || minutes <= 0 || minutes > Sheet.LONGEST_SHIFT)
+            throw new VaqRefusal('error.shift.tooLong');
           const after = (hours: number) => new Date(+start + hours * 3_600_000);
           const times = { start, end, meal: minutes > 6 * 60 ? { start: after(4), end: after(4.5) } : undefined };
           const time = workingTimeOf(changer.person);
@@ -308,7 +388,8 @@ export const vaqTimesheetsArea: MakeGatewayArea = ({ companies }) => {
           const period = periodOn(params.date, changer.person);
           requireAllowed(changer, period, 'SUBMIT');
           for (const [day, details] of Sheet.detailsByDay(changer.company, changer.person, period)) {
-            if (body.days?.find(({ date }) => date === day)?.duration !== Sheet.minutesOf(details)) throw new VaqRefusal('error.timesheet.outdated');
+            if (body.days?.find(({ date }) => date === day)?.duration !== Sheet.minutesOf(details))
+              throw new VaqRefusal('error.timesheet.outdated');
           }
           setStatus(changer.person, period, 'SUBMITTED');
         }),
@@ -319,7 +400,11 @@ export const vaqTimesheetsArea: MakeGatewayArea = ({ companies }) => {
         ofPerson<Api.VaqStatusChange>((changer, { params, body: { status, reason } }) => {
           const period = periodOn(params.date, changer.person);
           requireManager(changer);
-          requireAllowed(changer, period, ({ APPROVED: 'APPROVE', NOT_SUBMITTED: 'UNAPPROVE', REJECTED: 'REJECT' } as const)[status]);
+          requireAllowed(
+            changer,
+            period,
+            ({ APPROVED: 'APPROVE', NOT_SUBMITTED: 'UNAPPROVE', REJECTED: 'REJECT' } as const)[status],
+          );
           if (status === 'REJECTED' && !reason?.trim()) throw badRequest('The reason is missing.');
           setStatus(changer.person, period, status, reason);
         }),
@@ -341,7 +426,8 @@ export const vaqTimesheetsArea: MakeGatewayArea = ({ companies }) => {
           const period = periodOn(params.date, person);
           const state = Sheet.stateOf(person, period.start);
           if (state.status === 'APPROVED') throw new VaqRefusal('error.timesheet.locked');
-          if (unprocessedIn(person, period)) Object.assign(state, { status: 'NOT_SUBMITTED', processedUpTo: undefined });
+          if (unprocessedIn(person, period))
+            Object.assign(state, { status: 'NOT_SUBMITTED', processedUpTo: undefined });
         }),
       );
 
@@ -356,8 +442,13 @@ export const vaqTimesheetsArea: MakeGatewayArea = ({ companies }) => {
 
       gateway.get<Route>(Path.payGroups, (request): Api.VaqPayGroupInfo => {
         dayFrom(request.query['date']);
-        const groups = [...new Map(membersOf(request).map(person => [person.payBasis, Setup.groupsOf(person)])).values()];
-        return { payGroups: groups.map(({ payGroup }) => payGroup), configGroups: groups.map(({ configGroup }) => configGroup) };
+        const groups = [
+          ...new Map(membersOf(request).map(person => [person.payBasis, Setup.groupsOf(person)])).values(),
+        ];
+        return {
+          payGroups: groups.map(({ payGroup }) => payGroup),
+          configGroups: groups.map(({ configGroup }) => configGroup),
+        };
       });
 
       gateway.get<Route>(Path.teamTimesheet, withRefusals(teamTimesheet));

@@ -45,7 +45,9 @@ export class VaqTimeClockRecentActivityListItemComponent {
     return timeZone ? moment.tz(timestampUser ?? timestamp, timeZone) : moment(timestampUser ?? timestamp);
   });
   private readonly displayType = computed(() => this.data()?.timesheetConfigGroup.laborMetricDisplayType);
-  protected readonly laborMetrics = computed(() => this.vaqTimeHelperService.laborMetricsText(this.punch().lmMap, this.displayType()));
+  protected readonly laborMetrics = computed(() =>
+    this.vaqTimeHelperService.laborMetricsText(this.punch().lmMap, this.displayType()),
+  );
   protected readonly icon = computed(() => {
     const { geofenceViolation, latitude } = this.punch();
     if (geofenceViolation === 'ERROR') return { name: 'alert-circle-sharp', color: 'important' };

@@ -37,10 +37,14 @@ export function mapAddressOf(userAgent: string, latitude: number, longitude: num
           }
         </pla-detail>
         @if (punch.timestampRounded; as time) {
-          <pla-detail [label]="'vaq.ta.page.employee.timesheet.punchDetail.systemAdjusted' | translate">{{ formatPunchTime(time) }}</pla-detail>
+          <pla-detail [label]="'vaq.ta.page.employee.timesheet.punchDetail.systemAdjusted' | translate">{{
+            formatPunchTime(time)
+          }}</pla-detail>
         }
         @if (punch.timestampUser; as time) {
-          <pla-detail [label]="'vaq.ta.page.employee.timesheet.punchDetail.manualEdit' | translate">{{ formatPunchTime(time) }}</pla-detail>
+          <pla-detail [label]="'vaq.ta.page.employee.timesheet.punchDetail.manualEdit' | translate">{{
+            formatPunchTime(time)
+          }}</pla-detail>
         }
         @if (lmMapKeysCount) {
           <pla-detail [label]="'mobile.punch.laborMetrics' | translate">{{ laborMetrics }}</pla-detail>
@@ -48,20 +52,27 @@ export function mapAddressOf(userAgent: string, latitude: number, longitude: num
         @if (place; as place) {
           <zuv-list-item (zuvListItemClicked)="openMaps(place.latitude, place.longitude)">
             <p class="zuv-line-primary">{{ formatLocationDetails(place.longitude, place.latitude) }}</p>
-            <p class="zuv-line-tertiary">{{ 'vaq.ta.page.employee.timesheet.punchDetail.locationDetails' | translate }}</p>
+            <p class="zuv-line-tertiary">
+              {{ 'vaq.ta.page.employee.timesheet.punchDetail.locationDetails' | translate }}
+            </p>
             <zuv-icon slot="right" name="location-sharp" aria-hidden="true" />
           </zuv-list-item>
         }
       </div>
       @if (!fromTimeClock && canEditPunch) {
-        <zuv-button slot="actions" emphasis="mid" expand (zuvMenuTrigger)="deletePunch()">{{ 'vaq.ta.controls.form.action.delete' | translate }}</zuv-button>
+        <zuv-button slot="actions" emphasis="mid" expand (zuvMenuTrigger)="deletePunch()">{{
+          'vaq.ta.controls.form.action.delete' | translate
+        }}</zuv-button>
       }
       @if (!fromTimeClock && (canEditPunch || (canEdit && lmMapKeysCount))) {
-        <zuv-button slot="actions" expand (zuvMenuTrigger)="editPunch()">{{ 'vaq.ta.controls.form.action.edit' | translate }}</zuv-button>
+        <zuv-button slot="actions" expand (zuvMenuTrigger)="editPunch()">{{
+          'vaq.ta.controls.form.action.edit' | translate
+        }}</zuv-button>
       }
     </pla-form>
   `,
-  styles: '.pla-surface { margin-inline: 0; } pla-detail p { display: flex; align-items: center; gap: 0.5rem; margin: 0.25rem 0 0; }',
+  styles:
+    '.pla-surface { margin-inline: 0; } pla-detail p { display: flex; align-items: center; gap: 0.5rem; margin: 0.25rem 0 0; }',
 })
 export class VaqPunchDetailComponent {
   private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
@@ -131,7 +142,10 @@ export class VaqPunchDetailComponent {
   }
 
   protected async deletePunch(): Promise<void> {
-    if (!(await this.confirm('vaq.ta.page.employee.timesheet.punch.confirmDelete', 'vaq.ta.controls.form.action.delete'))) return;
+    if (
+      !(await this.confirm('vaq.ta.page.employee.timesheet.punch.confirmDelete', 'vaq.ta.controls.form.action.delete'))
+    )
+      return;
     const { id, timestamp, type, timeZone, manuallyCreated, timestampUser, lmMap } = this.punch;
     const request = { id, timestamp, type, timeZone, manuallyCreated, timestampUser, deleted: true, lmMap };
     await this.closeWith(vaqApiSaveTimesheetPunch({ request, type: 'edit' }));

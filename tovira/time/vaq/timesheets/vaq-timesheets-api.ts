@@ -80,14 +80,18 @@ export interface VaqLaborMetric {
   valueTypeNameKey: string;
 }
 
-export type VaqBookedLabor = Partial<Record<(typeof LABOR_METRIC_FIELDS)[keyof typeof LABOR_METRIC_FIELDS], VaqChoice>> & {
+export type VaqBookedLabor = Partial<
+  Record<(typeof LABOR_METRIC_FIELDS)[keyof typeof LABOR_METRIC_FIELDS], VaqChoice>
+> & {
   customLmValues?: { value: VaqLaborMetricMap[string]; laborMetric: { id: string; code: string } }[];
 };
 
 /** The labor metrics of an entry, by their codes. */
 export function laborMetricMapOfEntry(entry: VaqBookedLabor): VaqLaborMetricMap {
   return Object.fromEntries([
-    ...Object.entries(LABOR_METRIC_FIELDS).flatMap(([code, field]) => (entry[field] ? [[code, entry[field]] as const] : [])),
+    ...Object.entries(LABOR_METRIC_FIELDS).flatMap(([code, field]) =>
+      entry[field] ? [[code, entry[field]] as const] : [],
+    ),
     ...(entry.customLmValues ?? []).map(({ laborMetric, value }) => [laborMetric.code, value] as const),
   ]);
 }

@@ -11,7 +11,10 @@ export const vaqEmployeeTimesheetsOpenedForSelf = createAction('[Vaq Timesheets]
 /** The user's own pay period that holds the date. */
 export const vaqLoadDateRange = createAction('[Vaq Timesheets] Load Date Range', withPayload<{ date: string }>());
 /** A team member's pay period that holds the date, or today. */
-export const vaqLoadPersonaIdOfEmployeeAsManager = createAction('[Vaq Timesheets] Load Persona Id Of Employee As Manager', withPayload<{ eeid: string; coid: string; date?: string }>());
+export const vaqLoadPersonaIdOfEmployeeAsManager = createAction(
+  '[Vaq Timesheets] Load Persona Id Of Employee As Manager',
+  withPayload<{ eeid: string; coid: string; date?: string }>(),
+);
 export const vaqEmployeeTimesheetsLoadPreviousDay = createAction('[Vaq Timesheets] Load Previous Day');
 export const vaqEmployeeTimesheetsLoadNextDay = createAction('[Vaq Timesheets] Load Next Day');
 export const vaqEmployeeTimesheetsPreviousDates = createAction('[Vaq Timesheets] Previous Dates');
@@ -19,88 +22,202 @@ export const vaqEmployeeTimesheetsNextDates = createAction('[Vaq Timesheets] Nex
 /** A pull, or another try after a failure. */
 export const vaqEmployeeTimesheetsRefresh = createAction('[Vaq Timesheets] Refresh');
 /** Opens the punch form. With `laborOnly`, type and time are fixed. */
-export const vaqEditPunch = createAction('[Vaq Punch Detail] Edit', withPayload<{ punch: Api.VaqTimesheetPunch; laborOnly: boolean }>());
+export const vaqEditPunch = createAction(
+  '[Vaq Punch Detail] Edit',
+  withPayload<{ punch: Api.VaqTimesheetPunch; laborOnly: boolean }>(),
+);
 
 // Reading
 
-export const vaqApiReloadEmployeeTimesheet = createAction('[Vaq Timesheets] Reload Employee Timesheet', withPayload<{ personaId: string } & Api.VaqPeriod>());
-export const vaqApiLoadEmployeeTimesheet = createAction('[Vaq Timesheets] Load Employee Timesheet', withPayload<{ date: string; personaId: string }>());
-export const vaqApiLoadEmployeeTimesheetSuccess = createAction('[Vaq Timesheets] Load Employee Timesheet Success', withPayload<{ timesheet: Api.VaqTimesheet }>());
-export const vaqApiLoadEmployeeTimesheetFailure = createAction('[Vaq Timesheets] Load Employee Timesheet Failure', withError());
+export const vaqApiReloadEmployeeTimesheet = createAction(
+  '[Vaq Timesheets] Reload Employee Timesheet',
+  withPayload<{ personaId: string } & Api.VaqPeriod>(),
+);
+export const vaqApiLoadEmployeeTimesheet = createAction(
+  '[Vaq Timesheets] Load Employee Timesheet',
+  withPayload<{ date: string; personaId: string }>(),
+);
+export const vaqApiLoadEmployeeTimesheetSuccess = createAction(
+  '[Vaq Timesheets] Load Employee Timesheet Success',
+  withPayload<{ timesheet: Api.VaqTimesheet }>(),
+);
+export const vaqApiLoadEmployeeTimesheetFailure = createAction(
+  '[Vaq Timesheets] Load Employee Timesheet Failure',
+  withError(),
+);
 
-export const vaqApiLoadTimesheetConfigGroup = createAction('[Vaq Timesheets] Load Timesheet Config Group', withPayload<{ date: string }>());
-export const vaqApiLoadTimesheetConfigGroupSuccess = createAction('[Vaq Timesheets] Load Timesheet Config Group Success', withPayload<{ timesheetConfigGroup: Api.VaqTimesheetConfigGroup }>());
-export const vaqApiLoadTimesheetConfigGroupFailure = createAction('[Vaq Timesheets] Load Timesheet Config Group Failure', withError());
+export const vaqApiLoadTimesheetConfigGroup = createAction(
+  '[Vaq Timesheets] Load Timesheet Config Group',
+  withPayload<{ date: string }>(),
+);
+export const vaqApiLoadTimesheetConfigGroupSuccess = createAction(
+  '[Vaq Timesheets] Load Timesheet Config Group Success',
+  withPayload<{ timesheetConfigGroup: Api.VaqTimesheetConfigGroup }>(),
+);
+export const vaqApiLoadTimesheetConfigGroupFailure = createAction(
+  '[Vaq Timesheets] Load Timesheet Config Group Failure',
+  withError(),
+);
 
-export const vaqApiLoadTimesheetChanges = createAction('[Vaq Timesheets] Load Timesheet Changes', withPayload<Api.VaqPeriod & { isManager: boolean }>());
-export const vaqApiLoadTimesheetChangesSuccess = createAction('[Vaq Timesheets] Load Timesheet Changes Success', withPayload<{ history: Api.VaqTimesheetChange[] }>());
-export const vaqApiLoadTimesheetChangesFailure = createAction('[Vaq Timesheets] Load Timesheet Changes Failure', withError());
+export const vaqApiLoadTimesheetChanges = createAction(
+  '[Vaq Timesheets] Load Timesheet Changes',
+  withPayload<Api.VaqPeriod & { isManager: boolean }>(),
+);
+export const vaqApiLoadTimesheetChangesSuccess = createAction(
+  '[Vaq Timesheets] Load Timesheet Changes Success',
+  withPayload<{ history: Api.VaqTimesheetChange[] }>(),
+);
+export const vaqApiLoadTimesheetChangesFailure = createAction(
+  '[Vaq Timesheets] Load Timesheet Changes Failure',
+  withError(),
+);
 
 export const vaqLoadTaCompanyPreferences = createAction('[Vaq Timesheets] Load Ta Company Preferences');
-export const vaqLoadTaCompanyPreferencesSuccess = createAction('[Vaq Timesheets] Load Ta Company Preferences Success', withPayload<{ companyPreferences: Api.VaqTaCompanyPreferences }>());
-export const vaqLoadTaCompanyPreferencesFailure = createAction('[Vaq Timesheets] Load Ta Company Preferences Failure', props<{ error: unknown }>());
+export const vaqLoadTaCompanyPreferencesSuccess = createAction(
+  '[Vaq Timesheets] Load Ta Company Preferences Success',
+  withPayload<{ companyPreferences: Api.VaqTaCompanyPreferences }>(),
+);
+export const vaqLoadTaCompanyPreferencesFailure = createAction(
+  '[Vaq Timesheets] Load Ta Company Preferences Failure',
+  props<{ error: unknown }>(),
+);
 
 export const vaqApiLoadAllLaborMetrics = createAction('[Vaq Timesheets] Load All Labor Metrics');
-export const vaqApiLoadAllLaborMetricsSuccess = createAction('[Vaq Timesheets] Load All Labor Metrics Success', withPayload<{ laborMetrics: Api.VaqLaborMetric[] }>());
-export const vaqApiLoadAllLaborMetricsFailure = createAction('[Vaq Timesheets] Load All Labor Metrics Failure', withError());
+export const vaqApiLoadAllLaborMetricsSuccess = createAction(
+  '[Vaq Timesheets] Load All Labor Metrics Success',
+  withPayload<{ laborMetrics: Api.VaqLaborMetric[] }>(),
+);
+export const vaqApiLoadAllLaborMetricsFailure = createAction(
+  '[Vaq Timesheets] Load All Labor Metrics Failure',
+  withError(),
+);
 
-export const vaqApiLoadLaborMetricChoices = createAction('[Vaq Timesheets] Load Labor Metric Choices', withPayload<{ personaId: string }>());
-export const vaqApiLoadLaborMetricChoicesSuccess = createAction('[Vaq Timesheets] Load Labor Metric Choices Success', withPayload<VaqLaborMetricData>());
-export const vaqApiLoadLaborMetricChoicesFailure = createAction('[Vaq Timesheets] Load Labor Metric Choices Failure', withError());
+export const vaqApiLoadLaborMetricChoices = createAction(
+  '[Vaq Timesheets] Load Labor Metric Choices',
+  withPayload<{ personaId: string }>(),
+);
+export const vaqApiLoadLaborMetricChoicesSuccess = createAction(
+  '[Vaq Timesheets] Load Labor Metric Choices Success',
+  withPayload<VaqLaborMetricData>(),
+);
+export const vaqApiLoadLaborMetricChoicesFailure = createAction(
+  '[Vaq Timesheets] Load Labor Metric Choices Failure',
+  withError(),
+);
 
 export const vaqApiLoadIssueTypes = createAction('[Vaq Timesheets] Load Issue Types');
-export const vaqApiLoadIssueTypesSuccess = createAction('[Vaq Timesheets] Load Issue Types Success', withPayload<{ issueTypes: Api.VaqIssueType[] }>());
+export const vaqApiLoadIssueTypesSuccess = createAction(
+  '[Vaq Timesheets] Load Issue Types Success',
+  withPayload<{ issueTypes: Api.VaqIssueType[] }>(),
+);
 export const vaqApiLoadIssueTypesFailure = createAction('[Vaq Timesheets] Load Issue Types Failure', withError());
 
 export const vaqApiLoadResolutionTypes = createAction('[Vaq Timesheets] Load Resolution Types');
-export const vaqApiLoadResolutionTypesSuccess = createAction('[Vaq Timesheets] Load Resolution Types Success', withPayload<{ resolutionTypes: Api.VaqResolutionType[] }>());
-export const vaqApiLoadResolutionTypesFailure = createAction('[Vaq Timesheets] Load Resolution Types Failure', withError());
+export const vaqApiLoadResolutionTypesSuccess = createAction(
+  '[Vaq Timesheets] Load Resolution Types Success',
+  withPayload<{ resolutionTypes: Api.VaqResolutionType[] }>(),
+);
+export const vaqApiLoadResolutionTypesFailure = createAction(
+  '[Vaq Timesheets] Load Resolution Types Failure',
+  withError(),
+);
 
 export const vaqApiLoadShifts = createAction('[Vaq Timesheets] Load Shifts');
-export const vaqApiLoadShiftsSuccess = createAction('[Vaq Timesheets] Load Shifts Success', withPayload<{ shifts: Api.VaqTaShift[] }>());
+export const vaqApiLoadShiftsSuccess = createAction(
+  '[Vaq Timesheets] Load Shifts Success',
+  withPayload<{ shifts: Api.VaqTaShift[] }>(),
+);
 export const vaqApiLoadShiftsFailure = createAction('[Vaq Timesheets] Load Shifts Failure', withError());
 
 export type VaqIssueFilter = 'errors' | 'exceptions' | null;
 export type VaqChangesFilters = Record<'fields' | 'updatedBy' | 'codes', string[]>;
-export const vaqSetIssueFilter = createAction('[Vaq Timesheets] Set Issue Filter', withPayload<{ filter: VaqIssueFilter }>());
-export const vaqSetChangesFilters = createAction('[Vaq Timesheets] Set Changes Filters', withPayload<VaqChangesFilters>());
+export const vaqSetIssueFilter = createAction(
+  '[Vaq Timesheets] Set Issue Filter',
+  withPayload<{ filter: VaqIssueFilter }>(),
+);
+export const vaqSetChangesFilters = createAction(
+  '[Vaq Timesheets] Set Changes Filters',
+  withPayload<VaqChangesFilters>(),
+);
 
 // Writing
 
-export const vaqApiAddTimesheetEdit = createAction('[Vaq Timesheets] Add Timesheet Edit', withPayload<{ date: string; dayPartIndex: number; addTimeBody: Api.VaqTimeEditBody }>());
+export const vaqApiAddTimesheetEdit = createAction(
+  '[Vaq Timesheets] Add Timesheet Edit',
+  withPayload<{ date: string; dayPartIndex: number; addTimeBody: Api.VaqTimeEditBody }>(),
+);
 export const vaqApiAddTimesheetEditSuccess = createAction('[Vaq Timesheets] Add Timesheet Edit Success');
 export const vaqApiAddTimesheetEditFailure = createAction('[Vaq Timesheets] Add Timesheet Edit Failure', withError());
 
-export const vaqApiDeleteTimesheetEdit = createAction('[Vaq Timesheets] Delete Timesheet Edit', withPayload<{ date: string; dayPartIndex: number; editId: string }>());
+export const vaqApiDeleteTimesheetEdit = createAction(
+  '[Vaq Timesheets] Delete Timesheet Edit',
+  withPayload<{ date: string; dayPartIndex: number; editId: string }>(),
+);
 export const vaqApiDeleteTimesheetEditSuccess = createAction('[Vaq Timesheets] Delete Timesheet Edit Success');
-export const vaqApiDeleteTimesheetEditFailure = createAction('[Vaq Timesheets] Delete Timesheet Edit Failure', withError());
+export const vaqApiDeleteTimesheetEditFailure = createAction(
+  '[Vaq Timesheets] Delete Timesheet Edit Failure',
+  withError(),
+);
 
-export const vaqApiSaveTimesheetPunch = createAction('[Vaq Timesheets] Save Timesheet Punch', withPayload<{ request: Api.VaqPunchRequest; type: 'add' | 'edit' }>());
+export const vaqApiSaveTimesheetPunch = createAction(
+  '[Vaq Timesheets] Save Timesheet Punch',
+  withPayload<{ request: Api.VaqPunchRequest; type: 'add' | 'edit' }>(),
+);
 export const vaqApiSaveTimesheetPunchSuccess = createAction('[Vaq Timesheets] Save Timesheet Punch Success');
-export const vaqApiSaveTimesheetPunchFailure = createAction('[Vaq Timesheets] Save Timesheet Punch Failure', withError());
+export const vaqApiSaveTimesheetPunchFailure = createAction(
+  '[Vaq Timesheets] Save Timesheet Punch Failure',
+  withError(),
+);
 
-export const vaqApiAddTimesheetDayNote = createAction('[Vaq Timesheets] Add Timesheet Day Note', withPayload<{ addDayNote: Api.VaqNewNote; isManager: boolean }>());
+export const vaqApiAddTimesheetDayNote = createAction(
+  '[Vaq Timesheets] Add Timesheet Day Note',
+  withPayload<{ addDayNote: Api.VaqNewNote; isManager: boolean }>(),
+);
 export const vaqApiAddTimesheetDayNoteSuccess = createAction('[Vaq Timesheets] Add Timesheet Day Note Success');
-export const vaqApiAddTimesheetDayNoteFailure = createAction('[Vaq Timesheets] Add Timesheet Day Note Failure', withError());
+export const vaqApiAddTimesheetDayNoteFailure = createAction(
+  '[Vaq Timesheets] Add Timesheet Day Note Failure',
+  withError(),
+);
 
-export const vaqApiAddTimesheetEditNote = createAction('[Vaq Timesheets] Add Timesheet Edit Note', withPayload<{ addEditNote: Api.VaqNewNote; isManager: boolean }>());
+export const vaqApiAddTimesheetEditNote = createAction(
+  '[Vaq Timesheets] Add Timesheet Edit Note',
+  withPayload<{ addEditNote: Api.VaqNewNote; isManager: boolean }>(),
+);
 export const vaqApiAddTimesheetEditNoteSuccess = createAction('[Vaq Timesheets] Add Timesheet Edit Note Success');
-export const vaqApiAddTimesheetEditNoteFailure = createAction('[Vaq Timesheets] Add Timesheet Edit Note Failure', withError());
+export const vaqApiAddTimesheetEditNoteFailure = createAction(
+  '[Vaq Timesheets] Add Timesheet Edit Note Failure',
+  withError(),
+);
 
-export const vaqApiAddTimesheetPunchNote = createAction('[Vaq Timesheets] Add Timesheet Punch Note', withPayload<{ addPunchNote: Api.VaqNewNote; isManager: boolean }>());
+export const vaqApiAddTimesheetPunchNote = createAction(
+  '[Vaq Timesheets] Add Timesheet Punch Note',
+  withPayload<{ addPunchNote: Api.VaqNewNote; isManager: boolean }>(),
+);
 export const vaqApiAddTimesheetPunchNoteSuccess = createAction('[Vaq Timesheets] Add Timesheet Punch Note Success');
-export const vaqApiAddTimesheetPunchNoteFailure = createAction('[Vaq Timesheets] Add Timesheet Punch Note Failure', withError());
+export const vaqApiAddTimesheetPunchNoteFailure = createAction(
+  '[Vaq Timesheets] Add Timesheet Punch Note Failure',
+  withError(),
+);
 
 export const vaqApiSubmitTimesheetDone = createAction('[Vaq Timesheets] Submit Timesheet Done');
 export const vaqApiSubmitTimesheet = createAction('[Vaq Timesheets] Submit Timesheet');
 export const vaqApiSubmitTimesheetSuccess = createAction('[Vaq Timesheets] Submit Timesheet Success');
 export const vaqApiSubmitTimesheetFailure = createAction('[Vaq Timesheets] Submit Timesheet Failure', withError());
 
-export const vaqApiSetTimesheetStatus = createAction('[Vaq Timesheets] Set Timesheet Status', withPayload<{ status: 'APPROVED' | 'NOT_SUBMITTED' }>());
+export const vaqApiSetTimesheetStatus = createAction(
+  '[Vaq Timesheets] Set Timesheet Status',
+  withPayload<{ status: 'APPROVED' | 'NOT_SUBMITTED' }>(),
+);
 export const vaqApiSetTimesheetStatusSuccess = createAction('[Vaq Timesheets] Set Timesheet Status Success');
-export const vaqApiSetTimesheetStatusFailure = createAction('[Vaq Timesheets] Set Timesheet Status Failure', withError());
+export const vaqApiSetTimesheetStatusFailure = createAction(
+  '[Vaq Timesheets] Set Timesheet Status Failure',
+  withError(),
+);
 
-export const vaqApiRejectTimesheet = createAction('[Vaq Timesheets] Reject Timesheet', withPayload<{ reason: string }>());
+export const vaqApiRejectTimesheet = createAction(
+  '[Vaq Timesheets] Reject Timesheet',
+  withPayload<{ reason: string }>(),
+);
 export const vaqApiRejectTimesheetSuccess = createAction('[Vaq Timesheets] Reject Timesheet Success');
 export const vaqApiRejectTimesheetFailure = createAction('[Vaq Timesheets] Reject Timesheet Failure', withError());
 
@@ -112,7 +229,10 @@ export const vaqApiResolveIssue = createAction('[Vaq Timesheets] Resolve Issue',
 export const vaqApiResolveIssueSuccess = createAction('[Vaq Timesheets] Resolve Issue Success');
 export const vaqApiResolveIssueFailure = createAction('[Vaq Timesheets] Resolve Issue Failure', withError());
 
-export const vaqApiSetScheduledShift = createAction('[Vaq Timesheets] Set Scheduled Shift', withPayload<{ date: string } & Api.VaqScheduledShift>());
+export const vaqApiSetScheduledShift = createAction(
+  '[Vaq Timesheets] Set Scheduled Shift',
+  withPayload<{ date: string } & Api.VaqScheduledShift>(),
+);
 export const vaqApiSetScheduledShiftSuccess = createAction('[Vaq Timesheets] Set Scheduled Shift Success');
 export const vaqApiSetScheduledShiftFailure = createAction('[Vaq Timesheets] Set Scheduled Shift Failure', withError());
 
@@ -120,19 +240,35 @@ export const vaqApiProcessPunches = createAction('[Vaq Timesheets] Process Punch
 export const vaqApiProcessPunchesSuccess = createAction('[Vaq Timesheets] Process Punches Success');
 export const vaqApiProcessPunchesFailure = createAction('[Vaq Timesheets] Process Punches Failure', withError());
 
-
 // The team
 
 export const vaqApiLoadTeams = createAction('[Vaq Team Timesheets] Load Teams');
-export const vaqApiLoadTeamsSuccess = createAction('[Vaq Team Timesheets] Load Teams Success', withPayload<{ teams: Api.VaqTaTeam[] }>());
+export const vaqApiLoadTeamsSuccess = createAction(
+  '[Vaq Team Timesheets] Load Teams Success',
+  withPayload<{ teams: Api.VaqTaTeam[] }>(),
+);
 export const vaqApiLoadTeamsFailure = createAction('[Vaq Team Timesheets] Load Teams Failure', withError());
 
 /** Names only the filters that change. */
-export const vaqApiLoadTeamTimesheet = createAction('[Vaq Team Timesheets] Load Team Timesheet', withPayload<Api.VaqTeamFilters>());
-export const vaqApiLoadTeamTimesheetSuccess = createAction('[Vaq Team Timesheets] Load Team Timesheet Success', withPayload<{ teamTimesheet: Api.VaqTeamTimesheet; groups: Api.VaqPayGroupInfo }>());
-export const vaqApiLoadTeamTimesheetFailure = createAction('[Vaq Team Timesheets] Load Team Timesheet Failure', withError());
+export const vaqApiLoadTeamTimesheet = createAction(
+  '[Vaq Team Timesheets] Load Team Timesheet',
+  withPayload<Api.VaqTeamFilters>(),
+);
+export const vaqApiLoadTeamTimesheetSuccess = createAction(
+  '[Vaq Team Timesheets] Load Team Timesheet Success',
+  withPayload<{ teamTimesheet: Api.VaqTeamTimesheet; groups: Api.VaqPayGroupInfo }>(),
+);
+export const vaqApiLoadTeamTimesheetFailure = createAction(
+  '[Vaq Team Timesheets] Load Team Timesheet Failure',
+  withError(),
+);
 
-export const vaqApiApproveTeamTimesheets = createAction('[Vaq Team Timesheets] Approve Team Timesheets', withPayload<{ startDate: string; personaIds: string[] }>());
+export const vaqApiApproveTeamTimesheets = createAction(
+  '[Vaq Team Timesheets] Approve Team Timesheets',
+  withPayload<{ startDate: string; personaIds: string[] }>(),
+);
 export const vaqApiApproveTeamTimesheetsSuccess = createAction('[Vaq Team Timesheets] Approve Team Timesheets Success');
-export const vaqApiApproveTeamTimesheetsFailure = createAction('[Vaq Team Timesheets] Approve Team Timesheets Failure', withError());
-
+export const vaqApiApproveTeamTimesheetsFailure = createAction(
+  '[Vaq Team Timesheets] Approve Team Timesheets Failure',
+  withError(),
+);

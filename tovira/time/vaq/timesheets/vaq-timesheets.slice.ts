@@ -1,7 +1,10 @@
 import { createReducer, createSelector, on } from '@ngrx/store';
 import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
 import { selectVaqState } from '../../store/time.selectors';
-import { navigatedToVaqEmployeeTimesheetDay, navigatedToVaqEmployeeTimesheets } from '../companies/vaq-timesheet-pages.actions';
+import {
+  navigatedToVaqEmployeeTimesheetDay,
+  navigatedToVaqEmployeeTimesheets,
+} from '../companies/vaq-timesheet-pages.actions';
 import type { VaqLaborMetricData } from '../labor-metrics/labor-metrics-api';
 import type * as Api from './vaq-timesheets-api';
 import * as Act from './vaq-timesheets.actions';
@@ -104,7 +107,11 @@ export const vaqTimesheetsReducer = createReducer(
   on(Act.vaqEmployeeTimesheetsOpenedForSelf, state =>
     state.openedEmployee ? state : { ...state, timesheet: loading(state.timesheet) },
   ),
-  on(Act.vaqLoadPersonaIdOfEmployeeAsManager, state => ({ ...state, timesheet: loading(state.timesheet), dateRangeLoading: true })),
+  on(Act.vaqLoadPersonaIdOfEmployeeAsManager, state => ({
+    ...state,
+    timesheet: loading(state.timesheet),
+    dateRangeLoading: true,
+  })),
   on(Act.vaqApiLoadEmployeeTimesheet, (state, { payload: { personaId, date } }) => {
     const kept = personaId === state.currentFilters.personaId ? state : withNobody(state);
     return {
@@ -129,9 +136,14 @@ export const vaqTimesheetsReducer = createReducer(
   })),
 
   on(Act.vaqApiLoadTimesheetConfigGroup, (state, { payload }) =>
-    state.currentFilters.personaId ? { ...state, configGroup: loading(state.configGroup), configGroupDate: payload.date } : state,
+    state.currentFilters.personaId
+      ? { ...state, configGroup: loading(state.configGroup), configGroupDate: payload.date }
+      : state,
   ),
-  on(Act.vaqApiLoadTimesheetConfigGroupSuccess, (state, { payload }) => ({ ...state, configGroup: loaded(payload.timesheetConfigGroup) })),
+  on(Act.vaqApiLoadTimesheetConfigGroupSuccess, (state, { payload }) => ({
+    ...state,
+    configGroup: loaded(payload.timesheetConfigGroup),
+  })),
   on(Act.vaqApiLoadTimesheetConfigGroupFailure, (state, { payload }) => ({
     ...state,
     configGroup: failed(state.configGroup, payload.error),
@@ -139,9 +151,16 @@ export const vaqTimesheetsReducer = createReducer(
   })),
   on(Act.vaqApiLoadLaborMetricChoicesSuccess, (state, { payload }) => ({ ...state, laborMetricData: payload })),
 
-  on(Act.vaqApiLoadTimesheetChanges, state => ({ ...state, history: loading(nobody.history), changesFilters: nobody.changesFilters })),
+  on(Act.vaqApiLoadTimesheetChanges, state => ({
+    ...state,
+    history: loading(nobody.history),
+    changesFilters: nobody.changesFilters,
+  })),
   on(Act.vaqApiLoadTimesheetChangesSuccess, (state, { payload }) => ({ ...state, history: loaded(payload.history) })),
-  on(Act.vaqApiLoadTimesheetChangesFailure, (state, { payload }) => ({ ...state, history: failed(state.history, payload.error) })),
+  on(Act.vaqApiLoadTimesheetChangesFailure, (state, { payload }) => ({
+    ...state,
+    history: failed(state.history, payload.error),
+  })),
   on(Act.vaqSetChangesFilters, (state, { payload }) => ({ ...state, changesFilters: payload })),
   on(Act.vaqSetIssueFilter, (state, { payload }) => ({ ...state, issueFilter: payload.filter })),
 
@@ -150,7 +169,11 @@ export const vaqTimesheetsReducer = createReducer(
     isChangingStatus: !!state.timesheet.value,
     submitError: null,
   })),
-  on(Act.vaqApiSubmitTimesheetFailure, (state, { payload }) => ({ ...state, isChangingStatus: false, submitError: payload.error })),
+  on(Act.vaqApiSubmitTimesheetFailure, (state, { payload }) => ({
+    ...state,
+    isChangingStatus: false,
+    submitError: payload.error,
+  })),
   on(
     Act.vaqApiSubmitTimesheetSuccess,
     Act.vaqApiSetTimesheetStatusSuccess,
@@ -160,16 +183,34 @@ export const vaqTimesheetsReducer = createReducer(
     state => ({ ...state, isChangingStatus: false }),
   ),
 
-  on(Act.vaqLoadTaCompanyPreferencesSuccess, (state, { payload }) => ({ ...state, companyPreferences: loaded(payload.companyPreferences) })),
-  on(Act.vaqLoadTaCompanyPreferencesFailure, (state, { error }) => ({ ...state, companyPreferences: failed(state.companyPreferences, error) })),
-  on(Act.vaqApiLoadAllLaborMetricsSuccess, (state, { payload }) => ({ ...state, allLaborMetrics: payload.laborMetrics })),
+  on(Act.vaqLoadTaCompanyPreferencesSuccess, (state, { payload }) => ({
+    ...state,
+    companyPreferences: loaded(payload.companyPreferences),
+  })),
+  on(Act.vaqLoadTaCompanyPreferencesFailure, (state, { error }) => ({
+    ...state,
+    companyPreferences: failed(state.companyPreferences, error),
+  })),
+  on(Act.vaqApiLoadAllLaborMetricsSuccess, (state, { payload }) => ({
+    ...state,
+    allLaborMetrics: payload.laborMetrics,
+  })),
   on(Act.vaqApiLoadIssueTypes, state => ({ ...state, issueTypes: loading(state.issueTypes) })),
   on(Act.vaqApiLoadIssueTypesSuccess, (state, { payload }) => ({ ...state, issueTypes: loaded(payload.issueTypes) })),
-  on(Act.vaqApiLoadIssueTypesFailure, (state, { payload }) => ({ ...state, issueTypes: failed(state.issueTypes, payload.error) })),
-  on(Act.vaqApiLoadResolutionTypesSuccess, (state, { payload }) => ({ ...state, resolutionTypes: payload.resolutionTypes })),
+  on(Act.vaqApiLoadIssueTypesFailure, (state, { payload }) => ({
+    ...state,
+    issueTypes: failed(state.issueTypes, payload.error),
+  })),
+  on(Act.vaqApiLoadResolutionTypesSuccess, (state, { payload }) => ({
+    ...state,
+    resolutionTypes: payload.resolutionTypes,
+  })),
   on(Act.vaqApiLoadShiftsSuccess, (state, { payload }) => ({ ...state, shifts: payload.shifts })),
 
-  on(Act.vaqApiLoadTeams, Act.vaqApiApproveTeamTimesheets, state => ({ ...state, teamTimesheet: loading(state.teamTimesheet) })),
+  on(Act.vaqApiLoadTeams, Act.vaqApiApproveTeamTimesheets, state => ({
+    ...state,
+    teamTimesheet: loading(state.teamTimesheet),
+  })),
   on(Act.vaqApiLoadTeamsSuccess, (state, { payload }) => ({ ...state, teams: payload.teams })),
   on(Act.vaqApiLoadTeamTimesheet, (state, { payload }) => ({
     ...state,

@@ -37,7 +37,8 @@ function partOf(edit: VaqTimeEdit, namesDuration: boolean): VaqNotePart {
 
 const editsOf = (day: VaqTimesheetDay) => day.parts?.at(0)?.edits ?? [];
 const punchesOf = (day: VaqTimesheetDay) => (day.type === 'TIME_CLOCK' && day.parts?.at(0)?.punches) || [];
-const itemsOf = (notes: VaqTimesheetNote[] | undefined, part: VaqNotePart) => (notes ?? []).map(note => ({ note, detail: { part } }));
+const itemsOf = (notes: VaqTimesheetNote[] | undefined, part: VaqNotePart) =>
+  (notes ?? []).map(note => ({ note, detail: { part } }));
 
 /** The notes on a day, then those on its entries, then those on its punches. */
 export function getDayNoteItems(day?: VaqTimesheetDay | null): VaqTimesheetNoteItem[] {

@@ -10,6 +10,8 @@ export function injectEmployeeName() {
     const employee = opened();
     if (!employee) return undefined;
     const { firstName, lastName } = employee;
-    return timesheet()?.persona.employee.preferredName ?? (firstName && lastName ? `${firstName} ${lastName}` : undefined);
+    return (
+      timesheet()?.persona.employee.preferredName ?? (firstName && lastName ? `${firstName} ${lastName}` : undefined)
+    );
   });
 }

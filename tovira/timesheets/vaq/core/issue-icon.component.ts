@@ -6,8 +6,13 @@ import { PlaSharedModule } from '@tovira/ui';
   selector: 'vaq-issue-icon',
   imports: [PlaSharedModule],
   template: `
-    <zuv-icon aria-hidden="true" [name]="error() ? 'alert-circle-sharp' : 'warning-sharp'" [color]="error() ? 'important' : 'warning'" />
-    <span class="pla-sr-only">{{ (error() ? 'vaq.ta.domain.issue.error' : 'vaq.ta.domain.issue.exception') | translate }}</span>
+    <zuv-icon
+      aria-hidden="true"
+      [name]="error() ? 'alert-circle-sharp' : 'warning-sharp'"
+      [color]="error() ? 'important' : 'warning'" />
+    <span class="pla-sr-only">{{
+      (error() ? 'vaq.ta.domain.issue.error' : 'vaq.ta.domain.issue.exception') | translate
+    }}</span>
   `,
   styles: ':host { display: inline-flex; }',
 })

@@ -8,7 +8,9 @@ import { PlaSharedModule } from '@tovira/ui';
 @Component({
   selector: 'vaq-timesheet-load-failure',
   imports: [PlaSharedModule],
-  template: `<pla-list-placeholder showRetry (retry)="retry()">{{ getNoConfigGroupMessage(errors()) }}</pla-list-placeholder>`,
+  template: `<pla-list-placeholder showRetry (retry)="retry()">{{
+    getNoConfigGroupMessage(errors())
+  }}</pla-list-placeholder>`,
 })
 export class VaqLoadFailureComponent {
   private readonly store = inject(Store);

@@ -12,7 +12,8 @@ export interface VaqMinutesSummary {
   unpaid: number;
 }
 
-export const minutesOf = (details: readonly VaqWorkDetail[]) => details.reduce((sum, { duration = 0 }) => sum + duration, 0);
+export const minutesOf = (details: readonly VaqWorkDetail[]) =>
+  details.reduce((sum, { duration = 0 }) => sum + duration, 0);
 
 export function totalsBy(key: 'payType' | 'timeCode', details: readonly VaqWorkDetail[]): VaqTotal[] {
   const totals = new Map<string, VaqTotal>();

@@ -25,7 +25,10 @@ export class VaqEntryTextsService {
 
   /** Decimal hours leave fractions of a minute, which hours and minutes cannot show. */
   duration(minutes: number, option: DurationOption = this.option()): string {
-    return this.vaqTimeHelperService.getHourMinutesForTotalMinutes(option === 'HOURS_AND_MINUTES' ? Math.round(minutes) : minutes, option);
+    return this.vaqTimeHelperService.getHourMinutesForTotalMinutes(
+      option === 'HOURS_AND_MINUTES' ? Math.round(minutes) : minutes,
+      option,
+    );
   }
 
   time(instant: string, zone: string): string {
@@ -34,7 +37,9 @@ export class VaqEntryTextsService {
 
   /** Marked when it lies on a later day than the one on which it stands. */
   timeOn(date: string, instant: string, zone: string): string {
-    return this.time(instant, zone) + (moment.tz(instant, zone).locale('en').format('YYYY-MM-DD') > date ? ' (+1d)' : '');
+    return (
+      this.time(instant, zone) + (moment.tz(instant, zone).locale('en').format('YYYY-MM-DD') > date ? ' (+1d)' : '')
+    );
   }
 
   formatCurrencyEntry(amount: number, currencyFormat?: string): string {
@@ -52,7 +57,9 @@ export class VaqEntryTextsService {
   /** The time code, then the labor metrics in the order of the configuration. */
   getEntrySubLabel(entry: VaqWorkDetail, orderedLaborMetrics: readonly { code: string }[]): string {
     const booked = laborMetricMapOfEntry(entry);
-    const ordered = Object.fromEntries(orderedLaborMetrics.filter(({ code }) => code in booked).map(({ code }) => [code, booked[code]]));
+    const ordered = Object.fromEntries(
+      orderedLaborMetrics.filter(({ code }) => code in booked).map(({ code }) => [code, booked[code]]),
+    );
     const labor = this.vaqTimeHelperService.laborMetricsText(ordered, this.configGroup()?.laborMetricDisplayType);
     return [this.timeCodeLabel(entry.timeCode), labor].filter(Boolean).join(', ');
   }

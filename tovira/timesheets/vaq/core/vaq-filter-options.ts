@@ -20,7 +20,8 @@ abstract class StoredOptions implements OptionsSource<string> {
   refreshData = () => undefined;
 
   protected optionsOf<T>(selector: (state: object) => T[] | null | undefined, convert: (list: T[]) => Option[]) {
-    return this.store.select(selector).pipe(filter(Boolean), map(convert));
+    const list$ = this.store.select(selector);
+    return list$.pipe(filter(Boolean), map(convert));
   }
 }
 
@@ -54,18 +55,22 @@ export class VaqCodeFilterOptions extends StoredOptions {
 @Injectable({ providedIn: 'root' })
 export class VaqConfigGroupFilterOptions extends StoredOptions {
   items = () => this.optionsOf(Select.selectConfigGroups, this.convertConfigGroupsToFilterOptions);
-  convertConfigGroupsToFilterOptions = (groups: VaqPayGroupInfo['configGroups']) => groups.map(({ id, name }) => option(name, id));
+  convertConfigGroupsToFilterOptions = (groups: VaqPayGroupInfo['configGroups']) =>
+    groups.map(({ id, name }) => option(name, id));
 }
 
 @Injectable({ providedIn: 'root' })
 export class VaqPayGroupFilterOptions extends StoredOptions {
   items = () => this.optionsOf(Select.selectPayGroups, this.convertPayGroupsToFilterOptions);
-  convertPayGroupsToFilterOptions = (groups: VaqPayGroupInfo['payGroups']) => groups.map(({ id, description }) => option(description ?? '', id));
+  convertPayGroupsToFilterOptions = (groups: VaqPayGroupInfo['payGroups']) =>
+    groups.map(({ id, description }) => option(description ?? '', id));
 }
 
 /** Of several teams, the first option stands for all but the administrative ones. */
 export function convertTeamsToFilterOptions(teams?: readonly VaqTaTeam[] | null): Option[] {
-  const options = (teams ?? []).map(({ id, name, delegatedTeam }) => option(delegatedTeam ? `${name} (Delegated)` : name, id));
+  const options = (teams ?? []).map(({ id, name, delegatedTeam }) =>
+    option(delegatedTeam ? `${name} (Delegated)` : name, id),
+  );
   if (!teams || teams.length < 2) return options;
   const value = teams.flatMap(({ id, adminTeam }) => (adminTeam ? [] : id)).join(',');
   return [{ label: { translationKey: 'vaq.ta.controls.teamDropdown.all.pelloraTeams' }, value }, ...options];

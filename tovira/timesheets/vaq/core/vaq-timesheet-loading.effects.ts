@@ -25,7 +25,9 @@ export class VaqTimesheetLoadingEffects {
   private readonly ownPersonaId$ = this.store.select(Vaq.selectCurrentTaPersonaId).pipe(filter(Boolean));
   /** An answer that comes after this would stand under somebody else's name. */
   private readonly personChanged$ = this.store.select(selectPersonaId).pipe(skip(1));
-  private readonly opened$ = this.actions.pipe(ofType(Vaq.navigatedToVaqEmployeeTimesheets, Vaq.navigatedToVaqEmployeeTimesheetDay));
+  private readonly opened$ = this.actions.pipe(
+    ofType(Vaq.navigatedToVaqEmployeeTimesheets, Vaq.navigatedToVaqEmployeeTimesheetDay),
+  );
   private readonly employeeChanged$ = this.store.select(selectOpenedEmployeeId).pipe(skip(1));
   private readonly signedOut$ = this.actions.pipe(ofType(AuthActions.Logout));
 
@@ -42,7 +44,10 @@ export class VaqTimesheetLoadingEffects {
   readonly loadNamedPeriod$ = createEffect(() =>
     this.opened$.pipe(
       switchMap(({ type, payload }): Observable<Action> => {
-        const { plaEmployeeId, startDate, endDate, currentDate } = payload.queryParams as Record<string, string | undefined>;
+        const { plaEmployeeId, startDate, endDate, currentDate } = payload.queryParams as Record<
+          string,
+          string | undefined
+        >;
         const isDayPage = type === Vaq.navigatedToVaqEmployeeTimesheetDay.type;
         const date = isDayPage ? currentDate : startDate || endDate;
         if (!date || (isDayPage && this.holds(date))) return EMPTY;
@@ -193,13 +198,11 @@ export class VaqTaCompanyPreferencesEffects {
 
   /** The day page is entered anew with every day, and needs them only when the app has started there. */
   readonly loadCompanyPreferencesOnNavigation$ = createEffect(() =>
-    merge(
-      this.actions.pipe(ofType(Vaq.navigatedToVaqEmployeeTimesheets, Vaq.navigatedToVaqTeamTimesheets)),
-      this.actions.pipe(
-        ofType(Vaq.navigatedToVaqEmployeeTimesheetDay),
-        filter(() => !this.state().companyPreferences.loaded),
-      ),
-    ).pipe(map(() => Vaq.vaqLoadTaCompanyPreferences())),
+    this.actions.pipe(
+      ofType(Vaq.navigatedToVaqEmployeeTimesheets, Vaq.navigatedToVaqTeamTimesheets, Vaq.navigatedToVaqEmployeeTimesheetDay),
+      filter(({ type }) => type !== Vaq.navigatedToVaqEmployeeTimesheetDay.type || !this.state().companyPreferences.loaded),
+      map(() => Vaq.vaqLoadTaCompanyPreferences()),
+    ),
   );
 
   readonly loadCompanyPreferences$ = createEffect(() =>

@@ -12,7 +12,10 @@ import { combineLatest, filter, map, switchMap, take, takeUntil, tap } from 'rxj
 type Flags = Parameters<FeatureFlagsService['hasAny']>[0];
 
 const isDay = (value: unknown) => typeof value === 'string' && moment(value, Vaq.VAQ_API_DATE_FORMAT, true).isValid();
-const withQuery = (arrival: PageArrival, query: object | null) => ({ ...arrival, queryParams: { ...arrival.queryParams, ...query } });
+const withQuery = (arrival: PageArrival, query: object | null) => ({
+  ...arrival,
+  queryParams: { ...arrival.queryParams, ...query },
+});
 
 /** Tells the timesheets where the router has arrived, and keeps the shown period in the page's address. */
 @Injectable()
@@ -48,8 +51,11 @@ export class VaqTimesheetPagesEffects {
         const { openedEmployee, currentFilters } = this.state();
         const { startDate, endDate } = currentFilters;
         const isBack =
-          this.previousPages.includes('VaqTimesheetDayPage') && arrival.queryParams['plaEmployeeId'] === openedEmployee?.plaEmployeeId;
-        return (this.lastOpening = Vaq.navigatedToVaqEmployeeTimesheets(withQuery(arrival, isBack ? { startDate, endDate } : null)));
+          this.previousPages.includes('VaqTimesheetDayPage') &&
+          arrival.queryParams['plaEmployeeId'] === openedEmployee?.plaEmployeeId;
+        return (this.lastOpening = Vaq.navigatedToVaqEmployeeTimesheets(
+          withQuery(arrival, isBack ? { startDate, endDate } : null),
+        ));
       }),
     ),
   );
@@ -75,7 +81,9 @@ export class VaqTimesheetPagesEffects {
       map(() => {
         const { requestedDate: date, currentFilters } = this.state();
         const { personaId } = currentFilters;
-        return date && personaId ? Vaq.vaqApiLoadEmployeeTimesheet({ date, personaId }) : this.lastOpening && { ...this.lastOpening };
+        return date && personaId
+          ? Vaq.vaqApiLoadEmployeeTimesheet({ date, personaId })
+          : this.lastOpening && { ...this.lastOpening };
       }),
       filter(Boolean),
     ),
@@ -86,7 +94,9 @@ export class VaqTimesheetPagesEffects {
       this.actions.pipe(
         ofType(Vaq.vaqApiLoadEmployeeTimesheetSuccess),
         filter(() => this.currentPages.includes('EmployeeTimesheetsPage')),
-        tap(({ payload: { timesheet } }) => this.nav.replaceQueryParams({ startDate: timesheet.startDate, endDate: timesheet.endDate }, false)),
+        tap(({ payload: { timesheet } }) =>
+          this.nav.replaceQueryParams({ startDate: timesheet.startDate, endDate: timesheet.endDate }, false),
+        ),
       ),
     { dispatch: false },
   );

@@ -57,7 +57,9 @@ export class VaqTimesheetEffects {
     this.openedWithoutPeriod$.pipe(
       filter(query => !query['plaEmployeeId']),
       switchMap(() =>
-        this.timesheetsClockService.getCurrentTaCoid().pipe(filter(Boolean), takeUntil(this.actions$.pipe(ofType(AuthActions.Logout)))),
+        this.timesheetsClockService
+          .getCurrentTaCoid()
+          .pipe(filter(Boolean), takeUntil(this.actions$.pipe(ofType(AuthActions.Logout)))),
       ),
       mergeMap(() => [
         Vaq.vaqLoadDateRange({ date: isoDay() }),
@@ -82,14 +84,24 @@ export class VaqTimesheetEffects {
     ),
   );
 
-  readonly vaqEmployeeTimesheetsLoadPreviousDay$ = createEffect(() => this.moveDay(Vaq.vaqEmployeeTimesheetsLoadPreviousDay, -1));
-  readonly vaqEmployeeTimesheetsLoadNextDay$ = createEffect(() => this.moveDay(Vaq.vaqEmployeeTimesheetsLoadNextDay, 1));
+  readonly vaqEmployeeTimesheetsLoadPreviousDay$ = createEffect(() =>
+    this.moveDay(Vaq.vaqEmployeeTimesheetsLoadPreviousDay, -1),
+  );
+  readonly vaqEmployeeTimesheetsLoadNextDay$ = createEffect(() =>
+    this.moveDay(Vaq.vaqEmployeeTimesheetsLoadNextDay, 1),
+  );
 
   readonly vaqEmployeeTimesheetsPreviousDates$ = createEffect(() =>
-    this.movePeriod(Vaq.vaqEmployeeTimesheetsPreviousDates, this.store.selectSignal(Select.selectVaqEmployeePreviousTimesheetEndDate)),
+    this.movePeriod(
+      Vaq.vaqEmployeeTimesheetsPreviousDates,
+      this.store.selectSignal(Select.selectVaqEmployeePreviousTimesheetEndDate),
+    ),
   );
   readonly vaqEmployeeTimesheetsNextDates$ = createEffect(() =>
-    this.movePeriod(Vaq.vaqEmployeeTimesheetsNextDates, this.store.selectSignal(Select.selectVaqEmployeeNextTimesheetStartDate)),
+    this.movePeriod(
+      Vaq.vaqEmployeeTimesheetsNextDates,
+      this.store.selectSignal(Select.selectVaqEmployeeNextTimesheetStartDate),
+    ),
   );
 
   // Reading
@@ -101,7 +113,9 @@ export class VaqTimesheetEffects {
         const { personaId } = this.filters();
         if (!personaId) return EMPTY;
         return this.request(
-          isManager ? this.edits.getTimesheetHistoryForPersona(startDate, endDate, personaId) : this.edits.getMyTimesheetHistory(startDate, endDate),
+          isManager
+            ? this.edits.getTimesheetHistoryForPersona(startDate, endDate, personaId)
+            : this.edits.getMyTimesheetHistory(startDate, endDate),
           history => Vaq.vaqApiLoadTimesheetChangesSuccess({ history }),
           Vaq.vaqApiLoadTimesheetChangesFailure,
           'Unable to load timesheet history for the current user',
@@ -145,38 +159,58 @@ export class VaqTimesheetEffects {
     logText: 'Unable to delete the timesheet edit',
   }));
 
-  readonly vaqApiSaveTimesheetPunch$ = this.write(Vaq.vaqApiSaveTimesheetPunch, ({ payload: { request } }, personaId) => ({
-    request: this.timesheets.savePunch(request, personaId),
-    success: Vaq.vaqApiSaveTimesheetPunchSuccess(),
-    toast: request.deleted ? 'vaq.ta.page.employee.timesheet.editHistory.type.deleted' : 'vaq.ta.page.employee.timesheet.punch.saved',
-    toastId: request.id,
-    failure: Vaq.vaqApiSaveTimesheetPunchFailure,
-    logText: 'Unable to save the punch',
-  }));
+  readonly vaqApiSaveTimesheetPunch$ = this.write(
+    Vaq.vaqApiSaveTimesheetPunch,
+    ({ payload: { request } }, personaId) => ({
+      request: this.timesheets.savePunch(request, personaId),
+      success: Vaq.vaqApiSaveTimesheetPunchSuccess(),
+      toast: request.deleted
+        ? 'vaq.ta.page.employee.timesheet.editHistory.type.deleted'
+        : 'vaq.ta.page.employee.timesheet.punch.saved',
+      toastId: request.id,
+      failure: Vaq.vaqApiSaveTimesheetPunchFailure,
+      logText: 'Unable to save the punch',
+    }),
+  );
 
-  readonly vaqApiAddTimesheetDayNote$ = this.write(Vaq.vaqApiAddTimesheetDayNote, ({ payload: { addDayNote, isManager } }, personaId) => ({
-    request: isManager ? this.messages.saveNoteToTimesheetDay(addDayNote, personaId) : this.messages.saveNoteToMyTimesheetDay(addDayNote),
-    success: Vaq.vaqApiAddTimesheetDayNoteSuccess(),
-    toast: NOTE_ADDED,
-    failure: Vaq.vaqApiAddTimesheetDayNoteFailure,
-    logText: 'Unable to add note to the day',
-  }));
+  readonly vaqApiAddTimesheetDayNote$ = this.write(
+    Vaq.vaqApiAddTimesheetDayNote,
+    ({ payload: { addDayNote, isManager } }, personaId) => ({
+      request: isManager
+        ? this.messages.saveNoteToTimesheetDay(addDayNote, personaId)
+        : this.messages.saveNoteToMyTimesheetDay(addDayNote),
+      success: Vaq.vaqApiAddTimesheetDayNoteSuccess(),
+      toast: NOTE_ADDED,
+      failure: Vaq.vaqApiAddTimesheetDayNoteFailure,
+      logText: 'Unable to add note to the day',
+    }),
+  );
 
-  readonly vaqApiAddTimesheetEditNote$ = this.write(Vaq.vaqApiAddTimesheetEditNote, ({ payload: { addEditNote, isManager } }, personaId) => ({
-    request: isManager ? this.messages.saveNoteToTimesheetEdit(addEditNote, personaId) : this.messages.saveNoteToMyTimesheetEdit(addEditNote),
-    success: Vaq.vaqApiAddTimesheetEditNoteSuccess(),
-    toast: NOTE_ADDED,
-    failure: Vaq.vaqApiAddTimesheetEditNoteFailure,
-    logText: 'Unable to add note to the edit',
-  }));
+  readonly vaqApiAddTimesheetEditNote$ = this.write(
+    Vaq.vaqApiAddTimesheetEditNote,
+    ({ payload: { addEditNote, isManager } }, personaId) => ({
+      request: isManager
+        ? this.messages.saveNoteToTimesheetEdit(addEditNote, personaId)
+        : this.messages.saveNoteToMyTimesheetEdit(addEditNote),
+      success: Vaq.vaqApiAddTimesheetEditNoteSuccess(),
+      toast: NOTE_ADDED,
+      failure: Vaq.vaqApiAddTimesheetEditNoteFailure,
+      logText: 'Unable to add note to the edit',
+    }),
+  );
 
-  readonly vaqApiAddTimesheetPunchNote$ = this.write(Vaq.vaqApiAddTimesheetPunchNote, ({ payload: { addPunchNote, isManager } }, personaId) => ({
-    request: isManager ? this.messages.saveNoteToTimesheetPunch(addPunchNote, personaId) : this.messages.saveNoteToMyTimesheetPunch(addPunchNote),
-    success: Vaq.vaqApiAddTimesheetPunchNoteSuccess(),
-    toast: NOTE_ADDED,
-    failure: Vaq.vaqApiAddTimesheetPunchNoteFailure,
-    logText: 'Unable to add note to the punch',
-  }));
+  readonly vaqApiAddTimesheetPunchNote$ = this.write(
+    Vaq.vaqApiAddTimesheetPunchNote,
+    ({ payload: { addPunchNote, isManager } }, personaId) => ({
+      request: isManager
+        ? this.messages.saveNoteToTimesheetPunch(addPunchNote, personaId)
+        : this.messages.saveNoteToMyTimesheetPunch(addPunchNote),
+      success: Vaq.vaqApiAddTimesheetPunchNoteSuccess(),
+      toast: NOTE_ADDED,
+      failure: Vaq.vaqApiAddTimesheetPunchNoteFailure,
+      logText: 'Unable to add note to the punch',
+    }),
+  );
 
   readonly vaqApiSubmitTimesheet$ = this.write(Vaq.vaqApiSubmitTimesheet, (_, personaId, startDate) => ({
     request: this.timesheets.submitTimesheet(startDate, personaId, this.aggregateDays() ?? []),
@@ -187,24 +221,30 @@ export class VaqTimesheetEffects {
     logText: 'Unable to submit the timesheet',
   }));
 
-  readonly vaqApiSetTimesheetStatus$ = this.write(Vaq.vaqApiSetTimesheetStatus, ({ payload }, personaId, startDate) => ({
-    request: this.timesheets.setStatus(startDate, personaId, payload),
-    success: Vaq.vaqApiSetTimesheetStatusSuccess(),
-    toast:
-      payload.status === 'APPROVED'
-        ? 'vaq.ta.page.employee.timesheet.notification.success.approve'
-        : 'vaq.ta.page.employee.timesheet.notification.success.unapprove',
-    failure: Vaq.vaqApiSetTimesheetStatusFailure,
-    logText: 'Unable to change the status of the timesheet',
-  }));
+  readonly vaqApiSetTimesheetStatus$ = this.write(
+    Vaq.vaqApiSetTimesheetStatus,
+    ({ payload }, personaId, startDate) => ({
+      request: this.timesheets.setStatus(startDate, personaId, payload),
+      success: Vaq.vaqApiSetTimesheetStatusSuccess(),
+      toast:
+        payload.status === 'APPROVED'
+          ? 'vaq.ta.page.employee.timesheet.notification.success.approve'
+          : 'vaq.ta.page.employee.timesheet.notification.success.unapprove',
+      failure: Vaq.vaqApiSetTimesheetStatusFailure,
+      logText: 'Unable to change the status of the timesheet',
+    }),
+  );
 
-  readonly vaqApiRejectTimesheet$ = this.write(Vaq.vaqApiRejectTimesheet, ({ payload: { reason } }, personaId, startDate) => ({
-    request: this.timesheets.setStatus(startDate, personaId, { status: 'REJECTED', reason }),
-    success: Vaq.vaqApiRejectTimesheetSuccess(),
-    toast: 'vaq.ta.page.employee.timesheet.notification.success.reject',
-    failure: Vaq.vaqApiRejectTimesheetFailure,
-    logText: 'Unable to reject the timesheet',
-  }));
+  readonly vaqApiRejectTimesheet$ = this.write(
+    Vaq.vaqApiRejectTimesheet,
+    ({ payload: { reason } }, personaId, startDate) => ({
+      request: this.timesheets.setStatus(startDate, personaId, { status: 'REJECTED', reason }),
+      success: Vaq.vaqApiRejectTimesheetSuccess(),
+      toast: 'vaq.ta.page.employee.timesheet.notification.success.reject',
+      failure: Vaq.vaqApiRejectTimesheetFailure,
+      logText: 'Unable to reject the timesheet',
+    }),
+  );
 
   readonly vaqApiCopyTimesheet$ = this.write(Vaq.vaqApiCopyTimesheet, ({ payload }, personaId, startDate) => ({
     request: this.timesheets.copyFrom(payload.fromDate, startDate, personaId),
@@ -222,13 +262,16 @@ export class VaqTimesheetEffects {
     logText: 'Unable to resolve the issue',
   }));
 
-  readonly vaqApiSetScheduledShift$ = this.write(Vaq.vaqApiSetScheduledShift, ({ payload: { date, ...shift } }, personaId) => ({
-    request: this.timesheets.setScheduledShift(date, shift, personaId),
-    success: Vaq.vaqApiSetScheduledShiftSuccess(),
-    toast: 'vaq.ta.page.employee.timesheet.day.scheduledShift.saved',
-    failure: Vaq.vaqApiSetScheduledShiftFailure,
-    logText: 'Unable to set the scheduled shift',
-  }));
+  readonly vaqApiSetScheduledShift$ = this.write(
+    Vaq.vaqApiSetScheduledShift,
+    ({ payload: { date, ...shift } }, personaId) => ({
+      request: this.timesheets.setScheduledShift(date, shift, personaId),
+      success: Vaq.vaqApiSetScheduledShiftSuccess(),
+      toast: 'vaq.ta.page.employee.timesheet.day.scheduledShift.saved',
+      failure: Vaq.vaqApiSetScheduledShiftFailure,
+      logText: 'Unable to set the scheduled shift',
+    }),
+  );
 
   readonly vaqApiProcessPunches$ = this.write(Vaq.vaqApiProcessPunches, (_, personaId, startDate) => ({
     request: this.timesheets.processPunches(startDate, personaId),
@@ -259,7 +302,11 @@ export class VaqTimesheetEffects {
       mergeMap((): Action[] => {
         const { personaId, startDate, endDate } = this.filters();
         if (!personaId || !startDate || !endDate) return [];
-        return [this.isMoving() ? Vaq.vaqEmployeeTimesheetsRefresh() : Vaq.vaqApiReloadEmployeeTimesheet({ personaId, startDate, endDate })];
+        return [
+          this.isMoving()
+            ? Vaq.vaqEmployeeTimesheetsRefresh()
+            : Vaq.vaqApiReloadEmployeeTimesheet({ personaId, startDate, endDate }),
+        ];
       }),
     ),
   );
@@ -311,13 +358,15 @@ export class VaqTimesheetEffects {
       ofType(trigger),
       mergeMap(() => {
         const [date, { personaId }] = [target(), this.filters()];
-        return date && personaId ? [Vaq.vaqApiLoadEmployeeTimesheet({ date, personaId }), Vaq.vaqApiLoadTimesheetConfigGroup({ date })] : [];
+        return date && personaId
+          ? [Vaq.vaqApiLoadEmployeeTimesheet({ date, personaId }), Vaq.vaqApiLoadTimesheetConfigGroup({ date })]
+          : [];
       }),
     );
   }
 
   /** An effect that changes the loaded timesheet. No write cancels another, and each one's outcome is told. */
-  private write<Trigger extends ActionCreator<string, (...args: never[]) => Action>>(
+  private write<Trigger extends Action & ((...args: never[]) => Action)>(
     trigger: Trigger,
     describe: (action: ReturnType<Trigger>, personaId: string, startDate: string) => Write,
   ) {
@@ -328,7 +377,11 @@ export class VaqTimesheetEffects {
           const { personaId, startDate } = this.filters();
           if (!personaId || !startDate) return EMPTY;
           const write = describe(action as ReturnType<Trigger>, personaId, startDate);
-          const toast = ShowToastLocalized({ id: write.toastId ?? personaId, translationKey: write.toast, type: ToastType.Success });
+          const toast = ShowToastLocalized({
+            id: write.toastId ?? personaId,
+            translationKey: write.toast,
+            type: ToastType.Success,
+          });
           return this.request(write.request, () => write.success, write.failure, write.logText).pipe(
             mergeMap(outcome => (outcome === write.success ? [outcome, toast, write.after ?? []].flat() : [outcome])),
           );

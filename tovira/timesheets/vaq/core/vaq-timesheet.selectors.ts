@@ -22,7 +22,8 @@ export const selectTimesheetLoading = createSelector(selectState, ({ timesheet }
 export const selectTimesheetLoadingErrors = createSelector(
   selectState,
   selectVaqContextError,
-  ({ timesheet, configGroup }, contextError) => timesheet.error ?? configGroup.error ?? (timesheet.value ? null : contextError),
+  ({ timesheet, configGroup }, contextError) =>
+    timesheet.error ?? configGroup.error ?? (timesheet.value ? null : contextError),
 );
 export const selectIsBusy = createSelector(
   selectState,
@@ -36,14 +37,22 @@ export const selectDurationOption = createSelector(
 
 // The period
 
-export const selectPeriod = createSelector(selectTimesheet, sheet => sheet && { startDate: sheet.startDate, endDate: sheet.endDate });
+export const selectPeriod = createSelector(
+  selectTimesheet,
+  sheet => sheet && { startDate: sheet.startDate, endDate: sheet.endDate },
+);
 export const selectStatus = createSelector(selectTimesheet, sheet => sheet?.status);
 export const selectAllowedActions = createSelector(selectTimesheet, selectTimesheetLoadingErrors, (sheet, errors) =>
   sheet && !errors ? sheet.allowedActions : [],
 );
 export const selectUnapproveApplies = createSelector(selectStatus, status => status === 'APPROVED');
-export const selectHasUnapprovePermission = createSelector(selectAllowedActions, actions => actions.includes('UNAPPROVE'));
-export const selectVaqEmployeePreviousTimesheetEndDate = createSelector(selectTimesheet, sheet => sheet?.earlierPeriods.at(0)?.endDate);
+export const selectHasUnapprovePermission = createSelector(selectAllowedActions, actions =>
+  actions.includes('UNAPPROVE'),
+);
+export const selectVaqEmployeePreviousTimesheetEndDate = createSelector(
+  selectTimesheet,
+  sheet => sheet?.earlierPeriods.at(0)?.endDate,
+);
 export const selectVaqEmployeeNextTimesheetStartDate = createSelector(selectTimesheet, sheet =>
   sheet?.hasNextPeriod ? dayAfter(sheet.endDate) : undefined,
 );
@@ -53,21 +62,20 @@ export const selectVaqCurrentEmployeeTimesheetAggregateDays = createSelector(sel
 );
 
 export const selectDetails = createSelector(selectDays, days => days.flatMap(({ details }) => details));
-export const selectMinutesSummary = createSelector(
-  selectDetails,
-  (details): VaqMinutesSummary => ({
-    paid: minutesOf(details.filter(({ payType }) => payType.paid)),
-    unpaid: minutesOf(details.filter(({ payType }) => !payType.paid)),
-  }),
-);
+export const selectMinutesSummary = createSelector(selectDetails, (details): VaqMinutesSummary => ({
+  paid: minutesOf(details.filter(({ payType }) => payType.paid)),
+  unpaid: minutesOf(details.filter(({ payType }) => !payType.paid)),
+}));
 export const selectPayTypeSummaries = createSelector(selectDetails, details => totalsBy('payType', details));
 export const selectTimeCodeTotals = createSelector(selectDetails, details => totalsBy('timeCode', details));
 export const selectLaborMetricChoices = createSelector(field('laborMetricData'), data => data?.choices);
 export const selectAllLaborMetrics = field('allLaborMetrics');
 export const selectShifts = field('shifts');
 
-export const selectCurrentDay = createSelector(selectDays, selectVaqEmployeeTimesheetsCurrentFiltersCurrentDate, (days, current) =>
-  days.find(({ date }) => date === current),
+export const selectCurrentDay = createSelector(
+  selectDays,
+  selectVaqEmployeeTimesheetsCurrentFiltersCurrentDate,
+  (days, current) => days.find(({ date }) => date === current),
 );
 
 // Issues
@@ -86,13 +94,19 @@ export const selectIssuesByDate = createSelector(
     ),
 );
 
+// The history
+
+const onceEach = <T>(list: T[] | undefined) => (list ? [...new Set(list)] : null);
+
 export const selectHistoryState = field('history');
 export const selectChangesFilters = field('changesFilters');
 export const selectHistory = createSelector(selectHistoryState, ({ value }) => value?.filter(Boolean));
 export const selectChangedFields = createSelector(selectHistory, history =>
   onceEach(history?.flatMap(({ changedValues }) => changedValues.map(({ field }) => field))),
 );
-export const selectChangeAuthors = createSelector(selectHistory, history => onceEach(history?.map(({ updatedBy }) => updatedBy)));
+export const selectChangeAuthors = createSelector(selectHistory, history =>
+  onceEach(history?.map(({ updatedBy }) => updatedBy)),
+);
 export const selectChangedTimeCodes = createSelector(selectHistory, history =>
   onceEach(history?.flatMap(({ currentEdit }) => currentEdit.timeCode?.code ?? []))?.map(code => ({ code })),
 );
@@ -109,4 +123,8 @@ export const selectTeamError = createSelector(
   selectVaqContextError,
   ({ teamTimesheet }, contextError) => teamTimesheet.error ?? (teamTimesheet.loaded ? null : contextError),
 );
-export const selectTeamLoading = createSelector(selectState, selectTeamError, ({ teamTimesheet }, error) => teamTimesheet.loading && !error);
+export const selectTeamLoading = createSelector(
+  selectState,
+  selectTeamError,
+  ({ teamTimesheet }, error) => teamTimesheet.loading && !error,
+);

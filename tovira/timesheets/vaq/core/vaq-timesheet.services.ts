@@ -64,7 +64,10 @@ export class VaqTimesheetService extends VaqApiServiceBase {
 @Injectable({ providedIn: 'root' })
 export class VaqTimesheetEditService extends VaqApiServiceBase {
   getTimesheetHistoryForPersona(startDate: string, endDate: string, personaId: string) {
-    return this.get<Api.VaqTimesheetChange[]>('ta', Path.history, { params: { personaId }, query: { startDate, endDate } });
+    return this.get<Api.VaqTimesheetChange[]>('ta', Path.history, {
+      params: { personaId },
+      query: { startDate, endDate },
+    });
   }
 
   getMyTimesheetHistory(startDate: string, endDate: string) {

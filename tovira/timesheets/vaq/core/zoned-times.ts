@@ -4,7 +4,10 @@ const MINUTE = 60_000;
 
 /** An instant without its seconds, as a time picker holds it: ISO text with the zone's offset. */
 export const toPickerValue = (instant: string, zone: string) =>
-  moment.tz(Math.floor(Date.parse(instant) / MINUTE) * MINUTE, zone).locale('en').format();
+  moment
+    .tz(Math.floor(Date.parse(instant) / MINUTE) * MINUTE, zone)
+    .locale('en')
+    .format();
 
 /** The "HH:mm" of a picker's value. */
 export const timeOfDay = (picked: string) => picked.slice(11, 16);
@@ -16,5 +19,8 @@ export const dayAfter = (date: string, days = 1) => moment.utc(date).add(days, '
 
 /** An end that does not lie after the start is on the next day, however long the night is. */
 export function rangeOn(date: string, start: string, end: string, zone: string) {
-  return { startTime: instantOn(date, start, zone), endTime: instantOn(end > start ? date : dayAfter(date), end, zone) };
+  return {
+    startTime: instantOn(date, start, zone),
+    endTime: instantOn(end > start ? date : dayAfter(date), end, zone),
+  };
 }

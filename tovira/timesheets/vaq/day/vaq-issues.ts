@@ -27,7 +27,9 @@ type Issue = Vaq.VaqTimesheetIssue;
               @if (personaName()) {
                 <p class="zuv-line-primary">{{ personaName() }}</p>
               }
-              <p [class]="personaName() ? 'zuv-line-secondary' : 'zuv-line-primary'">{{ vaqTimeHelperService.getIssueLabel(issue, issueTypes) }}</p>
+              <p [class]="personaName() ? 'zuv-line-secondary' : 'zuv-line-primary'">
+                {{ vaqTimeHelperService.getIssueLabel(issue, issueTypes) }}
+              </p>
               @for (line of vaqTimeHelperService.getIssueText(issue); track line.key) {
                 <p class="zuv-line-tertiary">{{ line.value | translate }}</p>
               }
@@ -45,7 +47,8 @@ type Issue = Vaq.VaqTimesheetIssue;
       <zuv-progress-circular size="small" [attr.aria-label]="'pellora.Loading' | translate" />
     }
   `,
-  styles: ':host { display: block; } zuv-progress-circular { display: block; width: fit-content; margin: var(--pla-gap) auto; }',
+  styles:
+    ':host { display: block; } zuv-progress-circular { display: block; width: fit-content; margin: var(--pla-gap) auto; }',
 })
 export class VaqTimesheetIssueListComponent {
   private readonly store = inject(Store);
@@ -86,7 +89,11 @@ export function injectOpenIssueResolution() {
   selector: 'vaq-timesheet-issues-modal',
   imports: [PlaForms, PlaSharedModule, VaqTimesheetIssueListComponent],
   template: `
-    <pla-form hideSubmitButton [displayFormActions]="false" [title]="'vaq.ta.page.employee.timesheet.issues' | translate" [subtitle]="period() | plaDateRange">
+    <pla-form
+      hideSubmitButton
+      [displayFormActions]="false"
+      [title]="'vaq.ta.page.employee.timesheet.issues' | translate"
+      [subtitle]="period() | plaDateRange">
       <pla-filter-bar [filterGroup]="vaqTeamTimesheetErrorAndExceptionFilter" />
       @for (group of groups(); track group.date) {
         <pla-section-heading [label]="getHeaderDate(group.date)" />
@@ -96,7 +103,9 @@ export function injectOpenIssueResolution() {
           [personaName]="getPersonaName(group.persona)"
           (issueClicked)="openIssueResolutionModal($event)" />
       } @empty {
-        <pla-list-placeholder>{{ 'vaq.ta.page.employee.timesheet.summary.noDataAvailable' | translate }}</pla-list-placeholder>
+        <pla-list-placeholder>{{
+          'vaq.ta.page.employee.timesheet.summary.noDataAvailable' | translate
+        }}</pla-list-placeholder>
       }
     </pla-form>
   `,

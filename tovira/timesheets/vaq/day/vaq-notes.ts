@@ -8,10 +8,17 @@ import { VaqEntryTextsService, type DurationOption } from '../core/vaq-entry-tex
   selector: 'vaq-note-details',
   imports: [PlaForms, PlaSharedModule],
   template: `
-    <pla-form hideSubmitButton [displayFormActions]="false" [title]="'vaq.ta.page.employee.timesheet.notes.note' | translate">
+    <pla-form
+      hideSubmitButton
+      [displayFormActions]="false"
+      [title]="'vaq.ta.page.employee.timesheet.notes.note' | translate">
       <div class="pla-surface pla-divided">
         <pla-detail [label]="'vaq.ta.page.employee.timesheet.notes.attachedTo' | translate">{{ notePart }}</pla-detail>
-        <pla-detail class="text" [label]="texts.getNoteCreatorName(currentNote.note) + ', ' + (currentNote.note.createdTimestamp | plaDate)">{{ currentNote.note.text }}</pla-detail>
+        <pla-detail
+          class="text"
+          [label]="texts.getNoteCreatorName(currentNote.note) + ', ' + (currentNote.note.createdTimestamp | plaDate)"
+          >{{ currentNote.note.text }}</pla-detail
+        >
       </div>
     </pla-form>
   `,
@@ -71,7 +78,9 @@ export class VaqNoteRowsComponent {
       [subtitle]="currentDayDate | plaDate: 'materialDate'">
       <vaq-note-rows class="pla-surface" [notes]="notes" [date]="currentDayDate" [timeZone]="timeZone" />
       @if (displayAddNote) {
-        <zuv-button slot="actions" expand (zuvMenuTrigger)="addNote(availableItemsForNotes, timeZone)">{{ 'vaq.ta.page.employee.timesheet.notes.addNote' | translate }}</zuv-button>
+        <zuv-button slot="actions" expand (zuvMenuTrigger)="addNote(availableItemsForNotes, timeZone)">{{
+          'vaq.ta.page.employee.timesheet.notes.addNote' | translate
+        }}</zuv-button>
       }
     </pla-form>
   `,

@@ -8,22 +8,36 @@ import { VaqEntryTextsService, type DurationOption } from '../core/vaq-entry-tex
   selector: 'vaq-time-edit-detail',
   imports: [PlaForms, PlaSharedModule],
   template: `
-    <pla-form hideSubmitButton [displayFormActions]="isEditable" [title]="timeCodeLabel" [subtitle]="currentDayDate | plaDate: 'materialDate'">
+    <pla-form
+      hideSubmitButton
+      [displayFormActions]="isEditable"
+      [title]="timeCodeLabel"
+      [subtitle]="currentDayDate | plaDate: 'materialDate'">
       <div class="pla-surface pla-divided">
         @if (edit.startTime; as time) {
-          <pla-detail [label]="'vaq.ta.page.employee.timesheet.day.timeEntry.hourly.startTime' | translate">{{ formatTime(time) }}</pla-detail>
+          <pla-detail [label]="'vaq.ta.page.employee.timesheet.day.timeEntry.hourly.startTime' | translate">{{
+            formatTime(time)
+          }}</pla-detail>
         }
         @if (edit.endTime; as time) {
-          <pla-detail [label]="'vaq.ta.page.employee.timesheet.day.timeEntry.hourly.endTime' | translate">{{ formatTime(time) }}</pla-detail>
+          <pla-detail [label]="'vaq.ta.page.employee.timesheet.day.timeEntry.hourly.endTime' | translate">{{
+            formatTime(time)
+          }}</pla-detail>
         }
         @if (edit.duration; as minutes) {
-          <pla-detail [label]="'vaq.ta.domain.time.duration' | translate">{{ getHoursFromMinutes(minutes) }}</pla-detail>
+          <pla-detail [label]="'vaq.ta.domain.time.duration' | translate">{{
+            getHoursFromMinutes(minutes)
+          }}</pla-detail>
         }
         @if (edit.currency; as amount) {
-          <pla-detail [label]="'vaq.ta.domain.timeCode.datatype.currency' | translate">{{ texts.formatCurrencyEntry(amount, edit.timeCode.currencyFormat) }}</pla-detail>
+          <pla-detail [label]="'vaq.ta.domain.timeCode.datatype.currency' | translate">{{
+            texts.formatCurrencyEntry(amount, edit.timeCode.currencyFormat)
+          }}</pla-detail>
         }
         @if (edit.numeric; as number) {
-          <pla-detail [label]="'vaq.ta.domain.timeCode.datatype.numeric' | translate">{{ texts.formatNumericEntry(number, edit.timeCode.numericUnit) }}</pla-detail>
+          <pla-detail [label]="'vaq.ta.domain.timeCode.datatype.numeric' | translate">{{
+            texts.formatNumericEntry(number, edit.timeCode.numericUnit)
+          }}</pla-detail>
         }
         <pla-detail [label]="'vaq.ta.domain.timeCode.entity' | translate">{{ timeCodeLabel }}</pla-detail>
         @if (laborMetrics) {
@@ -35,7 +49,9 @@ import { VaqEntryTextsService, type DurationOption } from '../core/vaq-entry-tex
       }
       @if (isEditable) {
         <ng-container ngProjectAs="[slot=actions]">
-          <zuv-button emphasis="mid" expand (zuvMenuTrigger)="deleteTime()">{{ 'vaq.ta.controls.form.action.delete' | translate }}</zuv-button>
+          <zuv-button emphasis="mid" expand (zuvMenuTrigger)="deleteTime()">{{
+            'vaq.ta.controls.form.action.delete' | translate
+          }}</zuv-button>
           <zuv-button expand (zuvMenuTrigger)="editTime()">{{ 'pellora.Edit' | translate }}</zuv-button>
         </ng-container>
       }
@@ -67,7 +83,10 @@ export class VaqTimeEditDetailComponent {
   }
 
   protected get laborMetrics(): string {
-    return this.vaqTimeHelperService.laborMetricsText(Vaq.laborMetricMapOfEntry(this.edit), this.timesheetConfigGroup?.laborMetricDisplayType);
+    return this.vaqTimeHelperService.laborMetricsText(
+      Vaq.laborMetricMapOfEntry(this.edit),
+      this.timesheetConfigGroup?.laborMetricDisplayType,
+    );
   }
 
   protected formatTime(time: string): string {
@@ -80,12 +99,22 @@ export class VaqTimeEditDetailComponent {
 
   protected editTime(): void {
     void this.closeWith();
-    void this.openModal(import('../forms/vaq-time-edit-form.component').then(file => file.VaqTimeEditFormComponent), { edit: this.edit });
+    void this.openModal(
+      import('../forms/vaq-time-edit-form.component').then(file => file.VaqTimeEditFormComponent),
+      { edit: this.edit },
+    );
   }
 
   protected async deleteTime(): Promise<void> {
-    if (await this.confirm('vaq.ta.page.employee.timesheet.day.timeEntry.confirmDelete', 'vaq.ta.controls.form.action.delete'))
-      await this.closeWith(Vaq.vaqApiDeleteTimesheetEdit({ date: this.currentDayDate, dayPartIndex: 0, editId: this.edit.id }));
+    if (
+      await this.confirm(
+        'vaq.ta.page.employee.timesheet.day.timeEntry.confirmDelete',
+        'vaq.ta.controls.form.action.delete',
+      )
+    )
+      await this.closeWith(
+        Vaq.vaqApiDeleteTimesheetEdit({ date: this.currentDayDate, dayPartIndex: 0, editId: this.edit.id }),
+      );
   }
 }
 
@@ -96,16 +125,25 @@ export { VaqTimeEditDetailComponent as VaqTimeEntryDetailsModal };
   selector: 'vaq-holiday-eligibility',
   imports: [PlaForms, PlaSharedModule],
   template: `
-    <pla-form hideSubmitButton [displayFormActions]="false" [title]="'vaq.ta.page.employee.timesheet.holiday.eligibility' | translate" [subtitle]="edit.holiday?.name">
+    <pla-form
+      hideSubmitButton
+      [displayFormActions]="false"
+      [title]="'vaq.ta.page.employee.timesheet.holiday.eligibility' | translate"
+      [subtitle]="edit.holiday?.name">
       <div class="pla-surface pla-divided">
         @for (rule of edit.holiday?.rules; track rule.nameKey) {
           <pla-detail inline [label]="rule.nameKey | translate">
             <pla-status [tone]="rule.met ? 'success' : 'danger'">{{
-              (rule.met ? 'vaq.ta.page.employee.timesheet.holiday.met' : 'vaq.ta.page.employee.timesheet.holiday.notMet') | translate
+              (rule.met
+                ? 'vaq.ta.page.employee.timesheet.holiday.met'
+                : 'vaq.ta.page.employee.timesheet.holiday.notMet'
+              ) | translate
             }}</pla-status>
           </pla-detail>
         }
-        <pla-detail total [label]="'vaq.ta.page.employee.timesheet.paid' | translate">{{ texts.duration(edit.duration ?? 0) }}</pla-detail>
+        <pla-detail total [label]="'vaq.ta.page.employee.timesheet.paid' | translate">{{
+          texts.duration(edit.duration ?? 0)
+        }}</pla-detail>
       </div>
     </pla-form>
   `,

@@ -7,7 +7,11 @@ import { VaqLoadFailureComponent } from '../core/load-failure.component';
 import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
 import { selectOpenedEmployeeId } from '../core/vaq-timesheet.selectors';
 import { VaqTimesheetSummaryBarComponent } from '../period/vaq-timesheet-summary-bar.component';
-import { VaqTimesheetIssueListComponent, VaqTimesheetIssuesModalComponent, injectOpenIssueResolution } from './vaq-issues';
+import {
+  VaqTimesheetIssueListComponent,
+  VaqTimesheetIssuesModalComponent,
+  injectOpenIssueResolution,
+} from './vaq-issues';
 import { VaqNoteRowsComponent, VaqNotesModalComponent } from './vaq-notes';
 import { VaqHolidayEligibilityModal, VaqTimeEditDetailComponent } from './vaq-time-edit-detail';
 import { VaqTimesheetDayState } from './vaq-timesheet-day.state';
@@ -20,7 +24,13 @@ const offer = (isOffered: unknown, translationKey: string, handler: () => unknow
 /** One day of a timesheet: its entries, issues, punches, computed hours, shift and notes. */
 @Component({
   selector: 'vaq-timesheet-day-page',
-  imports: [PlaSharedModule, VaqLoadFailureComponent, VaqNoteRowsComponent, VaqTimesheetIssueListComponent, VaqTimesheetSummaryBarComponent],
+  imports: [
+    PlaSharedModule,
+    VaqLoadFailureComponent,
+    VaqNoteRowsComponent,
+    VaqTimesheetIssueListComponent,
+    VaqTimesheetSummaryBarComponent,
+  ],
   templateUrl: './vaq-timesheet-day.page.html',
   styleUrl: './vaq-timesheet-day.page.css',
 })
@@ -42,7 +52,11 @@ export class VaqTimesheetDayPage {
   });
   /** The sections have their buttons only over entries that are there. */
   protected readonly frameActions = computed(() =>
-    offer(this.selectors.displayAddTime() && !this.selectors.hasEntries(), 'vaq.ta.page.employee.timesheet.day.addTime', () => this.addTime()),
+    offer(
+      this.selectors.displayAddTime() && !this.selectors.hasEntries(),
+      'vaq.ta.page.employee.timesheet.day.addTime',
+      () => this.addTime(),
+    ),
   );
   protected readonly entrySections = computed(() => {
     const section = (title: string, button: string, edits: Vaq.VaqTimeEdit[]) => ({
@@ -51,9 +65,21 @@ export class VaqTimesheetDayPage {
       actions: offer(this.selectors.displayAddTime(), button, () => this.addTime()),
     });
     return [
-      section('vaq.ta.page.employee.timesheet.day.timeEntry', 'vaq.ta.page.employee.timesheet.day.addTime', this.selectors.currentDayDurationHourlyEdits()),
-      section('vaq.ta.page.employee.timesheet.day.currencyEntry', 'vaq.ta.page.employee.timesheet.day.addAmount', this.selectors.currentDayCurrencyEdits()),
-      section('vaq.ta.page.employee.timesheet.day.numericEntry', 'vaq.ta.page.employee.timesheet.day.addAmount', this.selectors.currentDayNumericEdits()),
+      section(
+        'vaq.ta.page.employee.timesheet.day.timeEntry',
+        'vaq.ta.page.employee.timesheet.day.addTime',
+        this.selectors.currentDayDurationHourlyEdits(),
+      ),
+      section(
+        'vaq.ta.page.employee.timesheet.day.currencyEntry',
+        'vaq.ta.page.employee.timesheet.day.addAmount',
+        this.selectors.currentDayCurrencyEdits(),
+      ),
+      section(
+        'vaq.ta.page.employee.timesheet.day.numericEntry',
+        'vaq.ta.page.employee.timesheet.day.addAmount',
+        this.selectors.currentDayNumericEdits(),
+      ),
     ].filter(({ edits }) => edits.length);
   });
   protected readonly issueActions = offer(true, 'pellora.ViewAll', () => this.viewAllIssues());
@@ -65,7 +91,9 @@ export class VaqTimesheetDayPage {
     ),
   );
   protected readonly shiftActions = computed(() =>
-    offer(this.selectors.displayAddShiftButton(), 'vaq.ta.page.employee.timesheet.day.scheduledShift.update', () => this.openScheduleShiftModal()),
+    offer(this.selectors.displayAddShiftButton(), 'vaq.ta.page.employee.timesheet.day.scheduledShift.update', () =>
+      this.openScheduleShiftModal(),
+    ),
   );
   /** The newest ones. */
   protected readonly shownNotes = computed(() =>
@@ -98,14 +126,18 @@ export class VaqTimesheetDayPage {
 
   protected entryTitle(edit: Vaq.VaqTimeEdit): string {
     const { timeEditType, startTime, endTime } = edit;
-    return timeEditType === 'HOURLY_TIME_EDIT' && startTime && endTime ? this.formatTime(startTime, endTime) : this.texts.amountOf(edit);
+    return timeEditType === 'HOURLY_TIME_EDIT' && startTime && endTime
+      ? this.formatTime(startTime, endTime)
+      : this.texts.amountOf(edit);
   }
 
   /** Only a part that is nothing but a time is titled by its start and end. */
   protected partTitle(part: Vaq.VaqWorkDetail): string {
     const { startTime, endTime, currency, numeric } = part;
     if (!startTime || !endTime || currency || numeric) return this.texts.amountOf(part);
-    return this.selectors.isTimeClockTimesheet() ? this.formatStartAndEndTime(startTime, endTime) : this.formatTime(startTime, endTime);
+    return this.selectors.isTimeClockTimesheet()
+      ? this.formatStartAndEndTime(startTime, endTime)
+      : this.formatTime(startTime, endTime);
   }
 
   /** Punches of a night stand on the day on which it began. */
@@ -118,7 +150,13 @@ export class VaqTimesheetDayPage {
   protected viewPunchDetails(punch: Vaq.VaqTimesheetPunch): void {
     const { canEdit, canEditPunches } = this.day;
     const laborMetricDisplayType = this.selectors.timesheetConfigGroup()?.laborMetricDisplayType;
-    void this.openModal(Vaq.VaqPunchDetailComponent, { punch, canEditPunch: canEditPunches, canEdit, fromTimeClock: false, laborMetricDisplayType });
+    void this.openModal(Vaq.VaqPunchDetailComponent, {
+      punch,
+      canEditPunch: canEditPunches,
+      canEdit,
+      fromTimeClock: false,
+      laborMetricDisplayType,
+    });
   }
 
   protected viewTimeDetails(edit: Vaq.VaqTimeEdit): void {
@@ -156,7 +194,9 @@ export class VaqTimesheetDayPage {
   }
 
   protected openScheduleShiftModal(): void {
-    void this.openModal(import('../forms/vaq-scheduled-shift-form.component').then(file => file.VaqScheduledShiftFormComponent));
+    void this.openModal(
+      import('../forms/vaq-scheduled-shift-form.component').then(file => file.VaqScheduledShiftFormComponent),
+    );
   }
 
   protected openHolidayEligibilityModal(): void {
@@ -177,7 +217,10 @@ export class VaqTimesheetDayPage {
 
   private viewAllIssues(): void {
     void this.openModal(VaqTimesheetIssuesModalComponent, {
-      ...(this.selectors.isManagerLoggedIn() && { managerLoggedIn: true, resolutionTypes: this.selectors.timesheetResolutionTypes() }),
+      ...(this.selectors.isManagerLoggedIn() && {
+        managerLoggedIn: true,
+        resolutionTypes: this.selectors.timesheetResolutionTypes(),
+      }),
       durationTimeFormatDisplayOption: this.selectors.durationTimeFormatDisplayOption(),
     });
   }

@@ -28,7 +28,9 @@ export class VaqTimesheetDayState {
   /** With the rights that the server gives, less those that the app withholds. The forms need the configuration. */
   readonly currentTimesheetDay = computed(() => {
     const day = this.storedDay();
-    return !day || (this.mayEdit() && this.timesheetConfigGroup()) ? day : { ...day, canEdit: false, canEditPunches: false };
+    return !day || (this.mayEdit() && this.timesheetConfigGroup())
+      ? day
+      : { ...day, canEdit: false, canEditPunches: false };
   });
   readonly isTimeClockTimesheet = computed(() => this.storedDay()?.type === 'TIME_CLOCK');
   readonly displayAddTime = computed(() => !!this.currentTimesheetDay()?.canEdit);
@@ -41,17 +43,24 @@ export class VaqTimesheetDayState {
   readonly currentDayNumericEdits = this.editsOf('NUMERIC_EDIT');
   readonly hasEntries = computed(() => this.edits().length > 0);
   readonly holidayEdits = computed(() => this.edits().filter(({ holiday }) => holiday));
-  readonly currentDayPunches = computed(() => this.parts().flatMap(part => part.punches ?? []).filter(({ deleted }) => !deleted));
+  readonly currentDayPunches = computed(() =>
+    this.parts()
+      .flatMap(part => part.punches ?? [])
+      .filter(({ deleted }) => !deleted),
+  );
   readonly currentDayPartDetails = computed(() => this.storedDay()?.details ?? []);
   readonly issueGroups = computed(() => this.parts().map(part => part.issues ?? []));
   readonly scheduledShift = computed(() => {
     const { scheduleStartTime: start, scheduleEndTime: end } = this.parts().at(0) ?? {};
     return start && end ? { start, end } : null;
   });
-  readonly orderedLaborMetrics = computed(() => this.timesheetConfigGroup()?.laborMetricSettings.map(({ laborMetric }) => laborMetric) ?? []);
+  readonly orderedLaborMetrics = computed(
+    () => this.timesheetConfigGroup()?.laborMetricSettings.map(({ laborMetric }) => laborMetric) ?? [],
+  );
   readonly currentDayEmployeeStatus = computed(() => {
     const sheet = this.timesheet();
-    const record = sheet && this.vaqTimeHelperService.getEmployeeStatusObj(sheet.employmentStatusHistory, sheet, this.currentDate());
+    const record =
+      sheet && this.vaqTimeHelperService.getEmployeeStatusObj(sheet.employmentStatusHistory, sheet, this.currentDate());
     return record?.status ? record : null;
   });
   readonly notes = computed(() => getDayNoteItems(this.storedDay()));

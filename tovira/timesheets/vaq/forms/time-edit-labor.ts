@@ -1,4 +1,9 @@
-import { LABOR_METRIC_FIELDS, type VaqBookedLabor, type VaqLaborMetricMap, type VaqTimesheetConfigGroup } from '@tovira/time';
+import {
+  LABOR_METRIC_FIELDS,
+  type VaqBookedLabor,
+  type VaqLaborMetricMap,
+  type VaqTimesheetConfigGroup,
+} from '@tovira/time';
 
 const FIELDS: Record<string, string | undefined> = LABOR_METRIC_FIELDS;
 
@@ -12,11 +17,14 @@ export function setLaborMetricsOnBody<Body extends object>(
   settings: VaqTimesheetConfigGroup['laborMetricSettings'],
 ): Body & VaqBookedLabor {
   const entries = Object.entries(values);
-  const nonCustom = entries.filter(([code]) => FIELDS[code]).map(([code, value]) => [mapKeyToLaborMetricOnEdit(code), value] as const);
+  const nonCustom = entries
+    .filter(([code]) => FIELDS[code])
+    .map(([code, value]) => [mapKeyToLaborMetricOnEdit(code), value] as const);
   const customLmValues = entries.flatMap(([code, given]) => {
     const metric = settings.find(({ laborMetric }) => laborMetric.code === code)?.laborMetric;
     if (FIELDS[code] || !metric) return [];
-    const value = typeof given === 'object' ? { id: given.id, code: given.code, description: given.description } : given;
+    const value =
+      typeof given === 'object' ? { id: given.id, code: given.code, description: given.description } : given;
     return { value, laborMetric: { id: metric.id, code } };
   });
   return { ...body, ...Object.fromEntries(nonCustom), ...(customLmValues.length ? { customLmValues } : {}) };

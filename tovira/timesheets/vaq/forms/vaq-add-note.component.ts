@@ -12,10 +12,15 @@ import { textControl } from './text-control';
   selector: 'vaq-add-note',
   imports: [PlaForms, PlaSharedModule],
   template: `
-    <pla-form [title]="'vaq.ta.page.employee.timesheet.notes.addNote' | translate" [submitLabel]="'vaq.ta.controls.form.action.done' | translate">
+    <pla-form
+      [title]="'vaq.ta.page.employee.timesheet.notes.addNote' | translate"
+      [submitLabel]="'vaq.ta.controls.form.action.done' | translate">
       <form [formGroup]="form" (ngSubmit)="addNote()">
         <pla-form-item>
-          <pla-select formControlName="target" [label]="'vaq.ta.page.employee.timesheet.notes.attachedTo' | translate" [config]="targets" />
+          <pla-select
+            formControlName="target"
+            [label]="'vaq.ta.page.employee.timesheet.notes.attachedTo' | translate"
+            [config]="targets" />
         </pla-form-item>
         <pla-form-item>
           <zuv-label>{{ 'vaq.ta.page.employee.timesheet.notes.note' | translate }}</zuv-label>
@@ -35,14 +40,22 @@ export class VaqAddNoteComponent implements OnInit {
   @Input() durationTimeFormatDisplayOption?: DurationOption;
 
   /** The target is a position in `noteItems`. */
-  readonly form = new FormGroup({ target: new FormControl('0', { nonNullable: true }), text: textControl(Vaq.VAQ_NOTE_LENGTH) });
+  readonly form = new FormGroup({
+    target: new FormControl('0', { nonNullable: true }),
+    text: textControl(Vaq.VAQ_NOTE_LENGTH),
+  });
   protected targets = singleChoice([]);
 
   ngOnInit(): void {
     this.targets = singleChoice(
       this.noteItems.map((item, index) => {
         const part = item.timesheetEditUuid || item.punchUuid ? item : DAY_PART;
-        return { value: String(index), label: { value: this.texts.getNotePart(part, item.date, this.timeZone, this.durationTimeFormatDisplayOption) } };
+        return {
+          value: String(index),
+          label: {
+            value: this.texts.getNotePart(part, item.date, this.timeZone, this.durationTimeFormatDisplayOption),
+          },
+        };
       }),
     );
   }
@@ -54,7 +67,8 @@ export class VaqAddNoteComponent implements OnInit {
   private actionFor({ date, timesheetEditUuid, punchUuid }: VaqTimesheetNoteTarget) {
     const { isManager } = this;
     const note = { date, text: this.form.controls.text.value.trim() };
-    if (timesheetEditUuid) return Vaq.vaqApiAddTimesheetEditNote({ addEditNote: { ...note, timesheetEditUuid }, isManager });
+    if (timesheetEditUuid)
+      return Vaq.vaqApiAddTimesheetEditNote({ addEditNote: { ...note, timesheetEditUuid }, isManager });
     if (punchUuid) return Vaq.vaqApiAddTimesheetPunchNote({ addPunchNote: { ...note, punchUuid }, isManager });
     return Vaq.vaqApiAddTimesheetDayNote({ addDayNote: note, isManager });
   }

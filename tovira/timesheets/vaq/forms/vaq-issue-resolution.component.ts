@@ -35,15 +35,31 @@ function missingPunchAt(time: string, { date, startTime, endTime, timeZone }: Va
       }
       <form [formGroup]="form" (ngSubmit)="resolve()">
         <pla-form-item>
-          <pla-select formControlName="selectedResolution" required [label]="'vaq.ta.page.manager.timesheet.issues.resolution' | translate" [placeholder]="select" [config]="resolutions" />
+          <pla-select
+            formControlName="selectedResolution"
+            required
+            [label]="'vaq.ta.page.manager.timesheet.issues.resolution' | translate"
+            [placeholder]="select"
+            [config]="resolutions" />
         </pla-form-item>
         @if (supplies() === 'TIME') {
           <pla-form-item>
-            <pla-datetime-picker formControlName="punchTime" presentation="time" required [label]="getLabel() | translate" [placeholder]="select" [displayTimezone]="issue.timeZone" />
+            <pla-datetime-picker
+              formControlName="punchTime"
+              presentation="time"
+              required
+              [label]="getLabel() | translate"
+              [placeholder]="select"
+              [displayTimezone]="issue.timeZone" />
           </pla-form-item>
         } @else if (supplies() === 'TIME_CODE') {
           <pla-form-item>
-            <pla-select formControlName="selectedTimeCode" required [label]="'vaq.ta.page.manager.timesheet.issues.timeCode' | translate" [placeholder]="select" [config]="timeCodeChoicesOfCurrentPersona()" />
+            <pla-select
+              formControlName="selectedTimeCode"
+              required
+              [label]="'vaq.ta.page.manager.timesheet.issues.timeCode' | translate"
+              [placeholder]="select"
+              [config]="timeCodeChoicesOfCurrentPersona()" />
           </pla-form-item>
         }
       </form>
@@ -60,10 +76,16 @@ export class VaqIssueResolutionComponent implements OnInit {
   @Input({ required: true }) issueTypes!: Vaq.VaqIssueType[];
   @Input({ required: true }) resolutionTypes!: Vaq.VaqResolutionType[];
 
-  readonly form = new FormGroup({ selectedResolution: required(), punchTime: required(), selectedTimeCode: required() });
+  readonly form = new FormGroup({
+    selectedResolution: required(),
+    punchTime: required(),
+    selectedTimeCode: required(),
+  });
 
   private readonly chosen = toSignal(this.form.controls.selectedResolution.valueChanges);
-  protected readonly supplies = computed(() => this.resolutionTypes.find(({ code }) => code === this.chosen())?.supplies);
+  protected readonly supplies = computed(
+    () => this.resolutionTypes.find(({ code }) => code === this.chosen())?.supplies,
+  );
   protected readonly timeCodeChoicesOfCurrentPersona = computed(() =>
     singleChoice(
       (this.configGroup()?.timeCodeSettings ?? [])
@@ -75,7 +97,9 @@ export class VaqIssueResolutionComponent implements OnInit {
 
   ngOnInit(): void {
     const fitting = this.resolutionTypes.filter(({ issueTypes }) => issueTypes.includes(this.issue.type));
-    this.resolutions = singleChoice(fitting.map(({ code, nameKey }) => ({ value: code, label: { translationKey: nameKey } })));
+    this.resolutions = singleChoice(
+      fitting.map(({ code, nameKey }) => ({ value: code, label: { translationKey: nameKey } })),
+    );
     if (fitting.length === 1) this.form.controls.selectedResolution.setValue(fitting[0].code);
   }
 

@@ -12,10 +12,16 @@ import { textControl } from './text-control';
   selector: 'vaq-copy-from-form',
   imports: [PlaForms, PlaSharedModule],
   template: `
-    <pla-form [title]="'vaq.ta.domain.timesheet.action.copyFrom' | translate" [submitLabel]="'vaq.ta.controls.form.action.copy' | translate">
+    <pla-form
+      [title]="'vaq.ta.domain.timesheet.action.copyFrom' | translate"
+      [submitLabel]="'vaq.ta.controls.form.action.copy' | translate">
       <form [formGroup]="form" (ngSubmit)="copy()">
         <pla-form-item>
-          <pla-select formControlName="fromDate" required [label]="'vaq.ta.domain.payPeriod.entity' | translate" [config]="periods" />
+          <pla-select
+            formControlName="fromDate"
+            required
+            [label]="'vaq.ta.domain.payPeriod.entity' | translate"
+            [config]="periods" />
           <p>{{ 'vaq.ta.page.employee.timesheet.copyFrom.hint' | translate }}</p>
         </pla-form-item>
       </form>
@@ -31,7 +37,10 @@ export class VaqCopyFromFormComponent {
     this.earlier.map(period => ({ value: period.startDate, label: { value: this.ranges.transform(period) ?? '' } })),
   );
   protected readonly form = new FormGroup({
-    fromDate: new FormControl(this.earlier.at(0)?.startDate ?? '', { nonNullable: true, validators: Validators.required }),
+    fromDate: new FormControl(this.earlier.at(0)?.startDate ?? '', {
+      nonNullable: true,
+      validators: Validators.required,
+    }),
   });
 
   protected copy(): void {

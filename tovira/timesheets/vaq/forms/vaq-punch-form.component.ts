@@ -19,7 +19,10 @@ type PunchType = Vaq.VaqPunchRequest['type'];
   imports: [PlaForms, PlaSharedModule, VaqLaborMetricModule],
   template: `
     <pla-form
-      [title]="(punch?.id ? 'vaq.ta.page.employee.timesheet.edit.punch' : 'vaq.ta.page.employee.timesheet.add.punch') | translate"
+      [title]="
+        (punch?.id ? 'vaq.ta.page.employee.timesheet.edit.punch' : 'vaq.ta.page.employee.timesheet.add.punch')
+          | translate
+      "
       [subtitle]="date | plaDate: 'materialDate'"
       [submitLabel]="'vaq.ta.controls.form.action.save' | translate"
       [disableSubmit]="status() === 'INVALID'">
@@ -81,14 +84,19 @@ export class VaqPunchFormComponent implements OnInit {
   protected lmMap: Vaq.VaqLaborMetricMap = {};
 
   constructor() {
-    this.form.controls.selectedPunch.valueChanges.pipe(takeUntilDestroyed()).subscribe(type => this.updateShowLaborMetricSelectors(type));
+    this.form.controls.selectedPunch.valueChanges
+      .pipe(takeUntilDestroyed())
+      .subscribe(type => this.updateShowLaborMetricSelectors(type));
   }
 
   ngOnInit(): void {
     const { punchTypes, defaultLaborMetrics } = this.timesheetConfigGroup;
     const punches = [...new Set([...punchTypes, ...(this.punch ? [this.punch.type] : [])])];
     this.availablePunches = singleChoice(
-      punches.map(value => ({ value, label: { translationKey: this.vaqTimeHelperService.getPunchType(value) ?? value } })),
+      punches.map(value => ({
+        value,
+        label: { translationKey: this.vaqTimeHelperService.getPunchType(value) ?? value },
+      })),
     );
     this.lmMap = this.punch?.type === 'TRANSFER' && this.punch.lmMap ? this.punch.lmMap : defaultLaborMetrics;
     if (this.punch?.id) this.initPunchDetails(this.punch);
@@ -98,7 +106,9 @@ export class VaqPunchFormComponent implements OnInit {
     if (this.form.invalid || (this.showLaborMetricSelectors() && this.formGroup.invalid)) return;
     const time = this.form.controls.time.value!;
     if (this.punch?.id) return this.editPunch(this.punch, time);
-    const timeOfDay = this.vaqHelperService.convert24HourTo12Hour(this.vaqHelperService.formatISODateTime(time, 'HH:mm'));
+    const timeOfDay = this.vaqHelperService.convert24HourTo12Hour(
+      this.vaqHelperService.formatISODateTime(time, 'HH:mm'),
+    );
     const customDateTime = moment.tz(`${this.date} ${timeOfDay}`, 'YYYY-MM-DD hh:mm a', 'en', this.timeZone);
     void this.closeWith(Vaq.vaqApiSaveTimesheetPunch({ request: this.requestAt(customDateTime), type: 'add' }));
   }
@@ -107,7 +117,9 @@ export class VaqPunchFormComponent implements OnInit {
   private editPunch({ id, timestamp }: Vaq.VaqTimesheetPunch, time: string): void {
     const isUntouched = time === toPickerValue(timestamp, this.timeZone);
     const customDateTime = isUntouched ? moment(time) : moment.tz(time.slice(0, 16), this.timeZone);
-    void this.closeWith(Vaq.vaqApiSaveTimesheetPunch({ request: { id, ...this.requestAt(customDateTime) }, type: 'edit' }));
+    void this.closeWith(
+      Vaq.vaqApiSaveTimesheetPunch({ request: { id, ...this.requestAt(customDateTime) }, type: 'edit' }),
+    );
   }
 
   private initPunchDetails({ type, timestamp }: Vaq.VaqTimesheetPunch): void {
@@ -123,7 +135,15 @@ export class VaqPunchFormComponent implements OnInit {
     const timestamp = time.toISOString();
     const type = this.form.controls.selectedPunch.value!;
     const lmMap = type === 'TRANSFER' ? Vaq.laborMetricMapOf(this.formGroup.getRawValue()) : null;
-    return { timestamp, type, timeZone: this.timeZone, manuallyCreated: true, timestampUser: timestamp, deleted: false, lmMap };
+    return {
+      timestamp,
+      type,
+      timeZone: this.timeZone,
+      manuallyCreated: true,
+      timestampUser: timestamp,
+      deleted: false,
+      lmMap,
+    };
   }
 }
 

@@ -18,11 +18,18 @@ const CUSTOM = 'custom';
   imports: [PlaForms, PlaSharedModule],
   template: `
     @let dateDisplay = day.date | plaDate: 'materialDate';
-    <pla-form [title]="'vaq.ta.page.employee.timesheet.day.scheduledShift.update' | translate" [submitLabel]="'vaq.ta.controls.form.action.save' | translate">
-      <pla-detail [label]="'vaq.ta.page.employee.timesheet.day.scheduledShiftTitle' | translate: { dateDisplay }">{{ current }}</pla-detail>
+    <pla-form
+      [title]="'vaq.ta.page.employee.timesheet.day.scheduledShift.update' | translate"
+      [submitLabel]="'vaq.ta.controls.form.action.save' | translate">
+      <pla-detail [label]="'vaq.ta.page.employee.timesheet.day.scheduledShiftTitle' | translate: { dateDisplay }">{{
+        current
+      }}</pla-detail>
       <form [formGroup]="form" (ngSubmit)="save()">
         <pla-form-item>
-          <pla-select formControlName="shift" [label]="'vaq.ta.domain.employee.job.shift' | translate" [config]="shiftOptions()" />
+          <pla-select
+            formControlName="shift"
+            [label]="'vaq.ta.domain.employee.job.shift' | translate"
+            [config]="shiftOptions()" />
         </pla-form-item>
         @for (end of ends; track end.control) {
           @let fixed = selectedShift()?.[end.field];
@@ -66,7 +73,11 @@ export class VaqScheduledShiftFormComponent {
   ] as const;
   protected readonly current =
     this.part?.scheduleStartTime && this.part.scheduleEndTime
-      ? inject(Vaq.VaqTimeHelperService).formatTime(this.part.scheduleStartTime, this.part.scheduleEndTime, this.day.timeZone)
+      ? inject(Vaq.VaqTimeHelperService).formatTime(
+          this.part.scheduleStartTime,
+          this.part.scheduleEndTime,
+          this.day.timeZone,
+        )
       : this.translation.instant('vaq.ta.page.employee.timesheet.day.scheduledShift.none');
   private readonly chosenId = toSignal(this.form.controls.shift.valueChanges);
   protected readonly selectedShift = computed(() => this.shifts()?.find(({ id }) => id === this.chosenId()));
@@ -82,9 +93,12 @@ export class VaqScheduledShiftFormComponent {
   }
 
   save(): void {
-    const [start, end] = this.ends.map(({ control, field }) => this.selectedShift()?.[field] || timeOfDay(this.form.controls[control].value));
+    const [start, end] = this.ends.map(
+      ({ control, field }) => this.selectedShift()?.[field] || timeOfDay(this.form.controls[control].value),
+    );
     const { date, timeZone } = this.day;
-    if (start && end) void this.closeWith(Vaq.vaqApiSetScheduledShift({ date, ...rangeOn(date, start, end, timeZone) }));
+    if (start && end)
+      void this.closeWith(Vaq.vaqApiSetScheduledShift({ date, ...rangeOn(date, start, end, timeZone) }));
   }
 
   protected isDefaultShift(time?: string | null): time is string {
@@ -96,7 +110,10 @@ export class VaqScheduledShiftFormComponent {
   }
 
   private timeControl(instant?: string) {
-    return new FormControl(instant ? toPickerValue(instant, this.day.timeZone) : '', { nonNullable: true, validators: Validators.required });
+    return new FormControl(instant ? toPickerValue(instant, this.day.timeZone) : '', {
+      nonNullable: true,
+      validators: Validators.required,
+    });
   }
 }
 

@@ -16,10 +16,13 @@ const time = () => new FormControl<string | null>(null, Validators.required);
 const siblingOf = (control: AbstractControl, name: string): unknown => control.parent?.get(name)?.value;
 
 /** Hours and minutes may each be empty, but not both. */
-const someTime: ValidatorFn = control => (control.value || siblingOf(control, 'durationMinute') ? null : { required: true });
+const someTime: ValidatorFn = control =>
+  control.value || siblingOf(control, 'durationMinute') ? null : { required: true };
 const afterStart: ValidatorFn = control => {
   const start = siblingOf(control, 'hourlyStartTime') as string | null;
-  return start && control.value && timeOfDay(start) === timeOfDay(control.value as string) ? { sameAsStart: true } : null;
+  return start && control.value && timeOfDay(start) === timeOfDay(control.value as string)
+    ? { sameAsStart: true }
+    : null;
 };
 
 /** Adds an entry of hours, an amount or a number to the day on screen, or changes one. */
@@ -80,7 +83,10 @@ export class VaqTimeEditFormComponent implements OnInit {
         shown: this.hasMinutesField ? [controls.durationHour, controls.durationMinute] : [controls.durationHourMinute],
         values: () => this.upsertDuration(),
       },
-      HOURLY_TIME_EDIT: { shown: [controls.hourlyStartTime, controls.hourlyEndTime], values: () => this.upsertHourly() },
+      HOURLY_TIME_EDIT: {
+        shown: [controls.hourlyStartTime, controls.hourlyEndTime],
+        values: () => this.upsertHourly(),
+      },
       CURRENCY_EDIT: { shown: [controls.currencyDuration], values: () => this.upsertCurrency() },
       NUMERIC_EDIT: { shown: [controls.numericDuration], values: () => this.upsertNumeric() },
     }[this.timeEditType()];
@@ -108,8 +114,11 @@ export class VaqTimeEditFormComponent implements OnInit {
     const { timeCodeSettings, defaultLaborMetrics } = this.timesheetConfigurationGroup;
     const initialTimeCode = this.edit?.timeCode;
     this.timeCodes = timeCodeSettings.map(({ timeCode }) => timeCode);
-    if (initialTimeCode && !this.timeCodes.some(({ code }) => code === initialTimeCode.code)) this.timeCodes.push(initialTimeCode);
-    this.timeCodeOptions = singleChoice(this.timeCodes.map(item => ({ value: item.code, label: { value: this.texts.timeCodeLabel(item) } })));
+    if (initialTimeCode && !this.timeCodes.some(({ code }) => code === initialTimeCode.code))
+      this.timeCodes.push(initialTimeCode);
+    this.timeCodeOptions = singleChoice(
+      this.timeCodes.map(item => ({ value: item.code, label: { value: this.texts.timeCodeLabel(item) } })),
+    );
     this.laborMetricMap = this.edit ? Vaq.laborMetricMapOfEntry(this.edit) : defaultLaborMetrics;
   }
 
@@ -139,7 +148,9 @@ export class VaqTimeEditFormComponent implements OnInit {
   private kindOf(timeCode?: Vaq.VaqTimeCode): Vaq.VaqTimeEditType {
     if (timeCode?.timeCodeDataType === 'CURRENCY') return 'CURRENCY_EDIT';
     if (timeCode?.timeCodeDataType === 'NUMERIC') return 'NUMERIC_EDIT';
-    const setting = this.timesheetConfigurationGroup.timeCodeSettings.find(item => item.timeCode.code === timeCode?.code);
+    const setting = this.timesheetConfigurationGroup.timeCodeSettings.find(
+      item => item.timeCode.code === timeCode?.code,
+    );
     if (!setting) return this.edit?.timeEditType ?? 'DURATION_EDIT';
     return setting.timeCodeEntryType === 'HOURLY' ? 'HOURLY_TIME_EDIT' : 'DURATION_EDIT';
   }
@@ -151,13 +162,19 @@ export class VaqTimeEditFormComponent implements OnInit {
   /** The fields show a rounded duration: saved as it stands, 20 minutes would become 19.8. */
   private upsertDuration() {
     const { durationHour, durationMinute, durationHourMinute } = this.fields.getRawValue();
-    if (this.isUntouched('durationHour', 'durationMinute', 'durationHourMinute')) return { duration: this.edit?.duration };
-    return { duration: this.hasMinutesField ? 60 * (durationHour ?? 0) + (durationMinute ?? 0) : roundDecimal(60 * durationHourMinute!, 4) };
+    if (this.isUntouched('durationHour', 'durationMinute', 'durationHourMinute'))
+      return { duration: this.edit?.duration };
+    return {
+      duration: this.hasMinutesField
+        ? 60 * (durationHour ?? 0) + (durationMinute ?? 0)
+        : roundDecimal(60 * durationHourMinute!, 4),
+    };
   }
 
   private upsertHourly() {
     const { hourlyStartTime, hourlyEndTime } = this.fields.getRawValue();
-    if (this.isUntouched('hourlyStartTime', 'hourlyEndTime')) return { startTime: this.edit?.startTime, endTime: this.edit?.endTime };
+    if (this.isUntouched('hourlyStartTime', 'hourlyEndTime'))
+      return { startTime: this.edit?.startTime, endTime: this.edit?.endTime };
     return rangeOn(this.day.date, timeOfDay(hourlyStartTime!), timeOfDay(hourlyEndTime!), this.day.timeZone);
   }
 

@@ -42,7 +42,11 @@ export class VaqChartSlices {
     ];
   }
 
-  getLaborMetricChartsData(details: readonly VaqWorkDetail[], choices: VaqLaborMetricData['choices'] | undefined, code?: string) {
+  getLaborMetricChartsData(
+    details: readonly VaqWorkDetail[],
+    choices: VaqLaborMetricData['choices'] | undefined,
+    code?: string,
+  ) {
     const totals = new Map<string, ChartSlice>();
     for (const detail of details) {
       for (const choice of Object.values(laborMetricMapOfEntry(detail))) {

@@ -17,7 +17,14 @@ import { VaqTimesheetSummaryBarComponent } from './vaq-timesheet-summary-bar.com
 /** The loaded pay period: its banners, its hours and its days. */
 @Component({
   selector: 'vaq-employee-timesheet',
-  imports: [PlaSharedModule, VaqIssueIconComponent, VaqLoadFailureComponent, VaqTimesheetBannersComponent, VaqTimesheetSummaryBarComponent, ZuvBanner],
+  imports: [
+    PlaSharedModule,
+    VaqIssueIconComponent,
+    VaqLoadFailureComponent,
+    VaqTimesheetBannersComponent,
+    VaqTimesheetSummaryBarComponent,
+    ZuvBanner,
+  ],
   templateUrl: './vaq-employee-timesheet.component.html',
   styleUrl: '../core/banners.css',
   styles: '.summary { cursor: pointer; }',
@@ -39,7 +46,11 @@ export class VaqEmployeeTimesheetComponent {
   protected readonly currentTimesheetMinutesSummary = this.store.selectSignal(Select.selectMinutesSummary);
   protected readonly durationTimeFormatDisplayOption = this.store.selectSignal(Select.selectDurationOption);
   protected readonly analyticsActions = [
-    { label: { translationKey: 'vaq.ta.page.employee.timesheet.analytics' }, isPrimary: true, handler: () => this.viewAnalytics() },
+    {
+      label: { translationKey: 'vaq.ta.page.employee.timesheet.analytics' },
+      isPrimary: true,
+      handler: () => this.viewAnalytics(),
+    },
   ];
 
   constructor() {
@@ -78,7 +89,9 @@ export class VaqEmployeeTimesheetComponent {
     const issues = issuesOf(parts);
     if (!issues.length) return null;
     if (issues.every(({ error }) => error)) return 'vaq.ta.page.employee.timesheet.day.hasErrors';
-    return this.hasError(parts) ? 'vaq.ta.page.employee.timesheet.day.hasBoth' : 'vaq.ta.page.employee.timesheet.day.hasExceptions';
+    return this.hasError(parts)
+      ? 'vaq.ta.page.employee.timesheet.day.hasBoth'
+      : 'vaq.ta.page.employee.timesheet.day.hasExceptions';
   }
 
   protected hasError(parts: Vaq.VaqTimesheetDayPart[]): boolean {
@@ -87,7 +100,9 @@ export class VaqEmployeeTimesheetComponent {
 
   /** When the day was worked, and what else was entered for it. */
   protected outlineOf({ date, parts, timeZone }: Vaq.VaqTimesheetDay): string {
-    const times = parts.flatMap(part => part.punches ?? []).map(({ timestamp }) => this.texts.timeOn(date, timestamp, timeZone));
+    const times = parts
+      .flatMap(part => part.punches ?? [])
+      .map(({ timestamp }) => this.texts.timeOn(date, timestamp, timeZone));
     const codes = parts.flatMap(part => part.edits ?? []).map(({ timeCode }) => this.texts.timeCodeLabel(timeCode));
     const worked = times.length > 1 ? [`${times[0]} - ${times.at(-1)}`] : times;
     return [...worked, ...new Set(codes)].join(', ');

@@ -40,21 +40,36 @@ import * as Select from '../core/vaq-timesheet.selectors';
         (moveBack)="previousDates()"
         (moveForward)="nextDates()" />
     }
-    @if (status(); as status) {
+    @if (!errors() && status(); as status) {
       <div class="status">
         <div>
-          <span role="status"><pla-status [tone]="statusTexts[status]?.tone ?? 'neutral'">{{ statusTexts[status]?.key ?? status | translate }}</pla-status></span>
+          <span role="status"
+            ><pla-status [tone]="statusTexts[status]?.tone ?? 'neutral'">{{
+              statusTexts[status]?.key ?? status | translate
+            }}</pla-status></span
+          >
           @if (offers().reject) {
-            <zuv-button emphasis="mid" noMinWidth [disabled]="isBusy()" (zuvMenuTrigger)="openRejectModal()">{{ 'vaq.ta.domain.timesheet.action.reject' | translate }}</zuv-button>
+            <zuv-button emphasis="mid" noMinWidth [disabled]="isBusy()" (zuvMenuTrigger)="openRejectModal()">{{
+              'vaq.ta.domain.timesheet.action.reject' | translate
+            }}</zuv-button>
           }
           @if (offers().approve) {
-            <zuv-button noMinWidth [disabled]="isBusy()" (zuvMenuTrigger)="changeTimesheetStatus('APPROVED')">{{ 'vaq.ta.controls.form.action.approve' | translate }}</zuv-button>
+            <zuv-button noMinWidth [disabled]="isBusy()" (zuvMenuTrigger)="changeTimesheetStatus('APPROVED')">{{
+              'vaq.ta.controls.form.action.approve' | translate
+            }}</zuv-button>
           }
           @if (showUnapproveButton()) {
-            <zuv-button emphasis="mid" [disabled]="isBusy()" (zuvMenuTrigger)="changeTimesheetStatus('NOT_SUBMITTED')">{{ 'vaq.ta.domain.timesheet.action.unapprove' | translate }}</zuv-button>
+            <zuv-button
+              emphasis="mid"
+              [disabled]="isBusy()"
+              (zuvMenuTrigger)="changeTimesheetStatus('NOT_SUBMITTED')"
+              >{{ 'vaq.ta.domain.timesheet.action.unapprove' | translate }}</zuv-button
+            >
           }
           @if (offers().submit) {
-            <zuv-button [disabled]="isBusy()" (zuvMenuTrigger)="submitTimesheet()">{{ 'vaq.ta.domain.timesheet.action.submit' | translate }}</zuv-button>
+            <zuv-button [disabled]="isBusy()" (zuvMenuTrigger)="submitTimesheet()">{{
+              'vaq.ta.domain.timesheet.action.submit' | translate
+            }}</zuv-button>
           }
         </div>
       </div>
@@ -101,10 +116,14 @@ export class VaqEmployeeTimesheetsHeaderComponent {
   protected readonly employeeName = injectEmployeeName();
   protected readonly timesheetEmployee = computed(() => {
     const [id, names] = [this.employeeId(), this.employeeName()?.split(' ')];
-    const employeeInitials = names?.slice(0, 2).map(name => name.charAt(0).toUpperCase()).join('');
+    const employeeInitials = names
+      ?.slice(0, 2)
+      .map(name => name.charAt(0).toUpperCase())
+      .join('');
     return id && employeeInitials ? { id, initials: employeeInitials } : null;
   });
   protected readonly status = this.store.selectSignal(Select.selectStatus);
+  protected readonly errors = this.store.selectSignal(Select.selectTimesheetLoadingErrors);
   protected readonly period = this.store.selectSignal(Select.selectPeriod);
   protected readonly previous = this.store.selectSignal(Select.selectVaqEmployeePreviousTimesheetEndDate);
   protected readonly next = this.store.selectSignal(Select.selectVaqEmployeeNextTimesheetStartDate);
@@ -124,8 +143,14 @@ export class VaqEmployeeTimesheetsHeaderComponent {
   );
   protected readonly actions = computed((): AppBarAction[] => {
     if (!this.period()) return [];
-    const copy = { label: { translationKey: 'vaq.ta.domain.timesheet.action.copyFrom' }, handler: () => this.displayCopyFromModal() };
-    const changes = { label: { translationKey: 'vaq.ta.domain.timesheet.action.viewChanges' }, handler: () => this.displayViewChangesModal() };
+    const copy = {
+      label: { translationKey: 'vaq.ta.domain.timesheet.action.copyFrom' },
+      handler: () => this.displayCopyFromModal(),
+    };
+    const changes = {
+      label: { translationKey: 'vaq.ta.domain.timesheet.action.viewChanges' },
+      handler: () => this.displayViewChangesModal(),
+    };
     return this.mayEdit() && this.allowed().includes('COPY') ? [copy, changes] : [changes];
   });
 

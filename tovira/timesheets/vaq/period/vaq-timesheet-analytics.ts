@@ -23,7 +23,10 @@ import { VaqChartSlices, type ChartSlice } from './chart-slices';
             <h2>{{ slide.title | translate }}</h2>
             @if ($last && labor().showLaborMetricSelector) {
               <pla-form-item>
-                <pla-select [formControl]="selectedLaborMetric" [label]="'vaq.ta.domain.laborMetric.entity' | translate" [config]="metricOptions()" />
+                <pla-select
+                  [formControl]="selectedLaborMetric"
+                  [label]="'vaq.ta.domain.laborMetric.entity' | translate"
+                  [config]="metricOptions()" />
               </pla-form-item>
             }
             @for (results of slide.charts; track $index) {
@@ -34,7 +37,9 @@ import { VaqChartSlices, type ChartSlice } from './chart-slices';
                 [active]="isSlideActive(index)"
                 [subLabelFormatting]="charts.donutSubLabelFormatting" />
             } @empty {
-              <pla-list-placeholder icon="stats-chart-sharp">{{ 'vaq.ta.page.employee.timesheet.summary.noDataAvailable' | translate }}</pla-list-placeholder>
+              <pla-list-placeholder icon="stats-chart-sharp">{{
+                'vaq.ta.page.employee.timesheet.summary.noDataAvailable' | translate
+              }}</pla-list-placeholder>
             }
           </div>
         </zuv-slide>
@@ -77,13 +82,21 @@ export class VaqAnalyticsSlidesComponent {
   );
   protected readonly metricOptions = computed(() => ({
     mode: SelectorMode.SINGLE_SELECT,
-    options: this.chartable().map(({ code, nameKey }) => ({ value: code, label: { translationKey: `vaq.ta.${nameKey}` } })),
+    options: this.chartable().map(({ code, nameKey }) => ({
+      value: code,
+      label: { translationKey: `vaq.ta.${nameKey}` },
+    })),
   }));
-  protected readonly labor = computed(() => this.charts.getLaborMetricChartsData(this.details(), this.choices(), this.selectedCode()));
+  protected readonly labor = computed(() =>
+    this.charts.getLaborMetricChartsData(this.details(), this.choices(), this.selectedCode()),
+  );
   /** A doughnut would keep its old slices when given none. */
   protected readonly slides = computed(() =>
     [
-      { title: 'vaq.ta.page.employee.timesheet.analytics.timeCodes', charts: [this.charts.slicesOf(this.timeCodeTotals())] },
+      {
+        title: 'vaq.ta.page.employee.timesheet.analytics.timeCodes',
+        charts: [this.charts.slicesOf(this.timeCodeTotals())],
+      },
       { title: 'vaq.ta.page.employee.timesheet.analytics.payTypes', charts: this.payTypeCharts() },
       { title: 'vaq.ta.page.employee.timesheet.analytics.laborMetrics', charts: [this.labor().slices] },
     ].flatMap(({ title, charts }) => (charts ? { title, charts: charts.filter(slices => slices.length) } : [])),
@@ -110,7 +123,11 @@ export class VaqAnalyticsSlidesComponent {
   selector: 'vaq-timesheet-analytics',
   imports: [PlaForms, PlaSharedModule, VaqAnalyticsSlidesComponent],
   template: `
-    <pla-form hideSubmitButton [displayFormActions]="false" [title]="'vaq.ta.page.employee.timesheet.analytics' | translate" [subtitle]="period() | plaDateRange">
+    <pla-form
+      hideSubmitButton
+      [displayFormActions]="false"
+      [title]="'vaq.ta.page.employee.timesheet.analytics' | translate"
+      [subtitle]="period() | plaDateRange">
       <vaq-analytics-slides
         [timeCodeTotals]="timeCodeTotals()"
         [payTypeCharts]="payTypeCharts()"
@@ -132,7 +149,9 @@ export class VaqTimesheetAnalyticsComponent {
   protected readonly details = this.store.selectSignal(Select.selectDetails);
   protected readonly choices = this.store.selectSignal(Select.selectLaborMetricChoices);
   protected readonly payTypeCharts = computed(() => this.charts.getPayTypeChartData([this.summary(), this.payTypes()]));
-  protected readonly laborMetrics = computed(() => this.configGroup()?.laborMetricSettings.map(({ laborMetric }) => laborMetric) ?? []);
+  protected readonly laborMetrics = computed(
+    () => this.configGroup()?.laborMetricSettings.map(({ laborMetric }) => laborMetric) ?? [],
+  );
 }
 
 /** A team's period in charts. */
@@ -140,7 +159,11 @@ export class VaqTimesheetAnalyticsComponent {
   selector: 'vaq-timesheet-charts',
   imports: [PlaForms, PlaSharedModule, VaqAnalyticsSlidesComponent],
   template: `
-    <pla-form hideSubmitButton [displayFormActions]="false" [title]="'vaq.ta.page.employee.timesheet.analytics' | translate" [subtitle]="team() | plaDateRange">
+    <pla-form
+      hideSubmitButton
+      [displayFormActions]="false"
+      [title]="'vaq.ta.page.employee.timesheet.analytics' | translate"
+      [subtitle]="team() | plaDateRange">
       <vaq-analytics-slides
         [timeCodeTotals]="timeCodeTotals()"
         [details]="details()"

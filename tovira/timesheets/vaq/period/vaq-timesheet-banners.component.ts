@@ -5,7 +5,9 @@ import { PlaSharedModule } from '@tovira/ui';
 import { selectTimesheet } from '../core/vaq-timesheet.selectors';
 
 const selectRejection = createSelector(selectTimesheet, sheet =>
-  sheet?.status === 'REJECTED' ? { key: 'vaq.ta.page.employee.timesheet.info.rejected', reason: sheet.rejectionReason ?? '' } : null,
+  sheet?.status === 'REJECTED'
+    ? { key: 'vaq.ta.page.employee.timesheet.info.rejected', reason: sheet.rejectionReason ?? '' }
+    : null,
 );
 const selectDaysOutside = createSelector(selectTimesheet, sheet =>
   sheet?.hasDaysOutsideEmployment ? 'vaq.ta.page.employee.timesheet.info.daysOutside' : null,

@@ -32,7 +32,11 @@ function groupByDay(history: readonly Change[]) {
   selector: 'vaq-timesheet-changes',
   imports: [PlaForms, PlaSharedModule],
   template: `
-    <pla-form hideSubmitButton [displayFormActions]="false" [title]="'vaq.ta.page.employee.timesheet.editHistory' | translate" [subtitle]="{ startDate, endDate } | plaDateRange">
+    <pla-form
+      hideSubmitButton
+      [displayFormActions]="false"
+      [title]="'vaq.ta.page.employee.timesheet.editHistory' | translate"
+      [subtitle]="{ startDate, endDate } | plaDateRange">
       @if (currentTimesheetHistoryItems()?.length) {
         <pla-filter-bar [filterGroup]="filterGroup" />
       }
@@ -95,23 +99,42 @@ export class VaqTimesheetChangesComponent {
   protected readonly currentTimesheetHistoryItems = this.store.selectSignal(Select.selectHistory);
   protected readonly histories = computed(() =>
     groupByDay(
-      (this.currentTimesheetHistoryItems() ?? []).filter(change => change.changedValues.some(({ field }) => this.displayCurrentItem(change, field))),
+      (this.currentTimesheetHistoryItems() ?? []).filter(change =>
+        change.changedValues.some(({ field }) => this.displayCurrentItem(change, field)),
+      ),
     ),
   );
   protected readonly filterGroup: FilterBarConfig = {
     filters: [
-      { name: 'fields', label: { translationKey: 'vaq.ta.page.employee.timesheet.editHistory.field' }, dataSource: this.fields },
-      { name: 'updatedBy', label: { translationKey: 'vaq.ta.page.employee.timesheet.editHistory.updatedBy' }, dataSource: inject(VaqUpdatedByFilterOptions) },
-      { name: 'codes', label: { translationKey: 'vaq.ta.domain.timeCode.entity' }, dataSource: inject(VaqCodeFilterOptions) },
+      {
+        name: 'fields',
+        label: { translationKey: 'vaq.ta.page.employee.timesheet.editHistory.field' },
+        dataSource: this.fields,
+      },
+      {
+        name: 'updatedBy',
+        label: { translationKey: 'vaq.ta.page.employee.timesheet.editHistory.updatedBy' },
+        dataSource: inject(VaqUpdatedByFilterOptions),
+      },
+      {
+        name: 'codes',
+        label: { translationKey: 'vaq.ta.domain.timeCode.entity' },
+        dataSource: inject(VaqCodeFilterOptions),
+      },
     ].map(filter => ({ ...filter, type: FilterType.MULTI_SELECT, clearable: true })),
     currentValues: Object.fromEntries(
-      (['fields', 'updatedBy', 'codes'] as const).map(name => [name, { fromObservable: this.viewChangesFilters$.pipe(map(chosen => chosen[name])) }]),
+      (['fields', 'updatedBy', 'codes'] as const).map(name => [
+        name,
+        { fromObservable: this.viewChangesFilters$.pipe(map(chosen => chosen[name])) },
+      ]),
     ),
     save: ({ fields, updatedBy, codes }) => this.store.dispatch(Vaq.vaqSetChangesFilters({ fields, updatedBy, codes })),
   };
 
   protected reload(): void {
-    this.store.dispatch(Vaq.vaqApiLoadTimesheetChanges({ startDate: this.startDate, endDate: this.endDate, isManager: this.isManager() }));
+    this.store.dispatch(
+      Vaq.vaqApiLoadTimesheetChanges({ startDate: this.startDate, endDate: this.endDate, isManager: this.isManager() }),
+    );
   }
 
   protected getHeaderDate(date: string) {
@@ -121,7 +144,11 @@ export class VaqTimesheetChangesComponent {
   protected displayCurrentItem({ updatedBy, currentEdit }: Change, field: string): boolean {
     const passes = (chosen: string[], value = '') => !chosen.length || chosen.includes(value);
     const filters = this.filters();
-    return passes(filters.fields, field) && passes(filters.updatedBy, updatedBy) && passes(filters.codes, currentEdit.timeCode?.code);
+    return (
+      passes(filters.fields, field) &&
+      passes(filters.updatedBy, updatedBy) &&
+      passes(filters.codes, currentEdit.timeCode?.code)
+    );
   }
 
   protected getTimeEntryDetail({ currentEdit, timeZone }: Change): string {
@@ -132,7 +159,8 @@ export class VaqTimesheetChangesComponent {
       return timestamp ? `${time(timestamp)}, ${name}` : '';
     }
     const config = this.timesheetConfig();
-    const code = timeCode && config ? this.vaqTimeHelperService.laborMetricDisplayFilter(timeCode, config.payTypeDisplayType) : '';
+    const code =
+      timeCode && config ? this.vaqTimeHelperService.laborMetricDisplayFilter(timeCode, config.payTypeDisplayType) : '';
     if (startTime || endTime) return `${time(startTime)} - ${time(endTime)}, ${code}`;
     return duration ? `${this.texts.duration(duration, this.durationTimeFormatDisplayOption)}, ${code}` : '';
   }
@@ -144,8 +172,12 @@ export class VaqTimesheetChangesComponent {
       const labelCode = ({ description, code }: Vaq.VaqChoice) => (isMetric ? `${description} - ${code}` : description);
       return [value].flat().map(labelCode).join(', ');
     }
-    if (field === Vaq.HistoryField.duration) return value ? this.texts.duration(Number(value), this.durationTimeFormatDisplayOption) : null;
-    const isTime = field === Vaq.HistoryField.startTime || field === Vaq.HistoryField.endTime || this.vaqTimeHelperService.isValidPunch(field);
+    if (field === Vaq.HistoryField.duration)
+      return value ? this.texts.duration(Number(value), this.durationTimeFormatDisplayOption) : null;
+    const isTime =
+      field === Vaq.HistoryField.startTime ||
+      field === Vaq.HistoryField.endTime ||
+      this.vaqTimeHelperService.isValidPunch(field);
     return isTime ? this.texts.time(String(value), timeZone) : value;
   }
 }

@@ -1,5 +1,10 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { VaqTimeHelperService, type VaqTimesheet, type VaqTimesheetConfigGroup, type VaqTimesheetDay } from '@tovira/time';
+import {
+  VaqTimeHelperService,
+  type VaqTimesheet,
+  type VaqTimesheetConfigGroup,
+  type VaqTimesheetDay,
+} from '@tovira/time';
 import { PlaSharedModule } from '@tovira/ui';
 import { minutesOf, totalsBy, type VaqMinutesSummary, type VaqTotal } from '../core/totals';
 import { VaqEntryTextsService, type DurationOption } from '../core/vaq-entry-texts.service';
@@ -43,13 +48,16 @@ export class VaqTimesheetSummaryBarComponent {
   readonly durationTimeFormatDisplayOption = input<DurationOption>();
 
   private readonly details = computed(
-    () => (this.payPeriodView() ? this.timesheet()?.days.flatMap(day => day.details) : this.timesheetDay()?.details) ?? [],
+    () =>
+      (this.payPeriodView() ? this.timesheet()?.days.flatMap(day => day.details) : this.timesheetDay()?.details) ?? [],
   );
   protected readonly total = computed(() => {
     const summary = this.timesheetMinutesSummary();
     return summary ? summary.paid + summary.unpaid : minutesOf(this.details());
   });
-  protected readonly payTypes = computed(() => (this.payPeriodView() && this.payTypeSummaries()) || totalsBy('payType', this.details()));
+  protected readonly payTypes = computed(
+    () => (this.payPeriodView() && this.payTypeSummaries()) || totalsBy('payType', this.details()),
+  );
 
   protected hours(minutes: number): string {
     return this.texts.duration(minutes, this.durationTimeFormatDisplayOption());

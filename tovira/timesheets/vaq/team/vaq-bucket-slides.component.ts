@@ -17,7 +17,9 @@ export interface VaqBucketItem {
     @if (getBucketItems().length) {
       <zuv-carousel [options]="sliderOptions">
         @for (item of getBucketItems(); track $index) {
-          <zuv-slide><pla-figure [caption]="item.label | translate">{{ getValue(item) }}</pla-figure></zuv-slide>
+          <zuv-slide
+            ><pla-figure [caption]="item.label | translate">{{ getValue(item) }}</pla-figure></zuv-slide
+          >
         }
       </zuv-carousel>
     } @else {

@@ -37,7 +37,12 @@ export class VaqTeamTimesheetEffects {
     this.actions.pipe(
       ofType(Vaq.vaqApiLoadTeams),
       switchMap(() =>
-        this.request(this.teams.getAllTeams(true), teams => Vaq.vaqApiLoadTeamsSuccess({ teams }), Vaq.vaqApiLoadTeamsFailure, 'Unable to load the teams'),
+        this.request(
+          this.teams.getAllTeams(true),
+          teams => Vaq.vaqApiLoadTeamsSuccess({ teams }),
+          Vaq.vaqApiLoadTeamsFailure,
+          'Unable to load the teams',
+        ),
       ),
     ),
   );

@@ -4,7 +4,11 @@ import { VaqCompanyRowComponent, vaqApiLoadTeamTimesheet } from '@tovira/time';
 import { PlaSharedModule } from '@tovira/ui';
 import { FilterType, type FilterBarConfig } from '@tovira/ui/filter-bar';
 import { map } from 'rxjs';
-import { VaqConfigGroupFilterOptions, VaqPayGroupFilterOptions, VaqTeamFilterOptions } from '../core/vaq-filter-options';
+import {
+  VaqConfigGroupFilterOptions,
+  VaqPayGroupFilterOptions,
+  VaqTeamFilterOptions,
+} from '../core/vaq-filter-options';
 import * as Select from '../core/vaq-timesheet.selectors';
 import { dayAfter } from '../core/zoned-times';
 
@@ -34,9 +38,23 @@ export class VaqTeamTimesheetsHeaderComponent {
   protected readonly loading = this.store.selectSignal(Select.selectTeamLoading);
   protected readonly filterGroup: FilterBarConfig = {
     filters: [
-      { name: 'teamUuids', label: { translationKey: 'vaq.ta.domain.team.entity' }, dataSource: inject(VaqTeamFilterOptions) },
-      { name: 'payGroupId', label: { translationKey: 'vaq.ta.domain.payGroup.entity' }, dataSource: inject(VaqPayGroupFilterOptions), clearable: true },
-      { name: 'configGroupId', label: { translationKey: 'vaq.ta.domain.configGroup.entity' }, dataSource: inject(VaqConfigGroupFilterOptions), clearable: true },
+      {
+        name: 'teamUuids',
+        label: { translationKey: 'vaq.ta.domain.team.entity' },
+        dataSource: inject(VaqTeamFilterOptions),
+      },
+      {
+        name: 'payGroupId',
+        label: { translationKey: 'vaq.ta.domain.payGroup.entity' },
+        dataSource: inject(VaqPayGroupFilterOptions),
+        clearable: true,
+      },
+      {
+        name: 'configGroupId',
+        label: { translationKey: 'vaq.ta.domain.configGroup.entity' },
+        dataSource: inject(VaqConfigGroupFilterOptions),
+        clearable: true,
+      },
     ].map(filter => ({ ...filter, type: FilterType.SINGLE_SELECT })),
     currentValues: Object.fromEntries(
       (['teamUuids', 'payGroupId', 'configGroupId'] as const).map(name => [

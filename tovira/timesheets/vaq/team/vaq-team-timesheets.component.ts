@@ -21,16 +21,22 @@ import { VaqBucketSlidesComponent } from './vaq-bucket-slides.component';
     @if (loading()) {
       <pla-list-spinner />
     } @else if (error()) {
-      <pla-list-placeholder showRetry (retry)="reload()">{{ 'vaq.ta.page.manager.team.error.load' | translate }}</pla-list-placeholder>
+      <pla-list-placeholder showRetry (retry)="reload()">{{
+        'vaq.ta.page.manager.team.error.load' | translate
+      }}</pla-list-placeholder>
     } @else {
       @if (bannerData(); as text) {
         <zuv-banner inline [type]="bannerType">
           {{ text | translate: { count: ready().length } }}
-          <zuv-button slot="right" emphasis="low" (zuvMenuTrigger)="bannerAction()">{{ bannerActionLabel | translate }}</zuv-button>
+          <zuv-button slot="right" emphasis="low" (zuvMenuTrigger)="bannerAction()">{{
+            bannerActionLabel | translate
+          }}</zuv-button>
         </zuv-banner>
       }
       @if (rows().length) {
-        <pla-section-heading [label]="'vaq.ta.page.employee.timesheet.summary' | translate" [actions]="analyticsActions" />
+        <pla-section-heading
+          [label]="'vaq.ta.page.employee.timesheet.summary' | translate"
+          [actions]="analyticsActions" />
         <!-- Keys and screen readers take the heading's button. -->
         <vaq-bucket-slides class="pla-surface" [items]="timesheetSummaries()" (click)="viewAnalytics()" />
         <pla-section-heading [label]="'vaq.ta.page.manager.team.employees' | translate" />
@@ -39,7 +45,9 @@ import { VaqBucketSlidesComponent } from './vaq-bucket-slides.component';
             <zuv-list-item (zuvListItemClicked)="openEmployeeTimesheet(row)">
               <vaq-person-avatar slot="left" aria-hidden="true" [employee]="row.persona.employee" />
               <p class="zuv-line-primary">{{ getEmployeeName(row) }}</p>
-              <p class="zuv-line-tertiary">{{ getTotalHour(row) }}, {{ statusTexts[row.status]?.key ?? row.status | translate }}</p>
+              <p class="zuv-line-tertiary">
+                {{ getTotalHour(row) }}, {{ statusTexts[row.status]?.key ?? row.status | translate }}
+              </p>
               @if (row.exceptionTotal > 0) {
                 <vaq-issue-icon slot="right" [error]="false" />
               }
@@ -51,7 +59,9 @@ import { VaqBucketSlidesComponent } from './vaq-bucket-slides.component';
           }
         </div>
       } @else {
-        <pla-list-placeholder class="pla-surface">{{ 'vaq.ta.page.employee.timesheet.summary.noDataAvailable' | translate }}</pla-list-placeholder>
+        <pla-list-placeholder class="pla-surface">{{
+          'vaq.ta.page.employee.timesheet.summary.noDataAvailable' | translate
+        }}</pla-list-placeholder>
       }
     }
   `,
@@ -68,15 +78,25 @@ export class VaqTeamTimesheetsComponent {
   protected readonly statusTexts = STATUS_TEXTS;
   protected readonly loading = this.store.selectSignal(Select.selectTeamLoading);
   protected readonly error = this.store.selectSignal(Select.selectTeamError);
-  protected readonly rows = computed(() => this.currentTeamTimesheet()?.bucketSummary.employeeTimesheetSummaryRows ?? []);
+  protected readonly rows = computed(
+    () => this.currentTeamTimesheet()?.bucketSummary.employeeTimesheetSummaryRows ?? [],
+  );
   protected readonly timesheetSummaries = computed(() => this.currentTeamTimesheet()?.bucketSummary.buckets);
   /** Submitted, and with nothing for the manager to look into. */
-  protected readonly ready = computed(() => this.rows().filter(row => row.status === 'SUBMITTED' && !row.errorTotal && !row.exceptionTotal));
-  protected readonly bannerData = computed(() => (this.ready().length ? 'vaq.ta.page.manager.team.readyToApprove' : null));
+  protected readonly ready = computed(() =>
+    this.rows().filter(row => row.status === 'SUBMITTED' && !row.errorTotal && !row.exceptionTotal),
+  );
+  protected readonly bannerData = computed(() =>
+    this.ready().length ? 'vaq.ta.page.manager.team.readyToApprove' : null,
+  );
   protected readonly bannerType = 'info';
   protected readonly bannerActionLabel = 'vaq.ta.controls.form.action.approve';
   protected readonly analyticsActions = [
-    { label: { translationKey: 'vaq.ta.page.employee.timesheet.analytics' }, isPrimary: true, handler: () => this.viewAnalytics() },
+    {
+      label: { translationKey: 'vaq.ta.page.employee.timesheet.analytics' },
+      isPrimary: true,
+      handler: () => this.viewAnalytics(),
+    },
   ];
 
   constructor() {
@@ -110,14 +130,24 @@ export class VaqTeamTimesheetsComponent {
     const { eeId, coId, preferredFirstName, firstName, lastName } = persona.employee;
     const { startDate, endDate } = this.currentTeamTimesheet()!;
     this.nav.forward('EmployeeTimesheetsPage', {
-      queryParams: { plaEmployeeId: makeUniqueId(eeId, coId), firstName: preferredFirstName || firstName, lastName, startDate, endDate },
+      queryParams: {
+        plaEmployeeId: makeUniqueId(eeId, coId),
+        firstName: preferredFirstName || firstName,
+        lastName,
+        startDate,
+        endDate,
+      },
     });
   }
 
   protected async bannerAction(): Promise<void> {
     const { startDate } = this.currentTeamTimesheet()!;
     const personaIds = this.ready().map(({ persona }) => persona.id);
-    if (await this.confirm('vaq.ta.page.manager.team.confirmApproval', this.bannerActionLabel, { count: personaIds.length }))
+    if (
+      await this.confirm('vaq.ta.page.manager.team.confirmApproval', this.bannerActionLabel, {
+        count: personaIds.length,
+      })
+    )
       this.store.dispatch(Vaq.vaqApiApproveTeamTimesheets({ startDate, personaIds }));
   }
 }

@@ -1,0 +1,172 @@
+import type { Type } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import type { PlayedApp } from '@tovira/testing';
+import * as Vaq from '@tovira/time';
+import {
+  CONFIG,
+  MILES,
+  TRAVEL,
+  ZONE,
+  choice,
+  entry,
+  openTimesheets,
+  punch,
+  type Scene,
+} from '../testing/played-timesheets';
+import { VaqIssueResolutionComponent } from './vaq-issue-resolution.component';
+import { VaqPunchFormComponent } from './vaq-punch-form.component';
+import { VaqTimeEditFormComponent } from './vaq-time-edit-form.component';
+
+const Path = Vaq.VaqTimesheetPath;
+let app: PlayedApp;
+
+async function openForm<T extends object>(component: Type<T>, date: string, inputs: Partial<T> = {}, scene?: Scene) {
+  app = await openTimesheets(`/vaq-timesheet-day?currentDate=${date}`, scene);
+  await app.shows('Add punch');
+  const fixture = TestBed.createComponent(component);
+  Object.assign(fixture.componentInstance, inputs);
+  await fixture.whenStable();
+  return fixture;
+}
+
+async function sentTo(path: string) {
+  await expect.poll(() => app.server.requests('POST', path)).toHaveLength(1);
+  return app.server.requests<Record<string, unknown>>('POST', path)[0].body;
+}
+
+describe('the punch form', () => {
+  const openPunchForm = async (date: string, given?: Vaq.VaqTimesheetPunch) =>
+    (await openForm(VaqPunchFormComponent, date, { date, timeZone: ZONE, timesheetConfigGroup: CONFIG, punch: given }))
+      .componentInstance;
+
+  test('a punch needs a time, falls on the day whatever date the picker holds, and is sent once', async () => {
+    const form = await openPunchForm('2024-03-05');
+    form.form.patchValue({ selectedPunch: 'BREAK_START' });
+    form.addPunch();
+    form.form.patchValue({ time: '2031-07-01T14:30:00-04:00' });
+    form.addPunch();
+    form.addPunch();
+    const timestamp = '2024-03-05T19:30:00.000Z';
+    expect(await sentTo(Path.punches)).toEqual({
+      timestamp,
+      type: 'BREAK_START',
+      timeZone: ZONE,
+      manuallyCreated: true,
+      timestampUser: timestamp,
+      deleted: false,
+      lmMap: null,
+    });
+  });
+
+  test.each([
+    ['drops the seconds', '2024-03-05T19:30:45Z', undefined, '2024-03-05T19:30:00.000Z'],
+    [
+      'keeps the second 1:30 of the night on which the clocks go back',
+      '2024-11-03T06:30:00Z',
+      undefined,
+      '2024-11-03T06:30:00.000Z',
+    ],
+    [
+      'reads a new time in the zone of the day',
+      '2024-03-10T06:00:00Z',
+      '2024-03-10T06:00:00-05:00',
+      '2024-03-10T10:00:00.000Z',
+    ],
+  ])('a change %s, and keeps the labor metrics', async (_, timestamp, time, sent) => {
+    const lmMap = { JOB: choice('COOK'), ORDER: '17' };
+    const form = await openPunchForm(timestamp.slice(0, 10), punch({ timestamp, type: 'TRANSFER', lmMap }));
+    if (time) form.form.patchValue({ time });
+    form.addPunch();
+    expect(await sentTo(Path.punches)).toMatchObject({ id: 'p1', timestamp: sent, lmMap });
+  });
+});
+
+describe('the time entry form', () => {
+  type Values = Parameters<VaqTimeEditFormComponent['fields']['patchValue']>[0];
+  const inDecimals: Scene = {
+    server: server => server.on('GET', Path.preferences, { durationTimeFormatDisplayOption: 'HOURS' }),
+  };
+  const night = {
+    timeCode: TRAVEL.code,
+    hourlyStartTime: '2031-01-01T22:00:00-05:00',
+    hourlyEndTime: '2031-01-01T06:00:00-05:00',
+  };
+
+  test.each<[string, string, Values, object, Scene?]>([
+    [
+      'hours and minutes',
+      '2024-03-05',
+      { durationHour: 1, durationMinute: 30 },
+      { timeEditType: 'DURATION_EDIT', duration: 90 },
+    ],
+    ['minutes alone', '2024-03-05', { durationMinute: 20 }, { duration: 20 }],
+    ['decimal hours', '2024-03-05', { durationHourMinute: 0.33 }, { duration: 19.8 }, inDecimals],
+    [
+      'a number',
+      '2024-03-05',
+      { timeCode: MILES.code, numericDuration: 3 },
+      { timeEditType: 'NUMERIC_EDIT', numeric: '3.00' },
+    ],
+    [
+      'a night of seven hours',
+      '2024-03-09',
+      night,
+      { startTime: '2024-03-10T03:00:00.000Z', endTime: '2024-03-10T10:00:00.000Z' },
+    ],
+    [
+      'a night of nine hours',
+      '2024-11-02',
+      night,
+      { startTime: '2024-11-03T02:00:00.000Z', endTime: '2024-11-03T11:00:00.000Z' },
+    ],
+  ])('saves %s, and nothing while it is empty', async (_, date, values, body, scene) => {
+    const form = (await openForm(VaqTimeEditFormComponent, date, {}, scene)).componentInstance;
+    form.save();
+    form.fields.patchValue(values);
+    form.save();
+    expect(await sentTo(Path.edits)).toMatchObject(body);
+    expect(await sentTo(Path.edits)).not.toHaveProperty('id');
+  });
+
+  test('an entry saved untouched keeps its minutes and its labor metrics', async () => {
+    const labor = {
+      job: choice('COOK'),
+      customLmValues: [{ value: '17', laborMetric: { id: 'm-ORDER', code: 'ORDER' } }],
+    };
+    (
+      await openForm(VaqTimeEditFormComponent, '2024-03-05', { edit: entry({ duration: 20, ...labor }) }, inDecimals)
+    ).componentInstance.save();
+    expect(await sentTo(Path.edits)).toMatchObject({ id: 'e1', duration: 20, ...labor });
+  });
+});
+
+test('the missing end of a night shift is put on the next day', async () => {
+  const issue = {
+    id: 'i1',
+    date: '2024-03-09',
+    type: 'OUT',
+    error: true,
+    startTime: '2024-03-10T03:00:00Z',
+    timeZone: ZONE,
+  };
+  const resolutionTypes = [{ code: 'ADD', nameKey: 'Add', issueTypes: ['OUT'], supplies: 'TIME' as const }];
+  const form = (await openForm(VaqIssueResolutionComponent, issue.date, { issue, issueTypes: [], resolutionTypes }))
+    .componentInstance;
+  form.form.patchValue({ punchTime: '2031-01-01T06:00:00-05:00' });
+  form.resolve();
+  expect(await sentTo(Path.resolutions)).toMatchObject({
+    resolutionType: 'ADD',
+    punchTime: '2024-03-10T10:00:00.000Z',
+  });
+});
+
+test.each([
+  [{ canEditPunch: true }, ['Delete', 'Edit']],
+  [{ canEdit: true }, []],
+  [{ canEdit: true, punch: punch({ lmMap: { JOB: choice('COOK') } }) }, ['Edit']],
+  [{ canEditPunch: true, fromTimeClock: true }, []],
+])('the punch detail with %j offers %j', async (inputs, offered) => {
+  const fixture = await openForm(Vaq.VaqPunchDetailComponent, '2024-03-05', { punch: punch(), ...inputs });
+  const buttons = (fixture.nativeElement as HTMLElement).querySelectorAll('ion-footer zuv-button');
+  expect([...buttons].map(button => button.textContent.trim())).toEqual(offered);
+});

@@ -1,0 +1,183 @@
+import { AuthActions } from '@frame/contracts';
+import { Reply, refusal, type PlayedRequest } from '@tovira/testing';
+import * as Vaq from '@tovira/time';
+import { firstValueFrom } from 'rxjs';
+import { VaqTeamsService } from './core/vaq-ta.services';
+import { MANAGER, entry, note, openTimesheets, timesheetFor, type Scene } from './testing/played-timesheets';
+
+const Path = Vaq.VaqTimesheetPath;
+const OWN = '/employee-timesheets?startDate=2024-02-19';
+const TOMS = '/employee-timesheets?plaEmployeeId=tom|A&startDate=2024-02-19';
+const DAY = '/vaq-timesheet-day?currentDate=2024-03-01';
+
+describe('whose timesheet is shown', () => {
+  test.each(['/employee-timesheets', '/employee-timesheets?plaEmployeeId=tom|A', TOMS])(
+    '%s loads its configuration too',
+    async route => {
+      const app = await openTimesheets(route);
+      const personaId = route.includes('tom') ? 'tom' : 'me';
+      await app.shows(personaId === 'tom' ? /Tom Ito.*28h 0m/ : /Timesheets.*14h 0m/);
+      await expect.poll(() => app.server.requests('GET', Path.configGroup).at(-1)?.params['personaId']).toBe(personaId);
+    },
+  );
+
+  test('neither a late answer nor the choice of a company puts the manager under the name of the employee', async () => {
+    let answerOwn = () => undefined as unknown;
+    const late = (request: PlayedRequest) =>
+      request.params['personaId'] === 'tom'
+        ? timesheetFor(request)
+        : new Promise(resolve => (answerOwn = () => resolve(timesheetFor(request))));
+    const app = await openTimesheets('/employee-timesheets');
+    await app.shows('14h 0m');
+    app.server.on('GET', Path.timesheet, late);
+    app.store.dispatch(Vaq.vaqEmployeeTimesheetsRefresh());
+    await expect.poll(() => app.server.requests('GET', Path.timesheet)).toHaveLength(2);
+    await app.open(TOMS);
+    await app.shows(/Tom Ito.*28h 0m/);
+    answerOwn();
+    app.store.dispatch(Vaq.VaqCompanySelected({ product: 'ta', coId: 'B' }));
+    app.server.on('PUT', Path.status, {});
+    app.store.dispatch(Vaq.vaqApiSetTimesheetStatus({ status: 'APPROVED' }));
+    await expect.poll(() => app.toasts).toEqual(['Timesheet approved']);
+    expect(app.server.requests('PUT', Path.status)[0].params['personaId']).toBe('tom');
+    expect(app.server.requests('GET', Path.timesheet).map(({ params }) => params['personaId'])).toEqual([
+      'me',
+      'me',
+      'tom',
+      'tom',
+    ]);
+    await app.shows(/Tom Ito.*28h 0m/);
+  });
+
+  test('the way back from a day leads to its period, not to today', async () => {
+    const app = await openTimesheets(DAY);
+    await app.shows('Fri, Mar 1');
+    await app.shows('1h 0m');
+    await app.open('/employee-timesheets');
+    await app.shows('Mon, Feb 19');
+  });
+});
+
+test('the day arrows load only beyond the period', async () => {
+  const app = await openTimesheets('/vaq-timesheet-day?currentDate=2024-02-20');
+  await app.shows('1h 0m');
+  for (const shown of ['Mon, Feb 19', 'Sun, Feb 18']) {
+    app.store.dispatch(Vaq.vaqEmployeeTimesheetsLoadPreviousDay());
+    await app.shows(new RegExp(`${shown}.*1h 0m`));
+  }
+  expect(app.server.requests('GET', Path.timesheet).map(({ params }) => params['date'])).toEqual([
+    '2024-02-20',
+    '2024-02-18',
+  ]);
+});
+
+test.each<[string, string, Scene, RegExp]>([
+  ['an employee', OWN, {}, /^Not submitted\s*Submit$/],
+  ['a manager', TOMS, { sheet: { status: 'SUBMITTED' } }, /^Submitted\s*Reject\s*Approve$/],
+  [
+    'a manager, once approved',
+    TOMS,
+    { sheet: { status: 'APPROVED', allowedActions: ['UNAPPROVE'] } },
+    /^Approved\s*Unapprove$/,
+  ],
+  [
+    'one without the flag',
+    TOMS,
+    { sheet: { status: 'APPROVED', allowedActions: ['UNAPPROVE'] }, flags: MANAGER.slice(0, -1) },
+    /^Approved$/,
+  ],
+  ['an employee, once approved', OWN, { sheet: { status: 'APPROVED', allowedActions: ['UNAPPROVE'] } }, /^Approved$/],
+])('the header for %s', async (_, route, scene, offered) => {
+  const app = await openTimesheets(route, scene);
+  await app.shows('Mon, Feb 19');
+  expect(app.text('.status')).toMatch(offered);
+});
+
+test.each<[string, string, Scene, string[]]>([
+  ['an empty day', '', {}, ['Add time', 'Add punch', 'Add note']],
+  ['closed punches', '', { day: { canEditPunches: false } }, ['Add time', 'Add note']],
+  [
+    'an amount alone',
+    '',
+    { day: { parts: [{ edits: [entry({ timeEditType: 'CURRENCY_EDIT', currency: 5 })] }] } },
+    ['Add amount', 'Add punch', 'Add note'],
+  ],
+  [
+    'three notes',
+    '',
+    { day: { canEdit: false, canEditPunches: false, notes: ['a', 'b', 'c'].map(note) } },
+    ['Add note'],
+  ],
+  ['four notes', '', { day: { canEdit: false, canEditPunches: false, notes: ['a', 'b', 'c', 'd'].map(note) } }, []],
+  ['a manager', '&plaEmployeeId=tom|A', {}, ['Add time', 'Add punch', 'Update scheduled shift', 'Add note']],
+  ['a manager who may only look', '&plaEmployeeId=tom|A', { flags: ['VAQ_TEAM_EMPLOYEE_TIMESHEET_VIEW'] }, []],
+])('what the day offers: %s', async (_, query, scene, offered) => {
+  const app = await openTimesheets(DAY + query, scene);
+  const state = app.store.selectSignal(Vaq.selectVaqTimesheetsState);
+  await expect.poll(() => state().configGroup.loaded).toBe(true);
+  await app.shows('Calculated time');
+  await expect
+    .poll(() => app.text().match(/Add (time|amount|punch|note)|Update scheduled shift/g) ?? [])
+    .toEqual(offered);
+});
+
+test('a second note does not cancel the first, whose refusal is told', async () => {
+  let refuse = () => undefined as unknown;
+  const app = await openTimesheets(DAY);
+  await app.shows('1h 0m');
+  app.server.on<Vaq.VaqNewNote>('POST', Path.notes, ({ body }: PlayedRequest<Vaq.VaqNewNote>) =>
+    body.text === 'first'
+      ? new Promise(resolve => (refuse = () => resolve(new Reply(400, { translationKey: 'error.timesheet.locked' }))))
+      : {},
+  );
+  for (const text of ['first', 'second'])
+    app.store.dispatch(Vaq.vaqApiAddTimesheetDayNote({ addDayNote: { date: '2024-03-01', text }, isManager: false }));
+  await expect.poll(() => app.toasts).toEqual(['Note added']);
+  refuse();
+  await expect.poll(() => app.toasts.at(-1)).toMatch('can no longer be changed');
+  expect(app.server.requests('POST', Path.notes).map(({ params }) => params['personaId'])).toEqual([
+    Vaq.MY_PERSONA,
+    Vaq.MY_PERSONA,
+  ]);
+  expect(app.server.requests('GET', Path.timesheet)).toHaveLength(2);
+});
+
+test.each([
+  [
+    Path.timesheet,
+    new Reply(400, { translationKey: 'error.timesheet.noConfigGroup' }),
+    'No timesheet configuration applies',
+  ],
+  [Path.configGroup, refusal(404), 'We couldn’t load this timesheet.'],
+  [Vaq.VaqPath.employeePersona, refusal(403, { title: 'Not in your team.' }), 'Not in your team.'],
+])('a failure of %s is told, and another try mends it', async (path, failure, message) => {
+  const app = await openTimesheets(TOMS, { server: server => server.on('GET', path, failure) });
+  await app.shows(message);
+  const sound = {
+    [Path.timesheet]: timesheetFor,
+    [Path.configGroup]: { laborMetricSettings: [] },
+    [Vaq.VaqPath.employeePersona]: { id: 'tom' },
+  };
+  app.server.on('GET', path, sound[path]);
+  app.store.dispatch(Vaq.vaqEmployeeTimesheetsRefresh());
+  await app.shows('28h 0m');
+});
+
+test('a client keeps its first company until the user signs out', async () => {
+  const app = await openTimesheets(OWN, { server: server => server.on('GET', Path.teams, []) });
+  await app.shows('14h 0m');
+  const askIn = (coId: string) => {
+    app.store.dispatch(Vaq.VaqCompanySelected({ product: 'ta', coId }));
+    return firstValueFrom(app.get(VaqTeamsService).getAllTeams());
+  };
+  await askIn('A');
+  await askIn('B');
+  const sent = () =>
+    app.server
+      .requests('GET', Path.teams)
+      .map(({ headers, query }) => `${headers.get('COID')} ${query['includeDelegateTeam']}`);
+  expect(sent()).toEqual(['A false', 'A false']);
+  app.store.dispatch(AuthActions.Logout());
+  await askIn('C');
+  expect(sent().at(-1)).toBe('C false');
+});
