@@ -37,4 +37,9 @@ export const routes = pageRoutes({
 });
 
 export const provideArea = () =>
-  makeEnvironmentProviders([providePta(), provideEffects(PtaTimesheetScreensEffects), providePtmTimesheets(), provideVaqTimesheets()]);
+  makeEnvironmentProviders([
+    providePta(),
+    provideEffects(PtaTimesheetScreensEffects),
+    providePtmTimesheets(),
+    provideVaqTimesheets(),
+  ]);

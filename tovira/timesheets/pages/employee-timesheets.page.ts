@@ -11,7 +11,14 @@ import { TimesheetsPageBase } from './timesheets-page-base';
 /** The user's own timesheet, or that of one member of their team. */
 @Component({
   selector: 'pla-employee-timesheets-page',
-  imports: [PlaSharedModule, PtaSharedModule, PtaTimesheetsModule, PtmTimesheetsComponentsModule, VaqEmployeeTimesheetComponent, VaqEmployeeTimesheetsHeaderComponent],
+  imports: [
+    PlaSharedModule,
+    PtaSharedModule,
+    PtaTimesheetsModule,
+    PtmTimesheetsComponentsModule,
+    VaqEmployeeTimesheetComponent,
+    VaqEmployeeTimesheetsHeaderComponent,
+  ],
   providers: [PageLoads],
   template: `
     @if (showsPta()) {

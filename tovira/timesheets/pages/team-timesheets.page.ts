@@ -10,7 +10,14 @@ import { TimesheetsPageBase } from './timesheets-page-base';
 /** The timesheets of a manager's team. */
 @Component({
   selector: 'pla-team-timesheets-page',
-  imports: [PlaSharedModule, PtaSharedModule, PtaTimesheetsModule, PtmTimesheetsComponentsModule, VaqTeamTimesheetsComponent, VaqTeamTimesheetsHeaderComponent],
+  imports: [
+    PlaSharedModule,
+    PtaSharedModule,
+    PtaTimesheetsModule,
+    PtmTimesheetsComponentsModule,
+    VaqTeamTimesheetsComponent,
+    VaqTeamTimesheetsHeaderComponent,
+  ],
   providers: [PageLoads],
   template: `
     @if (showsPta()) {

@@ -3,4 +3,9 @@ import { ptaTimesheetsArea } from './pta-timesheets';
 import { ptmTeamTimesheetsArea, ptmTimesheetsArea } from './ptm-timesheets';
 import { vaqTimesheetsArea } from './vaq-timesheets';
 
-export const timesheetsAreas: MakeGatewayArea[] = [ptaTimesheetsArea, ptmTimesheetsArea, ptmTeamTimesheetsArea, vaqTimesheetsArea];
+export const timesheetsAreas: MakeGatewayArea[] = [
+  ptaTimesheetsArea,
+  ptmTimesheetsArea,
+  ptmTeamTimesheetsArea,
+  vaqTimesheetsArea,
+];

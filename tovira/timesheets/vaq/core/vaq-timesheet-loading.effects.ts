@@ -199,8 +199,14 @@ export class VaqTaCompanyPreferencesEffects {
   /** The day page is entered anew with every day, and needs them only when the app has started there. */
   readonly loadCompanyPreferencesOnNavigation$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Vaq.navigatedToVaqEmployeeTimesheets, Vaq.navigatedToVaqTeamTimesheets, Vaq.navigatedToVaqEmployeeTimesheetDay),
-      filter(({ type }) => type !== Vaq.navigatedToVaqEmployeeTimesheetDay.type || !this.state().companyPreferences.loaded),
+      ofType(
+        Vaq.navigatedToVaqEmployeeTimesheets,
+        Vaq.navigatedToVaqTeamTimesheets,
+        Vaq.navigatedToVaqEmployeeTimesheetDay,
+      ),
+      filter(
+        ({ type }) => type !== Vaq.navigatedToVaqEmployeeTimesheetDay.type || !this.state().companyPreferences.loaded,
+      ),
       map(() => Vaq.vaqLoadTaCompanyPreferences()),
     ),
   );
