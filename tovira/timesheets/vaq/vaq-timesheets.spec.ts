@@ -181,3 +181,47 @@ test('a client keeps its first company until the user signs out', async () => {
   await askIn('C');
   expect(sent().at(-1)).toBe('C false');
 });
+
+test('the team: marks for issues, approval of what is submitted without any, and a row opens its period', async () => {
+  const row = (id: string, more: Partial<Vaq.VaqTeamRow>) => ({
+    persona: { id, employee: { eeId: id, coId: 'A', firstName: id, lastName: 'Ito', preferredName: id } },
+    status: 'SUBMITTED',
+    totalMinutes: 90,
+    exceptionTotal: 0,
+    errorTotal: 0,
+    ...more,
+  });
+  const employeeTimesheetSummaryRows = [
+    row('ann', {}),
+    row('tom', { exceptionTotal: 2, errorTotal: 1 }),
+    row('eve', { status: 'APPROVED' }),
+  ];
+  const app = await openTimesheets('/team-timesheets', {
+    server: server =>
+      server
+        .on(
+          'GET',
+          Path.teams,
+          ['t1', 't2'].map(id => ({ id, name: id })),
+        )
+        .on('GET', Path.payGroups, { payGroups: [], configGroups: [] })
+        .on('GET', Path.teamTimesheet, {
+          startDate: '2024-02-19',
+          endDate: '2024-03-03',
+          bucketSummary: { buckets: [], employeeTimesheetSummaryRows },
+        }),
+  });
+  await app.shows('Submitted without issues: 1');
+  await app.shows(/tom\s*1h 30m, Submitted\s*Exception\s*Error/);
+  expect(app.server.requests('GET', Path.payGroups)[0].query).toMatchObject({
+    teamUuids: 't1,t2',
+    isAdminTeam: 'false',
+  });
+  app.server.on('POST', Path.teamApproval, refusal(403, { title: 'Not yours.' }));
+  app.store.dispatch(Vaq.vaqApiApproveTeamTimesheets({ startDate: '2024-02-19', personaIds: ['ann'] }));
+  await expect.poll(() => app.toasts).toEqual(['Not yours.']);
+  (await app.find('vaq-team-timesheets zuv-list-item:nth-child(2)')).dispatchEvent(
+    new CustomEvent('zuvListItemClicked'),
+  );
+  await app.shows(/Tom Ito.*28h 0m.*Mon, Feb 19/);
+});

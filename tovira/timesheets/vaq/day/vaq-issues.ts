@@ -44,7 +44,7 @@ type Issue = Vaq.VaqTimesheetIssue;
     } @else if (types().error) {
       <pla-list-placeholder showRetry (retry)="loadTypes()">{{ 'mobile.core.error' | translate }}</pla-list-placeholder>
     } @else {
-      <zuv-progress-circular size="small" [attr.aria-label]="'pellora.Loading' | translate" />
+      <zuv-progress-circular size="small" [attr.aria-label]="'mobile.app.loading' | translate" />
     }
   `,
   styles:
