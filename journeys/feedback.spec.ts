@@ -73,3 +73,21 @@ test('an employee asks three colleagues about a skill, reminds one and reads his
   await seen(zoe, '“Your plans are never sloppy.”');
   await zoe.getByRole('img', { name: 'Very good' }).waitFor();
 });
+
+test('a manager sets a report’s progress on a team goal by a note', async () => {
+  const page = await system.signIn('jose.alvarez');
+  await open(page, 'team-goals');
+  await press(page, /^Complete the safety refresher 50%/);
+  await press(page, /Marchetti 75%/);
+  await press(page, 'Update progress');
+  await modalOpened(page);
+  await page.getByRole('textbox', { name: 'Goal progress' }).fill('100');
+  await page.getByRole('textbox', { name: 'Note' }).fill('Passed the practical test.');
+  await press(page, 'Save');
+  await modalsClosed(page);
+  await seen(page, 'Progress set to 100%');
+
+  await page.goBack();
+  await page.getByRole('button', { name: /Marchetti 100%/ }).waitFor();
+  await seen(page.locator('pla-team-goal-detail'), '55%');
+});

@@ -1,4 +1,5 @@
 import { Injectable, inject, type Type } from '@angular/core';
+import { TranslationService } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
 import { ModalController } from '@frame/ui/overlays';
 import type { PerformanceUser } from '../core';
@@ -14,11 +15,20 @@ export interface FeedbackDraft {
   context?: string;
 }
 
+/** By the modal's id, for screen readers. */
+const DIALOG_NAMES = {
+  FeedbackPledge: 'mobile.perf.feedback.pledge.title',
+  AskForFeedback: 'mobile.perf.feedback.askForFeedback',
+  FeedbackRequestWizard: 'mobile.perf.feedback.askForFeedback',
+  GiveFeedbackForm: 'mobile.perf.feedback',
+};
+
 /** Opens the modals of feedback, and what follows them. */
 @Injectable({ providedIn: 'root' })
 export class FeedbackDialogsService {
   private readonly modals = inject(ModalController);
   private readonly nav = inject(NavigationDataService);
+  private readonly translate = inject(TranslationService);
   private readonly opening = new Set<string>();
 
   async showPledge(currentUserId: string, personSettingsExist: boolean): Promise<boolean> {
@@ -63,7 +73,7 @@ export class FeedbackDialogsService {
 
   /** A second tap while the modal is on its way opens nothing. A tap beside it must not lose what was typed. */
   private async open<Result = boolean>(
-    id: string,
+    id: keyof typeof DIALOG_NAMES,
     load: () => Promise<Type<unknown>>,
     componentProps: Record<string, unknown>,
   ): Promise<Result | undefined> {
@@ -78,6 +88,7 @@ export class FeedbackDialogsService {
         componentProps,
         cssClass: 'tmb-form',
         backdropDismiss: false,
+        htmlAttributes: { 'aria-label': this.translate.instant(DIALOG_NAMES[id]) },
       });
       dismissal = modal.onDidDismiss<Result>();
       await modal.present();

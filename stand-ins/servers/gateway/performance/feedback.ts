@@ -1,4 +1,3 @@
-import { randomUUID } from 'node:crypto';
 import { isUser, type Company, type Person } from '@stand-ins/records';
 import {
   MAX_ANSWER_LENGTH,
@@ -15,7 +14,7 @@ import {
   FeedbackType,
   RequestStatus,
 } from '@tovira/performance/feedback/feedback-enums';
-import type { GatewayGraphQlContext as Asker, MakeGatewayArea } from '../area';
+import type { GatewayGraphQlContext as Asker, GraphQlPart } from '../graphql-part';
 import { BLOCK_WORDS, TOPICS, WARN_WORDS, seedFeedback, type StoredFeedback, type Topic } from './feedback-records';
 import { FEEDBACK_SCHEMA } from './feedback-schema';
 import {
@@ -110,7 +109,7 @@ function checkAnswers({ currentVersion }: Topic, answers: PromptAnswer[]): void 
   }
 }
 
-export const feedbackArea: MakeGatewayArea = ({ companies }) => {
+export const feedbackArea = ({ companies }: { companies: readonly Company[] }): { performance: GraphQlPart } => {
   const stored = new Map<Company, StoredFeedback[]>(companies.map(company => [company, seedFeedback(company)]));
   // Those who lead have agreed to the pledge; employees are asked at their first visit.
   const settings = new Map<Person, PersonSettings>(
@@ -196,13 +195,13 @@ export const feedbackArea: MakeGatewayArea = ({ companies }) => {
     if (dueAt <= startAt || dueAt <= createdAt) throw refuse('The request would be due before it starts.');
     const context = contextsOf(asker, topic.id).find(known => isSame(known.context, typed))?.context ?? typed;
     const requests = authors.map(author => ({
-      requestId: randomUUID(),
+      requestId: crypto.randomUUID(),
       author,
       answers: [],
       status: RequestStatus.OPEN,
       updatedAt: createdAt,
     }));
-    const feedback = { id: randomUUID(), topic, context, initiator: user, createdAt, startAt, dueAt, requests };
+    const feedback = { id: crypto.randomUUID(), topic, context, initiator: user, createdAt, startAt, dueAt, requests };
     allOf(asker).push(feedback);
     return feedback;
   }
@@ -295,10 +294,10 @@ export const feedbackArea: MakeGatewayArea = ({ companies }) => {
               requests.some(request => request.author === recipient && isOpen(request)),
             );
             if (!isAwaited || recipient?.email !== recipientEmail) throw refuse('This person cannot be reminded.');
-            return { id: randomUUID() };
+            return { id: crypto.randomUUID() };
           },
           anonymousNudgeResponse: (_root, { feedbackId }: { feedbackId: string }, asker) =>
-            ownFeedback(feedbackId, asker).requests.some(isOpen) ? { id: randomUUID() } : null,
+            ownFeedback(feedbackId, asker).requests.some(isOpen) ? { id: crypto.randomUUID() } : null,
         },
       },
     },

@@ -1,0 +1,127 @@
+import { directReports, findPerson, hoursAgo, type Company, type Person } from '@stand-ins/records';
+import { NoteType, NoteVisibility, type Goal, type NewNote } from '@tovira/performance/talent/talent-api';
+
+export type StoredGoal = Omit<Goal, 'employeeId'>;
+
+export interface StoredNote extends Omit<NewNote, 'employeeId'> {
+  id: string;
+  createdBy: Person;
+  createdAt: string;
+}
+
+export interface TalentFile {
+  goals: StoredGoal[];
+  competencies: typeof COMPETENCIES;
+  /** The newest first. */
+  notes: StoredNote[];
+}
+
+const COMPETENCIES = [
+  {
+    id: 'teamwork',
+    title: 'Teamwork',
+    description:
+      '<p>Works with others toward a shared result, and puts it before their own.</p><ul><li>Offers help before being asked.</li><li>Hands over work so that the next person can go on at once.</li><li>Raises disagreements early, calmly and with the person concerned.</li><li>Gives credit where it is due.</li><li>Makes new colleagues feel welcome.</li></ul>',
+  },
+  {
+    id: 'safety',
+    title: 'Safety awareness',
+    description: '<p>Sees risks, reports them and keeps to the rules under pressure.</p>',
+  },
+  {
+    id: 'customers',
+    title: 'Customer focus',
+    description: '<p>Knows who depends on their work, and what they need.</p>',
+  },
+  { id: 'initiative', title: 'Initiative', description: null },
+];
+
+const TEAM_GOALS = [
+  [
+    'safety-course',
+    'Complete the safety refresher',
+    'Everybody takes the <b>four modules</b> and the practical test by the end of the quarter.',
+  ],
+  [
+    'handover',
+    'Use the new handover checklist',
+    'Fill in the checklist at the end of every working day, for eight weeks in a row.',
+  ],
+];
+
+/** What a manager has set for all who report to them; nothing while nobody does. */
+export function teamGoalsOf(company: Company, manager: Person | undefined): Omit<StoredGoal, 'percentComplete'>[] {
+  if (!manager || !directReports(company, manager).length) return [];
+  return TEAM_GOALS.map(([name, title, text]) => ({
+    id: `${name}-${manager.eeid}`,
+    title,
+    description: `<p>${text}</p>`,
+    canUpdateProgress: true,
+  }));
+}
+
+export function seedTalentFile(company: Company, person: Person): TalentFile {
+  if (person.isNewHire) return { goals: [], competencies: [], notes: [] };
+  const manager = findPerson(company, person.managerEeid);
+  const seed = company.people.indexOf(person);
+  const goals: StoredGoal[] = [
+    {
+      id: 'cross-training',
+      title: 'Learn a second role',
+      description: '<p>Be able to stand in for a colleague in another role for a whole week, without help.</p>',
+      percentComplete: 40,
+      canUpdateProgress: true,
+    },
+    ...teamGoalsOf(company, manager).map((goal, index) => ({
+      ...goal,
+      percentComplete: ((seed + index * 2) % 5) * 25,
+    })),
+    {
+      id: 'mentoring',
+      title: 'Mentor a new colleague',
+      description: null,
+      percentComplete: null,
+      canUpdateProgress: false,
+    },
+  ];
+  const { PUBLIC, PRIVATE, RESTRICTED } = NoteVisibility;
+  const written: [days: number, createdBy: Person | undefined, note: Omit<NewNote, 'employeeId'>][] = [
+    [
+      4,
+      person,
+      {
+        type: NoteType.Goal,
+        parentId: 'cross-training',
+        percentComplete: 40,
+        visibility: PUBLIC,
+        content: 'Shadowed two full days. Next: a day on my own.',
+      },
+    ],
+    [
+      11,
+      manager,
+      {
+        type: NoteType.Competency,
+        parentId: 'teamwork',
+        visibility: PUBLIC,
+        content: 'Stayed on to help with the stock count. <b>Thank you!</b>',
+      },
+    ],
+    [
+      20,
+      manager,
+      { type: NoteType.General, visibility: RESTRICTED, content: 'Could be ready for more responsibility next year.' },
+    ],
+    [
+      33,
+      person,
+      { type: NoteType.General, visibility: PRIVATE, content: 'Ask about the training budget at the next one-on-one.' },
+    ],
+  ];
+  const notes = written.flatMap(([days, createdBy, note]) =>
+    createdBy
+      ? [{ ...note, id: `note-${person.eeid}-${days}`, createdBy, createdAt: hoursAgo(days * 24).toISOString() }]
+      : [],
+  );
+  return { goals, competencies: COMPETENCIES, notes };
+}

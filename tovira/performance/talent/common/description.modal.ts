@@ -1,0 +1,23 @@
+import { Component, Input } from '@angular/core';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import type { TalentItem } from '../talent-api';
+
+/** The whole description of a goal or competency. */
+@Component({
+  selector: 'pla-talent-description-modal',
+  imports: [PlaSharedModule, PlaForms],
+  template: `
+    <pla-form hideSubmitButton [title]="'mobile.talent.description' | translate" [displayFormActions]="false">
+      <h2>{{ item.title }}</h2>
+      @if (item.description) {
+        <div class="text" [innerHTML]="item.description | plaSanitizeHtml"></div>
+      } @else {
+        <p class="quiet">{{ 'mobile.talent.noDescription' | translate }}</p>
+      }
+    </pla-form>
+  `,
+  styleUrl: './talent.css',
+})
+export class DescriptionModal {
+  @Input({ required: true }) item!: Pick<TalentItem, 'title' | 'description'>;
+}

@@ -1,0 +1,68 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { NavigationDataService } from '@frame/navigation';
+import { PlaSharedModule } from '@tovira/ui';
+import { NoteVisibility, getCreatedByName, type Note } from '../talent-api';
+import { visibilityKey } from './note-labels';
+
+@Component({
+  selector: 'pla-note-list-item',
+  imports: [PlaSharedModule],
+  template: `
+    @let percent = note().percentComplete ?? null;
+    @let author = note().createdBy;
+    <zuv-list-item (zuvListItemClicked)="open()">
+      @if (note().content) {
+        <p class="zuv-line-primary">
+          <span class="excerpt">{{ spacedContent() | plaSanitizeHtml: 'NO_HTML' }}</span>
+        </p>
+      }
+      @if (percent !== null) {
+        <p [class]="note().content ? 'zuv-line-secondary' : 'zuv-line-primary'">
+          {{ 'mobile.notes.progressSet' | translate: { percent } }}
+        </p>
+      }
+      @if (showLink() && note().parentTitle) {
+        <p class="zuv-line-secondary">{{ note().parentTitle }}</p>
+      }
+      <p class="zuv-line-tertiary">
+        {{ author ? getCreatedByName(author) + ' · ' : '' }}{{ note().createdAt | plaDate }}
+        @if (restriction(); as key) {
+          · {{ key | translate }}
+        }
+      </p>
+      <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+    </zuv-list-item>
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+
+    .excerpt {
+      display: -webkit-box;
+      overflow: hidden;
+      -webkit-box-orient: vertical;
+      -webkit-line-clamp: 2;
+    }
+  `,
+})
+export class NoteListItemComponent {
+  private readonly nav = inject(NavigationDataService);
+
+  readonly note = input.required<Note>();
+  /** Names the goal or competency that the note is linked to. */
+  readonly showLink = input(true);
+
+  protected readonly getCreatedByName = getCreatedByName;
+  /** Without their tags, the lines would run into each other. */
+  protected readonly spacedContent = computed(() => this.note().content.replace(/<(br|\/p|\/li|\/div)\b/gi, ' $&'));
+  protected readonly restriction = computed(() => {
+    const { visibility } = this.note();
+    return visibility === NoteVisibility.PUBLIC ? null : visibilityKey(visibility, true);
+  });
+
+  protected open(): void {
+    const { employeeId, id: noteId } = this.note();
+    this.nav.forward('ViewNotePage', { params: { employeeId, noteId } });
+  }
+}

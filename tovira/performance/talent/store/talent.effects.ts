@@ -1,0 +1,197 @@
+import { Injectable, inject } from '@angular/core';
+import { ShowToastLocalized, ToastType } from '@frame/contracts';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store, type Action } from '@ngrx/store';
+import { injectSettle } from '@tovira/core/people';
+import {
+  exhaustMap,
+  filter,
+  groupBy,
+  map,
+  mergeMap,
+  pipe,
+  switchMap,
+  take,
+  type Observable,
+  type OperatorFunction,
+} from 'rxjs';
+import { NoteType } from '../talent-api';
+import * as Talent from './talent.actions';
+import { selectNoteById } from './talent.selectors';
+import { TalentService } from './talent.service';
+
+/** A load drops only an earlier one of the same thing: any other would be left loading for ever. */
+const latestOfEach = <Load extends Action>(run: (load: Load) => Observable<Action>): OperatorFunction<Load, Action> =>
+  pipe(
+    groupBy(load => JSON.stringify(load)),
+    mergeMap(loads => loads.pipe(switchMap(run))),
+  );
+
+@Injectable()
+export class TalentEffects {
+  private readonly actions = inject(Actions);
+  private readonly talent = inject(TalentService);
+  private readonly settle = injectSettle();
+
+  readonly loadGoals$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Talent.LoadGoals),
+      latestOfEach(({ payload }) =>
+        this.settle(
+          this.talent.getGoals(payload.employeeId),
+          goals => Talent.LoadGoalsSuccess({ ...payload, goals }),
+          error => Talent.LoadGoalsFail({ ...payload, error: String(error) }),
+        ),
+      ),
+    ),
+  );
+
+  readonly loadGoalDetail$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Talent.LoadGoalDetail),
+      latestOfEach(({ payload }) =>
+        this.settle(
+          this.talent.getGoal(payload.employeeId, payload.goalId),
+          goal => Talent.LoadGoalDetailSuccess({ ...payload, goal }),
+          error => Talent.LoadGoalDetailFail({ ...payload, error: String(error) }),
+        ),
+      ),
+    ),
+  );
+
+  readonly loadTeamGoals$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Talent.LoadTeamGoals),
+      latestOfEach(() =>
+        this.settle(
+          this.talent.getTeamGoals(),
+          teamGoals => Talent.LoadTeamGoalsSuccess({ teamGoals }),
+          error => Talent.LoadTeamGoalsFail({ error: String(error) }),
+        ),
+      ),
+    ),
+  );
+
+  readonly loadTeamGoalDetail$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Talent.LoadTeamGoalDetail),
+      latestOfEach(({ payload }) =>
+        this.settle(
+          this.talent.getTeamGoal(payload.goalId),
+          teamGoal => Talent.LoadTeamGoalDetailSuccess({ ...payload, teamGoal }),
+          error => Talent.LoadTeamGoalDetailFail({ ...payload, error: String(error) }),
+        ),
+      ),
+    ),
+  );
+
+  readonly loadCompetencies$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Talent.LoadCompetencies),
+      latestOfEach(({ payload }) =>
+        this.settle(
+          this.talent.getCompetencies(payload.employeeId),
+          competencies => Talent.LoadCompetenciesSuccess({ ...payload, competencies }),
+          error => Talent.LoadCompetenciesFail({ ...payload, error: String(error) }),
+        ),
+      ),
+    ),
+  );
+
+  readonly loadCompetencyDetail$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Talent.LoadCompetencyDetail),
+      latestOfEach(({ payload }) =>
+        this.settle(
+          this.talent.getCompetency(payload.employeeId, payload.competencyId),
+          competency => Talent.LoadCompetencyDetailSuccess({ ...payload, competency }),
+          error => Talent.LoadCompetencyDetailFail({ ...payload, error: String(error) }),
+        ),
+      ),
+    ),
+  );
+
+  readonly loadNotes$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Talent.LoadNotes),
+      latestOfEach(({ payload }) =>
+        this.settle(
+          this.talent.getNotes(payload.employeeId),
+          notes => Talent.LoadNotesSuccess({ ...payload, notes }),
+          error => Talent.LoadNotesFail({ ...payload, error: String(error) }),
+        ),
+      ),
+    ),
+  );
+
+  readonly loadNoteDetail$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Talent.LoadNoteDetail),
+      latestOfEach(({ payload }) =>
+        this.settle(
+          this.talent.getNote(payload.employeeId, payload.noteId),
+          note => Talent.LoadNoteDetailSuccess({ ...payload, note }),
+          error => Talent.LoadNoteDetailFail({ ...payload, error: String(error) }),
+        ),
+      ),
+    ),
+  );
+}
+
+@Injectable()
+export class NoteEffects {
+  private readonly actions = inject(Actions);
+  private readonly store = inject(Store);
+  private readonly talent = inject(TalentService);
+  private readonly settle = injectSettle();
+
+  /** A note's page also shows what the note is linked to. */
+  readonly loadNoteDetailSuccess$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Talent.LoadNoteDetailSuccess),
+      switchMap(({ payload: { noteId } }) =>
+        this.store.select(selectNoteById({ noteId })).pipe(
+          map(note => {
+            if (!note?.parentId) return null;
+            const { employeeId, parentId, type } = note;
+            if (type === NoteType.Goal) return Talent.LoadGoalDetail({ employeeId, goalId: parentId });
+            return type === NoteType.Competency
+              ? Talent.LoadCompetencyDetail({ employeeId, competencyId: parentId })
+              : null;
+          }),
+          filter(Boolean),
+          take(1),
+        ),
+      ),
+    ),
+  );
+
+  readonly createNote$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Talent.CreateNote),
+      exhaustMap(({ payload }) =>
+        this.settle(
+          this.talent.createNote(payload.note),
+          note => Talent.CreateNoteSuccess({ note }),
+          error => Talent.CreateNoteFail({ error: String(error) }),
+        ),
+      ),
+    ),
+  );
+
+  readonly createNoteSuccess$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Talent.CreateNoteSuccess),
+      mergeMap(({ payload: { note } }) => {
+        const { id, employeeId, parentId: goalId, percentComplete } = note;
+        return [
+          ShowToastLocalized({ id: `note-${id}`, translationKey: 'mobile.notes.saved', type: ToastType.Success }),
+          Talent.LoadNotes({ employeeId }),
+          ...(goalId && percentComplete != null
+            ? [Talent.LoadGoals({ employeeId }), Talent.LoadGoalDetail({ employeeId, goalId })]
+            : []),
+        ];
+      }),
+    ),
+  );
+}

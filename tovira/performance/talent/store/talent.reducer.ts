@@ -1,0 +1,130 @@
+import { combineReducers, createReducer, on } from '@ngrx/store';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
+import type { Competency, Goal, Note, TeamGoal, TeamGoalDetail } from '../talent-api';
+import * as Talent from './talent.actions';
+
+export const TALENT_FEATURE = 'talent';
+/** The key of the one list of team goals. */
+export const MY_TEAM = 'team';
+
+export interface TalentSlice<Item, Detail = Item> {
+  /** By employee id. */
+  lists: Record<string, Loadable<Item[]> | undefined>;
+  details: Record<string, Loadable<Detail | null> | undefined>;
+}
+
+export interface NoteFormState {
+  submitting: boolean;
+  errorSubmit: string | null;
+}
+
+export interface TalentState {
+  goals: TalentSlice<Goal>;
+  teamGoals: TalentSlice<TeamGoal, TeamGoalDetail>;
+  competencies: TalentSlice<Competency>;
+  notes: TalentSlice<Note>;
+  noteForm: NoteFormState;
+}
+
+/** Several employees have goals and competencies with the same id. */
+export const itemKey = (employeeId: string, id: string): string => `${employeeId}/${id}`;
+
+type Change<Value> = (known: Loadable<Value>) => Loadable<Value>;
+
+const emptySlice = <Item, Detail = Item>(): TalentSlice<Item, Detail> => ({ lists: {}, details: {} });
+
+function changeList<Item, Detail>(state: TalentSlice<Item, Detail>, key: string, change: Change<Item[]>) {
+  return { ...state, lists: { ...state.lists, [key]: change(state.lists[key] ?? notLoaded([])) } };
+}
+
+function changeDetail<Item, Detail>(
+  state: TalentSlice<Item, Detail>,
+  key: string,
+  change: Change<NoInfer<Detail> | null>,
+) {
+  return { ...state, details: { ...state.details, [key]: change(state.details[key] ?? notLoaded(null)) } };
+}
+
+const goals = createReducer(
+  emptySlice<Goal>(),
+  on(Talent.LoadGoals, (state, { payload }) => changeList(state, payload.employeeId, loading)),
+  on(Talent.LoadGoalsSuccess, (state, { payload }) =>
+    changeList(state, payload.employeeId, () => loaded(payload.goals)),
+  ),
+  on(Talent.LoadGoalsFail, (state, { payload }) =>
+    changeList(state, payload.employeeId, known => failed(known, payload.error)),
+  ),
+  on(Talent.LoadGoalDetail, (state, { payload }) =>
+    changeDetail(state, itemKey(payload.employeeId, payload.goalId), loading),
+  ),
+  on(Talent.LoadGoalDetailSuccess, (state, { payload }) =>
+    changeDetail(state, itemKey(payload.employeeId, payload.goalId), () => loaded(payload.goal)),
+  ),
+  on(Talent.LoadGoalDetailFail, (state, { payload }) =>
+    changeDetail(state, itemKey(payload.employeeId, payload.goalId), known => failed(known, payload.error)),
+  ),
+);
+
+const teamGoals = createReducer(
+  emptySlice<TeamGoal, TeamGoalDetail>(),
+  on(Talent.LoadTeamGoals, state => changeList(state, MY_TEAM, loading)),
+  on(Talent.LoadTeamGoalsSuccess, (state, { payload }) => changeList(state, MY_TEAM, () => loaded(payload.teamGoals))),
+  on(Talent.LoadTeamGoalsFail, (state, { payload }) =>
+    changeList(state, MY_TEAM, known => failed(known, payload.error)),
+  ),
+  on(Talent.LoadTeamGoalDetail, (state, { payload }) => changeDetail(state, payload.goalId, loading)),
+  on(Talent.LoadTeamGoalDetailSuccess, (state, { payload }) =>
+    changeDetail(state, payload.goalId, () => loaded(payload.teamGoal)),
+  ),
+  on(Talent.LoadTeamGoalDetailFail, (state, { payload }) =>
+    changeDetail(state, payload.goalId, known => failed(known, payload.error)),
+  ),
+);
+
+const competencies = createReducer(
+  emptySlice<Competency>(),
+  on(Talent.LoadCompetencies, (state, { payload }) => changeList(state, payload.employeeId, loading)),
+  on(Talent.LoadCompetenciesSuccess, (state, { payload }) =>
+    changeList(state, payload.employeeId, () => loaded(payload.competencies)),
+  ),
+  on(Talent.LoadCompetenciesFail, (state, { payload }) =>
+    changeList(state, payload.employeeId, known => failed(known, payload.error)),
+  ),
+  on(Talent.LoadCompetencyDetail, (state, { payload }) =>
+    changeDetail(state, itemKey(payload.employeeId, payload.competencyId), loading),
+  ),
+  on(Talent.LoadCompetencyDetailSuccess, (state, { payload }) =>
+    changeDetail(state, itemKey(payload.employeeId, payload.competencyId), () => loaded(payload.competency)),
+  ),
+  on(Talent.LoadCompetencyDetailFail, (state, { payload }) =>
+    changeDetail(state, itemKey(payload.employeeId, payload.competencyId), known => failed(known, payload.error)),
+  ),
+);
+
+const notes = createReducer(
+  emptySlice<Note>(),
+  on(Talent.LoadNotes, (state, { payload }) => changeList(state, payload.employeeId, loading)),
+  on(Talent.LoadNotesSuccess, (state, { payload }) =>
+    changeList(state, payload.employeeId, () => loaded(payload.notes)),
+  ),
+  on(Talent.LoadNotesFail, (state, { payload }) =>
+    changeList(state, payload.employeeId, known => failed(known, payload.error)),
+  ),
+  on(Talent.LoadNoteDetail, (state, { payload }) => changeDetail(state, payload.noteId, loading)),
+  on(Talent.LoadNoteDetailSuccess, (state, { payload }) =>
+    changeDetail(state, payload.noteId, () => loaded(payload.note)),
+  ),
+  on(Talent.LoadNoteDetailFail, (state, { payload }) =>
+    changeDetail(state, payload.noteId, known => failed(known, payload.error)),
+  ),
+);
+
+const noteForm = createReducer<NoteFormState>(
+  { submitting: false, errorSubmit: null },
+  on(Talent.NoteFormOpened, state => ({ ...state, errorSubmit: null })),
+  on(Talent.CreateNote, () => ({ submitting: true, errorSubmit: null })),
+  on(Talent.CreateNoteSuccess, () => ({ submitting: false, errorSubmit: null })),
+  on(Talent.CreateNoteFail, (_state, { payload }) => ({ submitting: false, errorSubmit: payload.error })),
+);
+
+export const talentReducer = combineReducers<TalentState>({ goals, teamGoals, competencies, notes, noteForm });

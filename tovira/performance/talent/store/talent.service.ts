@@ -1,0 +1,91 @@
+import { Injectable, inject } from '@angular/core';
+import type { TypedDocumentNode } from '@apollo/client';
+import { gql } from 'apollo-angular';
+import { map, type Observable } from 'rxjs';
+import { PerformanceGraphQlClient, dataOf } from '../../core';
+import type { Competency, Goal, NewNote, Note, TeamGoal, TeamGoalDetail } from '../talent-api';
+
+const COMPETENCY = 'id employeeId title description';
+const GOAL = `${COMPETENCY} percentComplete canUpdateProgress`;
+const TEAM_GOAL = 'id title description percentComplete canUpdateProgress assigneesCount';
+const NAME = 'preferredName firstName lastName';
+const NOTE = `id employeeId type parentId parentTitle content visibility percentComplete createdAt createdBy { ${NAME} }`;
+
+const goals = gql<{ goals: Goal[] }, object>(
+  `query goals($employeeId: String!) { goals(employeeId: $employeeId) { ${GOAL} } }`,
+);
+const goal = gql<{ goal: Goal }, object>(
+  `query goal($employeeId: String!, $id: String!) { goal(employeeId: $employeeId, id: $id) { ${GOAL} } }`,
+);
+const teamGoals = gql<{ teamGoals: TeamGoal[] }, object>(`query teamGoals { teamGoals { ${TEAM_GOAL} } }`);
+const teamGoal = gql<{ teamGoal: TeamGoalDetail }, object>(
+  `query teamGoal($id: String!) { teamGoal(id: $id) { ${TEAM_GOAL} assignees { eeid coid ${NAME} percentComplete } } }`,
+);
+const competencies = gql<{ competencies: Competency[] }, object>(
+  `query competencies($employeeId: String!) { competencies(employeeId: $employeeId) { ${COMPETENCY} } }`,
+);
+const competency = gql<{ competency: Competency }, object>(
+  `query competency($employeeId: String!, $id: String!) { competency(employeeId: $employeeId, id: $id) { ${COMPETENCY} } }`,
+);
+const notes = gql<{ notes: Note[] }, object>(
+  `query notes($employeeId: String!) { notes(employeeId: $employeeId) { ${NOTE} } }`,
+);
+const note = gql<{ note: Note }, object>(
+  `query note($employeeId: String!, $id: String!) { note(employeeId: $employeeId, id: $id) { ${NOTE} } }`,
+);
+const createNote = gql<{ createNote: Note }, { note: NewNote }>(
+  `mutation createNote($note: NoteInput!) { createNote(note: $note) { ${NOTE} } }`,
+);
+
+/** Goals, competencies and notes. The store keeps them, so the client's cache does not. */
+@Injectable({ providedIn: 'root' })
+export class TalentService {
+  private readonly client = inject(PerformanceGraphQlClient);
+
+  getGoals(employeeId: string): Observable<Goal[]> {
+    return this.read(goals, { employeeId }).pipe(map(data => data.goals));
+  }
+
+  getGoal(employeeId: string, id: string): Observable<Goal> {
+    return this.read(goal, { employeeId, id }).pipe(map(data => data.goal));
+  }
+
+  getTeamGoals(): Observable<TeamGoal[]> {
+    return this.read(teamGoals, {}).pipe(map(data => data.teamGoals));
+  }
+
+  getTeamGoal(id: string): Observable<TeamGoalDetail> {
+    return this.read(teamGoal, { id }).pipe(map(data => data.teamGoal));
+  }
+
+  getCompetencies(employeeId: string): Observable<Competency[]> {
+    return this.read(competencies, { employeeId }).pipe(map(data => data.competencies));
+  }
+
+  getCompetency(employeeId: string, id: string): Observable<Competency> {
+    return this.read(competency, { employeeId, id }).pipe(map(data => data.competency));
+  }
+
+  /** Those that the user may see, the newest first. */
+  getNotes(employeeId: string): Observable<Note[]> {
+    return this.read(notes, { employeeId }).pipe(map(data => data.notes));
+  }
+
+  getNote(employeeId: string, id: string): Observable<Note> {
+    return this.read(note, { employeeId, id }).pipe(map(data => data.note));
+  }
+
+  createNote(note: NewNote): Observable<Note> {
+    return this.client.mutate({ mutation: createNote, variables: { note }, fetchPolicy: 'no-cache' }).pipe(
+      dataOf(),
+      map(data => data.createNote),
+    );
+  }
+
+  /** Without deduplication: a read after a new note must not be answered by one that began before it. */
+  private read<Data>(query: TypedDocumentNode<Data, object>, variables: Record<string, string>): Observable<Data> {
+    return this.client
+      .query<Data>({ query, variables, fetchPolicy: 'no-cache', context: { queryDeduplication: false } })
+      .pipe(dataOf());
+  }
+}

@@ -1,0 +1,79 @@
+// Goals, competencies and notes as the performance gateway sends them. Plain data: the stand-in server reads it too.
+
+export const MAX_NOTE_LENGTH = 4000;
+
+export interface TalentItem {
+  id: string;
+  /** The complete id of the employee whose it is. */
+  employeeId: string;
+  title: string;
+  /** HTML. */
+  description?: string | null;
+}
+
+/** The assignees of a team goal all have a goal with its id. */
+export interface Goal extends TalentItem {
+  percentComplete?: number | null;
+  canUpdateProgress: boolean;
+}
+
+export type Competency = TalentItem;
+
+export interface NamedPerson {
+  preferredName?: string | null;
+  firstName?: string | null;
+  lastName?: string | null;
+}
+
+export interface Assignee extends NamedPerson {
+  eeid: string;
+  coid?: string | null;
+  percentComplete?: number | null;
+}
+
+export interface TeamGoal extends Omit<Goal, 'employeeId'> {
+  assigneesCount: number;
+}
+
+export interface TeamGoalDetail extends TeamGoal {
+  assignees: Assignee[];
+}
+
+export enum NoteType {
+  Goal = 'G',
+  Competency = 'C',
+  /** An observation that is linked to nothing. */
+  General = 'O',
+}
+
+export enum NoteVisibility {
+  /** The employee and their managers. */
+  PUBLIC = 'PUBLIC',
+  /** Only the author. */
+  PRIVATE = 'PRIVATE',
+  /** Managers, but not the employee. */
+  RESTRICTED = 'RESTRICTED',
+}
+
+export interface NewNote {
+  employeeId: string;
+  type: NoteType;
+  parentId?: string | null;
+  /** HTML. */
+  content: string;
+  visibility: NoteVisibility;
+  /** The progress that the note gives its goal. */
+  percentComplete?: number | null;
+}
+
+export interface Note extends NewNote {
+  id: string;
+  parentTitle?: string | null;
+  createdBy?: NamedPerson | null;
+  createdAt: string;
+}
+
+export const getCreatedByName = (person: NamedPerson): string =>
+  `${person.preferredName || person.firstName || ''} ${person.lastName ?? ''}`;
+
+export const isGoal = (item: Goal | Competency): item is Goal => 'canUpdateProgress' in item;
