@@ -21,6 +21,8 @@ const SPINNERS =
 const RAW_TEXT =
   /\b(mobile|pellora|vaq|pta|ptm|vlq|cxhr|lumeno)\.[A-Za-z]\w*(\.\w+)*(?![\w.]*@)|\bundefined\b|\bNaN\b|Invalid date|\[object |\{\{\w+}}/;
 const SIGN_IN_ROUTES = ['login', 'oauth-callback'];
+/** It opens another window, behind which the browser hardly draws this one any more. */
+const LEAVES_THE_APP = 'launch-learning';
 
 /** Accessibility is checked where a page first shows, as that is the slow part. */
 const seenRoutes = new Set<string>();
@@ -30,7 +32,7 @@ function offeredRoutes(flags: Set<string>): string[] {
     .filter(({ featureFlags }) => featureFlags?.required?.every(flag => flags.has(flag)) ?? true)
     .filter(({ featureFlags }) => featureFlags?.hasAny?.some(flag => flags.has(flag)) ?? true)
     .map(({ route, defaultParams }) => route.replace(/:(\w+)/g, (all, name) => String(defaultParams?.[name] ?? all)))
-    .filter(route => route && !route.includes(':') && !SIGN_IN_ROUTES.includes(route));
+    .filter(route => route && !route.includes(':') && !SIGN_IN_ROUTES.includes(route) && route !== LEAVES_THE_APP);
   return [...new Set(routes)];
 }
 

@@ -18,19 +18,19 @@ const TOPIC_KEYS = {
     'mobile.perf.feedback.contextListTitle.skill',
     'mobile.perf.feedback.contextListTitle.project',
   ],
-  'mobile.perf.feedback.contextSearch': [
+  'contextSearch': [
     'mobile.perf.feedback.contextSearch.skill',
     'mobile.perf.feedback.contextSearch.project',
   ],
-  'mobile.perf.feedback.noContexts': [
+  'noContexts': [
     'mobile.perf.feedback.noContexts.skill',
     'mobile.perf.feedback.noContexts.project',
   ],
-  'mobile.perf.feedback.typePlural': [
+  'typePlural': [
     'mobile.perf.feedback.typePlural.skill',
     'mobile.perf.feedback.typePlural.project',
   ],
-  'mobile.perf.feedback.askAbout': ['mobile.perf.feedback.askAboutSkill', 'mobile.perf.feedback.askAboutProject'],
+  'askAbout': ['mobile.perf.feedback.askAboutSkill', 'mobile.perf.feedback.askAboutProject'],
 } as const;
 
 /** Picks the skill or project to ask about: one that was asked about before, or a new one. */
@@ -76,7 +76,7 @@ export class FeedbackContextFormPage {
   readonly showLoading$ = this.topicReading.loading$;
   readonly topicType = computed(() => this.topic()?.type);
   readonly topicTypePlurali18n = computed(() =>
-    this.translate.instant(this.buildTopicI18NKey('mobile.perf.feedback.typePlural')),
+    this.translate.instant(this.buildTopicI18NKey('typePlural')),
   );
   /** It becomes a segment of an address, where dots alone would mean something else. */
   readonly isInputInvalid = computed(
