@@ -36,6 +36,13 @@ export class FeedbackDialogsService {
     return !!(await this.open('FeedbackPledge', load, { currentUserId, personSettingsExist }));
   }
 
+  /** For whoever leaves by the browser's history: the pledge is no business of the next page. */
+  closePledge(): void {
+    this.modals.dismiss(false, undefined, 'FeedbackPledge').catch(() => {
+      // It is closed already.
+    });
+  }
+
   /** Shows a topic's questions and, once a request is sent from there, the topic's requests. */
   async askAbout(topic: FeedbackTopic, context?: string): Promise<void> {
     const load = async () => (await import('./request/ask-for-feedback.component')).AskForFeedbackComponent;

@@ -77,6 +77,7 @@ export class FeedbackAboutMeHubPage {
 
   ionViewWillLeave(): void {
     this.isInView = false;
+    if (this.isPledgeSettled) this.dialogs.closePledge();
   }
 
   protected async selectCard(card: AttentionCard): Promise<void> {

@@ -18,19 +18,10 @@ const TOPIC_KEYS = {
     'mobile.perf.feedback.contextListTitle.skill',
     'mobile.perf.feedback.contextListTitle.project',
   ],
-  'contextSearch': [
-    'mobile.perf.feedback.contextSearch.skill',
-    'mobile.perf.feedback.contextSearch.project',
-  ],
-  'noContexts': [
-    'mobile.perf.feedback.noContexts.skill',
-    'mobile.perf.feedback.noContexts.project',
-  ],
-  'typePlural': [
-    'mobile.perf.feedback.typePlural.skill',
-    'mobile.perf.feedback.typePlural.project',
-  ],
-  'askAbout': ['mobile.perf.feedback.askAboutSkill', 'mobile.perf.feedback.askAboutProject'],
+  contextSearch: ['mobile.perf.feedback.contextSearch.skill', 'mobile.perf.feedback.contextSearch.project'],
+  noContexts: ['mobile.perf.feedback.noContexts.skill', 'mobile.perf.feedback.noContexts.project'],
+  typePlural: ['mobile.perf.feedback.typePlural.skill', 'mobile.perf.feedback.typePlural.project'],
+  askAbout: ['mobile.perf.feedback.askAboutSkill', 'mobile.perf.feedback.askAboutProject'],
 } as const;
 
 /** Picks the skill or project to ask about: one that was asked about before, or a new one. */
@@ -75,9 +66,7 @@ export class FeedbackContextFormPage {
   readonly currentContextSearch = signal('');
   readonly showLoading$ = this.topicReading.loading$;
   readonly topicType = computed(() => this.topic()?.type);
-  readonly topicTypePlurali18n = computed(() =>
-    this.translate.instant(this.buildTopicI18NKey('typePlural')),
-  );
+  readonly topicTypePlurali18n = computed(() => this.translate.instant(this.buildTopicI18NKey('typePlural')));
   /** It becomes a segment of an address, where dots alone would mean something else. */
   readonly isInputInvalid = computed(
     () => !/[\p{L}\p{N}]/u.test(this.currentContextSearch()) || this.currentContextSearch().length > MAX_CONTEXT_LENGTH,

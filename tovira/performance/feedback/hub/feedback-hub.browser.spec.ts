@@ -30,6 +30,13 @@ it('leaves for the home page when the pledge is declined', async () => {
   expect(app.server.graphQlRequests('createPerformancePersonSettingById')).toEqual([]);
 });
 
+it('takes the pledge away when the hub is left without an answer', async () => {
+  const app = await withSettings(null);
+  await app.shows('I agree');
+  await app.open('home');
+  await vi.waitFor(() => expect(document.querySelector('pla-feedback-pledge')).toBeNull());
+});
+
 it('sends a user without the right to the no-access page, but not one whose right could not be read', async () => {
   const app = await openFeedback('', server => server.onGraphQl('peopleWithPermission', refusal(500)));
   await app.shows('Try again');
