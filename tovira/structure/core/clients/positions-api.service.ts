@@ -124,9 +124,9 @@ export class PositionsApiService extends StructureClient {
     );
   }
 
-  getIncumbentsDataByPositionId(positionId: string): Observable<PositionEmployee[]> {
+  getIncumbentsDataByPositionId(positionId: string, effectiveDate = isoDay()): Observable<PositionEmployee[]> {
     return this.get('PositionsApiService.getIncumbentsDataByPositionId', PositionPath.incumbents, {
-      params: { positionId, effectiveDate: isoDay() },
+      params: { positionId, effectiveDate },
     });
   }
 

@@ -263,6 +263,10 @@ export class PositionsFacade {
     return this.requests.failed$(slices.deleteVersion);
   }
 
+  resetVersionDeletion(): void {
+    this.requests.reset(slices.deleteVersion);
+  }
+
   positionMovementValidationData$(row: PositionVersionKey, isDated: boolean): Observable<MovementValidation> {
     return this.requests.ask(slices.movementValidation, { row, isDated });
   }

@@ -1,0 +1,186 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { TranslationService } from '@frame/language';
+import { PlaSharedModule } from '@tovira/ui';
+import { combineLatest } from 'rxjs';
+import {
+  AllPositionsApiService,
+  AllPositionsFacade,
+  BS_HOME,
+  BS_POSITIONS_EDIT_EFFECTIVE_DATE,
+  BsPaTenantService,
+  EDIT_STRUCTURE_RIGHTS,
+  PositionsPermission,
+  StructureStatus,
+  VIEW_RIGHTS,
+  type PositionRow,
+  type Structure,
+} from '../../core';
+import { ErrorBannerComponent, injectSaveFile } from '../../shared';
+import type { RowActionRequest, RowToggle } from '../list-events';
+import { PositionListPage, flagOf, placeOf, prepareQueryForSearchablePositions } from '../position-list-page';
+import { AllPositionsTableComponent } from './all-positions-table.component';
+
+const { canViewPositions, canAddPositions, canEditPositions } = PositionsPermission;
+
+/** The published structures, the drafts, then the deactivated ones from the newest on. Others have no tree yet. */
+function inDropdownOrder(structures: readonly Structure[]): Structure[] {
+  const withStatus = (wanted: StructureStatus) => structures.filter(({ status }) => status === wanted);
+  return [
+    ...withStatus(StructureStatus.PUBLISHED),
+    ...withStatus(StructureStatus.DRAFT),
+    ...withStatus(StructureStatus.DEACTIVATED).sort((a, b) => Date.parse(b.updatedOn) - Date.parse(a.updatedOn)),
+  ];
+}
+
+/** The positions of a whole structure. */
+@Component({
+  selector: 'bs-pa-all-positions-container',
+  imports: [AllPositionsTableComponent, ErrorBannerComponent, PlaSharedModule],
+  templateUrl: './all-positions-container.component.html',
+})
+export class AllPositionsContainerComponent extends PositionListPage {
+  private readonly allPositionsFacade = inject(AllPositionsFacade);
+  private readonly tenantService = inject(BsPaTenantService);
+  private readonly allPostionApiService = inject(AllPositionsApiService);
+  private readonly translation = inject(TranslationService);
+  private readonly downloadFile = injectSaveFile();
+
+  protected readonly canViewPositionsAndBsPages = flagOf(this.featureFlags.areOn(...VIEW_RIGHTS));
+  protected readonly canAddEditBsTreeView = flagOf(this.featureFlags.areOn(...EDIT_STRUCTURE_RIGHTS));
+  protected readonly canAddEditPositionView = flagOf(
+    this.featureFlags.areOn(canViewPositions, canAddPositions, canEditPositions),
+  );
+
+  protected readonly structureDataForTenant = signal<Structure[]>([]);
+  protected readonly currentStructureData = computed(() =>
+    this.structureDataForTenant().find(({ id }) => id === this.queryInfo().structureId),
+  );
+  protected readonly isDownloading = signal(false);
+  protected readonly downloadPositionError = signal(false);
+
+  private readonly structuresError = flagOf(this.tenantService.getStructuresDataError$());
+  private readonly allPositionsError = flagOf(this.allPositionsFacade.getPositionsErrors$());
+  protected readonly hasListError = computed(() => this.structuresError() || this.allPositionsError());
+  private readonly structureLoading = flagOf(this.tenantService.getStructuresDataLoading$());
+  private readonly positionsLoading = flagOf(this.allPositionsFacade.getAllPositionsDataLoading$());
+  protected readonly loading = computed(
+    () => this.structureLoading() || this.positionsLoading() || this.isValidatingMovement(),
+  );
+
+  constructor() {
+    super();
+    this.allPositionsFacade.resetAllPositions();
+    this.setUpStructuresData();
+    this.failures.unshift([
+      this.hasListError,
+      // The positions follow when the structures arrive.
+      () => (this.structuresError() ? this.tenantService.fetchStructureData() : this.loadPositions()),
+    ]);
+    this.failures.push([
+      flagOf(this.tenantService.getTenantStatusErrors$()),
+      () => this.tenantService.refreshTenantStatus(),
+    ]);
+  }
+
+  protected handleRefreshClickEvent(text: string): void {
+    if (text) this.repeatFailed();
+  }
+
+  protected handleStructureChanged(structureId: string): void {
+    // Refresh must not repeat a deletion whose row is out of sight; one that still runs has yet to tell how it ends.
+    if (!this.isDeleting()) this.positionsFacade.resetPositionRequests();
+    this.queryInfo.set(prepareQueryForSearchablePositions(structureId));
+    this.positions.set(undefined);
+    this.invalidPositionWarning.set(false);
+    this.downloadPositionError.set(false);
+    this.loadPositions();
+    this.loadNotificationStatus();
+  }
+
+  protected override loadPositions(): void {
+    const query = this.queryInfo();
+    const page$ = this.allPositionsFacade.getAllPositionsData$(
+      query.structureId,
+      query,
+      this.isEffectiveDatingFeatureEnabled(),
+      this.isLocalizationFeatureEnabled(),
+    );
+    this.follow('positions', page$, page => this.positions.set(page));
+  }
+
+  protected handleRowToggled({ data, status }: RowToggle): void {
+    if (status === 'update') this.allPositionsFacade.loadChildPositions(this.queryInfo(), data);
+    else this.allPositionsFacade.resetChildPositions(data);
+  }
+
+  protected handleDownloadAllPositions(): void {
+    const fileName = `${this.translation.instant('cxhr.positionStructure.allPositions.downloadPositions')}.csv`;
+    const end = (hasFailed: boolean) => {
+      this.isDownloading.set(false);
+      this.downloadPositionError.set(hasFailed);
+    };
+    this.downloadPositionError.set(false);
+    this.isDownloading.set(true);
+    const file$ = this.allPostionApiService.downloadAndExportAllPositionsData(
+      this.queryInfo(),
+      this.isEffectiveDatingFeatureEnabled(),
+    );
+    this.follow('download', file$, {
+      next: file => this.downloadFile(file, fileName),
+      complete: () => end(false),
+      error: () => end(true),
+    });
+  }
+
+  protected goBack(): void {
+    this.navigation.back(BS_HOME);
+  }
+
+  protected override validateJobNode(request: RowActionRequest): void {
+    super.validateJobNode(request, !this.isEffectiveDatingFeatureEnabled());
+  }
+
+  protected override runAction({ row, action }: RowActionRequest): void {
+    switch (action) {
+      case 'PathValidation':
+        return this.treeSearchService.openTreeAt(row.structureId, row.jobStructureNodeId);
+      case 'movePosition':
+        return this.navigateToMovePositions(row);
+      case 'deletePositon':
+        return this.deletePositionEventHandler(row);
+      case 'positionHistory':
+        return this.navigateToHistory(row);
+      case 'viewPosition':
+        return this.navigateToEditPositionsPage(row);
+      case 'deletePositionVersion':
+        return this.deletePositionVersionEventHandler(row);
+    }
+  }
+
+  protected override afterDeletion(): void {
+    this.loadPositions();
+  }
+
+  private setUpStructuresData(): void {
+    const data$ = combineLatest([
+      this.tenantService.getTenantStatusSuccess$(),
+      this.tenantService.getStructuresData$(),
+    ]);
+    this.follow('structures', data$, ([{ features }, structures]) => {
+      this.commonDataService.setFeatureFlagForFunctionality(features);
+      this.structureDataForTenant.set(inDropdownOrder(structures));
+      const first = this.structureDataForTenant().at(0);
+      if (!first) return;
+      this.handleStructureChanged(first.id);
+      this.checkImportPositionIsInProgress(first.id);
+    });
+  }
+
+  private navigateToEditPositionsPage(row: PositionRow): void {
+    this.commonDataService.setDisableEffectiveDateForViewPosition(true);
+    this.navigation.go(BS_POSITIONS_EDIT_EFFECTIVE_DATE, {
+      ...placeOf(row),
+      effectiveFromDate: row.effectivePeriod.start,
+    });
+  }
+}

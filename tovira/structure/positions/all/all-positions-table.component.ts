@@ -1,0 +1,142 @@
+import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { ZuvInputContainer, ZuvLabel, ZuvSelect, ZuvSelectOption } from '@bindings/generated/elements';
+import { TranslationService } from '@frame/language';
+import { filter, map, startWith, switchMap, type Observable } from 'rxjs';
+import {
+  ALL_POSITIONS_TABLE_ID,
+  AddStructureService,
+  JOB,
+  MAST,
+  StructureRulesService,
+  type PositionRow,
+  type Structure,
+  type StructureStatus,
+} from '../../core';
+import { ErrorBannerComponent } from '../../shared';
+import type { PositionFilterValues, RowActionRequest } from '../list-events';
+import { PositionsTableBase, initializeColumns } from '../table/positions-table-base';
+import { ScrollIntoViewDirective } from '../table/scroll-into-view.directive';
+import { TABLE_IMPORTS } from '../table/table-imports';
+
+const STATUS_LABELS: Partial<Record<StructureStatus, string>> = {
+  PUBLISHED: 'cxhr.positionStructure.cardListPage.publishStatus',
+  DRAFT: 'cxhr.positionStructure.allPositions.draftStatus',
+  DEACTIVATED: 'cxhr.positionStructure.cardListPage.deactivatedStatus',
+};
+
+@Component({
+  selector: 'bs-pa-all-positions-table',
+  imports: [
+    ErrorBannerComponent,
+    ScrollIntoViewDirective,
+    TABLE_IMPORTS,
+    ZuvInputContainer,
+    ZuvLabel,
+    ZuvSelect,
+    ZuvSelectOption,
+  ],
+  templateUrl: './all-positions-table.component.html',
+  styleUrl: '../table/list-page.css',
+  styles: `
+    .intro {
+      margin: 0 0 var(--zuv_ref_spacing_16);
+    }
+
+    zuv-input-container {
+      max-inline-size: 26rem;
+    }
+  `,
+})
+export class AllPositionsTableComponent extends PositionsTableBase {
+  private readonly sharedDataService = inject(StructureRulesService);
+  private readonly addStructureService = inject(AddStructureService);
+  private readonly translation = inject(TranslationService);
+
+  readonly structures = input<Structure[]>([]);
+  readonly hasError = input(false);
+  readonly canAddEditStructure = input(false);
+  readonly isDownloading = input(false);
+  readonly downloadPositionError = input(false);
+
+  readonly structureChangeEvent = output<string>();
+  readonly importStatusEvent = output<string>();
+  readonly movePositionDataEvent = output<RowActionRequest>();
+  readonly refreshClickEvent = output<string>();
+  readonly allPositionRefreshEvent = output();
+  readonly downloadPositionsClickEvent = output();
+  readonly downloadRefreshClickEvent = output();
+  readonly postionNodePathClickEvent = output<RowActionRequest>();
+  readonly getIncumbentDataEmitter = output<PositionRow>();
+  /** The user wants another try after the incumbents failed to load. */
+  readonly incumbentErrorEmitter = output<PositionRow>();
+
+  protected readonly tableId = ALL_POSITIONS_TABLE_ID;
+  protected readonly positionsColumnNames = initializeColumns(
+    'jobCode',
+    'jobTitle',
+    'positionNumber',
+    'title',
+    'fte',
+    'startDate',
+    'incumbents',
+    'path',
+    'status',
+  );
+  protected readonly resetFilterFlag = signal(false);
+  protected readonly structureTitleOnTableHeader = computed(() => {
+    const structure = this.structure();
+    return structure && `${structure.title} (${this.statusOf(structure)})`;
+  });
+  private readonly structureId = computed(() => this.structure()?.id);
+  protected readonly orgLevelOptions = toSignal(
+    toObservable(this.structureId).pipe(
+      filter(Boolean),
+      switchMap(structureId => this.getOrgLevelData(structureId)),
+    ),
+    { initialValue: [] },
+  );
+
+  protected statusOf({ status }: Structure): string {
+    return this.translation.instant(STATUS_LABELS[status] ?? status);
+  }
+
+  /** The select also reports the option that it starts with. */
+  protected handleStructureDropdownData(structureId: string | undefined): void {
+    if (!structureId || structureId === this.structureId()) return;
+    this.resetFilterFlag.set(true);
+    this.resetSorting();
+    this.structureChangeEvent.emit(structureId);
+    this.importStatusEvent.emit(structureId);
+  }
+
+  protected handleFilterValues(values: PositionFilterValues): void {
+    // The drawer answers the flag with empty values, which the new structure's query has already.
+    if (this.resetFilterFlag()) this.resetFilterFlag.set(false);
+    else this.applyButtonClicked.emit(values);
+  }
+
+  protected handleSort(key: string): void {
+    this.checkSortClick(key);
+    this.showFirstPage();
+  }
+
+  protected handleAction(request: RowActionRequest): void {
+    if (request.action === 'PathValidation') this.postionNodePathClickEvent.emit(request);
+    else this.validateJobNodeEvent.emit(request);
+  }
+
+  private getOrgLevelData(structureId: string): Observable<string[]> {
+    return this.addStructureService.getOrgTypeData$(structureId).pipe(
+      map(({ orgTypeRules }) => orgTypeRules),
+      filter(Boolean),
+      map(rules =>
+        this.sharedDataService
+          .mapToviraRules(rules)
+          .filter(({ orgTypeCode }) => orgTypeCode !== JOB && orgTypeCode !== MAST)
+          .map(({ orgTypeTitle }) => orgTypeTitle),
+      ),
+      startWith([]),
+    );
+  }
+}

@@ -1,0 +1,167 @@
+import {
+  Component,
+  ElementRef,
+  computed,
+  inject,
+  input,
+  output,
+  signal,
+  viewChild,
+  type OnChanges,
+  type SimpleChanges,
+} from '@angular/core';
+import {
+  ZuvAccordion,
+  ZuvAccordionPanel,
+  ZuvCheckbox,
+  ZuvCheckboxGroup,
+  ZuvChip,
+  ZuvChipGroup,
+  ZuvDateRangePicker,
+  ZuvInput,
+  ZuvInputContainer,
+  ZuvLabel,
+  ZuvTaskDrawer,
+} from '@bindings/generated/elements';
+import { TranslatePipe, TranslationService } from '@frame/language';
+import type { StaffingStatus } from '../../core';
+import type { PositionFilterValues } from '../list-events';
+import { POSITION_STATUSES } from '../table/position-status';
+import {
+  AbovePageDirective,
+  MAX_DATE,
+  MIN_DATE,
+  checkedValues,
+  countRanges,
+  readRange,
+  showRange,
+  type Bounds,
+} from './drawer';
+
+/** The labels that are chosen in each group. */
+type Choices = Record<'status' | 'orgLevel', string[]>;
+
+const NO_CHOICES: Choices = { status: [], orgLevel: [] };
+const NO_FILTERS = { choices: NO_CHOICES, fte: {} as Bounds, dates: {} as Bounds };
+const STATUSES: StaffingStatus[] = ['FILLED', 'OPEN', 'OVERSTAFFED', 'PARTIALLY_FILLED'];
+
+/** As the gateway wants it, also when typed with a decimal comma. */
+const fteOf = (text: string) => text.trim().replace(',', '.') || undefined;
+
+const isFteRange = ({ start, end }: Bounds) =>
+  [start, end].every(fte => !fte || /^\d*\.?\d+$/.test(fte)) && Number(start ?? 0) <= Number(end ?? Infinity);
+
+/** The filters of a position table. Closed without Apply, it goes back to the choices last applied. */
+@Component({
+  selector: 'bs-pa-positions-filter-drawer',
+  imports: [
+    AbovePageDirective,
+    TranslatePipe,
+    ZuvAccordion,
+    ZuvAccordionPanel,
+    ZuvCheckbox,
+    ZuvCheckboxGroup,
+    ZuvChip,
+    ZuvChipGroup,
+    ZuvDateRangePicker,
+    ZuvInput,
+    ZuvInputContainer,
+    ZuvLabel,
+    ZuvTaskDrawer,
+  ],
+  templateUrl: './positions-filter-drawer.component.html',
+  styleUrl: './drawer.css',
+})
+export class PositionsFilterDrawerComponent implements OnChanges {
+  private readonly translation = inject(TranslationService);
+
+  /** Every new value opens or closes the drawer. */
+  readonly openFilterDrawer = input<boolean>();
+  readonly resetFilterFlag = input(false);
+  readonly showOrgLevelSection = input(false);
+  readonly orgLevelOptions = input<string[]>([]);
+  readonly enableEffectiveDateFeature = input(false);
+  readonly emitSelectedFilterValues = output<PositionFilterValues>();
+  readonly applyFilterSelectedCountEvent = output<number>();
+
+  private readonly drawer = viewChild<unknown, ElementRef<HTMLZuvTaskDrawerElement>>('drawer', { read: ElementRef });
+  private readonly dateRangePickerEl = viewChild<unknown, ElementRef<HTMLZuvDateRangePickerElement>>('dates', {
+    read: ElementRef,
+  });
+
+  protected readonly minDate = MIN_DATE;
+  protected readonly maxDate = MAX_DATE;
+  protected readonly filterOptions = computed(() =>
+    (this.enableEffectiveDateFeature() ? [...STATUSES, 'PROPOSED' as const] : STATUSES).map(key => ({
+      key,
+      value: this.translation.instant(POSITION_STATUSES[key].label),
+    })),
+  );
+  /** What is ticked now. */
+  protected readonly filterGroup = signal(NO_CHOICES);
+  /** What is applied and has not been dismissed since. */
+  protected readonly chips = signal(NO_CHOICES);
+  protected readonly fteFromRange = signal('');
+  protected readonly fteToRange = signal('');
+  protected readonly hasFteError = signal(false);
+  protected readonly hasDateError = signal(false);
+  private applied = NO_FILTERS;
+
+  ngOnChanges(changes: SimpleChanges): void {
+    if (this.resetFilterFlag() && this.showOrgLevelSection()) this.resetDrawer();
+    if (changes['openFilterDrawer'] && this.openFilterDrawer() !== undefined)
+      void this.drawer()?.nativeElement.triggerDrawer();
+  }
+
+  protected applyFilterCheckbox({ detail }: CustomEvent<{ value: string; checked: unknown }[]>, key: keyof Choices) {
+    this.filterGroup.update(choices => ({ ...choices, [key]: checkedValues(detail) }));
+  }
+
+  protected removeChoice(key: keyof Choices, label: string): void {
+    for (const list of [this.chips, this.filterGroup])
+      list.update(choices => ({ ...choices, [key]: choices[key].filter(other => other !== label) }));
+  }
+
+  protected async apply(): Promise<void> {
+    const fte = { start: fteOf(this.fteFromRange()), end: fteOf(this.fteToRange()) };
+    const dates = await readRange(this.dateRangePickerEl());
+    this.hasFteError.set(!isFteRange(fte));
+    this.hasDateError.set(!dates);
+    if (!dates || this.hasFteError()) return;
+    this.applied = { choices: this.filterGroup(), fte, dates };
+    this.chips.set(this.filterGroup());
+    this.report();
+    await this.drawer()?.nativeElement.close();
+  }
+
+  protected resetDrawer(): void {
+    this.applied = NO_FILTERS;
+    this.handleExistingFilterData();
+    this.report();
+  }
+
+  protected handleExistingFilterData(): void {
+    const { choices, fte, dates } = this.applied;
+    this.filterGroup.set(choices);
+    this.chips.set(choices);
+    this.fteFromRange.set(fte.start ?? '');
+    this.fteToRange.set(fte.end ?? '');
+    this.hasFteError.set(false);
+    this.hasDateError.set(false);
+    void showRange(this.dateRangePickerEl(), dates);
+  }
+
+  private report(): void {
+    const { choices, fte, dates } = this.applied;
+    const statuses = this.filterOptions().filter(({ value }) => choices.status.includes(value));
+    this.applyFilterSelectedCountEvent.emit(statuses.length + choices.orgLevel.length + countRanges(fte, dates));
+    this.emitSelectedFilterValues.emit({
+      statusValues: statuses.map(({ key }) => key).join(','),
+      orgLevelValues: choices.orgLevel.join(','),
+      fteStart: fte.start,
+      fteEnd: fte.end,
+      fromEffectiveDate: dates.start,
+      toEffectiveDate: dates.end,
+    });
+  }
+}

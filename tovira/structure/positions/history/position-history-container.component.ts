@@ -1,0 +1,123 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import { PlaSharedModule } from '@tovira/ui';
+import {
+  BS_POSITIONS,
+  BsPaTenantService,
+  PositionHistoryFacade,
+  PositionsFacade,
+  StructureNavigation,
+  StructureRulesService,
+  TenantFeature,
+  TreeSearchService,
+  type NodeSummary,
+  type PositionHistory,
+} from '../../core';
+import { flagOf, injectFollow } from '../position-list-page';
+import { PositionHistoryComponent, type HistoryFilters } from './position-history.component';
+
+@Component({
+  selector: 'bs-pa-position-history-container',
+  imports: [PlaSharedModule, PositionHistoryComponent],
+  template: `
+    <wr2-page
+      pageTitle="cxhr.positionStructure.positions.positionsHistoryTitle"
+      contentPadding
+      overrideBackButton
+      (backButtonClicked)="goBack()">
+      <bs-pa-position-history
+        [positionHistoryData]="positionHistoryData()"
+        [nodeDataDto]="nodeDataDto()"
+        [tenantDto]="tenantDto()"
+        [storedName]="storedName"
+        [years]="years()"
+        [isLoading]="isLoading()"
+        [hasError]="hasError()"
+        (refreshClickEvent)="handleReload()"
+        (yearsDropdownSelectionEvent)="showYear($event)"
+        (filterSelectionEvent)="applyFilters($event)"
+        (resetDrawerClickedEvent)="applyFilters({})"
+        (pathClickedFromHistoryEvent)="openTree()" />
+    </wr2-page>
+  `,
+})
+export class PositionHistoryContainerComponent {
+  private readonly historyFacade = inject(PositionHistoryFacade);
+  private readonly positionsFacade = inject(PositionsFacade);
+  private readonly rulesService = inject(StructureRulesService);
+  private readonly treeSearchService = inject(TreeSearchService);
+  private readonly navigation = inject(StructureNavigation);
+  private readonly follow = injectFollow();
+  private readonly place = inject(ActivatedRoute).snapshot.params as Record<
+    'structureId' | 'structureNodeId' | 'parentStructureNodeId' | 'positionId',
+    string
+  >;
+
+  protected readonly storedName = this.rulesService.positionName$.value;
+  protected readonly tenantDto = toSignal(inject(BsPaTenantService).getTenantStatusSuccess$());
+  protected readonly positionHistoryData = signal<PositionHistory | undefined>(undefined);
+  protected readonly nodeDataDto = signal<NodeSummary | undefined>(undefined);
+  protected readonly years = signal<number[]>([]);
+  protected readonly isLoading = flagOf(this.historyFacade.getPositionHistoryLoading$());
+  private readonly historyError = flagOf(this.historyFacade.getPositionHistoryError$());
+  private readonly yearsError = flagOf(this.historyFacade.getPositionYearsError$());
+  private readonly nodeError = flagOf(this.positionsFacade.fetchNodeDataErrors$());
+  protected readonly hasError = computed(() => this.historyError() || this.yearsError() || this.nodeError());
+  private year = '';
+  private filters: HistoryFilters = {};
+
+  constructor() {
+    // The browser's Forward button may lead to the history of another position, for which nobody stores a name.
+    this.rulesService.setPositionName('');
+    this.loadHistory();
+    this.loadYears();
+    this.loadNode();
+  }
+
+  protected handleReload(): void {
+    if (this.historyError()) this.loadHistory();
+    if (this.yearsError()) this.loadYears();
+    if (this.nodeError()) this.loadNode();
+  }
+
+  protected showYear(year: string): void {
+    if (year === this.year) return;
+    this.year = year;
+    this.loadHistory();
+  }
+
+  protected applyFilters(filters: HistoryFilters): void {
+    this.filters = filters;
+    this.loadHistory();
+  }
+
+  protected openTree(): void {
+    this.treeSearchService.openTreeAt(this.place.structureId, this.place.structureNodeId);
+  }
+
+  protected goBack(): void {
+    this.navigation.back(BS_POSITIONS, this.place);
+  }
+
+  private loadHistory(): void {
+    const query = { ...this.filters, positionId: this.place.positionId, year: this.year };
+    const isDated = this.rulesService.checkForFeatureFlagEnabled(
+      this.tenantDto()?.features,
+      TenantFeature.effectiveDating,
+    );
+    this.positionHistoryData.update(history => history && { ...history, historyRecords: [] });
+    this.follow('history', this.historyFacade.getPositionHistory$(query, isDated), history =>
+      this.positionHistoryData.set(history),
+    );
+  }
+
+  private loadYears(): void {
+    this.follow('years', this.historyFacade.getPositionYears$(this.place.positionId), years => this.years.set(years));
+  }
+
+  private loadNode(): void {
+    const node$ = this.positionsFacade.fetchNodePathData$(this.place.structureNodeId);
+    this.follow('node', node$, node => this.nodeDataDto.set(node));
+  }
+}

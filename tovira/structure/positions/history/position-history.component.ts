@@ -1,0 +1,189 @@
+import { Component, ElementRef, computed, inject, input, output, signal, viewChild } from '@angular/core';
+import {
+  ZuvAccordion,
+  ZuvAccordionPanel,
+  ZuvCheckbox,
+  ZuvCheckboxGroup,
+  ZuvChip,
+  ZuvChipGroup,
+  ZuvDateRangePicker,
+  ZuvInputContainer,
+  ZuvLabel,
+  ZuvSelect,
+  ZuvSelectOption,
+  ZuvTaskDrawer,
+} from '@bindings/generated/elements';
+import { TranslationService } from '@frame/language';
+import { PlaSharedModule } from '@tovira/ui';
+import {
+  StructureRulesService,
+  TenantFeature,
+  type NodeSummary,
+  type PositionHistory,
+  type PositionHistoryQuery,
+  type TenantStatus,
+} from '../../core';
+import { ErrorBannerComponent } from '../../shared';
+import {
+  AbovePageDirective,
+  MAX_DATE,
+  MIN_DATE,
+  checkedValues,
+  countRanges,
+  readRange,
+  showRange,
+  type Bounds,
+} from '../filters/drawer';
+import { FilterButtonComponent } from '../filters/filter-button.component';
+import { CHANGE_EVENTS } from './change-events';
+import { PositionsHistoryCardComponent } from './positions-history-card.component';
+
+export type HistoryFilters = Omit<PositionHistoryQuery, 'positionId' | 'year'>;
+type Picker = ElementRef<HTMLZuvDateRangePickerElement>;
+
+const NO_FILTERS = { show: [] as string[], transaction: {} as Bounds, effective: {} as Bounds };
+
+@Component({
+  selector: 'bs-pa-position-history',
+  imports: [
+    AbovePageDirective,
+    ErrorBannerComponent,
+    FilterButtonComponent,
+    PlaSharedModule,
+    PositionsHistoryCardComponent,
+    ZuvAccordion,
+    ZuvAccordionPanel,
+    ZuvCheckbox,
+    ZuvCheckboxGroup,
+    ZuvChip,
+    ZuvChipGroup,
+    ZuvDateRangePicker,
+    ZuvInputContainer,
+    ZuvLabel,
+    ZuvSelect,
+    ZuvSelectOption,
+    ZuvTaskDrawer,
+  ],
+  templateUrl: './position-history.component.html',
+  styleUrls: ['../table/list-page.css', '../filters/drawer.css'],
+  styles: `
+    :host {
+      max-inline-size: 60rem;
+      margin-inline: auto;
+    }
+
+    .controls {
+      display: flex;
+      align-items: center;
+      gap: var(--zuv_ref_spacing_08);
+
+      zuv-input-container {
+        inline-size: 12rem;
+      }
+    }
+  `,
+})
+export class PositionHistoryComponent {
+  private readonly sharedDataService = inject(StructureRulesService);
+  private readonly translation = inject(TranslationService);
+
+  readonly positionHistoryData = input<PositionHistory>();
+  readonly nodeDataDto = input<NodeSummary>();
+  readonly tenantDto = input<TenantStatus>();
+  /** Shown until the history brings its own title. */
+  readonly storedName = input('');
+  readonly years = input<number[]>([]);
+  readonly isLoading = input(false);
+  readonly hasError = input(false);
+
+  readonly refreshClickEvent = output<string>();
+  readonly filterSelectionEvent = output<HistoryFilters>();
+  /** Empty for all years. */
+  readonly yearsDropdownSelectionEvent = output<string>();
+  readonly pathClickedFromHistoryEvent = output();
+  readonly resetDrawerClickedEvent = output();
+
+  private readonly filterDrawer = viewChild.required<unknown, ElementRef<HTMLZuvTaskDrawerElement>>('filterDrawer', {
+    read: ElementRef,
+  });
+  private readonly dateRangePickerEl = viewChild<unknown, Picker>('transactionDates', { read: ElementRef });
+  private readonly effectiveDateRangePicker = viewChild<unknown, Picker>('effectiveDates', { read: ElementRef });
+
+  protected readonly minDate = MIN_DATE;
+  protected readonly maxDate = MAX_DATE;
+  protected readonly filterOptions = Object.entries(CHANGE_EVENTS).map(([key, { label }]) => ({
+    key,
+    value: this.translation.instant(label),
+  }));
+  protected readonly positionName = computed(() => this.positionHistoryData()?.title ?? this.storedName());
+  protected readonly positionPath = computed(() => {
+    const node = this.nodeDataDto();
+    return node && this.positionName() ? `${node.path}/${this.positionName()}` : '';
+  });
+  protected readonly positionRecords = computed(() => this.positionHistoryData()?.historyRecords ?? []);
+  protected readonly enableEffectiveDateFeature = computed(() =>
+    this.sharedDataService.checkForFeatureFlagEnabled(this.tenantDto()?.features, TenantFeature.effectiveDating),
+  );
+
+  /** The labels of the ticked "Show" choices. */
+  protected readonly filters = signal<string[]>([]);
+  protected readonly hasDateError = signal(false);
+  private readonly applied = signal(NO_FILTERS);
+  protected readonly selectionCount = computed(() => {
+    const { show, transaction, effective } = this.applied();
+    return show.length + countRanges(transaction, effective);
+  });
+
+  protected toggleDrawer(): void {
+    void this.filterDrawer().nativeElement.triggerDrawer();
+  }
+
+  protected selectYear(value: unknown): void {
+    this.yearsDropdownSelectionEvent.emit(String(Number(value) || ''));
+  }
+
+  protected applyFilter({ detail }: CustomEvent<{ value: string; checked: unknown }[]>): void {
+    this.filters.set(checkedValues(detail));
+  }
+
+  protected removeFilter(label: string): void {
+    this.filters.update(labels => labels.filter(other => other !== label));
+    this.applied.update(applied => ({ ...applied, show: this.filters() }));
+    this.report();
+  }
+
+  protected async apply(): Promise<void> {
+    const transaction = await readRange(this.dateRangePickerEl());
+    const effective = await readRange(this.effectiveDateRangePicker());
+    this.hasDateError.set(!transaction || !effective);
+    if (!transaction || !effective) return;
+    this.applied.set({ show: this.filters(), transaction, effective });
+    this.report();
+    await this.filterDrawer().nativeElement.close();
+  }
+
+  protected reset(): void {
+    this.applied.set(NO_FILTERS);
+    this.showApplied();
+    this.resetDrawerClickedEvent.emit();
+  }
+
+  protected showApplied(): void {
+    const { show, transaction, effective } = this.applied();
+    this.filters.set(show);
+    this.hasDateError.set(false);
+    void showRange(this.dateRangePickerEl(), transaction);
+    void showRange(this.effectiveDateRangePicker(), effective);
+  }
+
+  private report(): void {
+    const { show, transaction, effective } = this.applied();
+    this.filterSelectionEvent.emit({
+      changeEventTypes: this.filterOptions.filter(({ value }) => show.includes(value)).map(({ key }) => key),
+      fromDate: transaction.start,
+      toDate: transaction.end,
+      fromEffectiveDate: effective.start,
+      toEffectiveDate: effective.end,
+    });
+  }
+}

@@ -1,0 +1,43 @@
+import { TitleCasePipe } from '@angular/common';
+import { Component, input } from '@angular/core';
+import { ZuvStep } from '@bindings/generated/elements';
+import { PlaSharedModule } from '@tovira/ui';
+import type { ChangeEventType, PositionHistoryRecord, PositionHistoryYear } from '../../core';
+import { CHANGE_EVENTS, OTHER_CHANGE } from './change-events';
+
+const POSITION_CHANGES: ChangeEventType[] = [
+  'CREATE_POSITION',
+  'PUBLISH_POSITION',
+  'MOVE_POSITION',
+  'CREATE_POSITION_VERSION',
+];
+const EMPLOYEE_CHANGES: ChangeEventType[] = [
+  'VACATE_EMPLOYEES',
+  'ASSIGN_EMPLOYEES',
+  'UPDATE_EMPLOYEES_FTE',
+  'UPDATE_EMPLOYEES_JOB_TYPE',
+];
+
+/** A position's changes, year by year. */
+@Component({
+  selector: 'bs-pa-positions-history-card',
+  imports: [PlaSharedModule, TitleCasePipe, ZuvStep],
+  templateUrl: './positions-history-card.component.html',
+  styleUrl: './positions-history-card.component.css',
+})
+export class PositionsHistoryCardComponent {
+  readonly positionRecords = input<PositionHistoryYear[]>([]);
+  readonly enableEffectiveDateFeature = input(false);
+
+  protected kindOf({ metaData }: PositionHistoryRecord) {
+    return CHANGE_EVENTS[metaData.changeEventType] ?? OTHER_CHANGE;
+  }
+
+  protected checkCreateAndPublishPosition({ metaData }: PositionHistoryRecord): boolean {
+    return POSITION_CHANGES.includes(metaData.changeEventType);
+  }
+
+  protected shouldShowEffectiveDate({ metaData }: PositionHistoryRecord): boolean {
+    return !!metaData.effectiveDate && EMPLOYEE_CHANGES.includes(metaData.changeEventType);
+  }
+}

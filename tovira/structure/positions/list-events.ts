@@ -1,0 +1,53 @@
+/** What the two position tables and their pages tell each other. */
+import type { PositionEmployee, PositionRow } from '../core';
+
+/** "deletePositon" is how the all-positions page spells it. */
+export type RowAction =
+  | 'editPosition'
+  | 'viewPosition'
+  | 'positionHistory'
+  | 'movePosition'
+  | 'deletePosition'
+  | 'deletePositon'
+  | 'deletePositionVersion'
+  | 'PathValidation';
+
+export interface RowActionRequest {
+  row: PositionRow;
+  action: RowAction;
+}
+
+export interface RowToggle {
+  data: PositionRow;
+  status: 'update' | 'reset';
+}
+
+export interface SortRequest {
+  isAsc: 'asc' | 'desc';
+  key: string;
+}
+
+export interface PageRequest {
+  pageInfo: { currentPage: number; rowsPerPage: number };
+}
+
+export interface PositionFilterValues {
+  /** Status codes, joined by commas. */
+  statusValues: string;
+  /** Titles of org levels, joined by commas. */
+  orgLevelValues: string;
+  fteStart?: string;
+  fteEnd?: string;
+  fromEffectiveDate?: string;
+  toEffectiveDate?: string;
+}
+
+export interface TreeRedirect {
+  searchNode: { structureNodeId: string; pathAction?: 'positionLink' };
+}
+
+/** Neither field while they load. */
+export interface Incumbents {
+  employees?: PositionEmployee[];
+  failed?: boolean;
+}

@@ -1,0 +1,39 @@
+import { Component, input, output } from '@angular/core';
+import { POSITIONS_TABLE_ID, type NodeSummary, type PositionRow } from '../../core';
+import type { RowActionRequest, TreeRedirect } from '../list-events';
+import { PositionsTableBase, initializeColumns } from '../table/positions-table-base';
+import { TABLE_IMPORTS } from '../table/table-imports';
+
+@Component({
+  selector: 'bs-pa-positions-table',
+  imports: [TABLE_IMPORTS],
+  templateUrl: './positions-table.component.html',
+  styleUrl: '../table/list-page.css',
+})
+export class PositionsTableComponent extends PositionsTableBase {
+  readonly nodeSummary = input<NodeSummary>();
+
+  readonly treeNodePathClicked = output<TreeRedirect>();
+  readonly redirectToBsTreeEvent = output<TreeRedirect>();
+  readonly viewAllAssignedEmployees = output<PositionRow>();
+  /** The user wants another try after the incumbents failed to load. */
+  readonly assignedEmployeesError = output<PositionRow>();
+  readonly deletePositionClickEvent = output<RowActionRequest>();
+  readonly validateMovePositionEvent = output<RowActionRequest>();
+  readonly positionRefreshEvent = output();
+
+  protected readonly tableId = POSITIONS_TABLE_ID;
+  protected readonly positionsColumnNames = initializeColumns(
+    'positionNumber',
+    'alternatePositionNumber',
+    'title',
+    'fte',
+    'startDate',
+    'incumbents',
+    'status',
+  );
+
+  protected openPosition(row: PositionRow): void {
+    this.validateJobNodeEvent.emit({ row, action: this.canChange() ? 'editPosition' : 'viewPosition' });
+  }
+}

@@ -1,0 +1,249 @@
+import { DestroyRef, computed, inject, signal, type Signal } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { isoDay } from '@tovira/ui/formats/local-days';
+import type { Observable, Observer, Subscription } from 'rxjs';
+import {
+  BS_POSITIONS_HISTORY,
+  BS_POSITIONS_MOVE,
+  BS_STRUCTURE_SETTINGS,
+  BsPaFeatureFlagsService,
+  BusinessStructureListService,
+  DEFAULT_PER_PAGE_COUNT,
+  DEFAULT_SORT_FIELD,
+  PositionsApiService,
+  PositionsFacade,
+  PositionsPermission,
+  SortOrder,
+  StructureNavigation,
+  StructureRulesService,
+  TenantFeature,
+  TreeSearchService,
+  type DeletionAnswer,
+  type ImportProgress,
+  type MovementValidation,
+  type NotificationStatus,
+  type PositionQuery,
+  type PositionRow,
+  type PositionsPage,
+} from '../core';
+import type { Incumbents, PageRequest, PositionFilterValues, RowActionRequest, SortRequest } from './list-events';
+
+export const prepareQueryForSearchablePositions = (structureId: string): PositionQuery => ({
+  structureId,
+  searchValue: '',
+  pageNumber: 1,
+  perPageCount: DEFAULT_PER_PAGE_COUNT,
+  statusFilter: '',
+  orgLevelFilter: '',
+  sortField: DEFAULT_SORT_FIELD,
+  sortOrder: SortOrder.asc,
+});
+
+/** The route parameters that name a row's position. */
+export const placeOf = ({ structureId, jobStructureNodeId, parentStructureNodeId, positionId }: PositionRow) => ({
+  structureId,
+  structureNodeId: jobStructureNodeId,
+  parentStructureNodeId,
+  positionId,
+});
+
+const isEmployeesNotPresent = ({ hasActiveEmployees, hasFutureDatedEmployees }: MovementValidation) =>
+  !hasActiveEmployees && !hasFutureDatedEmployees;
+
+/** Gives a function that subscribes until the page is left, or until it is called again for the same operation. */
+export function injectFollow() {
+  const destroyRef = inject(DestroyRef);
+  const running = new Map<string, Subscription>();
+  return <Value>(
+    operation: string,
+    source: Observable<Value>,
+    observer: Partial<Observer<Value>> | ((value: Value) => void),
+  ): void => {
+    running.get(operation)?.unsubscribe();
+    running.set(operation, source.pipe(takeUntilDestroyed(destroyRef)).subscribe(observer));
+  };
+}
+
+export const flagOf = (flag$: Observable<boolean>): Signal<boolean> => toSignal(flag$, { initialValue: false });
+
+/** What the positions page of a node and the all-positions page have in common: the query and the checks of a row. */
+export abstract class PositionListPage {
+  protected readonly treeSearchService = inject(TreeSearchService);
+  protected readonly positionsFacade = inject(PositionsFacade);
+  protected readonly navigation = inject(StructureNavigation);
+  protected readonly businessStructureListService = inject(BusinessStructureListService);
+  protected readonly featureFlags = inject(BsPaFeatureFlagsService);
+  protected readonly commonDataService = inject(StructureRulesService);
+  private readonly positionsApiService = inject(PositionsApiService);
+  protected readonly follow = injectFollow();
+
+  private readonly features = toSignal(this.commonDataService.featureFlagForFunctionality$);
+  protected readonly isEffectiveDatingFeatureEnabled = this.hasFeature(TenantFeature.effectiveDating);
+  protected readonly isLocalizationFeatureEnabled = this.hasFeature(TenantFeature.localization);
+  protected readonly canEnableJobTypeColumn = flagOf(
+    this.featureFlags.isOn(PositionsPermission.canEnableJobTypeColumn),
+  );
+
+  protected readonly queryInfo = signal(prepareQueryForSearchablePositions(''));
+  protected readonly positions = signal<PositionsPage | undefined>(undefined);
+  protected readonly notificationStatus = signal<NotificationStatus | undefined>(undefined);
+  protected readonly importStatus = signal<ImportProgress | undefined>(undefined);
+  protected readonly incumbents = signal<Incumbents>({});
+  protected readonly movePositionResponse = signal<MovementValidation | undefined>(undefined);
+  protected readonly invalidPositionWarning = signal(false);
+
+  protected readonly isValidatingMovement = flagOf(this.positionsFacade.positionMovementValidationDataLoading$());
+  private readonly deletePositionLoading = flagOf(this.positionsFacade.deletePositionsLoading$());
+  private readonly deletePositionVersionLoading = flagOf(this.positionsFacade.deletePositionsVersionLoading$());
+  protected readonly isDeleting = computed(() => this.deletePositionLoading() || this.deletePositionVersionLoading());
+
+  private readonly notificationError = flagOf(this.businessStructureListService.getNotificationStatusErrors$());
+  private readonly deletePositionError = flagOf(this.positionsFacade.deletePositionsError$());
+  private readonly deletePositionVersionError = flagOf(this.positionsFacade.deletePositionsVersionError$());
+  private readonly movePositionValidationError = flagOf(this.positionsFacade.positionMovementValidationDataErrors$());
+  private readonly featureFlagError = flagOf(this.featureFlags.hasErrorGettingSecurityRights());
+  private readonly uploadProgressError = flagOf(
+    this.businessStructureListService.getImportPositionsUploadProgressErrors$(),
+  );
+  private readonly jobNodeValidationError = flagOf(this.positionsFacade.jobNodeValidationErrors$());
+
+  private positionRowToBeDeleted?: PositionRow;
+  private positionObjectWhileValidatingEmployees?: RowActionRequest;
+  private jobNodeEvent?: RowActionRequest;
+
+  /** What can fail, each with what Refresh does about it, in that order. A page adds its own. */
+  protected readonly failures: [hasFailed: Signal<boolean>, repeat: () => void][] = [
+    [this.notificationError, () => this.loadNotificationStatus()],
+    [this.deletePositionError, () => this.deletePositionEventHandler(this.positionRowToBeDeleted!)],
+    [this.deletePositionVersionError, () => this.positionsFacade.resetVersionDeletion()],
+    [this.movePositionValidationError, () => this.validateMovement(this.positionObjectWhileValidatingEmployees!)],
+    [this.featureFlagError, () => this.featureFlags.fetchPaFlagServiceInstance()],
+    [this.uploadProgressError, () => this.checkImportPositionIsInProgress(this.queryInfo().structureId)],
+    [this.jobNodeValidationError, () => this.validateJobNode(this.jobNodeEvent!)],
+  ];
+  protected readonly hasError = computed(() => this.failures.some(([hasFailed]) => hasFailed()));
+
+  constructor() {
+    this.positionsFacade.resetPositionRequests();
+  }
+
+  protected abstract loadPositions(): void;
+  /** Does what was asked for, now that the position is known to be where its row says. */
+  protected abstract runAction(request: RowActionRequest): void;
+  protected abstract afterDeletion(answer: DeletionAnswer): void;
+
+  protected repeatFailed(): void {
+    for (const [, repeat] of this.failures.filter(([hasFailed]) => hasFailed())) repeat();
+  }
+
+  protected changeQuery(changes: Partial<PositionQuery>): void {
+    this.queryInfo.update(query => ({ ...query, ...changes }));
+    this.loadPositions();
+  }
+
+  /** The paginator also reports each new total. */
+  protected handlePageChanged({ pageInfo: { currentPage, rowsPerPage } }: PageRequest): void {
+    const { pageNumber, perPageCount } = this.queryInfo();
+    if (currentPage !== pageNumber || rowsPerPage !== perPageCount)
+      this.changeQuery({ pageNumber: currentPage, perPageCount: rowsPerPage });
+  }
+
+  protected handleSearchChanged(searchValue: string): void {
+    if (searchValue !== this.queryInfo().searchValue) this.changeQuery({ searchValue, pageNumber: 1 });
+  }
+
+  protected handleSortChanged({ key, isAsc }: SortRequest, pageNumber = this.queryInfo().pageNumber): void {
+    this.changeQuery({ sortField: key, sortOrder: SortOrder[isAsc], pageNumber });
+  }
+
+  protected handleFilterApplyButtonClicked(values: PositionFilterValues): void {
+    const isDated = this.isEffectiveDatingFeatureEnabled();
+    this.changeQuery({
+      statusFilter: values.statusValues,
+      orgLevelFilter: values.orgLevelValues,
+      fteStart: values.fteStart,
+      fteEnd: values.fteEnd,
+      fromEffectiveDate: isDated ? values.fromEffectiveDate : undefined,
+      toEffectiveDate: isDated ? values.toEffectiveDate : undefined,
+    });
+  }
+
+  protected loadNotificationStatus(): void {
+    this.notificationStatus.set(undefined);
+    const status$ = this.businessStructureListService.getNotificationStatus$(this.queryInfo().structureId);
+    this.follow('notification', status$, status => this.notificationStatus.set(status));
+  }
+
+  protected checkImportPositionIsInProgress(structureId: string): void {
+    this.importStatus.set(undefined);
+    this.businessStructureListService.resetUploadProgressState$(structureId);
+    const status$ = this.businessStructureListService.getImportPositionsUploadProgresStatus$(structureId);
+    this.follow('import', status$, status => this.importStatus.set(status));
+  }
+
+  /** As of today, or of the day nearest to it on which the row's version holds. */
+  protected loadIncumbents({ positionId, effectivePeriod: { start, end } }: PositionRow): void {
+    const today = isoDay();
+    const day = start > today ? start : end && end < today ? end : today;
+    this.incumbents.set({});
+    this.follow('incumbents', this.positionsApiService.getIncumbentsDataByPositionId(positionId, day), {
+      next: employees => this.incumbents.set(employees ? { employees } : { failed: true }),
+      error: () => this.incumbents.set({ failed: true }),
+    });
+  }
+
+  protected validateMovement(request: RowActionRequest): void {
+    this.positionsFacade.resetJobNodeValidationState(request.row.positionId);
+    this.positionObjectWhileValidatingEmployees = request;
+    this.movePositionResponse.set(undefined);
+    this.follow(
+      'movement',
+      this.positionsFacade.positionMovementValidationData$(request.row, this.isEffectiveDatingFeatureEnabled()),
+      answer => (isEmployeesNotPresent(answer) ? this.validateJobNode(request) : this.movePositionResponse.set(answer)),
+    );
+  }
+
+  protected validateJobNode(request: RowActionRequest, asOfToday = false): void {
+    this.movePositionResponse.set(undefined);
+    this.jobNodeEvent = request;
+    const { parentStructureNodeId, jobStructureNodeId, positionId, effectivePeriod } = request.row;
+    const answer$ = this.positionsFacade.jobNodeValidation$({
+      parentStructureNodeId,
+      jobStructureNodeId,
+      positionId,
+      effectivePeriod: asOfToday ? '' : effectivePeriod,
+    });
+    this.follow('job node', answer$, ({ status }) =>
+      status === 'FOUND' ? this.runAction(request) : this.invalidPositionWarning.set(true),
+    );
+  }
+
+  protected deletePositionEventHandler(row: PositionRow): void {
+    this.positionRowToBeDeleted = row;
+    const answer$ = this.positionsFacade.deletePositionsSuccess$(row, this.isEffectiveDatingFeatureEnabled());
+    this.follow('delete', answer$, answer => this.afterDeletion(answer));
+  }
+
+  protected deletePositionVersionEventHandler(row: PositionRow): void {
+    const answer$ = this.positionsFacade.deletePositionsVersionSuccess$(row);
+    this.follow('delete version', answer$, answer => this.afterDeletion(answer));
+  }
+
+  protected navigateToMovePositions(row: PositionRow): void {
+    const date = this.isEffectiveDatingFeatureEnabled() ? row.effectivePeriod.start : '';
+    this.commonDataService.getEffectiveDateForMovePosition(date);
+    this.navigation.go(BS_POSITIONS_MOVE, { ...placeOf(row), structureId: this.queryInfo().structureId });
+  }
+
+  protected navigateToHistory(row: PositionRow): void {
+    this.navigation.go(BS_POSITIONS_HISTORY, { ...placeOf(row), effectiveDate: row.effectivePeriod.start });
+  }
+
+  protected navigateToSettings(): void {
+    this.navigation.go(BS_STRUCTURE_SETTINGS, { id: this.queryInfo().structureId });
+  }
+
+  private hasFeature(name: string): Signal<boolean> {
+    return computed(() => this.commonDataService.checkForFeatureFlagEnabled(this.features(), name));
+  }
+}

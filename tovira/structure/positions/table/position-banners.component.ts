@@ -1,0 +1,120 @@
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  afterNextRender,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  viewChild,
+} from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ZuvBanner, ZuvButton, ZuvSnackbar } from '@bindings/generated/elements';
+import { TranslatePipe, TranslationService } from '@frame/language';
+import {
+  IMPORT_FINISHED,
+  IMPORT_IN_PROGRESS,
+  PositionsApiService,
+  StructureRulesService,
+  StructureStatus,
+  type ImportProgress,
+  type NotificationStatus,
+  type Structure,
+} from '../../core';
+import { ErrorBannerComponent, notificationMessageOf } from '../../shared';
+import { ScrollIntoViewDirective } from './scroll-into-view.directive';
+
+/** What a position table has to tell: of the form just left, of its structure, and of rows that are out of date. */
+@Component({
+  selector: 'bs-pa-position-banners',
+  imports: [ErrorBannerComponent, ScrollIntoViewDirective, TranslatePipe, ZuvBanner, ZuvButton, ZuvSnackbar],
+  template: `
+    @if (employeeFailure(); as message) {
+      <zuv-banner type="warning" inline noMaxWidth wrapping>
+        {{ message | translate }}
+        <zuv-button slot="right" emphasis="low" (zuvMenuTrigger)="dismissEmployeeFailure()">
+          {{ 'cxhr.positionStructure.dismissLabel' | translate }}
+        </zuv-button>
+      </zuv-banner>
+    }
+    @if (structure(); as structure) {
+      <bs-pa-error-banner
+        [message]="notificationMessageOf(structure.status === StructureStatus.DRAFT)"
+        [isNotificationBanner]="notificationStatus()?.showNotification" />
+      @if (status() === IMPORT_FINISHED && structure.status !== StructureStatus.DEACTIVATED && showImportBanner()) {
+        <bs-pa-error-banner
+          typeOfBanner="success"
+          [isImportComplete]="true"
+          [isNotificationBanner]="false"
+          (refreshClickEvent)="showImportBanner.set(false); refreshed.emit()" />
+      } @else if (status() === IMPORT_IN_PROGRESS) {
+        <bs-pa-error-banner typeOfBanner="information" [hideRefreshBtn]="true">
+          {{ 'cxhr.positionStructure.importPageError.uploadAlreadyInProgress' | translate }}
+        </bs-pa-error-banner>
+      }
+    }
+    @if (invalidPositionWarning()) {
+      <bs-pa-error-banner
+        bsPaScrollIntoView
+        typeOfBanner="warning"
+        [isNotificationBanner]="false"
+        (refreshClickEvent)="refreshed.emit()" />
+    }
+    <zuv-snackbar #movePositionSuccessSnackBar />
+  `,
+  styles: `
+    zuv-banner {
+      margin-block-end: var(--zuv_ref_spacing_16);
+    }
+  `,
+})
+export class PositionBannersComponent {
+  private readonly positionsApiService = inject(PositionsApiService);
+  private readonly structureRulesService = inject(StructureRulesService);
+  private readonly translation = inject(TranslationService);
+
+  readonly structure = input<Structure>();
+  readonly notificationStatus = input<NotificationStatus>();
+  /** Of the structure's import. */
+  readonly status = input<ImportProgress['status']>();
+  readonly invalidPositionWarning = input(false);
+  readonly refreshed = output();
+
+  private readonly snackbar = viewChild.required<unknown, ElementRef<HTMLZuvSnackbarElement>>(
+    'movePositionSuccessSnackBar',
+    { read: ElementRef },
+  );
+
+  protected readonly IMPORT_FINISHED = IMPORT_FINISHED;
+  protected readonly IMPORT_IN_PROGRESS = IMPORT_IN_PROGRESS;
+  protected readonly StructureStatus = StructureStatus;
+  protected readonly notificationMessageOf = notificationMessageOf;
+  protected readonly employeeFailure = toSignal(this.positionsApiService.employeeFailureError$);
+  protected readonly showImportBanner = linkedSignal({ source: this.status, computation: () => true });
+  private openSnackbar?: HTMLZuvSnackbarElement;
+
+  constructor() {
+    afterNextRender(() => void this.tellOfMove());
+    inject(DestroyRef).onDestroy(() => {
+      this.dismissEmployeeFailure();
+      void this.openSnackbar?.dismiss();
+    });
+  }
+
+  protected dismissEmployeeFailure(): void {
+    this.positionsApiService.updateEmployeeFailureError('');
+  }
+
+  private async tellOfMove(): Promise<void> {
+    const positionName = this.structureRulesService.movedPositionName$.value;
+    if (!positionName) return;
+    this.structureRulesService.movedPositionName$.next('');
+    const snackbar = await this.snackbar().nativeElement.componentOnReady();
+    snackbar.messages = [
+      this.translation.instant('cxhr.positionStructure.movePosition.movePositionSuccessMessage', { positionName }),
+    ];
+    this.openSnackbar = snackbar;
+    await snackbar.open();
+  }
+}

@@ -1,0 +1,63 @@
+import { Component, Directive, computed, input, output, type Signal } from '@angular/core';
+import { PlaSharedModule } from '@tovira/ui';
+import type { PositionRow } from '../../core';
+import { POSITION_STATUSES } from './position-status';
+import { FormatEffectiveDatePipe, IncumbentSummaryPipe } from './position.pipes';
+
+export interface RowMenuRequest {
+  row: PositionRow;
+  isVersion: boolean;
+  event: CustomEvent<Event>;
+}
+
+/** The cells of a position and those of its versions, which stand in the same columns. */
+@Directive()
+abstract class PositionCells {
+  readonly isViewAllPositions = input(false);
+  readonly enableJobTypeColumn = input(false);
+  readonly openPathModalEvent = output<PositionRow>();
+  readonly menuEvent = output<RowMenuRequest>();
+  readonly employeeModalEvent = output<PositionRow>();
+  readonly toggled = output<PositionRow>();
+  /** The name was pressed. */
+  readonly viewOrDeleteModalEvent = output<PositionRow>();
+
+  protected abstract readonly row: Signal<PositionRow>;
+  protected abstract readonly isVersion: boolean;
+  protected readonly status = computed(() => POSITION_STATUSES[this.row().status] ?? { label: '', tone: 'neutral' });
+  protected readonly pathEnd = computed(() => this.row().path.split('/').slice(-2).join('/'));
+  protected readonly expandButtonClass = computed(() =>
+    this.isViewAllPositions()
+      ? 'all-positions-container__expand-position-button'
+      : 'positions-container__expand-position-button',
+  );
+}
+
+@Component({
+  selector: 'tr[bsPaPositionRow]',
+  imports: [FormatEffectiveDatePipe, IncumbentSummaryPipe, PlaSharedModule],
+  templateUrl: './position-row.html',
+  styleUrl: './position-row.css',
+  host: {
+    '[class]': 'row().nodeId',
+    '[class.zuv-table-row-expanded]': 'row().isExpanded',
+    '[class.zuv-table-row-expandable]': '!row().isExpanded',
+  },
+})
+export class PositionRowComponent extends PositionCells {
+  readonly row = input.required<PositionRow>();
+  protected readonly isVersion = false;
+}
+
+@Component({
+  selector: 'tr[bsPaPositionVersionRow]',
+  imports: [FormatEffectiveDatePipe, IncumbentSummaryPipe, PlaSharedModule],
+  templateUrl: './position-row.html',
+  styleUrl: './position-row.css',
+  host: { class: 'is-version', '[class]': 'row().nodeId', '[id]': 'row().nodeId' },
+})
+export class PositionVersionRowComponent extends PositionCells {
+  readonly childRow = input.required<PositionRow>();
+  protected readonly row = this.childRow;
+  protected readonly isVersion = true;
+}

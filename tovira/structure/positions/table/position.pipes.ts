@@ -1,0 +1,39 @@
+import { Pipe, inject, type PipeTransform } from '@angular/core';
+import { PlaDatePipe } from '@tovira/ui';
+import type { EffectivePeriod, PositionRecord } from '../../core';
+
+const NAME_LIMIT = 40;
+/** Periods end by the clock of UTC-05:00, wherever the user is. */
+const COMPARISON_OFFSET = -5 * 60 * 60 * 1000;
+
+/** The first incumbent with their share, and the initial of their job type when they hold the position alone. */
+export function trancateIncubmentData(
+  { incumbents, employeeCount }: Pick<Partial<PositionRecord>, 'incumbents' | 'employeeCount'>,
+  limit: number,
+  showsJobType: boolean,
+): string {
+  const first = incumbents?.at(0);
+  if (!first?.incumbent) return '';
+  const { incumbent, employeeFte, jobType } = first;
+  const name = incumbent.length < limit ? incumbent : `${incumbent.slice(0, limit)} ...`;
+  const mark = showsJobType && employeeCount === 1 && jobType ? `(${jobType[0]})` : '';
+  return `${name} (${employeeFte}) ${mark}`;
+}
+
+@Pipe({ name: 'incumbentSummary' })
+export class IncumbentSummaryPipe implements PipeTransform {
+  transform(row: Parameters<typeof trancateIncubmentData>[0], showsJobType: boolean): string {
+    return trancateIncubmentData(row, NAME_LIMIT, showsJobType);
+  }
+}
+
+/** The start of a period, and its end once that has passed. */
+@Pipe({ name: 'formatEffectiveDate' })
+export class FormatEffectiveDatePipe implements PipeTransform {
+  private readonly dates = inject(PlaDatePipe);
+
+  transform({ start, end }: EffectivePeriod): string {
+    const today = new Date(Date.now() + COMPARISON_OFFSET).toISOString().slice(0, 10);
+    return (end && end < today ? [start, end] : [start]).map(day => this.dates.transform(day)).join(' - ');
+  }
+}
