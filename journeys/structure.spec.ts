@@ -1,36 +1,8 @@
-import { readFile } from 'node:fs/promises';
-import type { Locator, Page } from 'playwright-core';
 import { describe, expect, test } from 'vitest';
+import { WIDE, button, confirm, download, fromMenu, inDialog, noMenu, sees } from './structure-steps';
 import { open, startSystem } from './system';
 
 const system = await startSystem();
-
-const WIDE = { width: 1280, height: 900 };
-const button = (within: Page | Locator, name: string | RegExp) => within.getByRole('button', { name, exact: true });
-const sees = (page: Page, text: string | RegExp) => page.getByText(text).locator('visible=true').first().waitFor();
-const dialogOf = (page: Page) => page.locator(':is(zuv-dialog, zuv-modal):visible');
-const noMenu = (page: Page) =>
-  expect.poll(() => page.locator('zuv-interactive-popover, zuv-popover:visible').count(), { timeout: 10_000 }).toBe(0);
-
-/** Dialogs move the focus when they have opened, and keep the page inert until they have closed. */
-async function inDialog(page: Page, work: (dialog: Locator) => Promise<unknown>) {
-  await page.locator(':is(zuv-dialog, zuv-modal):focus-within').waitFor();
-  await work(dialogOf(page));
-  await dialogOf(page).waitFor({ state: 'detached' });
-}
-
-const confirm = (page: Page, label: string) => inDialog(page, dialog => button(dialog, label).click());
-
-async function fromMenu(page: Page, name: string, ...options: string[]) {
-  await button(page, `Actions for ${name}`).click();
-  for (const option of options) await page.getByRole('option', { name: option, exact: true }).click();
-  await noMenu(page);
-}
-
-async function download(page: Page, trigger: Locator): Promise<string> {
-  const [file] = await Promise.all([page.waitForEvent('download'), trigger.click()]);
-  return readFile(await file.path(), 'utf8');
-}
 
 describe('structures', () => {
   test('from the activation to a published structure whose tree was changed', async () => {

@@ -1,7 +1,7 @@
-import { DestroyRef, computed, inject, signal, type Signal } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { computed, inject, signal, type Signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { isoDay } from '@tovira/ui/formats/local-days';
-import type { Observable, Observer, Subscription } from 'rxjs';
+import { catchError, map, of, type Observable } from 'rxjs';
 import {
   BS_POSITIONS_HISTORY,
   BS_POSITIONS_MOVE,
@@ -26,6 +26,7 @@ import {
   type PositionRow,
   type PositionsPage,
 } from '../core';
+import { injectFollow } from '../shared';
 import type { Incumbents, PageRequest, PositionFilterValues, RowActionRequest, SortRequest } from './list-events';
 
 export const prepareQueryForSearchablePositions = (structureId: string): PositionQuery => ({
@@ -49,20 +50,6 @@ export const placeOf = ({ structureId, jobStructureNodeId, parentStructureNodeId
 
 const isEmployeesNotPresent = ({ hasActiveEmployees, hasFutureDatedEmployees }: MovementValidation) =>
   !hasActiveEmployees && !hasFutureDatedEmployees;
-
-/** Gives a function that subscribes until the page is left, or until it is called again for the same operation. */
-export function injectFollow() {
-  const destroyRef = inject(DestroyRef);
-  const running = new Map<string, Subscription>();
-  return <Value>(
-    operation: string,
-    source: Observable<Value>,
-    observer: Partial<Observer<Value>> | ((value: Value) => void),
-  ): void => {
-    running.get(operation)?.unsubscribe();
-    running.set(operation, source.pipe(takeUntilDestroyed(destroyRef)).subscribe(observer));
-  };
-}
 
 export const flagOf = (flag$: Observable<boolean>): Signal<boolean> => toSignal(flag$, { initialValue: false });
 
@@ -186,10 +173,11 @@ export abstract class PositionListPage {
     const today = isoDay();
     const day = start > today ? start : end && end < today ? end : today;
     this.incumbents.set({});
-    this.follow('incumbents', this.positionsApiService.getIncumbentsDataByPositionId(positionId, day), {
-      next: employees => this.incumbents.set(employees ? { employees } : { failed: true }),
-      error: () => this.incumbents.set({ failed: true }),
-    });
+    const incumbents$ = this.positionsApiService.getIncumbentsDataByPositionId(positionId, day).pipe(
+      map(employees => (employees ? { employees } : { failed: true })),
+      catchError(() => of({ failed: true })),
+    );
+    this.follow('incumbents', incumbents$, incumbents => this.incumbents.set(incumbents));
   }
 
   protected validateMovement(request: RowActionRequest): void {

@@ -1,7 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { PlaSharedModule } from '@tovira/ui';
-import { combineLatest } from 'rxjs';
+import { catchError, combineLatest, of } from 'rxjs';
 import {
   AllPositionsApiService,
   AllPositionsFacade,
@@ -115,20 +115,16 @@ export class AllPositionsContainerComponent extends PositionListPage {
 
   protected handleDownloadAllPositions(): void {
     const fileName = `${this.translation.instant('cxhr.positionStructure.allPositions.downloadPositions')}.csv`;
-    const end = (hasFailed: boolean) => {
-      this.isDownloading.set(false);
-      this.downloadPositionError.set(hasFailed);
-    };
     this.downloadPositionError.set(false);
     this.isDownloading.set(true);
     const file$ = this.allPostionApiService.downloadAndExportAllPositionsData(
       this.queryInfo(),
       this.isEffectiveDatingFeatureEnabled(),
     );
-    this.follow('download', file$, {
-      next: file => this.downloadFile(file, fileName),
-      complete: () => end(false),
-      error: () => end(true),
+    this.follow('download', file$.pipe(catchError(() => of(null))), file => {
+      this.isDownloading.set(false);
+      if (file) this.downloadFile(file, fileName);
+      else this.downloadPositionError.set(true);
     });
   }
 

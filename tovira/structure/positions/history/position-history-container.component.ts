@@ -14,7 +14,8 @@ import {
   type NodeSummary,
   type PositionHistory,
 } from '../../core';
-import { flagOf, injectFollow } from '../position-list-page';
+import { injectFollow } from '../../shared';
+import { flagOf } from '../position-list-page';
 import { PositionHistoryComponent, type HistoryFilters } from './position-history.component';
 
 @Component({

@@ -1,0 +1,85 @@
+import type { Page } from 'playwright-core';
+import { describe, expect, test } from 'vitest';
+import { WIDE, button, confirm, download, inDialog, noMenu, sees } from './structure-steps';
+import { open, startSystem } from './system';
+
+const system = await startSystem();
+
+const rows = (page: Page) => page.locator('tr[bsPaPositionRow]');
+const versions = (page: Page) => page.locator('tr[bsPaPositionVersionRow]');
+const rowOf = (page: Page, number: string) => rows(page).filter({ hasText: number });
+const eventually = <Value>(read: () => Promise<Value>) => expect.poll(read, { timeout: 15_000 });
+
+async function choose(page: Page, trigger: string | RegExp, option: string | RegExp) {
+  await button(page, trigger).click();
+  await page.getByRole('option', { name: option, exact: true }).click();
+  await noMenu(page);
+}
+
+describe('position lists', () => {
+  test('all positions are paged, sorted, filtered, searched and downloaded, one structure at a time', async () => {
+    const page = await system.signIn('priya.raman', WIDE);
+    await open(page, 'bss-hub/positions');
+    await sees(page, '1-25 of 1180');
+    await button(page, 'Next page').click();
+    await rowOf(page, '100066').waitFor();
+
+    const numberHeader = page.getByRole('columnheader', { name: 'Position number' });
+    await numberHeader.click();
+    await rowOf(page, '100041').waitFor();
+    await numberHeader.click();
+    await rowOf(page, '101220').waitFor();
+    await sees(page, '1-25 of 1180');
+    expect(await numberHeader.getAttribute('aria-sort')).toBe('descending');
+
+    await button(page, 'Filter').click();
+    await page.getByRole('checkbox', { name: 'Proposed' }).click();
+    await page.getByRole('checkbox', { name: 'Proposed', checked: true }).waitFor();
+    await button(page, 'Apply').click();
+    await sees(page, '1-22 of 22');
+    await button(page, 'Apply').waitFor({ state: 'hidden' });
+    const file = await download(page, button(page, 'Download positions'));
+    expect(file.match(/PROPOSED/g)).toHaveLength(22);
+
+    await page.locator('zuv-searchbar input').fill('100093');
+    await eventually(() => rows(page).count()).toBe(1);
+
+    await page.locator('zuv-select').click();
+    await page.getByRole('option', { name: /Divisions/ }).click();
+    await sees(page, 'Divisions (Draft)');
+    await sees(page, '1-25 of 30');
+    await button(page, 'Filter').waitFor();
+    expect(await page.locator('zuv-searchbar input').inputValue()).toBe('');
+  });
+
+  test("by way of the tree to a job's positions, where a proposed version and a position are removed", async () => {
+    const page = await system.signIn('priya.raman', WIDE);
+    await open(page, 'bss-hub/positions');
+    await button(rowOf(page, '100041'), /^\.\.\.\//).click();
+    await inDialog(page, dialog => button(dialog, /Chief Executive Officer$/).click());
+    await page.locator('bs-pa-business-structure-tree button.link', { hasText: 'Chief Executive Officer' }).click();
+
+    await button(page, /^100041 contains/).click();
+    await eventually(() => versions(page).count()).toBe(2);
+    await button(versions(page).filter({ hasText: 'Proposed' }), /^Actions/).click();
+    await page.getByRole('option', { name: 'Remove' }).click();
+    await confirm(page, 'Remove');
+    await eventually(() => versions(page).count()).toBe(0);
+    await button(page, /^100041 contains/).click();
+    await eventually(() => versions(page).count()).toBe(1);
+
+    await choose(page, 'Actions for position 100041', 'Move Position');
+    await sees(page, 'You must reassign these employees first');
+    await confirm(page, 'OK');
+
+    await choose(page, 'Actions for position 100041', 'Position History');
+    await sees(page, 'Chief Executive Officer I (100041)');
+    await page.getByRole('heading', { name: 'Employees assigned' }).waitFor();
+    await page.goBack();
+
+    await choose(page, 'Actions for position 100041', 'Remove Position');
+    await confirm(page, 'Remove');
+    await rowOf(page, '100041').waitFor({ state: 'detached' });
+    await rows(page).first().waitFor();
+  });
+});

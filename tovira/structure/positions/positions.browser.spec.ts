@@ -1,0 +1,363 @@
+import { refusal, type PlayedApp, type PlayedGateway } from '@tovira/testing';
+import {
+  BS_ALL_POSITIONS,
+  BS_POSITIONS,
+  BS_POSITIONS_HISTORY,
+  PositionPath,
+  PositionsPermission,
+  StructurePath,
+  StructureRulesService,
+  TenantFeature,
+  TreeSearchService,
+  type PositionRecord,
+} from '../core';
+import { aStructure, openStructurePage, type StructureSituation } from '../testing';
+
+const WAIT = { timeout: 10_000 };
+const SNAG = "We've hit a snag";
+const PLACE = { structureId: 'S1', parentStructureNodeId: 'plant', structureNodeId: 'job' };
+const NODE_URL = '/bss-hub/structures/S1/nodes/plant/job/positions';
+
+const aPosition = (changes: Partial<PositionRecord> = {}): PositionRecord => ({
+  positionId: 'P1',
+  structureId: 'S1',
+  jobStructureNodeId: 'job',
+  parentStructureNodeId: 'plant',
+  positionNumber: '101',
+  alternatePositionNumber: '',
+  title: 'Welder I',
+  jobCode: 'WELD',
+  jobTitle: 'Welder',
+  fte: 1,
+  status: 'OPEN',
+  statusCode: 'ACTIVE',
+  effectivePeriod: { start: '2020-01-01', end: null },
+  path: 'North/Plant/Welder',
+  employeeCount: 0,
+  incumbents: [],
+  ...changes,
+});
+const PROPOSED = { status: 'PROPOSED', effectivePeriod: { start: '2999-01-01', end: null } } as const;
+
+function openList(route: string, { server, ...situation }: StructureSituation = {}) {
+  return openStructurePage(route, {
+    params: PLACE,
+    features: [TenantFeature.effectiveDating],
+    ...situation,
+    server: gateway => {
+      const list = [
+        aPosition(),
+        aPosition({ positionId: 'P2', positionNumber: '102', title: 'Welder II', ...PROPOSED }),
+      ];
+      gateway.on('GET', PositionPath.list, { list, totalCount: 60 });
+      gateway.on('GET', PositionPath.nodeSummary, { result: { id: 'job', name: 'Welder', path: list[0].path } });
+      gateway.on('GET', PositionPath.versions, [aPosition(PROPOSED)]);
+      gateway.on('GET', PositionPath.jobNodeValidation, { status: 'FOUND' });
+      gateway.on('POST', PositionPath.delete, { isLastPosition: false });
+      server?.(gateway);
+    },
+  });
+}
+
+const loads = (app: PlayedApp) => app.server.requests('GET', PositionPath.list);
+const lastQuery = (app: PlayedApp) => loads(app).at(-1)!.query;
+const deletions = (app: PlayedApp) =>
+  app.server.requests('POST', PositionPath.delete).map(({ params }) => params['positionId']);
+const soon = (check: () => unknown) => vi.waitFor(check, WAIT);
+const shown = (selector: string) =>
+  [...document.querySelectorAll<HTMLElement>(selector)].filter(element => element.checkVisibility());
+const labelsOf = (selector: string) => shown(selector).map(({ textContent }) => textContent.trim());
+
+async function pressShown(selector: string, label: string) {
+  await soon(() => expect(labelsOf(selector)).toContain(label));
+  const element = shown(selector)[labelsOf(selector).indexOf(label)];
+  await (element as HTMLZuvButtonElement).componentOnReady?.();
+  element.click();
+}
+
+async function pressButton(app: PlayedApp, selector: string) {
+  await soon(() => expect(shown(selector)).not.toEqual([]));
+  (await (await app.find<HTMLZuvButtonElement>(selector)).componentOnReady()).click();
+}
+
+const openMenu = (app: PlayedApp, row: string) => pressButton(app, `tr[class*="table-${row}"] .menu zuv-button`);
+
+async function fromMenu(app: PlayedApp, row: string, label: string) {
+  await openMenu(app, row);
+  await pressShown('zuv-select-item', label);
+  await soon(() => expect(document.querySelector('zuv-select-item')).toBeNull());
+}
+
+/** Gives what the dialog said. */
+async function answerDialog(label: string) {
+  await soon(() => expect(document.querySelector('zuv-dialog:focus-within')).not.toBeNull());
+  const [text] = labelsOf('zuv-dialog');
+  await pressShown('zuv-dialog zuv-button', label);
+  await soon(() => expect(shown('zuv-dialog')).toEqual([]));
+  return text;
+}
+
+async function remove(app: PlayedApp, row: string) {
+  await fromMenu(app, row, 'Remove Position');
+  return answerDialog('Remove');
+}
+
+async function chooseOption(app: PlayedApp, label: string) {
+  await (await app.find<HTMLZuvSelectElement>('zuv-select')).open();
+  const option = () => shown('zuv-select-item').find(({ textContent }) => textContent.includes(label));
+  await soon(() => expect(option()).toBeDefined());
+  option()!.click();
+}
+
+/** A drawer does nothing else while it moves. */
+async function moveDrawer(app: PlayedApp, end: 'DidOpen' | 'DidClose', move: () => Promise<unknown>) {
+  const moved = vi.fn();
+  (await app.find('zuv-task-drawer')).addEventListener(`zuvTaskDrawer${end}`, moved, { once: true });
+  await move();
+  await soon(() => expect(moved).toHaveBeenCalled());
+}
+
+const openDrawer = (app: PlayedApp) =>
+  moveDrawer(app, 'DidOpen', () => pressButton(app, 'bs-pa-filter-button zuv-button'));
+const applyFilters = (app: PlayedApp) => moveDrawer(app, 'DidClose', () => app.press('Apply'));
+
+const twoStructures = (server: PlayedGateway) =>
+  server.on('GET', StructurePath.paStructures, [
+    aStructure({ status: 'PUBLISHED' }),
+    aStructure({ id: 'S2', title: 'South' }),
+  ]);
+
+describe.each([
+  ["a node's positions", BS_POSITIONS],
+  ['all positions', BS_ALL_POSITIONS],
+])('%s', (_name, route) => {
+  test('clicks on a header sort asc, desc, asc, asc, each with one load', async () => {
+    const app = await openList(route);
+    await app.shows('Welder II');
+    for (let click = 0; click < 4; click++) (await app.find('zuv-th#title')).click();
+    await soon(() =>
+      expect(loads(app).map(({ query }) => query['sort'])).toEqual([
+        '+positionNumber',
+        '+title',
+        '-title',
+        '+title',
+        '+title',
+      ]),
+    );
+  });
+
+  test('Refresh repeats a deletion that failed, and none that was done', async () => {
+    const app = await openList(route, { server: server => server.on('POST', PositionPath.delete, null) });
+    await remove(app, '1');
+    await app.shows(SNAG);
+    expect(deletions(app)).toEqual(['P1']);
+
+    app.server.on('POST', PositionPath.delete, { isLastPosition: false }).on('GET', PositionPath.list, refusal(500));
+    await app.press('Refresh');
+    await app.shows('The positions couldn’t be loaded.');
+    await soon(() => expect(deletions(app)).toEqual(['P1', 'P1']));
+
+    app.server.on('GET', PositionPath.list, { list: [aPosition({ title: 'Welder III' })], totalCount: 1 });
+    await app.press('Refresh');
+    await app.shows('Welder III');
+    expect(deletions(app)).toEqual(['P1', 'P1']);
+  });
+
+  test('only a proposed position gets the warning about proposed versions, and each is deleted once', async () => {
+    const app = await openList(route, {
+      server: server => twoStructures(server).on('GET', StructurePath.paStructure, aStructure({ status: 'PUBLISHED' })),
+    });
+    expect(await remove(app, '2')).toContain('proposed versions');
+    expect(await remove(app, '1')).not.toContain('proposed versions');
+    await soon(() => expect(deletions(app)).toEqual(['P2', 'P1']));
+  });
+
+  test('a position that is no longer where its row says is not deleted', async () => {
+    const app = await openList(route, {
+      server: server => server.on('GET', PositionPath.jobNodeValidation, { status: 'NOT_FOUND' }),
+    });
+    await remove(app, '1');
+    await app.shows('has been moved/deleted');
+    expect(deletions(app)).toEqual([]);
+  });
+
+  test('a failed deletion of a version shows, and Refresh does not repeat it', async () => {
+    const app = await openList(route, {
+      server: server => server.on('POST', PositionPath.deleteVersion, refusal(409)),
+    });
+    await pressButton(app, '[id$="table-1-button"]');
+    await fromMenu(app, '1-1', 'Remove');
+    await answerDialog('Remove');
+    await app.shows(SNAG);
+    await app.press('Refresh');
+    await soon(() => expect(app.text()).not.toContain(SNAG));
+    expect(app.server.requests('POST', PositionPath.deleteVersion).map(({ body }) => body)).toEqual([
+      { startDate: '2999-01-01' },
+    ]);
+  });
+
+  test('a move is stopped by incumbents, and needs a confirmation for future employees', async () => {
+    const tied = (hasActiveEmployees: boolean) => ({ hasActiveEmployees, hasFutureDatedEmployees: true });
+    const app = await openList(route, {
+      server: server => server.on('GET', PositionPath.validateMovement, tied(true)),
+    });
+    await fromMenu(app, '1', 'Move Position');
+    expect(await answerDialog('OK')).toContain('You must reassign these employees first');
+
+    app.server.on('GET', PositionPath.validateMovement, tied(false));
+    await fromMenu(app, '2', 'Move Position');
+    await answerDialog('Confirm');
+    await soon(() => expect(app.url).toBe(`${NODE_URL}/P2/move`));
+    expect(app.get(StructureRulesService).effectiveDateForMovePosition$.value).toBe('2999-01-01');
+  });
+
+  test('without the right to edit, the menu offers only the history', async () => {
+    const right = route === BS_POSITIONS ? 'canEditBusinessStructure' : 'canEditPositions';
+    const app = await openList(route, { rights: { [PositionsPermission[right]]: false } });
+    await openMenu(app, '1');
+    await soon(() => expect(labelsOf('zuv-select-item')).toEqual(['Position History']));
+    await pressShown('zuv-select-item', 'Position History');
+    await soon(() => expect(app.url).toBe(`${NODE_URL}/P1/history/2020-01-01`));
+  });
+});
+
+describe("a node's positions", () => {
+  test('after the last one is deleted, the tree opens at the parent', async () => {
+    const app = await openList(BS_POSITIONS, {
+      server: server => server.on('POST', PositionPath.delete, { isLastPosition: true }),
+    });
+    const openTreeAt = vi.spyOn(app.get(TreeSearchService), 'openTreeAt').mockReturnValue();
+    await remove(app, '1');
+    await soon(() => expect(openTreeAt).toHaveBeenCalledExactlyOnceWith('S1', 'plant'));
+  });
+
+  test.each([
+    [[TenantFeature.effectiveDating], '/P1/edit/2020-01-01'],
+    [[], '/P1/edit'],
+  ])('with the features %j the name leads to %s', async (features, path) => {
+    const app = await openList(BS_POSITIONS, { features });
+    await app.press('Welder I');
+    await soon(() => expect(app.url).toBe(NODE_URL + path));
+  });
+
+  test('the drawer applies only what is ticked, refuses a reversed FTE range, and forgets what was not applied', async () => {
+    const app = await openList(BS_POSITIONS);
+    const drawer = await app.find<HTMLZuvTaskDrawerElement>('zuv-task-drawer');
+    const ticked = () =>
+      [...drawer.querySelectorAll('zuv-checkbox')].filter(({ checked }) => checked).map(({ value }) => value);
+    const tick = async (label: string, ...expected: string[]) => {
+      await pressShown('zuv-checkbox', label);
+      await soon(() => expect(ticked()).toEqual(expected));
+    };
+    await openDrawer(app);
+    await tick('Filled', 'Filled');
+    await tick('Open', 'Filled', 'Open');
+    await tick('Open', 'Filled');
+    await app.fill('.range > :first-child', '2');
+    await app.fill('.range > :last-child', '1,5');
+    await app.press('Apply');
+    await app.shows('Enter a valid FTE.');
+    expect(loads(app)).toHaveLength(1);
+
+    app.server.on('GET', PositionPath.list, { list: [], totalCount: 0 });
+    await app.fill('.range > :first-child', '1');
+    await drawer.querySelector('zuv-date-range-picker')!.setStartDate('2024-02-01');
+    await applyFilters(app);
+    await app.shows('No positions match these filters.');
+    expect(lastQuery(app)).toMatchObject({
+      status: 'FILLED',
+      'fte-from': '1',
+      'fte-to': '1.5',
+      'effective-from': '2024-02-01',
+    });
+
+    await openDrawer(app);
+    await tick('Open', 'Filled', 'Open');
+    await moveDrawer(app, 'DidClose', () => drawer.close());
+    await soon(() => expect(ticked()).toEqual(['Filled']));
+    await soon(async () =>
+      expect((await drawer.querySelector('zuv-date-range-picker')!.getDates()).startDate).toBe('2024-02-01'),
+    );
+  });
+});
+
+describe('all positions', () => {
+  test('structures are offered by status, the deactivated from the newest on', async () => {
+    const structures = [
+      aStructure({ id: 'X', status: 'DEACTIVATED', updatedOn: '2023-01-01T00:00:00Z' }),
+      aStructure({ id: 'G', status: 'GEN_IN_PROGRESS' }),
+      aStructure({ id: 'Y', status: 'DEACTIVATED' }),
+      aStructure({ id: 'D' }),
+      aStructure({ id: 'P', status: 'PUBLISHED' }),
+    ];
+    const app = await openList(BS_ALL_POSITIONS, {
+      server: server => server.on('GET', StructurePath.paStructures, structures),
+    });
+    await app.shows('North (Published)');
+    expect([...app.page.querySelectorAll('zuv-select-option')].map(({ value }) => value)).toEqual(['P', 'D', 'Y', 'X']);
+    expect(loads(app).map(({ params }) => params['structureId'])).toEqual(['P']);
+  });
+
+  test('with no finished structure nothing is asked for', async () => {
+    const app = await openList(BS_ALL_POSITIONS, {
+      server: server => server.on('GET', StructurePath.paStructures, [aStructure({ status: 'GEN_IN_PROGRESS' })]),
+    });
+    await app.shows('Positions will appear here');
+    expect(loads(app)).toEqual([]);
+  });
+
+  test("another structure starts on page 1 with one load, and never shows the earlier one's rows", async () => {
+    const app = await openList(BS_ALL_POSITIONS, { server: twoStructures });
+    await pressButton(app, '#paginate-next-page-btn');
+    await soon(() => expect(lastQuery(app)['page']).toBe('2'));
+
+    app.server.on('GET', PositionPath.list, () => new Promise(() => undefined));
+    await chooseOption(app, 'South');
+    await app.shows('South (Draft)');
+    expect(app.page.querySelectorAll('tr[bsPaPositionRow]')).toHaveLength(0);
+    expect(loads(app).map(({ params, query }) => params['structureId'] + query['page'])).toEqual(['S11', 'S12', 'S21']);
+  });
+
+  test('a failed download is told', async () => {
+    const app = await openList(BS_ALL_POSITIONS, {
+      server: server => server.on('GET', PositionPath.download, refusal(500)),
+    });
+    await app.shows('Welder II');
+    await app.press('Download positions');
+    await app.shows('couldn’t be downloaded');
+  });
+});
+
+test('the history shows a move with both paths, dates by the calendar year, and filters by kind', async () => {
+  const record = (changeEventType: string, detail: object) => ({
+    positionHistoryId: changeEventType,
+    header: { createdDate: '2024-12-30T10:15:00' },
+    metaData: { changeEventType, effectiveDate: '2025-01-06' },
+    detail,
+  });
+  const recordDetails = [
+    record('ASSIGN_EMPLOYEES', { employees: 'Ada Moreno (1)' }),
+    record('MOVE_POSITION', { currentPositionPath: 'North/New', previousPositionPath: 'North/Old' }),
+  ];
+  const app = await openList(BS_POSITIONS_HISTORY, {
+    params: { ...PLACE, positionId: 'P1', effectiveDate: '2020-01-01' },
+    server: server => server.on('GET', PositionPath.historyYears, [2024]).on('GET', PositionPath.history, refusal(500)),
+  });
+  await app.shows(SNAG);
+  expect(app.text()).not.toContain('No history found');
+
+  const history = { title: 'Welder I', positionNumber: '101', historyRecords: [{ year: '2024', recordDetails }] };
+  app.server.on('GET', PositionPath.history, history);
+  await app.press('Refresh');
+  await app.shows('North/Plant/Welder/Welder I');
+  await app.shows(/December, 30 2024 10:15:00.*January, 6.*Ada Moreno.*North\/New.*North\/Old/);
+
+  const asked = () => app.server.requests('GET', PositionPath.history).at(-1)!.query;
+  await openDrawer(app);
+  await pressShown('zuv-checkbox', 'Position moved');
+  await app.find('zuv-chip');
+  await applyFilters(app);
+  await soon(() => expect(asked()).toEqual({ events: 'MOVE_POSITION' }));
+  await chooseOption(app, '2024');
+  await soon(() => expect(asked()).toEqual({ events: 'MOVE_POSITION', year: '2024' }));
+});
