@@ -38,6 +38,16 @@ export const stampOf = (person: Person): Stamp => ({
   createdDate: new Date().toISOString(),
 });
 
+/** The history names a reason in words. */
+const REASONS: Partial<Record<string, string>> = {
+  '100': 'New hire',
+  '200': 'Promotion',
+  '300': 'Transfer',
+  '400': 'Reorganization',
+  '500': 'Budget change',
+  '600': 'Data correction',
+};
+
 const hundredths = (shares: readonly { fte: number }[]) =>
   shares.reduce((sum, { fte }) => sum + Math.round(fte * 100), 0);
 
@@ -131,7 +141,7 @@ export class Position {
       header,
       metaData: { changeEventType, effectiveDate: version.start },
       detail: {
-        reason: reasonDescription || (reason ?? undefined),
+        reason: reasonDescription || (reason ? (REASONS[reason] ?? reason) : undefined),
         currentPositionNumber: this.number,
         currentPositionPath: pathOf(this.node),
         fte: version.fte,
