@@ -1,9 +1,11 @@
 import { refusal, type PlayedApp, type PlayedGateway } from '@tovira/testing';
 import {
   BS_ALL_POSITIONS,
+  BS_HOME,
   BS_POSITIONS,
   BS_POSITIONS_HISTORY,
   PositionPath,
+  PositionsApiService,
   PositionsPermission,
   StructurePath,
   StructureRulesService,
@@ -222,6 +224,19 @@ describe.each([
 });
 
 describe("a node's positions", () => {
+  test('what a form has left is told, and so is a finished import', async () => {
+    const app = await openList(BS_HOME);
+    app.server.on('GET', StructurePath.import, { status: 'IMPORT_FINISHED' });
+    app.get(StructureRulesService).movedPositionName$.next('Welder I');
+    app.get(PositionsApiService).updateEmployeeFailureError('Employee association has failed.');
+    await app.open(NODE_URL);
+    await soon(() => expect(app.page.querySelector('zuv-snackbar')?.messages).toEqual(['Welder I was moved']));
+    await app.shows(/Employee association has failed.*Import has been completed/);
+    await app.press('Dismiss');
+    await app.press('Refresh');
+    await soon(() => expect(app.text()).not.toMatch(/association has failed|Import has been completed/));
+  });
+
   test('after the last one is deleted, the tree opens at the parent', async () => {
     const app = await openList(BS_POSITIONS, {
       server: server => server.on('POST', PositionPath.delete, { isLastPosition: true }),
