@@ -32,7 +32,7 @@ import { ScrollIntoViewDirective } from './scroll-into-view.directive';
   template: `
     @if (employeeFailure(); as message) {
       <zuv-banner type="warning" inline noMaxWidth wrapping>
-        {{ message | translate }}
+        {{ translation.instant(message) }}
         <zuv-button slot="right" emphasis="low" (zuvMenuTrigger)="dismissEmployeeFailure()">
           {{ 'cxhr.positionStructure.dismissLabel' | translate }}
         </zuv-button>
@@ -72,7 +72,7 @@ import { ScrollIntoViewDirective } from './scroll-into-view.directive';
 export class PositionBannersComponent {
   private readonly positionsApiService = inject(PositionsApiService);
   private readonly structureRulesService = inject(StructureRulesService);
-  private readonly translation = inject(TranslationService);
+  protected readonly translation = inject(TranslationService);
 
   readonly structure = input<Structure>();
   readonly notificationStatus = input<NotificationStatus>();
