@@ -9,9 +9,9 @@ export const isOffShift = (shift: PtaScheduleShift): boolean => !!shift.ltaDetai
 export const offCode = ({ ltaDetail }: PtaScheduleShift) => ltaDetail?.timeCode?.locName;
 export const hasMultipleDetails = ({ details }: PtaScheduleShift): boolean => (details?.length ?? 0) > 1;
 
-/** A shift that has begun cannot be swapped. */
-export const hasBegun = ({ startTime }: PtaScheduleShift): boolean =>
-  !moment().isBefore(moment.utc(startTime).local(true));
+/** A shift that has begun cannot be swapped. The wall clock alone tells that only on a device in the company's zone. */
+export const hasBegun = ({ startTime, startInstant }: PtaScheduleShift): boolean =>
+  !moment().isBefore(startInstant ?? moment.utc(startTime).local(true));
 
 /**
  * A time of the server as "YYYY-MM-DD HH:mm". It does not pass through the device's zone, where the hour may not exist

@@ -62,6 +62,7 @@ export function ptaShift(company: Company, person: Person, shift: Shift): PtaEmp
     workDate: ptaDay(shift.day),
     startTime: ptaDateTime(shift.start),
     endTime: ptaDateTime(shift.end),
+    startInstant: shift.start.toISOString(),
     details: [{ job, team, dept, project, docket, activity: named('timeCode') }],
     job: job?.locName,
     team: team.locName,

@@ -49,6 +49,8 @@ const TOTAL_DAYS = TOTAL_WEEKS * DAYS_IN_WEEK;
 
 const lastsFromTo = (shift: PtaScheduleShift, start: string, end: string) =>
   !isOffShift(shift) && wallClockOf(shift.startTime) === start && wallClockOf(shift.endTime) === end;
+const spans = (shift: PtaScheduleShift, start: string, end: string) =>
+  !isOffShift(shift) && wallClockOf(shift.startTime) <= start && end <= wallClockOf(shift.endTime);
 
 /** Five weeks of two employees next to each other: to pick the shift to swap with, or to review a swap. */
 @Component({
@@ -171,6 +173,13 @@ export class PtaShiftSwapSideBySideComponent {
     const other = this.review()?.otherShift;
     if (!other || !this.isSelectedShiftReceiver(index)) return false;
     return lastsFromTo(shift, wallClockOf(other.startTime), wallClockOf(other.endTime));
+  }
+
+  /** By its times and not by its day: the part of a night shift may begin on the day of the next shift. */
+  protected holdsSwappedPart(shift: PtaScheduleShift, isReceiver: boolean): boolean {
+    if (!isReceiver) return spans(shift, this.start, this.end);
+    const other = this.review()?.otherShift;
+    return !!other && spans(shift, wallClockOf(other.startTime), wallClockOf(other.endTime));
   }
 
   protected getPartialTimeReceiver(time: string): string {

@@ -3,6 +3,7 @@ import { InboxItemActionCompleted } from '@tovira/communication';
 import { refusal, startApp } from '@tovira/testing';
 import { LoadFilterOptions, PtaSchedulePath, selectFilterOptions, type PtaShiftSwap } from '@tovira/time';
 import * as area from '../../schedules.area';
+import { hasBegun } from '../schedule-entries';
 import { openPtaPage, shiftOn } from '../testing';
 import { PtaShiftSwapRequestComponent } from './pta-shift-swap-request.component';
 
@@ -103,6 +104,27 @@ test('five weeks lie side by side with both shifts marked, after a failed load t
   const markedDays = (column: string) =>
     [...app.page.querySelectorAll(`.marked:${column}`)].map(cell => cell.closest('.day')?.getAttribute('aria-label'));
   expect([markedDays('first-child'), markedDays('last-child')]).toEqual([['Fri, Mar 7'], ['Mon, Mar 10']]);
+});
+
+test('of a part after midnight the night shift is outlined, not the shift of the next day', async () => {
+  const myShift = { ...SWAP.myShift, startTime: '2031-03-08T02:30:00Z', endTime: '2031-03-08T04:00:00Z' };
+  const app = await openSwap({ ...SWAP, myShift });
+  Object.assign(await app.find('zuv-modal'), { present: async () => undefined });
+  const schedules = [shiftOn('2031-03-07', '22:00', '04:00', '2031-03-08'), shiftOn('2031-03-08')];
+  app.server.on('GET', PtaSchedulePath.employeeSchedule, [{ schedules }]);
+  await app.press('Review');
+  await app.find('.filled');
+  const outlined = [...app.page.querySelectorAll('.selected')];
+  expect(outlined.map(cell => cell.closest('.day')?.getAttribute('aria-label'))).toEqual(['Fri, Mar 7']);
+});
+
+test.each([
+  ['2001-03-07', '2099-03-07T12:00:00Z', false],
+  ['2099-03-07', '2001-03-07T12:00:00Z', true],
+  ['2001-03-07', undefined, true],
+  ['2099-03-07', undefined, false],
+])('a shift of %s with the instant %s has begun: %s', (day, startInstant, expected) => {
+  expect(hasBegun({ ...shiftOn(day), startInstant })).toBe(expected);
 });
 
 test('a late answer to an older lookup does not replace the newer one', async () => {

@@ -60,10 +60,6 @@ const CO_WORKER_VIEW = {
   template: `
     <ion-header>
       <div class="title">
-        <div>
-          <h1>{{ empSchedule.fullName ?? ('pta.mob_my_schedule' | translate) }}</h1>
-          <p *ptaIf="view.date">{{ titleDate | plaDate: 'EEE MMM dd, yyyy' }}</p>
-        </div>
         <zuv-button
           emphasis="low"
           iconOnly
@@ -71,6 +67,10 @@ const CO_WORKER_VIEW = {
           (zuvMenuTrigger)="dismiss()">
           <zuv-icon slot="icon-only" name="close" />
         </zuv-button>
+        <div>
+          <h1>{{ empSchedule.fullName ?? ('pta.mob_my_schedule' | translate) }}</h1>
+          <p *ptaIf="view.date">{{ titleDate | plaDate: 'EEE MMM dd, yyyy' }}</p>
+        </div>
       </div>
     </ion-header>
     <ion-content>
@@ -103,10 +103,11 @@ const CO_WORKER_VIEW = {
     }
 
     .title {
+      min-height: 56px;
       display: flex;
       align-items: center;
-      justify-content: space-between;
-      padding: var(--zuv_ref_spacing_08) var(--zuv_ref_spacing_08) var(--zuv_ref_spacing_08) var(--pla-gap);
+      gap: var(--zuv_ref_spacing_04);
+      padding: var(--zuv_ref_spacing_04);
       background: var(--zuv_sys_color_surface_light);
     }
 

@@ -173,7 +173,12 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
       const midnights = OFFSETS[endDay.value] - OFFSETS[startDay.value];
       const areDaysValid = midnights === 0 || midnights === 1;
       for (const day of [startDay, endDay]) day.setErrors(areDaysValid ? null : { error: true });
-      const isEndEarly = midnights === 0 && !!startTime.value && !!endTime.value && endTime.value <= startTime.value;
+      // As instants: a start in the hour that the clocks skip moves on by that hour.
+      const isEndEarly =
+        midnights === 0 &&
+        !!startTime.value &&
+        !!endTime.value &&
+        this.instantOf(endDay.value, endTime.value).isSameOrBefore(this.instantOf(startDay.value, startTime.value));
       for (const time of [startTime, endTime])
         if (time.value) time.setErrors(isEndEarly ? { endBeforeStart: true } : null);
     });
@@ -252,13 +257,11 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
     if (this.form.invalid || !this.close()) return;
     const { startDay, startTime, endDay, endTime, shiftInCharge, note, laborMetrics } = this.form.getRawValue();
     const personaId = this.currentShiftAssignee()?.persona?.id ?? null;
-    const instantOf = (day: VaqRelativeDay, time: string) =>
-      moment.tz(`${isoDay(addDays(this.date, OFFSETS[day]))}T${time}`, this.timezone()!).toISOString(true);
     const shift = {
       id: this.shiftId,
       personaId,
-      startTime: instantOf(startDay, startTime),
-      endTime: instantOf(endDay, endTime),
+      startTime: this.instantOf(startDay, startTime).toISOString(true),
+      endTime: this.instantOf(endDay, endTime).toISOString(true),
       inCharge: shiftInCharge && !!personaId,
       note: note.trim() || null,
       lmMap: Time.laborMetricMapOf(laborMetrics) as Time.VaqShift['lmMap'],
@@ -266,6 +269,10 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
     this.store.dispatch(
       Time.UpsertShifts({ shiftRequest: { scheduleDayId: this.dayId, shifts: [shift] }, isNewShift: !this.shiftId }),
     );
+  }
+
+  private instantOf(day: VaqRelativeDay, time: string): moment.Moment {
+    return moment.tz(`${isoDay(addDays(this.date, OFFSETS[day]))}T${time}`, this.timezone()!);
   }
 
   private hold(value: Time.VaqChoice | undefined, displayPreference?: string): HeldChoice {

@@ -1,8 +1,10 @@
+import { TestBed } from '@angular/core/testing';
 import { refusal, type PlayedApp } from '@tovira/testing';
 import * as Time from '@tovira/time';
 import { firstValueFrom } from 'rxjs';
 import { ADA, OTHER_SAM, SAM, later, openSchedules, shift } from '../testing/played-schedules';
 import * as Days from './schedule-day.selectors';
+import { VaqShiftFormComponent } from './shift-form.component';
 
 const Path = Time.VaqSchedulePath;
 
@@ -74,6 +76,18 @@ test.each([
     Date.parse(startTime),
     Date.parse(endTime),
   ]);
+});
+
+test('a shift that the change of the clocks leaves no time stays in the form', async () => {
+  await openTeam();
+  const form = TestBed.createComponent(VaqShiftFormComponent).componentInstance;
+  Object.assign(form, { date: '2031-03-09', timezone: () => 'America/New_York' });
+  form.observeDayStatusesChange();
+  const errorsUntil = (endTime: string) => {
+    form.form.patchValue({ startTime: '02:30', endTime });
+    return form.form.controls.endTime.errors;
+  };
+  expect([errorsUntil('03:15'), errorsUntil('04:00')]).toEqual([{ endBeforeStart: true }, null]);
 });
 
 test('a tap on an unscheduled employee adds a shift for them', async () => {

@@ -68,6 +68,8 @@ export interface PtaScheduleShift {
   workDate: string;
   startTime?: string;
   endTime?: string;
+  /** When the shift really begins; `startTime` is only the employee's wall clock. */
+  startInstant?: string;
   details?: PtaScheduleDetail[];
   /** The entry is an absence. Without times it lasts the whole day. Co-workers are not told its `timeCode`. */
   ltaDetail?: { timeCode?: PtaNamedRecord };
