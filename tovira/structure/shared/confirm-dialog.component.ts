@@ -12,7 +12,7 @@ import { EndsWithPageDirective } from './ends-with-page.directive';
       <div class="content"><ng-content /></div>
       <zuv-dialog-footer>
         <zuv-button slot="button1" [emphasis]="confirmLabel() ? 'low' : 'high'" (zuvMenuTrigger)="dismiss()">
-          {{ (confirmLabel() ? 'cxhr.positionStructure.cancelButton' : 'pellora.OK') | translate }}
+          {{ cancelLabel() || ((confirmLabel() ? 'cxhr.positionStructure.cancelButton' : 'pellora.OK') | translate) }}
         </zuv-button>
         @if (confirmLabel()) {
           <zuv-button slot="button2" [disabled]="confirmDisabled()" (zuvMenuTrigger)="confirm()">{{
@@ -34,6 +34,8 @@ import { EndsWithPageDirective } from './ends-with-page.directive';
 export class ConfirmDialogComponent {
   readonly header = input.required<string>();
   readonly confirmLabel = input('');
+  /** In place of "Cancel". */
+  readonly cancelLabel = input('');
   readonly confirmDisabled = input(false);
   /** Asked when the user confirms; false keeps the dialog open. */
   readonly mayConfirm = input<() => boolean>(() => true);

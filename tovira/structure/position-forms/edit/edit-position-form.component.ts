@@ -1,0 +1,175 @@
+import { Component, input, output, type OnChanges, type OnInit, type SimpleChanges } from '@angular/core';
+import { isoDay } from '@tovira/ui/formats/local-days';
+import { roundDecimal } from '@tovira/ui/formats/round-decimal';
+import {
+  APPROVED,
+  PositionStatusCode,
+  type EmployeeFteAssignment,
+  type LocaleEntry,
+  type PositionDetails,
+  type PositionEmployee,
+  type PositionPayload,
+  type PositionTranslation,
+  type ShowPopupPayload,
+} from '../../core';
+import { PENDING_ASSIGNMENT, type AssignEmployeeRow, type AssignedEmployee } from '../employees/assigned-employee';
+import { PositionForm, type FormMode } from '../position-form';
+import { PositionFormParts } from '../position-form-parts';
+
+const { ACTIVE, INACTIVE, PROPOSED } = PositionStatusCode;
+
+export interface EditPositionSaveEvent {
+  positionsPayload: PositionPayload & { positionId: string };
+  employee: EmployeeFteAssignment[];
+  isPositionDataChanged: boolean;
+  isEmployeeDataChanged: boolean;
+}
+
+export const fullNameOf = ({ employeeFirstName, employeeLastName }: PositionEmployee): string =>
+  `${employeeFirstName ?? ''} ${employeeLastName ?? ''}`.trim();
+
+const constructTranslationObject = (translations: PositionTranslation[] | undefined): LocaleEntry[] =>
+  (translations ?? []).map(texts => ({
+    positionName: texts.title,
+    notes: texts.description,
+    alternativePositionNumber: texts.alternatePositionNumber,
+    changeDetails: texts.reasonDescription,
+    localeCode: texts.localeCode,
+  }));
+
+@Component({
+  selector: 'bs-pa-edit-position-form',
+  imports: [PositionFormParts],
+  templateUrl: '../position-form.html',
+  styleUrls: ['../../shared/page.css', '../position-form.css'],
+})
+export class EditPositionFormComponent extends PositionForm implements OnInit, OnChanges {
+  /** A later value is another version of the same position, which the user asked to start from. */
+  readonly currentPositionData = input.required<PositionDetails>();
+  readonly postEditPayloadEmitter = output<EditPositionSaveEvent>();
+  readonly effectiveDateChangeEvent = output<ShowPopupPayload>();
+
+  protected readonly mode: FormMode = 'Edit';
+  protected readonly position = this.currentPositionData;
+  /** The date that the user chose last. */
+  private selectedDate?: string;
+  private employeeDataChanged = false;
+
+  ngOnChanges({ currentPositionData }: SimpleChanges): void {
+    if (!currentPositionData) return;
+    this.updateControlValues();
+    this.employeeDataOnLoad.set(this.prepareAssignedEmployeesData());
+    if (!this.employeeDataChanged) this.assignEmployees.set(this.employeeDataOnLoad());
+  }
+
+  override ngOnInit(): void {
+    super.ngOnInit();
+    this.controls.effectiveDate.valueChanges.subscribe(date => this.effectiveDateControlValueChanges(date));
+  }
+
+  protected offersStatus(status: PositionStatusCode): boolean {
+    return status === INACTIVE || (status === PROPOSED) === this.controls.effectiveDate.value > isoDay();
+  }
+
+  protected disableEmployeeButton(): boolean {
+    const isClosed = this.controls.positionStatus.value === INACTIVE && !this.assignEmployees().length;
+    return isClosed || this.hasEmployeeError();
+  }
+
+  protected override handleReceivedAssignEmployeesData(rows: { empList: AssignEmployeeRow[] }): void {
+    super.handleReceivedAssignEmployeesData(rows);
+    this.employeeDataChanged = true;
+  }
+
+  protected emitSave(): void {
+    this.postEditPayloadEmitter.emit({
+      positionsPayload: { positionId: this.position().positionId, ...this.positionPayload() },
+      employee: this.employeePayload(),
+      isPositionDataChanged: this.checkForPositionDataChanges(),
+      isEmployeeDataChanged: this.employeeDataChanged,
+    });
+  }
+
+  private updateControlValues(): void {
+    const position = this.position();
+    const { jobOrgUnitId, jobCode, jobTitle } = position;
+    this.form.setValue(
+      {
+        job: { jobOrgUnitId, jobCode, jobTitle, status: ACTIVE },
+        positionName: position.title,
+        alternativePositionNumber: position.alternatePositionNumber ?? '',
+        fte: position.fte,
+        positionStatus: position.statusCode,
+        notes: position.description ?? '',
+        effectiveDate: this.selectedDate ?? position.effectiveDate,
+        changeReason: position.reason ?? null,
+        changeDetails: position.reasonDescription ?? '',
+      },
+      { emitEvent: false },
+    );
+    // The over-staffing warning follows this control's events.
+    this.controls.fte.updateValueAndValidity({ onlySelf: true });
+    if (this.selectedDate) this.changePositionStatusControlOptionsValue();
+    this.positionTranslationObject = constructTranslationObject(position.translations);
+    this.positionLocaleFormFieldsData = [];
+  }
+
+  private prepareAssignedEmployeesData(): AssignedEmployee[] {
+    return (this.position().employees ?? []).map(employee => {
+      const { employeeId, jobType } = employee;
+      const [employeeFte, free] = [Number(employee.employeeFte), employee.availableFte ?? 0];
+      const isPending = employee.positionEmployeeStatusCode === APPROVED;
+      return {
+        employeeId,
+        employeeName: employee.employeeName || fullNameOf(employee),
+        employeeNumber: isPending ? this.translate.instant(PENDING_ASSIGNMENT) : employee.employeeNumber,
+        jobType,
+        employeeFte,
+        selected: true,
+        index: employeeId,
+        // The server has already taken this position's share off.
+        availableFte: roundDecimal(free + employeeFte),
+        availableFteForView: free,
+      };
+    });
+  }
+
+  private effectiveDateControlValueChanges(date: string): void {
+    const previousDate = this.selectedDate ?? this.position().effectiveDate;
+    if (!date || this.controls.effectiveDate.invalid || date === previousDate) return;
+    this.selectedDate = date;
+    this.isFutureDatedOptionEnabled.set(date > isoDay());
+    this.changePositionStatusControlOptionsValue();
+    this.effectiveDateChangeEvent.emit({
+      ...this.texts(),
+      fte: Number(this.controls.fte.value),
+      effectiveDate: date,
+      statusCode: this.controls.positionStatus.value,
+    });
+  }
+
+  private changePositionStatusControlOptionsValue(): void {
+    const status = this.controls.positionStatus;
+    if (!this.isFutureDatedOptionEnabled()) {
+      if (status.value === PROPOSED) status.setValue(ACTIVE);
+    } else if (status.value === ACTIVE || this.position().statusCode === INACTIVE) status.setValue(PROPOSED);
+  }
+
+  private checkForPositionDataChanges(): boolean {
+    const [position, value] = [this.position(), this.form.getRawValue()];
+    const pairs = [
+      [value.positionName, position.title],
+      [Number(value.fte), position.fte],
+      [value.notes, position.description],
+      [value.positionStatus, position.statusCode],
+      [value.alternativePositionNumber, position.alternatePositionNumber],
+      [value.changeReason, position.reason],
+      [value.changeDetails, position.reasonDescription],
+    ];
+    return (
+      pairs.some(([now, before]) => (now ?? '') !== (before ?? '')) ||
+      !!this.selectedDate ||
+      this.positionLocaleFormFieldsData.length > 0
+    );
+  }
+}

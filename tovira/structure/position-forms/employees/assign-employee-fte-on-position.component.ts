@@ -1,0 +1,295 @@
+import {
+  Component,
+  ElementRef,
+  Injector,
+  afterNextRender,
+  computed,
+  effect,
+  inject,
+  input,
+  output,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { FormArray, FormControl, FormGroup, Validators, type ValidatorFn } from '@angular/forms';
+import {
+  ZuvButton,
+  ZuvCheckboxIcon,
+  ZuvDataTable,
+  ZuvDataTableContainer,
+  ZuvInputContainer,
+  ZuvMenu,
+  ZuvMenuItem,
+  ZuvModal,
+  ZuvNavHeader,
+  ZuvProgressCircular,
+  ZuvSearch,
+  ZuvTh,
+} from '@bindings/generated/elements';
+import { TranslatePipe, TranslationService } from '@frame/language';
+import { PlaForms } from '@tovira/ui';
+import { roundDecimal } from '@tovira/ui/formats/round-decimal';
+import type { EligibleEmployee } from '../../core';
+import { ConfirmDialogComponent, EndsWithPageDirective, ErrorBannerComponent } from '../../shared';
+import {
+  PENDING_ASSIGNMENT,
+  tickedEmployees,
+  totalFte,
+  type AssignEmployeeRow,
+  type AssignedEmployee,
+} from './assigned-employee';
+import { NumericInputDirective } from './numeric-input.directive';
+
+const COLUMNS = [
+  { key: 'employeeName', label: 'cxhr.positionStructure.IncumbentsLabel' },
+  { key: 'employeeNumber', label: 'cxhr.positionStructure.employeeNumberLabel' },
+  { key: 'jobType', label: 'cxhr.positionStructure.jobTypeLabel' },
+  { key: 'availableFteForView', label: 'cxhr.positionStructure.availableFteLabel' },
+  { key: 'empFte', label: 'cxhr.positionStructure.employeeFteLabel' },
+] as const;
+type ColumnKey = (typeof COLUMNS)[number]['key'];
+type Direction = 'asc' | 'desc';
+
+/** Above 0 and at most 1, with up to two decimals. */
+const FTE_PATTERN = /^(0?\.(0[1-9]|[1-9]\d?)|1(\.0{0,2})?)$/;
+
+type RowGroup = FormGroup<{
+  employee: FormControl<AssignEmployeeRow>;
+  empFte: FormControl<number | string>;
+}>;
+
+export function compareValues(key: ColumnKey, direction: Direction = 'asc', tieKey: ColumnKey = 'employeeNumber') {
+  const valueOf = (row: AssignEmployeeRow, of: ColumnKey) =>
+    of === 'empFte' || of === 'availableFteForView' ? Number(row[of]) || 0 : (row[of] ?? '').toUpperCase();
+  return (a: AssignEmployeeRow, b: AssignEmployeeRow): number => {
+    const decider = valueOf(a, key) === valueOf(b, key) ? tieKey : key;
+    const order = valueOf(a, decider) > valueOf(b, decider) ? 1 : -1;
+    return direction === 'desc' ? -order : order;
+  };
+}
+
+const withShare = (row: AssignEmployeeRow, selected: boolean, empFte: number | string): AssignEmployeeRow => ({
+  ...row,
+  selected,
+  empFte,
+  availableFteForView: roundDecimal(row.availableFte - (Number(empFte) || 0)),
+});
+
+/** Chooses the employees of a position and their shares. The form's list changes only when the user saves. */
+@Component({
+  selector: 'bs-pa-assign-employee-fte-on-position',
+  imports: [
+    ConfirmDialogComponent,
+    EndsWithPageDirective,
+    ErrorBannerComponent,
+    NumericInputDirective,
+    PlaForms,
+    TranslatePipe,
+    ZuvButton,
+    ZuvCheckboxIcon,
+    ZuvDataTable,
+    ZuvDataTableContainer,
+    ZuvInputContainer,
+    ZuvMenu,
+    ZuvMenuItem,
+    ZuvModal,
+    ZuvNavHeader,
+    ZuvProgressCircular,
+    ZuvSearch,
+    ZuvTh,
+  ],
+  templateUrl: './assign-employee-fte-on-position.component.html',
+  styleUrl: './assign-employee-fte-on-position.component.css',
+})
+export class AssignEmployeeFteOnPositionComponent {
+  private readonly translate = inject(TranslationService);
+  private readonly injector = inject(Injector);
+
+  /** None while they load. */
+  readonly eligibleEmployees = input<readonly EligibleEmployee[]>();
+  /** Those whom the server has on the position. */
+  readonly assignedEmpOnPosition = input<readonly AssignedEmployee[]>([]);
+  /** Those whom the form has. */
+  readonly assignEmployees = input<readonly AssignedEmployee[]>([]);
+  readonly enableJobTypeColumn = input(false);
+  readonly openPopupMode = input<'Add' | 'Edit'>('Add');
+  readonly positionFteInput = input<number | string>(0);
+  readonly isFutureDated = input(false);
+  readonly emitEmployeeDataEventToParent = output<{ empList: AssignEmployeeRow[] }>();
+
+  private readonly assignEmployeeElemRef = viewChild.required(ZuvModal);
+  private readonly confirmationModal = viewChild.required(ConfirmDialogComponent);
+  private readonly selectAllHeader = viewChild<ZuvTh>('selectAll');
+  private readonly fteMessage = viewChild<ElementRef<HTMLElement>>('fteMessage');
+
+  protected readonly isOpen = signal(false);
+  /** Every row, in the order of the table. Ticks and shares are kept here, so that a search loses none. */
+  private readonly searchableDataSet = signal<AssignEmployeeRow[]>([]);
+  protected readonly rowByIndex = computed(() => new Map(this.searchableDataSet().map(row => [row.index, row])));
+  /** The rows that the search leaves. */
+  protected readonly empList = signal(new FormArray<RowGroup>([]));
+  protected readonly typedSearch = signal('');
+  private readonly employeeDataSearchValue = computed(() => this.typedSearch().trim().replace(/^["']+|["']+$/g, ''));
+  private sort?: { key: ColumnKey; direction: Direction };
+  protected readonly employeeFteControlFieldError = signal(false);
+  private assignFteEmployeeAddButtonClicked = false;
+
+  protected readonly heading = computed(() =>
+    this.openPopupMode() === 'Add'
+      ? 'cxhr.positionStructure.assignEmployee.addEmployeeModalHeading'
+      : 'cxhr.positionStructure.assignEmployee.editEmployeeModalHeading',
+  );
+  protected readonly columnNames = computed(() =>
+    COLUMNS.filter(({ key }) => key !== 'jobType' || this.enableJobTypeColumn()),
+  );
+  private readonly selectedEmployees = computed(() => tickedEmployees(this.searchableDataSet()));
+  protected readonly selectionCount = computed(() => this.selectedEmployees().length);
+  protected readonly assignedTotal = computed(() =>
+    totalFte(this.selectedEmployees(), this.translate.instant(PENDING_ASSIGNMENT)),
+  );
+  private readonly selectableRows = computed(() =>
+    this.empList()
+      .controls.map(({ controls }) => this.rowByIndex().get(controls.employee.value.index)!)
+      .filter(row => this.isSelectable(row)),
+  );
+
+  constructor() {
+    effect(() => {
+      if (this.eligibleEmployees()) untracked(() => this.isOpen() && this.loadAllEligibleEmployees());
+    });
+    effect(() => this.updateParentCheckboxMenu());
+  }
+
+  openModal(): void {
+    this.typedSearch.set('');
+    this.employeeFteControlFieldError.set(false);
+    this.assignFteEmployeeAddButtonClicked = false;
+    this.loadAllEligibleEmployees();
+    this.isOpen.set(true);
+    void this.assignEmployeeElemRef().present();
+  }
+
+  /** Unsaved ticks need no undoing: each opening starts from the form's list. */
+  protected closeAssignEmployeePopup(): void {
+    void this.assignEmployeeElemRef().dismiss();
+  }
+
+  protected handleCheckboxChange({ value, checked }: { value: string; checked: unknown }): void {
+    const saved = this.assignedEmpOnPosition().find(({ index }) => index === value);
+    this.changeRow(value, !!checked, checked ? (saved?.employeeFte ?? 0) : 0);
+    const row = this.rowByIndex().get(value)!;
+    const control = this.empList().controls.find(({ controls }) => controls.employee.value.index === value)?.controls
+      .empFte;
+    control?.reset({ value: row.empFte, disabled: !this.takesShare(row) }, { emitEvent: false });
+  }
+
+  protected handleSelectAllMenu(entry: string): void {
+    const checked = entry === 'select';
+    for (const { index, selected } of this.selectableRows())
+      if (selected !== checked) this.handleCheckboxChange({ value: index, checked });
+  }
+
+  protected search({ value }: { value: string }): void {
+    if (value === this.typedSearch()) return;
+    this.typedSearch.set(value ?? '');
+    this.rebuildForm();
+  }
+
+  protected sortBy(key: ColumnKey): Direction {
+    const direction = this.sort?.key === key && this.sort.direction === 'asc' ? 'desc' : 'asc';
+    this.sort = { key, direction };
+    this.searchableDataSet.update(rows => [...rows].sort(compareValues(key, direction)));
+    this.rebuildForm();
+    return direction;
+  }
+
+  protected saveFteData(): void {
+    // Ticked rows outside the search count too, and a wrong one must be in sight.
+    if (this.searchableDataSet().some(row => this.createEmpRecord(row).invalid)) {
+      this.search({ value: '' });
+      this.setFteValidationRules();
+      return;
+    }
+    this.employeeFteControlFieldError.set(false);
+    if (this.assignedTotal() > Number(this.positionFteInput())) this.confirmationModal().present();
+    else this.handOver();
+  }
+
+  protected handOver(): void {
+    if (this.assignFteEmployeeAddButtonClicked) return;
+    this.assignFteEmployeeAddButtonClicked = true;
+    this.emitEmployeeDataEventToParent.emit({ empList: this.searchableDataSet() });
+    this.closeAssignEmployeePopup();
+  }
+
+  protected isSelectable({ selected, availableFte }: AssignEmployeeRow): boolean {
+    return selected || availableFte > 0;
+  }
+
+  private takesShare({ selected, availableFte, employeeNumber }: AssignEmployeeRow): boolean {
+    return selected && availableFte > 0 && employeeNumber !== this.translate.instant(PENDING_ASSIGNMENT);
+  }
+
+  private loadAllEligibleEmployees(): void {
+    const eligible = this.eligibleEmployees();
+    const saved = this.assignedEmpOnPosition();
+    // Somebody who holds the position and is no longer eligible keeps a row: without one, a save would vacate them.
+    const others = saved.filter(({ employeeId }) => !eligible?.some(other => other.employeeId === employeeId));
+    const rows = (eligible ? [...eligible, ...others] : []).map(employee => {
+      const { employeeId, employeeName, employeeNumber, jobType } = employee;
+      const { availableFte } = saved.find(({ index }) => index === employeeId) ?? employee;
+      const assigned = this.assignEmployees().find(({ index }) => index === employeeId);
+      const row = withShare(
+        { employeeId, employeeName, employeeNumber, jobType, index: employeeId, availableFte: availableFte ?? 0, selected: false, empFte: 0 },
+        !!assigned,
+        assigned?.employeeFte ?? 0,
+      );
+      if (this.openPopupMode() === 'Add') row.availableFteForView ||= row.availableFte;
+      return row;
+    });
+    const byName = compareValues('employeeName');
+    this.searchableDataSet.set(rows.sort((a, b) => Number(b.selected) - Number(a.selected) || byName(a, b)));
+    this.sort = undefined;
+    this.rebuildForm();
+  }
+
+  private rebuildForm(): void {
+    const text = this.employeeDataSearchValue().toLowerCase();
+    const matches = ({ employeeName, employeeNumber, jobType }: AssignEmployeeRow) =>
+      [employeeName, employeeNumber, this.enableJobTypeColumn() ? jobType : ''].some(value =>
+        (value ?? '').toLowerCase().includes(text),
+      );
+    this.empList.set(new FormArray(this.searchableDataSet().filter(matches).map(row => this.createEmpRecord(row))));
+  }
+
+  private createEmpRecord(row: AssignEmployeeRow): RowGroup {
+    const isAvailable: ValidatorFn = ({ value }) => (Number(value) > row.availableFte ? { unavailable: true } : null);
+    const empFte = new FormControl(
+      { value: row.empFte, disabled: !this.takesShare(row) },
+      { nonNullable: true, validators: [Validators.required, Validators.pattern(FTE_PATTERN), isAvailable] },
+    );
+    empFte.valueChanges.subscribe(value => {
+      const now = this.rowByIndex().get(row.index);
+      if (now && String(now.empFte) !== String(value)) this.changeRow(row.index, now.selected, value);
+    });
+    return new FormGroup({ employee: new FormControl(row, { nonNullable: true }), empFte });
+  }
+
+  private changeRow(index: string, selected: boolean, empFte: number | string): void {
+    this.searchableDataSet.update(rows => rows.map(row => (row.index === index ? withShare(row, selected, empFte) : row)));
+  }
+
+  private updateParentCheckboxMenu(): void {
+    const ticks = this.selectableRows().map(({ selected }) => selected);
+    void this.selectAllHeader()?.setParentCheckbox(ticks.includes(true) && (ticks.includes(false) ? 'mixed' : true));
+  }
+
+  private setFteValidationRules(): void {
+    if (this.employeeFteControlFieldError()) return;
+    this.employeeFteControlFieldError.set(true);
+    afterNextRender(() => this.fteMessage()?.nativeElement.scrollIntoView({ block: 'nearest' }), {
+      injector: this.injector,
+    });
+  }
+}

@@ -1,0 +1,45 @@
+import { roundDecimal } from '@tovira/ui/formats/round-decimal';
+
+export const PENDING_ASSIGNMENT = 'cxhr.positionStructure.addEditPosition.pendingAssignment';
+
+interface EmployeeOfPosition {
+  employeeId: string;
+  employeeName: string;
+  /** For an assignment that has not begun, the text of `PENDING_ASSIGNMENT`. */
+  employeeNumber: string;
+  jobType?: string;
+  selected: boolean;
+  /** The row's key. */
+  index: string;
+  /** What the employee's other positions leave for this one. */
+  availableFte: number;
+  /** What is left after this position too. */
+  availableFteForView?: number;
+}
+
+export interface AssignedEmployee extends EmployeeOfPosition {
+  employeeFte: number;
+}
+
+export interface AssignEmployeeRow extends EmployeeOfPosition {
+  /** As it was typed. */
+  empFte: number | string;
+}
+
+/** The sum of the shares that have begun. */
+export const totalFte = (employees: readonly AssignedEmployee[], pendingText: string): number =>
+  roundDecimal(
+    employees
+      .filter(({ employeeNumber }) => employeeNumber !== pendingText)
+      .reduce((sum, { employeeFte }) => sum + employeeFte, 0),
+  );
+
+export const tickedEmployees = (rows: readonly AssignEmployeeRow[]): AssignedEmployee[] =>
+  rows.filter(({ selected }) => selected).map(({ empFte, ...row }) => ({ ...row, employeeFte: Number(empFte) || 0 }));
+
+export function prepareAssignedEmployeeChipData(employee: AssignedEmployee, showsJobType: boolean): string {
+  const { employeeId, employeeNumber, employeeName, employeeFte, jobType } = employee;
+  if (!employeeId || !employeeNumber) return '';
+  const name = employeeName ? ` - ${employeeName}` : '';
+  return `${employeeNumber}${name} (${employeeFte})${showsJobType && jobType ? ` (${jobType[0]})` : ''}`;
+}
