@@ -125,7 +125,12 @@ export abstract class PositionForm implements OnInit {
 
   protected readonly form = new FormGroup({
     job: new FormControl<JobRecord | null>(null, Validators.required),
-    positionName: textControl(Validators.required, Validators.maxLength(50), notBlank, this.rule('title', isAlphanumeric)),
+    positionName: textControl(
+      Validators.required,
+      Validators.maxLength(50),
+      notBlank,
+      this.rule('title', isAlphanumeric),
+    ),
     alternativePositionNumber: textControl(Validators.maxLength(15)),
     fte: new FormControl<number | string>(1, {
       nonNullable: true,

@@ -4,14 +4,17 @@ import { BS_POSITIONS_ADD, BS_POSITIONS_EDIT, BS_POSITIONS_EDIT_EFFECTIVE_DATE, 
 export const positionFormsRoutes: Routes = [
   {
     path: BS_POSITIONS_ADD,
-    loadComponent: () => import('./add/add-position-container.component').then(file => file.AddPositionContainerComponent),
+    loadComponent: () =>
+      import('./add/add-position-container.component').then(file => file.AddPositionContainerComponent),
   },
   ...[BS_POSITIONS_EDIT, BS_POSITIONS_EDIT_EFFECTIVE_DATE].map(path => ({
     path,
-    loadComponent: () => import('./edit/edit-position-container.component').then(file => file.EditPositionContainerComponent),
+    loadComponent: () =>
+      import('./edit/edit-position-container.component').then(file => file.EditPositionContainerComponent),
   })),
   {
     path: BS_POSITIONS_MOVE,
-    loadComponent: () => import('./move/move-position-container.component').then(file => file.MovePositionContainerComponent),
+    loadComponent: () =>
+      import('./move/move-position-container.component').then(file => file.MovePositionContainerComponent),
   },
 ];

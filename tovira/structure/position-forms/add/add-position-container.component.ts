@@ -32,7 +32,9 @@ const FAILURE_MESSAGES = {
       <div class="page narrow" [attr.aria-busy]="isSaving()">
         <bs-pa-position-form-banners
           [hasError]="hasError()"
-          [errorText]="createEmployeeError() ? ('cxhr.positionStructure.addEditPosition.assignmentNotSent' | translate) : ''"
+          [errorText]="
+            createEmployeeError() ? ('cxhr.positionStructure.addEditPosition.assignmentNotSent' | translate) : ''
+          "
           [isDraft]="isDraft()"
           [notificationStatus]="notificationStatus()"
           (refreshClickEvent)="handlerefreshClickEvent()" />
@@ -58,7 +60,9 @@ const FAILURE_MESSAGES = {
               (cancelEvent)="leave()" />
           </wr2-content-area>
         } @else if (!rightsError()) {
-          <pla-list-placeholder icon="lock">{{ 'cxhr.positionStructure.addEditPosition.noPermission' | translate }}</pla-list-placeholder>
+          <pla-list-placeholder icon="lock">{{
+            'cxhr.positionStructure.addEditPosition.noPermission' | translate
+          }}</pla-list-placeholder>
         }
       </div>
     </wr2-page>
@@ -79,7 +83,8 @@ export class AddPositionContainerComponent extends PositionPage {
 
   private readonly savePayload = signal<AddPositionSaveEvent | undefined>(undefined);
   protected readonly isSaving = computed(
-    () => !!this.savePayload() && !this.createJobNodeError() && !this.createPositionError() && !this.createEmployeeError(),
+    () =>
+      !!this.savePayload() && !this.createJobNodeError() && !this.createPositionError() && !this.createEmployeeError(),
   );
   private chosenJobOrgUnitId = '';
   /** The job nodes that this page has created, by their job. */
@@ -87,7 +92,10 @@ export class AddPositionContainerComponent extends PositionPage {
   private created?: SavedPosition;
 
   protected readonly failures: Failure[] = [
-    [flagOf(this.positionsFacade.fetchNodeDataErrors$()), () => this.positionsFacade.fetchNodePathData$(this.structureNodeId)],
+    [
+      flagOf(this.positionsFacade.fetchNodeDataErrors$()),
+      () => this.positionsFacade.fetchNodePathData$(this.structureNodeId),
+    ],
     [flagOf(this.positionsFacade.getAllJobsError$()), () => this.positionsFacade.getAllJobsData$(ACTIVE)],
     [this.createPositionError, () => this.positionsFacade.createPositionDispatcher(this.savePayload()!)],
     [this.employeesError, () => this.handleJobChangedEvent(this.chosenJobOrgUnitId)],
@@ -151,7 +159,11 @@ export class AddPositionContainerComponent extends PositionPage {
       this.goToPositions(created);
     };
     if (!employee.length) finish();
-    else this.positionsFacade.createEmployeeSuccessData$().pipe(take(1), takeUntilDestroyed(this.destroyRef)).subscribe(finish);
+    else
+      this.positionsFacade
+        .createEmployeeSuccessData$()
+        .pipe(take(1), takeUntilDestroyed(this.destroyRef))
+        .subscribe(finish);
   }
 
   /** The position exists by now. */

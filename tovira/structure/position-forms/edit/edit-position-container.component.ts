@@ -60,7 +60,10 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
         availableFte: employee.availableFte ?? 0,
         jobType: eligible.find(({ employeeId }) => employeeId === employee.employeeId)?.jobType ?? employee.jobType,
       }));
-    return [...eligible.filter(({ employeeId }) => !pending.some(other => other.employeeId === employeeId)), ...pending];
+    return [
+      ...eligible.filter(({ employeeId }) => !pending.some(other => other.employeeId === employeeId)),
+      ...pending,
+    ];
   });
 
   protected readonly employeesError = flagOf(this.positionsFacade.getEmployeesDataErrors$());
@@ -68,13 +71,18 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
   private readonly employeeSaveError = flagOf(this.positionsFacade.postEmployeeEditSaveError$());
 
   private readonly saveEvent = signal<EditPositionSaveEvent | undefined>(undefined);
-  protected readonly isSaving = computed(() => !!this.saveEvent() && !this.positionSaveError() && !this.employeeSaveError());
+  protected readonly isSaving = computed(
+    () => !!this.saveEvent() && !this.positionSaveError() && !this.employeeSaveError(),
+  );
   private assignmentAnswer?: AssignmentAnswer;
   private versionQuestion?: ShowPopupPayload;
 
   protected readonly failures: Failure[] = [
     [flagOf(this.positionsFacade.getPositionByIdError$()), () => this.loadPosition()],
-    [flagOf(this.positionsFacade.fetchNodeDataErrors$()), () => this.positionsFacade.fetchNodePathData$(this.structureNodeId)],
+    [
+      flagOf(this.positionsFacade.fetchNodeDataErrors$()),
+      () => this.positionsFacade.fetchNodePathData$(this.structureNodeId),
+    ],
     [this.employeesError, () => this.getEligibleEmployeesListData(this.currentPositionData()!)],
     [this.positionSaveError, () => this.updatePosition()],
     [this.employeeSaveError, () => this.assignVacateEmployees()],
@@ -132,7 +140,11 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
   }
 
   private loadPosition() {
-    return this.positionsFacade.getCurrentPositionData$(this.positionId, this.effectiveFromDate, this.localizationFlagEnabled);
+    return this.positionsFacade.getCurrentPositionData$(
+      this.positionId,
+      this.effectiveFromDate,
+      this.localizationFlagEnabled,
+    );
   }
 
   private getEligibleEmployeesListData({ jobOrgUnitId }: PositionDetails): void {

@@ -130,7 +130,11 @@ export class AssignEmployeeFteOnPositionComponent {
   /** The rows that the search leaves. */
   protected readonly empList = signal(new FormArray<RowGroup>([]));
   protected readonly typedSearch = signal('');
-  private readonly employeeDataSearchValue = computed(() => this.typedSearch().trim().replace(/^["']+|["']+$/g, ''));
+  private readonly employeeDataSearchValue = computed(() =>
+    this.typedSearch()
+      .trim()
+      .replace(/^["']+|["']+$/g, ''),
+  );
   private sort?: { key: ColumnKey; direction: Direction };
   protected readonly employeeFteControlFieldError = signal(false);
   private assignFteEmployeeAddButtonClicked = false;
@@ -241,7 +245,16 @@ export class AssignEmployeeFteOnPositionComponent {
       const { availableFte } = saved.find(({ index }) => index === employeeId) ?? employee;
       const assigned = this.assignEmployees().find(({ index }) => index === employeeId);
       const row = withShare(
-        { employeeId, employeeName, employeeNumber, jobType, index: employeeId, availableFte: availableFte ?? 0, selected: false, empFte: 0 },
+        {
+          employeeId,
+          employeeName,
+          employeeNumber,
+          jobType,
+          index: employeeId,
+          availableFte: availableFte ?? 0,
+          selected: false,
+          empFte: 0,
+        },
         !!assigned,
         assigned?.employeeFte ?? 0,
       );
@@ -260,7 +273,13 @@ export class AssignEmployeeFteOnPositionComponent {
       [employeeName, employeeNumber, this.enableJobTypeColumn() ? jobType : ''].some(value =>
         (value ?? '').toLowerCase().includes(text),
       );
-    this.empList.set(new FormArray(this.searchableDataSet().filter(matches).map(row => this.createEmpRecord(row))));
+    this.empList.set(
+      new FormArray(
+        this.searchableDataSet()
+          .filter(matches)
+          .map(row => this.createEmpRecord(row)),
+      ),
+    );
   }
 
   private createEmpRecord(row: AssignEmployeeRow): RowGroup {
@@ -277,7 +296,9 @@ export class AssignEmployeeFteOnPositionComponent {
   }
 
   private changeRow(index: string, selected: boolean, empFte: number | string): void {
-    this.searchableDataSet.update(rows => rows.map(row => (row.index === index ? withShare(row, selected, empFte) : row)));
+    this.searchableDataSet.update(rows =>
+      rows.map(row => (row.index === index ? withShare(row, selected, empFte) : row)),
+    );
   }
 
   private updateParentCheckboxMenu(): void {

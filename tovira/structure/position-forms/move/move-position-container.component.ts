@@ -67,7 +67,9 @@ class Call<Answer> {
         @let units = orgUnits.answer();
         @let position = currentPositionData();
         @if (!canChangePositions() && !rightsError()) {
-          <pla-list-placeholder icon="lock">{{ 'cxhr.positionStructure.addEditPosition.noPermission' | translate }}</pla-list-placeholder>
+          <pla-list-placeholder icon="lock">{{
+            'cxhr.positionStructure.addEditPosition.noPermission' | translate
+          }}</pla-list-placeholder>
         } @else if (canChangePositions() && details && units && position) {
           <bs-pa-move-position-form
             [businessStructureDetailsDto]="details"
@@ -131,12 +133,17 @@ export class MovePositionContainerComponent extends PositionPage implements OnDe
 
   protected checkPath(request: PathCheckRequest): void {
     this.forgetPath();
-    this.pathCheck.send(this.positionsApiService.validateIfPositionPathExists({ ...request, structureId: this.structureId }));
+    this.pathCheck.send(
+      this.positionsApiService.validateIfPositionPathExists({ ...request, structureId: this.structureId }),
+    );
   }
 
   protected movePosition(request: MovePositionRequest): void {
     if (this.isMoving()) return;
-    const move$ = this.positionsApiService.saveMovePosition({ ...request, structureId: this.structureId }, this.effectiveDate);
+    const move$ = this.positionsApiService.saveMovePosition(
+      { ...request, structureId: this.structureId },
+      this.effectiveDate,
+    );
     this.move.send(move$, moved => {
       if (this.destroyRef.destroyed) return;
       this.commonDataService.movedPositionName$.next(this.currentPositionData()!.title);
@@ -149,6 +156,10 @@ export class MovePositionContainerComponent extends PositionPage implements OnDe
   }
 
   private loadPosition() {
-    return this.positionsFacade.getCurrentPositionData$(this.params['positionId'], this.effectiveDate, this.localizationFlagEnabled);
+    return this.positionsFacade.getCurrentPositionData$(
+      this.params['positionId'],
+      this.effectiveDate,
+      this.localizationFlagEnabled,
+    );
   }
 }

@@ -1,0 +1,338 @@
+import { refusal, type PlayedApp, type PlayedGateway } from '@tovira/testing';
+import { addDays, isoDay } from '@tovira/ui/formats/local-days';
+import { firstValueFrom } from 'rxjs';
+import {
+  BS_POSITIONS,
+  BS_POSITIONS_ADD,
+  BS_POSITIONS_EDIT,
+  BS_POSITIONS_MOVE,
+  PositionPath,
+  PositionsApiService,
+  PositionsPermission,
+  StructureNavigation,
+  StructureRulesService,
+  TenantFeature,
+  type LocalisedPositionSavePayload,
+} from '../core';
+import { openStructurePage, type StructureSituation } from '../testing';
+
+const WAIT = { timeout: 10_000 };
+const LATER = isoDay(addDays(new Date(), 40));
+const JOB = { jobOrgUnitId: 'J1', jobCode: 'AN', jobTitle: 'Analyst', status: 'ACTIVE' };
+const SAVED = { positionId: 'P1', structureId: 'S1', jobStructureNodeId: 'N2', parentStructureNodeId: 'N1' };
+const [ADA, BEN, CY] = ['Ada', 'Ben', 'Cy'].map((employeeName, index) => ({
+  employeeId: `E${index + 1}`,
+  employeeNumber: `${index + 17}`,
+  employeeName,
+  jobType: 'Primary',
+  availableFte: index === 2 ? 0.25 : 1,
+}));
+const TEXTS = { description: '', alternatePositionNumber: '', reason: '100', reasonDescription: '' };
+const POSITION = {
+  ...SAVED,
+  ...JOB,
+  ...TEXTS,
+  title: 'Clerk',
+  fte: 0.75,
+  statusCode: 'ACTIVE',
+  effectiveDate: '2020-03-01',
+  positionCreationDate: '2020-01-01',
+  path: 'Group/Alpha/Analyst',
+  employees: [{ ...CY, employeeFirstName: 'Cy', employeeFte: 0.75, positionEmployeeStatusCode: 'APPROVED' }],
+  translations: [
+    { ...TEXTS, title: 'Clerk', localeCode: 'en-US' },
+    { ...TEXTS, title: 'Commis', description: 'Temps partiel', localeCode: 'fr-CA' },
+  ],
+};
+const unit = (orgUnitName: string) => ({ orgUnitId: `id-${orgUnitName}`, orgUnitCode: orgUnitName, orgUnitName });
+const assigned = (...statuses: string[]) => ({ employeeResponse: statuses.map(status => ({ status })) });
+
+function playPositions(server: PlayedGateway): void {
+  server
+    .on('GET', PositionPath.nodeSummary, { result: { id: 'N1', path: 'Group/Alpha' } })
+    .on('GET', PositionPath.jobs, [JOB])
+    .on('GET', PositionPath.eligibleEmployees, [ADA, BEN, CY])
+    .on('GET', PositionPath.position, POSITION)
+    .on('GET', PositionPath.localisedPosition, POSITION)
+    .on('GET', PositionPath.locations, [unit('NYC-Downtown')])
+    .on('GET', PositionPath.groupedOrgUnits, {
+      groupedOrgUnits: [
+        { orgTypeCode: 'COMP', orgUnits: [unit('Alpha')] },
+        { orgTypeCode: 'MAST', orgUnits: [unit('Group')] },
+      ],
+    })
+    .on('POST', PositionPath.createJobNode, { id: 'N2' })
+    .on('POST', PositionPath.assignEmployees, assigned('SUCCESS'))
+    .on('POST', PositionPath.versionStatus, { showPopup: false });
+  for (const path of [
+    PositionPath.create,
+    PositionPath.createLocalised,
+    PositionPath.update,
+    PositionPath.updateLocalised,
+  ])
+    server.on('POST', path, SAVED);
+}
+
+async function openForm(route: string, situation: StructureSituation = {}) {
+  const app = await openStructurePage(route, {
+    ...situation,
+    params: { ...SAVED, structureNodeId: route === BS_POSITIONS_ADD ? 'N1' : 'N2', jobOrgUnitId: 'J1' },
+    server: server => {
+      playPositions(server);
+      situation.server?.(server);
+    },
+  });
+  const go = vi.spyOn(app.get(StructureNavigation), 'go').mockReturnValue();
+  const place = { structureId: 'S1', parentStructureNodeId: 'N1', structureNodeId: 'N2' };
+  const leaves = () =>
+    vi.waitFor(() => expect(go).toHaveBeenCalledWith(BS_POSITIONS, place, { replaceUrl: true }), WAIT);
+  return { app, go, leaves };
+}
+
+const sent = <Body>(app: PlayedApp, path: string) => app.server.requests<Body>('POST', path).map(({ body }) => body);
+const failureMessage = (app: PlayedApp) => firstValueFrom(app.get(PositionsApiService).employeeFailureError$);
+
+/** Dialogs lie outside the page. */
+const shown = <Found extends HTMLElement>(selector: string, text = '') =>
+  vi.waitUntil(
+    () =>
+      [...document.querySelectorAll<Found & { disabled?: boolean }>(selector)].find(
+        element => element.checkVisibility() && !element.disabled && element.textContent.includes(text),
+      ),
+    WAIT,
+  );
+const press = async (label: string, within = '.page') => (await shown(`${within} zuv-button.hydrated`, label)).click();
+const closed = (selector: string) =>
+  vi.waitUntil(() => ![...document.querySelectorAll(selector)].some(element => element.checkVisibility()), WAIT);
+
+async function type(selector: string, value: string): Promise<void> {
+  const field = await shown<HTMLInputElement>(`${selector} input:not([type=hidden])`);
+  field.value = value;
+  field.dispatchEvent(new Event('input', { bubbles: true }));
+}
+
+async function set(field: string, value: unknown): Promise<void> {
+  (await shown<HTMLZuvSelectElement>(`[data-field=${field}].hydrated`)).value = value;
+}
+
+async function choose(field: string, label: string): Promise<void> {
+  const option = await vi.waitUntil(
+    () =>
+      [...document.querySelectorAll<HTMLZuvSelectOptionElement>(`[data-field=${field}] zuv-select-option`)].find(
+        option => option.label?.startsWith(label),
+      ),
+    WAIT,
+  );
+  await set(field, option.value);
+  option.closest('zuv-select')!.dispatchEvent(new CustomEvent('zuvChange', { detail: { value: option.value } }));
+}
+
+async function tick(name: string, share: string): Promise<void> {
+  const row = await shown('zuv-modal tbody tr', name);
+  row.dataset['name'] = name;
+  (await shown(`[data-name=${name}] zuv-checkbox-icon.hydrated`)).click();
+  await type(`[data-name=${name}] zuv-input`, share);
+}
+
+async function assign(shares: Record<string, string>): Promise<void> {
+  await press('Add employees');
+  for (const [name, share] of Object.entries(shares)) await tick(name, share);
+  await press('Save', 'zuv-modal');
+  await closed('zuv-modal');
+}
+
+describe('adding', () => {
+  test('Refresh repeats only the step that failed, and the positions page hears of a refused employee', async () => {
+    const { app, leaves } = await openForm(BS_POSITIONS_ADD, {
+      server: server =>
+        server.on('POST', PositionPath.create, refusal(500)).on('POST', PositionPath.assignEmployees, refusal(500)),
+    });
+    await type('[data-field=positionName]', 'Clerk');
+    await assign({ Ada: '0.5', Ben: '.5' });
+    await app.shows('17 - Ada (0.5) (P)');
+    await press('Save');
+    await app.shows('hit a snag');
+    app.server.on('POST', PositionPath.create, SAVED);
+    await press('Refresh');
+    await app.shows('The position was created');
+    app.server.on('POST', PositionPath.assignEmployees, assigned('SUCCESS', 'FAILED'));
+    await press('Refresh');
+    await leaves();
+
+    expect(sent(app, PositionPath.createJobNode)).toEqual([{ parentStructureNodeId: 'N1', orgUnitId: 'J1' }]);
+    const body = { ...TEXTS, reason: null, title: 'Clerk', fte: 1, statusCode: 'ACTIVE', jobStructureNodeId: 'N2' };
+    expect(sent(app, PositionPath.create)).toMatchObject([body, body]);
+    expect(sent(app, PositionPath.assignEmployees)).toHaveLength(2);
+    expect(await failureMessage(app)).toContain('One of the employee association failed');
+  });
+
+  test('a wrong date can be corrected, and untranslated texts travel under the default locale', async () => {
+    const { app, leaves } = await openForm(BS_POSITIONS_ADD, {
+      features: Object.values(TenantFeature),
+      rights: { [PositionsPermission.canCreateJobNode]: false },
+    });
+    await press('Save');
+    await app.shows('Please enter the highlighted mandatory fields.');
+    const date = await app.find('[data-field=effectiveDate]');
+    date.dispatchEvent(new CustomEvent('zuvErrorChange', { detail: 'day_missing' }));
+    await app.shows('Invalid date format.');
+    await set('effectiveDate', LATER);
+    date.dispatchEvent(new CustomEvent('zuvErrorChange', { detail: null }));
+    await choose('changeReason', 'Others');
+    await type('[data-field=changeDetails]', 'New plant');
+    await type('[data-field=positionName]', 'Clerk');
+    await press('Save');
+    await leaves();
+
+    expect(sent(app, PositionPath.createJobNode)).toEqual([]);
+    expect(sent(app, PositionPath.createLocalised)).toMatchObject([
+      {
+        effectiveDate: LATER,
+        statusCode: 'PROPOSED',
+        translations: [{ localeCode: 'en-US', title: 'Clerk', reason: 'Others', reasonDescription: 'New plant' }],
+      },
+    ]);
+  });
+});
+
+test('a letter in the position’s FTE is undone', async () => {
+  await openForm(BS_POSITIONS_ADD);
+  const field = await shown<HTMLInputElement>('[data-field=fte] input');
+  field.dispatchEvent(new KeyboardEvent('keydown', { key: 'x', bubbles: true }));
+  field.value = '1x';
+  field.dispatchEvent(new Event('input', { bubbles: true }));
+  await vi.waitFor(() => expect(field.value).toBe('1'), WAIT);
+});
+
+describe('choosing employees', () => {
+  test('ticks outside the search are kept, and over-staffing needs a yes', async () => {
+    const { app } = await openForm(BS_POSITIONS_ADD);
+    await press('Add employees');
+    await tick('Ada', '0.5');
+    await tick('Ben', '0.6');
+    await type('zuv-modal zuv-search', '"ben"');
+    await closed('[data-name=Ada]');
+    await press('Save', 'zuv-modal');
+    await press('Confirm', 'zuv-dialog');
+    await app.shows('Overstaffed by: 0.1');
+    expect(app.text('zuv-chip-group')).toMatch(/Ada \(0\.5\).*Ben \(0\.6\)/);
+  });
+
+  test.each(['', '0', '0.125', '0.26'])(
+    'a share of "%s" is refused where 0.25 is free, and Cancel drops it',
+    async share => {
+      const { app } = await openForm(BS_POSITIONS_ADD);
+      await press('Add employees');
+      await tick('Cy', share);
+      await press('Save', 'zuv-modal');
+      await shown('#fteValidationError', 'Employee FTE is a mandatory field');
+      await press('Cancel', 'zuv-modal');
+      await closed('zuv-modal');
+      await press('Add employees');
+      await shown('zuv-modal', 'Selected: 0');
+      expect(app.text()).toContain('No employees are assigned');
+    },
+  );
+});
+
+describe('editing', () => {
+  test('employees go first, every stored locale is kept, and a failed update leaves no word of success', async () => {
+    const { app, go, leaves } = await openForm(BS_POSITIONS_EDIT, {
+      features: [TenantFeature.localization],
+      server: server =>
+        server
+          .on('POST', PositionPath.updateLocalised, refusal(500))
+          .on('POST', PositionPath.assignEmployees, assigned('FAILED', 'FAILED')),
+    });
+    await type('[data-field=positionName]', 'Senior clerk');
+    // The pending share does not count, or this would over-staff the position.
+    await assign({ Ada: '0.75' });
+    await press('Save');
+    await app.shows('hit a snag');
+    expect([await failureMessage(app), go.mock.calls]).toEqual(['', []]);
+    app.server.on('POST', PositionPath.updateLocalised, SAVED);
+    await press('Refresh');
+    await leaves();
+
+    expect(sent(app, PositionPath.assignEmployees)).toEqual([
+      { positionId: 'P1', employees: ['E3', 'E1'].map(employeeId => ({ employeeId, employeeFte: 0.75 })) },
+    ]);
+    expect(sent<LocalisedPositionSavePayload>(app, PositionPath.updateLocalised)[1].translations).toEqual([
+      { ...POSITION.translations[0], title: 'Senior clerk' },
+      POSITION.translations[1],
+    ]);
+    expect(await failureMessage(app)).toContain('Position updated successfully. Employee association has failed.');
+  });
+
+  test('a later date offers the version that holds then, and saves a proposed one from it', async () => {
+    const { app, leaves } = await openForm(BS_POSITIONS_EDIT, {
+      features: [TenantFeature.effectiveDating],
+      server: server => server.on('POST', PositionPath.versionStatus, { showPopup: true }),
+    });
+    await app.shows('Analyst (AN)');
+    app.server.on('GET', PositionPath.position, { ...POSITION, title: 'Head clerk', effectiveDate: '2021-01-01' });
+    await set('effectiveDate', LATER);
+    await press('Yes, Get the latest data', 'zuv-dialog');
+    const name = await app.find<HTMLZuvInputElement>('[data-field=positionName]');
+    await vi.waitUntil(() => name.value === 'Head clerk', WAIT);
+    await press('Save');
+    await leaves();
+
+    expect(sent(app, PositionPath.versionStatus)).toMatchObject([{ title: 'Clerk', effectiveDate: LATER }]);
+    expect(sent(app, PositionPath.update)).toMatchObject([
+      { positionId: 'P1', title: 'Head clerk', effectiveDate: LATER, statusCode: 'PROPOSED' },
+    ]);
+    expect(sent(app, PositionPath.assignEmployees)).toEqual([]);
+  });
+
+  test('view mode offers no change and ends with the page', async () => {
+    const { app } = await openForm(BS_POSITIONS_EDIT);
+    const rules = app.get(StructureRulesService);
+    await shown('.actions', 'Save');
+    rules.setDisableEffectiveDateForViewPosition(true);
+    await closed('.page .bar > zuv-button');
+    await app.open('/bss-hub/structures');
+    expect(rules.disableEffectiveDateForViewPosition$.value).toBe(false);
+  });
+});
+
+test.each([
+  [BS_POSITIONS_ADD, 'permission to change positions'],
+  [BS_POSITIONS_MOVE, 'permission to change positions'],
+  [BS_POSITIONS_EDIT, 'Analyst (AN)'],
+])('without the edit right, %s changes nothing', async (route, text) => {
+  const { app } = await openForm(route, { rights: { [PositionsPermission.canEditPositions]: false } });
+  await app.shows(text);
+  expect(app.page.querySelector('.page .bar > zuv-button')).toBeNull();
+});
+
+test('a move needs a company, a job and another path; an empty answer is no success', async () => {
+  const { app, leaves } = await openForm(BS_POSITIONS_MOVE, {
+    server: server =>
+      server
+        .on('POST', PositionPath.validatePath, { pathExists: true, isSamePath: true })
+        .on('POST', PositionPath.move, null),
+  });
+  await choose('job', 'Analyst');
+  await press('Move Position');
+  await app.shows('Please enter the highlighted mandatory fields.');
+  await choose('COMP', 'Alpha');
+  await press('Move Position');
+  await app.shows('Choose a path other than the current one.');
+
+  app.server.on('POST', PositionPath.validatePath, { pathExists: false, isSamePath: false });
+  await choose('LOC', 'NYC');
+  await app.shows('Alpha / NYC / Analyst');
+  await press('Move Position');
+  await shown('zuv-dialog', 'It will be created and Clerk will be moved there');
+  await press('Confirm', 'zuv-dialog');
+  await app.shows('hit a snag');
+  expect(sent(app, PositionPath.move)).toEqual([
+    { orderedOrgUnitIds: ['id-Group', 'id-Alpha', 'id-NYC-Downtown'], jobOrgUnitId: 'J1', structureId: 'S1' },
+  ]);
+
+  app.server.on('POST', PositionPath.move, SAVED);
+  await press('Refresh');
+  await leaves();
+  expect(app.get(StructureRulesService).movedPositionName$.value).toBe('Clerk');
+});
