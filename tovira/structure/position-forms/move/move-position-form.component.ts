@@ -85,6 +85,7 @@ export class MovePositionFormComponent implements OnChanges {
   protected readonly COMP = COMP;
   protected readonly defaultSelectOptionLabel = 'cxhr.positionStructure.defaultOptionLabel';
   protected readonly defaultSelectOptionValue = NO_SELECTION;
+  protected readonly isSameChoice = Object.is;
   protected orgTypesList: OrgLevel[] = [];
   /** In the order of `orgTypesList`. */
   protected readonly groupedOrgUnitMapped = computed(() => this.buildOrgUnitsDataMapAndSort());
