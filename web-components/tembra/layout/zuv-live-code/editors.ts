@@ -84,7 +84,10 @@ export class CodeEditor {
         LANGUAGES[language](),
         themeSlot.of(isDark ? DARK : LIGHT),
         EditorView.contentAttributes.of({ 'aria-label': language, tabindex: '0' }),
-        EditorView.updateListener.of(({ state }) => onUpdate(state.doc.toString())),
+        // Not for the focus alone: the first click into the preview would have it built anew, and be lost.
+        EditorView.updateListener.of(({ state, docChanged, selectionSet, geometryChanged }) => {
+          if (docChanged || selectionSet || geometryChanged) onUpdate(state.doc.toString());
+        }),
       ],
     });
   }

@@ -38,6 +38,26 @@ test('a linear process goes on only from a completed step, and can be sent back'
   await expect.poll(() => [those('isActive'), those('isSelected')]).toEqual(['1', '1']);
 });
 
+test('a linear process goes on from a sub-step that has been hidden, and resets it with the others', async () => {
+  const process = await mount<HTMLZuvProcessElement>(
+    `<zuv-process>${step('1')}${subSteps('1a')}${step('2')}</zuv-process>`,
+  );
+  const content = process.querySelector('zuv-expansion-content')!;
+  for (const [move, reached] of [
+    ['expand', '1a'],
+    ['collapse', '2'],
+  ] as const) {
+    const moved = nextEvent(process, 'zuvExpansionContentWasTriggered');
+    await content[move]();
+    await moved;
+    await process.setCurrentItemComplete();
+    await process.next();
+    expect(those('isSelected')).toBe(reached);
+  }
+  await process.resetItems();
+  expect([those('isActive'), those('isCompleted')]).toEqual(['1', '']);
+});
+
 test('in a non-linear process a header opens its group and sums it up; keys choose the focused step', async () => {
   const process = await mount<HTMLZuvProcessElement>(
     `<zuv-process is-non-linear>${step('1')}${step('2')}${subSteps('2a', '2b')}${step('3')}</zuv-process>`,

@@ -83,7 +83,8 @@ export class ZuvProcess {
   /** Starts over from the first step. */
   @Method()
   async resetItems(): Promise<void> {
-    for (const item of this.items) await item.resetItem();
+    // Hidden sub-steps too, or they would come back completed or selected.
+    for (const item of stepsIn(this.host)) await item.resetItem();
     this.setFirstItem();
   }
 
@@ -170,9 +171,11 @@ export class ZuvProcess {
     else focusedEl.click();
   }
 
+  /** The current step need not count itself: a sub-step is hidden as soon as the menu around it has closed. */
   private get followingItem(): Step | undefined {
-    const index = this.items.indexOf(this.currentItem!);
-    return index < 0 ? undefined : this.items[index + 1];
+    const steps = stepsIn(this.host);
+    const index = steps.indexOf(this.currentItem!);
+    return index < 0 ? undefined : steps.slice(index + 1).find(step => this.items.includes(step));
   }
 
   private getProcessItems() {
