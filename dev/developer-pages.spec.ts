@@ -60,8 +60,10 @@ test('a monitor cell types one text after another, also after a message without 
   setMonitorText(cell, 'getUserData');
   vi.advanceTimersByTime(90);
   expect(cell.textContent).toBe('(no');
+  vi.advanceTimersByTime(160);
+  setMonitorText(cell, 'signOut');
   vi.runAllTimers();
-  expect(cell.textContent).toBe('getUserData');
+  expect(cell.textContent).toBe('signOut');
 });
 
 test.each([

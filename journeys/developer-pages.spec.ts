@@ -55,6 +55,11 @@ test('the example handler’s pages try out the shell, and the tester leads to t
   await shows('(PAGE RELOADED)');
   await choose('2.2', 'route=pay');
   await shows('Campaigns and donations');
+  await phone.locator('#page-title').getByText('Giving').waitFor();
+  await press('Org Chart');
+  await phone.locator('#page-title').getByText('Org Chart').waitFor();
+  await shellButton('Back').click();
+  await phone.locator('#page-title').getByText('Giving').waitFor();
 
   await choose('1.1', 'webLocalPlugins');
   await shows('Victory!!!');

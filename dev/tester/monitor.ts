@@ -1,18 +1,27 @@
 const LETTER_TIME = 30;
-const RETRY_TIME = 100;
+const PAUSE_TIME = 100;
 
-const busy = new WeakSet<HTMLElement>();
+/** By cell: the text that is being typed, and those that wait. */
+const queues = new WeakMap<HTMLElement, string[]>();
 
-/** Types a text into a cell, letter by letter. Texts for one cell follow each other and are never mixed. */
+/** Types a text into a cell, letter by letter. Texts for one cell follow in their order, so the latest stays. */
 export function setMonitorText(cell: HTMLElement, action: unknown): void {
-  if (busy.has(cell)) return void setTimeout(() => setMonitorText(cell, action), RETRY_TIME);
-  const text = typeof action === 'string' && action ? action : '(no action)';
+  const queue = queues.get(cell) ?? [];
+  queues.set(cell, queue);
+  queue.push(typeof action === 'string' && action ? action : '(no action)');
+  if (queue.length === 1) typeFirst(cell, queue);
+}
+
+function typeFirst(cell: HTMLElement, queue: string[]): void {
+  const [text] = queue;
   let shown = 0;
-  busy.add(cell);
   const typing = setInterval(() => {
     cell.textContent = text.slice(0, ++shown);
     if (shown < text.length) return;
     clearInterval(typing);
-    busy.delete(cell);
+    setTimeout(() => {
+      queue.shift();
+      if (queue.length) typeFirst(cell, queue);
+    }, PAUSE_TIME);
   }, LETTER_TIME);
 }

@@ -88,6 +88,8 @@ export class PageStack {
       return this.report();
     }
     this.forgetAwaited();
+    // An app that has shown the page it was asked for is past its start: what it reports from now on are steps.
+    if (awaited) this.documents++;
     if (awaited) this.settle(awaited.direction, { ...awaited.item, ...item });
     else if (direction === 'back') this.settle('back');
     else if (!item?.url) this.entries.push({ item: { ...this.top, ...item }, isSlideOut: true });
