@@ -38,7 +38,7 @@ export const STATES = ['Arizona', 'Texas', 'Washington', 'New Jersey', 'Florida'
           <zuv-grid-container>
             <zuv-grid>
               <div class="zuv-col-sm-4 zuv-col-md-8 zuv-col-lg-12">
-                <zuv-list noNegativeMargin>
+                <zuv-list class="pla-surface" noNegativeMargin>
                   @for (sample of samples(); track sample.page) {
                     <zuv-list-item [attr.data-automation]="'sample-' + sample.page" (zuvListItemClicked)="open(sample)">
                       <zuv-icon slot="left" size="l" [name]="sample.icon" />
@@ -54,6 +54,7 @@ export const STATES = ['Arizona', 'Texas', 'Washington', 'New Jersey', 'Florida'
       </pla-hub-legacy>
     </ion-content>
   `,
+  styles: 'zuv-list.pla-surface { margin: 0; }',
 })
 export class SampleIndexComponent {
   private readonly navigation = inject(NavigationDataService);

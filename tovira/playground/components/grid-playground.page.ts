@@ -11,7 +11,7 @@ import { SAMPLE_HOST } from '../samples';
     <ion-header><pla-app-bar defaultHref="/playground" pageTitle="Grid" /></ion-header>
     <ion-content>
       <zuv-grid-container>
-        <zuv-grid>
+        <zuv-grid size="full-width">
           <div class="zuv-col-sm-4 zuv-col-md-4 zuv-col-lg-4"><p>1</p></div>
           <div class="zuv-col-sm-4 zuv-col-md-4 zuv-col-lg-4"><p>2</p></div>
           <div class="zuv-col-fluid"><p>3</p></div>

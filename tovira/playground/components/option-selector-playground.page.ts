@@ -23,6 +23,7 @@ import { SAMPLE_HOST, STATES } from '../samples';
       </pla-hub-legacy>
     </ion-content>
   `,
+  styles: 'ion-button { --border-radius: var(--zuv_ref_radius_full); letter-spacing: normal; text-transform: none; }',
 })
 export class OptionSelectorPlaygroundPage {
   private readonly optionSelector = inject(OptionSelectorService);

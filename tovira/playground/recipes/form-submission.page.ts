@@ -14,11 +14,11 @@ import { JsonViewerComponent } from './json-viewer.component';
       subtitle="Simulate Success & Error Responses"
       hideSubmitButton
       (dismissed)="dismiss()">
-      <pla-json-viewer title="Form data" [object]="formData" />
       <div class="pla-buttons">
         <zuv-button emphasis="mid" (zuvMenuTrigger)="submitError()">Simulate error</zuv-button>
         <zuv-button (zuvMenuTrigger)="submitSuccess()">Simulate success</zuv-button>
       </div>
+      <pla-json-viewer title="Form data" [object]="formData" />
     </pla-form>
   `,
 })

@@ -74,6 +74,7 @@ export class ProTipsComponent {
       </pla-hub-legacy>
     </ion-content>
   `,
+  styles: 'ion-button { --border-radius: var(--zuv_ref_radius_full); letter-spacing: normal; text-transform: none; }',
 })
 export class PlaygroundHubComponent {
   readonly title = input('');

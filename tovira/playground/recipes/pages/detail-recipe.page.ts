@@ -12,27 +12,30 @@ import { SAMPLE_HOST } from '../../samples';
     <ion-header><pla-app-bar defaultHref="/playground/recipes" pageTitle="Detail Page Example" /></ion-header>
     <ion-content>
       <pla-hub (doRefresh)="refresh($event)">
-        <zuv-grid-container>
-          <zuv-grid>
-            <div class="zuv-col-sm-4 zuv-col-md-8 zuv-col-lg-12">
-              <zuv-list noNegativeMargin noTopPadding>
-                @for (row of rows; track row.label) {
+        <pla-content-area
+          ><zuv-grid-container>
+            <zuv-grid>
+              <div class="zuv-col-sm-4 zuv-col-md-8 zuv-col-lg-12">
+                <zuv-list class="pla-surface" noNegativeMargin noTopPadding>
+                  @for (row of rows; track row.label) {
+                    <zuv-list-item>
+                      <p class="zuv-line-secondary">{{ row.label }}</p>
+                      <p class="zuv-line-primary">{{ row.value }}</p>
+                    </zuv-list-item>
+                  }
                   <zuv-list-item>
-                    <p class="zuv-line-secondary">{{ row.label }}</p>
-                    <p class="zuv-line-primary">{{ row.value }}</p>
+                    <p class="zuv-line-secondary">Loaded at</p>
+                    <p class="zuv-line-primary">{{ loadedAt().toLocaleTimeString() }}</p>
                   </zuv-list-item>
-                }
-                <zuv-list-item>
-                  <p class="zuv-line-secondary">Loaded at</p>
-                  <p class="zuv-line-primary">{{ loadedAt().toLocaleTimeString() }}</p>
-                </zuv-list-item>
-              </zuv-list>
-            </div>
-          </zuv-grid>
-        </zuv-grid-container>
+                </zuv-list>
+              </div>
+            </zuv-grid>
+          </zuv-grid-container></pla-content-area
+        >
       </pla-hub>
     </ion-content>
   `,
+  styles: 'zuv-list.pla-surface { margin: 0; }',
 })
 export class DetailRecipePage {
   protected readonly loadedAt = signal(new Date());
