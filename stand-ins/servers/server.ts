@@ -5,6 +5,7 @@ import { demoCompanies, workforceAddress } from '@stand-ins/records';
 import { compressAnswers } from './compression';
 import { createContext } from './context';
 import { allowFrames } from './cors';
+import { demoTokenRoute } from './demo-token';
 import { faultRoutes } from './faults';
 import { gatewayServer } from './gateway/gateway';
 import { identityServer } from './identity';
@@ -68,6 +69,7 @@ export async function createServer({
     return reply.headers(CLEAR_COOKIES_HEADER).send(withWorkforce.map(company => workforceAddress(company, origin)));
   });
   await app.register(faultRoutes(context));
+  await app.register(demoTokenRoute(() => origin));
   await app.register(tenantManagementServer(context), { prefix: '/tms' });
   await app.register(identityServer(context));
   await app.register(gatewayServer(context), { prefix: '/gateway/:company' });

@@ -15,6 +15,7 @@ import { schedulesAreas } from './schedules/index';
 import { structureAreas } from './structure/index';
 import { timeAreas } from './time/index';
 import { timesheetsAreas } from './timesheets/index';
+import { userMenuArea } from './user-menu';
 
 export const AREAS: MakeGatewayArea[] = [
   accountArea,
@@ -25,6 +26,7 @@ export const AREAS: MakeGatewayArea[] = [
   preferencesArea,
   pushArea,
   reportingArea,
+  userMenuArea,
   ...communicationAreas,
   ...payAreas,
   ...peopleAreas,

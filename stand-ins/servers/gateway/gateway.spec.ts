@@ -109,3 +109,15 @@ test('GraphQL needs a token, and at the performance gateway company and applicat
   });
   expect(await ask('/performance/graphql', person, { 'X-Tenant': app.tenant.id })).toBe(400);
 });
+
+test('the user menu needs a token, speaks the language asked for and gives only managers a team', async () => {
+  const path = '/nav/navigation/v1/user-menu/tovira';
+  const tabs = async (token: string, language: string) => {
+    const answer = await app.get(path, token, { 'Accept-Language': language });
+    const [menu] = (await answer.json()) as { tabMenus: { label: string }[] }[];
+    return menu.tabMenus.map(({ label }) => label);
+  };
+  expect(await tabs(employee.access_token, 'fr-CA')).toEqual(['Moi']);
+  expect(await tabs(manager.access_token, 'en-US')).toEqual(['Myself', 'My team']);
+  expect((await app.get(path)).status).toBe(401);
+});
