@@ -81,6 +81,10 @@ export const config: Config = {
     { components: ['zuv-data-table', 'zuv-data-table-container', 'zuv-data-table-header', 'zuv-paginator'] },
     { components: ['zuv-toolbar'] },
     { components: ['zuv-th'] },
+    // The shell's pages load entries and groups, and have no use for the menu or its drawer.
+    { components: ['zuv-nav-menu'] },
+    { components: ['zuv-nav-drawer'] },
+    { components: ['zuv-side-nav'] },
     { components: ['zuv-column-order-group'] },
     { components: ['zuv-column-order-item'] },
     { components: ['zuv-avatar', 'zuv-avatar-group'] },

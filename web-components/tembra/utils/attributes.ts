@@ -31,13 +31,13 @@ export function inheritAttributes<T = string | null>(
 }
 
 /** What an element's renderer would take for something else than an attribute. */
-const NOT_PLAIN = ['style', 'innerhtml', 'ref', 'key'];
+const NOT_PLAIN = /^(style|innerhtml|outerhtml|ref|key|(attr|prop):.*)$/i;
 
 /** The attributes of a record that comes from outside, without those that could run code. */
 export function getPlainAttributes(record: Record<string, unknown> | null | undefined): Record<string, unknown> {
   return Object.fromEntries(
     Object.entries(record ?? {}).filter(
-      ([name, value]) => !NOT_PLAIN.includes(name.toLowerCase()) && !runsCode({ name, value: String(value) }),
+      ([name, value]) => !NOT_PLAIN.test(name) && !runsCode({ name, value: String(value) }),
     ),
   );
 }

@@ -1,6 +1,7 @@
 import { inner, mount, nextEvent, userEvent } from '../../testing';
 import { type LiveContent, fromDrovaneData, toDrovaneData } from './drovane-data';
 import { previewDocument } from './preview';
+import { TAGS } from './tags';
 
 const FENCE = '```';
 
@@ -78,4 +79,9 @@ test('a folder that is given, even an empty one, takes the place of the versionâ
     '/v1/web-components/tembra/tembra.esm.js',
     '/v1/web-components/tembra/tembra.js',
   ]);
+});
+
+test('every tag that is offered is an element', async () => {
+  await mountLiveCode();
+  expect(TAGS.filter(tag => !customElements.get(tag))).toEqual([]);
 });
