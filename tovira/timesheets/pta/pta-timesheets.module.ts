@@ -1,4 +1,5 @@
 import { NgModule } from '@angular/core';
+import { PtaTimesheetsPageKitModule } from './pta-timesheets-page-kit.module';
 import { PtaTeamTimesheetsHeaderComponent } from './team/pta-team-timesheets-header.component';
 import { PtaTeamTimesheetsListComponent } from './team/pta-team-timesheets-list.component';
 import { PtaEmployeeTimesheetComponent } from './week/pta-employee-timesheet.component';
@@ -11,6 +12,7 @@ import { PtaEmployeeTimesheetsHeaderComponent } from './week/pta-employee-timesh
     PtaEmployeeTimesheetsHeaderComponent,
     PtaTeamTimesheetsHeaderComponent,
     PtaTeamTimesheetsListComponent,
+    PtaTimesheetsPageKitModule,
   ],
   exports: [
     PtaEmployeeTimesheetComponent,

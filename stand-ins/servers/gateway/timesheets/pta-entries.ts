@@ -109,15 +109,28 @@ export function saveElapsedTimes(day: WorkDay, user: User, sent: PtaElapsedTimeR
     entries.length > 1 ? entries.map(entry => ({ ...entry, id: entry.id ?? nextId() })) : entries;
 }
 
+/** What the clocks of a zone show at an instant, written as UTC. Without a zone they are the company's. */
+function wallClockIn(timeZone: string | undefined, instant: number): string {
+  try {
+    // Swedish writes "2031-03-04 22:00:00".
+    return `${new Date(instant).toLocaleString('sv-SE', { timeZone }).replace(' ', 'T')}Z`;
+  } catch {
+    throw badRequest('No such time zone.');
+  }
+}
+
+/** The absence lies at the times of day that the sender's device, in `timeZone`, has shown. */
 export function addAbsence(
   day: WorkDay,
   { timecodeName, startTime, endTime, comments }: PtaPartialAbsentRequest,
+  timeZone?: string,
 ): void {
   const codes = { ...day.homeCodes, timecode: checkCode(day, 'absenceCodes', timecodeName) };
   const entry: Entry = { id: nextId(), minutes: day.minutesLeft(day.workDetails), codes, comments };
   if (startTime !== null || endTime !== null) {
     if (!startTime || !endTime) throw badRequest('Give both times or none.');
-    [entry.start, entry.end] = [new Date(startTime), new Date(endTime)];
+    entry.start = instantIn(day, wallClockIn(timeZone, startTime));
+    entry.end = instantIn(day, wallClockIn(timeZone, endTime));
     entry.minutes = minutesBetween(entry.start, entry.end);
     checkOverlap(day, entry);
   }

@@ -1,6 +1,6 @@
 import { addDays, COMPANIES, demoUser, instantOf, startOfWeek } from '@stand-ins/records';
 import { workingTimeOf } from '../time/working-time';
-import { saveClocks, saveElapsedTimes } from './pta-entries';
+import { addAbsence, saveClocks, saveElapsedTimes } from './pta-entries';
 import { workDayOf } from './pta-work-days';
 
 function lastSunday() {
@@ -37,4 +37,16 @@ test('an elapsed time sent alone changes the primary one; sent after it, it is a
   expect(() => saveElapsedTimes(day, user, [{ ...entry(5), team: { name: 'TEAM_520022', locName: '' } }])).toThrow(
     'may not change',
   );
+});
+
+test.each([
+  ['Asia/Tokyo', '+09:00'],
+  ['Pacific/Honolulu', '-10:00'],
+])('an absence sent from %s stands at the times that were picked there', (timeZone, offset) => {
+  const { day, summary } = lastSunday();
+  const [startTime, endTime] = ['09:00', '11:30'].map(time => +new Date(`${day.day}T${time}${offset}`));
+  addAbsence(day, { workSummaryId: day.id, timecodeName: 'SICK', startTime, endTime, comments: null }, timeZone);
+  expect(summary().workDetails).toMatchObject([
+    { startTime: `${day.day}T09:00:00Z`, endTime: `${day.day}T11:30:00Z`, minutes: 150 },
+  ]);
 });

@@ -1,4 +1,3 @@
-import type { FastifyRequest } from 'fastify';
 import { dayInWords, daysBetween, directReports, findPerson, type Person, startOfWeek } from '@stand-ins/records';
 import { hasEntries } from '@tovira/time/pta/timesheets/pta-timesheet-status';
 import * as Api from '@tovira/time/pta/timesheets/pta-timesheets-api';
@@ -14,7 +13,7 @@ import { fingerprintOf, type WorkDay, workDayOf, workDaysOf, workDayWithId } fro
 const Path = Api.PtaTimesheetPath;
 
 type Query = Partial<
-  Record<'empName' | 'teamName' | 'from' | 'to' | 'authStatus' | 'full' | 'index' | 'max' | 'searchTerm', string>
+  Record<'empName' | 'teamName' | 'from' | 'to' | 'authStatus' | 'full' | 'index' | 'max' | 'searchTerm' | 'timeZone', string>
 >;
 
 function listIn<T>(list: T[] | undefined): T[] {
@@ -110,8 +109,8 @@ export const ptaTimesheetsArea: MakeGatewayArea = () => ({
   routes(gateway) {
     const get = (path: string, answer: (caller: Caller, query: Query) => unknown) =>
       gateway.get<{ Querystring: Query }>(path, request => answer(request, request.query));
-    const post = <Body>(path: string, write: (caller: Caller, body: Body) => object | void) =>
-      gateway.post(path, (request: FastifyRequest) => write(request, (request.body ?? {}) as Body) ?? {});
+    const post = <Body>(path: string, write: (caller: Caller, body: Body, query: Query) => object | void) =>
+      gateway.post<{ Querystring: Query }>(path, request => write(request, (request.body ?? {}) as Body, request.query) ?? {});
 
     get(Path.workSummaries, (caller, query) => timesheetOf(caller, employeeNamed(caller, query.empName), query));
 
@@ -190,11 +189,11 @@ export const ptaTimesheetsArea: MakeGatewayArea = () => ({
       },
     );
 
-    post<Api.PtaPartialAbsentRequest>(Path.partialAbsent, (caller, body) =>
+    post<Api.PtaPartialAbsentRequest>(Path.partialAbsent, (caller, body, { timeZone }) =>
       addAbsence(editableDay(caller, body.workSummaryId, { dailyOnly: true }), {
         ...body,
         comments: textOf(body.comments),
-      }),
+      }, timeZone),
     );
 
     post<Api.PtaWeeklyTimesheetSubmitRequest>(

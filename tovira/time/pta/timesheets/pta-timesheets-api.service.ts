@@ -218,9 +218,11 @@ export class PtaTimesheetsApiService {
     );
   }
 
+  /** The times are instants. Only with the device's zone can the server tell which times of day the user has picked. */
   setWorkSummaryAbsentLtaCode(request: PtaPartialAbsentRequest) {
     const copy = { ...request };
-    return this.post(Path.partialAbsent, copy).pipe(this.orFalse('setAbsentLtaCode', copy));
+    const { timeZone } = new Intl.DateTimeFormat().resolvedOptions();
+    return this.post(Path.partialAbsent, copy, { timeZone }).pipe(this.orFalse('setAbsentLtaCode', copy));
   }
 
   /** Replaces all clocks of the day. */
@@ -252,8 +254,8 @@ export class PtaTimesheetsApiService {
     return { from: this.dateHelper.toApiDateFormat(from), to: this.dateHelper.toApiDateFormat(to) };
   }
 
-  private post(path: string, body: object): Observable<boolean> {
-    return this.gateway.post(path, body, { headers: { 'Content-Type': 'application/json' } }).pipe(map(() => true));
+  private post(path: string, body: object, query?: Record<string, string>): Observable<boolean> {
+    return this.gateway.post(path, body, { query, headers: { 'Content-Type': 'application/json' } }).pipe(map(() => true));
   }
 
   private orFalse(operation: string, context: object) {
