@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { DOCUMENT, Injectable, inject } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { EventBusAction, EventBusService } from '@shell/common/client';
@@ -14,6 +14,7 @@ interface ShellNavigation {
 /** Opens the pages that the shell asks for while the app is in its view: without a reload, so nothing gets lost. */
 @Injectable({ providedIn: 'root' })
 export class ShellNavigationService {
+  private readonly document = inject(DOCUMENT);
   private readonly router = inject(Router);
   private readonly pageStack = inject(NavController);
   private readonly redirects = inject(InPageRedirectGuard);
@@ -35,8 +36,17 @@ export class ShellNavigationService {
     const query = new URLSearchParams(/\?([^#]*)/.exec(data?.menu?.url ?? '')?.[1]);
     const target = this.redirects.targetOf(query) ?? '/home';
     if (target === this.router.url) return report();
+    if (data?.direction === 'back') this.closeOverlays();
     this.pageStack.setDirection(data?.direction === 'back' ? 'back' : 'forward', true);
     await this.router.navigateByUrl(target);
+  }
+
+  /** The phone's back key takes the page away from under its forms. Those that insist on an answer stay. */
+  private closeOverlays(): void {
+    const overlays = this.document.querySelectorAll<HTMLIonModalElement>(
+      'ion-modal, ion-popover, ion-action-sheet, ion-alert:not(.logout-alert)',
+    );
+    overlays.forEach(overlay => overlay.backdropDismiss && void overlay.dismiss(undefined, 'backdrop'));
   }
 }
 

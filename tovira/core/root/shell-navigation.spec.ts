@@ -11,7 +11,7 @@ import { ShellNavigationService } from './shell-navigation.service';
 @Component({ template: '' })
 class EmptyPage {}
 
-test('a page that the user chose while the app was starting opens after the first one', async () => {
+function setUp() {
   const messages = new Subject<unknown>();
   TestBed.configureTestingModule({
     providers: [
@@ -25,11 +25,32 @@ test('a page that the user chose while the app was starting opens after the firs
       { provide: EventBusService, useValue: { fromMessage: () => messages } },
     ],
   });
-  const navigation = TestBed.inject(ShellNavigationService);
+  return { messages, navigation: TestBed.inject(ShellNavigationService) };
+}
+
+test('a page that the user chose while the app was starting opens after the first one', async () => {
+  const { messages, navigation } = setUp();
   messages.next({ action: EventBusAction.NavigateInternally, data: { direction: 'forward', menu: { url: '/?x' } } });
 
   navigation.start(() => undefined);
   const router = TestBed.inject(Router);
   await router.navigateByUrl('/home');
   await vi.waitFor(() => expect(router.url).toBe('/settings'));
+});
+
+test('going back closes the forms of the page, but not a dialog that insists on an answer', async () => {
+  const { messages, navigation } = setUp();
+  const [form, question] = [true, false].map(backdropDismiss => {
+    const modal: HTMLElement = Object.defineProperties(document.createElement('ion-modal'), {
+      backdropDismiss: { value: backdropDismiss },
+      dismiss: { value: () => modal.remove() },
+    });
+    onTestFinished(() => modal.remove());
+    return document.body.appendChild(modal);
+  });
+  navigation.start(() => undefined);
+  await TestBed.inject(Router).navigateByUrl('/home');
+
+  messages.next({ action: EventBusAction.NavigateInternally, data: { direction: 'back', menu: { url: '/?x' } } });
+  await vi.waitFor(() => expect([form.isConnected, question.isConnected]).toEqual([false, true]));
 });

@@ -13,7 +13,10 @@ import { fingerprintOf, type WorkDay, workDayOf, workDaysOf, workDayWithId } fro
 const Path = Api.PtaTimesheetPath;
 
 type Query = Partial<
-  Record<'empName' | 'teamName' | 'from' | 'to' | 'authStatus' | 'full' | 'index' | 'max' | 'searchTerm' | 'timeZone', string>
+  Record<
+    'empName' | 'teamName' | 'from' | 'to' | 'authStatus' | 'full' | 'index' | 'max' | 'searchTerm' | 'timeZone',
+    string
+  >
 >;
 
 function listIn<T>(list: T[] | undefined): T[] {
@@ -110,7 +113,10 @@ export const ptaTimesheetsArea: MakeGatewayArea = () => ({
     const get = (path: string, answer: (caller: Caller, query: Query) => unknown) =>
       gateway.get<{ Querystring: Query }>(path, request => answer(request, request.query));
     const post = <Body>(path: string, write: (caller: Caller, body: Body, query: Query) => object | void) =>
-      gateway.post<{ Querystring: Query }>(path, request => write(request, (request.body ?? {}) as Body, request.query) ?? {});
+      gateway.post<{ Querystring: Query }>(
+        path,
+        request => write(request, (request.body ?? {}) as Body, request.query) ?? {},
+      );
 
     get(Path.workSummaries, (caller, query) => timesheetOf(caller, employeeNamed(caller, query.empName), query));
 
@@ -190,10 +196,14 @@ export const ptaTimesheetsArea: MakeGatewayArea = () => ({
     );
 
     post<Api.PtaPartialAbsentRequest>(Path.partialAbsent, (caller, body, { timeZone }) =>
-      addAbsence(editableDay(caller, body.workSummaryId, { dailyOnly: true }), {
-        ...body,
-        comments: textOf(body.comments),
-      }, timeZone),
+      addAbsence(
+        editableDay(caller, body.workSummaryId, { dailyOnly: true }),
+        {
+          ...body,
+          comments: textOf(body.comments),
+        },
+        timeZone,
+      ),
     );
 
     post<Api.PtaWeeklyTimesheetSubmitRequest>(

@@ -255,7 +255,9 @@ export class PtaTimesheetsApiService {
   }
 
   private post(path: string, body: object, query?: Record<string, string>): Observable<boolean> {
-    return this.gateway.post(path, body, { query, headers: { 'Content-Type': 'application/json' } }).pipe(map(() => true));
+    return this.gateway
+      .post(path, body, { query, headers: { 'Content-Type': 'application/json' } })
+      .pipe(map(() => true));
   }
 
   private orFalse(operation: string, context: object) {
