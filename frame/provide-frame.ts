@@ -47,6 +47,7 @@ import {
   signOutMetaReducer,
 } from '@frame/state';
 import { forceUseSessionStorage$ } from '@frame/storage';
+import { nameModalsByTitle } from '@frame/ui/name-modals';
 import { giveBackRootAfterOverlays } from '@frame/ui/root-after-overlays';
 import { provideEffects } from '@ngrx/effects';
 import { META_REDUCERS, provideStore } from '@ngrx/store';
@@ -137,6 +138,7 @@ export function provideFrame(environment: AppEnvironment, options: FrameOptions)
 
     provideAppInitializer(() => {
       giveBackRootAfterOverlays(inject(DOCUMENT));
+      nameModalsByTitle(inject(DOCUMENT));
       inject(EventBusService).init();
       // Not waited for: the first screen asks `onAppIsReady$`.
       void inject(StateSyncService).restore();

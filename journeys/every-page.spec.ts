@@ -82,6 +82,8 @@ async function faultsOnScreen(page: Page, isFirstVisit: boolean): Promise<string
   const faults: string[] = [];
   const rawText = RAW_TEXT.exec(await page.locator('body').innerText());
   if (rawText) faults.push(`shows "${rawText[0]}"`);
+  if (await page.locator('pla-page-not-found:visible').count()) faults.push('is not found');
+  if (!(await page.locator(':is(h1, ion-title, zuv-nav-header):visible').count())) faults.push('has no title');
   const overflows = await page.evaluate(() => {
     const contents = [...document.querySelectorAll('ion-content')].filter(content => content.checkVisibility());
     const scrollers = contents.flatMap(content => content.shadowRoot?.querySelector('.inner-scroll') ?? []);

@@ -14,7 +14,7 @@ test('a developer comes from the settings to every sample, and sets the high-ris
   await page.getByText('Playground', { exact: true }).click();
 
   for (const [area, count] of [
-    ['Components', 11],
+    ['Components', 12],
     ['Recipes', 11],
     ['Features', 3],
   ] as const) {

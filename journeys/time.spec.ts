@@ -22,6 +22,7 @@ async function choose(page: Page, option: string, confirm: string): Promise<void
 async function askFor(page: Page, first: string, last: string): Promise<void> {
   await press(page, 'Request time off');
   await modalOpened(page);
+  await page.getByRole('dialog', { name: /time off/i }).waitFor();
   for (const [index, day] of [first, last].entries()) {
     await modal(page).locator('zuv-date-range-picker zuv-input').nth(index).locator('input').first().focus();
     await page.keyboard.type(day.slice(5, 7) + day.slice(8) + day.slice(0, 4), { delay: 30 });

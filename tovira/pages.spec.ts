@@ -1,7 +1,5 @@
-import { pageRegistry } from '@frame/navigation';
-import { firstValueFrom } from 'rxjs';
 import { areas } from './areas';
-import { areaAt, areaPages, pages, withoutScreen, type AreaName } from './pages';
+import { areaAt, areaPages, pages, type AreaName } from './pages';
 
 test.each(Object.keys(areaPages) as AreaName[])('the area "%s" has a screen for each of its pages', async area => {
   const { routes } = await areas[area]();
@@ -13,10 +11,9 @@ test.each(Object.keys(areaPages) as AreaName[])('the area "%s" has a screen for 
   for (const { data, path } of routes) expect(data?.['pageId'], path).toBeTruthy();
 });
 
-test('a page without a screen is offered nowhere, and keeps its address', async () => {
-  const inbox = withoutScreen(pageRegistry.find(({ id }) => id === 'InboxPage')!);
-  expect(inbox).toMatchObject({ route: 'inbox', isTab: false, searchable: false, featureFlags: {} });
-  expect(await firstValueFrom(inbox.isEnabled$Fn!(undefined!))).toBe(false);
+test('every page has a screen, but those of the sign-in and the briefing', () => {
+  const lost = pages.filter(({ route }) => route && !areaAt(route.split('/'))).map(({ id }) => id);
+  expect(lost.sort()).toEqual(['AuthNCallbackPage', 'BriefingPage', 'LoginPage', 'OauthCallbackPage']);
 });
 
 test.each([

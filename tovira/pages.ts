@@ -1,6 +1,5 @@
 import type { PageRegistryEntry } from '@frame/contracts';
 import { authNCallbackPage, pageRegistry, type DynamicPage, type PageId } from '@frame/navigation';
-import { of } from 'rxjs';
 import { communicationPages } from './communication/communication.pages';
 import { payPages } from './pay/pay.pages';
 import { peoplePages } from './people/people.pages';
@@ -12,8 +11,8 @@ import { timePages } from './time/time.pages';
 import { timesheetsPages } from './timesheets/timesheets.pages';
 
 /**
- * The pages that exist, by the area that builds them. Whatever lists pages (menus, search, quick links) offers only
- * these, and a test holds them against the areas' routes.
+ * The pages by the area that has their screens, so that an address loads only that area. A test holds them against the
+ * areas' routes.
  * Plain data, also for pages that don't load the app: no imports of screens in this file.
  */
 export const areaPages = {
@@ -64,13 +63,11 @@ const ownPages = [
   page('TermsAndPrivacyPage', 'terms-and-privacy', 'mobile.legal.title', 'document'),
 ];
 
-/** Pages of the sign-in, which belong to no area. */
-const SIGN_IN_PAGES = ['LoginPage', 'OauthCallbackPage', 'AuthNCallbackPage'];
-
-const allPages: readonly PageRegistryEntry[] = [...pageRegistry, ...ownPages];
+/** Every page the app knows. */
+export const pages: readonly DynamicPage[] = [...pageRegistry, ...ownPages];
 
 const routeOf = (id: string): string => {
-  const found = allPages.find(page => page.id === id);
+  const found = pages.find(page => page.id === id);
   if (!found) throw new Error(`The page ${id} is not registered.`);
   return found.route;
 };
@@ -81,30 +78,13 @@ const areaByRoute = new Map(
     ids.map(id => [routeOf(id), area as AreaName] as const).filter(([route]) => route),
   ),
 );
-const builtIds: readonly string[] = [...SIGN_IN_PAGES, ...Object.values(areaPages).flat()];
-const builtRoutes = builtIds.map(routeOf).filter(Boolean);
-
-/** Pages without a route are opened by a service of their own. */
-const isBuilt = ({ id, route }: PageRegistryEntry) => builtIds.includes(id) || builtRoutes.includes(route);
-
-/** A page without a screen is off for everybody, so that nothing offers it. */
-export const withoutScreen = (page: PageRegistryEntry): DynamicPage => ({
-  ...page,
-  isTab: false,
-  searchable: false,
-  featureFlags: {},
-  isEnabled$Fn: () => of(false),
-});
-
-/** Every page the app knows. */
-export const pages: readonly DynamicPage[] = allPages.map(page => (isBuilt(page) ? page : withoutScreen(page)));
 
 const isParameter = (segment: string) => segment.startsWith(':');
 const countParameters = (route: readonly string[]) => route.filter(isParameter).length;
 
 /** The area that shows an address, given as its path segments; also for addresses below a page's own. */
 export function areaAt(path: readonly string[]): AreaName | undefined {
-  const matches = allPages
+  const matches = pages
     .map(({ route }) => route.split('/'))
     .filter(route => route.length <= path.length)
     .filter(route => route.every((segment, index) => isParameter(segment) || segment === path[index]));

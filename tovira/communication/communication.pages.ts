@@ -1,6 +1,6 @@
 import type { PageId } from '@frame/navigation';
 
-/** The pages that have a screen in "communication.area.ts". Plain data: the drawer reads it without loading the app. */
+/** The pages of "communication.area.ts". Plain data: the drawer reads it without loading the app. */
 export const communicationPages: readonly PageId[] = [
   'InboxPage',
   'PendingWorkflowRequestsPage',

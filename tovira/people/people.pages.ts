@@ -1,6 +1,6 @@
 import type { PageId } from '@frame/navigation';
 
-/** The pages that have a screen in "people.area.ts". Plain data: the drawer reads it without loading the app. */
+/** The pages of "people.area.ts". Plain data: the drawer reads it without loading the app. */
 export const peoplePages: readonly PageId[] = [
   'AlternatePhoneNumbersPage',
   'DirectoryPage',

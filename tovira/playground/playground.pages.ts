@@ -1,6 +1,6 @@
 import type { PageId } from '@frame/navigation';
 
-/** The pages that have a screen in "playground.area.ts". Plain data: the drawer reads it without loading the app. */
+/** The pages of "playground.area.ts". Plain data: the drawer reads it without loading the app. */
 export const playgroundPages: readonly PageId[] = [
   'PlaygroundPage',
   'GeolocationUsagePlaygroundPage',

@@ -1,6 +1,6 @@
 import type { PageId } from '@frame/navigation';
 
-/** The pages that have a screen in "timesheets.area.ts". Plain data: the drawer reads it without loading the app. */
+/** The pages of "timesheets.area.ts". Plain data: the drawer reads it without loading the app. */
 export const timesheetsPages: readonly PageId[] = [
   'EmployeeTimesheetsPage',
   'TeamTimesheetsPage',

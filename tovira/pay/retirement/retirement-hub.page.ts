@@ -12,7 +12,7 @@ import * as Retirement from './retirement.slice';
   template: `
     @let companies = load().value.companies;
     <ion-header>
-      <pla-app-bar [pageTitle]="'mobile.retirement.retirementPlans' | translate">
+      <pla-app-bar defaultHref="/pay" [pageTitle]="'mobile.retirement.retirementPlans' | translate">
         @if (companies.length > 1) {
           <pla-company-selector
             [companies]="companies"

@@ -7,6 +7,7 @@ import { ListsPlaygroundPage } from './lists-playground.page';
 import { CurrencyInputPlaygroundPage, PercentInputPlaygroundPage } from './number-playground.pages';
 import { OptionSelectorPlaygroundPage } from './option-selector-playground.page';
 import { PersonRecordsPlaygroundPage } from './person-records-playground.page';
+import { ProgressListItemPlaygroundPage } from './progress-list-item-playground.page';
 import { RadioButtonPlaygroundPage } from './radio-button-playground.page';
 import { SelectPlaygroundPage } from './select-playground.page';
 import { TextareaPlaygroundPage } from './textarea-playground.page';
@@ -50,6 +51,7 @@ const SAMPLES: Sample[] = [
     description: 'With and without a photo',
     shows: PersonRecordsPlaygroundPage,
   },
+  { page: 'progress-list-item', icon: 'trophy-sharp', title: 'Progress list item', description: 'A person and how far they are', shows: ProgressListItemPlaygroundPage },
   {
     page: 'radio-buttons',
     icon: 'radio-on',

@@ -1,0 +1,1 @@
+export * from './talent/goals/list-item-progress-bar.component';
