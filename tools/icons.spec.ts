@@ -3,11 +3,11 @@ import { features, icons } from '../web-components/tembra/foundation/icons/icons
 
 const SOURCES = '{shell,handlers,frame,auth-flow,tovira,web-components/tembra,dev}/**/*.{ts,tsx,html}';
 
-/** Written-out names: attributes of an icon, icons of buttons and other elements, and `icon` fields of records. */
+/** Written-out names: attributes of an icon, icons of buttons and other elements, and `icon` fields of records, also as a file. */
 const NAMES = [
   /<zuv-icon\b[^>]*?\s(?:name|icon)="([^"{]+)"/g,
   /\b(?:parent-?icon|child-?icon)="([^"{]+)"/gi,
-  /\b(?:icon|parentIcon|childIcon): '([^']+)'/g,
+  /\b(?:icon|parentIcon|childIcon): '(?:svg\/)?([^']+?)(?:\.svg)?'/g,
 ];
 
 test('every icon that the pages and elements name has a drawing', () => {

@@ -51,7 +51,13 @@ const SAMPLES: Sample[] = [
     description: 'With and without a photo',
     shows: PersonRecordsPlaygroundPage,
   },
-  { page: 'progress-list-item', icon: 'trophy-sharp', title: 'Progress list item', description: 'A person and how far they are', shows: ProgressListItemPlaygroundPage },
+  {
+    page: 'progress-list-item',
+    icon: 'trophy-sharp',
+    title: 'Progress list item',
+    description: 'A person and how far they are',
+    shows: ProgressListItemPlaygroundPage,
+  },
   {
     page: 'radio-buttons',
     icon: 'radio-on',

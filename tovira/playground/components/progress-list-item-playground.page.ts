@@ -13,10 +13,17 @@ import { TEST_PERSON } from './sample-data';
     <pla-sample-frame pageTitle="Progress List Item">
       <div class="pla-surface pla-padded">
         <p>List Item With Progress Bar:</p>
-        <p>Note the component below is tied with Talent models, it may not be a good idea to use outside of talent without refactoring.</p>
+        <p>
+          Note the component below is tied with Talent models, it may not be a good idea to use outside of talent
+          without refactoring.
+        </p>
       </div>
       <div class="pla-surface">
-        <pla-list-item-progress-bar [label]="person().fullName" [value]="60" [assignee]="person()" [canSeeAssigneeDetail]="false" />
+        <pla-list-item-progress-bar
+          [label]="person().fullName"
+          [value]="60"
+          [assignee]="person()"
+          [canSeeAssigneeDetail]="false" />
       </div>
     </pla-sample-frame>
   `,
