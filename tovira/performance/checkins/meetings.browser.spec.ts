@@ -126,6 +126,29 @@ test('what the other wrote after the lock ran out is not overwritten, and can be
   expect(await stored()).toMatchObject({ latest: { title: 'By both' }, locks: [] });
 });
 
+test.each([
+  ['takes the lock again', false],
+  ['ends the edit while the other person holds the lock', true],
+])('reloading %s', async (_outcome, joseStillEdits) => {
+  const { app, stored, jose, gateway } = await setup();
+  const { id } = (await stored()).latest;
+  await choose(app, 'Edit');
+  await app.find(TITLE);
+  // As if Zoë's lock had run out while she was offline.
+  await gateway.ask(ZOE, `mutation { deleteCheckinLock(checkinId: "${id}") { id } }`);
+  await jose.writes('By José');
+  if (!joseStillEdits) await jose.unlocks();
+  await app.fill(TITLE, 'By Zoë');
+  await app.shows('Changes couldn’t be saved');
+  await app.press('Reload');
+  await app.shows('Reload the meeting?');
+  await app.press('Reload');
+  if (joseStillEdits) {
+    await editorClosed();
+    await app.shows(/By José.*José is editing/);
+  } else await vi.waitFor(async () => expect((await stored()).locks).toEqual([id]));
+});
+
 test('giving up a meeting that was never saved asks for no lock', async () => {
   const { app, gateway } = await setup({ query: '?a=add' });
   gateway.refuse('createCheckInV2');

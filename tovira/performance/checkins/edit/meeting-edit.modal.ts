@@ -113,11 +113,21 @@ export class CheckinMeetingEditModal implements OnInit {
       this.savedMeeting.set(meeting);
       this.form().fill(meeting);
       this.saveError$.next(false);
+      await this.renewLock(id);
     } catch {
       this.tell('mobile.core.error', ToastType.Danger);
     } finally {
       this.loading$.next(false);
     }
+  }
+
+  /** Whoever had to reload has usually lost the lock, and would type on while the other person is let in. */
+  private async renewLock(id: string): Promise<void> {
+    if (this.hasEnded) return;
+    this.lockMetadata = (await firstValueFrom(this.checkinsService.obtainLockForCheckin(id))) ?? null;
+    // The opener's list tells who is editing.
+    if (this.lockMetadata?.available === false) await this.close();
+    else this.createLockExpiryTimer();
   }
 
   private async runAutoSaves(): Promise<void> {
@@ -235,7 +245,7 @@ export class CheckinMeetingEditModal implements OnInit {
   private async releaseLockForCheckin(): Promise<void> {
     this.lockTimer?.unsubscribe();
     const meetingId = this.savedMeeting()?.id;
-    if (!meetingId) return;
+    if (!meetingId || this.lockMetadata?.available === false) return;
     try {
       await firstValueFrom(this.checkinsService.releaseLockForCheckin(meetingId));
       this.logger.debug('Lock released for checkin', { context: { meetingId } });
