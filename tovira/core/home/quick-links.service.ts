@@ -42,6 +42,12 @@ const QUICK_LINKS = [
   'NotificationSettingsPage',
   ...pageMenu.system,
 ];
+/** For pages that have no icon of their own, and would all look alike. */
+const ICONS: Record<string, string | undefined> = {
+  CheckinsHubPage: 'people',
+  FeedbackAboutMeHubPage: 'chat',
+  CareerDevelopmentHubPage: 'trophy-sharp',
+};
 /** Their ids come from the workforce product's menu; the app's own pages end in "Page". */
 const isWorkforceFeature = (id: string) => id.startsWith('Pzr') && !id.endsWith('Page');
 export const isQuickLink = (id: string) => QUICK_LINKS.includes(id) || isWorkforceFeature(id);
@@ -110,7 +116,9 @@ export class QuickLinksService {
 
   private linkTo(id: string): QuickLink | null {
     const page = this.pages.getPageByPageName(id);
-    return page && { id, label: page.label ?? {}, icon: page.icon ?? null, imageUrl: page.iconImageURL ?? null };
+    return (
+      page && { id, label: page.label ?? {}, icon: page.icon ?? ICONS[id] ?? null, imageUrl: page.iconImageURL ?? null }
+    );
   }
 }
 
