@@ -5,6 +5,7 @@ import { ContextService } from '@tovira/core/context/context.service';
 import { BusinessStructureHubPage } from './business-structure-hub.page';
 import { StructureRulesService } from './core';
 import { provideStructureStore } from './core/store/provide-structure-store';
+import { JOB_MAPPING } from './job-mapping/core/routes';
 import { positionFormsRoutes } from './position-forms/position-forms.routes';
 import { positionsRoutes } from './positions/positions.routes';
 import { structuresRoutes } from './structures/structures.routes';
@@ -15,7 +16,15 @@ import { structuresRoutes } from './structures/structures.routes';
       {
         path: '',
         component: BusinessStructureHubPage,
-        children: [...structuresRoutes, ...positionsRoutes, ...positionFormsRoutes],
+        children: [
+          ...structuresRoutes,
+          ...positionsRoutes,
+          ...positionFormsRoutes,
+          {
+            path: JOB_MAPPING,
+            loadChildren: () => import('./job-mapping/job-mapping.routes').then(file => file.jobMappingRoutes),
+          },
+        ],
       },
     ]),
   ],

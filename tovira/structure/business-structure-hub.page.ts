@@ -1,8 +1,11 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { RouterOutlet } from '@angular/router';
+import { NavigationEnd, Router, RouterOutlet } from '@angular/router';
 import { PlaSharedModule } from '@tovira/ui';
-import { BsPaFeatureFlagsService, BsPaTenantService, VIEW_RIGHTS } from './core';
+import { filter, map } from 'rxjs';
+import { BsPaFeatureFlagsService, BsPaTenantService, VIEW_RIGHTS, bsUrl } from './core';
+import { JOB_MAPPING } from './job-mapping/core/routes';
+import { JobMappingLinkComponent } from './job-mapping/job-mapping-link.component';
 import { ErrorBannerComponent } from './shared';
 
 /**
@@ -11,9 +14,9 @@ import { ErrorBannerComponent } from './shared';
  */
 @Component({
   selector: 'bs-pa-hub-page',
-  imports: [ErrorBannerComponent, PlaSharedModule, RouterOutlet],
+  imports: [ErrorBannerComponent, JobMappingLinkComponent, PlaSharedModule, RouterOutlet],
   template: `
-    @if (hasStarted() && !isForbidden()) {
+    @if (showsJobMapping() || (hasStarted() && !isForbidden())) {
       <router-outlet />
     } @else {
       <wr2-page pageTitle="cxhr.businessStructure.businessStructure" contentPadding>
@@ -23,6 +26,9 @@ import { ErrorBannerComponent } from './shared';
           <bs-pa-error-banner (refreshClickEvent)="tenantService.refreshTenantStatus()" />
         } @else {
           <pla-list-spinner />
+        }
+        @if (isForbidden() || tenantFailed()) {
+          <bss-job-mapping-link />
         }
       </wr2-page>
     }
@@ -49,6 +55,17 @@ export class BusinessStructureHubPage {
   private readonly canView = toSignal(this.featureFlags.areOn(...VIEW_RIGHTS));
   private readonly rightsLoading = toSignal(this.featureFlags.getLoadingFeatureFlags$());
   private readonly rightsFailed = toSignal(this.featureFlags.hasErrorGettingSecurityRights());
+
+  private readonly router = inject(Router);
+  private readonly isInJobMapping = () => this.router.url.startsWith(bsUrl(JOB_MAPPING));
+  /** It has rights of its own, and needs nothing of the tenant's status. */
+  protected readonly showsJobMapping = toSignal(
+    this.router.events.pipe(
+      filter(event => event instanceof NavigationEnd),
+      map(this.isInJobMapping),
+    ),
+    { initialValue: this.isInJobMapping() },
+  );
 
   /** Stays true while a page loads the rights again. */
   protected readonly hasStarted = linkedSignal<boolean, boolean>({

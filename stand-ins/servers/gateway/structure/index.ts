@@ -1,4 +1,5 @@
 import type { MakeGatewayArea } from '../area';
+import { jobMappingArea } from './job-mapping/job-mapping-area';
 import { structuresArea } from './structures-area';
 
-export const structureAreas: MakeGatewayArea[] = [structuresArea];
+export const structureAreas: MakeGatewayArea[] = [structuresArea, jobMappingArea];

@@ -13,6 +13,7 @@ import {
   type ActivationRequest,
   type Structure,
 } from '../../core';
+import { JobMappingLinkComponent } from '../../job-mapping/job-mapping-link.component';
 import { injectFollow } from '../../shared';
 import { HomePageComponent, type ListPollEvent, type StructurePollEvent } from './home-page.component';
 
@@ -21,7 +22,7 @@ const hasGenerationEnded = ({ status }: Structure) =>
 
 @Component({
   selector: 'bs-pa-home-page-container',
-  imports: [HomePageComponent, PlaSharedModule],
+  imports: [HomePageComponent, JobMappingLinkComponent, PlaSharedModule],
   template: `
     <wr2-page pageTitle="cxhr.businessStructure.businessStructure" contentPadding>
       <bs-pa-home
@@ -41,6 +42,7 @@ const hasGenerationEnded = ({ status }: Structure) =>
         (pollPaStructureEvent)="handleStartStopPollEventAtPaAfterBsGenerationCompleted($event)"
         (emitTenantsStructureGenerationEvent)="handleStructureApiCall($event)"
         (refreshClickEvent)="handleReload()" />
+      <bss-job-mapping-link />
     </wr2-page>
   `,
   styles: ':host { display: contents; }',

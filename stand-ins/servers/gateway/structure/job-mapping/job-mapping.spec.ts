@@ -1,0 +1,36 @@
+import { fillPath } from '@frame/http/paths';
+import { COMPANIES, demoUser } from '@stand-ins/records';
+import { JobMappingPath, JobMappingProblem } from '@tovira/structure/job-mapping/core/job-mapping-api';
+import { createServer, type RunningServer } from '../../../server';
+import { TestApp } from '../../../testing';
+
+let server: RunningServer;
+beforeAll(async () => void (server = await createServer()));
+afterAll(() => server.close());
+
+async function signIn(userName: string) {
+  const { company, user } = demoUser(COMPANIES, userName);
+  const app = await TestApp.of(server.origin, company.accessCode);
+  const authorization = `Bearer ${(await app.signIn(userName, user.account.password)).access_token}`;
+  return (path: string, body: object, jobId = 'tov-JOB101') =>
+    fetch(app.gateway + fillPath(path, { jobId }), {
+      method: 'POST',
+      headers: { authorization, 'content-type': 'application/json' },
+      body: JSON.stringify(body),
+    });
+}
+
+test('a user who may only view changes nothing', async () => {
+  const post = await signIn('ruth.abernathy');
+  const { configuration, integration, relationship, imports } = JobMappingPath;
+  for (const path of [configuration, integration, relationship, imports])
+    expect((await post(path, {})).status, path).toBe(403);
+});
+
+test('the configuration is saved once, and 1 to 1 gives a workforce job to one job only', async () => {
+  const post = await signIn('priya.raman');
+  expect((await post(JobMappingPath.configuration, {})).status).toBe(409);
+  expect((await post(JobMappingPath.relationship, { mappedJobId: 'pzr-501' })).status).toBe(200);
+  const second = await post(JobMappingPath.relationship, { mappedJobId: 'pzr-501' }, 'tov-JOB102');
+  expect(await second.json()).toMatchObject({ type: JobMappingProblem.jobNotAvailable });
+});

@@ -1,0 +1,41 @@
+import { Component, EventEmitter, Output } from '@angular/core';
+import { ZuvBanner, ZuvButton } from '@bindings/generated/elements';
+import { TranslatePipe } from '@frame/language';
+
+const STYLES = ':host { display: block; margin-block-end: var(--zuv_ref_spacing_16); }';
+
+/** Offers another try where somebody listens to `retry`. */
+@Component({
+  selector: 'bss-error-banner',
+  imports: [TranslatePipe, ZuvBanner, ZuvButton],
+  template: `
+    <zuv-banner type="important" icon="warning" inline noMaxWidth wrapping>
+      <span><ng-content /></span>
+      @if (retry.observed) {
+        <zuv-button slot="right" emphasis="low" (zuvMenuTrigger)="retry.emit()">
+          {{ 'cxhr.common.error.jobsBannerTryAgain' | translate }}
+        </zuv-button>
+      }
+    </zuv-banner>
+  `,
+  styles: STYLES,
+})
+export class JobErrorBannerComponent {
+  @Output() readonly retry = new EventEmitter<void>();
+}
+
+@Component({
+  selector: 'bss-warning-banner',
+  imports: [ZuvBanner],
+  template: '<zuv-banner type="warning" inline noMaxWidth><span><ng-content /></span></zuv-banner>',
+  styles: STYLES,
+})
+export class JobWarningBannerComponent {}
+
+@Component({
+  selector: 'bss-info-banner',
+  imports: [ZuvBanner],
+  template: '<zuv-banner type="info" inline noMaxWidth><span><ng-content /></span></zuv-banner>',
+  styles: STYLES,
+})
+export class JobInfoBannerComponent {}

@@ -1,0 +1,99 @@
+import { DestroyRef, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
+import { BehaviorSubject, distinctUntilChanged, filter, map, type Observable, type Subscription } from 'rxjs';
+import { toRequestError, type RequestError } from '../../core/store/request-slice';
+
+const EMPTY_ANSWER: RequestError = { status: 0, type: 'empty-answer' };
+
+/** What a service reads from the gateway. Only the answer to the last request counts, and an empty one is a failure. */
+export class Remote<T> {
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly state = new BehaviorSubject<Loadable<T | null>>(notLoaded(null));
+  private request?: Subscription;
+
+  readonly value$ = this.select(({ value }) => value);
+  readonly loading$ = this.select(({ loading }) => loading);
+  readonly failed$ = this.select(({ error }) => !!error);
+  /** There is an answer or a failure to show. */
+  readonly settled$ = this.select(({ loaded, error }) => loaded || !!error);
+  /** Like `value$`, but silent until then. */
+  readonly outcome$ = this.state.pipe(
+    filter(({ loaded, error }) => loaded || !!error),
+    map(({ value }) => value),
+  );
+
+  get value(): T | null {
+    return this.state.value.value;
+  }
+
+  /** The last answer stays meanwhile, and after a failure. */
+  load(request: Observable<T | null>): void {
+    this.cancel();
+    this.state.next(loading(this.state.value));
+    const fail = (error: RequestError) => this.state.next(failed(this.state.value, error));
+    this.request = request.pipe(takeUntilDestroyed(this.destroyRef)).subscribe({
+      next: value => (value ? this.state.next(loaded(value)) : fail(EMPTY_ANSWER)),
+      error: (error: unknown) => fail(toRequestError(error)),
+    });
+  }
+
+  set(value: T): void {
+    this.cancel();
+    this.state.next(loaded(value));
+  }
+
+  clear(): void {
+    this.cancel();
+    this.state.next(notLoaded(null));
+  }
+
+  cancel(): void {
+    this.request?.unsubscribe();
+  }
+
+  private select<Part>(part: (state: Loadable<T | null>) => Part): Observable<Part> {
+    return this.state.pipe(map(part), distinctUntilChanged());
+  }
+}
+
+export interface SubmissionState {
+  step: 'idle' | 'saving' | 'saved' | 'failed';
+  error?: RequestError;
+}
+
+/** A write: one at a time, and it runs to its end also when its page is left. */
+export class Submission {
+  readonly state$ = new BehaviorSubject<SubmissionState>({ step: 'idle' });
+  readonly saving$ = this.is('saving');
+  readonly saved$ = this.is('saved');
+  readonly failed$ = this.is('failed');
+
+  get isSaving(): boolean {
+    return this.state$.value.step === 'saving';
+  }
+
+  send<T>(request: Observable<T | null>, take: (answer: T) => void): void {
+    if (this.isSaving) return;
+    this.state$.next({ step: 'saving' });
+    request.subscribe({
+      next: answer => {
+        if (answer) take(answer);
+        this.state$.next(answer ? { step: 'saved' } : { step: 'failed', error: EMPTY_ANSWER });
+      },
+      error: (error: unknown) => this.state$.next({ step: 'failed', error: toRequestError(error) }),
+    });
+  }
+
+  /** Forgets how the last write has ended. */
+  reset(): void {
+    if (!this.isSaving) this.state$.next({ step: 'idle' });
+  }
+
+  private is(wanted: SubmissionState['step']): Observable<boolean> {
+    return this.state$.pipe(
+      map(({ step }) => step === wanted),
+      distinctUntilChanged(),
+    );
+  }
+}

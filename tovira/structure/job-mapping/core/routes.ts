@@ -1,0 +1,28 @@
+import { inject } from '@angular/core';
+import type { PathParams } from '@frame/http';
+import { StructureNavigation } from '../../core/route-names';
+
+/** Below the hub of business structures. */
+export const JOB_MAPPING = 'job-mapping';
+
+export const JobMappingRoute = {
+  home: '',
+  relationships: 'relationships',
+  candidates: 'relationships/:jobId',
+  import: 'import',
+  configuration: 'configuration',
+  apiSettings: 'api-settings',
+} as const;
+type RouteName = keyof typeof JobMappingRoute;
+
+export const jobMappingRoute = (name: RouteName): string =>
+  [JOB_MAPPING, JobMappingRoute[name]].filter(Boolean).join('/');
+
+export function injectJobMappingNavigation() {
+  const navigation = inject(StructureNavigation);
+  return {
+    go: (name: RouteName, params?: PathParams) => navigation.go(jobMappingRoute(name), params),
+    /** To the page before, or to this one where there is none. */
+    back: (name: RouteName) => navigation.back(jobMappingRoute(name)),
+  };
+}

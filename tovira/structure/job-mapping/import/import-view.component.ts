@@ -1,0 +1,132 @@
+import { DatePipe, formatDate } from '@angular/common';
+import { Component, ElementRef, computed, inject, input, signal, viewChild } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ZuvBanner, ZuvUpload } from '@bindings/generated/elements';
+import { TranslationService } from '@frame/language';
+import { PlaSharedModule } from '@tovira/ui';
+import { EMPTY, catchError, finalize } from 'rxjs';
+import {
+  IMPORT_COLUMNS,
+  JobErrorBannerComponent,
+  JobImportStatus,
+  MAX_IMPORT_SIZE,
+  injectJobMappingNavigation,
+  type ConfigurationState,
+  type JobImportSummary,
+} from '../core';
+import { injectJobFiles } from './job-files';
+import { JobRelationshipImportService } from './job-relationship-import.service';
+
+type AddError = Parameters<HTMLZuvUploadElement['check']>[1];
+
+/** The key of the text that says what is wrong with a file. */
+export async function faultOf(file: File): Promise<string | null> {
+  if (!/\.csv$/i.test(file.name)) return 'cxhr.job.import.fileTypeError';
+  if (file.size >= MAX_IMPORT_SIZE) return 'cxhr.job.import.fileSizeError';
+  const [firstLine] = (await file.slice(0, 1024).text()).split(/[\r\n]/);
+  const columns = firstLine.split(',').map(name => name.replaceAll('"', '').trim());
+  return IMPORT_COLUMNS.every((name, index) => columns[index] === name) ? null : 'cxhr.job.import.templateErrorsInFile';
+}
+
+@Component({
+  selector: 'bss-import-view',
+  imports: [DatePipe, JobErrorBannerComponent, PlaSharedModule, ZuvBanner, ZuvUpload],
+  templateUrl: './import-view.component.html',
+  styleUrls: ['../../shared/page.css', '../job-mapping.css'],
+  styles: 'zuv-upload { margin-block-end: var(--zuv_ref_spacing_16); }',
+})
+export class ImportViewComponent {
+  private readonly importJobService = inject(JobRelationshipImportService);
+  private readonly translation = inject(TranslationService);
+  private readonly navigation = injectJobMappingNavigation();
+  private readonly files = injectJobFiles();
+
+  readonly configuration = input.required<ConfigurationState>();
+  readonly latestImportSummary = input<JobImportSummary | null>(null);
+  readonly importSummaryHistory = input<JobImportSummary[]>([]);
+
+  private readonly importFileUpload = viewChild.required<ZuvUpload, ElementRef<HTMLZuvUploadElement>>(ZuvUpload, {
+    read: ElementRef,
+  });
+  private readonly acceptedFiles = new WeakSet<File>();
+  protected readonly statuses = JobImportStatus;
+  protected readonly uploadUrl = toSignal(this.importJobService.uploadMappingssUrl(), { initialValue: '' });
+  protected readonly isDownloadingTemplate = signal(false);
+  protected readonly downloadTemplateError = signal(false);
+
+  protected readonly status = computed(() => this.latestImportSummary()?.importStatus);
+  private readonly failedCount = computed(() => this.latestImportSummary()?.mappings.failed ?? 0);
+  protected readonly showLastFileInfo = computed(() => this.status() === JobImportStatus.COMPLETED);
+  protected readonly showCompletedLabel = computed(() => this.failedCount() === 0);
+  protected readonly failedImportsBannerMessage = computed(() =>
+    this.translation.instant('cxhr.common.importFailureBannerHadErrors', { errorCounter: this.failedCount() }),
+  );
+  protected readonly lastImportMetadata = computed(() => {
+    const summary = this.latestImportSummary();
+    return (
+      summary && {
+        importDate: formatDate(summary.importedOn, 'yyyy-MM-dd', 'en-US', 'UTC'),
+        importTime: formatDate(summary.importedOn, 'HH:mm', 'en-US', 'UTC'),
+        importAuthor: summary.author,
+      }
+    );
+  });
+
+  /** Runs before each send, so the token that it adds is a fresh one. */
+  protected readonly validateFile = async (file: File, addError: AddError): Promise<boolean> => {
+    const fault = await faultOf(file);
+    if (fault) {
+      addError('file', { message: this.translation.instant(fault), allowRetry: false });
+      return false;
+    }
+    const upload = this.importFileUpload().nativeElement;
+    upload.fetchOptions = { method: 'POST', headers: await this.importJobService.uploadHeaders(upload.url) };
+    return true;
+  };
+
+  protected readonly uploadFileResponse = async (
+    file: File,
+    response: Response | undefined,
+    _error: unknown,
+    addError: AddError,
+  ): Promise<boolean> => {
+    const summary = response?.ok ? ((await response.json().catch(() => null)) as JobImportSummary | null) : null;
+    if (summary?.id) this.importJobService.followUpload(summary);
+    // A file whose answer was lost may have arrived.
+    else this.importJobService.refresh();
+    if (response?.ok) this.acceptedFiles.add(file);
+    else addError('upload', { message: this.translation.instant('cxhr.job.import.errorBanner') });
+    return !!response?.ok;
+  };
+
+  /** Makes room for the next file; the row's button to delete this one would take nothing back. */
+  protected clearAccepted(file: File): void {
+    if (this.acceptedFiles.delete(file)) void this.importFileUpload().nativeElement.clearFiles();
+  }
+
+  protected downloadTemplate(): void {
+    this.downloadTemplateError.set(false);
+    this.isDownloadingTemplate.set(true);
+    this.importJobService
+      .downloadTemplate()
+      .pipe(finalize(() => this.isDownloadingTemplate.set(false)))
+      .subscribe({ next: archive => this.files.saveZip(archive), error: () => this.downloadTemplateError.set(true) });
+  }
+
+  protected downloadLatestImportResults(): void {
+    this.importJobService
+      .downloadImportResults(this.latestImportSummary()!.id)
+      // The client has logged it.
+      .pipe(catchError(() => EMPTY))
+      .subscribe(results => this.files.saveCsv(results));
+  }
+
+  protected downloadInstructions(): void {
+    this.files.saveInstructions(this.configuration().configuration!.jobRelationshipValue);
+  }
+
+  protected bannerOptions(action: 'dismiss' | 'navigateToOtherPage'): void {
+    if (action === 'dismiss') this.importJobService.acknowledgeLatest();
+    else this.navigation.back('relationships');
+  }
+}

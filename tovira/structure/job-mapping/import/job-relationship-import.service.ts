@@ -1,0 +1,111 @@
+import { DestroyRef, Injectable, inject } from '@angular/core';
+import { ToastType, accessToken$ } from '@frame/contracts';
+import { GatewayClient } from '@frame/http';
+import { ToastService } from '@tovira/ui';
+import { firstValueFrom, map, tap, type Observable } from 'rxjs';
+import { StructureClient } from '../../core/clients/structure-client';
+import { poll } from '../../core/store/poll';
+import { JobImportStatus, JobMappingPath, Remote, type JobImportSummary } from '../core';
+import { JobMappingJobsService } from '../relationships/jobs.service';
+
+/** Milliseconds between two looks at an import that is in progress. */
+export const pollInterval = 5000;
+
+const isRunning = (imports: JobImportSummary[] | null) => imports?.[0]?.importStatus === JobImportStatus.IN_PROGRESS;
+
+@Injectable()
+export class JobRelationshipImportService extends StructureClient {
+  private readonly client = inject(GatewayClient);
+  private readonly accessToken$ = inject(accessToken$);
+  private readonly jobService = inject(JobMappingJobsService);
+  private readonly toasts = inject(ToastService);
+  /** The newest first. */
+  private readonly imports = new Remote<JobImportSummary[]>();
+  private isWatched = false;
+
+  readonly latestImportSummary$ = this.imports.value$.pipe(map(imports => imports?.[0] ?? null));
+  readonly importSummaryHistory$ = this.imports.value$.pipe(map(imports => imports?.slice(1) ?? []));
+  readonly loading$ = this.imports.loading$;
+  readonly settled$ = this.imports.settled$;
+  readonly failed$ = this.imports.failed$;
+
+  /** Gives a function that loads the imports and follows one in progress, until it ends or the calling page does. */
+  injectWatch(): () => void {
+    inject(DestroyRef).onDestroy(() => {
+      this.isWatched = false;
+      this.imports.cancel();
+    });
+    return () => {
+      this.isWatched = true;
+      this.refresh();
+    };
+  }
+
+  refresh(): void {
+    if (!this.isWatched) return;
+    const request = this.get<JobImportSummary[] | null>(
+      'JobRelationshipImportService.getImports',
+      JobMappingPath.imports,
+    );
+    this.imports.load(poll(request, imports => !isRunning(imports), pollInterval).pipe(tap(now => this.compare(now))));
+  }
+
+  /** Takes the gateway's answer to an upload. */
+  followUpload(summary: JobImportSummary): void {
+    this.jobService.invalidateMappedJobsCache();
+    this.imports.set([summary, ...(this.imports.value ?? []).filter(({ id }) => id !== summary.id)]);
+    this.refresh();
+  }
+
+  /** Hides the banner of the latest import at once; it comes back if the gateway refuses. */
+  acknowledgeLatest(): void {
+    const id = this.imports.value?.[0]?.id;
+    if (!id) return;
+    const mark = (acknowledged: boolean) => {
+      this.imports.set(
+        this.imports.value!.map(summary => (summary.id === id ? { ...summary, acknowledged } : summary)),
+      );
+      if (isRunning(this.imports.value)) this.refresh();
+    };
+    mark(true);
+    this.post('JobRelationshipImportService.acknowledge', JobMappingPath.acknowledgeImport, {
+      params: { id },
+      body: {},
+    }).subscribe({
+      error: () => {
+        mark(false);
+        this.toasts.showToastLocalized({
+          translationKey: 'mobile.common.error.somethingWentWrong',
+          type: ToastType.Danger,
+        });
+      },
+    });
+  }
+
+  uploadMappingssUrl(): Observable<string> {
+    return this.client.url(JobMappingPath.imports);
+  }
+
+  /** The upload element sends its own request, past the interceptors. The token goes to the gateway only. */
+  async uploadHeaders(url: string): Promise<Record<string, string>> {
+    if (url !== (await firstValueFrom(this.uploadMappingssUrl()))) return {};
+    const token = await firstValueFrom(this.accessToken$);
+    return token?.value ? { Authorization: `Bearer ${token.value}` } : {};
+  }
+
+  downloadTemplate(): Observable<Blob> {
+    return this.getFile('JobRelationshipImportService.downloadTemplate', JobMappingPath.importTemplate);
+  }
+
+  downloadImportResults(id: string): Observable<Blob> {
+    return this.getFile('JobRelationshipImportService.downloadImportResults', JobMappingPath.importResults, {
+      params: { id },
+    });
+  }
+
+  private compare(now: JobImportSummary[] | null): void {
+    const before = this.imports.value;
+    const hasEnded = before && now && !isRunning(now) && (isRunning(before) || before[0]?.id !== now[0]?.id);
+    if (hasEnded) this.jobService.reportChange();
+  }
+}

@@ -1,0 +1,85 @@
+import { Component, input, output, viewChild } from '@angular/core';
+import { FormControl, FormGroup } from '@angular/forms';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { ConfirmDialogComponent } from '../../shared/confirm-dialog.component';
+import { JobErrorBannerComponent, JobRelationshipType, TovJobValueKind, VelquistJobValueKind } from '../core';
+import { JobConfigurationLabels, VELQUIST_JOB_LABELS } from './configuration-readonly-view.component';
+
+export const makeConfigurationForm = () =>
+  new FormGroup({
+    jobRelationshipValue: new FormControl<JobRelationshipType>(JobRelationshipType.oneToOne, { nonNullable: true }),
+    autoMappingValue: new FormControl(false, { nonNullable: true }),
+    tovJobValue: new FormControl<string>(TovJobValueKind.name, { nonNullable: true }),
+    velquistJobValue: new FormControl<string>(VelquistJobValueKind.fullName, { nonNullable: true }),
+  });
+
+@Component({
+  selector: 'bss-configuration-view',
+  imports: [ConfirmDialogComponent, JobErrorBannerComponent, PlaForms, PlaSharedModule],
+  template: `
+    <form [formGroup]="form()" (ngSubmit)="openModal($event)" novalidate>
+      <div class="fields">
+        <zuv-radio-group
+          [formControlName]="fields.jobRelationship"
+          [label]="'cxhr.job.jobLevelRulesMapping' | translate"
+          (zuvChange)="jobRelationshipChange.emit()">
+          @for (option of jobOptions; track option) {
+            <zuv-radio-button [value]="option">{{ labels[option] | translate }}</zuv-radio-button>
+          }
+        </zuv-radio-group>
+        <div>
+          <zuv-switch [formControlName]="fields.autoMapping">{{ 'cxhr.job.jobLevelAutoSync' | translate }}</zuv-switch>
+          <p class="quiet">{{ 'cxhr.job.autoSyncHint' | translate }}</p>
+        </div>
+        <zuv-radio-group [formControlName]="fields.tovJob" [label]="'cxhr.job.tovJobValue' | translate">
+          <zuv-radio-button [value]="tovKinds.name">{{ labels.tovJobTitle | translate }}</zuv-radio-button>
+          <zuv-radio-button [value]="tovKinds.code">{{ 'cxhr.job.jobCode' | translate }}</zuv-radio-button>
+        </zuv-radio-group>
+        <zuv-radio-group [formControlName]="fields.velquistJob" [label]="'cxhr.job.velquistJobValue' | translate">
+          @for (kind of velquistKinds; track kind[0]) {
+            <zuv-radio-button [value]="kind[0]">{{ kind[1] | translate }}</zuv-radio-button>
+          }
+        </zuv-radio-group>
+      </div>
+      @if (hasError()) {
+        <bss-error-banner>{{ 'cxhr.job.couldNotSubmitConfig' | translate }}</bss-error-banner>
+      }
+      <zuv-button type="submit" [disabled]="isSaving()">{{ 'pellora.Save' | translate }}</zuv-button>
+    </form>
+    <bs-pa-confirm-dialog
+      [header]="'cxhr.job.configConfirmHeading' | translate"
+      [confirmLabel]="'pellora.Continue' | translate"
+      (confirmed)="saveBusinessConfiguration.emit()">
+      {{ 'cxhr.job.configConfirmQuestion' | translate }}
+    </bs-pa-confirm-dialog>
+  `,
+  styleUrls: ['../../shared/page.css', '../job-mapping.css'],
+})
+export class ConfigurationViewComponent {
+  readonly form = input.required<ReturnType<typeof makeConfigurationForm>>();
+  readonly hasError = input(false);
+  readonly isSaving = input(false);
+  readonly saveBusinessConfiguration = output();
+  readonly jobRelationshipChange = output();
+
+  private readonly modal = viewChild.required(ConfirmDialogComponent);
+  protected readonly jobOptions = Object.values(JobRelationshipType);
+  protected readonly labels = JobConfigurationLabels;
+  protected readonly tovKinds = TovJobValueKind;
+  protected readonly velquistKinds = [...VELQUIST_JOB_LABELS];
+  protected readonly fields = {
+    jobRelationship: 'jobRelationshipValue',
+    autoMapping: 'autoMappingValue',
+    tovJob: 'tovJobValue',
+    velquistJob: 'velquistJobValue',
+  };
+
+  openModal(event: Event): void {
+    event.preventDefault();
+    if (!this.isSaving()) this.modal().present();
+  }
+
+  dismissModal(): void {
+    this.modal().dismiss();
+  }
+}

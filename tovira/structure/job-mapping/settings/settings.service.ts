@@ -1,0 +1,93 @@
+import { Injectable, inject } from '@angular/core';
+import { catchError, map, throwError, type Observable } from 'rxjs';
+import { StructureClient } from '../../core/clients/structure-client';
+import {
+  JobMappingPath,
+  JobMappingRight,
+  JobMappingSecurityRightsService,
+  Remote,
+  Submission,
+  isAutoMappingOn,
+  type ConfigurationState,
+  type CredentialCheck,
+  type Integration,
+  type IntegrationSettings,
+  type JobConfiguration,
+} from '../core';
+
+@Injectable({ providedIn: 'root' })
+export class JobSettingsApiService extends StructureClient {
+  getConfiguration(): Observable<ConfigurationState> {
+    return this.get('JobSettingsApiService.getConfiguration', JobMappingPath.configuration);
+  }
+
+  saveConfiguration(body: JobConfiguration): Observable<ConfigurationState> {
+    return this.post('JobSettingsApiService.saveConfiguration', JobMappingPath.configuration, { body });
+  }
+
+  getIntegration(): Observable<Integration> {
+    return this.get('JobSettingsApiService.getIntegration', JobMappingPath.integration);
+  }
+
+  saveIntegration(body: IntegrationSettings): Observable<Integration> {
+    return this.post('JobSettingsApiService.saveIntegration', JobMappingPath.integration, { body });
+  }
+
+  checkCredentials(): Observable<CredentialCheck> {
+    return this.get('JobSettingsApiService.checkCredentials', JobMappingPath.credentials);
+  }
+}
+
+/** The job relationship configuration, which is saved once and never changes. */
+@Injectable()
+export class JobMappingConfigurationService {
+  private readonly api = inject(JobSettingsApiService);
+  private readonly configuration = new Remote<ConfigurationState>();
+  private readonly submission = new Submission();
+
+  readonly configuration$ = this.configuration.value$;
+  readonly configurationDto$ = this.configuration$.pipe(map(state => state?.configuration ?? null));
+  readonly hasConfiguration$ = this.configurationDto$.pipe(map(Boolean));
+  readonly automappingValue$ = this.configurationDto$.pipe(map(isAutoMappingOn));
+  readonly loadingConfiguration$ = this.configuration.loading$;
+  readonly contentLoadedConfiguration$ = this.configuration.settled$;
+  readonly errorConfiguration$ = this.configuration.failed$;
+  readonly savingConfiguration$ = this.submission.saving$;
+  readonly submitErrorConfiguration$ = this.submission.failed$;
+  readonly canEditConfiguration$ = inject(JobMappingSecurityRightsService).isOn(JobMappingRight.canEditConfiguration);
+
+  load(): void {
+    this.submission.reset();
+    this.configuration.load(this.api.getConfiguration());
+  }
+
+  save(configuration: JobConfiguration): void {
+    const request = this.api.saveConfiguration(configuration).pipe(
+      catchError((error: { status?: number }) =>
+        // There is one already: somebody was faster, or the answer to an earlier try got lost.
+        error.status === 409 ? this.api.getConfiguration() : throwError(() => error),
+      ),
+    );
+    this.submission.send(request, saved => this.configuration.set(saved));
+  }
+}
+
+/** The settings for the workforce product's API. Credentials only pass through. */
+@Injectable()
+export class JobMappingIntegrationService {
+  private readonly api = inject(JobSettingsApiService);
+  readonly integration = new Remote<Integration>();
+  readonly credentials = new Remote<CredentialCheck>();
+  readonly submission = new Submission();
+
+  load(): void {
+    this.integration.load(this.api.getIntegration());
+    this.credentials.load(this.api.checkCredentials().pipe(map(answer => answer ?? NO_CREDENTIALS)));
+  }
+
+  save(settings: IntegrationSettings): void {
+    this.submission.send(this.api.saveIntegration(settings), saved => this.integration.set(saved));
+  }
+}
+
+const NO_CREDENTIALS: CredentialCheck = { canGetCredentialsFromGSM: false, credentialsExist: false };
