@@ -23,6 +23,7 @@ import { provideNavigation } from '@frame/provide-navigation';
 import { SecureStorageService, StorageService } from '@frame/storage';
 import { ToastEffects } from '@frame/ui';
 import { providePageKit } from '@frame/ui/provide-page-kit';
+import { ToastController } from '@frame/ui/overlays';
 import { Actions, provideEffects } from '@ngrx/effects';
 import { Store, provideState, type Action } from '@ngrx/store';
 import { NotingLogger } from '@shell/common/testing/noting-logger';
@@ -225,11 +226,18 @@ export async function startApp({
   });
   app.get(Actions).subscribe(action => app.actions.push(action));
   app.get(FeatureFlagsService).setFeatureFlagValues(Object.fromEntries(flags.map(id => [id, true])));
+  if (navigator.userAgent.includes('jsdom')) keepToastsShown(app.get(ToastController));
   await signIn(app);
   onTestFinished(() =>
     document.querySelectorAll('ion-alert, ion-modal, ion-popover, ion-toast').forEach(overlay => overlay.remove()),
   );
   return app;
+}
+
+/** A toast's timer would outlive its test, and fail once the simulated page is gone. */
+function keepToastsShown(toasts: ToastController): void {
+  const create = toasts.create.bind(toasts);
+  toasts.create = options => create({ ...options, duration: 0 });
 }
 
 /**

@@ -44,14 +44,12 @@ export class MeetingPersonSearchPage {
 
   constructor() {
     const nav = inject(NavigationDataService);
-    this.personAdded$
-      .pipe(takeUntilDestroyed())
-      .subscribe(({ id }) =>
-        nav.forward('MyMeetingsWithPersonPage', {
-          params: { participantId: id },
-          queryParams: { a: 'add' },
-          replaceUrl: true,
-        }),
-      );
+    this.personAdded$.pipe(takeUntilDestroyed()).subscribe(({ id }) =>
+      nav.forward('MyMeetingsWithPersonPage', {
+        params: { participantId: id },
+        queryParams: { a: 'add' },
+        replaceUrl: true,
+      }),
+    );
   }
 }
