@@ -9,6 +9,7 @@ export * from './facades/structure-list.service';
 export * from './facades/structure-rules.service';
 export * from './facades/tenant.service';
 export * from './facades/tree.service';
+export * from './finish-writes.guard';
 export * from './positions-api';
 export * from './route-names';
 export * from './store/business-structure-node';

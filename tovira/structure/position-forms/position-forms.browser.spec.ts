@@ -1,6 +1,7 @@
+import { GuardsCheckStart, Router } from '@angular/router';
 import { refusal, type PlayedApp, type PlayedGateway } from '@tovira/testing';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
-import { firstValueFrom } from 'rxjs';
+import { filter, firstValueFrom } from 'rxjs';
 import {
   BS_POSITIONS,
   BS_POSITIONS_ADD,
@@ -193,6 +194,31 @@ describe('adding', () => {
       },
     ]);
   });
+});
+
+test.each([
+  [BS_POSITIONS_ADD, PositionPath.createJobNode, PositionPath.create, true],
+  [BS_POSITIONS_EDIT, PositionPath.assignEmployees, PositionPath.update, true],
+  [BS_POSITIONS_EDIT, PositionPath.assignEmployees, PositionPath.update, false],
+])('leaving %s during %s waits for %s (which succeeds: %s)', async (route, first, second, succeeds) => {
+  let answerFirst!: (answer: object) => void;
+  const firstAnswer = new Promise<object>(resolve => (answerFirst = resolve));
+  const { app } = await openForm(route, {
+    server: server => server.on('POST', first, () => firstAnswer).on('POST', second, succeeds ? SAVED : refusal(500)),
+  });
+  await type('[data-field=positionName]', 'Senior clerk');
+  await assign({ Ada: '0.5' });
+  await press('Save');
+  await vi.waitUntil(() => sent(app, first).length, WAIT);
+
+  const router = app.get(Router);
+  const atGuards = firstValueFrom(router.events.pipe(filter(event => event instanceof GuardsCheckStart)));
+  const hasLeft = router.navigateByUrl('/bss-hub/structures');
+  await atGuards;
+  answerFirst({ id: 'N2', ...assigned('SUCCESS') });
+
+  expect(await hasLeft).toBe(succeeds);
+  expect(sent(app, second)).toMatchObject([{ title: 'Senior clerk' }]);
 });
 
 test('a letter in the position’s FTE is undone', async () => {

@@ -1,5 +1,5 @@
 import type { Routes } from '@angular/router';
-import { BS_HOME, BS_STRUCTURES_LIST, BS_STRUCTURE_SETTINGS, BS_TREE_STRUCTURE } from '../core';
+import { BS_HOME, BS_STRUCTURES_LIST, BS_STRUCTURE_SETTINGS, BS_TREE_STRUCTURE, finishCreatingStructure, finishSavingStructure } from '../core';
 
 export const structuresRoutes: Routes = [
   {
@@ -13,6 +13,7 @@ export const structuresRoutes: Routes = [
   },
   {
     path: BS_STRUCTURE_SETTINGS,
+    canDeactivate: [finishCreatingStructure, finishSavingStructure],
     loadComponent: () => import('./settings/add-tree-container.component').then(file => file.AddTreeContainerComponent),
   },
   {
