@@ -1,5 +1,6 @@
+import { GuardsCheckStart, Router } from '@angular/router';
 import { refusal, type PlayedApp, type PlayedRequest } from '@tovira/testing';
-import { firstValueFrom } from 'rxjs';
+import { filter, firstValueFrom } from 'rxjs';
 import {
   BS_HOME,
   BS_STRUCTURES_LIST,
@@ -63,6 +64,31 @@ describe('home', () => {
     expect(JSON.stringify([app.actions, await firstValueFrom(app.store), app.logger.entries])).not.toContain(
       'Quiet-Harbour',
     );
+  });
+
+  test('leaving during the activation waits for its second side', async () => {
+    const active = { data: { statusCode: 'ACTIVE' } };
+    let answer!: (body: object) => void;
+    const late = new Promise<object>(resolve => (answer = resolve));
+    const app = await openStructurePage(BS_HOME, {
+      server: server =>
+        server
+          .on('GET', StructurePath.tenant, { features: [] })
+          .on('POST', StructurePath.activatePaSide, () => late)
+          .on('POST', StructurePath.activateBsSide, active),
+    });
+    await pressWhenEnabled(app, 'Manage settings');
+    await app.fill('zuv-input[formControlName=username]', 'service');
+    await app.fill('zuv-input[formControlName=password]', 'Quiet-Harbour');
+    await pressWhenEnabled(app, 'Activate');
+    await vi.waitUntil(() => sent(app, StructurePath.activatePaSide).length, WAIT);
+    const router = app.get(Router);
+    const atGuards = firstValueFrom(router.events.pipe(filter(event => event instanceof GuardsCheckStart)));
+    const hasLeft = router.navigateByUrl('/bss-hub/structures');
+    await atGuards;
+    answer(active);
+    expect(await hasLeft).toBe(true);
+    expect(sent(app, StructurePath.activateBsSide)).toHaveLength(1);
   });
 
   test('without a view right no page opens', async () => {

@@ -1,32 +1,57 @@
 import { inject } from '@angular/core';
 import { AuthActions } from '@frame/contracts';
 import { Actions, ofType } from '@ngrx/effects';
-import { combineLatest, debounceTime, defaultIfEmpty, filter, map, take, takeUntil, type Observable } from 'rxjs';
+import {
+  combineLatest,
+  debounceTime,
+  defaultIfEmpty,
+  filter,
+  map,
+  of,
+  switchMap,
+  take,
+  takeUntil,
+  type Observable,
+} from 'rxjs';
+import { BsPaTenantService } from './facades/tenant.service';
 import type { RequestSlice } from './store/request-slice';
 import { Requests } from './store/requests';
 import * as slices from './store/slices';
+
+interface Step {
+  loading?: boolean;
+  error?: unknown;
+}
+
+const isRunning = (steps: Step[]) => steps.some(({ loading }) => loading);
 
 /**
  * For `canDeactivate` of a page whose save is a chain of requests: the browser's Back waits for the chain's end,
  * and is turned down where a step fails, so that the user sees the failure and keeps the form.
  */
+function finish(steps$: Observable<Step[]>): Observable<boolean> {
+  const succeeded$ = steps$.pipe(
+    // The page sends the next step on the answer to the one before.
+    debounceTime(0),
+    filter(steps => !isRunning(steps)),
+    map(steps => !steps.some(({ error }) => error)),
+    take(1),
+    takeUntil(inject(Actions).pipe(ofType(AuthActions.Logout))),
+    defaultIfEmpty(true),
+  );
+  return steps$.pipe(
+    take(1),
+    switchMap(steps => (isRunning(steps) ? succeeded$ : of(true))),
+  );
+}
+
 const finishing =
   (...steps: RequestSlice<object, unknown>[]) =>
-  (): boolean | Observable<boolean> => {
-    const requests = inject(Requests);
-    if (!steps.some(step => requests.now(step).loading)) return true;
-    return combineLatest(steps.map(step => requests.state$(step))).pipe(
-      // The page sends the next step on the answer to the one before.
-      debounceTime(0),
-      filter(states => !states.some(({ loading }) => loading)),
-      map(states => !states.some(({ error }) => error)),
-      take(1),
-      takeUntil(inject(Actions).pipe(ofType(AuthActions.Logout))),
-      defaultIfEmpty(true),
-    );
-  };
+  () =>
+    finish(combineLatest(steps.map(step => inject(Requests).state$(step))));
 
-export const finishAddingPosition = finishing(slices.createJobNode, slices.createPosition, slices.createEmployees);
-export const finishEditingPosition = finishing(slices.saveEmployees, slices.savePosition);
+export const finishActivation = () => finish(inject(BsPaTenantService).getActivationSteps$());
 export const finishCreatingStructure = finishing(slices.creationCheck, slices.createStructure);
 export const finishSavingStructure = finishing(slices.saveStructure, slices.deleteStructurePositions);
+export const finishAddingPosition = finishing(slices.createJobNode, slices.createPosition, slices.createEmployees);
+export const finishEditingPosition = finishing(slices.saveEmployees, slices.savePosition);

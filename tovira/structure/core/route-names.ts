@@ -33,6 +33,16 @@ export class StructureNavigation {
     void this.router.navigateByUrl(bsUrl(route, params), options);
   }
 
+  /** Whether this route's page opened the present one, and nobody is on the way elsewhere. */
+  cameFrom(route: string, params?: PathParams): boolean {
+    const arrival = this.router.lastSuccessfulNavigation();
+    return (
+      !this.router.currentNavigation() &&
+      arrival?.trigger === 'imperative' &&
+      arrival.previousNavigation?.finalUrl?.toString() === bsUrl(route, params)
+    );
+  }
+
   /** To the page before, or to this route where the app began on the present page. */
   back(route: string, params?: PathParams): void {
     const { navigationId = 1 } = (this.location.getState() ?? {}) as { navigationId?: number };

@@ -111,7 +111,9 @@ export abstract class PositionForm implements OnInit {
   readonly listOfSupportedLocales = input<SupportedLocale[]>();
   readonly isSaving = input(false);
   readonly isReadOnly = input(false);
+  readonly showsSettingsLink = input(false);
   readonly postionNodePathClickEvent = output();
+  readonly viewSettingsPageClickEvent = output();
   readonly cancelEvent = output();
 
   protected readonly assignEmployeesDialog = viewChild.required(AssignEmployeeFteOnPositionComponent);

@@ -311,6 +311,20 @@ describe('editing', () => {
     expect(sent(app, PositionPath.assignEmployees)).toEqual([]);
   });
 
+  test('a save returns to the list that opened the form, so that Back does not show it twice', async () => {
+    const { app, go } = await openForm(BS_POSITIONS_EDIT);
+    const form = app.url;
+    const router = app.get(Router);
+    const back = vi.spyOn(app.get(StructureNavigation), 'back').mockReturnValue();
+    app.server.on('GET', PositionPath.list, { list: [], totalCount: 0 });
+    await router.navigateByUrl(form.replace('/P1/edit', ''));
+    await router.navigateByUrl(form);
+    await type('[data-field=positionName]', 'Senior clerk');
+    await press('Save');
+    await vi.waitFor(() => expect(back).toHaveBeenCalledOnce(), WAIT);
+    expect(go).not.toHaveBeenCalled();
+  });
+
   test('view mode offers no change and ends with the page', async () => {
     const { app } = await openForm(BS_POSITIONS_EDIT);
     const rules = app.get(StructureRulesService);

@@ -1,5 +1,12 @@
 import type { Routes } from '@angular/router';
-import { BS_POSITIONS_ADD, BS_POSITIONS_EDIT, BS_POSITIONS_EDIT_EFFECTIVE_DATE, BS_POSITIONS_MOVE, finishAddingPosition, finishEditingPosition } from '../core';
+import {
+  BS_POSITIONS_ADD,
+  BS_POSITIONS_EDIT,
+  BS_POSITIONS_EDIT_EFFECTIVE_DATE,
+  BS_POSITIONS_MOVE,
+  finishAddingPosition,
+  finishEditingPosition,
+} from '../core';
 
 export const positionFormsRoutes: Routes = [
   {

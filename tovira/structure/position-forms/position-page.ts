@@ -95,14 +95,12 @@ export abstract class PositionPage {
     this.treeSearchService.openTreeAt(this.structureId, this.structureNodeId);
   }
 
-  /** Back from the positions page must not lead into a form that has been saved. */
+  /** Back from the positions page must not lead into a form that has been saved, nor to the same list again. */
   protected goToPositions(place: Pick<SavedPosition, 'jobStructureNodeId' | 'parentStructureNodeId'>): void {
     const { jobStructureNodeId: structureNodeId, parentStructureNodeId } = place;
-    this.navigation.go(
-      BS_POSITIONS,
-      { structureId: this.structureId, parentStructureNodeId, structureNodeId },
-      { replaceUrl: true },
-    );
+    const params = { structureId: this.structureId, parentStructureNodeId, structureNodeId };
+    if (this.navigation.cameFrom(BS_POSITIONS, params)) this.navigation.back(BS_POSITIONS, params);
+    else this.navigation.go(BS_POSITIONS, params, { replaceUrl: true });
   }
 
   /** Hands the positions page one of the two texts, or none where every employee was assigned. */

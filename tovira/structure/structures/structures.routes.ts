@@ -1,10 +1,19 @@
 import type { Routes } from '@angular/router';
-import { BS_HOME, BS_STRUCTURES_LIST, BS_STRUCTURE_SETTINGS, BS_TREE_STRUCTURE, finishCreatingStructure, finishSavingStructure } from '../core';
+import {
+  BS_HOME,
+  BS_STRUCTURES_LIST,
+  BS_STRUCTURE_SETTINGS,
+  BS_TREE_STRUCTURE,
+  finishActivation,
+  finishCreatingStructure,
+  finishSavingStructure,
+} from '../core';
 
 export const structuresRoutes: Routes = [
   {
     path: BS_HOME,
     pathMatch: 'full',
+    canDeactivate: [finishActivation],
     loadComponent: () => import('./home/home-page-container.component').then(file => file.BsPaHomePageComponent),
   },
   {

@@ -8,6 +8,7 @@ import * as slices from '../store/slices';
 
 type Activation = BehaviorSubject<{
   request?: WeakRef<ActivationRequest>;
+  loading?: boolean;
   answer?: ActivationAnswer;
   error?: RequestError;
 }>;
@@ -53,6 +54,10 @@ export class BsPaTenantService {
 
   getTenantActivationErrorsBsSide$(): Observable<RequestError | null> {
     return errorOf(this.bsSide);
+  }
+
+  getActivationSteps$(): Observable<{ loading?: boolean; error?: RequestError }[]> {
+    return combineLatest([this.paSide, this.bsSide]);
   }
 
   resetActivation(): void {
@@ -142,7 +147,7 @@ export class BsPaTenantService {
   }
 
   private activate(side: Activation, request: ActivationRequest): void {
-    side.next({});
+    side.next({ loading: true });
     this.api.activateTenant(request, side === this.paSide).subscribe({
       next: answer =>
         side.next(answer?.data ? { request: new WeakRef(request), answer } : { error: toRequestError(null) }),

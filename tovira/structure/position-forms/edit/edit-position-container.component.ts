@@ -5,6 +5,8 @@ import { tap } from 'rxjs';
 import {
   APPROVED,
   BS_POSITIONS,
+  BS_STRUCTURE_SETTINGS,
+  EDIT_STRUCTURE_RIGHTS,
   StructureStatus,
   type AssignmentAnswer,
   type EligibleEmployee,
@@ -40,6 +42,7 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
   protected readonly isReadOnly = computed(
     () => this.isViewMode() || !this.canChangePositions() || this.structure()?.status === StructureStatus.DEACTIVATED,
   );
+  protected readonly canEditStructure = flagOf(this.bsPaFeatureFlagsService.areOn(...EDIT_STRUCTURE_RIGHTS));
 
   protected readonly nodeSummaryData = toSignal(this.positionsFacade.fetchNodePathData$(this.structureNodeId));
   protected readonly currentPositionData = toSignal(
@@ -137,6 +140,10 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
   /** Not while saving: the position's update would never follow that of its employees. */
   protected leave(): void {
     if (!this.isSaving()) this.navigation.back(BS_POSITIONS, this.params);
+  }
+
+  protected navigateToSettings(): void {
+    this.navigation.go(BS_STRUCTURE_SETTINGS, { id: this.structureId });
   }
 
   private loadPosition() {
