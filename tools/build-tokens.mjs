@@ -13,11 +13,12 @@ export async function buildTokens() {
     write: false,
   });
   const code = Buffer.from(outputFiles[0].contents).toString('base64');
-  const { tokensScss, classesScss } = await import(`data:text/javascript;base64,${code}`);
+  const { tokensScss, propertiesScss, classesScss } = await import(`data:text/javascript;base64,${code}`);
 
   const generated = new URL('generated/', folder);
   await mkdir(generated, { recursive: true });
   await writeFile(new URL('_tokens.scss', generated), tokensScss());
+  await writeFile(new URL('_properties.scss', generated), propertiesScss());
   await writeFile(new URL('_classes.scss', generated), classesScss());
 }
 

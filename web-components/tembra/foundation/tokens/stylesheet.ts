@@ -36,12 +36,17 @@ const lengthProperties = () =>
     .filter(({ name }) => /^\$zuv_(ref_spacing_|ref_radius_|sys_radius_[a-z]+$|sys_size_touch)/.test(name))
     .map(({ name, value }) => [`--${name.slice(1)}`, value]);
 
-/** The part of the library's stylesheet that follows from the tokens: custom properties and one class for each use. */
+/** The tokens as custom properties of a page. */
+export const propertiesScss = () =>
+  [
+    rule(':root', Object.fromEntries(customProperties().map(name => [`--zuv_sys_color_${name}`, colors[name]]))),
+    rule(':root', Object.fromEntries(lengthProperties())),
+  ].join('');
+
+/** One class for each use of a token. */
 export const classesScss = () =>
   [
     "@use 'tokens' as *;\n",
-    rule(':root', Object.fromEntries(customProperties().map(name => [`--zuv_sys_color_${name}`, colors[name]]))),
-    rule(':root', Object.fromEntries(lengthProperties())),
     ...backgroundColors().map(name => rule(`.zuv_sys_color_${name}_background`, { background: colorReference(name) })),
     ...elevations.map((value, index) =>
       rule(`.zuv_ref_elevation_${String(index + 1).padStart(2, '0')}`, { 'box-shadow': value }),
