@@ -41,7 +41,10 @@ const formatData: Record<FormatDataName, unknown> = {
 
 export const formatDataOf = (language: SupportedLanguage): unknown => formatData[supportedLanguages[language]];
 
-/** Lets dates and numbers be formatted for every code that can be the current language. */
+/**
+ * Lets dates and numbers be formatted for every code that can be the current language. Whatever hands Angular such a
+ * code calls this first; the apps' start does not, so that it need not load the formats.
+ */
 export function registerFormatData(): void {
   for (const language of Object.keys(supportedLanguages) as SupportedLanguage[]) {
     registerLocaleData(formatDataOf(language), language);

@@ -8,7 +8,6 @@ import {
 } from '@ngx-translate/core';
 import { of, type Observable } from 'rxjs';
 import { BracePlaceholderParser } from './brace-placeholder-parser';
-import { registerFormatData } from './format-data';
 import { i18nFeature } from './i18n.store';
 import { MissingKeyHandler } from './missing-key-handler';
 import { EmptyTranslationLoader } from './translate-loaders';
@@ -26,10 +25,6 @@ export interface I18nConfiguration {
 
 @NgModule({ providers: [provideState(i18nFeature)] })
 export class I18nModule {
-  constructor() {
-    registerFormatData();
-  }
-
   static forRoot(configuration: I18nConfiguration = {}): ModuleWithProviders<I18nModule> {
     const {
       loader = EmptyTranslationLoader,

@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { pageWindow } from '@frame/contracts/injection-tokens';
-import { formatDataOf } from './format-data';
 import {
   DEFAULT_LANGUAGE,
   isSupportedLanguage,
@@ -24,7 +23,8 @@ export class LanguageService {
     return parts.length === 2 && isSupportedLanguage(parts[0]) ? parts[0] : DEFAULT_LANGUAGE;
   }
 
-  getLocaleFormatData(code: string | null | undefined): unknown {
+  async getLocaleFormatData(code: string | null | undefined): Promise<unknown> {
+    const { formatDataOf } = await import('./format-data');
     return formatDataOf(this.normalizeToSupportedLanguage(code));
   }
 

@@ -10,6 +10,7 @@ import { provideEffects } from '@ngrx/effects';
 import { provideStore } from '@ngrx/store';
 import { BehaviorSubject, of, type Observable } from 'rxjs';
 import { BracePlaceholderParser } from './brace-placeholder-parser';
+import { registerFormatData } from './format-data';
 import { I18nModule } from './i18n.module';
 import { LanguageService } from './language.service';
 import { LocalizationEffects } from './localization.effects';
@@ -142,7 +143,7 @@ test.each([
 });
 
 test('dates are formatted for every supported code', () => {
-  setup();
+  registerFormatData();
   expect(formatDate('2024-05-01', 'MMMM', 'da-DK')).toBe('maj');
   expect(formatDate('2024-05-01', 'MMMM', 'tl-PH')).toBe('May');
 });

@@ -1,11 +1,16 @@
 import { formatDate } from '@angular/common';
 import { Injectable, inject } from '@angular/core';
 import { LanguageService } from '@frame/language';
+import { registerFormatData } from '@frame/language/format-data';
 
-/** Dates as texts. */
+/** Dates as texts. Not in the folder's door, which the apps start with: it brings the formats of all languages. */
 @Injectable({ providedIn: 'root' })
 export class DateFormatterService {
   private readonly languages = inject(LanguageService);
+
+  constructor() {
+    registerFormatData();
+  }
 
   /**
    * @param pattern such as "MM/dd/yyyy"

@@ -1,6 +1,5 @@
 export * from './accessibility-timeout.component';
 export * from './app-loading.service';
-export * from './date-formatter.service';
 export * from './dialog.service';
 export * from './round-half-even';
 export * from './shortcuts.service';

@@ -2,6 +2,7 @@ import { DatePipe } from '@angular/common';
 import { Pipe, inject, type PipeTransform } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { DEFAULT_LANGUAGE, LanguageService } from '@frame/language';
+import { registerFormatData } from '@frame/language/format-data';
 import { ContextService } from '@tovira/core/context/context.service';
 import { map, type Observable } from 'rxjs';
 
@@ -14,6 +15,7 @@ interface TenantFormat {
 }
 
 function injectTenantFormat(): Observable<TenantFormat> {
+  registerFormatData();
   const languages = inject(LanguageService);
   return inject(ContextService)
     .getContext()
