@@ -1,10 +1,24 @@
 import { toSafeSvg } from './safe-svg';
 
+const INLINE = 'data:image/svg+xml,';
+
 const requests = new Map<string, Promise<void>>();
 const contents = new Map<string, string>();
 
 /** The markup of a file that has been loaded; an empty text when it was refused. */
-export const getLoadedSvg = (address: string): string | undefined => contents.get(address);
+export function getLoadedSvg(address: string): string | undefined {
+  if (!contents.has(address) && address.startsWith(INLINE)) readInline(address);
+  return contents.get(address);
+}
+
+/** An address that holds the drawing itself needs no request, so the icon shows with its first rendering. */
+function readInline(address: string): void {
+  try {
+    contents.set(address, toSafeSvg(decodeURIComponent(address.slice(INLINE.length))));
+  } catch {
+    // Not strictly encoded: the browser is more lenient when it fetches the address.
+  }
+}
 
 /** Loads a file once for the whole page; a file that failed is not asked for again. Read the result with `getLoadedSvg`. */
 export function loadSvg(address: string): Promise<void> {
