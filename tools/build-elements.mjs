@@ -3,7 +3,7 @@
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync } from 'node:fs';
-import { glob, mkdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { appendFile, glob, mkdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { basename, dirname, join, resolve } from 'node:path';
 import { buildIcons } from './build-icons.mjs';
 import { buildTokens } from './build-tokens.mjs';
@@ -32,6 +32,31 @@ const DEFINED_AT_START = [
   'zuv-switch',
   'zuv-textarea',
 ];
+/** The icons of the home page and the tab bar. As a file each, their headers would weigh more than their drawings. */
+const FIRST_ICONS = [
+  'airplane-sharp',
+  'alarm-outline',
+  'calendar-outline',
+  'chat',
+  'document',
+  'gift-outline',
+  'heart',
+  'help',
+  'home-sharp',
+  'logo-usd',
+  'menu-caret-right',
+  'newspaper-outline',
+  'notifications-outline',
+  'notifications-sharp',
+  'people',
+  'people-circle',
+  'person-sharp',
+  'school',
+  'search',
+  'search-sharp',
+  'settings-sharp',
+  'time-outline',
+];
 
 const started = performance.now();
 const sources = await hashSources();
@@ -46,9 +71,8 @@ if (isCurrent && !process.argv.includes('--force')) {
     finishWrappers(),
     finishStandalone(),
     writeFirstScreen(),
-    splitLoader(),
-    copyTexts(),
-    buildIcons(),
+    copyTexts().then(splitLoader),
+    buildIcons().then(writeFirstIcons),
     collectExamples(),
   ]);
   await writeFile(stamp, sources);
@@ -151,12 +175,33 @@ async function writeFirstScreen() {
     const code = await readFile(join(dist, 'esm', file), 'utf8');
     const holds = tag => new RegExp(` as ${tag.replaceAll('-', '_')}\\b`).test(code);
     if (FIRST_SCREEN.some(holds)) imports.push(`import './esm/${file}';\n`);
+    // Only the sign-in has a field, but the helpers that it shares with other elements are too small to be files.
+    if (holds('zuv-input')) {
+      for (const [, helper] of code.matchAll(/^import .*'\.\/(.+)';$/gm)) imports.push(`import './esm/${helper}';\n`);
+    }
   }
   await writeFile(join(dist, 'first-screen.js'), imports.sort().join(''));
   await writeFile(join(dist, 'first-screen.d.ts'), 'export {};\n');
 }
 
-/** The loader's table of all elements' members weighs 10 kB. "start-loader" and "later-loader" each hold a part of it. */
+/** An app that imports "tembra/first-icons" has these drawings in its main script. */
+async function writeFirstIcons() {
+  const drawings = await Promise.all(
+    FIRST_ICONS.map(async name => [name, await readFile(join(dist, `tembra/svg/${name}.svg`), 'utf8')]),
+  );
+  await writeFile(
+    join(dist, 'first-icons.js'),
+    `const icons = (window.zuvIconMap ??= new Map());
+for (const [name, svg] of ${JSON.stringify(drawings)}) icons.set(name, 'data:image/svg+xml,' + encodeURIComponent(svg));
+`,
+  );
+  await writeFile(join(dist, 'first-icons.d.ts'), 'export {};\n');
+}
+
+/**
+ * The loader's table of all elements' members weighs 10 kB. "start-loader" and "later-loader" each hold a part of it.
+ * The later one also brings the English texts: the elements of the start have theirs built in.
+ */
 async function splitLoader() {
   const loader = await readFile(join(dist, 'esm/loader.js'), 'utf8');
   const [, tableText] = /JSON\.parse\((".*")\)/.exec(loader);
@@ -170,6 +215,12 @@ async function splitLoader() {
     );
     await writeFile(join(dist, `esm/${name}.d.ts`), 'export function defineCustomElements(): Promise<void>;\n');
   }
+  const texts = await readFile(join(dist, 'tembra/localization/translations/zuv/zuv.en-US.json'), 'utf8');
+  await appendFile(join(dist, 'esm/later-loader.js'), `\nexport const englishTexts = ${texts};\n`);
+  await appendFile(
+    join(dist, 'esm/later-loader.d.ts'),
+    'export const englishTexts: Record<string, Record<string, Record<string, string>>>;\n',
+  );
 }
 
 /** Without the descriptions, which are for translators and half of each table. */

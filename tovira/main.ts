@@ -2,6 +2,7 @@ import { enableProdMode } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
 import { takeSignInReturn } from '@auth-flow/auth';
 import '@shell/common/page';
+import 'tembra/first-icons';
 import 'tembra/first-screen';
 import { defineCustomElements } from 'tembra/start-loader';
 import { appConfig } from './app.config';
@@ -10,6 +11,16 @@ import { AppComponent } from './core/root/app.component';
 import { moveRedirectIntoRoute } from './core/root/in-page-redirect';
 import { defineLaterElements } from './core/start/later-elements';
 import { reportStartFailure } from './core/start/start-failure';
+
+// The sign-in shares these with later screens, so each would be a small file of its own. Here they weigh far less.
+export {
+  ZuvAssistiveMessage,
+  ZuvCarousel,
+  ZuvInput,
+  ZuvInputContainer,
+  ZuvLabel,
+  ZuvSlide,
+} from '@bindings/generated/elements';
 
 async function start(): Promise<void> {
   if (!takeSignInReturn(window)) return;

@@ -17,6 +17,7 @@ import { Products } from '@shell/common/constants';
 import { firstValueFrom, fromEvent } from 'rxjs';
 import { CustomBrandingFacade } from '../branding';
 import { HOST_PAGE_URL } from '../environment';
+import { englishElementTexts } from '../start/later-elements';
 import { AppSetWebViewVersion, PageWithToolbarEntered, PageWithoutToolbarEntered } from '../state/app.actions';
 import { getSupportCode } from '../state/app.reducer';
 import { AppShellComponent } from './app-shell.component';
@@ -70,6 +71,10 @@ export class AppComponent {
   protected readonly theme = computed(() => themeOf(this.colors()));
   protected readonly userLanguage = toSignal(this.translation.currentLang$);
   protected readonly defaultLanguage = DEFAULT_LANGUAGE;
+  /** For the other languages the elements fetch their table. */
+  protected readonly elementTexts = computed(() =>
+    /^en\b/.test(this.userLanguage() ?? DEFAULT_LANGUAGE) ? englishElementTexts() : undefined,
+  );
 
   /** Whether a page is open in the outlet beside the main one. */
   protected readonly hasSplitPage = signal(false);
