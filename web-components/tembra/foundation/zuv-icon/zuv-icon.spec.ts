@@ -39,6 +39,13 @@ test('icons of one address share a request, also a failed one', async () => {
   expect(requested).toEqual(['shared', 'missing']);
 });
 
+test('a drawing inside its address shows without a request', async () => {
+  const fetch = vi.spyOn(window, 'fetch');
+  const icon = await mount(`<zuv-icon src="data:image/svg+xml,${encodeURIComponent(drawing('100%'))}"></zuv-icon>`);
+  expect(shown(icon)).toBe('100%');
+  expect(fetch).not.toHaveBeenCalled();
+});
+
 test('an icon changed while it loads shows the last drawing, whichever arrives last', async () => {
   const answers: Record<string, (answer: Response) => void> = {};
   vi.spyOn(window, 'fetch').mockImplementation(address => new Promise(resolve => (answers[String(address)] = resolve)));
