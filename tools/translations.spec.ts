@@ -25,6 +25,11 @@ test.each(sources)('%s is a supported language, translates English texts and kee
   expect(wrong).toEqual([]);
 });
 
+test.each(sources.filter(code => !code.includes('-') && code !== 'en'))('%s has every text', code => {
+  const texts = read(`${folder}${code}.json`);
+  expect(Object.keys(english).filter(key => !Object.hasOwn(texts, key))).toEqual([]);
+});
+
 test.each(sources.filter(code => code.includes('-')))('%s holds only what differs from its language', code => {
   const general = { ...english, ...textsOf(code.split('-')[0]) };
   expect(Object.entries(read(`${folder}${code}.json`)).filter(([key, text]) => general[key] === text)).toEqual([]);
