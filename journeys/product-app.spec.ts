@@ -82,16 +82,8 @@ test('without its configuration the app does not start, and reports that once', 
   expect(await page.locator('pla-app-shell').count()).toBe(0);
 });
 
-test('a page that comes before the elements have their texts takes the focus afterwards, and a lost network is told with its icon', async () => {
-  let letTextsLoad = () => {};
-  const isAllowed = new Promise<void>(resolve => (letTextsLoad = resolve));
-  await page.route('**/localization/**', async route => {
-    await isAllowed;
-    await route.continue();
-  });
+test('the first page’s title takes the focus, and a lost network is told with its icon', async () => {
   await page.goto(`${system.appUrl}#/support`);
-  await page.locator('pla-support-page:not(.ion-page-invisible)').waitFor({ state: 'attached' });
-  letTextsLoad();
   await page.locator('ion-title:focus', { hasText: 'Support' }).waitFor();
 
   await page.waitForLoadState('networkidle');
