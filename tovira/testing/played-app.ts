@@ -140,6 +140,12 @@ export class PlayedApp {
       return found ?? missing(`"${label}" to press`);
     });
     await ready(pressable);
+    // A button that has just been enabled takes clicks only once it has drawn itself again.
+    const isLagging = () =>
+      pressable.localName === 'zuv-button' &&
+      !(pressable as HTMLButtonElement).disabled &&
+      pressable.shadowRoot?.querySelector('button:disabled');
+    await vi.waitUntil(() => !pressable.isConnected || !isLagging(), { interval: 20 });
     pressable.click();
   }
 

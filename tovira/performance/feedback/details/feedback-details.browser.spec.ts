@@ -139,7 +139,7 @@ describe('past requests', () => {
     await app.fill('zuv-searchbar', 'lee');
     await app.press('Bo Lee');
     (await app.find('pla-drawer [role=search] > zuv-button')).click();
-    await app.find('pla-form:not([inert]) zuv-list-item');
+    await vi.waitFor(() => expect(app.text('pla-form:not([inert])')).toContain('Bo Lee'));
     await app.press('Next');
     const inAWeek = () => app.find<HTMLZuvRadioButtonElement>('pla-form-row:nth-of-type(2) zuv-radio-button.hydrated');
     (await inAWeek()).click();
