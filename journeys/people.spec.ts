@@ -90,7 +90,7 @@ describe('profiles, team and org chart', () => {
     await approveAsAdministrator('Job change for Zoë Marchetti');
     await page.goBack();
     // The page that is leaving has the same words as its title.
-    await page.locator('pla-pending-job-changes').waitFor({ state: 'detached' });
+    await expect.poll(() => page.locator('pla-pending-job-changes').count()).toBe(0);
     await shown(page, 'Employment information').click();
     await page.locator('pla-salary-detail').getByText('$28.50').first().waitFor();
     await page.locator('pla-employment-timeline').getByText('Crew Lead').click();
