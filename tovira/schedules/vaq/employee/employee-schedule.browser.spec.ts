@@ -1,7 +1,7 @@
 import { refusal, type PlayedApp, type PlayedGateway } from '@tovira/testing';
 import * as Time from '@tovira/time';
 import { isoDay } from '@tovira/ui/formats/local-days';
-import { later, openSchedules, shift } from '../testing/played-schedules';
+import { TEAMS, later, openSchedules, shift } from '../testing/played-schedules';
 
 const Path = Time.VaqSchedulePath;
 
@@ -73,6 +73,16 @@ test("shows the own team's shifts in the team's zone, and steps by whole weeks",
       { startDate: later(startDate, 7), endDate: later(endDate, 7) },
     ]),
   );
+});
+
+test('a team that the next week no longer has gives way to another one, in that week', async () => {
+  const app = await openWeek();
+  await app.shows('10:00 pm');
+  app.server.on('GET', Path.myTeams, [TEAMS[1]]);
+  app.store.dispatch(Time.EmployeeScheduleNextWeek());
+  await app.shows('9:00 am - 11:00 am');
+  const weeks = app.server.requests('GET', Path.employeeSchedule).map(({ query }) => query['startDate']);
+  expect(weeks.at(-1)).toBe(later(weeks[0], 7));
 });
 
 test('a week that fails says so and loads at another try; a refused acknowledgement is told', async () => {

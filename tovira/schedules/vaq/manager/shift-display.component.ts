@@ -12,7 +12,9 @@ import { getCurrentScheduleTeamLaborMetricDisplayPreference } from './team-sched
   template: `
     <button type="button" (click)="opened.emit()">
       <span class="text">
-        <span class="name">{{ shift().name }}</span>
+        <span class="name">{{
+          shift().eeid ? shift().name : ('vaq.sched.page.schedule.shift.unassigned' | translate)
+        }}</span>
         <span>{{ shift().startTime }} - {{ shift().endTime }}</span>
         <small>{{ laborMetrics() }}</small>
       </span>

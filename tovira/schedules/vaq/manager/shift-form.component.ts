@@ -76,6 +76,8 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
 
   protected date = '';
   private shift?: Time.VaqShift;
+  /** Has the shift until somebody else is chosen: who has left the team, or joins it later, cannot be chosen. */
+  protected unlistedAssignee?: Time.VaqPersona;
   private readonly chosenMetrics = new Set<string>();
   protected readonly isReady = signal(false);
   protected readonly error = this.store.selectSignal(Selectors.selectTeamDetailsError);
@@ -119,7 +121,10 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
     ])
       .pipe(take(1), takeUntilDestroyed(this.destroyRef))
       .subscribe(([settings, displayPreference, members]) => {
-        this.initShiftDetails(members, placed?.persona?.employee.eeId ?? this.assigneeEeid);
+        const eeid = placed?.persona?.employee.eeId ?? this.assigneeEeid;
+        this.initShiftDetails(members, eeid);
+        if (eeid && !this.currentShiftAssignee())
+          this.unlistedAssignee = day?.personaSchedules.find(({ persona }) => persona?.employee.eeId === eeid)?.persona;
         this.initLaborMetricFormGroup(settings, displayPreference);
         this.observeDayStatusesChange();
         this.isReady.set(true);
@@ -256,7 +261,7 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
   protected save(): void {
     if (this.form.invalid || !this.close()) return;
     const { startDay, startTime, endDay, endTime, shiftInCharge, note, laborMetrics } = this.form.getRawValue();
-    const personaId = this.currentShiftAssignee()?.persona?.id ?? null;
+    const personaId = (this.currentShiftAssignee() ?? { persona: this.unlistedAssignee }).persona?.id ?? null;
     const shift = {
       id: this.shiftId,
       personaId,

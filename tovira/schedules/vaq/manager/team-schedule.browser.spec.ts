@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
-import { refusal, type PlayedApp } from '@tovira/testing';
+import { refusal, type PlayedApp, type PlayedGateway } from '@tovira/testing';
 import * as Time from '@tovira/time';
 import { firstValueFrom } from 'rxjs';
-import { ADA, OTHER_SAM, SAM, later, openSchedules, shift } from '../testing/played-schedules';
+import { ADA, OTHER_SAM, SAM, TEAMS, later, openSchedules, shift } from '../testing/played-schedules';
 import * as Days from './schedule-day.selectors';
 import { VaqShiftFormComponent } from './shift-form.component';
 
@@ -29,10 +29,11 @@ function weekOf(date: string) {
   ];
 }
 
-async function openTeam(route = 'team-schedule') {
-  const app = await openSchedules(route, 'VAQ_TEAM_SCHEDULE_VIEW', server =>
-    server.on('GET', Path.teamSchedules, ({ query }) => weekOf(query['startDate'])).on('POST', Path.shifts, {}),
-  );
+async function openTeam(route = 'team-schedule', answers?: (server: PlayedGateway) => unknown) {
+  const app = await openSchedules(route, 'VAQ_TEAM_SCHEDULE_VIEW', server => {
+    server.on('GET', Path.teamSchedules, ({ query }) => weekOf(query['startDate'])).on('POST', Path.shifts, {});
+    answers?.(server);
+  });
   await app.shows(/10:00\sPM - 6:00\sAM/);
   return app;
 }
@@ -78,6 +79,16 @@ test.each([
   ]);
 });
 
+test('an assignee who is not in the team today keeps the shift', async () => {
+  const app = await openTeam('team-schedule', server =>
+    server.on('GET', Path.members, [{ preferredName: 'Ada', persona: ADA, skillIds: [], lmMap: {} }]),
+  );
+  await app.press('10:00');
+  await app.press('Edit');
+  await app.shows('assigned to Sam');
+  expect(await savedShift(app)).toMatchObject({ id: 'night', personaId: 'sam2' });
+});
+
 test('a shift that the change of the clocks leaves no time stays in the form', async () => {
   await openTeam();
   const form = TestBed.createComponent(VaqShiftFormComponent).componentInstance;
@@ -108,6 +119,14 @@ test('of two writes in a row both go out, and a refusal is told without a reload
   answerFirst({});
   expect(app.server.requests('DELETE', Path.shift)).toHaveLength(2);
   expect(weeksAsked(app)).toHaveLength(1);
+});
+
+test('a team that the next week no longer has gives way to another one, in that week', async () => {
+  const app = await openTeam();
+  app.server.on('GET', Path.managedTeams, [{ ...TEAMS[1], startDayOfWeek: 7 }]);
+  app.store.dispatch(Time.TeamScheduleNextWeek());
+  const [week] = weeksAsked(app);
+  await vi.waitFor(() => expect(weeksAsked(app)).toEqual([week, later(week, 6)]));
 });
 
 test('the answer to a write does not bring back a week that the manager has left', async () => {

@@ -111,7 +111,10 @@ export class VaqChangeRequestDetailComponent {
     const { type, status, stage, scheduleTeam, submitter, receiver, changes } = this.request()!;
     const text = (key: string) => this.translation.instant(key);
     const shiftText = (shift?: VaqShift) =>
-      shift && `${this.texts.getShiftDateTime(shift, this.timezone)} · ${this.texts.getLaborMetrics(shift.lmMap)}`;
+      shift &&
+      [this.texts.getShiftDateTime(shift, this.timezone), this.texts.getLaborMetrics(shift.lmMap)]
+        .filter(Boolean)
+        .join(' · ');
     const waitingFor = {
       SUBMITTER: submitter.preferredName,
       RECEIVER: receiver?.preferredName,

@@ -33,7 +33,7 @@ export function shift(id: string, date: string, start: string, end: string, team
   };
 }
 
-const TEAMS = ['ovens', 'shop'].map((id): Time.VaqScheduleTeam => ({
+export const TEAMS = ['ovens', 'shop'].map((id): Time.VaqScheduleTeam => ({
   id,
   name: `Team ${id}`,
   personaId: ADA.id,

@@ -37,11 +37,14 @@ export const vaqEmployeeScheduleReducer = createReducer<VaqEmployeeScheduleState
   on(VaqCompanySelected, (state, { payload }) =>
     payload.product === 'sched' ? { ...state, currentTeamId: null, schedule: notLoaded(null) } : state,
   ),
-  on(Mine.ScheduleTeamsLoaded, (state, { payload: { teams } }) => {
+  on(Mine.ScheduleTeamsLoaded, (state, { payload: { teams, from, to } }) => {
     // A week before the employee joined has no teams, and must not take the way back to the others away.
     if (!teams.length && state.currentTeamId) return { ...state, teams: loaded(state.teams.value) };
     const isOffered = state.currentTeamId === ALL_SCHEDULE_TEAMS || teams.some(({ id }) => id === state.currentTeamId);
-    return { ...state, teams: loaded(teams), currentTeamId: isOffered ? state.currentTeamId : null };
+    if (isOffered) return { ...state, teams: loaded(teams) };
+    // The team that takes its place is to show the week that was asked for, not the one before.
+    const filters = state.filters.startDate ? { startDate: from, endDate: to } : state.filters;
+    return { ...state, teams: loaded(teams), currentTeamId: null, filters };
   }),
   on(Mine.LoadScheduleTeamsFailure, (state, { payload }) => ({ ...state, teams: failed(state.teams, payload.error) })),
   on(Mine.SelectEmployeeScheduleTeam, (state, { payload }) => ({

@@ -53,10 +53,12 @@ export const vaqTeamScheduleReducer = createReducer<VaqTeamScheduleState>(
   on(Team.SetTeamScheduleFocus, (state, { payload: { focus } }) => ({ ...state, focus })),
   on(Team.VaqTeamScheduleInit, Team.LoadManagedScheduleTeams, state => ({ ...state, teams: loading(state.teams) })),
   // A week before the teams were formed has none, and must not take the way back to the others away.
-  on(Team.ManagedScheduleTeamsLoaded, (state, { payload: { teams } }) => ({
-    ...state,
-    teams: loaded(teams.length ? teams : state.teams.value),
-  })),
+  on(Team.ManagedScheduleTeamsLoaded, (state, { payload: { teams, from, to } }) => {
+    if (!teams.length) return { ...state, teams: loaded(state.teams.value) };
+    const isOffered = teams.some(({ id }) => id === state.selectedTeamId);
+    // The team that takes the selected one's place is to show the week that was asked for, not the one before.
+    return { ...state, teams: loaded(teams), filters: isOffered || !state.filters.from ? state.filters : { from, to } };
+  }),
   on(Team.LoadManagedScheduleTeamsFailure, (state, { payload }) => ({
     ...state,
     teams: failed(state.teams, payload.error),
