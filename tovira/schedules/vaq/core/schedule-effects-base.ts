@@ -2,8 +2,14 @@ import { inject } from '@angular/core';
 import { AuthActions, LoggerService, ShowToastLocalized, ToastType } from '@frame/contracts';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import type { ScheduleFailure } from '@tovira/time';
-import { catchError, defer, firstValueFrom, mergeMap, of, takeUntil, type Observable } from 'rxjs';
+import {
+  TeamScheduleFilterChanged,
+  VaqTimeHelperService,
+  dangerToast,
+  refusalOf,
+  type ScheduleFailure,
+} from '@tovira/time';
+import { catchError, defer, finalize, firstValueFrom, from, mergeMap, of, takeUntil, type Observable } from 'rxjs';
 
 type Selectors = Record<string, (state: object) => unknown>;
 
@@ -27,6 +33,7 @@ export abstract class ScheduleEffectsBase {
   protected readonly store = inject(Store);
   protected readonly signedOut$ = this.actions.pipe(ofType(AuthActions.Logout));
   private readonly logger = inject(LoggerService);
+  private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
 
   protected load<Answer>(
     request: Observable<Answer>,
@@ -37,18 +44,33 @@ export abstract class ScheduleEffectsBase {
     return this.settle(request, answer => [success(answer)], logText, failure);
   }
 
-  /** Started as a promise: a newer action drops the answer, but the browser must not abort the request. */
+  /**
+   * Started as a promise: a newer action drops the answer, but the browser must not abort the request. What the dropped
+   * one has changed still shows, and its refusal is told.
+   */
   protected write<Answer>(
     send: () => Observable<Answer>,
     success: (answer: Answer) => Action[],
     logText: string,
     failure: Failure,
   ) {
-    return this.settle(
-      defer(() => firstValueFrom(send())),
-      success,
-      logText,
-      failure,
+    return defer(() => {
+      const answer = firstValueFrom(send());
+      let isDropped = false;
+      from(answer)
+        .pipe(takeUntil(this.signedOut$))
+        .subscribe({
+          next: () => isDropped && this.store.dispatch(TeamScheduleFilterChanged()),
+          error: (error: unknown) => isDropped && this.store.dispatch(this.failureToast(error)),
+        });
+      return this.settle(from(answer), success, logText, failure).pipe(finalize(() => (isDropped = true)));
+    });
+  }
+
+  protected failureToast(error: unknown): Action {
+    return dangerToast(
+      this.vaqTimeHelperService.getErrorMessageTranslated(error, 'sched') ?? refusalOf(error),
+      'vaq.sched.mobile.error.notSaved',
     );
   }
 

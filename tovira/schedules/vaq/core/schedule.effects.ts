@@ -9,7 +9,6 @@ import { VaqScheduleTeamService } from './schedule.services';
 @Injectable()
 export class VaqScheduleEffects extends ScheduleEffectsBase {
   private readonly teams = inject(VaqScheduleTeamService);
-  private readonly vaqTimeHelperService = inject(Time.VaqTimeHelperService);
 
   readonly loadConfiguration$ = createEffect(() =>
     this.actions.pipe(
@@ -60,12 +59,7 @@ export class VaqScheduleEffects extends ScheduleEffectsBase {
         Time.DecideScheduleChangeRequestFailure,
         Time.SaveAvailabilityFailure,
       ),
-      map(({ payload: { error } }) =>
-        Time.dangerToast(
-          this.vaqTimeHelperService.getErrorMessageTranslated(error, 'sched') ?? Time.refusalOf(error),
-          'vaq.sched.mobile.error.notSaved',
-        ),
-      ),
+      map(({ payload }) => this.failureToast(payload.error)),
     ),
   );
 }

@@ -116,9 +116,19 @@ test('of two writes in a row both go out, and a refusal is told without a reload
   );
   for (const shiftId of ['night', 'open']) app.store.dispatch(Time.DeleteShift({ shiftId }));
   await vi.waitFor(() => expect(app.toasts).toEqual(['No.']));
-  answerFirst({});
-  expect(app.server.requests('DELETE', Path.shift)).toHaveLength(2);
   expect(weeksAsked(app)).toHaveLength(1);
+  answerFirst({});
+  await vi.waitFor(() => expect(weeksAsked(app)).toHaveLength(2));
+  expect(app.server.requests('DELETE', Path.shift)).toHaveLength(2);
+});
+
+test('a refusal that comes after the next write has begun is told too', async () => {
+  const app = await openTeam();
+  app.server.on('DELETE', Path.shift, ({ params }) =>
+    params['shiftId'] === 'night' ? refusal(400, { title: 'No.' }) : new Promise(() => {}),
+  );
+  for (const shiftId of ['night', 'open']) app.store.dispatch(Time.DeleteShift({ shiftId }));
+  await vi.waitFor(() => expect(app.toasts).toEqual(['No.']));
 });
 
 test('a team that the next week no longer has gives way to another one, in that week', async () => {
