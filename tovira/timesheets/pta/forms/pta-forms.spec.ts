@@ -79,6 +79,18 @@ describe('a work detail', () => {
     form.form.patchValue({ minutes: null, hours: 2 });
     expect(form.form.getRawValue()).toMatchObject({ minutes: 0, endTime: at('16:00') });
   });
+
+  test.each([
+    ['ACT', false],
+    [undefined, true],
+  ] as const)(
+    'of the kind premium, with the right %s to its hours, is valid without them: %s',
+    async (access, isValid) => {
+      const hours = access && { [ptaFieldElement('Premiums', 'hours')]: access };
+      const { form } = await openForm(PtaTimesheetDetailFormPage, { mode: 'Premiums' }, hours);
+      expect(form.form.valid).toBe(isValid);
+    },
+  );
 });
 
 describe('an elapsed time', () => {

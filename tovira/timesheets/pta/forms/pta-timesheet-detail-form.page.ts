@@ -100,7 +100,8 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
       this.guard(ptaFieldElement(this.mode, name), ...controls);
     }
     this.codeRows = this.codeRowsOf(this.mode, this.form.controls);
-    this.requireDuration(hours, minutes);
+    // Where the fields are hidden and do not follow from the times, nobody could put the error right.
+    if (this.mode === 'WorkDetails' || this.shows('hours')) this.requireDuration(hours, minutes);
     this.onChange(hours, () => this.followDuration());
     if (this.mode !== 'WorkDetails') return;
     this.onChange(minutes, () => this.followDuration());

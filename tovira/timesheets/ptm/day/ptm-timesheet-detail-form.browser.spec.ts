@@ -21,15 +21,18 @@ async function openMeeting(statusId: number) {
   return app;
 }
 
-test('a duration that is no number of hours is not sent', async () => {
+test.each([
+  ['-3', -3],
+  ['8,00', 8],
+])('a duration that is no number of hours is not sent, but %s is', async (accepted, duration) => {
   const app = await openMeeting(1);
-  for (const text of ['0', 'abc', '1a', '0.abc', '-3']) {
+  for (const text of ['0', 'abc', '1a', '0.abc', accepted]) {
     await app.fill('[formControlName=duration]', text);
     await app.press('Save');
   }
   await expect
     .poll(() => app.server.requests<PtmEntryRequest>('POST', Path.saveEntry).map(({ body }) => body))
-    .toMatchObject([{ id: 'e1', duration: -3, reasonCode: 'FORGOT' }]);
+    .toMatchObject([{ id: 'e1', duration, reasonCode: 'FORGOT' }]);
 });
 
 test('an entry of a submitted timesheet can only be read', async () => {

@@ -43,8 +43,10 @@ function numberOf(value: unknown): number | undefined {
 }
 
 const isNumber: ValidatorFn = ({ value }) => (Number.isNaN(numberOf(value)) ? { pattern: true } : null);
-/** The pattern alone lets "0.abc" pass. */
-const DURATION_VALIDATORS = [Validators.required, Validators.pattern(DURATION_PATTERN), isNumber];
+const matchesDuration = Validators.pattern(DURATION_PATTERN);
+/** The pattern knows only the decimal point, and alone lets "0.abc" pass. */
+const isDuration: ValidatorFn = ({ value }) => matchesDuration(new FormControl(String(value ?? '').replace(',', '.')));
+const DURATION_VALIDATORS = [Validators.required, isDuration, isNumber];
 const controlNameOf = ({ groupType, groupNumber }: Group) =>
   `${groupType === 'DETAIL' ? 'detail' : 'hourly'}-group${groupNumber}`;
 
