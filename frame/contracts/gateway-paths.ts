@@ -1,5 +1,5 @@
 /**
- * What the apps and the tenant's mobile gateway agree on for signing in, staying signed in and passwords.
+ * What the apps and the tenant's mobile gateway agree on for signing in and staying signed in.
  * Plain data, shared with the server that answers it: no framework imports in this file.
  * Paths are relative to the gateway address; requests are POSTs.
  */
@@ -12,8 +12,6 @@ export const GatewayPath = {
   revoke: 'api/v1/auth/revoke',
   /** Form-encoded {`id_token_hint`: the id token}; any 2xx answer means that the identity session has ended. */
   endSession: 'api/v1/auth/end-session',
-  /** JSON `ChangePasswordRequest` with the access token; 204, or 400 with a `ChangePasswordFailure`. */
-  changePassword: 'api/v1/auth/change-password',
 } as const;
 
 /** Path of the code exchange under the AuthN address; form-encoded `AuthNCodeExchangeRequest`, answers `TokenAnswer`. */
@@ -52,16 +50,4 @@ export interface TokenAnswer {
   /** A new refresh token replaces the one that was sent. */
   refresh_token: string;
   id_token: string;
-}
-
-export interface ChangePasswordRequest {
-  oldPassword: string;
-  newPassword: string;
-}
-
-/** Why a password was refused. `token` and `param` fill the placeholders of the code's text. */
-export interface ChangePasswordFailure {
-  code: number;
-  token?: string;
-  param?: string;
 }

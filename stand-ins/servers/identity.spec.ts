@@ -1,4 +1,5 @@
 import { GatewayPath, type TokenAnswer } from '@frame/contracts/gateway-paths';
+import { CHANGE_PASSWORD_PATH } from '@tovira/core/account/change-password-api';
 import { createServer, type RunningServer } from './server';
 import { TestApp } from './testing';
 
@@ -104,7 +105,7 @@ test('an expired access token is refused', async () => {
 test('a new password ends every session of the user', async () => {
   const tokens = await app.signIn(...ZOE);
   const change = (newPassword: string) =>
-    fetch(`${app.gateway}/${GatewayPath.changePassword}`, {
+    fetch(`${app.gateway}${CHANGE_PASSWORD_PATH}`, {
       method: 'POST',
       headers: { authorization: `Bearer ${tokens.access_token}`, 'content-type': 'application/json' },
       body: JSON.stringify({ oldPassword: ZOE[1], newPassword }),

@@ -1,12 +1,15 @@
 import type { FastifyRequest } from 'fastify';
 import {
-  type ChangePasswordFailure,
-  type ChangePasswordRequest,
   type CodeExchangeRequest,
   GatewayPath,
   type RefreshRequest,
   type TokenAnswer,
 } from '@frame/contracts/gateway-paths';
+import {
+  CHANGE_PASSWORD_PATH,
+  type ChangePasswordFailure,
+  type ChangePasswordRequest,
+} from '@tovira/core/account/change-password-api';
 import { AUTHN_ALIAS, type MakeGatewayArea } from './area';
 import { badRequest, Refusal } from '../problem';
 import { PasswordHistory, refusePassword } from './passwords';
@@ -72,7 +75,7 @@ export const accountArea: MakeGatewayArea = ({ identity }) => {
         return reply.code(204).send();
       });
 
-      gateway.post<{ Body: ChangePasswordRequest }>(`/${GatewayPath.changePassword}`, async ({ user, body }, reply) => {
+      gateway.post<{ Body: ChangePasswordRequest }>(CHANGE_PASSWORD_PATH, async ({ user, body }, reply) => {
         const failure: ChangePasswordFailure | undefined = refusePassword(user, body, history);
         if (failure) return reply.code(400).send(failure);
         history.remember(user);

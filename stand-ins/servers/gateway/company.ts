@@ -1,6 +1,6 @@
-import { BRANDING_PATH, type CustomBranding } from '@frame/contracts/branding-api';
 import { GATEWAY_CLIENT_NAME } from '@frame/contracts/sign-in';
 import type { Company } from '@stand-ins/records';
+import { BRANDING_PATH, type CustomBranding } from '@tovira/core/branding/branding-api';
 import type { MakeGatewayArea } from './area';
 
 /** What the apps read of the company itself. */

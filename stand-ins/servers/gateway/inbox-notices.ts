@@ -1,4 +1,4 @@
-import { InboxItemSource } from '@frame/contracts/inbox-item-source';
+import { InboxItemSource } from '@tovira/core/inbox/inbox-item-source';
 import {
   addDays,
   addWorkdays,

@@ -1,5 +1,5 @@
 import type { FastifyRequest } from 'fastify';
-import { InboxItemSource } from '@frame/contracts/inbox-item-source';
+import { InboxItemSource } from '@tovira/core/inbox/inbox-item-source';
 import { findPerson, fullName, manages } from '@stand-ins/records';
 import {
   INBOX_ITEMS_PATH,

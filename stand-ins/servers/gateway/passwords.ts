@@ -1,5 +1,5 @@
-import type { ChangePasswordFailure, ChangePasswordRequest } from '@frame/contracts/gateway-paths';
 import type { User } from '@stand-ins/records';
+import type { ChangePasswordFailure, ChangePasswordRequest } from '@tovira/core/account/change-password-api';
 
 const SHORTEST = 8;
 const LONGEST = 64;

@@ -1,11 +1,12 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { InboxItemSource, ToastType } from '@frame/contracts';
+import { ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
+import { InboxItemSource } from '@tovira/core/inbox/inbox-item-source';
 import { injectSettle } from '@tovira/core/people';
 import { ToastService } from '@tovira/ui';
 import { exhaustMap, filter, groupBy, map, mergeMap, switchMap, withLatestFrom, type Observable } from 'rxjs';

@@ -1,10 +1,11 @@
 import { Injectable, inject } from '@angular/core';
-import { InboxItemSource, NavExplicitBack, NavPopPage, NavPushPage, isLoggedIn$ } from '@frame/contracts';
+import { NavExplicitBack, NavPopPage, NavPushPage, isLoggedIn$ } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { GatewayClient } from '@frame/http';
 import { navigatedToPage, type PageId } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
+import { InboxItemSource } from '@tovira/core/inbox/inbox-item-source';
 import { extractIds } from '@tovira/core/people/employee-id';
 import { injectSettle } from '@tovira/core/people/settle';
 import {

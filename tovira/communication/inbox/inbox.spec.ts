@@ -1,7 +1,8 @@
-import { InboxItemSource, NavPushPage } from '@frame/contracts';
+import { NavPushPage } from '@frame/contracts';
 import { AlertController } from '@frame/ui/overlays';
 import type { AlertButton, AlertOptions } from '@ionic/core/components';
 import { Actions, ofType } from '@ngrx/effects';
+import { InboxItemSource } from '@tovira/core/inbox/inbox-item-source';
 import { GATEWAY_URL, openPage, refusal, startApp, type PlayedGateway } from '@tovira/testing';
 import { firstValueFrom } from 'rxjs';
 import * as area from '../communication.area';

@@ -6,7 +6,7 @@ import {
   contentSearchFeature,
 } from '@tovira/core/search/content-search.feature';
 import { ContentSearchService } from '@tovira/core/search/content-search.service';
-import type { ContentHit } from '@frame/contracts/search-api';
+import type { ContentHit } from '@tovira/core/search/search-api';
 import { SearchModalService, type AppBarAction, type SearchModalConfig } from '@tovira/ui';
 import { of } from 'rxjs';
 import { NewsActions } from './news.feature';

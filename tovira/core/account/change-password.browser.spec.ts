@@ -1,19 +1,19 @@
-import { GatewayPath } from '@frame/contracts';
 import { Reply, openPage, refusal } from '@tovira/testing';
 import * as area from './account.area';
+import { CHANGE_PASSWORD_PATH } from './change-password-api';
 
 test('a refused password is told, and the next try changes it', async () => {
   const app = await openPage('change-password', { area });
-  app.server.on('POST', GatewayPath.changePassword, refusal(503));
+  app.server.on('POST', CHANGE_PASSWORD_PATH, refusal(503));
   await app.fill('zuv-input-container:nth-of-type(1)', 'old-Secret-1');
   await app.fill('zuv-input-container:nth-of-type(2)', 'new-Secret-2');
   await app.fill('zuv-input-container:nth-of-type(3)', 'new-Secret-2');
   await app.press('Save');
   await app.find('zuv-banner[type=important]');
 
-  app.server.on('POST', GatewayPath.changePassword, new Reply(204));
+  app.server.on('POST', CHANGE_PASSWORD_PATH, new Reply(204));
   await app.press('Save');
   await app.find('zuv-banner[type=success]');
   const change = { oldPassword: 'old-Secret-1', newPassword: 'new-Secret-2' };
-  expect(app.server.requests('POST', GatewayPath.changePassword).map(({ body }) => body)).toEqual([change, change]);
+  expect(app.server.requests('POST', CHANGE_PASSWORD_PATH).map(({ body }) => body)).toEqual([change, change]);
 });

@@ -12,7 +12,7 @@ import {
   ZuvInputContainer,
   ZuvLabel,
 } from '@bindings/generated/elements';
-import { GatewayPath, LoggerService, type ChangePasswordFailure, type ChangePasswordRequest } from '@frame/contracts';
+import { LoggerService } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -20,6 +20,7 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { firstValueFrom } from 'rxjs';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
 import { ContentAreaComponent } from '../../ui/layout/content-area.component';
+import { CHANGE_PASSWORD_PATH, type ChangePasswordFailure, type ChangePasswordRequest } from './change-password-api';
 
 /** Long enough to read that the user will be signed out. */
 const SIGN_OUT_DELAY = 5000;
@@ -128,7 +129,7 @@ export class ChangePasswordPage {
     this.isSaving.set(true);
     try {
       const request: ChangePasswordRequest = { oldPassword, newPassword };
-      await firstValueFrom(this.gateway.post(GatewayPath.changePassword, request));
+      await firstValueFrom(this.gateway.post(CHANGE_PASSWORD_PATH, request));
       this.isChanged.set(true);
       this.signOutTimer = setTimeout(() => this.signInNow(), SIGN_OUT_DELAY);
     } catch (error) {

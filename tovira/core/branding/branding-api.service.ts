@@ -1,7 +1,7 @@
 import { Injectable, InjectionToken, inject } from '@angular/core';
-import { BRANDING_PATH, type CustomBranding } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
 import type { Observable } from 'rxjs';
+import { BRANDING_PATH, type CustomBranding } from './branding-api';
 
 export interface CustomBrandingApi {
   getCustomBranding(): Observable<CustomBranding>;

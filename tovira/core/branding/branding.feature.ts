@@ -1,5 +1,6 @@
-import { TenantActions, withPayload, type CustomBranding } from '@frame/contracts';
+import { TenantActions, withPayload } from '@frame/contracts';
 import { createAction, createFeature, createReducer, on } from '@ngrx/store';
+import type { CustomBranding } from './branding-api';
 
 export const LoadCustomBranding = createAction('[Custom Branding] Load');
 export const LoadCustomBrandingSuccess = createAction('[Custom Branding] Load Success', withPayload<CustomBranding>());

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { AuthDataService } from '@auth-flow/auth/auth-data.service';
-import { InboxItemSource, ShowToastLocalized, ToastType, pageWindow, tenantId$ } from '@frame/contracts';
+import { ShowToastLocalized, ToastType, pageWindow, tenantId$ } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
 import { TranslationService } from '@frame/language';
 import { NavigationDataService, navigatedToPage } from '@frame/navigation';
@@ -28,6 +28,7 @@ import {
   withLatestFrom,
   type Observable,
 } from 'rxjs';
+import { InboxItemSource } from '../inbox/inbox-item-source';
 import { MyselfDataService } from '../people/myself-data.service';
 import { AppReady } from '../state/app.actions';
 import { getIsCordova, getIsReady } from '../state/app.reducer';

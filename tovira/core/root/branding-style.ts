@@ -1,4 +1,4 @@
-import type { CustomBranding } from '@frame/contracts';
+import type { CustomBranding } from '../branding/branding-api';
 
 type Colors = CustomBranding['colors'] | null | undefined;
 

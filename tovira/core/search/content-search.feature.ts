@@ -1,5 +1,5 @@
 import { createAction, createFeature, createReducer, createSelector, on, props } from '@ngrx/store';
-import type { ContentHit } from '@frame/contracts/search-api';
+import type { ContentHit } from './search-api';
 
 const RECENT_SEARCHES = 5;
 

@@ -1,5 +1,4 @@
 import { Injectable, inject, makeEnvironmentProviders } from '@angular/core';
-import { CONTENT_SEARCH_PATH, type ContentHit } from '@frame/contracts/search-api';
 import { GatewayClient } from '@frame/http';
 import { holdsUserData } from '@frame/state';
 import { Actions, createEffect, ofType, provideEffects } from '@ngrx/effects';
@@ -7,6 +6,7 @@ import { Store, provideState } from '@ngrx/store';
 import { EMPTY, switchMap, timer } from 'rxjs';
 import { injectSettle } from '../people/settle';
 import { ContentSearchActions, contentSearchFeature } from './content-search.feature';
+import { CONTENT_SEARCH_PATH, type ContentHit } from './search-api';
 
 const TYPING_REST = 200;
 

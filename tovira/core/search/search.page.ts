@@ -2,7 +2,7 @@ import { Component, DestroyRef, computed, inject, signal, viewChild, type OnInit
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { Title } from '@angular/platform-browser';
 import { ZuvButton, ZuvIcon, ZuvListItem } from '@bindings/generated/elements';
-import { LoggerService, runningInLumeno, type ContentHit } from '@frame/contracts';
+import { LoggerService, runningInLumeno } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { NavigationDataService, PagesService, type IndexedPage } from '@frame/navigation';

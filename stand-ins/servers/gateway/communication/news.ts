@@ -1,5 +1,5 @@
 import type { FastifyReply, FastifyRequest } from 'fastify';
-import { CONTENT_SEARCH_PATH, type ContentHit } from '@frame/contracts/search-api';
+import { CONTENT_SEARCH_PATH, type ContentHit } from '@tovira/core/search/search-api';
 import { addDays, today } from '@stand-ins/records';
 import { CONTENT_BOXES, NEWS_POSTS, type NewsPost } from '@stand-ins/records/news';
 import {

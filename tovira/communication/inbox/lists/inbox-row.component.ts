@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { InboxItemSource } from '@frame/contracts';
 import { Store } from '@ngrx/store';
+import { InboxItemSource } from '@tovira/core/inbox/inbox-item-source';
 import type { InboxItem, InboxStatus } from '../inbox-api';
 import { outcomeLabel, outcomeTone } from '../inbox-status-labels';
 import { InboxPageNavigateToItemDetail } from '../inbox.actions';
