@@ -33,6 +33,7 @@ import { TenantProductsService, type TenantProducts } from '../settings/tenant-p
 import { ContentSearchService } from './content-search.service';
 import { EmployeeChatService } from './employee-chat.service';
 import { getMatchingKeyWord } from './matching-keyword';
+import type { ContentHit } from './search-api';
 import { SearchService } from './search.service';
 
 interface Search<Hit> {
