@@ -92,8 +92,11 @@ export class InboxDetailsEffects {
         ofType(Inbox.InboxActionChosen),
         filter(({ payload }) => kindOf(payload.item) !== 'communityBroadcastDetails'),
         exhaustMap(async ({ payload: { item, action } }) => {
-          const config = this.dialog.getAlertConfig(item, action);
-          const alert = await this.alerts.create(kindOf(item) === 'details' ? config : { ...config, inputs: [] });
+          const config =
+            kindOf(item) === 'details'
+              ? this.dialog.getAlertConfig(item, action)
+              : { ...this.dialog.getAlertConfig(item, { ...action, commentRequired: false }), inputs: [] };
+          const alert = await this.alerts.create(config);
           await alert.present();
         }),
       ),

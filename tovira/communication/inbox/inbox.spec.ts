@@ -14,10 +14,16 @@ import {
   INBOX_TODO_COUNT_PATH,
   InboxStatus,
   PTA_SHIFT_SWAP_SOURCE,
+  UNIFIED_INBOX_ACTION_PATH,
   type InboxAction,
   type InboxItemDetails,
 } from './inbox-api';
-import { InboxChanged, InboxPageNavigateToItemDetail, LoadPendingInboxItemsById } from './inbox.actions';
+import {
+  InboxActionChosen,
+  InboxChanged,
+  InboxPageNavigateToItemDetail,
+  LoadPendingInboxItemsById,
+} from './inbox.actions';
 import { InboxBadgeText, getInboxPendingWFItemsCountById } from './inbox.selectors';
 
 const ITEM_PATH = `${INBOX_ITEMS_PATH}/7`;
@@ -74,7 +80,7 @@ async function openItem(href = ITEM._links.self.href) {
     await vi.waitFor(() => expect(alerts).toHaveLength(1));
     return () => (alerts[0].buttons![1] as AlertButton).handler!({ comments });
   }
-  return { app, deny };
+  return { app, alerts, deny };
 }
 
 test.each([
@@ -137,6 +143,18 @@ test('a denial needs a comment, is sent once and in Latin-1, and leads to the li
   await vi.waitFor(() => expect(app.url).toBe('/inbox'));
   expect(app.server.requests('POST', DENY_PATH).map(({ body }) => body)).toEqual([{ comments: 'Trop tôt ' }]);
   expect(JSON.stringify(app.toasts)).toContain('The request has been denied and moved to Done.');
+});
+
+test('a unified item takes no comment, so none is required', async () => {
+  const { app, alerts } = await openItem();
+  const item = { ...ITEM, source: InboxItemSource.UnifiedInbox, originalReferenceId: 'A1' };
+  app.server.on('POST', UNIFIED_INBOX_ACTION_PATH, { status: InboxStatus.Done });
+  app.store.dispatch(InboxActionChosen({ item, action: ITEM.actions[0] }));
+  await vi.waitFor(() => expect(alerts[0]?.inputs).toEqual([]));
+  expect((alerts[0].buttons![1] as AlertButton).handler!({})).toBe(true);
+  await vi.waitFor(() =>
+    expect(app.server.requests('POST', UNIFIED_INBOX_ACTION_PATH)[0]?.body).toEqual({ code: 'DENY' }),
+  );
 });
 
 test('a failed action is told, and can be tried again', async () => {
