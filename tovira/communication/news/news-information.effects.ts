@@ -55,11 +55,14 @@ export class NewsInformationEffects {
   readonly loadContentBox$ = createEffect(() =>
     this.actions.pipe(
       ofType(NewsActions.loadContentBox),
-      switchMap(({ contentBoxId, page }) =>
-        this.settle(
-          this.api.getContentBox(contentBoxId, page),
-          answer => NewsApiActions.contentBoxLoaded({ contentBoxId, page, answer }),
-          error => NewsApiActions.contentBoxFailed({ contentBoxId, error }),
+      groupBy(({ contentBoxId }) => contentBoxId),
+      mergeMap(
+        switchMap(({ contentBoxId, page }) =>
+          this.settle(
+            this.api.getContentBox(contentBoxId, page),
+            answer => NewsApiActions.contentBoxLoaded({ contentBoxId, page, answer }),
+            error => NewsApiActions.contentBoxFailed({ contentBoxId, error }),
+          ),
         ),
       ),
     ),

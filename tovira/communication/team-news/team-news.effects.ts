@@ -4,7 +4,7 @@ import { GatewayClient } from '@frame/http';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { extractIds, injectSettle } from '@tovira/core/people';
 import { ToastService } from '@tovira/ui';
-import { exhaustMap, map, switchMap, tap } from 'rxjs';
+import { exhaustMap, groupBy, map, mergeMap, switchMap, tap } from 'rxjs';
 import { InboxChanged } from '../inbox/inbox.actions';
 import { TeamNewsPath, type TeamNewsDetail, type TeamNewsPage } from './team-news-api';
 import { TeamNewsActions, TeamNewsApiActions, WHOLE_TEAM } from './team-news.feature';
@@ -21,14 +21,17 @@ export class TeamNewsEffects {
   readonly loadList$ = createEffect(() =>
     this.actions.pipe(
       ofType(TeamNewsActions.loadList),
-      switchMap(({ listId, page }) => {
-        const eeid = listId === WHOLE_TEAM ? undefined : extractIds(listId).eeid;
-        return this.settle(
-          this.gateway.get<TeamNewsPage>(TeamNewsPath.list, { query: { eeid, page, limit: PAGE_SIZE } }),
-          answer => TeamNewsApiActions.listLoaded({ listId, page, answer }),
-          error => TeamNewsApiActions.listFailed({ listId, error }),
-        );
-      }),
+      groupBy(({ listId }) => listId),
+      mergeMap(
+        switchMap(({ listId, page }) => {
+          const eeid = listId === WHOLE_TEAM ? undefined : extractIds(listId).eeid;
+          return this.settle(
+            this.gateway.get<TeamNewsPage>(TeamNewsPath.list, { query: { eeid, page, limit: PAGE_SIZE } }),
+            answer => TeamNewsApiActions.listLoaded({ listId, page, answer }),
+            error => TeamNewsApiActions.listFailed({ listId, error }),
+          );
+        }),
+      ),
     ),
   );
 
