@@ -35,14 +35,9 @@ export class HrsdNavigationService {
   private isOpening = false;
 
   /** For the header of the pages that offer the search. */
-  readonly searchActions: AppBarAction[] = [
-    {
-      icon: 'search',
-      description: { translationKey: 'hrsd.search' },
-      isPrimary: true,
-      handler: () => this.showSearch(),
-    },
-  ];
+  readonly searchActions = this.searchActionsFor(() => true);
+  /** A default form is filled in for a category, which the landing page has not. */
+  readonly landingSearchActions = this.searchActionsFor(({ type, item }) => type !== 'FORM' || !item.is_default);
 
   goToCategory({ id, slug }: Category): void {
     this.loadForms(slug);
@@ -78,7 +73,7 @@ export class HrsdNavigationService {
     this.openForm([Hrsd.LoadRequestForEditing({ request })], currentRequestForm, { requestId: request.id });
   }
 
-  showSearch(): void {
+  showSearch(isOffered: (result: SearchResult) => boolean): void {
     let query = '';
     const results$ = this.store.select(getSearchResults);
     const onSearch = (searchText: string) => {
@@ -89,7 +84,8 @@ export class HrsdNavigationService {
     void this.searchModal.show({
       onSearch,
       searchResults: {
-        items: () => results$.pipe(map(({ items }) => items.map(result => ({ ...this.hitOf(result), result })))),
+        items: () =>
+          results$.pipe(map(({ items }) => items.filter(isOffered).map(result => ({ ...this.hitOf(result), result })))),
         loading: () => results$.pipe(map(({ loading }) => loading)),
         error: () => results$.pipe(map(({ error }) => error)),
         hasMore: () => of(false),
@@ -129,6 +125,17 @@ export class HrsdNavigationService {
     } finally {
       this.isOpening = false;
     }
+  }
+
+  private searchActionsFor(isOffered: (result: SearchResult) => boolean): AppBarAction[] {
+    return [
+      {
+        icon: 'search',
+        description: { translationKey: 'hrsd.search' },
+        isPrimary: true,
+        handler: () => this.showSearch(isOffered),
+      },
+    ];
   }
 
   private openForm(loads: Action[], selector: MemoizedSelector<object, Loaded<RequestForm>>, ids = {}): void {

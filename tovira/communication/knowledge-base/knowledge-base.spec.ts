@@ -1,6 +1,10 @@
 import { HttpErrorResponse } from '@angular/common/http';
-import { startApp, refusal } from '@tovira/testing';
+import { TestBed } from '@angular/core/testing';
+import { startApp, refusal, type PlayedRequest } from '@tovira/testing';
+import { of } from 'rxjs';
 import * as area from '../communication.area';
+import { HrsdFileAttachmentComponent } from './form/file-attachment.component';
+import { HrsdRequestFormComponent } from './form/request-form.component';
 import { answersOf, controlsOf, prepareRquestForPatch, saveInitialFormData } from './form/request-form-helper';
 import { HrsdSharedService } from './hrsd-api.services';
 import { FieldType, HrsdPath, isFieldVisible, type FormField } from './knowledge-base-api';
@@ -105,4 +109,38 @@ describe('the store', () => {
       ['reason unknown', 'm', 'Plain words'].map(reason => `Failed to submit the form.: [Bad Request] ${reason}`),
     );
   });
+});
+
+test('a file field holds the file chosen last, and none after a refused one', async () => {
+  const app = await startApp({ area, flags: ['HRSD_HR_HELP'] });
+  const answers: (() => void)[] = [];
+  app.server.on('POST', HrsdPath.upload, async ({ body }: PlayedRequest<FormData>) => {
+    const { name } = body.get('file') as File;
+    await new Promise<void>(resolve => answers.push(resolve));
+    return { id: name, filename: name };
+  });
+  const fixture = TestBed.createComponent(HrsdRequestFormComponent);
+  const value = { id: 'f', name: 'Form', form_definition: { fields: [field(FieldType.FILE, [])] } };
+  fixture.componentRef.setInput('formDetails$', of({ value, loading: false, error: false }));
+  const picker = await vi.waitFor(() => {
+    fixture.detectChanges();
+    return fixture.debugElement.query(
+      ({ componentInstance }) => componentInstance instanceof HrsdFileAttachmentComponent,
+    ).componentInstance as HrsdFileAttachmentComponent;
+  });
+  const shown = () => {
+    fixture.detectChanges();
+    return picker.files().map(({ name }) => name);
+  };
+
+  for (const name of ['slow.txt', 'last.txt']) picker.handleFileSelected(new File(['a'], name));
+  await vi.waitFor(() => expect(answers).toHaveLength(2));
+  answers[1]();
+  await vi.waitFor(() => expect(shown()).toEqual(['last.txt']));
+  answers[0]();
+  await fixture.whenStable();
+  expect(shown()).toEqual(['last.txt']);
+
+  picker.handleFileSelected(new File([new Uint8Array(2 * 1048576 + 1)], 'large.txt'));
+  expect(shown()).toEqual([]);
 });

@@ -60,10 +60,13 @@ export class HrsdFileAttachmentComponent {
   readonly files = input<readonly Attachment[]>([]);
   readonly isUploading = input(false);
   @Output() readonly uploadFile = new EventEmitter<File>();
+  /** The chosen file is too large. */
+  @Output() readonly fileRefused = new EventEmitter<void>();
   @Output() readonly deleteFile = new EventEmitter<Attachment>();
 
   handleFileSelected(file: File): void {
     if (this.isValidFile(file)) this.uploadFile.emit(file);
+    else this.fileRefused.emit();
   }
 
   isValidFile({ size }: File): boolean {

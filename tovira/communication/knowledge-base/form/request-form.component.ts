@@ -30,7 +30,7 @@ import {
   type HeldOption,
   type OptionSelectorConfiguration,
 } from '@tovira/ui';
-import { finalize, type Observable } from 'rxjs';
+import { finalize, type Observable, type Subscription } from 'rxjs';
 import { HrsdFileUploadService, HrsdSharedService } from '../hrsd-api.services';
 import {
   FieldType,
@@ -148,6 +148,8 @@ export class HrsdRequestFormComponent implements OnInit {
     () => new Map(this.fields().map(field => [field, { mode: SelectorMode.SINGLE_SELECT, options: optionsOf(field) }])),
   );
 
+  /** By slug. A file that is chosen later must not lose against a slow earlier one. */
+  private readonly fieldUploads = new Map<string, Subscription>();
   private readonly existingFileAttachments = signal<readonly Attachment[]>([]);
   private deletedFileAttachments: Attachment[] = [];
   protected readonly attachments = computed(() => [...this.existingFileAttachments(), ...this.sending.uploadedFiles()]);
@@ -230,20 +232,27 @@ export class HrsdRequestFormComponent implements OnInit {
 
   handleFileSelected(file: File, { slug }: FormField): void {
     const { uploadingFields } = this.sending;
+    this.fieldUploads.get(slug)?.unsubscribe();
     uploadingFields.update(slugs => [...slugs, slug]);
-    this.hrsdFileUploadService
+    const upload = this.hrsdFileUploadService
       .fileUpload(file)
       .pipe(
         takeUntilDestroyed(this.destroyRef),
-        finalize(() => uploadingFields.update(slugs => slugs.filter((_, index) => index !== slugs.indexOf(slug)))),
+        finalize(() => uploadingFields.update(slugs => slugs.filter(other => other !== slug))),
       )
       .subscribe({
-        next: upload => this.frame().setValue(this.form.controls[slug], upload),
+        next: file => this.frame().setValue(this.form.controls[slug], file),
         error: (error: unknown) => {
           const message = this.hrsdSharedService.getFailureAsString({ error }, 'hrsd.error.uploadFile');
           this.toasts.showToast({ message, type: ToastType.Danger });
         },
       });
+    this.fieldUploads.set(slug, upload);
+  }
+
+  protected clearFile({ slug }: FormField): void {
+    this.fieldUploads.get(slug)?.unsubscribe();
+    this.frame().setValue(this.form.controls[slug], null);
   }
 
   protected async showActions(event: Event): Promise<void> {

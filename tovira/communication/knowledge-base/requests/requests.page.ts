@@ -16,13 +16,13 @@ import {
       ><pla-app-bar defaultHref="/knowledge-base" [pageTitle]="'hrsd.hr.helpRequests' | translate"
     /></ion-header>
     <pla-tabs fill idPrefix="request-status" [(selectedIndex)]="selectedViewIndex">
-      <pla-tab daKey="request-status-button-0" [label]="'hrsd.drafts' | translate">
+      <pla-tab daKey="request-status-button-0" labelDaKey="view-config-0" [label]="'hrsd.drafts' | translate">
         <ion-content><hrsd-request-drafts /></ion-content>
       </pla-tab>
-      <pla-tab daKey="request-status-button-1" [label]="'hrsd.open' | translate">
+      <pla-tab daKey="request-status-button-1" labelDaKey="view-config-1" [label]="'hrsd.open' | translate">
         <ion-content><hrsd-open-requests /></ion-content>
       </pla-tab>
-      <pla-tab daKey="request-status-button-2" [label]="'hrsd.closed' | translate">
+      <pla-tab daKey="request-status-button-2" labelDaKey="view-config-2" [label]="'hrsd.closed' | translate">
         <ion-content><hrsd-closed-requests /></ion-content>
       </pla-tab>
     </pla-tabs>
