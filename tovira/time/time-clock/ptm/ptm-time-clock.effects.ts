@@ -1,8 +1,9 @@
 import { Injectable, inject } from '@angular/core';
+import { AuthActions } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/people';
-import { exhaustMap, map, mergeMap, switchMap, take } from 'rxjs';
+import { exhaustMap, map, mergeMap, startWith, switchMap, take, takeUntil } from 'rxjs';
 import { dangerToast, refusalOf, successToast } from '../../pages/notices';
 import { PtmEmployeeGroupsService } from '../../ptm/ptm-employee-groups.service';
 import * as Page from '../time-clock-page.actions';
@@ -92,17 +93,26 @@ export class PtmTimeClockEffects {
     ),
   );
 
+  /** Anew after a punch that is taken meanwhile: the list on its way may lack it, and it would be made again. */
   readonly loadRecentActivity$ = createEffect(() =>
     this.actions.pipe(
       ofType(Clock.LoadPtmRecentActivity),
       exhaustMap(() =>
-        this.settle(
-          this.api.getRecentActivity(),
-          entries =>
-            Clock.LoadPtmRecentActivitySuccess({
-              recentActivities: entries.map((entry, position) => ({ id: position + 1, ...entry })),
-            }),
-          error => Clock.LoadPtmRecentActivityFail({ error }),
+        this.actions.pipe(
+          ofType(Clock.SendPtmPunchSuccess),
+          startWith(null),
+          switchMap(() =>
+            this.settle(
+              this.api.getRecentActivity(),
+              entries =>
+                Clock.LoadPtmRecentActivitySuccess({
+                  recentActivities: entries.map((entry, position) => ({ id: position + 1, ...entry })),
+                }),
+              error => Clock.LoadPtmRecentActivityFail({ error }),
+            ),
+          ),
+          take(1),
+          takeUntil(this.actions.pipe(ofType(AuthActions.Logout))),
         ),
       ),
     ),

@@ -2,7 +2,12 @@ import { openPage, refusal, type PlayedGateway } from '@tovira/testing';
 import * as area from '../../time.area';
 import { PtmTimeClockPath } from './ptm-time-clock-api';
 import { PtmTimeClockFriendlyDatePipe, PtmTimeClockTimeFormatPipe } from './ptm-time-clock.pipes';
-import { SendPtmPunch } from './ptm-time-clock.slice';
+import {
+  LoadPtmRecentActivity,
+  LoadPtmRecentActivitySuccess,
+  PtmRecentActivitySelector,
+  SendPtmPunch,
+} from './ptm-time-clock.slice';
 
 test.each([
   ['h:mm tt', 'h:mm a'],
@@ -68,4 +73,30 @@ test('a refused punch is told and not listed; two at once are one; a missing sch
   await expect.poll(() => app.toasts).toEqual(['Too early.']);
   expect(app.server.requests('POST', PtmTimeClockPath.punch)).toHaveLength(1);
   expect(app.text()).not.toContain('Clocked in');
+});
+
+test('a punch that is taken while the list is on its way stands in it', async () => {
+  const app = await openClock('/time-clock', server =>
+    server.on('POST', PtmTimeClockPath.punch, { responses: { id: 9, ...punch('In', 'Baker') } }),
+  );
+  await app.shows('Clocked out');
+  let answerLate!: (list: object) => void;
+  const list = (...punches: object[]) => ({ responses: punches });
+  app.server.on('GET', PtmTimeClockPath.recentActivity, () => new Promise(resolve => (answerLate = resolve)));
+  app.store.dispatch(LoadPtmRecentActivity());
+  await expect.poll(() => app.server.requests('GET', PtmTimeClockPath.recentActivity)).toHaveLength(2);
+  app.store.dispatch(SendPtmPunch({}));
+  app.server.on(
+    'GET',
+    PtmTimeClockPath.recentActivity,
+    list({ id: 9, ...punch('In', 'Baker') }, punch('Out', 'Baker')),
+  );
+  const directions = () =>
+    app.store
+      .selectSignal(PtmRecentActivitySelector)()
+      .map(({ direction }) => direction);
+  await expect.poll(directions).toEqual(['In', 'Out']);
+  answerLate(list(punch('Out', 'Baker')));
+  await expect.poll(() => app.actions.filter(({ type }) => type === LoadPtmRecentActivitySuccess.type)).toHaveLength(2);
+  expect(directions()).toEqual(['In', 'Out']);
 });
