@@ -8,7 +8,10 @@ import { catchError, exhaustMap, map, merge, mergeMap, of, switchMap, takeUntil,
 import { selectCoordinates } from '../../geolocation/geolocation.feature';
 import { dangerToast } from '../../pages/notices';
 import { LOCATION_ERROR_CODE, type PtaClockType } from '../../pta/clock-statuses';
-import { selectPtaTransactionTypesByName } from '../../pta/timesheets/pta-timesheet-tables.slice';
+import {
+  LoadPtaTransactionTypes,
+  selectPtaTransactionTypesByName,
+} from '../../pta/timesheets/pta-timesheet-tables.slice';
 import { hasIssues, validationToast } from '../../pta/validation-toast';
 import { FIELD_NAMES, type PtaClockRequest, type PtaTransferType } from './pta-time-clock-api';
 import { PtaTimeClockApi } from './pta-time-clock-api.service';
@@ -73,6 +76,14 @@ export class PtaTimeClockTransferEffects {
           takeUntil(this.actions.pipe(ofType(AuthActions.Logout))),
         ),
       ),
+    ),
+  );
+
+  /** No clock can be sent without its type. Where they are there, this loads nothing. */
+  readonly loadMissingTypes$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Clock.SendPtaClockFail),
+      map(() => LoadPtaTransactionTypes()),
     ),
   );
 

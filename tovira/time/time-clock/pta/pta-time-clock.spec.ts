@@ -1,11 +1,16 @@
-import { openPage } from '@tovira/testing';
+import { openPage, refusal } from '@tovira/testing';
 import { PositionReceived } from '../../geolocation';
-import { PtaFormName, PtaPath } from '../../pta';
+import { PtaFormName, PtaPath, selectPtaTransactionTypes } from '../../pta';
 import * as area from '../../time.area';
 import { PtaTimeClockPath } from './pta-time-clock-api';
 import { PtaClock, PtaTransferClock } from './pta-time-clock.slice';
 
-async function openClock(isLocationEnforced: boolean) {
+const TYPES = [
+  { id: 1, name: 'ON' },
+  { id: 3, name: 'JOB' },
+];
+
+async function openClock(isLocationEnforced: boolean, types: object = TYPES) {
   const app = await openPage('/time-clock', {
     area,
     flags: ['PTA_MYSELF_MOBILE_CLOCK_VIEW'],
@@ -16,10 +21,7 @@ async function openClock(isLocationEnforced: boolean) {
         .on('GET', PtaPath.accessibleElements, {
           mapOfAccessibleFormElements: { [PtaFormName.HOME_CLOCKS]: { ACTION_CLOCKSTATUS_ALLOW_CLOCKONOFF: 'ACT' } },
         })
-        .on('GET', PtaPath.transactionTypes, [
-          { id: 1, name: 'ON' },
-          { id: 3, name: 'JOB' },
-        ])
+        .on('GET', PtaPath.transactionTypes, types)
         .on('GET', PtaTimeClockPath.status, { status: 'OFF', timeZone: 'America/Toronto', isLocationEnforced })
         .on('GET', PtaTimeClockPath.clocks, [])
         .on('GET', PtaTimeClockPath.pendingClocks, [])
@@ -36,6 +38,16 @@ test('a refused clock is told and changes nothing; two at once are one', async (
   await expect.poll(() => app.toasts).toEqual(['Too early.']);
   expect(sent()).toEqual([{ timeZone: 'America/Toronto', type: expect.objectContaining({ name: 'ON' }) }]);
   expect(app.text()).not.toContain('Clock off');
+});
+
+test('a clock whose type was not loaded goes out at the second try', async () => {
+  const { app, sent } = await openClock(false, refusal(403));
+  app.server.on('GET', PtaPath.transactionTypes, TYPES);
+  app.store.dispatch(PtaClock());
+  await expect.poll(app.store.selectSignal(selectPtaTransactionTypes)).toHaveLength(TYPES.length);
+  expect([app.toasts.length, sent().length]).toEqual([1, 0]);
+  app.store.dispatch(PtaClock());
+  await expect.poll(sent).toHaveLength(1);
 });
 
 test('where the position is enforced, nothing is sent until it is known', async () => {
