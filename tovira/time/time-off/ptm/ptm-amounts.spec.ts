@@ -41,6 +41,13 @@ test('days are sent as hours, without the weekend and without a day set to zero'
   ]);
 });
 
+test('a whole day stays whole where its length is no round part of a day', () => {
+  const days = [day('mon', 7)];
+  const controls = amountControlsOf(days, inDays(8));
+  expect(controls.value).toEqual({ workDay0: 0.88 });
+  expect(requestedDaysOf(days, controls.value, inDays(8))).toEqual([{ date: 'mon', hours: 7 }]);
+});
+
 test.each([
   [0, { isZero: true }],
   [-0.5, { isNegative: true }],

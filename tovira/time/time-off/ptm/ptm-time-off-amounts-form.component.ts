@@ -9,10 +9,14 @@ export const MEDIUM_DATE = 'MMM d, y';
 
 export type AmountControls = FormRecord<FormControl<number | null>>;
 
+/** Hours in the policy's unit, as a field shows them. */
+const shownAmount = (policy: PtmPolicyRule, hours: number) =>
+  policy.showPtoInDays ? daysFromHoursRounded(hours, hoursPerDayOf(policy)) : hours;
+
 /** One control for each day on which time off can be taken, filled with the whole day in the policy's unit. */
 export function amountControlsOf(workDays: readonly PtmWorkDay[], policy: PtmPolicyRule): AmountControls {
   const { isNegative, isZero } = PtmTimeOffValidators;
-  const inUnit = (hours: number) => (policy.showPtoInDays ? daysFromHoursRounded(hours, hoursPerDayOf(policy)) : hours);
+  const inUnit = (hours: number) => shownAmount(policy, hours);
   // Within a longer request a day may be left out with a zero.
   const validators = [
     Validators.required,
@@ -26,7 +30,7 @@ export function amountControlsOf(workDays: readonly PtmWorkDay[], policy: PtmPol
   return new FormRecord(Object.fromEntries(controls));
 }
 
-/** The days that the controls ask for, in hours. */
+/** The days that the controls ask for, in hours. Seven hours show as 0.88 days of eight, and are still seven. */
 export function requestedDaysOf(
   workDays: readonly PtmWorkDay[],
   amounts: Partial<Record<string, number | null>>,
@@ -34,10 +38,13 @@ export function requestedDaysOf(
 ) {
   const factor = policy.showPtoInDays ? hoursPerDayOf(policy) : 1;
   return workDays
-    .map(({ date }, position) => ({
-      date,
-      hours: roundDecimal(hoursFromDays(amounts[WORK_DAY_ID_PREFIX + position] ?? 0, factor)),
-    }))
+    .map(({ date, hours }, position) => {
+      const amount = amounts[WORK_DAY_ID_PREFIX + position] ?? 0;
+      return {
+        date,
+        hours: amount === shownAmount(policy, hours) ? hours : roundDecimal(hoursFromDays(amount, factor)),
+      };
+    })
     .filter(({ hours }) => hours > 0);
 }
 
