@@ -3,7 +3,7 @@ import { PlaSharedModule } from '@tovira/ui';
 import { PageLoads } from '../../pages/page-loads';
 import { injectCoreFilter } from '../core/core-time-off-filter';
 import { CoreTimeOffRequestsListComponent } from '../core/core-time-off-lists';
-import { PtaTimeOffRequestsListComponent } from '../pta/pta-time-off-lists';
+import { PtaTimeOffRequestsListComponent, PtaTimeOffTeamRequestsListComponent } from '../pta/pta-time-off-lists';
 import { PtmTimeOffRequestsListComponent } from '../ptm/ptm-time-off-lists';
 import { TimeOffPageBase } from './time-off-page-base';
 import { VaqTimeOffRequestsListComponent } from '../vaq/vaq-requests';
@@ -16,6 +16,7 @@ import { VaqTimeOffContextComponent } from '../vaq/vaq-toa-context';
     CoreTimeOffRequestsListComponent,
     PlaSharedModule,
     PtaTimeOffRequestsListComponent,
+    PtaTimeOffTeamRequestsListComponent,
     PtmTimeOffRequestsListComponent,
     VaqTimeOffContextComponent,
     VaqTimeOffRequestsListComponent,
@@ -54,10 +55,18 @@ import { VaqTimeOffContextComponent } from '../vaq/vaq-toa-context';
       @if (product() === 'PTM') {
         <ptm-time-off-requests-list />
       }
+
+      @if (showsTeam()) {
+        <pta-time-off-team-requests-list />
+      }
     </ion-content>
   `,
 })
 export class RequestsListPage extends TimeOffPageBase {
   protected readonly filter = injectCoreFilter('requests');
   protected readonly actions = computed(() => (this.showsCore() ? [this.filter.action] : []));
+  /** A manager who keeps no time off here finds the requests of the team. */
+  protected readonly showsTeam = computed(
+    () => !this.product() && !this.showsVaq() && this.timeOff.teamProduct() === 'PTA',
+  );
 }

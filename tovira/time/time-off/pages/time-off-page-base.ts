@@ -7,7 +7,7 @@ import { TimeOffService } from '../time-off.service';
 /** What the hub, the requests and the balances decide alike: whose time off they show, and of which products. */
 @Directive()
 export abstract class TimeOffPageBase extends LoadingPage {
-  private readonly timeOff = inject(TimeOffService);
+  protected readonly timeOff = inject(TimeOffService);
   protected readonly route = inject(ActivatedRoute);
   private readonly query = toSignal(this.route.queryParamMap);
 

@@ -1,5 +1,8 @@
+import { openPage } from '@tovira/testing';
+import * as area from '../../time.area';
 import { prepareRequestForSubmission } from './pta-request-rules';
 import { PtaDayTimeRangePipe } from './pta-request-status';
+import { PtaTimeOffPath } from './pta-time-off-api';
 
 test.each([
   [{ from: 800, to: '1630' }, 'P 8:00 - 16:30'],
@@ -26,4 +29,21 @@ test('a request has an entry for each day, with times only for part of a day', (
 
   const [part] = prepareRequestForSubmission({ ...values, partialDay: true }, { ...type, payCurrent: true }, null).days;
   expect(part).toMatchObject({ fullDay: false, from: '0905', to: '1300', payInAdv: true });
+});
+
+test('a manager without time off of their own finds the team’s requests', async () => {
+  const employee = { id: 7, name: 'E7', fullname: 'Otto Lind' };
+  const days = [{ id: 1, date: '2031-03-05', status: 'PENDING', type: { name: 'VAC', locName: 'Vacation' } }];
+  const app = await openPage('/time-off-requests-list', {
+    area,
+    flags: ['PTA_TEAM_TIME_OFF_VIEW'],
+    server: server =>
+      server.on('GET', PtaTimeOffPath.teamRequests, {
+        entities: [{ id: 1, value: { id: 1, employee, submitDate: '2031-02-01', days } }],
+        index: 0,
+        total: 1,
+        hasMore: false,
+      }),
+  });
+  await app.shows('Otto Lind');
 });
