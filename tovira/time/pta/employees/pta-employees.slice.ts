@@ -44,7 +44,12 @@ const withLookups = (state: PtaEmployeesState, lookups: PtaEmployeeLookup[]): Pt
 
 export const ptaEmployeesReducer = createReducer(
   initialState,
-  on(LoadPtaEmployeeLookupSuccess, (state, { payload }) => withLookups(state, payload.employeeLookups)),
+  on(LoadPtaEmployeeLookupSuccess, (state, { payload: { empName, employeeLookups } }) =>
+    withLookups(
+      state,
+      employeeLookups.map(lookup => ({ ...lookup, name: empName })),
+    ),
+  ),
   on(AddPtaEmployeeLookup, (state, { payload }) => withLookups(state, [payload.employeeLookup])),
   on(AddPtaEmployees, (state, { payload }) =>
     withLookups(
