@@ -139,6 +139,22 @@ test('a team that the next week no longer has gives way to another one, in that 
   await vi.waitFor(() => expect(weeksAsked(app)).toEqual([week, later(week, 6)]));
 });
 
+test('a manager in two companies begins with a team of the chosen one', async () => {
+  const millers = { coId: 'C2', name: 'Millers' };
+  const app = await openSchedules('team-schedule', 'VAQ_TEAM_SCHEDULE_VIEW', server =>
+    server
+      .on('GET', Time.VaqPath.componentCompanies, { toa: [], ta: [], sched: [ADA.componentCompany, millers] })
+      .on('GET', Path.managedTeams, [TEAMS[0], { ...TEAMS[1], componentCompany: millers }])
+      .on('GET', Path.teamSchedules, []),
+  );
+  (await app.find('ion-alert [role=radio]:nth-of-type(2)')).click();
+  await app.press('OK');
+  await app.shows('Team shop');
+  await vi.waitFor(() =>
+    expect(app.server.requests('GET', Path.teamSchedules).map(({ params }) => params['teamId'])).toEqual(['shop']),
+  );
+});
+
 test('the answer to a write does not bring back a week that the manager has left', async () => {
   const app = await openTeam();
   let answer!: (body: object) => void;

@@ -38,6 +38,7 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
   private readonly flags = inject(FeatureFlagsService);
   private readonly vaqScheduleDateHelper = inject(VaqScheduleDateHelper);
   private readonly vaqScheduleService = inject(VaqScheduleService);
+  private readonly companyId = this.store.selectSignal(Time.selectCurrentSchedCompanyId);
 
   readonly teamSchedulePageInit$ = createEffect(
     () =>
@@ -97,7 +98,16 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
               selected,
             ]): Action[] => {
               if (selected.id) return [Time.SetTeamScheduleDateRange({ from, to })];
-              return teams.length ? [Time.SelectScheduleTeam({ teamId: teams[0].id })] : [];
+              if (!teams.length) return [];
+              const isOfCompany = (team: Time.VaqScheduleTeam) => team.componentCompany.coId === this.companyId();
+              const { id: teamId, componentCompany } = teams.find(isOfCompany) ?? teams[0];
+              return [
+                // Every request names the company, which has to be the team's.
+                ...(componentCompany.coId === this.companyId()
+                  ? []
+                  : [Time.VaqCompanySelected({ product: 'sched', coId: componentCompany.coId })]),
+                Time.SelectScheduleTeam({ teamId }),
+              ];
             },
           ),
         ),

@@ -1,5 +1,6 @@
 import { createReducer, on } from '@ngrx/store';
 import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
+import { VaqCompanySelected } from '../companies/vaq-component-companies.slice';
 import type { ScheduleRange } from './schedule-payloads';
 import * as Team from './team-schedule.actions';
 import type {
@@ -67,6 +68,9 @@ export const vaqTeamScheduleReducer = createReducer<VaqTeamScheduleState>(
     ...state,
     teams: { ...state.teams, value: state.teams.value.map(known => (known.id === team.id ? team : known)) },
   })),
+  on(VaqCompanySelected, (state, { payload }) =>
+    payload.product === 'sched' ? { ...state, ...noTeam, selectedTeamId: null } : state,
+  ),
   on(Team.SelectScheduleTeam, (state, { payload }) => ({ ...state, ...noTeam, selectedTeamId: payload.teamId })),
   on(Team.ScheduleTeamChanged, state => ({ ...state, detailsError: null })),
   on(Team.LoadTeamScheduleDetailsFailure, (state, { payload }) => ({ ...state, detailsError: payload.error })),
