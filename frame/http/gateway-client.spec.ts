@@ -69,3 +69,13 @@ test.each<[string, number, number, (gateway: GatewayClient) => Observable<unknow
   expect(answered).not.toHaveBeenCalled();
   expect(failed).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ status }));
 });
+
+test.each<[string, boolean, (gateway: GatewayClient) => Observable<unknown>]>([
+  ['a read', true, gateway => gateway.get('pay')],
+  ['a search by POST', true, gateway => gateway.post('pay', {}, { retry: true })],
+  ['a write', false, gateway => gateway.post('pay', {})],
+])('%s whose subscriber leaves is aborted: %s', (_kind, isAborted, send) => {
+  const { gateway, server } = setup();
+  send(gateway).subscribe().unsubscribe();
+  expect(server.expectOne(`${GATEWAY}pay`).cancelled).toBe(isAborted);
+});

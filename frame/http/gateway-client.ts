@@ -1,7 +1,7 @@
 import { HttpClient, HttpContext, type HttpResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { apiBaseUrl$ } from '@frame/contracts';
-import { filter, identity, map, switchMap, take, type Observable } from 'rxjs';
+import { ReplaySubject, filter, map, switchMap, take, type Observable } from 'rxjs';
 import { defaultRetryOptions } from './default-retry-options';
 import { FAILS_WHEN_OUTDATED } from './failure.interceptors';
 import { fillPath, joinUrl, query, type PathParams, type QueryValues } from './paths';
@@ -31,9 +31,17 @@ export interface GatewayRequest extends GatewayOptions {
   responseType?: 'json' | 'text' | 'blob' | 'arraybuffer';
 }
 
+/** Who stops waiting drops the answer. Without this, the browser would also abort the request and lose what was saved. */
+function toItsEnd<T>(write: Observable<T>): Observable<T> {
+  const answer = new ReplaySubject<T>(1);
+  write.subscribe(answer);
+  return answer;
+}
+
 /**
  * The one way to the company's gateway. Paths are relative to its address, and a request waits until that is known.
- * Each call gives one answer or fails with an `HttpErrorResponse`, also after HTTP 426.
+ * Each call gives one answer or fails with an `HttpErrorResponse`, also after HTTP 426. A write that has been sent runs
+ * to its end, whatever becomes of its subscriber.
  */
 @Injectable({ providedIn: 'root' })
 export class GatewayClient {
@@ -75,10 +83,10 @@ export class GatewayClient {
     const context = new HttpContext().set(FAILS_WHEN_OUTDATED, true);
     return this.url(path, options).pipe(
       switchMap(url => {
-        const answer = this.http.request(method, url, { body, headers, context, responseType, observe: 'response' });
-        return (answer as Observable<HttpResponse<T>>).pipe(
-          retry ? retryStrategy({ ...defaultRetryOptions, ...(retry === true ? {} : retry) }) : identity,
-        );
+        const request = { body, headers, context, responseType, observe: 'response' } as const;
+        const answer = this.http.request(method, url, request) as Observable<HttpResponse<T>>;
+        if (retry) return answer.pipe(retryStrategy({ ...defaultRetryOptions, ...(retry === true ? {} : retry) }));
+        return method === 'GET' ? answer : toItsEnd(answer);
       }),
     );
   }
