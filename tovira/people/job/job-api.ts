@@ -86,7 +86,7 @@ export interface JobChange {
     employeeNumber: string | null;
     /** "<eeid>|<coid>" */
     managerId: string | null;
-    /** The value's code by level; empty for none. */
+    /** The value's code by level; empty for none. A level that is left out stays as it is. */
     orgLevels: Record<string, string>;
   };
   salary?: { rate: number; frequency: keyof PayRates; payScaleCode: string | null; stepNo: number | null };

@@ -4,7 +4,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { toProblemDetail } from '@frame/http';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { EmployeeDataService, type EmployeeId, type EmployeeRecord } from '@tovira/core/people';
+import { EmployeeDataService, PLEmployeeService, type EmployeeId, type EmployeeRecord } from '@tovira/core/people';
 import { WorkflowCancelled } from '@tovira/core/workflow';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import type { BannerData } from '@tovira/ui/banner';
@@ -44,6 +44,7 @@ export class JobSalaryFormComponent implements OnInit {
   private readonly jobService = inject(JobReferenceDataService);
   private readonly employeeInfoService = inject(EmployeeInfoService);
   private readonly employeeDataSvc = inject(EmployeeDataService);
+  private readonly plEmployees = inject(PLEmployeeService);
   private readonly destroyRef = inject(DestroyRef);
 
   @Input() id: EmployeeId = '';
@@ -141,8 +142,8 @@ export class JobSalaryFormComponent implements OnInit {
     );
   }
 
+  /** Not from the store: there the org chart may have left a manager further up. */
   private loadManager(): Observable<EmployeeRecord | null> {
-    this.employeeDataSvc.loadManager(this.id);
-    return this.employeeDataSvc.getLoadedManager(this.id);
+    return this.plEmployees.getManagers(this.id).pipe(map(({ employees }) => employees.at(0) ?? null));
   }
 }

@@ -97,7 +97,10 @@ export function createJobSalaryForm(
   { profile, jobInfo, salaryInfo, manager, ...lists }: JobSalaryData,
   dates: { first: string; today: string; last: string },
 ) {
-  const jobGroup = lists.jobGroups.find(({ code }) => code === jobInfo.jobGroupCode) ?? defaultJobGroup;
+  const { jobGroupCode } = jobInfo;
+  const jobGroup =
+    lists.jobGroups.find(({ code }) => code === jobGroupCode) ??
+    (jobGroupCode ? { code: jobGroupCode, description: jobGroupCode } : defaultJobGroup);
   const job = getFilteredJobs(lists.jobs, jobGroup.code).find(({ code }) => code === jobInfo.jobCode);
   const frequency: keyof PayRates = frequencyOf(jobInfo);
   const form = new FormGroup({
@@ -162,7 +165,9 @@ export function toJobChange(form: JobSalaryForm, parts: { job: boolean; salary: 
         employeeNumber: job.employeeNumber?.trim() || null,
         managerId: job.manager[0]?.value ?? null,
         orgLevels: Object.fromEntries(
-          Object.entries(job.orgLevels).map(([level, options]) => [level, codeOf(options)]),
+          Object.entries(job.orgLevels)
+            .filter(([, options]) => options.length)
+            .map(([level, options]) => [level, codeOf(options)]),
         ),
       },
     }),

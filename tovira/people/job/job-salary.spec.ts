@@ -98,10 +98,11 @@ test('percents have ten decimals, and the last change needs two salaries in one 
   expect(salaries.map(salary => lastSalaryChange(salary)?.percent)).toEqual([25, -20, 0, undefined, undefined]);
 });
 
-test('the request holds only the parts that are switched on, with org levels preset by description', () => {
+test('the request holds only the parts that are switched on, and the org levels whose value is known', () => {
   const { editor, formToggle, rate } = edit();
   rate.setValue(null);
-  expect(editor.toRequest()).toMatchObject({ job: { jobCode: 'BAKER', orgLevels: { 1: 'BK', 2: '' } } });
+  expect(editor.toRequest()?.job).toMatchObject({ jobCode: 'BAKER', jobGroupCode: 'OPS' });
+  expect(editor.toRequest()?.job?.orgLevels).toEqual({ 1: 'BK' });
   expect(editor.toRequest()?.salary).toBeUndefined();
   formToggle.setValue(true);
   expect(editor.toRequest()).toBeNull();

@@ -5,6 +5,10 @@ import type { PayScale } from './job-api';
 const WEEKS_A_YEAR = 52;
 const PERIODS_A_YEAR: Record<string, number | undefined> = { W: 52, B: 26, S: 24, M: 12 };
 
+/** Hourly rates have four decimals, all others two. */
+export const roundRate = (rate: number, frequency: keyof PayRates) =>
+  roundDecimal(rate, frequency === 'hourly' ? 4 : 2);
+
 /**
  * All four rates from one; null for a pay period that is not known.
  * @param scheduledHours of one pay period
@@ -20,7 +24,7 @@ export function ratesFrom(
   const hours = scheduledHours * periods;
   const annual = rate * { hourly: hours, weekly: WEEKS_A_YEAR, period: periods, annual: 1 }[frequency];
   return {
-    hourly: hours ? roundDecimal(annual / hours, 4) : 0,
+    hourly: hours ? roundRate(annual / hours, 'hourly') : 0,
     weekly: roundDecimal(annual / WEEKS_A_YEAR),
     period: roundDecimal(annual / periods),
     annual: roundDecimal(annual),

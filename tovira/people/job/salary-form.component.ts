@@ -2,7 +2,7 @@ import { Component, DestroyRef, computed, effect, inject, input, untracked, type
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslationService } from '@frame/language';
 import type { JobInfo, PayStep, SalaryInfo } from '@tovira/core/people';
-import { PlaCurrencyPipe, PlaForms, PlaSharedModule, roundDecimal } from '@tovira/ui';
+import { PlaCurrencyPipe, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { SelectorMode, type OptionSelectorConfiguration } from '@tovira/ui/option-selector';
 import type { Observable } from 'rxjs';
 import { CalculationsService } from './calculations';
@@ -10,7 +10,7 @@ import { ChangeIndicatorComponent } from './change-indicator.component';
 import { JobAndSalaryService } from './job-and-salary.service';
 import { RateFrequency, type PayScale } from './job-api';
 import { frequencyOf, type JobSalaryForm } from './job-salary-form';
-import { percentChange } from './pay-rates';
+import { percentChange, roundRate } from './pay-rates';
 import { lastSalaryChange } from './salary-change';
 
 const single = (options: OptionSelectorConfiguration['options']): OptionSelectorConfiguration => ({
@@ -108,7 +108,7 @@ export class SalaryFormComponent implements OnInit {
     const initial = this.jobAndSalaryService.getInitialRates();
     if (initial.hourly === 0) return;
     const frequency = this.controls.frequency.value;
-    const rate = roundDecimal(initial[frequency] * (1 + percent / 100));
+    const rate = roundRate(initial[frequency] * (1 + percent / 100), frequency);
     this.controls.rate.setValue(rate);
     this.updateRates(rate);
   }

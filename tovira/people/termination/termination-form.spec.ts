@@ -33,6 +33,7 @@ test('the type is shown by its description and sent by its code', () => {
   expect([form.fields.terminationTypeCode.value, form.change().terminationTypeCode]).toEqual(['Voluntary', 'V']);
   form.fields.terminationReasonCode.setValue('ODD');
   expect(form.fields.terminationTypeCode.value).toBe('');
+  expect(makeForm({ terminationReasonCode: 'OLD', terminationTypeCode: 'V' }).change().terminationTypeCode).toBe('V');
 });
 
 test('a record of employment needs its reason only while it is issued', () => {

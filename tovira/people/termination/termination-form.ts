@@ -17,7 +17,7 @@ export class TerminationForm {
   paidThroughDateRequired = true;
 
   constructor(
-    termination: Termination,
+    private readonly termination: Termination,
     private readonly terminationTypes: () => TerminationTypes | undefined,
   ) {
     this.group = new FormBuilder().nonNullable.group({
@@ -56,9 +56,11 @@ export class TerminationForm {
 
   change(): TerminationChange {
     const value = this.group.getRawValue();
+    const reason = this.reasonOf(value.terminationReasonCode);
     return {
       ...value,
-      terminationTypeCode: this.reasonOf(value.terminationReasonCode)?.terminationReasonType ?? '',
+      // A reason that is no longer offered keeps its type.
+      terminationTypeCode: reason?.terminationReasonType ?? this.termination.terminationTypeCode,
       terminationDate: datesFromBeForPresentation(value.terminationDate)!,
       lastDayWorked: datesFromBeForPresentation(value.lastDayWorked),
       paidThroughDate: datesFromBeForPresentation(value.paidThroughDate),

@@ -80,10 +80,13 @@ function jobTerms({ company, person }: Subject, job: NonNullable<JobChange['job'
   if (job.managerId && (!manager || manager.terminatedOn)) throw badRequest('The manager is not known.');
   if (manager && [manager, ...managersOf(company, manager)].includes(person))
     throw badRequest('Nobody can report to somebody of their own team.');
+  const department = job.orgLevels?.['1'];
   return {
     jobTitle: known(catalog.jobs, job.jobCode, 'job').description,
     jobGroupCode: knownOrNone(catalog.jobGroups, job.jobGroupCode, 'job group')?.code ?? null,
-    department: knownOrNone(catalog.orgLevels[0]!.values, job.orgLevels?.['1'], 'department')?.description ?? '',
+    ...(department !== undefined && {
+      department: knownOrNone(catalog.orgLevels[0]!.values, department, 'department')?.description ?? '',
+    }),
     payBasis: known(PAY_TYPES, job.salaryOrHourlyCode, 'pay type').code === 'H' ? 'hourly' : 'salaried',
     workTime: knownOrNone(WORK_TIMES, job.fullOrPartTimeCode, 'working time'),
     employeeType: knownOrNone(EMPLOYEE_TYPES, job.employeeTypeCode, 'employee type'),
