@@ -24,8 +24,8 @@ export function managedTeams(request: ScheduleCaller): ScheduleTeam[] {
 
 /** A team that the user works in or manages. */
 export function visibleTeam(request: ScheduleCaller, teamId: unknown): ScheduleTeam {
-  vaqCompanyId(request);
-  const team = scheduleTeamsOf(request.company).find(({ id }) => id === teamId);
+  const coId = vaqCompanyId(request);
+  const team = scheduleTeamsOf(request.company).find(team => team.id === teamId && team.coId === coId);
   if (!team) throw notFound('No such schedule team.');
   if (!team.members.includes(request.user) && !leads(request, team)) throw forbidden('You are not in this team.');
   return team;
