@@ -49,6 +49,7 @@ export default defineConfig({
           globals: true,
           include: ['web-components/tembra/**/*.spec.ts', '{shell,handlers,dev,stand-ins}/**/*.browser.spec.ts'],
           browser,
+          setupFiles: ['./tools/delivered-resizes.ts'],
           retry: inBrowser.test?.retry,
         },
       },

@@ -43,27 +43,25 @@ class TimeOffForm {
   });
 }
 
-/** Types month, day and year into the date field at this place on the page. */
-async function typeDate(place: number, digits: string) {
-  const field = () => document.querySelectorAll('zuv-date-input-text')[place]?.shadowRoot?.querySelector('input');
-  await userEvent.click(await vi.waitUntil(field));
+async function typeMonthDayYear(label: string, digits: string) {
+  await page.getByRole('group', { name: label }).getByRole('textbox', { name: 'month' }).click();
   await userEvent.keyboard(digits);
   await page.getByRole('heading', { name: 'Time off' }).click();
 }
 
 test('days are typed, and those out of bounds or order are errors of their controls', async () => {
   const { form } = await mountKit(TimeOffForm);
-  await typeDate(0, '12312024');
+  await typeMonthDayYear('Day', '12312024');
   await expect.element(page.getByText('Choose Jan 1, 2025 or a later date.')).toBeVisible();
   expect([form.controls.range.pristine, form.controls.paid.pristine, form.controls.paid.valid]).toEqual([
     true,
     true,
     true,
   ]);
-  await typeDate(2, '03012025');
+  await typeMonthDayYear('End date', '03012025');
   await expect.element(page.getByText('The end cannot come before the start.')).toBeVisible();
-  await typeDate(0, '02032025');
-  await typeDate(2, '03212025');
+  await typeMonthDayYear('Day', '02032025');
+  await typeMonthDayYear('End date', '03212025');
   await page.getByRole('button', { name: 'Remove' }).click();
   await expect
     .poll(() => form.value)

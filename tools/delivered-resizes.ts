@@ -1,0 +1,11 @@
+import { page } from 'vitest/browser';
+
+const { viewport } = page;
+
+/** On a busy machine the window's "resize" would come late, and close or move what the test has opened meanwhile. */
+page.viewport = async (width, height) => {
+  const isSame = innerWidth === width && innerHeight === height;
+  const delivered = isSame || new Promise(done => addEventListener('resize', done, { once: true }));
+  await viewport(width, height);
+  await delivered;
+};
