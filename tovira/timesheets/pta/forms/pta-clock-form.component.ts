@@ -123,12 +123,12 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
     const chosen = this.typesByName()[type?.toUpperCase() ?? ''] ?? this.clock?.type;
     if (this.form.invalid || !chosen || !this.close()) return;
     const picked = moment.utc(time);
+    const at = moment.utc(date || this.workDay).set({ hour: picked.hours(), minute: picked.minutes() });
+    // The fields know no seconds, and an untouched time keeps those that it has.
+    const isUntouched = !!this.clock && at.isSame(moment.utc(this.clock.time), 'minute');
     const values = {
       type: { id: chosen.id, name: chosen.name, locName: chosen.locName },
-      time: moment
-        .utc(date || this.workDay)
-        .set({ hour: picked.hours(), minute: picked.minutes() })
-        .toISOString(),
+      time: isUntouched ? this.clock!.time : at.toISOString(),
       data: data || null,
       location: null,
       extData: null,

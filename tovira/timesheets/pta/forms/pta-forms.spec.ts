@@ -144,6 +144,16 @@ describe('a clock', () => {
     });
   });
 
+  test('keeps its seconds when only its code changes', async () => {
+    const punched = { ...clock(0), time: '2031-03-04T08:00:45Z' };
+    const { form, sent } = await openForm(PtaClockFormComponent, {
+      workSummary: { ...day, clocks: { workSummaryId: 4, clocks: [punched] } },
+      clock: punched,
+    });
+    form.form.patchValue({ data: 'J2' });
+    expect(await sent(Path.clocks, () => form.save())).toMatchObject({ clocks: [{ time: punched.time, data: 'J2' }] });
+  });
+
   test('is changed in its place and loses its location', async () => {
     const { form, sent } = await openForm(PtaClockFormComponent, { workSummary, clock: clock(1) });
     form.form.patchValue({ date: '2031-03-05' });
