@@ -63,6 +63,17 @@ describe('a work detail', () => {
     expect(await sent(Path.details, () => form.save())).toMatchObject({ id: 7, ...expected });
   });
 
+  test('keeps its end and its fewer hours when only its job changes', async () => {
+    const withBreak = { ...detail, endTime: at('16:30') };
+    const { form, sent } = await openForm(PtaTimesheetDetailFormPage, { detail: withBreak });
+    form.form.patchValue({ job: 'J2' });
+    expect(await sent(Path.details, () => form.save())).toMatchObject({
+      endTime: at('16:30'),
+      minutes: 480,
+      job: 'J2',
+    });
+  });
+
   test('that is new lies on the work day, at the times that the device showed', async () => {
     const { form, sent } = await openForm(PtaTimesheetDetailFormPage, {});
     form.form.patchValue({ startTime: picked('08:00'), hours: 8 });

@@ -125,7 +125,9 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     const picked = this.onWorkDay(this.read(controls.endTime));
     const end = this.mode === 'WorkDetails' ? start?.clone().add(minutes, 'minutes') : picked;
     if (start && end?.isBefore(start)) end.add(1, 'day');
-    const times = { startTime: start?.toISOString() ?? null, endTime: end?.toISOString() ?? null };
+    const times = this.isSpanUntouched(minutes)
+      ? { startTime: this.detail!.startTime, endTime: this.detail!.endTime }
+      : { startTime: start?.toISOString() ?? null, endTime: end?.toISOString() ?? null };
     const detail = {
       workSummaryId: this.workSummary.id,
       entryType: this.mode,
@@ -158,6 +160,17 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
       const lastEnd = this.workSummary.workDetails?.filter(({ endTime }) => endTime).at(-1)?.endTime;
       if (lastEnd) this.form.controls.startTime.setValue(this.dateHelper.toLocalZoneFromUtc(lastEnd).toISOString());
     }
+  }
+
+  /** The hours may be fewer than there are between the times: the server takes unpaid breaks off. */
+  private isSpanUntouched(minutes: number): boolean {
+    const { startTime, endTime } = this.form.controls;
+    return (
+      !!this.detail &&
+      this.detail.minutes === minutes &&
+      this.detail.startTime === startTime.value &&
+      this.detail.endTime === endTime.value
+    );
   }
 
   /** What a picker shows, as a UTC reading: no change of the clocks comes into sums of those. */
