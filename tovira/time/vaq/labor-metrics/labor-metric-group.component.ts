@@ -159,7 +159,7 @@ export class VaqLaborMetricGroupComponent implements OnInit {
       .subscribe({
         next: data => {
           this.data.set(data);
-          this.applyCascades();
+          this.limits.set(this.cascadeResult());
         },
         error: () => this.hasFailed.set(true),
       });
@@ -195,14 +195,22 @@ export class VaqLaborMetricGroupComponent implements OnInit {
     };
   }
 
-  /** A choice that the one above it no longer allows is cleared, which may free the levels below. */
-  private applyCascades(): void {
+  private cascadeResult(): CascadeResult {
     const { cascades, cascadeData } = this.data()!;
     const values = this.host.form.getRawValue() as LaborMetricFormValues;
-    const limits = cascades.reduce<CascadeResult>(
+    return cascades.reduce<CascadeResult>(
       (result, { id, levels }) => this.cascadeWalk()(values, cascadeData[id], levels, 1, result),
       {},
     );
+  }
+
+  /**
+   * A choice that the one above it no longer allows is cleared, which may free the levels below. Only after the user has
+   * chosen: what an older entry is booked on must not go because something else about it is changed.
+   */
+  private applyCascades(): void {
+    const limits = this.cascadeResult();
+    const values = this.host.form.getRawValue() as LaborMetricFormValues;
     this.limits.set(limits);
     const refused = Object.keys(limits).find(code => {
       const chosen = choiceOf(values[code]);

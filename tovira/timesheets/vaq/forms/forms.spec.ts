@@ -73,7 +73,7 @@ describe('the punch form', () => {
       '2024-03-10T10:00:00.000Z',
     ],
   ])('a change %s, and keeps the labor metrics', async (_, timestamp, time, sent) => {
-    const lmMap = { JOB: choice('COOK'), ORDER: '17' };
+    const lmMap = { JOB: choice('COOK'), ORDER: '17', UNLISTED: choice('OLD') };
     const form = await openPunchForm(timestamp.slice(0, 10), punch({ timestamp, type: 'TRANSFER', lmMap }));
     if (time) form.form.patchValue({ time });
     form.addPunch();
@@ -131,7 +131,8 @@ describe('the time entry form', () => {
   test('an entry saved untouched keeps its minutes and its labor metrics', async () => {
     const labor = {
       job: choice('COOK'),
-      customLmValues: [{ value: '17', laborMetric: { id: 'm-ORDER', code: 'ORDER' } }],
+      project: choice('OLD'),
+      customLmValues: ['UNLISTED', 'ORDER'].map(code => ({ value: '17', laborMetric: { id: `m-${code}`, code } })),
     };
     (
       await openForm(VaqTimeEditFormComponent, '2024-03-05', { edit: entry({ duration: 20, ...labor }) }, inDecimals)

@@ -1,8 +1,10 @@
+import type { FormControl, FormRecord } from '@angular/forms';
 import {
   LABOR_METRIC_FIELDS,
+  laborMetricMapOf,
+  type LaborMetricFormValues,
   type VaqBookedLabor,
   type VaqLaborMetricMap,
-  type VaqTimesheetConfigGroup,
 } from '@tovira/time';
 
 const FIELDS: Record<string, string | undefined> = LABOR_METRIC_FIELDS;
@@ -10,11 +12,21 @@ const FIELDS: Record<string, string | undefined> = LABOR_METRIC_FIELDS;
 /** The field of an entry that carries a built-in metric. A company's own metric keeps its code. */
 export const mapKeyToLaborMetricOnEdit = (code: string) => FIELDS[code] ?? code;
 
+/** The values of a form. A metric that the configuration no longer lists has no field, and stays as it was `before`. */
+export function laborMetricsOf(
+  { controls }: FormRecord<FormControl<LaborMetricFormValues[string]>>,
+  before?: VaqLaborMetricMap | null,
+): VaqLaborMetricMap {
+  const unlisted = Object.entries(before ?? {}).filter(([code]) => !controls[code]);
+  const values = Object.entries(controls).map(([code, { value }]) => [code, value] as const);
+  return { ...Object.fromEntries(unlisted), ...laborMetricMapOf(Object.fromEntries(values)) };
+}
+
 /** Built-in metrics become fields of the entry, the others its `customLmValues`. */
 export function setLaborMetricsOnBody<Body extends object>(
   body: Body,
   values: VaqLaborMetricMap,
-  settings: VaqTimesheetConfigGroup['laborMetricSettings'],
+  settings: readonly { laborMetric: { id: string; code: string } }[],
 ): Body & VaqBookedLabor {
   const entries = Object.entries(values);
   const nonCustom = entries

@@ -10,6 +10,7 @@ import { VaqHelperService } from '../core/vaq-helper.service';
 import { selectPersonaId } from '../core/vaq-timesheet.selectors';
 import { toPickerValue } from '../core/zoned-times';
 import { singleChoice } from './single-choice';
+import { laborMetricsOf } from './time-edit-labor';
 
 type PunchType = Vaq.VaqPunchRequest['type'];
 
@@ -134,7 +135,7 @@ export class VaqPunchFormComponent implements OnInit {
   private requestAt(time: moment.Moment): Vaq.VaqPunchRequest {
     const timestamp = time.toISOString();
     const type = this.form.controls.selectedPunch.value!;
-    const lmMap = type === 'TRANSFER' ? Vaq.laborMetricMapOf(this.formGroup.getRawValue()) : null;
+    const lmMap = type === 'TRANSFER' ? laborMetricsOf(this.formGroup, this.punch?.lmMap) : null;
     return {
       timestamp,
       type,

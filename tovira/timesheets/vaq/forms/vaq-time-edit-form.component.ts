@@ -9,7 +9,7 @@ import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
 import * as Select from '../core/vaq-timesheet.selectors';
 import { rangeOn, timeOfDay, toPickerValue } from '../core/zoned-times';
 import { singleChoice } from './single-choice';
-import { setLaborMetricsOnBody } from './time-edit-labor';
+import { laborMetricsOf, setLaborMetricsOnBody } from './time-edit-labor';
 
 const amount = (...validators: ValidatorFn[]) => new FormControl<number | null>(null, validators);
 const time = () => new FormControl<string | null>(null, Validators.required);
@@ -94,8 +94,8 @@ export class VaqTimeEditFormComponent implements OnInit {
     if (!timeCode || [...shown, this.laborMetrics].some(control => control.invalid)) return;
     const body = setLaborMetricsOnBody(
       { timeEditType: this.timeEditType(), timeCode, ...values() },
-      Vaq.laborMetricMapOf(this.laborMetrics.getRawValue()),
-      this.timesheetConfigurationGroup.laborMetricSettings,
+      laborMetricsOf(this.laborMetrics, this.edit && this.laborMetricMap),
+      [...this.timesheetConfigurationGroup.laborMetricSettings, ...(this.edit?.customLmValues ?? [])],
     );
     const addTimeBody = this.edit ? { ...body, id: this.edit.id } : body;
     void this.closeWith(Vaq.vaqApiAddTimesheetEdit({ date: this.day.date, dayPartIndex: 0, addTimeBody }));
