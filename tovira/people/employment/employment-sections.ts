@@ -79,7 +79,7 @@ export class JobSalarySectionComponent {
         }
         @if (lastChange(); as change) {
           <pla-detail inline [label]="'mobile.people.lastChange' | translate">
-            <pla-change-indicator [percent]="change.percent" />
+            <pla-change-indicator [percent]="change.percent" [rise]="change.isRise" />
             {{ 'pellora.on' | translate }} {{ change.date | plaDate }}
           </pla-detail>
         }

@@ -37,8 +37,10 @@ export class ChangeIndicatorComponent {
   /** 5 means 5 %; negative for a fall. */
   readonly percent = input.required<number>();
   readonly decimals = input(2);
+  /** Where the percentage does not tell it. */
+  readonly rise = input<boolean>();
 
-  protected readonly isRise = computed(() => this.percent() > 0);
+  protected readonly isRise = computed(() => this.rise() ?? this.percent() > 0);
   protected readonly text = computed(() =>
     (Math.abs(this.percent()) / 100).toLocaleString(this.language() ?? undefined, {
       style: 'percent',

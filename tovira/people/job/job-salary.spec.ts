@@ -95,7 +95,9 @@ test('percents have ten decimals, and the last change needs two salaries in one 
     salaryAt([20]),
     salaryAt([20], [16, 'CAD']),
   ];
-  expect(salaries.map(salary => lastSalaryChange(salary)?.percent)).toEqual([25, -20, 0, undefined, undefined]);
+  const changes = salaries.map(lastSalaryChange);
+  expect(changes.map(change => change?.percent)).toEqual([25, -20, 0, undefined, undefined]);
+  expect(changes.map(change => change?.isRise)).toEqual([true, false, true, undefined, undefined]);
 });
 
 test('the request holds only the parts that are switched on, and the org levels whose value is known', () => {

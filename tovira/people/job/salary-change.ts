@@ -8,11 +8,15 @@ export enum JobSalaryFormState {
 }
 
 /** The employee's last change of pay, by the hourly rate; none when the currency changed with it. */
-export function lastSalaryChange(salaryInfo: SalaryInfo | null | undefined): { percent: number; date: string } | null {
+export function lastSalaryChange(
+  salaryInfo: SalaryInfo | null | undefined,
+): { percent: number; isRise: boolean; date: string } | null {
   const [latest, before] = salaryInfo?.historicalSalaryInfo ?? [];
   if (!before || latest.currencyCode !== before.currencyCode) return null;
   return {
     percent: before.rates.hourly ? percentChange(before.rates.hourly, latest.rates.hourly) : 0,
+    // Also from nothing, of which there is no percentage.
+    isRise: latest.rates.hourly > before.rates.hourly,
     date: latest.dateChanged,
   };
 }
