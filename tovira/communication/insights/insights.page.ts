@@ -93,6 +93,12 @@ export class InsightsPage {
     return this.pages.getLabel(pageId) ?? 'mobile.insights.otherPage';
   }
 
+  /** Other pages need to be told what to show, such as an article's. */
+  protected opensByItself(pageId: string): boolean {
+    const page = this.pages.getPageByPageName(pageId);
+    return !!(page?.searchable || page?.isTab);
+  }
+
   private async showHelp(): Promise<void> {
     const htmlAttributes = { 'aria-label': this.translation.instant('mobile.insights.glossary') };
     await (await this.modals.create({ component: InsightsHelpComponent, htmlAttributes })).present();

@@ -38,11 +38,14 @@ export class TeamNewsEffects {
   readonly loadDetail$ = createEffect(() =>
     this.actions.pipe(
       ofType(TeamNewsActions.loadDetail, TeamNewsApiActions.taskCreated),
-      switchMap(({ teamNewsId }) =>
-        this.settle(
-          this.gateway.get<TeamNewsDetail>(TeamNewsPath.detail, { params: { teamNewsId } }),
-          detail => TeamNewsApiActions.detailLoaded({ teamNewsId, detail }),
-          error => TeamNewsApiActions.detailFailed({ teamNewsId, error }),
+      groupBy(({ teamNewsId }) => teamNewsId),
+      mergeMap(
+        switchMap(({ teamNewsId }) =>
+          this.settle(
+            this.gateway.get<TeamNewsDetail>(TeamNewsPath.detail, { params: { teamNewsId } }),
+            detail => TeamNewsApiActions.detailLoaded({ teamNewsId, detail }),
+            error => TeamNewsApiActions.detailFailed({ teamNewsId, error }),
+          ),
         ),
       ),
     ),
