@@ -24,6 +24,7 @@ import { InfiniteListComponent } from './infinite-list.component';
       </pla-infinite-list>
     </ion-content>
   `,
+  styles: ':host { display: block; height: 400px; }',
 })
 class ListPage {
   readonly state = signal<{ items?: unknown; loading?: boolean; error?: boolean }>({ loading: true });
@@ -69,4 +70,17 @@ test.each([
   expect(complete).toHaveBeenCalledOnce();
   expect(toasts.mock.calls.map(([{ type }]) => type)).toEqual(toastTypes);
   expect(shown()).toContain('Rows');
+});
+
+test('rows that leave the screen half empty ask for more, but not again after a page that brought nothing', async () => {
+  const page = await mountKit(ListPage);
+  page.state.set({ items: [1] });
+  await expect.poll(() => page.state().loading).toBe(true);
+  TestBed.tick();
+
+  page.state.set({ items: [1] });
+  TestBed.tick();
+  // Told after the list's own observer.
+  await new Promise(resolve => new IntersectionObserver(resolve).observe(document.body));
+  expect(page.state().loading).toBeUndefined();
 });

@@ -1,5 +1,6 @@
 import {
   Component,
+  ElementRef,
   EventEmitter,
   Output,
   booleanAttribute,
@@ -7,6 +8,7 @@ import {
   inject,
   input,
   signal,
+  viewChild,
   type OnChanges,
   type SimpleChanges,
 } from '@angular/core';
@@ -15,6 +17,7 @@ import { TranslatePipe } from '@frame/language';
 import { IonInfiniteScroll } from '@ionic/angular/ion-infinite-scroll';
 import type { InfiniteScrollCustomEvent } from '@ionic/core/components';
 import { ToastService } from '../overlays/toast.service';
+import { askWhileShort } from './ask-while-short';
 import { ListPlaceholderComponent, type PlaceholderAction } from './list-placeholder.component';
 import { ListSpinnerComponent } from './list-spinner.component';
 import { pullToRefresh } from './pull-to-refresh';
@@ -78,6 +81,7 @@ export class InfiniteListComponent implements OnChanges {
   protected readonly refreshing = signal<HTMLIonRefresherElement | null>(null);
   protected readonly loadingMore = signal<HTMLIonInfiniteScrollElement | null>(null);
   protected readonly hasItems = computed(() => hasItems(this.items()));
+  private readonly scroll = viewChild<unknown, ElementRef<HTMLElement>>(IonInfiniteScroll, { read: ElementRef });
 
   constructor() {
     pullToRefresh(
@@ -87,6 +91,7 @@ export class InfiniteListComponent implements OnChanges {
         this.refreshData.emit();
       },
     );
+    askWhileShort(this.scroll, () => this.hasMore() && !this.loading() && !this.error());
   }
 
   ngOnChanges(changes: SimpleChanges): void {
@@ -102,6 +107,7 @@ export class InfiniteListComponent implements OnChanges {
   }
 
   protected askForMore({ target }: InfiniteScrollCustomEvent): void {
+    if (this.loadingMore()) return;
     this.loadingMore.set(target);
     this.loadMore.emit();
   }

@@ -1,7 +1,18 @@
-import { Component, EventEmitter, Output, computed, input, type OnChanges, type SimpleChanges } from '@angular/core';
+import {
+  Component,
+  ElementRef,
+  EventEmitter,
+  Output,
+  computed,
+  input,
+  viewChild,
+  type OnChanges,
+  type SimpleChanges,
+} from '@angular/core';
 import { TranslatePipe } from '@frame/language';
 import { IonInfiniteScroll } from '@ionic/angular/ion-infinite-scroll';
 import type { InfiniteScrollCustomEvent, RefresherCustomEvent } from '@ionic/core/components';
+import { askWhileShort } from '../list/ask-while-short';
 import { truthy } from '../list/infinite-list.component';
 import { ListPlaceholderComponent } from '../list/list-placeholder.component';
 import { ListSpinnerComponent } from '../list/list-spinner.component';
@@ -68,6 +79,7 @@ export class Wr2ContentAreaComponent implements OnChanges {
   @Output() readonly pullToRefresh = new EventEmitter<RefresherCustomEvent>();
   @Output() readonly errorRetry = new EventEmitter<void>();
 
+  private readonly scroll = viewChild<unknown, ElementRef<HTMLElement>>(IonInfiniteScroll, { read: ElementRef });
   private readonly waiting: (HTMLIonRefresherElement | HTMLIonInfiniteScrollElement)[] = [];
 
   protected readonly state = computed(() => {
@@ -85,6 +97,7 @@ export class Wr2ContentAreaComponent implements OnChanges {
         this.pullToRefresh.emit(event);
       },
     );
+    askWhileShort(this.scroll, () => this.hasMoreContent() && !this.isLoading() && !this.hasError());
   }
 
   ngOnChanges(changes: SimpleChanges): void {
@@ -94,6 +107,6 @@ export class Wr2ContentAreaComponent implements OnChanges {
 
   protected loadMore(event: InfiniteScrollCustomEvent): void {
     this.waiting.push(event.target);
-    this.infiniteScroll.emit(event);
+    if (!this.isLoading()) this.infiniteScroll.emit(event);
   }
 }
