@@ -1,4 +1,3 @@
-import { LowerCasePipe } from '@angular/common';
 import { Component, inject } from '@angular/core';
 import { LanguageService } from '@frame/language';
 import { Store } from '@ngrx/store';
@@ -7,15 +6,13 @@ import { getNextPayDate } from '../statements/pay-statements.selectors';
 
 @Component({
   selector: 'pla-next-regular-pay',
-  imports: [LowerCasePipe, PlaSharedModule],
+  imports: [PlaSharedModule],
   template: `
     @if (nextPayDate(); as date) {
       <pla-section>
-        <pla-section-heading data-automation="next-regular-pay-header"
-          ><span class="heading">{{
-            'mobile.pay.summary.nextRegularPay' | translate | lowercase
-          }}</span></pla-section-heading
-        >
+        <pla-section-heading
+          data-automation="next-regular-pay-header"
+          [label]="'mobile.pay.summary.nextRegularPay' | translate" />
         <div class="pla-surface pla-padded">
           <zuv-icon name="calendar-outline" />
           <strong data-automation="next-pay-date">{{ date | plaDate }}</strong>
@@ -25,12 +22,6 @@ import { getNextPayDate } from '../statements/pay-statements.selectors';
     }
   `,
   styles: `
-    .heading {
-      display: block;
-    }
-    .heading::first-letter {
-      text-transform: uppercase;
-    }
     .pla-surface {
       display: flex;
       flex-wrap: wrap;
