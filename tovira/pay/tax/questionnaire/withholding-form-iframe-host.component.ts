@@ -10,6 +10,7 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ToastType, pageWindow } from '@frame/contracts';
 import { isWebAddress } from '@frame/http';
 import { Platform } from '@ionic/angular/platform';
@@ -17,11 +18,13 @@ import { Store } from '@ngrx/store';
 import type { PhoneWindow } from '@plugins/phone-plugins';
 import { OpenUrlWindowService } from '@tovira/core/links/open-url-window.service';
 import { PlaSharedModule, ToastService } from '@tovira/ui';
+import { filter } from 'rxjs';
 import { FrameEvent, HostEvent, OWN_ORIGIN, type FormMessage } from '../iframe/messages';
 import type { FormFamily, WithholdingFormQuestionnaire } from '../tax-forms-api';
 import { QuestionnaireRenderFail, QuestionnaireRendered, SaveQuestionnaireEnded } from '../tax-forms.actions';
 import { getQuestionnaireState } from '../tax-forms.slice';
 import { framePage } from './frame-page';
+import { WithholdingFormsQuestionnaireService } from './withholding-forms-questionnaire.service';
 
 const CONTINUE_SAVE = 'ContinueSave';
 const CONTINUE_CANCEL = 'ContinueCancel';
@@ -96,8 +99,11 @@ export class WithholdingFormIframeHost {
       const questionnaire = this.questionnaire();
       if (questionnaire && this.frame()) untracked(() => this.renderContent(questionnaire));
     });
-    effect(() => this.saving() && untracked(() => this.blurActiveIframeElement(CONTINUE_SAVE)));
+    effect(() => this.saving() && untracked(() => this.blurAndSave()));
     effect(() => this.cancelling() && untracked(() => this.blurAndCancel()));
+    inject(WithholdingFormsQuestionnaireService)
+      .formQuestionnaireLostFocus$.pipe(filter(Boolean), takeUntilDestroyed())
+      .subscribe(() => this.blurActiveIframeElement());
   }
 
   renderContent(questionnaire: WithholdingFormQuestionnaire): void {
@@ -122,6 +128,10 @@ export class WithholdingFormIframeHost {
     } catch (error) {
       this.renderFailed(error);
     }
+  }
+
+  blurAndSave(): void {
+    this.blurActiveIframeElement(CONTINUE_SAVE);
   }
 
   blurAndCancel(): void {

@@ -8,10 +8,13 @@ import type { AvailableForm, FormFamily } from '../tax-forms-api';
 import * as Tax from '../tax-forms.actions';
 import { getQuestionnaireState } from '../tax-forms.slice';
 import { WithholdingFormIframeHost } from './withholding-form-iframe-host.component';
+import { WithholdingFormsQuestionnaireService } from './withholding-forms-questionnaire.service';
 
 /** A new withholding form: filled in, looked over as a PDF, then signed. */
 @Component({
   selector: 'pla-withholding-form-modal',
+  // On an iPhone such a tap leaves the field in the frame focused, and the keyboard open.
+  host: { '(pointerdown)': 'questionnaire.formQuestionnaireLostFocus$.next(true)' },
   imports: [PdfViewerComponent, PlaForms, PlaSharedModule, WithholdingFormIframeHost],
   template: `
     <pla-form
@@ -66,6 +69,7 @@ import { WithholdingFormIframeHost } from './withholding-form-iframe-host.compon
 export class WithholdingFormModalComponent implements OnInit {
   private readonly store = inject(Store);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  protected readonly questionnaire = inject(WithholdingFormsQuestionnaireService);
 
   @Input() form!: AvailableForm;
   @Input() family!: FormFamily;
