@@ -79,3 +79,19 @@ test('the hub shows statements whose details failed, and a failed refresh ends',
   await app.shows('Try again');
   expect(app.actions).toContainEqual(PayHubRefreshed());
 });
+
+test('a refreshed hub breaks a corrected pay down anew', async () => {
+  const serve =
+    (netPay: number): Situation['server'] =>
+    server => {
+      const corrected = { ...statement('2024-01-01'), netPay };
+      server.on('GET', PayStatementsPath.summary, { nextPayDate: null, statements: [corrected] });
+      const summary = { GROSS_PAY: { amount: netPay + 100 }, TAXES: { amount: 100 }, NET_PAY: { amount: netPay } };
+      server.on('GET', PayStatementsPath.one, { ...corrected, details: { ...details, summary } });
+    };
+  const app = await open('pay', serve(900));
+  await app.shows('£1,000.00');
+  serve(850)!(app.server);
+  app.store.dispatch(RefreshPayHub());
+  await app.shows('£950.00');
+});

@@ -30,9 +30,12 @@ export interface PayStatementsState {
 }
 
 export const payStatementsAdapter = {
-  /** Keeps the newest first, and the details of a statement that comes again without them. */
+  /** Keeps the newest first, and the details of a statement that comes again without them, unless it was corrected. */
   upsertMany(statements: PayStatement[], state: Collection): Collection {
-    const merged = statements.map(one => ({ ...one, details: one.details ?? state.entities[one.payId]?.details }));
+    const merged = statements.map(one => {
+      const held = state.entities[one.payId];
+      return { ...one, details: one.details ?? (held?.netPay === one.netPay ? held.details : undefined) };
+    });
     const next = upsert<PayStatement, string, Collection>(state, merged, ({ payId }) => payId);
     const timeOf = (payId: string) => next.entities[payId]!.payDate.getTime();
     return { ...next, ids: [...next.ids].sort((first, second) => timeOf(second) - timeOf(first)) };
