@@ -32,7 +32,9 @@ export class CampaignHistoryHeaderComponent {
         <p class="pla-note">{{ 'mobile.giving.donationsHaveEnded' | translate }}</p>
       } @else {
         @for (donation of scheduledDonations(); track donation.donationId) {
-          <zuv-list-item (zuvListItemClicked)="canEdit() && edit.emit(donation)">
+          <zuv-list-item
+            [attr.tabindex]="canEdit() ? null : -1"
+            (zuvListItemClicked)="canEdit() && edit.emit(donation)">
             <p class="zuv-line-primary">{{ donation.amount | plaCurrency | async }}</p>
             @if (donation.isRecurring) {
               <p class="zuv-line-secondary">{{ 'mobile.giving.recurringDonationTag' | translate }}</p>
