@@ -2,25 +2,25 @@ import { DecimalPipe } from '@angular/common';
 import { Component, computed, inject, input } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { Store } from '@ngrx/store';
-import { PlaCurrencyPipe, PlaSharedModule } from '@tovira/ui';
+import { PlaSharedModule } from '@tovira/ui';
+import { PayMoneyPipe } from '../shared/pay-money.pipe';
 import type { Benefit, BenefitCompanySummary } from './benefits-api';
 import { EXACTLY_FOUR_DECIMAL_DIGITS, MEDIUM_DATE, formatCoverage } from './benefits-formats';
 import * as Benefits from './benefits.store';
 
 @Component({
   selector: 'pla-benefit-details-list',
-  imports: [DecimalPipe, PlaSharedModule],
+  imports: [DecimalPipe, PayMoneyPipe, PlaSharedModule],
   template: `
     @let one = benefit();
-    @let currencyCode = company().currencyCode;
     <pla-section-heading [label]="one.plan" />
     <div class="pla-surface pla-columns">
       <pla-figure [label]="'mobile.benefitDetails.employeeLastAmount' | translate">{{
-        one.employeeLastAmount | plaCurrency: currencyCode | async
+        one.employeeLastAmount | payMoney: company() | async
       }}</pla-figure>
       @if (one.employerLastAmount) {
         <pla-figure [label]="'mobile.benefitDetails.employerLastAmount' | translate">{{
-          one.employerLastAmount | plaCurrency: currencyCode | async
+          one.employerLastAmount | payMoney: company() | async
         }}</pla-figure>
       }
     </div>
@@ -62,7 +62,7 @@ import * as Benefits from './benefits.store';
   `,
 })
 export class BenefitDetailsListComponent {
-  private readonly currency = inject(PlaCurrencyPipe);
+  private readonly money = inject(PayMoneyPipe);
 
   readonly benefit = input.required<Benefit>();
   readonly company = input.required<BenefitCompanySummary>();
@@ -70,7 +70,7 @@ export class BenefitDetailsListComponent {
   protected readonly mediumDate = MEDIUM_DATE;
   protected readonly fourDigits = EXACTLY_FOUR_DECIMAL_DIGITS;
   protected readonly coverage = computed(() =>
-    formatCoverage(this.benefit(), amount => this.currency.format(amount, this.company().currencyCode)),
+    formatCoverage(this.benefit(), amount => this.money.format(amount, this.company())),
   );
 }
 

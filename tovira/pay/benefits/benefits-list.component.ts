@@ -3,12 +3,13 @@ import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { selectMulticompanyStatus } from '@tovira/core/people';
 import { PlaSharedModule, type PlaceholderAction } from '@tovira/ui';
+import { PayMoneyPipe } from '../shared/pay-money.pipe';
 import type { Benefit, BenefitCompanySummary } from './benefits-api';
 import * as Benefits from './benefits.store';
 
 @Component({
   selector: 'pla-benefits-list-item',
-  imports: [PlaSharedModule],
+  imports: [PayMoneyPipe, PlaSharedModule],
   template: `
     <zuv-list-item
       [attr.data-automation]="'benefit-list-item-' + benefit().deductionCode"
@@ -17,7 +18,7 @@ import * as Benefits from './benefits.store';
       <p class="zuv-line-secondary">{{ benefit().plan }}</p>
       <p class="zuv-line-tertiary">
         {{ 'mobile.benefitDetails.last' | translate }}:
-        {{ benefit().employeeLastAmount | plaCurrency: currencyCode() | async }}
+        {{ benefit().employeeLastAmount | payMoney: { currencyCode: currencyCode() } | async }}
       </p>
       <zuv-icon slot="right" name="menu-caret-right" flipRtl />
     </zuv-list-item>

@@ -33,7 +33,7 @@ test('a failed load is told, and another try lists the benefits of the chosen co
   app.server.on('GET', BenefitsPath.summaries, [summary('OTHER'), summary(ME.companyId, [dental])]);
   app.server.on('GET', BenefitsPath.company, summary('OTHER'));
   (await app.find('pla-list-placeholder zuv-button')).dispatchEvent(new CustomEvent('zuvMenuTrigger'));
-  await app.shows('CA$11.20');
+  await app.shows('Last: $11.20');
 
   app.store.dispatch(BenefitsCompanyChosen({ companyId: 'OTHER' }));
   await app.shows('You are not enrolled in benefits for this company.');

@@ -1,6 +1,6 @@
 import { inject, Injectable, Pipe, type PipeTransform } from '@angular/core';
 import { LanguageService, TranslationService } from '@frame/language';
-import { PlaCurrencyPipe } from '@tovira/ui';
+import { PayMoneyPipe } from '../shared/pay-money.pipe';
 import {
   DirectDepositAccountType,
   DirectDepositAllocationType,
@@ -30,14 +30,14 @@ export class AccountTypePipe implements PipeTransform {
 export class AllocationTypePipe implements PipeTransform {
   private readonly translation = inject(TranslationService);
   private readonly languages = inject(LanguageService);
-  private readonly currency = inject(PlaCurrencyPipe);
+  private readonly money = inject(PayMoneyPipe);
 
   transform({ type, value }: DirectDepositAllocation, count: number, currencyCode?: string): string {
     switch (type) {
       case DirectDepositAllocationType.AvailableAmount:
         return this.translation.instant(restKey(count === 1));
       case DirectDepositAllocationType.DollarAmount:
-        return this.currency.format(value, currencyCode);
+        return this.money.format(value, { currencyCode });
       case DirectDepositAllocationType.Percent:
         return (value / 100).toLocaleString(this.languages.getCurrentLanguage(), {
           style: 'percent',

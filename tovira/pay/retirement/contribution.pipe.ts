@@ -1,12 +1,12 @@
 import { inject, Pipe, type PipeTransform } from '@angular/core';
 import { LanguageService, TranslationService } from '@frame/language';
-import { PlaCurrencyPipe } from '@tovira/ui';
+import { PayMoneyPipe } from '../shared/pay-money.pipe';
 import { ContributionType } from './retirement-api';
 
 /** A contribution per pay, written as its type asks. */
 @Pipe({ name: 'getContribution' })
 export class ContributionPipe implements PipeTransform {
-  private readonly currency = inject(PlaCurrencyPipe);
+  private readonly money = inject(PayMoneyPipe);
   private readonly languages = inject(LanguageService);
   private readonly translation = inject(TranslationService);
 
@@ -14,7 +14,7 @@ export class ContributionPipe implements PipeTransform {
     const language = this.languages.getCurrentLanguage();
     switch (type) {
       case ContributionType.AMOUNT:
-        return this.currency.format(value, currencyCode);
+        return this.money.format(value, { currencyCode });
       case ContributionType.PERCENT:
         return value.toLocaleString(language, { style: 'percent', minimumFractionDigits: 2 });
       case ContributionType.RATE:

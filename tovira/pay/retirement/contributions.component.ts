@@ -1,16 +1,17 @@
 import { booleanAttribute, Component, input } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
+import { PayMoneyPipe } from '../shared/pay-money.pipe';
 import { ContributionPipe } from './contribution.pipe';
 import type { RetirementPlan } from './retirement-api';
 
 /** What the employee and the employer have paid into a plan this year, and what they pay each time. */
 @Component({
   selector: 'pla-retirement-contributions',
-  imports: [ContributionPipe, PlaSharedModule],
+  imports: [ContributionPipe, PayMoneyPipe, PlaSharedModule],
   template: `
     @let plan = summary();
-    @let mine = plan.eeYtdContributionAmt | plaCurrency: plan.currencyCode | async;
-    @let employers = plan.erYtdContributionAmt | plaCurrency: plan.currencyCode | async;
+    @let mine = plan.eeYtdContributionAmt | payMoney: plan | async;
+    @let employers = plan.erYtdContributionAmt | payMoney: plan | async;
     <div class="pla-columns">
       <pla-figure
         role="group"

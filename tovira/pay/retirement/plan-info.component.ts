@@ -1,11 +1,12 @@
 import { Component, input } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
+import { PayMoneyPipe } from '../shared/pay-money.pipe';
 import type { RetirementPlan } from './retirement-api';
 import { hasContributionGoal, hasEmployerContributions, MEDIUM_DATE } from './retirement-rules';
 
 @Component({
   selector: 'pla-retirement-plan-info',
-  imports: [PlaSharedModule],
+  imports: [PayMoneyPipe, PlaSharedModule],
   template: `
     @let shown = plan();
     <div class="pla-surface pla-divided">
@@ -15,12 +16,12 @@ import { hasContributionGoal, hasEmployerContributions, MEDIUM_DATE } from './re
       }
       @if (hasContributionGoal(shown)) {
         <pla-detail [label]="'mobile.retirement.myContributionGoal' | translate">{{
-          shown.eeMaxGoalAmt | plaCurrency: shown.currencyCode | async
+          shown.eeMaxGoalAmt | payMoney: shown | async
         }}</pla-detail>
       }
       @if (hasEmployerContributions(shown)) {
         <pla-detail [label]="'mobile.retirement.erContributions' | translate">{{
-          shown.erYtdContributionAmt | plaCurrency: shown.currencyCode | async
+          shown.erYtdContributionAmt | payMoney: shown | async
         }}</pla-detail>
       }
       @if (shown.deductionStopDate) {

@@ -1,23 +1,24 @@
 import { booleanAttribute, Component, input } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
+import { PayMoneyPipe } from '../shared/pay-money.pipe';
 import type { RetirementTotals } from './retirement-api';
 
 @Component({
   selector: 'pla-retirement-summary-header',
-  imports: [PlaSharedModule],
+  imports: [PayMoneyPipe, PlaSharedModule],
   template: `
     @let totals = summary();
     <pla-display-header>
       <pla-figure [label]="'mobile.retirement.savedThisYear' | translate">{{
-        totals.eeYtdContributionAmt + totals.erYtdContributionAmt | plaCurrency: totals.currencyCode | async
+        totals.eeYtdContributionAmt + totals.erYtdContributionAmt | payMoney: totals | async
       }}</pla-figure>
       @if (showErYtdContributionAmt()) {
         <div class="pla-columns">
           <pla-figure [label]="'mobile.retirement.myContributions' | translate">{{
-            totals.eeYtdContributionAmt | plaCurrency: totals.currencyCode | async
+            totals.eeYtdContributionAmt | payMoney: totals | async
           }}</pla-figure>
           <pla-figure [label]="'mobile.retirement.erContributions' | translate">{{
-            totals.erYtdContributionAmt | plaCurrency: totals.currencyCode | async
+            totals.erYtdContributionAmt | payMoney: totals | async
           }}</pla-figure>
         </div>
       }

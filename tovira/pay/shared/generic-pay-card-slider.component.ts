@@ -1,6 +1,6 @@
 import { booleanAttribute, Component, inject, input, output } from '@angular/core';
 import { TranslationService } from '@frame/language';
-import { PlaCurrencyPipe, PlaDatePipe, PlaSharedModule } from '@tovira/ui';
+import { PlaDatePipe, PlaSharedModule } from '@tovira/ui';
 import type { PayCurrency, PayInsight } from '../statements/pay-statements-api';
 import { PayMoneyPipe } from './pay-money.pipe';
 
@@ -81,7 +81,7 @@ export interface PayCard extends PayCurrency {
   `,
 })
 export class GenericPayCardSliderComponent<Statement extends PayCard> {
-  private readonly currency = inject(PlaCurrencyPipe);
+  private readonly money = inject(PayMoneyPipe);
   private readonly dates = inject(PlaDatePipe);
   private readonly translation = inject(TranslationService);
 
@@ -89,10 +89,11 @@ export class GenericPayCardSliderComponent<Statement extends PayCard> {
   readonly showCompany = input(false, { transform: booleanAttribute });
   readonly payStatementClicked = output<Statement>();
 
-  getStatementCardAriaLabel({ payDate, netPay, hours, companyName, ...currency }: Statement): string {
+  getStatementCardAriaLabel(statement: Statement): string {
+    const { payDate, netPay, hours, companyName } = statement;
     return [
       this.dates.transform(payDate),
-      this.currency.format(netPay, currency.currencyCode, currency.currencySymbol, currency.cultureIsoCode),
+      this.money.format(netPay, statement),
       hours !== undefined && this.translation.instant('mobile.pay.totalHours', { hours }),
       this.showCompany() && companyName,
     ]

@@ -1,17 +1,32 @@
-import { inject, Pipe, type PipeTransform } from '@angular/core';
+import { inject, Injectable, Pipe, type PipeTransform } from '@angular/core';
 import { PlaCurrencyPipe } from '@tovira/ui';
 import type { Observable } from 'rxjs';
 import type { PayCurrency } from '../statements/pay-statements-api';
 
-/** `plaCurrency` with the currency fields of a record: `amount | payMoney: statement | async`. */
+type Amount = number | null | undefined;
+
+/**
+ * `plaCurrency` with the currency fields of a record: `amount | payMoney: statement | async`. Injectable.
+ * Without a symbol of the record's own, it takes the short one: "CA$" beside the "$" of a statement would look like
+ * another currency.
+ */
 @Pipe({ name: 'payMoney' })
+@Injectable({ providedIn: 'root' })
 export class PayMoneyPipe implements PipeTransform {
   private readonly currency = inject(PlaCurrencyPipe);
 
-  transform(
-    amount: number | null | undefined,
-    { currencyCode, currencySymbol, cultureIsoCode }: PayCurrency,
-  ): Observable<string> {
-    return this.currency.transform(amount, currencyCode, currencySymbol, cultureIsoCode);
+  transform(amount: Amount, { currencyCode, currencySymbol, cultureIsoCode }: PayCurrency): Observable<string> {
+    return this.currency.transform(amount, currencyCode, currencySymbol ?? shortSymbol(currencyCode), cultureIsoCode);
   }
+
+  /** The same text at once. */
+  format(amount: Amount, { currencyCode, currencySymbol, cultureIsoCode }: PayCurrency): string {
+    return this.currency.format(amount, currencyCode, currencySymbol ?? shortSymbol(currencyCode), cultureIsoCode);
+  }
+}
+
+function shortSymbol(currency: string | null | undefined): string | undefined {
+  if (!currency || !/^[a-z]{3}$/i.test(currency)) return undefined;
+  const format = new Intl.NumberFormat('en', { style: 'currency', currency, currencyDisplay: 'narrowSymbol' });
+  return format.formatToParts(0).find(({ type }) => type === 'currency')?.value;
 }

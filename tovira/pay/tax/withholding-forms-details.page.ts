@@ -3,6 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
+import { PayMoneyPipe } from '../shared/pay-money.pipe';
 import { PayPdfService } from '../shared/pay-pdf.service';
 import { injectCountryCode } from './tax-country';
 import type { WithholdingForm } from './tax-forms-api';
@@ -20,7 +21,7 @@ const AMOUNTS = [
 /** What a submitted form declares. */
 @Component({
   selector: 'pla-withholding-forms-details-page',
-  imports: [PlaSharedModule],
+  imports: [PayMoneyPipe, PlaSharedModule],
   template: `
     <ion-header>
       <pla-app-bar
@@ -53,7 +54,7 @@ const AMOUNTS = [
             }
             @for (row of amounts(); track row.label) {
               <pla-detail [label]="row.label | translate">{{
-                row.amount | plaCurrency: (isUsa() ? 'USD' : 'CAD') | async
+                row.amount | payMoney: { currencyCode: isUsa() ? 'USD' : 'CAD' } | async
               }}</pla-detail>
             }
           </div>
