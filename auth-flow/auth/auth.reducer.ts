@@ -96,6 +96,7 @@ export const authFeature = createFeature({
       ...state,
       isRestored: true,
       isLoggedIn: payload.isLoggedIn,
+      userLoggedOut: state.userLoggedOut && !payload.isLoggedIn,
     })),
 
     on(AuthActions.AuthTokensIssued, (state, { payload }) => withTokens(state, payload.response)),
@@ -206,6 +207,7 @@ const NO_TOKEN: TokenEntry = { value: null };
 
 /** What of it outlasts the app. Inside the shell, the shell keeps the tokens. */
 export const persistedAuthPaths = {
-  persist: ['auth.localAuth', 'auth.rebrandWelcomeShown'],
+  // A sign-out counts after a reload, too: the identity server may have missed it.
+  persist: ['auth.localAuth', 'auth.rebrandWelcomeShown', 'auth.userLoggedOut'],
   persistSecurely: ['auth.tokens', 'auth.userName', 'auth.userLanguageTag', 'auth.legacyLanguageCode'],
 };

@@ -286,6 +286,16 @@ describe('signing out', () => {
     },
   );
 
+  test('that the identity server has missed still counts when the page is loaded anew', async () => {
+    await start(signedInFor(60));
+    app.dispatch(AuthActions.Logout());
+    (await app.request(END_SESSION)).request.error(new ProgressEvent('error'));
+    const stored = () => app.storage.get(syncStorageKey) as Record<string, unknown>;
+    await eventually(() => expect(stored()).toMatchObject({ 'auth.userLoggedOut': true }));
+    await start({ stored: stored() });
+    expect((await app.startSignIn(AuthActions.InitiateBrowserSignIn())).get('prompt')).toBe('login');
+  });
+
   test('keeps the way back in for a user who unlocks the app with his biometric', async () => {
     await start({ ...signedInFor(60), stored: { 'auth.localAuth': { enrolledInLocalAuth: true } } });
     app.dispatch(AuthActions.Logout());

@@ -112,6 +112,15 @@ export class BiometricsService {
     }
   }
 
+  /** From now on the user signs in with his password, until he takes the offer again. */
+  withdrawEnrollment(): void {
+    if (this.runningInLumeno) {
+      this.lumenoCommonHelperService.setUserData({ key: LumenoStorageKey.LOCAL_AUTH_ENABLED, value: false });
+    } else {
+      this.store.dispatch(AuthActions.ClearLocalAuthEnrollment());
+    }
+  }
+
   private detectBiometricType(): Observable<BiometricTypes> {
     return this.actions.pipe(
       ofType(AuthActions.LocalAuthByBiometricFailure),
@@ -211,11 +220,7 @@ export class BiometricsService {
   /** The phone's fingerprints have changed, which makes the kept key useless. */
   private async clearFingerprint(): Promise<void> {
     this.logger.warn('BiometricsService: caught INIT_CIPHER_FAILED, clearing fingerprint.');
-    if (this.runningInLumeno) {
-      this.lumenoCommonHelperService.setUserData({ key: LumenoStorageKey.LOCAL_AUTH_ENABLED, value: false });
-    } else {
-      this.store.dispatch(AuthActions.ClearLocalAuthEnrollment());
-    }
+    this.withdrawEnrollment();
     await new Promise(finished =>
       this.fingerprint.delete({ clientId: FINGERPRINT_CLIENT_ID, username: null }, finished, finished),
     );

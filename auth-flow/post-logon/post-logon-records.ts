@@ -1,4 +1,4 @@
-import type { AuthTokens, LumenoTenant, WorkforceAuthTokens } from '@frame/contracts';
+import type { AuthTokens, LumenoTenant, VelquistAuthTokens } from '@frame/contracts';
 import type { ProductId } from '@shell/common/lumeno-tenant';
 
 /** What "primaryAuthDone" tells the shell: who is signed in, and with what the others can sign in. */
@@ -16,7 +16,7 @@ export interface SecondaryAuthData {
 
 /** How the sign-in to the workforce product ended. */
 export interface SecondaryAuthOutcome {
-  vlqAccessToken?: WorkforceAuthTokens;
+  vlqAccessToken?: VelquistAuthTokens;
   /** The workforce product works together with the messaging product. */
   hasVocoraIntegration: boolean;
   success: boolean;

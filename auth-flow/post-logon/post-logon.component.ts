@@ -4,7 +4,7 @@ import { AuthActions, runningInLumeno } from '@frame/contracts';
 import { TranslatePipe } from '@frame/language';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Store } from '@ngrx/store';
-import { tenantConfiguration } from '../tenant';
+import { TenantService, tenantConfiguration, tenantFeature } from '../tenant';
 import { PostLogonService } from './post-logon.service';
 
 /** Shown while the user is signed in to his products. In a plain browser it is where he goes on from, or signs out. */
@@ -59,6 +59,8 @@ export class PostLogonComponent implements OnInit {
   private readonly store = inject(Store);
   private readonly postLogon = inject(PostLogonService);
   private readonly homeHub = inject(tenantConfiguration).homeHub;
+  private readonly tenants = inject(TenantService);
+  private readonly accessCode = this.store.selectSignal(tenantFeature.selectCompanyAccessCode);
   protected readonly runningInLumeno = inject(runningInLumeno);
 
   ngOnInit(): void {
@@ -66,7 +68,8 @@ export class PostLogonComponent implements OnInit {
   }
 
   protected openProduct(): void {
-    window.location.assign(this.homeHub.production);
+    const isProduction = this.tenants.isProductionTenant(this.accessCode() ?? '');
+    window.location.assign(isProduction ? this.homeHub.production : this.homeHub.development);
   }
 
   protected signOut(): void {

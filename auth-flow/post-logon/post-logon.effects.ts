@@ -10,7 +10,8 @@ import type { PostLogonService } from './post-logon.service';
 /** Inside the shell, a biometric unlock leads to the company's products without a page of its own. */
 @Injectable()
 export class PostLogonEffects {
-  private readonly actionsInShell = inject(runningInLumeno) ? inject(Actions) : new Actions<Action>(NEVER);
+  private readonly actions = inject(Actions);
+  private readonly actionsInShell = inject(runningInLumeno) ? this.actions : new Actions<Action>(NEVER);
   private readonly injector = inject(Injector);
   private readonly appLoading = inject(AppLoadingService);
   private service?: Promise<PostLogonService>;
@@ -48,9 +49,12 @@ export class PostLogonEffects {
     { dispatch: false },
   );
 
-  /** Whoever was signed in when the check failed is so no more: he unlocks the app again, or gives his password. */
+  /**
+   * Whoever was signed in when the check failed is so no more: he unlocks the app again, or gives his password. Outside
+   * the shell, too, or the identity server would let him in by the session that it still has.
+   */
   readonly lockOnFailedCheck$ = createEffect(() =>
-    this.actionsInShell.pipe(
+    this.actions.pipe(
       ofType(AuthActions.LocalAuthByBiometricFailure),
       filter(() => this.isLoggedIn()),
       map(() => AuthActions.Logout()),

@@ -6,7 +6,7 @@ import {
   pageWindow,
   type AuthTokens,
   type LumenoTenant,
-  type WorkforceAuthTokens,
+  type VelquistAuthTokens,
 } from '@frame/contracts';
 import { Store } from '@ngrx/store';
 import { LumenoCommon } from '@shell/common';
@@ -119,7 +119,7 @@ export class PostLogonService {
   async performTovquistsPostLogon(
     tenant: LumenoTenant,
     tokens: AuthTokens,
-  ): Promise<{ vlqAccessToken?: WorkforceAuthTokens; success: boolean }> {
+  ): Promise<{ vlqAccessToken?: VelquistAuthTokens; success: boolean }> {
     const outcome = await this.tovquistAuth.executeSecondaryAuth(tenant);
     const { vlqAccessToken, hasVocoraIntegration, success, errorMsg } = outcome;
     this.setActiveProducts(Products.VELQUIST, success);
@@ -146,7 +146,7 @@ export class PostLogonService {
     await this.subscribeSecondaryAuth(tenant.products);
   }
 
-  async performVlqOnlyPostLogon(tenant: LumenoTenant): Promise<{ vlqAccessToken?: WorkforceAuthTokens }> {
+  async performVlqOnlyPostLogon(tenant: LumenoTenant): Promise<{ vlqAccessToken?: VelquistAuthTokens }> {
     const { vlqAccessToken, hasVocoraIntegration, success } = await this.velquistPostLogon.executeVlqPostLogon(tenant);
     this.setActiveProducts(Products.VELQUIST, success);
     if (hasVocoraIntegration && vlqAccessToken) {
@@ -161,7 +161,7 @@ export class PostLogonService {
   performVlqPlusTovAuth(
     tenant: LumenoTenant,
     tokens: AuthTokens,
-    vlqAccessToken: WorkforceAuthTokens | undefined,
+    vlqAccessToken: VelquistAuthTokens | undefined,
     success: boolean,
     errorMsg?: string,
   ): void {
@@ -179,7 +179,7 @@ export class PostLogonService {
 
   async performVocoraAuthentication(
     hasVlqIntegration: boolean,
-    vlqAccessToken: WorkforceAuthTokens | undefined,
+    vlqAccessToken: VelquistAuthTokens | undefined,
     hasTovIntegration: boolean,
     tokens: AuthTokens,
     tenant: LumenoTenant,

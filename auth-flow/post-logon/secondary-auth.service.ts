@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { type AuthTokens, type WorkforceAuthTokens } from '@frame/contracts';
+import { type AuthTokens, type VelquistAuthTokens } from '@frame/contracts';
 import { EventBusAction, EventBusService } from '@shell/common/client';
 import { Products } from '@shell/common/constants';
 import type { ProductId } from '@shell/common/lumeno-tenant';
@@ -26,7 +26,7 @@ export class SecondaryAuthService {
     return messagingRequest('tov', { accessToken, refreshToken });
   }
 
-  getVlqVocoraPrimaryAuthRequestPayload(tokens: WorkforceAuthTokens | undefined): PrimaryAuthData {
+  getVlqVocoraPrimaryAuthRequestPayload(tokens: VelquistAuthTokens | undefined): PrimaryAuthData {
     return messagingRequest('velquist', { accessToken: tokens?.accessToken, refreshToken: tokens?.refreshToken });
   }
 

@@ -7,7 +7,7 @@ import {
   WorkforcePath,
   pageWindow,
   type LumenoTenant,
-  type WorkforceAuthTokens,
+  type VelquistAuthTokens,
   type WorkforceLocalAuthentication,
   type WorkforceSignOn,
   type WorkforceStartupData,
@@ -108,7 +108,7 @@ export class VelquistPostLogonService {
     this.signOnAgain();
   }
 
-  async upsertUserData(tokens: WorkforceAuthTokens, { userDetails, logonProfile }: WorkforceStartupData) {
+  async upsertUserData(tokens: VelquistAuthTokens, { userDetails, logonProfile }: WorkforceStartupData) {
     const { accessToken, refreshToken, expiresInSeconds } = tokens;
     const values = {
       [DataKeys.VLQ.tokens]: { accessToken, refreshToken, expiresInSeconds },

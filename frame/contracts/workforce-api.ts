@@ -22,14 +22,14 @@ export interface WorkforceSignOnRequest {
   accessToken: string;
 }
 
-export interface WorkforceAuthTokens {
+export interface VelquistAuthTokens {
   accessToken: string;
   refreshToken: string;
   expiresInSeconds: number;
 }
 
 export interface WorkforceSignOn {
-  tokens: WorkforceAuthTokens;
+  tokens: VelquistAuthTokens;
   startupData: WorkforceStartupData;
 }
 

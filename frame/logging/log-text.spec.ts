@@ -7,9 +7,11 @@ test('secrets are masked at every depth, whatever the case of their names', () =
     user: { Password: 'pw-1', userName: 'ann', id: 7 },
     list: [{ refreshToken: { value: 'rt-1' } }, 'Bearer eyJhbGciOi.eyJzdWIiOi.c2lnbmF0dXJl'],
     apiKey: 'key-1',
+    // What the shell library gives back of a message that it could not hand over.
+    data: JSON.stringify({ action: 'setUserData', data: { key: 'a.tokens', value: btoa('{"accessToken":"at-1+/"}') } }),
     accessToken: null,
   });
-  expect(text).not.toMatch(/pw-1|ann|rt-1|eyJ|key-1/);
+  expect(text).not.toMatch(/pw-1|ann|rt-1|eyJ|key-1|F0LTErLyJ9/);
   expect(JSON.parse(text!)).toMatchObject({ user: { id: 7 }, accessToken: null });
 });
 

@@ -1,8 +1,8 @@
 /** Properties whose names hold one of these never show their values in a log. */
 const filterKeys = ['key', 'token', 'username', 'password'];
 const MASK = '***';
-/** Signed tokens, wherever they stand in a text. */
-const SIGNED_TOKEN = /\beyJ[\w-]+\.[\w-]+\.[\w-]*/g;
+/** Signed tokens and Base64 of JSON records, as which the shell keeps tokens, wherever they stand in a text. */
+const ENCODED_RECORD = /\beyJ[\w+/-]+=*(\.[\w-]*)*/g;
 
 /** A context or an error as indented JSON text without secrets; nothing for an absent value. */
 export function prepareContextForLog(value: unknown): string | undefined {
@@ -25,7 +25,7 @@ function describeElement(element: Element): Record<string, string | null> {
 }
 
 function toPlain(value: unknown, parents: object[]): unknown {
-  if (typeof value === 'string') return value.replace(SIGNED_TOKEN, MASK);
+  if (typeof value === 'string') return value.replace(ENCODED_RECORD, MASK);
   if (typeof value === 'bigint') return String(value);
   if (typeof value !== 'object' || value === null) return value;
   if (parents.includes(value)) return '[circular]';

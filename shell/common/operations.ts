@@ -12,7 +12,7 @@ import type {
   ShellHttpResponse,
   StoredTenant,
   StoredValuePayload,
-  UserRecord,
+  LumenoUser,
   ValueAnswerData,
 } from './types';
 import { b64DecodeJSON, b64DecodeStr, b64EncodeJSON, b64EncodeStr } from './utilities';
@@ -71,8 +71,8 @@ export const DATA = {
   cancelGlobalDataSub: tell<DataKeyPayload>(FireEvents.CANCEL_GLOBAL_DATA_SUB),
   isUnsavedDataPresent: ask(FireEvents.UNSAVED_DATA, FireEvents.UNSAVED_DATA_RESPONSE),
   upsertTenant: request<StoredTenant>(FireEvents.UPSERT_TENANT, FireEvents.UPSERT_TENANT_RESPONSE),
-  upsertUser: request<UserRecord>(FireEvents.UPSERT_USER, FireEvents.UPSERT_USER_RESPONSE),
-  getCurrentUser: ask<ValueAnswerData<UserRecord>>(FireEvents.GET_CURR_USER, FireEvents.GET_CURR_USER_RESPONSE),
+  upsertUser: request<LumenoUser>(FireEvents.UPSERT_USER, FireEvents.UPSERT_USER_RESPONSE),
+  getCurrentUser: ask<ValueAnswerData<LumenoUser>>(FireEvents.GET_CURR_USER, FireEvents.GET_CURR_USER_RESPONSE),
   getCurrentTenant: ask<ValueAnswerData<StoredTenant>>(
     FireEvents.GET_CURRENT_TENANT,
     FireEvents.GET_CURRENT_TENANT_RESPONSE,

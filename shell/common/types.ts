@@ -67,7 +67,7 @@ export interface StoredTenant {
 }
 
 /** The signed-in user as the shell keeps it; at least one of the three ids is set. */
-export interface UserRecord {
+export interface LumenoUser {
   tovID?: string;
   velquistID?: string;
   vocoraID?: string;

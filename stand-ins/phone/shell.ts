@@ -1,6 +1,6 @@
 import { WORKFORCE_SIGN_ON_KEY, type WorkforceSignOnMessage } from '@frame/contracts/workforce-api';
 import { DataKeys, FireEvents, Products } from '@shell/common/constants';
-import type { DeviceInfo, EventBusMessage, StoredTenant, UserRecord } from '@shell/common/types';
+import type { DeviceInfo, EventBusMessage, StoredTenant, LumenoUser } from '@shell/common/types';
 import { encodeJson } from './base64';
 import { contentAddress } from './content-address';
 import { performRequest } from './http';
@@ -116,7 +116,7 @@ export class Shell {
     },
     [FireEvents.GET_CURR_USER]: () => ({ success: true, value: this.phone.stores.user ?? undefined }),
     [FireEvents.UPSERT_USER]: data => {
-      const user = isRecord(data) ? (data as unknown as UserRecord) : null;
+      const user = isRecord(data) ? (data as unknown as LumenoUser) : null;
       if (!user?.tovID && !user?.velquistID && !user?.vocoraID) throw new Refusal('The user has no id of any product.');
       this.phone.stores.setUser(user);
       return { success: true };

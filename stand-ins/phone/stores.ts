@@ -1,10 +1,10 @@
-import type { StoredTenant, UserRecord } from '@shell/common/types';
+import type { StoredTenant, LumenoUser } from '@shell/common/types';
 
 interface Kept {
   global: Record<string, string>;
   tenant: StoredTenant | null;
   /** The signed-in user comes first. A record of null stands for a user who has not been named yet. */
-  users: { record: UserRecord | null; data: Record<string, string> }[];
+  users: { record: LumenoUser | null; data: Record<string, string> }[];
   /** User-data keys written since the sign-in view opened: they belong to whoever signs in. */
   writtenInSignIn: string[];
 }
@@ -31,7 +31,7 @@ export class ShellStores {
     return this.kept.tenant;
   }
 
-  get user(): UserRecord | null {
+  get user(): LumenoUser | null {
     return this.kept.users[0]!.record;
   }
 
@@ -57,7 +57,7 @@ export class ShellStores {
   }
 
   /** A user signs in or becomes better known. Another user than before brings, and from now on uses, data of his own. */
-  setUser(record: UserRecord): void {
+  setUser(record: LumenoUser): void {
     const { users } = this.kept;
     const previous = users[0]!;
     const known = users.findIndex(user => user.record !== null && isSamePerson(user.record, record));
@@ -92,6 +92,6 @@ export class ShellStores {
   }
 }
 
-const isSamePerson = (a: UserRecord, b: UserRecord): boolean =>
+const isSamePerson = (a: LumenoUser, b: LumenoUser): boolean =>
   a.tenantName === b.tenantName &&
   (['tovID', 'velquistID', 'vocoraID'] as const).some(id => !!a[id] && a[id] === b[id]);

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { WorkforceAuthTokens } from '@frame/contracts/workforce-api';
+import type { VelquistAuthTokens } from '@frame/contracts/workforce-api';
 import type { Company, User } from '@stand-ins/records';
 
 const SECONDS = 8 * 60 * 60;
@@ -7,7 +7,7 @@ const SECONDS = 8 * 60 * 60;
 export interface WorkforceSession {
   company: Company;
   user: User;
-  tokens: WorkforceAuthTokens;
+  tokens: VelquistAuthTokens;
   expiresAt: number;
 }
 

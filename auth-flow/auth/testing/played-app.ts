@@ -2,7 +2,7 @@ import { HTTP_INTERCEPTORS } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { Location } from '@angular/common';
 import { provideLocationMocks } from '@angular/common/testing';
-import { Component, type Provider } from '@angular/core';
+import { Component, type EnvironmentProviders, type Provider } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
 import {
@@ -85,7 +85,7 @@ export interface PlayedAppOptions {
   shell?: Record<string, unknown>;
   /** Members of the page's window, such as the phone's plug-ins. */
   page?: object;
-  providers?: Provider[];
+  providers?: (Provider | EnvironmentProviders)[];
 }
 
 /** The whole app with its real store, effects and services. Played are only the servers, the phone and the storage. */
@@ -243,7 +243,12 @@ export class PlayedApp {
   }
 
   private playedWindow(page: object): unknown {
-    const location = { origin: 'https://app.example', pathname: '/auth-flow/index.html', assign: this.assign };
+    const location = {
+      origin: 'https://app.example',
+      pathname: '/auth-flow/index.html',
+      hash: '',
+      assign: this.assign,
+    };
     const own: Record<PropertyKey, unknown> = {
       location: { ...location, href: location.origin + location.pathname },
       crypto: globalThis.crypto,

@@ -1,6 +1,6 @@
 import { catchError, defer, filter, first, map, type Observable, switchMap, tap, throwError } from 'rxjs';
 import type { LumenoTenant } from '../lumeno-tenant';
-import type { AnswerData, DeviceInfo, EventBusMessage, StoredTenant, UserRecord, ValueAnswerData } from '../types';
+import type { AnswerData, DeviceInfo, EventBusMessage, StoredTenant, LumenoUser, ValueAnswerData } from '../types';
 import { b64DecodeJSON, b64DecodeText, b64EncodeAnyJSON } from '../utilities';
 import { EventBusAction } from './event-bus-action';
 import type { EventBusService } from './event-bus.service';
@@ -60,7 +60,7 @@ export class LumenoPersistenceService {
   }
 
   /** Tells the shell who has signed in. A failure also makes the shell show its fatal-error screen. */
-  upsertUser(user: UserRecord): Observable<void> {
+  upsertUser(user: LumenoUser): Observable<void> {
     if (!user.tovID && !user.velquistID && !user.vocoraID) {
       const text = `${NAME} upsertUser Error: Must have either tov/vlq/vocora ID`;
       this.logger.error(text);
