@@ -28,6 +28,9 @@ const NO_PICTURE = 'assets/images/playground-images/image-placeholder-1_1.png';
       position: relative;
       display: grid;
     }
+    zuv-card {
+      overflow: hidden;
+    }
     button {
       display: grid;
       width: 100%;
