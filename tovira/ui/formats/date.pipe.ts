@@ -16,6 +16,9 @@ const IN_WORDS: Record<string, Intl.DateTimeFormatOptions | undefined> = {
   'MMM d': { month: 'short', day: 'numeric' },
   'MMMM d': { month: 'long', day: 'numeric' },
   'MMMM y': { month: 'long', year: 'numeric' },
+  'EEE, MMM d, y': { weekday: 'short', ...MEDIUM },
+  'EEEE, MMM d': { weekday: 'long', month: 'short', day: 'numeric' },
+  'EEEE, MMMM d, y': { weekday: 'long', year: 'numeric', month: 'long', day: 'numeric' },
 };
 
 // Making one takes far longer than using it.

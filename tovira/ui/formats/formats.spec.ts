@@ -97,5 +97,6 @@ test('dates and amounts follow the language, and a zone moves instants but not d
 
   language.next('de-DE');
   expect(dates.transform('2025-03-03', 'MMMM d')).toBe('3. März');
+  expect(dates.transform('2025-03-03', 'EEEE, MMMM d, y')).toBe('Montag, 3. März 2025');
   expect(amounts).toEqual(['€1,234.50', '1.234,50 €']);
 });
