@@ -3,7 +3,9 @@ import { AuthActions, LoggerService } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { catchError, exhaustMap, filter, map, mergeMap, of, takeUntil } from 'rxjs';
+import { dangerToast } from '../../pages/notices';
 import { PtaErrorDetected, ResetPta } from '../error/pta-error.slice';
+import { PtaFormName } from '../pta-api';
 import { ptaPagesToAccessibleElementForms } from './pta-page-entered.actions';
 import { PtaUserApi } from './pta-user-api.service';
 import * as Context from './pta-user-context.slice';
@@ -106,6 +108,15 @@ export class PtaUserContextEffects {
           takeUntil(this.signedOut$),
         ),
       ),
+    ),
+  );
+
+  /** Such a page lacks its buttons. The clock says so in their place. */
+  readonly tellMissingElements$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Context.LoadPtaAccessibleElementsFail),
+      filter(({ payload }) => payload.formName !== PtaFormName.HOME_CLOCKS),
+      map(() => dangerToast()),
     ),
   );
 

@@ -37,13 +37,23 @@ export interface PtaUserContext {
   user: PtaUser | null;
   userLocale: PtaUserLocale | null;
   accessibleElements: Partial<Record<PtaFormName, PtaAccessibleElements>>;
+  /** Forms on which nothing is allowed only because their list did not come. */
+  failedForms: PtaFormName[];
 }
 
-const initialState: PtaUserContext = { user: null, userLocale: null, accessibleElements: {} };
+const initialState: PtaUserContext = { user: null, userLocale: null, accessibleElements: {}, failedForms: [] };
 
 export const ptaUserContextReducer = createReducer(
   initialState,
   on(LoadPtaUserSuccess, LoadPtaUserLocaleSuccess, (state, { payload }) => ({ ...state, ...payload })),
+  on(LoadPtaAccessibleElements, (state, { payload }) => ({
+    ...state,
+    failedForms: state.failedForms.filter(form => form !== payload.formName),
+  })),
+  on(LoadPtaAccessibleElementsFail, (state, { payload }) => ({
+    ...state,
+    failedForms: [...state.failedForms, payload.formName],
+  })),
   on(LoadPtaAccessibleElementsSuccess, (state, { payload: { formName, accessibleElements } }) => ({
     ...state,
     accessibleElements: { ...state.accessibleElements, [formName]: accessibleElements },
@@ -62,4 +72,5 @@ export const selectPtaFirstDayOfTheWeekName = createSelector(
 );
 /** True until the locale is known. */
 export const selectPtaTime12h = createSelector(selectPtaUserLocale, locale => locale?.time12h ?? true);
+export const selectPtaFailedForms = createSelector(selectPtaUserContext, ({ failedForms }) => failedForms);
 export const selectPtaAccessibleElements = createSelector(selectPtaUserContext, context => context.accessibleElements);

@@ -11,6 +11,7 @@ import {
   PtaTimeClockPageEntered,
   lblClockedIn,
   lblClockedOut,
+  selectPtaFailedForms,
   selectPtaUserLocale,
 } from '../../pta';
 import { injectCurrentTime } from '../current-time';
@@ -32,7 +33,13 @@ import { LoadPtaClockTransactions, PtaClock, selectPtaClock, selectPtaClockActiv
     } @else {
       <pla-skeleton-line />
     }
-    @if (clock().status) {
+    @if (hasFailed()) {
+      <div class="pla-surface">
+        <pla-list-placeholder showRetry (retry)="reload.emit()">{{
+          'mobile.core.error' | translate
+        }}</pla-list-placeholder>
+      </div>
+    } @else if (clock().status) {
       @if (showClockButton()) {
         <div *ptaIf="permission" class="pla-buttons">
           <zuv-button
@@ -45,12 +52,6 @@ import { LoadPtaClockTransactions, PtaClock, selectPtaClock, selectPtaClockActiv
           >
         </div>
       }
-    } @else if (clock().statusError) {
-      <div class="pla-surface">
-        <pla-list-placeholder showRetry (retry)="reload.emit()">{{
-          'mobile.core.error' | translate
-        }}</pla-list-placeholder>
-      </div>
     }
   `,
   styles: `
@@ -74,6 +75,11 @@ export class PtaTimeClockDisplayHeaderComponent {
   protected readonly now = injectCurrentTime();
   protected readonly locale = this.store.selectSignal(selectPtaUserLocale);
   protected readonly clock = this.store.selectSignal(selectPtaClock);
+  private readonly failedForms = this.store.selectSignal(selectPtaFailedForms);
+  /** Without the status or the permissions there is no button, and its absence alone would not say why. */
+  protected readonly hasFailed = computed(
+    () => (!this.clock().status && !!this.clock().statusError) || this.failedForms().includes(PtaFormName.HOME_CLOCKS),
+  );
   protected readonly permission = [PtaFormName.HOME_CLOCKS, 'ACTION_CLOCKSTATUS_ALLOW_CLOCKONOFF', 'IS_ACT'];
   protected readonly label = computed(() => (this.clock().status === 'ON' ? lblClockedOut : lblClockedIn));
   protected readonly punch = singleTap(() => this.store.dispatch(PtaClock()));

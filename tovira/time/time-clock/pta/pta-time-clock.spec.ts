@@ -1,6 +1,6 @@
 import { openPage, refusal } from '@tovira/testing';
 import { PositionReceived } from '../../geolocation';
-import { PtaFormName, PtaPath, selectPtaTransactionTypes } from '../../pta';
+import { PtaFormName, PtaPath, PtaTimeClockPageEntered, selectPtaTransactionTypes } from '../../pta';
 import * as area from '../../time.area';
 import { PtaTimeClockPath } from './pta-time-clock-api';
 import { PtaClock, PtaTransferClock } from './pta-time-clock.slice';
@@ -59,4 +59,22 @@ test('where the position is enforced, nothing is sent until it is known', async 
   app.store.dispatch(PositionReceived({ latitude: 0, longitude: -122.3 }));
   app.store.dispatch(PtaTransferClock({ clockType: 'JOB', value: 'J100' }));
   await expect.poll(sent).toMatchObject([{ jobName: 'J100', location: '0,-122.3' }]);
+});
+
+test('where the permissions did not come, the clock says so until they do', async () => {
+  const app = await openPage('/time-clock', {
+    area,
+    flags: ['PTA_MYSELF_MOBILE_CLOCK_VIEW'],
+    server: server =>
+      server
+        .on('GET', PtaPath.currentUser, { name: 'ida', employee: { id: 1, name: 'E1' } })
+        .on('GET', PtaTimeClockPath.status, { status: 'OFF' })
+        .on('GET', PtaPath.accessibleElements, refusal(403)),
+  });
+  await app.shows('Something went wrong');
+  app.server.on('GET', PtaPath.accessibleElements, {
+    mapOfAccessibleFormElements: { [PtaFormName.HOME_CLOCKS]: { ACTION_CLOCKSTATUS_ALLOW_CLOCKONOFF: 'ACT' } },
+  });
+  app.store.dispatch(PtaTimeClockPageEntered());
+  await app.shows('Clock on');
 });
