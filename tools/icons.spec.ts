@@ -6,7 +6,8 @@ const SOURCES = '{shell,handlers,frame,auth-flow,tovira,web-components/tembra,de
 /** Written-out names: attributes of an icon, icons of buttons and other elements, and `icon` fields of records, also as a file. */
 const NAMES = [
   /<zuv-icon\b[^>]*?\s(?:name|icon)="([^"{]+)"/g,
-  /\b(?:parent-?icon|child-?icon)="([^"{]+)"/gi,
+  /<pla-list-placeholder\b[^>]*?\sicon="([^"{]+)"/g,
+  /\b(?:parent-?icon|child-?icon|emptyIcon)="([^"{]+)"/gi,
   /\b(?:icon|parentIcon|childIcon): '(?:svg\/)?([^']+?)(?:\.svg)?'/g,
 ];
 

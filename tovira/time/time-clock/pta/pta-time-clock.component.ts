@@ -115,7 +115,7 @@ export class PtaTimeClockDisplayHeaderComponent {
               lines="full"
               lblEmptyToken="mobile.time.noPunchFound"
               lblErrorToken="mobile.punches.error.message"
-              emptyIcon="time-clock"
+              emptyIcon="alarm-outline"
               [items]="state.allClockTransactions"
               [loading]="state.loading"
               [error]="state.error"

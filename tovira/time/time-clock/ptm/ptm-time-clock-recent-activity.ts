@@ -68,7 +68,7 @@ export class PtmTimeClockRecentActivityListItemComponent {
       lines="full"
       lblEmptyToken="mobile.time.noPunchFound"
       lblErrorToken="mobile.punches.error.message"
-      emptyIcon="time-clock"
+      emptyIcon="alarm-outline"
       [items]="punches()"
       [loading]="state().loading"
       [error]="state().error"

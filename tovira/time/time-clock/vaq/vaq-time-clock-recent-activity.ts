@@ -73,6 +73,7 @@ export class VaqTimeClockRecentActivityListItemComponent {
       lines="full"
       lblEmptyToken="mobile.time.noPunchFound"
       lblErrorToken="mobile.punches.error.message"
+      emptyIcon="alarm-outline"
       [items]="punches()"
       [loading]="loading()"
       [hasMore]="hasMore()"

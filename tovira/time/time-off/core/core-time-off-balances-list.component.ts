@@ -12,7 +12,7 @@ import { LoadCorePtoPlans, selectCorePlansLoading, selectCorePlansState } from '
   template: `
     <pla-infinite-list
       lblEmptyToken="mobile.core.pto.noPlans"
-      emptyIcon="time-off"
+      emptyIcon="airplane-sharp"
       [wrapInCard]="false"
       [items]="rows()"
       [loading]="plans().loading && !plans().loaded"

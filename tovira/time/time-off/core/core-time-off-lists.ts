@@ -13,7 +13,7 @@ import { CoreTimeOffAccrualListItemComponent, CoreTimeOffRequestListItemComponen
     <pla-infinite-list
       lines="full"
       lblEmptyToken="mobile.core.noRequestsFound"
-      emptyIcon="time-off"
+      emptyIcon="airplane-sharp"
       [items]="state.items"
       [loading]="state.loading"
       [error]="state.error"
@@ -49,7 +49,7 @@ export class CoreTimeOffRequestsListComponent {
       @let state = list.state();
       <pla-infinite-list
         lblEmptyToken="mobile.core.pto.noAccruals"
-        emptyIcon="time-off"
+        emptyIcon="airplane-sharp"
         [wrapInCard]="false"
         [items]="state.items"
         [loading]="state.loading"

@@ -21,7 +21,7 @@ import { LoadCorePtoSummary, selectCorePendingCount, selectCorePlansState } from
       messageWrapInCard
       lines="full"
       lblEmptyToken="mobile.core.noRequestsFound"
-      emptyIcon="time-off"
+      emptyIcon="airplane-sharp"
       [items]="state.items"
       [loading]="state.loading"
       [error]="state.error"
@@ -48,7 +48,7 @@ export class CoreTimeOffRequestsListSummaryComponent {
       messageWrapInCard
       lines="full"
       lblEmptyToken="mobile.core.pto.noPlans"
-      emptyIcon="time-off"
+      emptyIcon="airplane-sharp"
       [items]="rows()"
       [loading]="plans().loading"
       [error]="plans().error"
@@ -84,7 +84,7 @@ export class CoreTimeOffBalancesListSummaryComponent {
       messageWrapInCard
       lines="full"
       lblEmptyToken="mobile.core.pto.noAccruals"
-      emptyIcon="time-off"
+      emptyIcon="airplane-sharp"
       [items]="state.items"
       [loading]="state.loading"
       [error]="state.error"

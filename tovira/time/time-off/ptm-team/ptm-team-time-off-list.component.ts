@@ -42,7 +42,7 @@ import { LoadPtmTeamRequests, selectPtmTeamList } from './ptm-team-time-off.slic
           [actions]="canDecide && state.items.length ? selectAll : []" />
         <pla-infinite-list
           lines="full"
-          emptyIcon="time-off"
+          emptyIcon="airplane-sharp"
           [lblEmptyToken]="name() ? 'mobile.core.noRequestsFound' : texts.empty"
           [items]="state.items"
           [loading]="state.loading"

@@ -66,7 +66,7 @@ export class PtmTimeOffRequestsListItemComponent {
         messageWrapInCard
         lines="full"
         lblEmptyToken="mobile.core.noRequestsFound"
-        emptyIcon="time-off"
+        emptyIcon="airplane-sharp"
         [items]="state.items"
         [loading]="state.loading"
         [error]="state.error"
@@ -79,7 +79,7 @@ export class PtmTimeOffRequestsListItemComponent {
       <pla-infinite-list
         lines="full"
         lblEmptyToken="mobile.core.noRequestsFound"
-        emptyIcon="time-off"
+        emptyIcon="airplane-sharp"
         [items]="state.items"
         [loading]="state.loading"
         [error]="state.error"
@@ -124,7 +124,7 @@ export class PtmTimeOffRequestsListComponent {
       lines="full"
       lblEmptyToken="mobile.core.pto.noPlans"
       lblErrorToken="mobile.time.timeoff.error.loadPlans"
-      emptyIcon="time-off"
+      emptyIcon="airplane-sharp"
       [items]="balances()"
       [loading]="summary.state().loading"
       [error]="summary.state().error"

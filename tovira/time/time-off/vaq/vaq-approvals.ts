@@ -72,7 +72,7 @@ export class VaqTimeOffTeamRequestsListItemComponent {
         lines="inset"
         lblEmptyToken="vaq.toa.domain.teamTimeOffApprovals.empty"
         lblErrorToken="vaq.toa.domain.teamTimeOffApprovals.error.load"
-        emptyIcon="time-off"
+        emptyIcon="airplane-sharp"
         [wrapInCard]="false"
         [items]="requests()"
         [loading]="loading()"

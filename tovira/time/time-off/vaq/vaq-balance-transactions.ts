@@ -104,7 +104,7 @@ export class VaqBalanceTransactionsListItemComponent {
       messageWrapInCard
       lines="full"
       lblEmptyToken="vaq.toa.domain.transactions.empty"
-      emptyIcon="time-off"
+      emptyIcon="airplane-sharp"
       [items]="state.items"
       [loading]="state.loading"
       [error]="state.error"
@@ -137,7 +137,7 @@ export class VaqBalanceTransactionsListSummaryComponent {
     }
     <pla-infinite-list
       lblEmptyToken="vaq.toa.domain.transactions.empty"
-      emptyIcon="time-off"
+      emptyIcon="airplane-sharp"
       [wrapInCard]="false"
       [items]="state.items"
       [loading]="state.loading"

@@ -137,7 +137,7 @@ export class VaqPolicyBalanceHeaderComponent {
       messageWrapInCard
       lines="full"
       lblEmptyToken="vaq.toa.domain.balances.empty"
-      emptyIcon="time-off"
+      emptyIcon="airplane-sharp"
       [items]="balances()"
       [loading]="state.loading()"
       [error]="state.error()"
@@ -210,7 +210,7 @@ export class VaqTimeOffBalancesHeaderComponent {
     <pla-filter-bar [filterGroup]="filter" />
     <pla-infinite-list
       lblEmptyToken="vaq.toa.domain.balances.empty"
-      emptyIcon="time-off"
+      emptyIcon="airplane-sharp"
       [wrapInCard]="false"
       [items]="balances()"
       [loading]="state.loading()"

@@ -50,7 +50,7 @@ export class VaqTimeOffRequestsListItemComponent {
       messageWrapInCard
       lines="full"
       lblEmptyToken="mobile.core.noRequestsFound"
-      emptyIcon="time-off"
+      emptyIcon="airplane-sharp"
       [items]="state.items"
       [loading]="state.loading"
       [error]="state.error"
@@ -75,7 +75,7 @@ export class VaqTimeOffRequestsListSummaryComponent {
     <pla-infinite-list
       lines="full"
       lblEmptyToken="mobile.core.noRequestsFound"
-      emptyIcon="time-off"
+      emptyIcon="airplane-sharp"
       [items]="state.items"
       [loading]="state.loading"
       [error]="state.error"

@@ -42,7 +42,7 @@ export class VaqEmployeeTeamTimeOffRequestsListItemComponent {
       messageWrapInCard
       lines="full"
       lblEmptyToken="vaq.toa.domain.teamTimeOff.empty"
-      emptyIcon="time-off"
+      emptyIcon="airplane-sharp"
       [items]="state.items"
       [loading]="state.loading"
       [error]="state.error"
@@ -67,7 +67,7 @@ export class VaqEmployeeTeamTimeOffRequestsSummaryComponent {
     <pla-infinite-list
       lines="full"
       lblEmptyToken="vaq.toa.domain.teamTimeOff.empty"
-      emptyIcon="time-off"
+      emptyIcon="airplane-sharp"
       [items]="state.items"
       [loading]="state.loading"
       [error]="state.error"
