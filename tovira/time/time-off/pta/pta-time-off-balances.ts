@@ -6,8 +6,9 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { loadWithPage } from '../../pages/page-loads';
+import { PtaFormName, PtaTimeOffPageEntered, selectPtaAccessibleElements } from '../../pta';
 import { SUMMARY_ROWS, viewAll } from '../view-all';
-import type { PtaBalance } from './pta-time-off-api';
+import { PtaTimeOffElement, type PtaBalance } from './pta-time-off-api';
 import * as Pta from './pta-time-off.slice';
 
 @Component({
@@ -31,28 +32,41 @@ export class PtaTimeOffBalanceItemComponent {
   readonly showYearEnd = input(false);
 }
 
+/** Whether the user may see balances. Undefined until that is known. */
+function injectMayView() {
+  const forms = inject(Store).selectSignal(selectPtaAccessibleElements);
+  return computed(() => {
+    const elements = forms()[PtaFormName.TIME_OFF_CALENDAR];
+    return elements && PtaTimeOffElement.BALANCES in elements;
+  });
+}
+
 /** The user's own balances, on a page that can be pulled to refresh. */
 @Component({
   selector: 'pta-time-off-balances-list',
   imports: [PlaSharedModule, PtaTimeOffBalanceItemComponent],
   template: `
     @let page = balances().value;
-    <pla-infinite-list
-      messageWrapInCard
-      lines="full"
-      lblEmptyToken="mobile.core.pto.noPlans"
-      lblErrorToken="pta.pto.error_balance_for_types_load"
-      emptyIcon="time-off"
-      [items]="page.entities"
-      [loading]="balances().loading"
-      [error]="balances().error"
-      [hasMore]="page.hasMore && !summary()"
-      (loadMore)="loadMore()"
-      (reload)="load()">
-      @for (balance of summary() ? page.entities.slice(0, SUMMARY_ROWS) : page.entities; track balance.name) {
-        <pta-time-off-balance-item [balance]="balance" [showYearEnd]="page.canViewYearEnd" />
-      }
-    </pla-infinite-list>
+    @if (mayView()) {
+      <pla-infinite-list
+        messageWrapInCard
+        lines="full"
+        lblEmptyToken="mobile.core.pto.noPlans"
+        lblErrorToken="pta.pto.error_balance_for_types_load"
+        emptyIcon="airplane-sharp"
+        [items]="page.entities"
+        [loading]="balances().loading"
+        [error]="balances().error"
+        [hasMore]="page.hasMore && !summary()"
+        (loadMore)="loadMore()"
+        (reload)="load()">
+        @for (balance of summary() ? page.entities.slice(0, SUMMARY_ROWS) : page.entities; track balance.name) {
+          <pta-time-off-balance-item [balance]="balance" [showYearEnd]="page.canViewYearEnd" />
+        }
+      </pla-infinite-list>
+    } @else if (mayView() === false) {
+      <pla-list-placeholder icon="airplane-sharp">{{ 'mobile.http.noPermission' | translate }}</pla-list-placeholder>
+    }
   `,
 })
 export class PtaTimeOffBalancesListComponent {
@@ -61,6 +75,7 @@ export class PtaTimeOffBalancesListComponent {
   /** Only the first rows, for a hub. */
   readonly summary = input(false, { transform: booleanAttribute });
 
+  protected readonly mayView = injectMayView();
   protected readonly balances = this.store.selectSignal(Pta.selectPtaBalances({}));
   protected readonly SUMMARY_ROWS = SUMMARY_ROWS;
 
@@ -72,6 +87,7 @@ export class PtaTimeOffBalancesListComponent {
   }
 
   protected load(): void {
+    this.store.dispatch(PtaTimeOffPageEntered());
     this.store.dispatch(Pta.LoadPtaTimeOffBalances({}));
   }
 
@@ -84,13 +100,16 @@ export class PtaTimeOffBalancesListComponent {
   selector: 'pta-time-off-balances-list-summary',
   imports: [PlaSharedModule, PtaTimeOffBalancesListComponent],
   template: `
-    <pla-section-heading
-      [label]="'pta.mob_balance_plural' | translate"
-      [actions]="balances().value.entities.length ? viewAll : []" />
-    <pta-time-off-balances-list summary />
+    @if (mayView()) {
+      <pla-section-heading
+        [label]="'pta.mob_balance_plural' | translate"
+        [actions]="balances().value.entities.length ? viewAll : []" />
+      <pta-time-off-balances-list summary />
+    }
   `,
 })
 export class PtaTimeOffBalancesListSummaryComponent {
+  protected readonly mayView = injectMayView();
   protected readonly balances = inject(Store).selectSignal(Pta.selectPtaBalances({}));
   protected readonly viewAll = viewAll('BalancesPage');
 }
@@ -114,7 +133,7 @@ export class PtaTimeOffBalancesListSummaryComponent {
         lines="full"
         lblEmptyToken="mobile.core.pto.noPlans"
         lblErrorToken="pta.pto.error_balance_for_types_load"
-        emptyIcon="time-off"
+        emptyIcon="airplane-sharp"
         [items]="page.entities"
         [loading]="balances().loading"
         [error]="balances().error"
