@@ -4,7 +4,8 @@ import * as area from '../../timesheets.area';
 import { entry, timesheet } from '../ptm-timesheets.testing';
 
 async function openMeeting(statusId: number) {
-  const entries = [entry({ payCodeId: 3, payCodeDescription: 'MEETING', duration: 8, reasonCode: 'FORGOT' })];
+  const groups = { 5: { id: 9, code: 'HQ', description: 'Headquarters' } };
+  const entries = [entry({ payCodeId: 3, payCodeDescription: 'MEETING', duration: 8, reasonCode: 'FORGOT', groups })];
   const app = await openPage('ptm-timesheet-day?currentDate=2020-03-02', {
     area,
     flags: ['PTM_MYSELF_TIMESHEET_VIEW'],
@@ -32,7 +33,7 @@ test.each([
   }
   await expect
     .poll(() => app.server.requests<PtmEntryRequest>('POST', Path.saveEntry).map(({ body }) => body))
-    .toMatchObject([{ id: 'e1', duration, reasonCode: 'FORGOT' }]);
+    .toMatchObject([{ id: 'e1', duration, reasonCode: 'FORGOT', groups: { 5: 9 } }]);
 });
 
 test('an entry of a submitted timesheet can only be read', async () => {

@@ -338,11 +338,15 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
       const option = this.optionIn(controlNameOf(group));
       return option ? [[group.groupNumber, option.id] as const] : [];
     });
+    // What an entry is booked on in a group that the user does not see stays as it is.
+    const unseen = Object.entries(vm.dayPart.groups ?? {}).flatMap(([number, { id }]) =>
+      this.groupNumbered(Number(number)) ? [] : [[number, id] as const],
+    );
     return {
       kind: values['kind'],
       payCodeId: values['payCodeId'],
       reasonCode: values['reasonCode'],
-      groups: Object.fromEntries(groups),
+      groups: Object.fromEntries([...unseen, ...groups]),
       ...(this.displayTimeRange(vm) && {
         startTime: values['startTime'] || undefined,
         endTime: values['endTime'] || undefined,
