@@ -126,6 +126,34 @@ test('a page change sets the toolbar, moves the focus to the title and tells the
   expect(dispatched).toHaveBeenCalledWith(PageWithoutToolbarEntered());
 });
 
+test('a header that draws itself only after the page has come still gets the focus to its title', async () => {
+  await setup();
+  const page = document.body.appendChild(document.createElement('div'));
+  page.innerHTML = '<button>Later</button><zuv-nav-header></zuv-nav-header>';
+  const header = page.querySelector('zuv-nav-header')!;
+  let draw = () => {};
+  header.componentOnReady = () =>
+    new Promise(resolve => {
+      draw = () => {
+        header.innerHTML = '<h1 id="header-title-0">News</h1>';
+        header.classList.add('hydrated');
+        resolve(header);
+      };
+    });
+  const comesWithUserAt = async (element: HTMLElement | null) => {
+    header.innerHTML = header.className = '';
+    (document.activeElement as HTMLElement).blur();
+    fixture.componentInstance.stackEvent({ enteringView: { element: page } });
+    element?.focus();
+    draw();
+    await Promise.resolve();
+    return document.activeElement?.textContent;
+  };
+  expect(await comesWithUserAt(null)).toBe('News');
+  expect(await comesWithUserAt(page.querySelector('button'))).toBe('Later');
+  page.remove();
+});
+
 test('a block holds back one report; pages without a name and pages outside the shell are not reported', async () => {
   await setup();
   navigation.shouldBlockSendNavComplete = true;

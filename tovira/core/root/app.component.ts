@@ -117,17 +117,26 @@ export class AppComponent {
       page.querySelector<HTMLElement>('[data-page-title]') ??
       page.querySelector<HTMLElement>('pla-app-bar ion-title, pla-app-bar h1') ??
       page.querySelector<HTMLElement>('zuv-nav-header [id^="header-title"]');
-    if (!title || !isVisible(title)) return;
+    if (!title) {
+      const undrawn = page.querySelector<HTMLZuvNavHeaderElement>('zuv-nav-header:not(.hydrated)');
+      void undrawn?.componentOnReady?.().then(() => this.focusOnLateTitle());
+      return;
+    }
+    if (!isVisible(title)) return;
     title.tabIndex = 0;
     title.focus({ preventScroll: true });
     const hasFocus = title.matches(':focus');
     if (hasFocus && !this.platform.is('desktop')) title.setAttribute('style', 'outline: none');
   }
 
-  /** The pages stay hidden until the elements have their texts; one that came before could not take the focus. */
-  protected focusOnFirstPageTitle(): void {
+  /**
+   * The first page may come before the elements have their texts, until which it stays hidden, and any page before its
+   * header is drawn. What the user has begun meanwhile keeps the focus.
+   */
+  protected focusOnLateTitle(): void {
     const { activeElement, body } = this.page.document;
-    if (this.shownPage && activeElement === body) this.focusOnNewPageTitle(this.shownPage);
+    const isFree = !activeElement || activeElement === body || !isVisible(activeElement);
+    if (this.shownPage && isFree) this.focusOnNewPageTitle(this.shownPage);
   }
 
   /** Tells the shell which page is open, so that its own way back leads here. */
@@ -253,7 +262,7 @@ export class AppComponent {
   }
 }
 
-const isVisible = (element: HTMLElement) =>
+const isVisible = (element: Element) =>
   element.getClientRects().length > 0 && getComputedStyle(element).visibility === 'visible';
 
 /** Not a number for a version without a point. */
