@@ -2,12 +2,11 @@ import { AsyncPipe } from '@angular/common';
 import { Component, Injector, inject } from '@angular/core';
 import { ZuvBadge, ZuvIcon } from '@bindings/generated/elements';
 import type { LocalizedString } from '@frame/contracts';
-import { NavigationDataService, PagesService, type AppRouterState, type DynamicPage } from '@frame/navigation';
+import { NavigationDataService, PagesService, type DynamicPage } from '@frame/navigation';
 import { IonRippleEffect } from '@ionic/angular/ion-ripple-effect';
-import { ROUTER_NAVIGATED, type RouterNavigatedAction } from '@ngrx/router-store';
-import { Actions, ofType } from '@ngrx/effects';
-import { NEVER, distinctUntilChanged, map, shareReplay, startWith, type Observable } from 'rxjs';
+import { NEVER, map, type Observable } from 'rxjs';
 import { LocalizedStringPipe } from '../../ui/localized-string/localized-string.pipe';
+import { RouterStateFacade } from '../../ui/navigation/router-state.facade';
 import { tabBadges } from './tab-badges';
 
 export interface Tab {
@@ -33,13 +32,8 @@ export class TabBarComponent {
   private readonly pages = inject(PagesService);
   private readonly injector = inject(Injector);
   private readonly badges = new Map(inject(tabBadges, { optional: true }));
-  private readonly currentPage$ = inject(Actions).pipe(
-    ofType<RouterNavigatedAction<AppRouterState>>(ROUTER_NAVIGATED),
-    map(({ payload }) => payload.routerState.primaryRoute?.component),
-    startWith(undefined),
-    distinctUntilChanged(),
-    shareReplay({ bufferSize: 1, refCount: true }),
-  );
+  // From the store: the bar goes while a modal is open, and must know the page again when it comes back.
+  private readonly currentPage$ = inject(RouterStateFacade).state.pipe(map(state => state?.primaryRoute?.component));
 
   protected readonly tabs = this.pages.getTabPages().map(page => this.tabOf(page));
 
