@@ -75,8 +75,7 @@ export class AppBarActionService {
   ): Promise<void> {
     const items = actions.map((action, index) => ({
       name: this.getDefaultActionText(action),
-      // The sheet draws Ionic icons; an address makes it load one of the design system.
-      icon: action.icon && `svg/${action.icon}.svg`,
+      icon: action.icon,
       index,
     }));
     const opened = await this.open(async () => {

@@ -99,7 +99,10 @@ export class CompanySelectorComponent {
         { text: this.translation.instant('pellora.Cancel'), role: 'cancel' },
         {
           text: this.translation.instant('pellora.OK'),
-          handler: (id?: string) => this.companySelected.emit(id || null),
+          // Without a choice there is nothing to report; null stands for all companies.
+          handler: (id?: string | null) => {
+            if (id !== undefined) this.companySelected.emit(id);
+          },
         },
       ],
     });
