@@ -1,7 +1,7 @@
 // npm run dev -- [area ...]: the servers and the product app, unoptimised, built again on every edit.
 import { spawn, type ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
 import { context, type PluginBuild } from 'esbuild';
@@ -61,6 +61,8 @@ function watchApp(): ChildProcess {
     stdio: ['ignore', 'pipe', 'inherit'],
   });
   forgetBuild('tovira');
+  // A page that still starts from the old files would lose them halfway.
+  rmSync(join(root, 'dist/site/tovira/index.html'), { force: true });
   // Its table of file sizes says nothing about an unoptimised build; errors come on the other stream.
   createInterface(compiler.stdout).on('line', line => {
     if (!line.includes('Output location')) return;

@@ -7,7 +7,7 @@ import { spawn } from 'node:child_process';
 import { existsSync, globSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { join, relative } from 'node:path';
 import { parseArgs } from 'node:util';
-import { buildAll, buildElements, buildPages, buildServers } from './build.mts';
+import { buildAll, buildElements, buildPages, buildServers, isBuilt } from './build.mts';
 import { findChromium } from './chromium.mjs';
 
 const root = join(import.meta.dirname, '..');
@@ -141,8 +141,12 @@ function choose(parts: string[]) {
 }
 
 async function buildFor(specs: string[]): Promise<void> {
-  if (specs.some(spec => spec.startsWith('journeys/')))
-    return options['no-build'] ? void (await buildServers()) : buildAll();
+  if (specs.some(spec => spec.startsWith('journeys/'))) {
+    if (!options['no-build']) return buildAll();
+    if (!isBuilt('tovira'))
+      throw new Error('There is no product app yet. "npm run dev" says "app built" when it is there.');
+    return void (await buildServers());
+  }
   if (specs.some(spec => !spec.startsWith('stand-ins/'))) await buildElements();
   if (specs.includes('tools/page-scripts.spec.ts')) await buildPages();
 }
