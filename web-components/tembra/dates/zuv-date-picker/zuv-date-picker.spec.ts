@@ -114,6 +114,14 @@ describe('picking', () => {
     expect([input.value, input.errorDetail, shownDate(input).join('')]).toEqual(['', 'missing_value', '']);
   });
 
+  test('Done takes the day that the picker opened on', async () => {
+    const { input, open } = await setup('start-date="2026-03-05"', 'en-US', PHONE);
+    const picker = await open();
+    expect(day('2026-03-05').ariaPressed).toBe('true');
+    await closePicker(() => userEvent.click(inner(picker, '.date-picker-done')));
+    expect(input.value).toBe('2026-03-05');
+  });
+
   test('arrows lead into the next month, but not past a bound; an unavailable day cannot be chosen', async () => {
     const { input, open } = await setup('value="2026-10-23" max-date="2026-11-02"');
     input.disableDates = isWeekend;

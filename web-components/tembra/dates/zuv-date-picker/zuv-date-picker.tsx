@@ -47,7 +47,8 @@ export class ZuvDatePicker {
 
   async componentWillLoad() {
     await waitForDateLanguage();
-    const date = readDate(this.defaultDate);
+    // The calendar marks this day: Done takes it.
+    const date = this.defaultDay;
     const isChoosable =
       date && date >= this.minDate && date <= this.maxDate && !this.disableDates?.(parseIsoDate(date));
     this.daySelected = isChoosable ? date : undefined;
