@@ -29,6 +29,22 @@ test('an end before the start is an error until either is moved, also after a wr
   expect(await range.getDates()).toEqual({ startDate: '2026-03-01', endDate: '2026-03-01' });
 });
 
+test('dates that are not offered are refused in words', async () => {
+  const { range, start, end, messages } = await setup('min-date="2026-01-01" max-date="2026-12-31"');
+  range.disableDates = date => date.getDay() === 0;
+  await typeDate(start, '12312025');
+  await typeDate(end, '01012027');
+  await leaveField();
+  expect(messages()).toEqual([
+    'The start date must be 01/01/2026 or later.',
+    'The end date must be 12/31/2026 or earlier.',
+  ]);
+  await typeDate(start, '03012026');
+  await typeDate(end, '03082026');
+  await leaveField();
+  expect(messages()).toEqual(['This start date is not available.', 'This end date is not available.']);
+});
+
 describe.each([
   ['', DESK],
   ['show-input', PHONE],
