@@ -1029,7 +1029,7 @@ const entries = [
     id: 'TeamGoalDetailPage',
     route: 'team-goal-detail/:goalId',
     featureFlags: { required: ['TALENT_MGR_GOALS_TEAM_READ'] },
-    icon: null,
+    icon: 'trophy-sharp',
     label: { translationKey: 'pellora.TeamGoals' },
   },
   {
@@ -1200,6 +1200,7 @@ const entries = [
   {
     id: 'AssigneesListPage',
     route: 'assignees-list/:goalId',
+    tabPriority: 4,
     featureFlags: { hasAny: ['TALENT_MGR_GOALS_TEAM_READ'] },
     icon: null,
     label: { value: 'Assignees List' },

@@ -41,6 +41,7 @@ export class ActionItemActions {
         componentProps: { currentPersonId, participant },
         htmlAttributes: { 'aria-label': this.translation.instant('mobile.perf.actionItems.edit.newActionItem') },
         cssClass: 'tmb-form',
+        backdropDismiss: false,
       }),
     );
   }
@@ -96,6 +97,7 @@ export class ActionItemActions {
         componentProps,
         htmlAttributes: { 'aria-label': this.translation.instant('mobile.perf.actionItems.edit.editActionItem') },
         cssClass: 'tmb-form',
+        backdropDismiss: false,
       }),
     );
   }

@@ -20,7 +20,7 @@ const WITH_JOSE = `my-meetings/person/${idOf('jose.alvarez')}`;
 test('the home page names the people, what is open with each, and what is most urgent', async () => {
   const app = await open('my-meetings', gatewayOf('zoe.marchetti'));
   await app.shows(/You have 1 overdue action item.*My manager.*José.*Me — 3, José — 2.*Everyone else/);
-  expect(app.text()).not.toContain('My team');
+  expect(app.text()).not.toMatch(/My team|Zoë/);
   (await app.find('[data-automation=action-item-banner] zuv-list-item')).dispatchEvent(
     new CustomEvent('zuvListItemClicked'),
   );

@@ -211,7 +211,7 @@ export function checkinsArea(
         );
         const found = pageOf({ MY_MANAGER, MY_SUBORDINATES, EVERYONE_ELSE }[view], page, size);
         const latest = found.rows.flatMap(id => meetings.find(({ participants }) => participants.includes(id)) ?? []);
-        return { _embedded: embed(asker, latest, found.rows), page: found.page };
+        return { _embedded: embed(asker, latest, [...found.rows, performanceId(user)]), page: found.page };
       },
       checkIn(_root: unknown, { id }: { id: string }, asker: Asker) {
         const meeting = meetingOf(asker, id);

@@ -117,8 +117,16 @@ export class CheckinsHubPage {
     const teamSection = viewType !== 'EVERYONE_ELSE';
     const list = new PagedQuery<Checkin>(number =>
       this.currentPersonId$.pipe(
-        switchMap(() => this.checkinsService.watchMyCheckins(viewType, number, teamSection ? TEAM_SIZE : PAGE_SIZE)),
-        map(({ _embedded, page }) => ({ rows: _embedded?.checkInList ?? [], people: _embedded?.people ?? [], page })),
+        switchMap(me =>
+          this.checkinsService.watchMyCheckins(viewType, number, teamSection ? TEAM_SIZE : PAGE_SIZE).pipe(
+            map(({ _embedded, page }) => ({
+              rows: _embedded?.checkInList ?? [],
+              // The gateway names everybody in the meetings, also the user.
+              people: _embedded?.people?.filter(({ uuid }) => uuid !== me) ?? [],
+              page,
+            })),
+          ),
+        ),
       ),
     );
     const rows = computed(() =>

@@ -30,7 +30,7 @@ const SHOWN_ASSIGNEES = 5;
         @if (detail().value; as goal) {
           <div class="pla-surface pla-padded centered">
             <h2>{{ goal.title }}</h2>
-            @if (goal.canUpdateProgress) {
+            @if ((goal.percentComplete ?? null) !== null) {
               <pla-charts-progress-ring
                 active
                 [label]="'pellora.Complete' | translate"
