@@ -38,6 +38,7 @@ import { LocalisedTextModalComponent, type ConfirmDialogComponent, type Localise
 import { AssignEmployeeFteOnPositionComponent } from './employees/assign-employee-fte-on-position.component';
 import {
   PENDING_ASSIGNMENT,
+  numberOfFte,
   prepareAssignedEmployeeChipData,
   tickedEmployees,
   totalFte,
@@ -86,7 +87,7 @@ const DATE_FORMAT_ERRORS = [
 const SHOWN_CHIPS = 5;
 const invalidDateFormat: ValidatorFn = () => ({ invalidDateFormat: true });
 const isAlphanumeric = (text: string) => /^[\p{L}\p{M}\d ]*$/u.test(text);
-const isPositionFte = (text: string) => /^[1-9]\d{0,5}(\.\d{0,2})?$/.test(text) && Number(text) <= 999_999;
+const isPositionFte = (text: string) => /^[1-9]\d{0,5}([.,]\d{0,2})?$/.test(text) && numberOfFte(text) <= 999_999;
 const notBlank: ValidatorFn = ({ value }) => (value && !String(value).trim() ? { blank: true } : null);
 const textControl = (...validators: ValidatorFn[]) => new FormControl('', { nonNullable: true, validators });
 
@@ -175,7 +176,7 @@ export abstract class PositionForm implements OnInit {
   protected readonly moreEmployeesCount = computed(() => Math.max(this.assignEmployees().length - SHOWN_CHIPS, 0));
   protected readonly overStaffingCount = computed(() => {
     const total = totalFte(this.assignEmployees(), this.translate.instant(PENDING_ASSIGNMENT));
-    return Math.max(roundDecimal(total - Number(this.fte())), 0);
+    return Math.max(roundDecimal(total - numberOfFte(this.fte())), 0);
   });
 
   constructor() {
@@ -288,7 +289,7 @@ export abstract class PositionForm implements OnInit {
     const { job, fte, effectiveDate, positionStatus } = this.form.getRawValue();
     return {
       structureId: this.structureId(),
-      fte: Number(fte),
+      fte: numberOfFte(fte),
       jobCode: job!.jobCode,
       jobOrgUnitId: job!.jobOrgUnitId,
       parentStructureNodeId: this.parentStructureNodeId(),

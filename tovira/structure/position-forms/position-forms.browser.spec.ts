@@ -149,6 +149,7 @@ describe('adding', () => {
         server.on('POST', PositionPath.create, refusal(500)).on('POST', PositionPath.assignEmployees, refusal(500)),
     });
     await type('[data-field=positionName]', 'Clerk');
+    await type('[data-field=fte]', '1,25');
     await assign({ Ada: '0.5', Ben: '.5' });
     await app.shows('17 - Ada (0.5) (P)');
     await press('Save');
@@ -161,7 +162,7 @@ describe('adding', () => {
     await leaves();
 
     expect(sent(app, PositionPath.createJobNode)).toEqual([{ parentStructureNodeId: 'N1', orgUnitId: 'J1' }]);
-    const body = { ...TEXTS, reason: null, title: 'Clerk', fte: 1, statusCode: 'ACTIVE', jobStructureNodeId: 'N2' };
+    const body = { ...TEXTS, reason: null, title: 'Clerk', fte: 1.25, statusCode: 'ACTIVE', jobStructureNodeId: 'N2' };
     expect(sent(app, PositionPath.create)).toMatchObject([body, body]);
     expect(sent(app, PositionPath.assignEmployees)).toHaveLength(2);
     expect(await failureMessage(app)).toContain('One of the employee association failed');
@@ -234,7 +235,7 @@ describe('choosing employees', () => {
   test('ticks outside the search are kept, and over-staffing needs a yes', async () => {
     const { app } = await openForm(BS_POSITIONS_ADD);
     await press('Add employees');
-    await tick('Ada', '0.5');
+    await tick('Ada', '0,5');
     await tick('Ben', '0.6');
     await type('zuv-modal zuv-search', '"ben"');
     await closed('[data-name=Ada]');

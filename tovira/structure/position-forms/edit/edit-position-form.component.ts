@@ -12,7 +12,12 @@ import {
   type PositionTranslation,
   type ShowPopupPayload,
 } from '../../core';
-import { PENDING_ASSIGNMENT, type AssignEmployeeRow, type AssignedEmployee } from '../employees/assigned-employee';
+import {
+  PENDING_ASSIGNMENT,
+  numberOfFte,
+  type AssignEmployeeRow,
+  type AssignedEmployee,
+} from '../employees/assigned-employee';
 import { PositionForm, type FormMode } from '../position-form';
 import { PositionFormParts } from '../position-form-parts';
 
@@ -142,7 +147,7 @@ export class EditPositionFormComponent extends PositionForm implements OnInit, O
     this.changePositionStatusControlOptionsValue();
     this.effectiveDateChangeEvent.emit({
       ...this.texts(),
-      fte: Number(this.controls.fte.value),
+      fte: numberOfFte(this.controls.fte.value),
       effectiveDate: date,
       statusCode: this.controls.positionStatus.value,
     });
@@ -159,7 +164,7 @@ export class EditPositionFormComponent extends PositionForm implements OnInit, O
     const [position, value] = [this.position(), this.form.getRawValue()];
     const pairs = [
       [value.positionName, position.title],
-      [Number(value.fte), position.fte],
+      [numberOfFte(value.fte), position.fte],
       [value.notes, position.description],
       [value.positionStatus, position.statusCode],
       [value.alternativePositionNumber, position.alternatePositionNumber],

@@ -34,6 +34,7 @@ import type { EligibleEmployee } from '../../core';
 import { ConfirmDialogComponent, EndsWithPageDirective, ErrorBannerComponent } from '../../shared';
 import {
   PENDING_ASSIGNMENT,
+  numberOfFte,
   tickedEmployees,
   totalFte,
   type AssignEmployeeRow,
@@ -52,7 +53,7 @@ type ColumnKey = (typeof COLUMNS)[number]['key'];
 type Direction = 'asc' | 'desc';
 
 /** Above 0 and at most 1, with up to two decimals. */
-const FTE_PATTERN = /^(0?\.(0[1-9]|[1-9]\d?)|1(\.0{0,2})?)$/;
+const FTE_PATTERN = /^(0?[.,](0[1-9]|[1-9]\d?)|1([.,]0{0,2})?)$/;
 
 type RowGroup = FormGroup<{
   employee: FormControl<AssignEmployeeRow>;
@@ -61,7 +62,7 @@ type RowGroup = FormGroup<{
 
 export function compareValues(key: ColumnKey, direction: Direction = 'asc', tieKey: ColumnKey = 'employeeNumber') {
   const valueOf = (row: AssignEmployeeRow, of: ColumnKey) =>
-    of === 'empFte' || of === 'availableFteForView' ? Number(row[of]) || 0 : (row[of] ?? '').toUpperCase();
+    of === 'empFte' || of === 'availableFteForView' ? numberOfFte(row[of] ?? 0) || 0 : (row[of] ?? '').toUpperCase();
   return (a: AssignEmployeeRow, b: AssignEmployeeRow): number => {
     const decider = valueOf(a, key) === valueOf(b, key) ? tieKey : key;
     const order = valueOf(a, decider) > valueOf(b, decider) ? 1 : -1;
@@ -73,7 +74,7 @@ const withShare = (row: AssignEmployeeRow, selected: boolean, empFte: number | s
   ...row,
   selected,
   empFte,
-  availableFteForView: roundDecimal(row.availableFte - (Number(empFte) || 0)),
+  availableFteForView: roundDecimal(row.availableFte - (numberOfFte(empFte) || 0)),
 });
 
 /** Chooses the employees of a position and their shares. The form's list changes only when the user saves. */
@@ -216,7 +217,7 @@ export class AssignEmployeeFteOnPositionComponent {
       return;
     }
     this.employeeFteControlFieldError.set(false);
-    if (this.assignedTotal() > Number(this.positionFteInput())) this.confirmationModal().present();
+    if (this.assignedTotal() > numberOfFte(this.positionFteInput())) this.confirmationModal().present();
     else this.handOver();
   }
 
@@ -283,7 +284,8 @@ export class AssignEmployeeFteOnPositionComponent {
   }
 
   private createEmpRecord(row: AssignEmployeeRow): RowGroup {
-    const isAvailable: ValidatorFn = ({ value }) => (Number(value) > row.availableFte ? { unavailable: true } : null);
+    const isAvailable: ValidatorFn = ({ value }) =>
+      numberOfFte(value) > row.availableFte ? { unavailable: true } : null;
     const empFte = new FormControl(
       { value: row.empFte, disabled: !this.takesShare(row) },
       { nonNullable: true, validators: [Validators.required, Validators.pattern(FTE_PATTERN), isAvailable] },

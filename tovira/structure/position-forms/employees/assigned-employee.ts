@@ -2,6 +2,9 @@ import { roundDecimal } from '@tovira/ui/formats/round-decimal';
 
 export const PENDING_ASSIGNMENT = 'cxhr.positionStructure.addEditPosition.pendingAssignment';
 
+/** An FTE as it was typed. The keypads of many phones offer only the decimal comma. */
+export const numberOfFte = (typed: number | string): number => Number(String(typed).replace(',', '.'));
+
 interface EmployeeOfPosition {
   employeeId: string;
   employeeName: string;
@@ -35,7 +38,9 @@ export const totalFte = (employees: readonly AssignedEmployee[], pendingText: st
   );
 
 export const tickedEmployees = (rows: readonly AssignEmployeeRow[]): AssignedEmployee[] =>
-  rows.filter(({ selected }) => selected).map(({ empFte, ...row }) => ({ ...row, employeeFte: Number(empFte) || 0 }));
+  rows
+    .filter(({ selected }) => selected)
+    .map(({ empFte, ...row }) => ({ ...row, employeeFte: numberOfFte(empFte) || 0 }));
 
 export function prepareAssignedEmployeeChipData(employee: AssignedEmployee, showsJobType: boolean): string {
   const { employeeId, employeeNumber, employeeName, employeeFte, jobType } = employee;

@@ -1,7 +1,7 @@
 import { Directive, ElementRef, booleanAttribute, inject, input, type OnDestroy } from '@angular/core';
 
-const CHARACTERS = /^[\d.]*$/;
-const VALUE = /^\d*\.?\d{0,2}$/;
+const CHARACTERS = /^[\d.,]*$/;
+const VALUE = /^\d*[.,]?\d{0,2}$/;
 const CHECK_DELAY = 100;
 
 /** Keeps an FTE field numeric. */
