@@ -38,7 +38,8 @@ async function pressInOverlay(label: string, selector = 'zuv-dialog zuv-button')
 async function pressWhenEnabled(app: PlayedApp, label: string): Promise<void> {
   const find = () =>
     [...app.page.querySelectorAll('zuv-button')].find(button => isShown(button) && button.textContent.trim() === label);
-  await vi.waitFor(() => expect(find()?.disabled).toBe(false), WAIT);
+  // It takes clicks only once it has drawn itself as enabled.
+  await vi.waitUntil(() => find()?.shadowRoot?.querySelector('button:enabled'), WAIT);
   find()!.click();
 }
 
@@ -217,6 +218,22 @@ describe('settings', () => {
       { status: 'GEN_IN_PROGRESS', rulesModified: true, orgTypeRules: LEVELS, translations: [{ language: 'En' }] },
     ]);
     expect(sent(app, StructurePath.deletePositions)).toHaveLength(1);
+  });
+
+  test('the update of an outdated draft is made also when it has a new name besides', async () => {
+    const app = await openSettings({
+      server: server =>
+        server
+          .on('GET', StructurePath.notificationStatus, { showNotification: true })
+          .on('POST', StructurePath.update, aStructure({ status: 'GEN_IN_PROGRESS' }))
+          .on('GET', StructurePath.bsStructure, aStructure({ isBsStructure: true })),
+    });
+    await app.fill(NAME, 'South');
+    await pressWhenEnabled(app, 'Save & Update');
+    await pressInOverlay('Confirm');
+    await opensTree(app, 'S1');
+    expect(sent(app, StructurePath.update)).toMatchObject([{ status: 'GEN_IN_PROGRESS', rulesModified: null }]);
+    expect(sent(app, StructurePath.deletePositions)).toEqual([]);
   });
 
   test('without the edit right the fields are read-only and there is no Save', async () => {

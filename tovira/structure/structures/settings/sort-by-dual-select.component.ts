@@ -57,12 +57,12 @@ export class SortByDualSelectComponent implements OnChanges {
   private readonly floatingModal = viewChild.required(ZuvModal);
   protected readonly isFloating = signal(false);
 
-  /** The place of the one chosen level that is marked and may move; -1 without one. */
+  /** The place of the one chosen level that is marked and may move; -1 without one. Jobs stay at the bottom. */
   private readonly markedPlace = computed(() => {
     const [title, ...others] = this.pendingSelectedSelection();
     return others.length || this.isFixed(title)
       ? -1
-      : this.selectedSortBy().findIndex(({ orgTypeTitle }) => orgTypeTitle === title);
+      : this.selectedSortBy().findIndex(item => item.orgTypeTitle === title && !isJob(item));
   });
   readonly upDisabled = computed(() => [-1, 0, FIRST_FREE_PLACE].includes(this.markedPlace()));
   readonly downDisabled = computed(() => {
@@ -113,10 +113,9 @@ export class SortByDualSelectComponent implements OnChanges {
     this.remove(this.selectedSortBy().filter(({ orgTypeTitle }) => !this.isFixed(orgTypeTitle)));
   }
 
-  /** The job level keeps its place: positions stand at the bottom of the tree. */
   move(step: -1 | 1): void {
+    if (step < 0 ? this.upDisabled() : this.downDisabled()) return;
     const [items, place] = [[...this.selectedSortBy()], this.markedPlace()];
-    if ((step < 0 ? this.upDisabled() : this.downDisabled()) || !items[place + step] || isJob(items[place])) return;
     [items[place], items[place + step]] = [items[place + step], items[place]];
     this.notify(items);
   }

@@ -42,15 +42,9 @@ test.each([
   ['DEPT', false, true],
   ['LOC DEPT', true, true],
   ['COMP', true, true],
+  ['JOB', true, true],
   ['', true, true],
 ])('with "%s" marked, up is disabled: %s, down: %s', async (marked, up, down) => {
   const select = await dualSelect('', 'MAST COMP LOC DEPT JOB', marked);
   expect([select.upDisabled(), select.downDisabled()]).toEqual([up, down]);
-});
-
-test('the job level does not move', async () => {
-  const select = await dualSelect('', 'MAST COMP LOC JOB', 'JOB');
-  select.move(1);
-  select.move(-1);
-  expect(codesOf(select.selectedSortBy())).toBe('MAST COMP LOC JOB');
 });

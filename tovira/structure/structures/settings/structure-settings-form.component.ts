@@ -235,9 +235,9 @@ export class StructureSettingsFormComponent implements OnChanges {
 
   protected handleCreateStructure(): void {
     if (this.isSaving() || !this.checkFormErrorScenarios()) return;
-    if (this.bsRuleSettingsModified || this.settingsLocaleFormFieldsData().length)
-      this.updateBs(this.bsRulesModified() ? StructureStatus.GEN_IN_PROGRESS : this.status()!);
-    else if (this.bsRulesRegenerateNotification()) this.updateBs(StructureStatus.GEN_IN_PROGRESS);
+    // The user has confirmed the update of the tree, also where there is a new name besides.
+    if (this.bsRulesModified() || this.bsRulesRegenerateNotification()) this.updateBs(StructureStatus.GEN_IN_PROGRESS);
+    else if (this.bsRuleSettingsModified || this.settingsLocaleFormFieldsData().length) this.updateBs(this.status()!);
     else this.redirectToBsTree();
   }
 
