@@ -183,6 +183,21 @@ describe.each([
     expect(deletions(app)).toEqual([]);
   });
 
+  test('versions that fail to load leave the list in place, and come at the next try', async () => {
+    const app = await openList(route, { server: server => server.on('GET', PositionPath.versions, refusal(400)) });
+    await pressButton(app, '[id$="table-1-button"]');
+    await app.shows('The versions couldn’t be loaded.');
+    expect(app.text()).toContain(SNAG);
+    expect(app.text('tbody')).toContain('Welder II');
+
+    app.server.on('GET', PositionPath.versions, [aPosition({ title: 'Welder III', ...PROPOSED })]);
+    await pressButton(app, '[id$="table-1-button"]');
+    await soon(() => expect(app.text()).not.toContain('couldn’t be loaded'));
+    await pressButton(app, '[id$="table-1-button"]');
+    await app.shows('Welder III');
+    expect(app.text()).not.toContain(SNAG);
+  });
+
   test('a failed deletion of a version shows, and Refresh does not repeat it', async () => {
     const app = await openList(route, {
       server: server => server.on('POST', PositionPath.deleteVersion, refusal(409)),

@@ -229,6 +229,16 @@ export class PositionsFacade {
     return this.store.select(createSelector(nodePositionsFeature.selectError, error => !!error));
   }
 
+  /** Unlike the error above, not true when only the versions of a row could not be loaded. */
+  lacksPositions$(): Observable<boolean> {
+    return this.store.select(
+      createSelector(
+        nodePositionsFeature.selectNodePositionsState,
+        ({ error, positions }) => !!error && !Object.keys(positions).length,
+      ),
+    );
+  }
+
   /** Loads the row's versions into its `children`. */
   getChildSinglePositionsData$(query: PositionQuery, parentPosition: PositionRow): Observable<PositionsPage> {
     this.store.dispatch(NodePositionsActions.loadVersions({ queryInfo: { ...query }, parentPosition }));
@@ -351,6 +361,16 @@ export class AllPositionsFacade {
 
   getPositionsErrors$(): Observable<boolean> {
     return this.store.select(createSelector(allPositionsFeature.selectAllPositionsDataError, error => !!error));
+  }
+
+  /** Unlike the error above, not true when only the versions of a row could not be loaded. */
+  lacksPositions$(): Observable<boolean> {
+    return this.store.select(
+      createSelector(
+        allPositionsFeature['selectAll-positionsState'],
+        ({ allPositionsData, allPositionsDataError }) => !!allPositionsDataError && !allPositionsData,
+      ),
+    );
   }
 
   loadChildPositions(query: PositionQuery, parentPosition: PositionRow): void {

@@ -107,9 +107,10 @@ export const allPositionsFeature = createFeature({
     on(AllPositionsActions.loadAllPositionsDataFail, (state, { queryInfo, error }) =>
       queryInfo === state.queryInfo ? { ...noPositions, queryInfo, allPositionsDataError: error } : state,
     ),
-    on(AllPositionsActions.loadChildPositionsData, (state, { parentPosition }) =>
-      changeRow(state, page => withRow(page, 'childPositions', parentPosition)),
-    ),
+    on(AllPositionsActions.loadChildPositionsData, (state, { parentPosition }) => ({
+      ...changeRow(state, page => withRow(page, 'childPositions', parentPosition)),
+      allPositionsDataError: null,
+    })),
     on(AllPositionsActions.loadChildPositionsDataSuccess, (state, { parentPosition, payload }) =>
       changeRow(state, page => withRow(page, 'childPositionsSuccess', parentPosition, payload)),
     ),
@@ -167,9 +168,10 @@ export const nodePositionsFeature = createFeature({
     on(NodePositionsActions.loadPositionsFail, (state, { queryInfo, error }) =>
       queryInfo === state.queryInfo ? { ...noNodePositions, queryInfo, error } : state,
     ),
-    on(NodePositionsActions.loadVersions, (state, { parentPosition }) =>
-      changeNodeRow(state, page => withRow(page, 'childPositions', parentPosition)),
-    ),
+    on(NodePositionsActions.loadVersions, (state, { parentPosition }) => ({
+      ...changeNodeRow(state, page => withRow(page, 'childPositions', parentPosition)),
+      error: null,
+    })),
     on(NodePositionsActions.loadVersionsSuccess, (state, { parentPosition, payload }) =>
       changeNodeRow(state, page => withRow(page, 'childPositionsSuccess', parentPosition, payload)),
     ),

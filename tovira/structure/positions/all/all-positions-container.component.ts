@@ -60,7 +60,8 @@ export class AllPositionsContainerComponent extends PositionListPage {
 
   private readonly structuresError = flagOf(this.tenantService.getStructuresDataError$());
   private readonly allPositionsError = flagOf(this.allPositionsFacade.getPositionsErrors$());
-  protected readonly hasListError = computed(() => this.structuresError() || this.allPositionsError());
+  private readonly lacksPositions = flagOf(this.allPositionsFacade.lacksPositions$());
+  protected readonly hasListError = computed(() => this.structuresError() || this.lacksPositions());
   private readonly structureLoading = flagOf(this.tenantService.getStructuresDataLoading$());
   private readonly positionsLoading = flagOf(this.allPositionsFacade.getAllPositionsDataLoading$());
   protected readonly loading = computed(
@@ -72,7 +73,7 @@ export class AllPositionsContainerComponent extends PositionListPage {
     this.allPositionsFacade.resetAllPositions();
     this.setUpStructuresData();
     this.failures.unshift([
-      this.hasListError,
+      computed(() => this.structuresError() || this.allPositionsError()),
       // The positions follow when the structures arrive.
       () => (this.structuresError() ? this.tenantService.fetchStructureData() : this.loadPositions()),
     ]);

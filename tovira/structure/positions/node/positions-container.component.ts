@@ -35,7 +35,8 @@ export class PositionsContainerComponent extends PositionListPage {
   protected readonly canAddEditPositionView = flagOf(this.featureFlags.areOn(...EDIT_STRUCTURE_RIGHTS));
   protected readonly nodeSummary = signal<NodeSummary | undefined>(undefined);
   protected readonly structure = signal<Structure | undefined>(undefined);
-  protected readonly positionsError = flagOf(this.positionsFacade.getPositionsErrors$());
+  private readonly positionsError = flagOf(this.positionsFacade.getPositionsErrors$());
+  protected readonly lacksPositions = flagOf(this.positionsFacade.lacksPositions$());
   private readonly positionsLoading = flagOf(this.positionsFacade.getPositionsLoading$());
   protected readonly loading = computed(() => this.positionsLoading() || this.isValidatingMovement());
 

@@ -139,6 +139,14 @@ export abstract class PositionsTableBase {
     void this.paginator()?.nativeElement.setPage(1);
   }
 
+  /** Stands in place of an open row's versions. */
+  protected versionsNoteOf({ isLoading, children }: PositionRow): string {
+    if (isLoading) return 'cxhr.positionStructure.positions.loadingVersions';
+    return children
+      ? 'cxhr.positionStructure.positions.noChildRowMessage'
+      : 'cxhr.positionStructure.positions.versionsNotLoaded';
+  }
+
   protected async handleRowToggled(row: PositionRow): Promise<void> {
     // The rows are about to be replaced, and the store has none to open.
     if (this.isLoading()) return;
