@@ -153,6 +153,7 @@ export class AssignEmployeeFteOnPositionComponent {
   protected readonly assignedTotal = computed(() =>
     totalFte(this.selectedEmployees(), this.translate.instant(PENDING_ASSIGNMENT)),
   );
+  protected readonly positionFte = computed(() => numberOfFte(this.positionFteInput()) || 0);
   private readonly selectableRows = computed(() =>
     this.empList()
       .controls.map(({ controls }) => this.rowByIndex().get(controls.employee.value.index)!)
@@ -217,7 +218,7 @@ export class AssignEmployeeFteOnPositionComponent {
       return;
     }
     this.employeeFteControlFieldError.set(false);
-    if (this.assignedTotal() > numberOfFte(this.positionFteInput())) this.confirmationModal().present();
+    if (this.assignedTotal() > this.positionFte()) this.confirmationModal().present();
     else this.handOver();
   }
 
