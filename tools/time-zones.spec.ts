@@ -1,0 +1,6 @@
+import zones from '../frame/time-zones/zones.json';
+import { recentZones } from './time-zones.mts';
+
+test('the time zones are those of the installed package; "node tools/time-zones.mts" writes them', () => {
+  expect(zones).toEqual(recentZones());
+});
