@@ -7,12 +7,17 @@ export function injectOpenForm() {
   const modals = inject(ModalController);
   const translation = inject(TranslationService);
   let isOpening = false;
-  return async <Form>(component: Type<Form>, titleKey: string, componentProps: Partial<Form>): Promise<void> => {
+  return async <Form>(
+    component: Type<Form> | Promise<Type<Form>>,
+    titleKey: string,
+    componentProps: Partial<Form>,
+  ): Promise<void> => {
     if (isOpening) return;
     isOpening = true;
     try {
       const htmlAttributes = { 'aria-label': translation.instant(titleKey) };
-      await (await modals.create({ component, componentProps, cssClass: 'tmb-form', htmlAttributes })).present();
+      const options = { component: await component, componentProps, cssClass: 'tmb-form', htmlAttributes };
+      await (await modals.create(options)).present();
     } finally {
       isOpening = false;
     }

@@ -1,4 +1,4 @@
-import { Component, input, output, signal, viewChild } from '@angular/core';
+import { Component, Injector, afterNextRender, inject, input, output, signal, viewChild } from '@angular/core';
 import { ZuvAssistiveMessage, ZuvDialog, ZuvInputContainer, ZuvLabel, ZuvTextarea } from '@bindings/generated/elements';
 import { PlaSharedModule } from '@tovira/ui';
 
@@ -7,40 +7,42 @@ import { PlaSharedModule } from '@tovira/ui';
   selector: 'pta-confirm-dialog',
   imports: [PlaSharedModule, ZuvAssistiveMessage, ZuvDialog, ZuvInputContainer, ZuvLabel, ZuvTextarea],
   template: `
-    <zuv-dialog
-      contentType="custom"
-      maxWidth="26rem"
-      trapFocus
-      [header]="header()"
-      (zuvDialogDidDismiss)="isOpen.set(false)">
-      <div class="body">
-        @if (isOpen()) {
-          <p>{{ text() }}</p>
-          @if (commentLabel(); as label) {
-            <zuv-input-container noBottomMargin>
-              <zuv-label>{{ label }}</zuv-label>
-              <zuv-textarea
-                required
-                [maxlength]="maxLength()"
-                [error]="isCommentError()"
-                (zuvChange)="type($event.detail.value)" />
-            </zuv-input-container>
-            <zuv-assistive-message
-              ><zuv-label>{{ comment()?.length ?? 0 }} / {{ maxLength() }}</zuv-label></zuv-assistive-message
-            >
-            @if (isCommentError()) {
-              <zuv-assistive-message type="error" role="alert">{{
-                'pta.timesheets.comment_required' | translate
-              }}</zuv-assistive-message>
+    @if (wasAsked()) {
+      <zuv-dialog
+        contentType="custom"
+        maxWidth="26rem"
+        trapFocus
+        [header]="header()"
+        (zuvDialogDidDismiss)="isOpen.set(false)">
+        <div class="body">
+          @if (isOpen()) {
+            <p>{{ text() }}</p>
+            @if (commentLabel(); as label) {
+              <zuv-input-container noBottomMargin>
+                <zuv-label>{{ label }}</zuv-label>
+                <zuv-textarea
+                  required
+                  [maxlength]="maxLength()"
+                  [error]="isCommentError()"
+                  (zuvChange)="type($event.detail.value)" />
+              </zuv-input-container>
+              <zuv-assistive-message
+                ><zuv-label>{{ comment()?.length ?? 0 }} / {{ maxLength() }}</zuv-label></zuv-assistive-message
+              >
+              @if (isCommentError()) {
+                <zuv-assistive-message type="error" role="alert">{{
+                  'pta.timesheets.comment_required' | translate
+                }}</zuv-assistive-message>
+              }
             }
           }
-        }
-        <footer>
-          <zuv-button emphasis="low" (zuvMenuTrigger)="close()">{{ 'pta.mob_cancel' | translate }}</zuv-button>
-          <zuv-button (zuvMenuTrigger)="confirm()">{{ confirmLabel() }}</zuv-button>
-        </footer>
-      </div>
-    </zuv-dialog>
+          <footer>
+            <zuv-button emphasis="low" (zuvMenuTrigger)="close()">{{ 'pta.mob_cancel' | translate }}</zuv-button>
+            <zuv-button (zuvMenuTrigger)="confirm()">{{ confirmLabel() }}</zuv-button>
+          </footer>
+        </div>
+      </zuv-dialog>
+    }
   `,
   styles: `
     .body {
@@ -69,8 +71,11 @@ export class PtaConfirmDialogComponent {
   /** Gives the comment. */
   readonly confirmed = output<string>();
 
-  private readonly dialog = viewChild.required(ZuvDialog);
+  private readonly injector = inject(Injector);
+  private readonly dialog = viewChild(ZuvDialog);
   private isAnswered = false;
+  /** From the first question on. Until then the page does without the dialog's elements. */
+  protected readonly wasAsked = signal(false);
   protected readonly isOpen = signal(false);
   protected readonly comment = signal<string | null>(null);
   protected readonly isCommentError = signal(false);
@@ -81,7 +86,8 @@ export class PtaConfirmDialogComponent {
     this.isCommentError.set(false);
     this.isAnswered = false;
     this.isOpen.set(true);
-    void this.dialog().present();
+    this.wasAsked.set(true);
+    afterNextRender(() => void this.dialog()?.present(), { injector: this.injector });
   }
 
   protected type(text: string | null | undefined): void {
@@ -98,6 +104,6 @@ export class PtaConfirmDialogComponent {
 
   protected close(): void {
     this.isAnswered = true;
-    void this.dialog().dismiss();
+    void this.dialog()?.dismiss();
   }
 }

@@ -1,4 +1,4 @@
-import { Component, ElementRef, booleanAttribute, inject, input, output, viewChild } from '@angular/core';
+import { Component, ElementRef, booleanAttribute, inject, input, output, signal, viewChild } from '@angular/core';
 import { ZuvDialog, ZuvDialogText } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
@@ -28,19 +28,21 @@ import { injectPresent, type DialogRef } from '../present';
         </zuv-button>
       }
     </pla-date-range-toolbar>
-    <zuv-dialog
-      #dialog
-      [trapFocus]="true"
-      [header]="'pta.schedule.share_title' | translate"
-      [closeAriaLabel]="'mobile.common.close' | translate">
-      <zuv-dialog-text
-        [cancelString]="'pta.mob_schedule_share_copy_btn' | translate"
-        [okString]="'pta.mob_cancel' | translate"
-        [buttonsHandler]="handleButtons">
-        <p>{{ 'pta.mob_schedule_share_text' | translate }}</p>
-        <p>{{ 'pta.mob_schedule_share_add_disclaimer' | translate }}</p>
-      </zuv-dialog-text>
-    </zuv-dialog>
+    @if (url()) {
+      <zuv-dialog
+        #dialog
+        [trapFocus]="true"
+        [header]="'pta.schedule.share_title' | translate"
+        [closeAriaLabel]="'mobile.common.close' | translate">
+        <zuv-dialog-text
+          [cancelString]="'pta.mob_schedule_share_copy_btn' | translate"
+          [okString]="'pta.mob_cancel' | translate"
+          [buttonsHandler]="handleButtons">
+          <p>{{ 'pta.mob_schedule_share_text' | translate }}</p>
+          <p>{{ 'pta.mob_schedule_share_add_disclaimer' | translate }}</p>
+        </zuv-dialog-text>
+      </zuv-dialog>
+    }
   `,
 })
 export class PtaDateRangeToolbarComponent {
@@ -49,7 +51,6 @@ export class PtaDateRangeToolbarComponent {
   private readonly translation = inject(TranslationService);
   private readonly present = injectPresent();
   private readonly dialog = viewChild<unknown, DialogRef>('dialog', { read: ElementRef });
-  private url = '';
 
   readonly dateRange = input<PtaDateRange>();
   readonly disablePreviousArrow = input(false, { transform: booleanAttribute });
@@ -57,6 +58,8 @@ export class PtaDateRangeToolbarComponent {
   readonly moveBack = output();
   readonly moveForward = output();
 
+  /** The link that is being shared. */
+  protected readonly url = signal('');
   protected readonly calendarLink = this.store.selectSignal(selectPtaCalendarLink);
 
   protected readonly handleButtons = (label?: string) => {
@@ -72,12 +75,12 @@ export class PtaDateRangeToolbarComponent {
   }
 
   protected presentSyncCalenderDialog(url: string): Promise<void> {
-    this.url = url;
+    this.url.set(url);
     return this.present(this.dialog);
   }
 
   private async copy(): Promise<void> {
-    const isCopied = await this.clipboard.copyText(this.url);
+    const isCopied = await this.clipboard.copyText(this.url());
     this.store.dispatch(
       isCopied ? successToast('pta.schedule.share_copied') : dangerToast(null, 'pta.schedule.share_not_copied'),
     );

@@ -2,9 +2,7 @@ import { inject } from '@angular/core';
 import { Store } from '@ngrx/store';
 import { combineLatest, filter, take } from 'rxjs';
 import { dayInZone } from '../core/schedule-dates';
-import { VaqChangeRequestsComponent } from '../requests/change-requests.component';
 import { injectModals } from '../shared/modals';
-import { VaqCoworkerScheduleComponent } from './coworker-schedule.component';
 import * as Selectors from './employee-schedule.selectors';
 
 /** What both the header and the body of the user's schedule read and open. */
@@ -21,11 +19,14 @@ export abstract class EmployeeScheduleBase {
 
   viewChangeRequests(): void {
     this.timeZone$.pipe(filter(Boolean), take(1)).subscribe(timezone => {
-      void this.openModal(VaqChangeRequestsComponent, {
-        teamManagerships: this.teamManagerships(),
-        isManagerApprovalRequired: this.teamConfig()?.managerApprovalRequiredForShiftSwapEnabled,
-        timezone,
-      });
+      void this.openModal(
+        import('../requests/change-requests.component').then(file => file.VaqChangeRequestsComponent),
+        {
+          teamManagerships: this.teamManagerships(),
+          isManagerApprovalRequired: this.teamConfig()?.managerApprovalRequiredForShiftSwapEnabled,
+          timezone,
+        },
+      );
     });
   }
 
@@ -35,14 +36,17 @@ export abstract class EmployeeScheduleBase {
       .subscribe(([range, timezone, scheduleTeamId]) => {
         if (!range || !timezone || !scheduleTeamId) return;
         const [start, end] = [dayInZone(range.start, timezone), dayInZone(range.end, timezone)];
-        void this.openModal(VaqCoworkerScheduleComponent, {
-          start,
-          end,
-          teamName,
-          scheduleTeamId,
-          timezone,
-          initialDate,
-        });
+        void this.openModal(
+          import('./coworker-schedule.component').then(file => file.VaqCoworkerScheduleComponent),
+          {
+            start,
+            end,
+            teamName,
+            scheduleTeamId,
+            timezone,
+            initialDate,
+          },
+        );
       });
   }
 }

@@ -9,7 +9,6 @@ import {
 } from '@tovira/time';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { combineLatest, map } from 'rxjs';
-import { VaqScheduleChangeRequestComponent } from '../requests/request-forms';
 import { VaqScheduleTeamSelectionComponent } from '../shared/team-selection.component';
 import { EmployeeScheduleBase } from './employee-schedule-base';
 import {
@@ -115,6 +114,10 @@ export class VaqEmployeeScheduleHeaderComponent extends EmployeeScheduleBase {
   }
 
   requestShiftChange(): void {
-    void this.openModal(VaqScheduleChangeRequestComponent, {}, 'tmb-form');
+    void this.openModal(
+      import('../requests/request-forms').then(file => file.VaqScheduleChangeRequestComponent),
+      {},
+      'tmb-form',
+    );
   }
 }

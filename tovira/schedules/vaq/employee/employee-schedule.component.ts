@@ -7,7 +7,6 @@ import { selectChangeRequests, selectShiftRequests, waitsFor } from '../requests
 import { VaqShiftTexts } from '../shared/shift-texts';
 import { EmployeeScheduleBase } from './employee-schedule-base';
 import * as Selectors from './employee-schedule.selectors';
-import { VaqMyShiftDetailsComponent } from './my-shift-details.component';
 
 /** Whom a shift's pending request waits for. */
 export enum PendingApprovalStatus {
@@ -79,13 +78,16 @@ export class VaqEmployeeScheduleComponent extends EmployeeScheduleBase {
   }
 
   viewShift(shift: Time.VaqShift, dayId: string, teamId: string): void {
-    void this.openModal(VaqMyShiftDetailsComponent, {
-      shift,
-      dayId,
-      teamId,
-      teamManagerships: this.teamManagerships(),
-      isManagerApprovalRequired: this.teamConfig()?.managerApprovalRequiredForShiftSwapEnabled,
-    });
+    void this.openModal(
+      import('./my-shift-details.component').then(file => file.VaqMyShiftDetailsComponent),
+      {
+        shift,
+        dayId,
+        teamId,
+        teamManagerships: this.teamManagerships(),
+        isManagerApprovalRequired: this.teamConfig()?.managerApprovalRequiredForShiftSwapEnabled,
+      },
+    );
   }
 
   handleRefresh(): void {

@@ -5,10 +5,8 @@ import { VaqWeekStripComponent } from '@tovira/time';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { combineLatest, map } from 'rxjs';
 import { datesFrom } from '../core/schedule-dates';
-import { VaqChangeRequestsComponent } from '../requests/change-requests.component';
 import { injectModals } from '../shared/modals';
 import { VaqScheduleTeamSelectionComponent } from '../shared/team-selection.component';
-import { VaqAcknowledgementsComponent } from './status-tabs.component';
 import * as Selectors from './team-schedule.selectors';
 
 /** The week, and its days with the one in view marked. A tap on a day scrolls to it. */
@@ -136,7 +134,7 @@ export class VaqTeamScheduleHeaderComponent {
       if (schedule?.status === 'POSTED') {
         actions.push(
           action('vaq.sched.page.schedule.acknowledgement.title', 'checkmark', () =>
-            this.openModal(VaqAcknowledgementsComponent),
+            this.openModal(import('./status-tabs.component').then(file => file.VaqAcknowledgementsComponent)),
           ),
           action('vaq.sched.page.schedule.status.unpost', 'undo', () => this.changeStatus('DRAFT')),
         );
@@ -162,10 +160,13 @@ export class VaqTeamScheduleHeaderComponent {
   }
 
   private viewChangeRequests(): void {
-    void this.openModal(VaqChangeRequestsComponent, {
-      teamManagerships: this.managerships(),
-      isManagerApprovalRequired: this.config()?.managerApprovalRequiredForShiftSwapEnabled,
-      timezone: this.timeZone(),
-    });
+    void this.openModal(
+      import('../requests/change-requests.component').then(file => file.VaqChangeRequestsComponent),
+      {
+        teamManagerships: this.managerships(),
+        isManagerApprovalRequired: this.config()?.managerApprovalRequiredForShiftSwapEnabled,
+        timezone: this.timeZone(),
+      },
+    );
   }
 }

@@ -22,11 +22,8 @@ import { OptionSelectorService, SelectorMode } from '@tovira/ui/option-selector'
 import { filter, map, take, type Observable } from 'rxjs';
 import { injectModals } from '../shared/modals';
 import { optionsSourceOf, selectActions } from '../shared/option-sources';
-import { VaqCopyScheduleComponent } from './copy-schedule.component';
 import * as Days from './schedule-day.selectors';
 import { VaqScheduleShiftDisplayComponent } from './shift-display.component';
-import { VaqShiftFormComponent } from './shift-form.component';
-import { VaqShiftSummaryComponent } from './shift-summary.component';
 import * as Selectors from './team-schedule.selectors';
 import { ScheduleSummaryType, VaqWeekSummaryComponent, type SummaryValue } from './week-summary.component';
 
@@ -231,15 +228,26 @@ export class VaqTeamScheduleComponent {
   }
 
   showCopyModal(): void {
-    void this.openModal(VaqCopyScheduleComponent, {}, 'tmb-form');
+    void this.openModal(
+      import('./copy-schedule.component').then(file => file.VaqCopyScheduleComponent),
+      {},
+      'tmb-form',
+    );
   }
 
   addShift(dayId: string): void {
-    void this.openModal(VaqShiftFormComponent, { dayId }, 'tmb-form');
+    void this.openModal(
+      import('./shift-form.component').then(file => file.VaqShiftFormComponent),
+      { dayId },
+      'tmb-form',
+    );
   }
 
   viewShift({ id }: Days.ShiftDisplay, dayId: string): void {
-    void this.openModal(VaqShiftSummaryComponent, { id, dayId, canAddShifts: this.canDisplayAddShiftButton() });
+    void this.openModal(
+      import('./shift-summary.component').then(file => file.VaqShiftSummaryComponent),
+      { id, dayId, canAddShifts: this.canDisplayAddShiftButton() },
+    );
   }
 
   showWeekViewModal(kind: (typeof this.kinds)[number]): void {

@@ -15,16 +15,18 @@ export function injectModals() {
   const translation = inject(TranslationService);
   let isOpening = false;
   return async <Instance>(
-    component: ModalComponent<Instance>,
+    component: ModalComponent<Instance> | Promise<ModalComponent<Instance>>,
     componentProps: Partial<Instance> = {},
     cssClass?: 'tmb-form',
   ) => {
     if (isOpening) return undefined;
     isOpening = true;
-    const htmlAttributes = { 'aria-label': translation.instant(component.label) };
-    const modal = await modals
-      .create({ component, componentProps, cssClass, htmlAttributes })
-      .finally(() => (isOpening = false));
+    const create = async () => {
+      const loaded = await component;
+      const htmlAttributes = { 'aria-label': translation.instant(loaded.label) };
+      return modals.create({ component: loaded, componentProps, cssClass, htmlAttributes });
+    };
+    const modal = await create().finally(() => (isOpening = false));
     await modal.present();
     return modal;
   };

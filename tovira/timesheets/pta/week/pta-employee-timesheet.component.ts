@@ -6,7 +6,6 @@ import { PlaSharedModule, type StatusTone } from '@tovira/ui';
 import { injectOpenForm } from '../open-form';
 import { PtaTimesheetsMinutesPipe } from '../pta-timesheets.pipes';
 import { ShownTimesheet, injectTimesheetRights } from '../shown-timesheet';
-import { PtaCodeSummaryModalComponent } from './pta-code-summary';
 import { PtaTimesheetStatusLinesComponent } from './pta-timesheet-status-lines.component';
 
 const TONES: Record<string, StatusTone | undefined> = {
@@ -103,6 +102,8 @@ export class PtaEmployeeTimesheetComponent {
 
   protected showCodeSummary(): void {
     const params = this.shown.params();
-    if (params) void this.openForm(PtaCodeSummaryModalComponent, 'pta.timesheets.code_summary', { params });
+    if (!params) return;
+    const modal = import('./pta-code-summary').then(file => file.PtaCodeSummaryModalComponent);
+    void this.openForm(modal, 'pta.timesheets.code_summary', { params });
   }
 }

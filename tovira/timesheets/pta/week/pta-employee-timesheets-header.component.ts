@@ -16,7 +16,6 @@ import {
 } from '@tovira/ui';
 import { injectAttestationRequests, type AttestationOutcome } from '../attestation-requests';
 import { menuAction, primaryAction } from '../bar-action';
-import { PtaTimesheetSubmitCommentComponent } from '../forms/pta-comment-forms';
 import { injectOpenForm } from '../open-form';
 import { PtaConfirmDialogComponent } from '../pta-confirm-dialog.component';
 import { PtaMinToHoursPipe } from '../pta-timesheets.pipes';
@@ -141,7 +140,8 @@ export class PtaEmployeeTimesheetsHeaderComponent {
   }
 
   private submitTimesheet({ empName, startDate, endDate, workSummaries }: Pta.PtaEmployeeTimesheet): void {
-    void this.openForm(PtaTimesheetSubmitCommentComponent, 'pta.timesheets.submit_timesheet', {
+    const form = import('../forms/pta-comment-forms').then(file => file.PtaTimesheetSubmitCommentComponent);
+    void this.openForm(form, 'pta.timesheets.submit_timesheet', {
       empName,
       dateRange: { start: startDate, end: endDate },
       workSummaryIds: workSummaries.filter(({ daily }) => !daily).map(({ id }) => id),
