@@ -5,6 +5,7 @@ export * from './companies/vaq-timesheet-pages.actions';
 export * from './labor-metrics/labor-metric-cascade';
 export * from './labor-metrics/labor-metric-group.component';
 export * from './labor-metrics/labor-metrics-api';
+export * from './labor-metrics/vaq-labor-metric.service';
 export * from './personas/vaq-person-avatar.component';
 export * from './personas/vaq-persona.service';
 export * from './personas/vaq-personas.slice';

@@ -1,14 +1,4 @@
-import {
-  Component,
-  DestroyRef,
-  Injectable,
-  NgModule,
-  computed,
-  inject,
-  input,
-  signal,
-  type OnInit,
-} from '@angular/core';
+import { Component, DestroyRef, NgModule, computed, inject, input, signal, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ControlContainer, FormControl, FormGroupDirective, Validators } from '@angular/forms';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
@@ -19,8 +9,6 @@ import {
   type SelectorOption,
 } from '@tovira/ui/option-selector';
 import type { VaqChoice } from '../vaq-api';
-import { VaqTimesheetPath, type VaqLaborMetric } from '../timesheets/vaq-timesheets-api';
-import { VaqCompanyScopedService } from '../vaq-company-scoped-service';
 import { VaqTimeHelperService } from '../vaq-time-helper.service';
 import { VaqWeekStripComponent } from '../vaq-week-strip.component';
 import {
@@ -30,23 +18,8 @@ import {
   type HeldChoice,
   type LaborMetricFormValues,
 } from './labor-metric-cascade';
-import {
-  VAQ_LABOR_METRICS_PATH,
-  type VaqLaborMetricConfig,
-  type VaqLaborMetricData,
-  type VaqLaborMetricMap,
-} from './labor-metrics-api';
-
-@Injectable({ providedIn: 'root' })
-export class VaqLaborMetricService extends VaqCompanyScopedService {
-  getAllLaborMetrics() {
-    return this.getOfCompany<VaqLaborMetric[]>(VaqTimesheetPath.laborMetrics);
-  }
-
-  getLaborMetrics(personaId: string) {
-    return this.get<VaqLaborMetricData>('ta', VAQ_LABOR_METRICS_PATH, { params: { personaId } });
-  }
-}
+import type { VaqLaborMetricConfig, VaqLaborMetricData, VaqLaborMetricMap } from './labor-metrics-api';
+import { VaqLaborMetricService } from './vaq-labor-metric.service';
 
 export interface LaborMetricField {
   labelTranslationKey: string;
