@@ -30,6 +30,7 @@ export * from './formats/pay-type-code';
 export * from './formats/pick-paths';
 export * from './formats/round-decimal';
 export * from './formats/sanitize-html';
+export * from './formats/sanitize-style.pipe';
 export * from './formats/sanitize.pipe';
 export * from './formats/text.pipes';
 export * from './forms';

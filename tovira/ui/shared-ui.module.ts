@@ -27,7 +27,7 @@ import { StatusComponent } from './display/status.component';
 import { FilterBarComponent } from './filter-bar/filter-bar.component';
 import { PlaCurrencyPipe } from './formats/currency.pipe';
 import { DateRangePipe, PlaDatePipe } from './formats/date.pipe';
-import { SanitizeHtmlPipe, SanitizeStylePipe } from './formats/sanitize.pipe';
+import { SanitizeStylePipe } from './formats/sanitize-style.pipe';
 import {
   DefaultPipe,
   EmailLabelPipe,
@@ -69,6 +69,7 @@ import { TruncateLinesDirective } from './truncate/truncate-lines.directive';
 import { Wr2ContentAreaComponent } from './page-shell/wr2-content-area.component';
 import { Wr2PageComponent } from './page-shell/wr2-page.component';
 
+/** Without `SanitizeHtmlPipe`: few screens show markup, and what cleans it is large. They import it themselves. */
 const PIPES = [
   DateRangePipe,
   DefaultPipe,
@@ -82,7 +83,6 @@ const PIPES = [
   PayTypeLabelPipe,
   PlaCurrencyPipe,
   PlaDatePipe,
-  SanitizeHtmlPipe,
   SanitizeStylePipe,
   StringMaskPipe,
 ];

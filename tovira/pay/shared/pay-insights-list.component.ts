@@ -4,13 +4,13 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { OpenUrlWindowService } from '@tovira/core/links/open-url-window.service';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaSharedModule, SanitizeHtmlPipe } from '@tovira/ui';
 import type { PayInsight } from '../statements/pay-statements-api';
 
 /** The modal with a statement's insights. Their links open outside the app. */
 @Component({
   selector: 'pla-pay-insights-list',
-  imports: [IonButton, IonButtons, IonToolbar, PlaSharedModule],
+  imports: [IonButton, IonButtons, IonToolbar, PlaSharedModule, SanitizeHtmlPipe],
   host: { '(click)': 'openLink($event)' },
   template: `
     <ion-header>

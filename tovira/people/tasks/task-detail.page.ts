@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
 import { TranslationService } from '@frame/language';
-import { MarkupAlertService, PlaSharedModule, SimpleDialogService } from '@tovira/ui';
+import { MarkupAlertService, PlaSharedModule, SanitizeHtmlPipe, SimpleDialogService } from '@tovira/ui';
 import { filter, switchMap, take } from 'rxjs';
 import { injectRouteParam } from '../page-route';
 import { injectRead } from '../records/form-lists';
@@ -9,7 +9,7 @@ import { TaskPath, type TaskDetail } from './tasks-api';
 
 @Component({
   selector: 'pla-task-detail-page',
-  imports: [PlaSharedModule],
+  imports: [PlaSharedModule, SanitizeHtmlPipe],
   template: `
     <ion-header
       ><pla-app-bar defaultHref="/life-events" [pageTitle]="'mobile.people.taskDetails' | translate"

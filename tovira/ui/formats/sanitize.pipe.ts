@@ -1,5 +1,5 @@
 import { Pipe, inject, type PipeTransform } from '@angular/core';
-import { DomSanitizer, type SafeHtml, type SafeStyle } from '@angular/platform-browser';
+import { DomSanitizer, type SafeHtml } from '@angular/platform-browser';
 import { sanitizeHtml, textOfHtml, type SanitizeConfig } from './sanitize-html';
 
 /** Markup from outside, made safe for `[innerHTML]`. With "NO_HTML" its plain text, for `{{ }}`. */
@@ -14,15 +14,5 @@ export class SanitizeHtmlPipe implements PipeTransform {
     return config === 'NO_HTML'
       ? textOfHtml(markup)
       : this.sanitizer.bypassSecurityTrustHtml(sanitizeHtml(markup, config));
-  }
-}
-
-/** Marks a style that the app has put together itself as trusted. */
-@Pipe({ name: 'plaSanitizeStyle' })
-export class SanitizeStylePipe implements PipeTransform {
-  private readonly sanitizer = inject(DomSanitizer);
-
-  transform(style: string): SafeStyle {
-    return this.sanitizer.bypassSecurityTrustStyle(style);
   }
 }

@@ -4,7 +4,7 @@ import { ActivatedRoute } from '@angular/router';
 import { apiBaseUrl$ } from '@frame/contracts';
 import { joinUrl } from '@frame/http';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaSharedModule, SanitizeHtmlPipe } from '@tovira/ui';
 import { HrsdHelperService } from '../hrsd-helper.service';
 import { ArticlePageEntered } from '../store/knowledge-base.actions';
 import { getArticle } from '../store/knowledge-base.feature';
@@ -12,7 +12,7 @@ import { HrsdRelatedArticlesComponent, HrsdRelatedCategoriesComponent } from './
 
 @Component({
   selector: 'hrsd-knowledge-base-article-page',
-  imports: [HrsdRelatedArticlesComponent, HrsdRelatedCategoriesComponent, PlaSharedModule],
+  imports: [HrsdRelatedArticlesComponent, HrsdRelatedCategoriesComponent, PlaSharedModule, SanitizeHtmlPipe],
   // The styles are for the article's own markup.
   encapsulation: ViewEncapsulation.None,
   template: `

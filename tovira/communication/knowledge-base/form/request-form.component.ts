@@ -23,6 +23,7 @@ import {
   FormComponent,
   PlaForms,
   PlaSharedModule,
+  SanitizeHtmlPipe,
   SelectorActionRole,
   SelectorMode,
   ToastService,
@@ -80,7 +81,14 @@ const getDatasetOptions = createSelector(getDatasetValues, values => values.map(
 /** A form that HR has designed: for a new request, a draft, or a request that is edited. */
 @Component({
   selector: 'hrsd-request-form',
-  imports: [HrsdFileAttachmentComponent, NgTemplateOutlet, PlaForms, PlaSharedModule, ZuvAssistiveMessage],
+  imports: [
+    HrsdFileAttachmentComponent,
+    NgTemplateOutlet,
+    PlaForms,
+    PlaSharedModule,
+    SanitizeHtmlPipe,
+    ZuvAssistiveMessage,
+  ],
   templateUrl: './request-form.component.html',
   styles: `
     h2 {

@@ -1,11 +1,11 @@
 import { Component, Input, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { PlaForms, PlaSharedModule, SanitizeHtmlPipe } from '@tovira/ui';
 
 /** Confirms a submission, in HR's own words where the form has some. */
 @Component({
   selector: 'hrsd-success-alert',
-  imports: [PlaForms, PlaSharedModule],
+  imports: [PlaForms, PlaSharedModule, SanitizeHtmlPipe],
   template: `
     <pla-form hideSubmitButton [displayFormActions]="false" [title]="alertTitleKey | translate">
       <div role="status" [innerHTML]="getAlertMessage() | plaSanitizeHtml"></div>

@@ -1,11 +1,11 @@
 import { Component, input } from '@angular/core';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaSharedModule, SanitizeHtmlPipe } from '@tovira/ui';
 import type { Campaign } from '../giving-api';
 import { DEDUCTION_END_FORMAT, SANITIZE_CONFIG } from '../giving-formats';
 
 @Component({
   selector: 'pla-campaign-details',
-  imports: [PlaSharedModule],
+  imports: [PlaSharedModule, SanitizeHtmlPipe],
   template: `
     <pla-section-heading [label]="'mobile.giving.campaignDetails' | translate" />
     <div class="pla-surface pla-divided">

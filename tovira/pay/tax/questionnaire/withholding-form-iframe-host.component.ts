@@ -17,7 +17,7 @@ import { Platform } from '@ionic/angular/platform';
 import { Store } from '@ngrx/store';
 import type { PhoneWindow } from '@plugins/phone-plugins';
 import { OpenUrlWindowService } from '@tovira/core/links/open-url-window.service';
-import { PlaSharedModule, ToastService } from '@tovira/ui';
+import { PlaSharedModule, SanitizeHtmlPipe, ToastService } from '@tovira/ui';
 import { filter } from 'rxjs';
 import { FrameEvent, HostEvent, OWN_ORIGIN, type FormMessage } from '../iframe/messages';
 import type { FormFamily, WithholdingFormQuestionnaire } from '../tax-forms-api';
@@ -37,7 +37,7 @@ const LOAD_ERRORS = {
 /** Owns the frame in which the form engine shows a form, and talks to it. */
 @Component({
   selector: 'pla-withholding-form-iframe-host',
-  imports: [PlaSharedModule],
+  imports: [PlaSharedModule, SanitizeHtmlPipe],
   host: {
     '(window:message)': 'receive($event)',
     '(window:keyboardDidShow)': 'updateContentHeight()',

@@ -1,11 +1,11 @@
 import { Component, Input } from '@angular/core';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { PlaForms, PlaSharedModule, SanitizeHtmlPipe } from '@tovira/ui';
 import type { TalentItem } from '../talent-api';
 
 /** The whole description of a goal or competency. */
 @Component({
   selector: 'pla-talent-description-modal',
-  imports: [PlaSharedModule, PlaForms],
+  imports: [PlaSharedModule, PlaForms, SanitizeHtmlPipe],
   template: `
     <pla-form hideSubmitButton [title]="'mobile.talent.description' | translate" [displayFormActions]="false">
       <h2>{{ item.title }}</h2>

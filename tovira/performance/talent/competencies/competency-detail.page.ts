@@ -1,6 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaSharedModule, SanitizeHtmlPipe } from '@tovira/ui';
 import { map, switchMap } from 'rxjs';
 import { CareerDevelopmentHeaderComponent } from '../common/career-development-header.component';
 import { NoteRightsService } from '../common/note-rights.service';
@@ -13,7 +13,7 @@ import { NoteType, type Competency } from '../talent-api';
 
 @Component({
   selector: 'pla-competency-detail',
-  imports: [PlaSharedModule, CareerDevelopmentHeaderComponent, NotesSectionComponent],
+  imports: [PlaSharedModule, CareerDevelopmentHeaderComponent, NotesSectionComponent, SanitizeHtmlPipe],
   template: `
     <ion-header>
       <pla-career-development-header

@@ -1,12 +1,12 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { NavigationDataService } from '@frame/navigation';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaSharedModule, SanitizeHtmlPipe } from '@tovira/ui';
 import { NoteVisibility, getCreatedByName, type Note } from '../talent-api';
 import { visibilityKey } from './note-labels';
 
 @Component({
   selector: 'pla-note-list-item',
-  imports: [PlaSharedModule],
+  imports: [PlaSharedModule, SanitizeHtmlPipe],
   template: `
     @let percent = note().percentComplete ?? null;
     @let author = note().createdBy;

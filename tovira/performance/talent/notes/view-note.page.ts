@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslationService } from '@frame/language';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaSharedModule, SanitizeHtmlPipe } from '@tovira/ui';
 import { map, of, switchMap, type Observable } from 'rxjs';
 import { CareerDevelopmentHeaderComponent } from '../common/career-development-header.component';
 import { TalentPage, type TalentParams } from '../common/talent-page';
@@ -14,7 +14,13 @@ import { visibilityKey } from './note-labels';
 
 @Component({
   selector: 'pla-view-note',
-  imports: [PlaSharedModule, CareerDevelopmentHeaderComponent, CompetencyListItemComponent, GoalListItemComponent],
+  imports: [
+    PlaSharedModule,
+    CareerDevelopmentHeaderComponent,
+    CompetencyListItemComponent,
+    GoalListItemComponent,
+    SanitizeHtmlPipe,
+  ],
   template: `
     <ion-header>
       <pla-career-development-header
