@@ -1,13 +1,20 @@
 import { makeEnvironmentProviders } from '@angular/core';
+import { MyselfDataService } from '@tovira/core/people/myself-data.service';
 import { providePersonActions } from '@tovira/core/people/person-extensions';
-import { from, switchMap } from 'rxjs';
+import { distinctUntilChanged, from, of, switchMap } from 'rxjs';
 
 /** What runs from the app's start. It counts toward the first screen: no screens, Apollo or moment. */
 export const providePerformanceRoot = () =>
   makeEnvironmentProviders([
     providePersonActions((injector, id) =>
-      from(import('./checkins/checkin-person-actions.provider')).pipe(
-        switchMap(file => injector.get(file.CheckinPersonActionsProvider).getActions(id)),
-      ),
+      injector
+        .get(MyselfDataService)
+        .isMyself(id)
+        .pipe(
+          distinctUntilChanged(),
+          // Nobody meets themselves: the user's own hub does without the GraphQL client.
+          switchMap(isMyself => (isMyself ? of(null) : from(import('./checkins/checkin-person-actions.provider')))),
+          switchMap(file => (file ? injector.get(file.CheckinPersonActionsProvider).getActions(id) : of([]))),
+        ),
     ),
   ]);
