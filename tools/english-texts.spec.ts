@@ -3,15 +3,23 @@ import { posix } from 'node:path';
 import signIn from '../auth-flow/texts.en.json';
 import shared from '../frame/language/texts.en.json';
 import pages from '../frame/navigation/texts.en.json';
-import { texts as areas } from '../tovira/area-texts';
 import { texts as start } from '../tovira/start-texts';
+import kit from '../tovira/ui/texts.en.json';
 
 const signInTexts = { ...shared, ...pages, ...signIn };
 const productStartTexts = { ...shared, ...pages, ...start };
-const productTexts = { ...productStartTexts, ...areas };
 
 const root = new URL('../', import.meta.url);
 const read = (path: string) => readFileSync(new URL(path, root), 'utf8');
+const table = (path: string): Record<string, string> => JSON.parse(read(path));
+
+const areas = globSync('tovira/*/*.area.ts', { cwd: root }).map(file => file.split('/')[1]);
+const productTexts = Object.assign(
+  {},
+  productStartTexts,
+  kit,
+  ...areas.map(area => table(`tovira/${area}/texts.en.json`)),
+);
 
 /** A quoted translation key. One that ends in a dot is the beginning of keys that are put together. */
 const KEY = /(['"`])((?:benefits|bss|cm|cxhr|dmp|eb|hrsd|mobile|pellora|pta|ptm|vaq)\.[\w.-]*[\w-])\1/g;
@@ -38,26 +46,41 @@ test('screens that open before any area is loaded find their texts', () => {
   expect(withoutText('{frame/navigation,tovira/core}/**/*.{ts,html}', productStartTexts)).toEqual([]);
 });
 
-test('the parts of the kit that those screens use find their texts too', () => {
-  const reached = new Set(globSync('tovira/core/**/*.ts', { cwd: root, exclude: ['**/*.spec.ts'] }));
+/** The files in a folder of the product app, and those of other folders that they import, in turn. */
+function reachedFrom(folder: string, others: RegExp): string[] {
+  const reached = new Set(globSync(`tovira/${folder}/**/*.{ts,html}`, { cwd: root, exclude: ['**/*.spec.ts'] }));
   for (const file of reached) {
     for (const [, name] of read(file).matchAll(/(?:from|import\(|templateUrl:) ?'((?:\.|@tovira\/)[^']+)'/g)) {
       const path = name.startsWith('.') ? posix.join(file, '..', name) : name.slice(1);
-      const found = path.endsWith('.html') ? path : `${path}.ts`;
-      if (path.startsWith('tovira/ui/') && existsSync(new URL(found, root))) reached.add(found);
+      const found = [path, `${path}.ts`, `${path}/index.ts`].find(
+        one => /\.(ts|html)$/.test(one) && existsSync(new URL(one, root)),
+      );
+      if (found && others.test(found)) reached.add(found);
     }
   }
-  const kit = [...reached].filter(file => file.startsWith('tovira/ui/'));
-  expect(kit).toContain('tovira/ui/app-bar/app-bar.component.ts');
-  expect(kit.flatMap(file => withoutText(file, productStartTexts))).toEqual([]);
+  return [...reached];
+}
+
+test('the parts of the kit that those screens use find their texts too', () => {
+  const parts = reachedFrom('core', /^tovira\/ui\/.*(?<!index\.ts)$/).filter(file => file.startsWith('tovira/ui/'));
+  expect(parts).toContain('tovira/ui/app-bar/app-bar.component.ts');
+  expect(parts.flatMap(file => withoutText(file, productStartTexts))).toEqual([]);
+});
+
+test.each(areas)('the area "%s" brings the texts of all that its screens show', area => {
+  const sources = globSync(`tovira/${area}/**/*.ts`, { cwd: root }).map(read).join('');
+  const brought = [...sources.matchAll(/ from '@tovira\/(\w+)\/texts\.en\.json'/g)].map(([, other]) => other);
+  const tables = [area, ...brought].map(one => table(`tovira/${one}/texts.en.json`));
+  const texts = Object.assign({}, productStartTexts, kit, ...tables);
+  expect(reachedFrom(area, /^tovira\//).flatMap(file => withoutText(file, texts))).toEqual([]);
 });
 
 test('each key has one text, in one sorted table that the product app joins', () => {
   const seen = new Map<string, string>();
   for (const file of globSync('{frame,auth-flow,tovira}/**/texts.en.json', { cwd: root })) {
-    const table: Record<string, string> = JSON.parse(read(file));
-    expect(Object.keys(table), file).toEqual(Object.keys(table).sort());
-    for (const [key, text] of Object.entries(table)) {
+    const texts = table(file);
+    expect(Object.keys(texts), file).toEqual(Object.keys(texts).sort());
+    for (const [key, text] of Object.entries(texts)) {
       expect(seen.get(key), `${key} stands in ${file} and in another table`).toBeUndefined();
       expect(text.trim(), `${key} in ${file}`).not.toBe('');
       expect(Object.hasOwn(productTexts, key), `${file} is not joined`).toBe(true);

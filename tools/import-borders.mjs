@@ -53,6 +53,8 @@ export function borderCrossed(from, to) {
     return fromPart === 'ui' && toPart === 'core' ? 'ui must not import core.' : undefined;
   }
   if (SHARED_PARTS.includes(fromPart)) return `${fromPart} must not import the area ${toPart}.`;
+  // An area that shows another's parts brings their texts too.
+  if (rest.join('/') === 'texts.en.json') return undefined;
   const door = rest.join('/').replace(/(\/?index)?(\.ts)?$/, '');
   return door ? `Import the area ${toPart} through its index.ts.` : undefined;
 }

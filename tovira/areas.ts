@@ -1,6 +1,5 @@
-import { inject, provideEnvironmentInitializer, type EnvironmentProviders } from '@angular/core';
+import type { EnvironmentProviders } from '@angular/core';
 import type { Route, Routes } from '@angular/router';
-import { DEFAULT_LANGUAGE, TranslationService } from '@frame/language';
 import * as home from './core/home/home.area';
 import { AnyProductGuard } from './core/root/any-product.guard';
 import { defineLaterElements } from './core/start/later-elements';
@@ -41,20 +40,11 @@ export const areas: Record<AreaName, () => Promise<Area>> = {
 const withGuard = (route: Route): Route =>
   route.data?.['isPublic'] ? route : { ...route, canActivate: [AnyProductGuard, ...(route.canActivate ?? [])] };
 
-async function provideAreaTexts(): Promise<EnvironmentProviders> {
-  const { texts } = await import('./area-texts');
-  return provideEnvironmentInitializer(() => inject(TranslationService).setLocale(DEFAULT_LANGUAGE, texts));
-}
-
 export const areaRoutes: Routes = Object.entries(areas).map(([area, load]) => ({
   path: '',
   canMatch: [(_route, segments) => areaAt(segments.map(({ path }) => path)) === area],
   loadChildren: async () => {
-    const [{ routes, provideArea }, texts] = await Promise.all([
-      load(),
-      Object.hasOwn(coreAreas, area) ? [] : provideAreaTexts(),
-      area === 'home' || defineLaterElements(),
-    ]);
-    return [{ path: '', providers: [texts, provideArea()], children: routes.map(withGuard) }];
+    const [{ routes, provideArea }] = await Promise.all([load(), area === 'home' || defineLaterElements()]);
+    return [{ path: '', providers: [provideArea()], children: routes.map(withGuard) }];
   },
 }));

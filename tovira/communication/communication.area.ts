@@ -3,12 +3,16 @@ import { pageRoutes } from '@frame/navigation';
 import { holdsUserData } from '@frame/state';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
+import { provideTexts } from '@tovira/ui/area-kit';
 import { InboxDetailsEffects } from './inbox/inbox-details.effects';
 import { knowledgeBasePages, provideKnowledgeBase } from './knowledge-base/knowledge-base.routes';
 import { TeamInsightsEffects, UsageInsightsEffects } from './insights/insights.effects';
 import { insightsFeature } from './insights/insights.feature';
 import { TeamNewsEffects } from './team-news/team-news.effects';
 import { teamNewsFeature } from './team-news/team-news.feature';
+import texts from './texts.en.json';
+
+export * from '@tovira/ui/area-kit';
 
 export const routes = pageRoutes({
   ...knowledgeBasePages,
@@ -60,6 +64,7 @@ export const routes = pageRoutes({
 
 export const provideArea = () =>
   makeEnvironmentProviders([
+    provideTexts(texts),
     provideKnowledgeBase(),
     provideState(insightsFeature),
     provideState(teamNewsFeature),

@@ -1,6 +1,7 @@
 import { importProvidersFrom, makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
 import { provideEffects } from '@ngrx/effects';
+import { provideTexts } from '@tovira/ui/area-kit';
 import { provideBenefits } from './benefits/provide-benefits';
 import { DirectDepositEffects } from './direct-deposit/direct-deposit.effects';
 import { GivingPagesModule } from './giving/giving-pages.module';
@@ -10,7 +11,10 @@ import { PayStatementsEffects } from './statements/pay-statements.effects';
 import { providePayStore } from './store/provide-pay-store';
 import { taxPages } from './tax/tax.routes';
 import { WithholdingFormsEffects } from './tax/withholding-forms.effects';
+import texts from './texts.en.json';
 import { ThirdPartyPayEffects } from './third-party-pay/third-party-pay.effects';
+
+export * from '@tovira/ui/area-kit';
 
 export const routes = pageRoutes({
   PayHubPage: { loadComponent: () => import('./hub/pay-hub.page').then(file => file.PayHubPage) },
@@ -59,6 +63,7 @@ export const routes = pageRoutes({
 
 export const provideArea = () =>
   makeEnvironmentProviders([
+    provideTexts(texts),
     provideBenefits(),
     importProvidersFrom(GivingPagesModule),
     provideModelMyPay(),

@@ -1,9 +1,9 @@
-import { makeEnvironmentProviders } from '@angular/core';
+import { EnvironmentInjector, createEnvironmentInjector, inject, makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
 import { holdsUserData } from '@frame/state';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
-import { providePtm } from '@tovira/time';
+import { provideTexts } from '@tovira/ui/area-kit';
 import { AlternatePhoneNumbersEffects } from './alternate-phones/alternate-phone-numbers.service';
 import { EmergencyContactsEffects } from './contacts/emergency-contacts.effects';
 import { DocumentUploadEffects, documentUploadFeature } from './documents/document-upload.store';
@@ -18,10 +18,13 @@ import { peopleRecordsFeature } from './people-records.feature';
 import { NamePronunciationEffects } from './pronunciation/name-pronunciation.service';
 import { OpportunitiesEffects, opportunitiesFeature } from './recruiting/opportunities.store';
 import { TerminationEffects } from './termination/termination.store';
+import texts from './texts.en.json';
 
 const historyRecord = {
   loadComponent: () => import('./history/job-history-detail.page').then(file => file.JobHistoryDetailPage),
 };
+
+export * from '@tovira/ui/area-kit';
 
 export const routes = pageRoutes({
   DirectoryPage: { loadComponent: () => import('./directory/directory.page').then(file => file.DirectoryPage) },
@@ -73,11 +76,20 @@ export const routes = pageRoutes({
   LifeEventsPage: { loadComponent: () => import('./tasks/life-events.page').then(file => file.LifeEventsPage) },
   TaskDetailPage: { loadComponent: () => import('./tasks/task-detail.page').then(file => file.TaskDetailPage) },
   TeamMembersPage: { loadComponent: () => import('./team/team-members.page').then(file => file.TeamMembersPage) },
-  TeamPage: { providers: [providePtm()], loadComponent: () => import('./team/team.page').then(file => file.TeamPage) },
+  TeamPage: {
+    // The store of the time products comes with this page alone. It must be there before the page is entered.
+    loadComponent: async () => {
+      const area = inject(EnvironmentInjector);
+      const { TeamPage, provideTeamPage } = await import('./team/team.page');
+      createEnvironmentInjector([provideTeamPage()], area);
+      return TeamPage;
+    },
+  },
 });
 
 export const provideArea = () =>
   makeEnvironmentProviders([
+    provideTexts(texts),
     provideState(peopleRecordsFeature),
     holdsUserData(peopleRecordsFeature.name),
     provideEffects(EmploymentEffects, JobChangeEffects, JobHistoryEffects, OrgChartEffects, ...jobReferenceEffects),

@@ -1,9 +1,13 @@
 import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
+import { provideTexts } from '@tovira/ui/area-kit';
 import { checkinsPages } from './checkins/checkins.routes';
 import { feedbackPages } from './feedback/feedback.routes';
 import { provideTalentStore } from './talent/store/provide-talent-store';
 import { talentPages } from './talent/talent.routes';
+import texts from './texts.en.json';
+
+export * from '@tovira/ui/area-kit';
 
 export const routes = pageRoutes({
   ...checkinsPages,
@@ -11,4 +15,4 @@ export const routes = pageRoutes({
   ...talentPages,
 });
 
-export const provideArea = () => makeEnvironmentProviders([provideTalentStore()]);
+export const provideArea = () => makeEnvironmentProviders([provideTexts(texts), provideTalentStore()]);

@@ -2,8 +2,12 @@ import { makeEnvironmentProviders, type Type } from '@angular/core';
 import type { Routes } from '@angular/router';
 import { pageRoutes } from '@frame/navigation';
 import { provideEffects } from '@ngrx/effects';
+import performanceTexts from '@tovira/performance/texts.en.json';
 import { provideGeolocation } from '@tovira/time';
+import timeTexts from '@tovira/time/texts.en.json';
+import { provideTexts } from '@tovira/ui/area-kit';
 import { GeolocationPlaygroundEffects } from './features/geolocation-playground.effects';
+import texts from './texts.en.json';
 
 const components = () => import('./components/components-playground.page');
 const features = () => import('./features/features-playground.page');
@@ -11,6 +15,8 @@ const recipes = () => import('./recipes/recipes-playground.page');
 
 /** The playground shows nobody's data, so it needs no sign-in. */
 const page = (loadComponent: () => Promise<Type<unknown>>) => ({ loadComponent, data: { isPublic: true } });
+
+export * from '@tovira/ui/area-kit';
 
 export const routes: Routes = [
   {
@@ -31,4 +37,8 @@ export const routes: Routes = [
 ];
 
 export const provideArea = () =>
-  makeEnvironmentProviders([provideGeolocation(), provideEffects(GeolocationPlaygroundEffects)]);
+  makeEnvironmentProviders([
+    provideTexts(performanceTexts, timeTexts, texts),
+    provideGeolocation(),
+    provideEffects(GeolocationPlaygroundEffects),
+  ]);

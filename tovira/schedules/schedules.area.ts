@@ -2,9 +2,14 @@ import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
 import { provideEffects } from '@ngrx/effects';
 import { providePta } from '@tovira/time';
+import timeTexts from '@tovira/time/texts.en.json';
+import { provideTexts } from '@tovira/ui/area-kit';
 import { PtaScheduleEffects } from './pta/pta-schedule.effects';
 import { PtaScheduleShiftSwapEffects } from './pta/swap/pta-shift-swap.effects';
+import texts from './texts.en.json';
 import { provideVaqSchedules } from './vaq/provide-vaq-schedules';
+
+export * from '@tovira/ui/area-kit';
 
 export const routes = pageRoutes({
   // Shared by the products
@@ -30,6 +35,7 @@ export const routes = pageRoutes({
 
 export const provideArea = () =>
   makeEnvironmentProviders([
+    provideTexts(timeTexts, texts),
     // Pta
     providePta(),
     provideEffects(PtaScheduleEffects, PtaScheduleShiftSwapEffects),

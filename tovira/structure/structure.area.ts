@@ -1,5 +1,9 @@
 import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
+import { provideTexts } from '@tovira/ui/area-kit';
+import texts from './texts.en.json';
+
+export * from '@tovira/ui/area-kit';
 
 export const routes = pageRoutes({
   BusinessStructureHubPage: {
@@ -7,4 +11,4 @@ export const routes = pageRoutes({
   },
 });
 
-export const provideArea = () => makeEnvironmentProviders([]);
+export const provideArea = () => makeEnvironmentProviders([provideTexts(texts)]);

@@ -29,7 +29,6 @@ import { Store, provideState, type Action } from '@ngrx/store';
 import { NotingLogger } from '@shell/common/testing/noting-logger';
 import { filter, firstValueFrom, of } from 'rxjs';
 import { defineCustomElements } from 'tembra/loader';
-import { texts as areaTexts } from '../area-texts';
 import { environment } from '../core/environment';
 import { EmployeePath, type ProfileAnswer } from '../core/people/employees-api';
 import { MyselfDataService } from '../core/people/myself-data.service';
@@ -37,6 +36,7 @@ import { provideCore } from '../core/provide-core';
 import { AppComponent } from '../core/root/app.component';
 import { pages } from '../pages';
 import { texts as startTexts } from '../start-texts';
+import { areaTexts } from './area-texts';
 import { GATEWAY_URL, PlayedGateway } from './played-gateway';
 
 /** Who is signed in. */

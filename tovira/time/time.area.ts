@@ -1,10 +1,12 @@
 import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
 import { provideEffects } from '@ngrx/effects';
+import { provideTexts } from '@tovira/ui/area-kit';
 import { provideGeolocation } from './geolocation/geolocation.effects';
 import { PtaMyStaffEffects } from './my-staff/pta-my-staff.effects';
 import { providePta } from './pta/provide-pta';
 import { providePtm } from './ptm/provide-ptm';
+import texts from './texts.en.json';
 import { PtaTimeClockTransferEffects } from './time-clock/pta/pta-time-clock.effects';
 import { PtmTimeClockEffects } from './time-clock/ptm/ptm-time-clock.effects';
 import { VaqTimeClockEffects } from './time-clock/vaq/vaq-time-clock.effects';
@@ -17,19 +19,18 @@ import { VaqBalanceTransactionEffects } from './time-off/vaq/vaq-balance-transac
 import { VaqDisplayPreferenceEffects, VaqTeamsEffects, VaqTimeOffEffects } from './time-off/vaq/vaq-toa.effects';
 import { provideVaq } from './vaq/provide-vaq';
 
+const timeOffPages = () => import('./time-off/pages/time-off.pages');
 const teamPages = () => import('./time-off/pages/team-time-off.pages');
 const ptmClockPages = () => import('./time-clock/ptm/ptm-time-clock.pages');
 
+export * from '@tovira/ui/area-kit';
+
 export const routes = pageRoutes({
   // Shared by the products
-  TimeOffPage: { loadComponent: () => import('./time-off/pages/time-off.page').then(file => file.TimeOffPage) },
-  BalancesPage: { loadComponent: () => import('./time-off/pages/balances.page').then(file => file.BalancesPage) },
-  RequestsListPage: {
-    loadComponent: () => import('./time-off/pages/requests-list.page').then(file => file.RequestsListPage),
-  },
-  RequestsDetailPage: {
-    loadComponent: () => import('./time-off/pages/requests-detail.page').then(file => file.RequestsDetailPage),
-  },
+  TimeOffPage: { loadComponent: () => timeOffPages().then(file => file.TimeOffPage) },
+  BalancesPage: { loadComponent: () => timeOffPages().then(file => file.BalancesPage) },
+  RequestsListPage: { loadComponent: () => timeOffPages().then(file => file.RequestsListPage) },
+  RequestsDetailPage: { loadComponent: () => timeOffPages().then(file => file.RequestsDetailPage) },
   TeamTimeOffPage: { loadComponent: () => teamPages().then(file => file.TeamTimeOffPage) },
   TeamTimeOffRequestsListPage: { loadComponent: () => teamPages().then(file => file.TeamTimeOffRequestsListPage) },
   TeamTimeOffDetailPage: { loadComponent: () => teamPages().then(file => file.TeamTimeOffDetailPage) },
@@ -77,6 +78,7 @@ routes.push({
 
 export const provideArea = () =>
   makeEnvironmentProviders([
+    provideTexts(texts),
     provideGeolocation(),
 
     providePta(),

@@ -2,11 +2,16 @@ import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
 import { provideEffects } from '@ngrx/effects';
 import { providePta } from '@tovira/time';
+import timeTexts from '@tovira/time/texts.en.json';
+import { provideTexts } from '@tovira/ui/area-kit';
 import { PtaTimesheetScreensEffects } from './pta/pta-timesheet-screens.effects';
 import { providePtmTimesheets } from './ptm/provide-ptm-timesheets';
+import texts from './texts.en.json';
 import { provideVaqTimesheets } from './vaq/provide-vaq-timesheets';
 
 const ptaEntryPages = () => import('./pta/day/pta-entry.pages');
+
+export * from '@tovira/ui/area-kit';
 
 export const routes = pageRoutes({
   // Shared by the products
@@ -38,6 +43,7 @@ export const routes = pageRoutes({
 
 export const provideArea = () =>
   makeEnvironmentProviders([
+    provideTexts(timeTexts, texts),
     providePta(),
     provideEffects(PtaTimesheetScreensEffects),
     providePtmTimesheets(),

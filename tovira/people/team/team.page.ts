@@ -1,12 +1,14 @@
-import { Component, Injector, inject } from '@angular/core';
+import { Component, Injector, inject, makeEnvironmentProviders } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslationService } from '@frame/language';
 import { NavigationDataService, PagesService, type DynamicPage, type PageId } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { PageOpenerService } from '@tovira/core/links/page-opener.service';
 import { MyselfDataService, TeamDataService, teamSmartLabels } from '@tovira/core/people';
-import { selectPtmPendingRequestCount } from '@tovira/time';
+import { providePtm, selectPtmPendingRequestCount } from '@tovira/time';
+import timeTexts from '@tovira/time/texts.en.json';
 import { PlaSharedModule } from '@tovira/ui';
+import { provideTexts } from '@tovira/ui/area-kit';
 import { catchError, combineLatest, defer, map, of, type Observable } from 'rxjs';
 
 /** What a manager can do for the team, as far as each page is enabled. */
@@ -23,6 +25,9 @@ const MANAGER_PAGES: PageId[] = [
   'OpportunitiesListPage',
   'OrgChartPage',
 ];
+
+/** What the page needs besides its area: the count of time-off requests that wait in ptm. */
+export const provideTeamPage = () => makeEnvironmentProviders([providePtm(), provideTexts(timeTexts)]);
 
 @Component({
   selector: 'pla-team-page',
