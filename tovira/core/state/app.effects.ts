@@ -100,9 +100,9 @@ export class AppEffects {
     merge(
       fromEvent(this.page.document, 'ionModalWillPresent').pipe(map(() => AppShellModalDetected())),
       fromEvent(this.page.document, 'ionModalDidDismiss').pipe(
-        // The modal itself leaves the page only after its event.
+        // The modal hides itself only after its event. One that its page renders stays there, hidden.
         delay(0),
-        filter(() => !this.page.document.querySelector('ion-modal.show-modal')),
+        filter(() => !this.page.document.querySelector('ion-modal:not(.overlay-hidden)')),
         map(() => AppShellModalsClosed()),
       ),
     ),

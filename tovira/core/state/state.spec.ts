@@ -1,7 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { Store, provideState, provideStore } from '@ngrx/store';
+import { startApp } from '@tovira/testing';
 import { initialAppState } from './app.reducer';
-import { coreFeature, getRootChannelBySubChannelCode, getUserPreferenceLanguages } from './core.feature';
+import { coreFeature, getModalOpen, getRootChannelBySubChannelCode, getUserPreferenceLanguages } from './core.feature';
 import {
   SetEmployeePreferences,
   employeePreferencesFeature,
@@ -37,4 +38,18 @@ test('preferences are empty before their part of the store exists, and follow a 
   store.dispatch(SetEmployeePreferences({ employeeId: 'myself', preferences: { view: 'grid' } }));
   expect(store.selectSignal(getEmployeePreferences('E1|C2'))()).toEqual({ view: 'list' });
   expect(store.selectSignal(getEmployeePreferences('myself'))()).toEqual({ view: 'grid' });
+});
+
+test('a closed modal counts as closed, also one that its page keeps', async () => {
+  const isOpen = (await startApp()).store.selectSignal(getModalOpen);
+  const modal = document.body.appendChild(document.createElement('ion-modal'));
+  const tell = (event: string) => modal.dispatchEvent(new CustomEvent(event, { bubbles: true }));
+  tell('ionModalWillPresent');
+  modal.className = 'show-modal';
+  expect(isOpen()).toBe(true);
+
+  // In this order; "show-modal" goes with the next picture.
+  tell('ionModalDidDismiss');
+  modal.classList.add('overlay-hidden');
+  await vi.waitFor(() => expect(isOpen()).toBe(false));
 });
