@@ -58,3 +58,17 @@ test('the list closes when the user turns to something else', async () => {
   await expect.poll(rows).toEqual([]);
   expect(document.activeElement?.localName).toBe('button');
 });
+
+test('content of the page shows below the input for as long as it is wanted, whatever else could be offered', async () => {
+  const place = await mount(`<div><zuv-autocomplete manually-present>
+    <zuv-input aria-label="City"></zuv-input><p slot="custom-content">Recent cities</p>
+  </zuv-autocomplete></div>`);
+  const autocomplete = inner<HTMLZuvAutocompleteElement>(place, 'zuv-autocomplete');
+  autocomplete.initialResults = CITIES;
+  autocomplete.showCustomSearch = true;
+  await autocomplete.present();
+  await expect.element(page.getByText('Recent cities')).toBeVisible();
+  autocomplete.showCustomSearch = false;
+  await expect.element(page.getByText('Recent cities')).not.toBeVisible();
+  expect(document.activeElement).toBe(inner(place, 'input'));
+});

@@ -195,10 +195,15 @@ export class ZuvAutocomplete {
   }
 
   @Watch('showSearchResults')
-  @Watch('showCustomSearch')
-  protected followSwitch(isOn: boolean) {
+  protected followSearch(isOn: boolean) {
     if (isOn) this.presentByItself();
     this.followResults();
+  }
+
+  @Watch('showCustomSearch')
+  protected followCustomSearch(isOn: boolean) {
+    if (isOn) this.presentByItself();
+    else void this.dismiss();
   }
 
   @Watch('initialResults')
