@@ -9,6 +9,7 @@ import {
 } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
+import type { Action } from '@ngrx/store';
 import { concatMap, map, switchMap, take, tap } from 'rxjs';
 import { ToastController } from './overlays';
 
@@ -22,6 +23,8 @@ export class ToastEffects {
   private readonly toastController = inject(ToastController);
   private readonly translation = inject(TranslationService);
   private current?: HTMLIonToastElement;
+  /** The notice asked for last. */
+  private latest?: Action;
 
   readonly showToastLocalized$ = createEffect(() =>
     this.actions.pipe(
@@ -48,7 +51,9 @@ export class ToastEffects {
   readonly showToast$ = createEffect(() =>
     this.actions.pipe(
       ofType(ShowToast),
-      switchMap(async ({ payload: { id, type, message, duration = DURATION } }) => {
+      switchMap(async action => {
+        this.latest = action;
+        const { id, type, message, duration = DURATION } = action.payload;
         const toast = await this.toastController.create({
           message,
           duration,
@@ -56,6 +61,11 @@ export class ToastEffects {
           position: 'bottom',
           buttons: [{ text: this.translation.instant('pellora.CloseButton'), role: 'cancel' }],
         });
+        // Another one may have come while this one was made.
+        if (this.latest !== action) {
+          toast.remove();
+          return ToastDismissedAutomatically({ id });
+        }
         this.current = toast;
         await toast.present();
         const { role } = await toast.onDidDismiss();

@@ -1,6 +1,6 @@
 import { Title } from '@angular/platform-browser';
 import { TestBed } from '@angular/core/testing';
-import { AuthActions, LoggerService, appSenderName, pageWindow } from '@frame/contracts';
+import { AuthActions, LoggerService, ShowToast, ToastType, appSenderName, pageWindow } from '@frame/contracts';
 import { LanguageService, TranslationService } from '@frame/language';
 import { Actions } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -14,10 +14,11 @@ import {
   USER_INITIATE_REAUTHENTICATION,
 } from './app-loading.service';
 import { DateFormatterService } from './date-formatter.service';
-import { LoadingController, ModalController, oneAtATime } from './overlays';
+import { LoadingController, ModalController, ToastController, oneAtATime } from './overlays';
 import { roundHalfEven } from './round-half-even';
 import { ShortcutsService, availableQuicklinks$, isLumenoShortcut } from './shortcuts.service';
 import { TitleService } from './title.service';
+import { ToastEffects } from './toast.effects';
 
 const logger = { provide: LoggerService, useValue: { debug: vi.fn(), error: vi.fn() } };
 const translation = {
@@ -27,6 +28,31 @@ const translation = {
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
+
+test('of two notices that come at once, only the last is shown', async () => {
+  const actions = new Subject<object>();
+  const shown: unknown[] = [];
+  const create = async ({ message }: { message: string }) => ({
+    present: async () => shown.push(message),
+    remove: () => undefined,
+    dismiss: async () => true,
+    onDidDismiss: () => new Promise(() => undefined),
+  });
+  TestBed.configureTestingModule({
+    providers: [
+      ToastEffects,
+      translation,
+      { provide: Actions, useValue: actions },
+      { provide: ToastController, useValue: { create } },
+    ],
+  });
+  TestBed.inject(ToastEffects).showToast$.subscribe();
+  for (const message of ['Saved', 'Not sent']) {
+    actions.next(ShowToast({ id: message, type: ToastType.Danger, message }));
+  }
+  await vi.advanceTimersByTimeAsync(0);
+  expect(shown).toEqual(['Not sent']);
+});
 
 describe('the loading overlay', () => {
   let actions: Subject<{ type: string }>;
