@@ -16,6 +16,7 @@ import {
   EDIT_STRUCTURE_RIGHTS,
   IMPORT_FINISHED,
   IMPORT_IN_PROGRESS,
+  LOC,
   LOCATION,
   PositionsPermission,
   StructureNavigation,
@@ -231,7 +232,7 @@ export class BusinessStructureTreeContainerComponent implements OnDestroy {
     this.store((this.nodes() ?? []).map(node => (node.id === changed.id ? changed : node)));
   }
 
-  protected handleOrgTypeMenuEvent({ node, event: { orgTypeId, translation } }: OrgTypeMenuEvent): void {
+  protected handleOrgTypeMenuEvent({ node, event: { orgTypeId, orgTypeCode, translation } }: OrgTypeMenuEvent): void {
     const { structureId, treeNodeService } = this;
     this.nodeQueryInfo = { structureId, nodeDetails: node };
     this.unitsOfPickedType.set(undefined);
@@ -239,7 +240,8 @@ export class BusinessStructureTreeContainerComponent implements OnDestroy {
     const orgTypeList$ = treeNodeService.getTreeNodesData$(this.nodeQueryInfo);
     const units$ = treeNodeService.getOrgUnitsData$(
       { structureId, orgDetails: orgTypeId },
-      translation?.title === LOCATION ? node.id : undefined,
+      // The title may come in the user's language.
+      orgTypeCode === LOC || translation?.title === LOCATION ? node.id : undefined,
     );
     this.follow('units', combineLatest([orgTypeList$, units$]), ([types, units]) =>
       this.unitsOfPickedType.set(types.some(type => type.orgTypeId === orgTypeId) ? units : []),

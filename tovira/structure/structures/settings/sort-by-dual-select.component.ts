@@ -12,7 +12,7 @@ import {
 import { ZuvCard, ZuvList, ZuvModal, ZuvNavHeader } from '@bindings/generated/elements';
 import { PlaSharedModule } from '@tovira/ui';
 import { BehaviorSubject, type Observable } from 'rxjs';
-import { COMPONENT_COMPANY, JOB, MASTER_COMPANY, type OrgLevel } from '../../core';
+import { COMP, COMPONENT_COMPANY, JOB, MAST, MASTER_COMPANY, type OrgLevel } from '../../core';
 import { EndsWithPageDirective } from '../../shared';
 
 /** The first place below the two company levels. */
@@ -60,9 +60,9 @@ export class SortByDualSelectComponent implements OnChanges {
   /** The place of the one chosen level that is marked and may move; -1 without one. Jobs stay at the bottom. */
   private readonly markedPlace = computed(() => {
     const [title, ...others] = this.pendingSelectedSelection();
-    return others.length || this.isFixed(title)
+    return others.length
       ? -1
-      : this.selectedSortBy().findIndex(item => item.orgTypeTitle === title && !isJob(item));
+      : this.selectedSortBy().findIndex(item => item.orgTypeTitle === title && !isJob(item) && !this.isFixed(item));
   });
   readonly upDisabled = computed(() => [-1, 0, FIRST_FREE_PLACE].includes(this.markedPlace()));
   readonly downDisabled = computed(() => {
@@ -110,7 +110,7 @@ export class SortByDualSelectComponent implements OnChanges {
   }
 
   moveAllSelected(): void {
-    this.remove(this.selectedSortBy().filter(({ orgTypeTitle }) => !this.isFixed(orgTypeTitle)));
+    this.remove(this.selectedSortBy().filter(item => !this.isFixed(item)));
   }
 
   move(step: -1 | 1): void {
@@ -120,12 +120,16 @@ export class SortByDualSelectComponent implements OnChanges {
     this.notify(items);
   }
 
-  protected isChosenDisabled({ orgTypeTitle }: OrgLevel): boolean {
-    return this.isStructurePublishedDisableRules() || this.isFixed(orgTypeTitle);
+  protected isChosenDisabled(item: OrgLevel): boolean {
+    return this.isStructurePublishedDisableRules() || this.isFixed(item);
   }
 
-  private isFixed(title = ''): boolean {
-    return title.includes(this.masterCompany) || title.includes(this.componentCompany);
+  /** The title alone won't do: it may come in the user's language. */
+  private isFixed({ orgTypeCode, orgTypeTitle }: OrgLevel): boolean {
+    return (
+      [MAST, COMP].includes(orgTypeCode) ||
+      [this.masterCompany, this.componentCompany].some(title => orgTypeTitle.includes(title))
+    );
   }
 
   private add(items: readonly OrgLevel[]): void {

@@ -37,6 +37,13 @@ test.each([
   expect([codesOf(select.unselectedSortBy()), select.pendingSelectedSelection()]).toEqual([available, []]);
 });
 
+test('the companies stay also where their titles are translated', async () => {
+  const select = await dualSelect('', 'MAST COMP LOC');
+  select.selectedSortBy.update(items => items.map(item => ({ ...item, orgTypeTitle: `Niveau ${item.order}` })));
+  select.moveAllSelected();
+  expect(codesOf(select.selectedSortBy())).toBe('MAST COMP');
+});
+
 test.each([
   ['LOC', true, false],
   ['DEPT', false, true],
