@@ -18,7 +18,11 @@ export class FeedbackEffects {
         ofType(FeedbackDisplayModal),
         exhaustMap(async () => {
           const { FeedbackModalComponent } = await import('./feedback-modal.component');
-          const modal = await this.modalController.create({ component: FeedbackModalComponent });
+          // A tap beside it must not take away what was written.
+          const modal = await this.modalController.create({
+            component: FeedbackModalComponent,
+            backdropDismiss: false,
+          });
           await modal.present();
           await modal.onDidDismiss();
         }),
