@@ -24,7 +24,7 @@ export interface PayCard extends PayCurrency {
           <button
             type="button"
             class="pla-surface"
-            [attr.aria-label]="getStatementCardAriaLabel(statement)"
+            [attr.aria-label]="getStatementCardAriaLabel(statement) + ' ' + insightsOf(statement)"
             (click)="payStatementClicked.emit(statement)">
             <span>{{ statement.payDate | plaDate }}</span>
             <strong class="pla-number">{{ statement.netPay | payMoney: statement | async }}</strong>
@@ -34,10 +34,8 @@ export interface PayCard extends PayCurrency {
             @if (showCompany()) {
               <span>{{ statement.companyName }}</span>
             }
-            @if (statement.details?.insights?.length; as count) {
-              <pla-status tone="info">{{
-                (count === 1 ? 'mobile.pay.payInsights.one' : 'mobile.pay.payInsights.count') | translate: { count }
-              }}</pla-status>
+            @if (insightsOf(statement); as insights) {
+              <pla-status tone="info">{{ insights }}</pla-status>
             }
           </button>
         </li>
@@ -99,5 +97,13 @@ export class GenericPayCardSliderComponent<Statement extends PayCard> {
     ]
       .filter(Boolean)
       .join(' ');
+  }
+
+  protected insightsOf({ details }: Statement): string {
+    const count = details?.insights?.length;
+    if (!count) return '';
+    return count === 1
+      ? this.translation.instant('mobile.pay.payInsights.one')
+      : this.translation.instant('mobile.pay.payInsights.count', { count });
   }
 }
