@@ -1,20 +1,13 @@
 import { join } from 'node:path';
-import axe from 'axe-core';
+import Axe from 'axe-core';
 import type { Page, Request } from 'playwright-core';
 import type { PageRegistryEntry } from '@frame/contracts/page-registry-entry';
 import { pageRegistry } from '@frame/navigation/page-registry';
-import { open, startSystem, type DemoUser } from './system';
+import { pageMenu } from '@tovira/core/menu/page-menu';
+import { open, startSystem } from './system';
 
-/**
- * Every page that needs no parameter is opened by the first demo user whose flags offer it; with EVERY_USER set, by
- * each of them, which takes many minutes. A new page or user joins by itself. With SCREENSHOTS set to a folder, it
- * keeps a picture of each page; WIDTH changes the window.
- */
-const system = await startSystem();
 const { EVERY_USER, SCREENSHOTS, WIDTH = '390' } = process.env;
 
-/** One after the other, the same user opens the same page in every run. */
-const SIDE_BY_SIDE = EVERY_USER ? 3 : 1;
 // The org chart keeps hidden rows with spinners ready beyond the screen's edge.
 const SPINNERS =
   'zuv-progress-circular[indeterminate]:not([aria-hidden=true] > *), pla-list-spinner, pla-skeleton-line, ion-spinner, ion-loading';
@@ -24,14 +17,22 @@ const SIGN_IN_ROUTES = ['login', 'oauth-callback'];
 /** It opens another window, behind which the browser hardly draws this one any more. */
 const LEAVES_THE_APP = 'launch-learning';
 
-/** Accessibility is checked where a page first shows, as that is the slow part. */
-const seenRoutes = new Set<string>();
+const registry = pageRegistry as readonly PageRegistryEntry[];
+const inMenus = new Set([
+  ...pageMenu.main,
+  ...pageMenu.system,
+  ...registry.flatMap(({ id, isTab }) => (isTab ? id : [])),
+]);
+
+const routeOf = ({ route, defaultParams }: PageRegistryEntry) =>
+  route.replace(/:(\w+)/g, (all, name) => String(defaultParams?.[name] ?? all));
+const menuRoutes = new Set(registry.filter(({ id }) => inMenus.has(id)).map(routeOf));
 
 function offeredRoutes(flags: Set<string>): string[] {
-  const routes = (pageRegistry as readonly PageRegistryEntry[])
+  const routes = registry
     .filter(({ featureFlags }) => featureFlags?.required?.every(flag => flags.has(flag)) ?? true)
     .filter(({ featureFlags }) => featureFlags?.hasAny?.some(flag => flags.has(flag)) ?? true)
-    .map(({ route, defaultParams }) => route.replace(/:(\w+)/g, (all, name) => String(defaultParams?.[name] ?? all)))
+    .map(routeOf)
     .filter(route => route && !route.includes(':') && !SIGN_IN_ROUTES.includes(route) && route !== LEAVES_THE_APP);
   return [...new Set(routes)];
 }
@@ -66,16 +67,28 @@ function watch(page: Page) {
   return { flags, underWay, faults };
 }
 
-/** False when a spinner or a request stays. */
-async function settle(page: Page, underWay: Set<Request>): Promise<boolean> {
+/** Waits until the page has come and has all it asked for; else tells what keeps it. */
+async function settle(page: Page, underWay: Set<Request>): Promise<string[]> {
+  // Who works for two companies is asked for one, and the page waits for the answer.
+  const chooseCompany = page.locator('ion-alert', { hasText: 'Select Company' }).getByRole('button', { name: 'OK' });
+  let reasons: string[] = [];
   const isStill = async () => {
+    if (await chooseCompany.isVisible()) {
+      await chooseCompany.click();
+      await chooseCompany.waitFor({ state: 'detached' });
+    }
     await page.evaluate(() => new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done))));
     const isComing = (await page.locator('.ion-page-invisible').count()) > 0;
-    return !isComing && !underWay.size && (await page.locator(SPINNERS).filter({ visible: true }).count()) === 0;
+    const isSpinning = (await page.locator(SPINNERS).filter({ visible: true }).count()) > 0;
+    reasons = Array.from(underWay, request => `waits for ${request.method()} ${new URL(request.url()).pathname}`);
+    if (isComing) reasons.push('stays invisible');
+    if (isSpinning) reasons.push('stays loading');
+    return !reasons.length;
   };
   // Twice: an answer often leads to the next request.
   const isSettled = async () => (await isStill()) && (await isStill());
-  return vi.waitUntil(isSettled, { timeout: 45_000, interval: 50 }).catch(() => false);
+  await vi.waitUntil(isSettled, { timeout: 45_000, interval: 50 }).catch(() => undefined);
+  return reasons;
 }
 
 async function faultsOnScreen(page: Page, isFirstVisit: boolean): Promise<string[]> {
@@ -103,13 +116,13 @@ async function faultsOnScreen(page: Page, isFirstVisit: boolean): Promise<string
 
 async function accessibilityFaults(page: Page): Promise<string[]> {
   const { violations } = await page.evaluate(() =>
-    (window as unknown as { axe: typeof axe }).axe.run({
+    (window as unknown as { axe: typeof Axe }).axe.run({
       iframes: false,
       resultTypes: ['violations'],
       rules: {
-        // It takes an avatar's initials and a badge's number for words of the label.
+        // It makes one word of the texts of neighbours, and takes initials and a badge's number for words of the label.
         'label-content-name-mismatch': { enabled: false },
-        // It does not find the text inside a `zuv-label`.
+        // A label that is still to be scrolled to counts as none.
         'label-title-only': { enabled: false },
       },
     }),
@@ -118,40 +131,39 @@ async function accessibilityFaults(page: Page): Promise<string[]> {
   return serious.map(({ id, nodes }) => `${id}: ${nodes[0]!.html.slice(0, 160)}`);
 }
 
-async function walk({ name }: DemoUser): Promise<string[]> {
-  const page = await system.signIn(name, { width: Number(WIDTH), height: 844 });
-  const { flags, underWay, faults } = watch(page);
-  // Under the pointer a button has other colours.
-  await page.mouse.move(0, 0);
-  await page.reload();
-  await vi.waitUntil(() => flags.size);
-  await settle(page, underWay);
-  await page.evaluate(axe.source);
+/**
+ * The company's demo users open the pages of their menus and tabs, and each further page that needs no parameter is
+ * opened by the first whose flags offer it; with EVERY_USER set, by each of them. A new page or user joins by itself.
+ * With SCREENSHOTS set to a folder, it keeps a picture of each page; WIDTH changes the window.
+ */
+export async function testPagesOf(accessCode: string): Promise<void> {
+  const system = await startSystem();
+  /** By whom each page was first opened. Accessibility is checked there, as that is the slow part. */
+  const openedBy = new Map<string, string>();
 
-  const found: string[] = [];
-  for (const route of offeredRoutes(flags)) {
-    const isFirstVisit = !seenRoutes.has(route);
-    if (!isFirstVisit && !EVERY_USER) continue;
-    seenRoutes.add(route);
-    await open(page, route);
-    if (!(await settle(page, underWay))) faults.push('stays loading');
-    faults.push(...(await faultsOnScreen(page, isFirstVisit)));
-    if (SCREENSHOTS) await page.screenshot({ path: join(SCREENSHOTS, `${route.replaceAll('/', '_')} ${name}.png`) });
-    found.push(...faults.splice(0).map(fault => `${route}, ${name}: ${fault}`));
-  }
-  await page.context().close();
-  return found;
+  const users = system.users.filter(user => user.accessCode === accessCode);
+  test.each(users)('the pages that are offered to $name show', { timeout: 15 * 60_000 }, async ({ name }) => {
+    const page = await system.signIn(name, { width: Number(WIDTH), height: 844 });
+    const { flags, underWay, faults } = watch(page);
+    // Under the pointer a button has other colours.
+    await page.mouse.move(0, 0);
+    await page.reload();
+    await vi.waitUntil(() => flags.size);
+    await settle(page, underWay);
+    await page.evaluate(Axe.source);
+
+    const found: string[] = [];
+    for (const route of offeredRoutes(flags)) {
+      if (!openedBy.has(route)) openedBy.set(route, name);
+      const isFirstVisit = openedBy.get(route) === name;
+      if (!isFirstVisit && !menuRoutes.has(route) && !EVERY_USER) continue;
+      await open(page, route);
+      faults.push(...(await settle(page, underWay)));
+      faults.push(...(await faultsOnScreen(page, isFirstVisit)));
+      if (SCREENSHOTS) await page.screenshot({ path: join(SCREENSHOTS, `${route.replaceAll('/', '_')} ${name}.png`) });
+      found.push(...faults.splice(0).map(fault => `${route}: ${fault}`));
+    }
+    expect(found.join('\n')).toBe('');
+    expect([...openedBy.keys()]).toContain('settings');
+  });
 }
-
-test('every page that is offered to a demo user shows', { timeout: 25 * 60_000 }, async () => {
-  // A second try must open the pages again.
-  seenRoutes.clear();
-  const waiting = [...system.users];
-  const found: string[] = [];
-  const walkNext = async () => {
-    for (let user = waiting.shift(); user; user = waiting.shift()) found.push(...(await walk(user)));
-  };
-  await Promise.all(Array.from({ length: SIDE_BY_SIDE }, walkNext));
-  expect(found.sort()).toEqual([]);
-  expect(seenRoutes).toContain('settings');
-});

@@ -1,0 +1,3 @@
+import { testPagesOf } from './page-walk';
+
+await testPagesOf('BRACKEN');
