@@ -6,9 +6,11 @@
 import { spawn } from 'node:child_process';
 import { existsSync, globSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { join, relative } from 'node:path';
+import { createInterface } from 'node:readline';
 import { parseArgs } from 'node:util';
 import { buildAll, buildElements, buildPages, buildServers, isBuilt } from './build.mts';
 import { findChromium } from './chromium.mjs';
+import { writeTranslations } from './translations.mts';
 
 const root = join(import.meta.dirname, '..');
 const reports = join(root, '.cache/test');
@@ -22,12 +24,19 @@ const NG = 'node_modules/@angular/cli/bin/ng.js';
 let passed = 0;
 let failed = 0;
 let broken = false;
+const failures: string[] = [];
 const unsteady: string[] = [];
+/** Then whole lines are printed, so that none stands in the middle of another. */
+let runsSideBySide = false;
 
 function run(script: string, ...args: string[]): Promise<boolean> {
+  const output = runsSideBySide ? 'pipe' : 'inherit';
   return new Promise(resolve => {
-    const child = spawn(process.execPath, [script, ...args], { cwd: root, stdio: ['ignore', 'inherit', 'inherit'] });
-    child.on('exit', code => resolve(code === 0));
+    const child = spawn(process.execPath, [script, ...args], { cwd: root, stdio: ['ignore', output, output] });
+    for (const stream of [child.stdout, child.stderr]) {
+      if (stream) createInterface(stream).on('line', line => console.log(line));
+    }
+    child.on('close', code => resolve(code === 0));
   });
 }
 
@@ -44,11 +53,11 @@ interface Report {
   testResults: { name: string; assertionResults: { fullName: string; status: string; failureMessages: string[] }[] }[];
 }
 
-/** The tests that passed only when they were run once more, each with what went wrong first. */
-const unsteadyTests = ({ testResults }: Report) =>
+/** The tests that went wrong and then ended with this status, each with what went wrong first. */
+const troubled = ({ testResults }: Report, ended: 'passed' | 'failed') =>
   testResults.flatMap(({ name, assertionResults }) =>
     assertionResults
-      .filter(({ status, failureMessages }) => status === 'passed' && failureMessages.length > 0)
+      .filter(({ status, failureMessages }) => status === ended && failureMessages.length > 0)
       .map(({ fullName, failureMessages }) => `${relative(root, name)}: ${fullName}\n  ${failureMessages[0]}`),
   );
 
@@ -62,7 +71,8 @@ async function runTests(name: string, script: string, ...args: string[]): Promis
   if (results) {
     passed += results.numPassedTests;
     failed += results.numFailedTests;
-    unsteady.push(...unsteadyTests(results));
+    failures.push(...troubled(results, 'failed'));
+    unsteady.push(...troubled(results, 'passed'));
   }
   if (!succeeded && !results?.numFailedTests) {
     broken = true;
@@ -151,28 +161,47 @@ async function buildFor(specs: string[]): Promise<void> {
   if (specs.includes('tools/page-scripts.spec.ts')) await buildPages();
 }
 
-async function test(parts: string[]): Promise<void> {
-  const { name, listed, files, plain, journeys, apps, appsInBrowser } = choose(parts);
-  if (!files.length) throw new Error(`There are no tests in ${parts.join(', ')}.`);
-  await buildFor(files);
-  if (!parts.length) await checkAll();
-  if (listed) await checkTypesOf([...plain, ...journeys]);
-
+/** The tests of these runners, one runner after the other. */
+function runnersOf({ name, listed, plain, apps, appsInBrowser, journeys }: ReturnType<typeof choose>) {
   const vitestFilter = (specs: string[]) => (name ? ['-t', name] : listed ? specs : []);
   const ngFilter = (specs: string[]) =>
     name ? [`--filter=${name}`] : listed ? specs.map(spec => `--include=${spec}`) : [];
-  if (plain.length) {
-    const projects = ['pages', 'node', 'browser'].map(project => `--project=${project}`);
-    await runTests('pages', VITEST, 'run', ...projects, ...vitestFilter(plain));
+  return {
+    async runComponents(): Promise<void> {
+      if (plain.length) {
+        const projects = ['pages', 'node', 'browser'].map(project => `--project=${project}`);
+        await runTests('pages', VITEST, 'run', ...projects, ...vitestFilter(plain));
+      }
+      if (apps.length) await runTests('apps', NG, 'test', 'apps', ...ngFilter(apps));
+      if (!appsInBrowser.length) return;
+      // Where the Angular builder looks for the browser.
+      const chromium = findChromium();
+      if (chromium) process.env.CHROME_BIN ??= chromium;
+      await runTests('apps-browser', NG, 'run', 'apps:test-browser', ...ngFilter(appsInBrowser));
+    },
+    async runJourneys(): Promise<void> {
+      if (journeys.length) await runTests('journeys', VITEST, 'run', '--project=journeys', ...vitestFilter(journeys));
+    },
+  };
+}
+
+async function test(parts: string[]): Promise<void> {
+  const chosen = choose(parts);
+  const { runComponents, runJourneys } = runnersOf(chosen);
+  if (!chosen.files.length) throw new Error(`There are no tests in ${parts.join(', ')}.`);
+  if (parts.length) {
+    await buildFor(chosen.files);
+    if (chosen.listed) await checkTypesOf([...chosen.plain, ...chosen.journeys]);
+    await runComponents();
+    return runJourneys();
   }
-  if (apps.length) await runTests('apps', NG, 'test', 'apps', ...ngFilter(apps));
-  if (appsInBrowser.length) {
-    // Where the Angular builder looks for the browser.
-    const chromium = findChromium();
-    if (chromium) process.env.CHROME_BIN ??= chromium;
-    await runTests('apps-browser', NG, 'run', 'apps:test-browser', ...ngFilter(appsInBrowser));
-  }
-  if (journeys.length) await runTests('journeys', VITEST, 'run', '--project=journeys', ...vitestFilter(journeys));
+  await buildElements();
+  writeTranslations();
+  await buildPages();
+  // Each of them has minutes in which it keeps only one processor busy.
+  runsSideBySide = true;
+  const ends = await Promise.allSettled([checkAll(), runComponents(), buildAll().then(runJourneys)]);
+  for (const end of ends) if (end.status === 'rejected') throw end.reason;
 }
 
 const { values: options, positionals } = parseArgs({
@@ -187,6 +216,7 @@ try {
   console.error((error as Error).message);
   broken = true;
 }
+if (runsSideBySide && failures.length) console.log(`Failed:\n${failures.join('\n')}`);
 if (unsteady.length) console.log(`Passed only at the second try, to be mended:\n${unsteady.join('\n')}`);
 if (!options.lint) console.log(`${passed} passed, ${failed} failed`);
 process.exitCode = broken || failed > 0 ? 1 : 0;
