@@ -26,6 +26,7 @@ import { FeedbackStatus, InterpolationValueKey, PromptResponseTypeEnum, RequestS
 import { PerformanceFeedbackService } from '../performance-feedback.service';
 import { LongTextComponent } from '../ui/long-text.component';
 import { RatingQuestionComponent } from '../ui/rating-question.component';
+import { markWords } from '../ui/text-area-highlight.component';
 import { TenantConfig, TenantConfigService } from './tenant-config.service';
 import { ToxicWordsService } from './toxic-words.service';
 
@@ -98,12 +99,17 @@ export class GiveFeedbackFormComponent implements OnInit {
   /** The answers are being checked and sent. */
   readonly formLoading$ = new BehaviorSubject(false);
   readonly toxicWords$ = new BehaviorSubject<FlaggedWords>({});
-  /** A blocked word holds the answers back only until the text changes: sending checks once more anyway. */
-  protected readonly isBlocked = signal(false);
+  /** They hold the answers back only until the text changes: sending checks once more anyway. */
+  protected readonly blockedWords = signal<readonly string[]>([]);
+  /** The gateway may know a word in another form than the text has. No field can mark it then. */
+  protected readonly unmarkedWords = computed(() => {
+    const isMarked = (word: string) => markWords(this.writtenText(), [word], []).some(({ level }) => level);
+    return this.blockedWords().filter(word => !isMarked(word));
+  });
   readonly disableSubmit$ = combineLatest([
     this.feedbackModelsLoading$,
     this.formLoading$,
-    toObservable(this.isBlocked),
+    toObservable(computed(() => this.blockedWords().length > 0)),
   ]).pipe(map(reasons => reasons.includes(true)));
 
   constructor() {
@@ -112,7 +118,7 @@ export class GiveFeedbackFormComponent implements OnInit {
         map(() => this.writtenText()),
         distinctUntilChanged(),
         switchMap(() => {
-          this.isBlocked.set(false);
+          this.blockedWords.set([]);
           return timer(CHECK_DELAY).pipe(
             switchMap(() => this.check()),
             // The next change, or sending, checks again.
@@ -192,7 +198,7 @@ export class GiveFeedbackFormComponent implements OnInit {
         const blocked = (blockEnabled && words.flaggedBlockWords) || [];
         if (text === this.writtenText()) {
           this.toxicWords$.next(words);
-          this.isBlocked.set(blocked.length > 0);
+          this.blockedWords.set(blocked);
         }
         return { blocked, warned: (warnEnabled && words.flaggedWarnWords) || [] };
       }),

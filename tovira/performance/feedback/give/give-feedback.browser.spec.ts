@@ -51,7 +51,7 @@ it('sends nothing unchecked: not when the check fails, nor a blocked word typed 
   await answer('You idiot');
   await vi.waitFor(() => expect(app.toasts).toEqual([expect.stringContaining('couldn’t be sent')]));
   app.server.onGraphQl('getToxicWordsFromInput', FLAGGED);
-  await app.fill('pla-long-text', 'You idiot!');
+  await app.fill('pla-long-text', 'You idiots!');
   await app.shows('Not allowed in feedback: idiot');
   expect(sent()).toEqual([]);
 });
