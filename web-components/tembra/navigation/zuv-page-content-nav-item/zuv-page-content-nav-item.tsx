@@ -10,7 +10,8 @@ import {
   forceUpdate,
   h,
 } from '@stencil/core';
-import { KeyCode, getBlendedBackgroundColor, getThemeBrand, isDarkColor, trackComponentUsage } from '../../utils';
+import { KeyCode, getBlendedBackgroundColor, isDarkColor, trackComponentUsage } from '../../utils';
+import { getIndicatorColor } from '../zuv-tab-bar/indicator-color';
 
 /** One entry of a `zuv-page-content-navigation`. */
 @Component({ tag: 'zuv-page-content-nav-item', styleUrl: 'zuv-page-content-nav-item.scss', shadow: true })
@@ -75,22 +76,21 @@ export class ZuvPageContentNavItem {
   render() {
     const { isActive } = this;
     const surface = getBlendedBackgroundColor(this.host.parentElement);
-    const isDark = isDarkColor(surface);
-    const brand = isDark ? undefined : getThemeBrand()?.background;
-    const borderRightColor = brand?.toLowerCase() === surface?.toHex() ? undefined : brand;
     return (
       <Host
         role="tab"
         aria-selected={String(isActive)}
         aria-disabled={this.isDisabled ? 'true' : undefined}
         tabindex={isActive ? 0 : -1}
-        class={{ 'zuv-is-active': isActive, 'zuv-is-dark': isDark }}>
+        class={{ 'zuv-is-active': isActive, 'zuv-is-dark': isDarkColor(surface) }}>
         <div class="zuv-page-content-nav-item-container">
           <div class="zuv-page-content-nav-item-content">
             <span class={{ 'page-content-text': true, 'active-item': isActive }}>{this.label}</span>
           </div>
           <div class="zuv-page-indicator">
-            <span class={{ underline: true, 'zuv-is-active': isActive }} style={{ borderRightColor }}></span>
+            <span
+              class={{ underline: true, 'zuv-is-active': isActive }}
+              style={{ borderRightColor: getIndicatorColor(surface) }}></span>
           </div>
         </div>
       </Host>

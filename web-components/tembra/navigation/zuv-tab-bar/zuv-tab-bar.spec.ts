@@ -67,3 +67,24 @@ test('scroll buttons come and go with the overflow', async () => {
   await settled();
   await expect.poll(() => bar.matches('.zuv-is-scrolling')).toBe(false);
 });
+
+test.each([
+  { background: '#4B2E5A', attribute: '', expected: 'rgb(75, 46, 90)' },
+  { background: 'white', attribute: '', expected: 'rgb(0, 81, 81)' },
+  { background: '#4B2E5A', attribute: 'disable-theming', expected: 'rgb(0, 81, 81)' },
+])('the underline is seen on white with $background as the company colour $attribute', async situation => {
+  const { background, attribute, expected } = situation;
+  const shell = await mount<HTMLZuvTembraShellElement>(
+    `<zuv-tembra-shell><zuv-tab-bar><zuv-tab label="Alpha" ${attribute}></zuv-tab></zuv-tab-bar></zuv-tembra-shell>`,
+  );
+  try {
+    shell.theme = { brand: { background } };
+    await settled();
+    const tab = shell.querySelector('zuv-tab')!;
+    await tab.forceRender();
+    await expect.poll(() => getComputedStyle(inner(tab, '.underline')).backgroundColor).toBe(expected);
+  } finally {
+    shell.theme = undefined;
+    await settled();
+  }
+});

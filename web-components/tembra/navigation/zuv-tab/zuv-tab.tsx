@@ -10,7 +10,8 @@ import {
   forceUpdate,
   h,
 } from '@stencil/core';
-import { KeyCode, getBlendedBackgroundColor, getThemeBrand, isDarkColor, trackComponentUsage } from '../../utils';
+import { KeyCode, getBlendedBackgroundColor, isDarkColor, trackComponentUsage } from '../../utils';
+import { getIndicatorColor } from '../zuv-tab-bar/indicator-color';
 import { getTabs, placeTabStop } from '../zuv-tab-bar/tabs';
 
 /** One tab of a `zuv-tab-bar`. */
@@ -92,8 +93,8 @@ export class ZuvTab {
   render() {
     const { icon, label, isActive, hasBadge, badgeColor } = this;
     const badgeValue = String(this.badgeValue ?? '');
-    const isDark = isDarkColor(getBlendedBackgroundColor(this.host.parentElement));
-    const themed = isDark || this.disableTheming ? undefined : getThemeBrand()?.background;
+    const surface = getBlendedBackgroundColor(this.host.parentElement);
+    const backgroundColor = getIndicatorColor(surface, !this.disableTheming);
     return (
       <Host
         role="tab"
@@ -101,7 +102,7 @@ export class ZuvTab {
         aria-disabled={this.isDisabled ? 'true' : undefined}
         class={{
           'zuv-is-active': isActive,
-          'zuv-is-dark': isDark,
+          'zuv-is-dark': isDarkColor(surface),
           'zuv-tab-below-content': this.belowContent,
           'zuv-top-icon': this.iconPosition === 'top',
         }}>
@@ -117,7 +118,7 @@ export class ZuvTab {
           {hasBadge && !icon && <zuv-badge value={badgeValue} color={badgeColor ?? 'brand'}></zuv-badge>}
         </div>
         <div class="zuv-tab-indicator">
-          <div class={{ underline: true, 'zuv-is-active': isActive }} style={{ backgroundColor: themed }}></div>
+          <div class={{ underline: true, 'zuv-is-active': isActive }} style={{ backgroundColor }}></div>
         </div>
       </Host>
     );
