@@ -1,11 +1,15 @@
 import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
 import { provideEffects } from '@ngrx/effects';
+import { withProductView } from '@tovira/core/root/product-view';
 import { providePta } from '@tovira/time';
 import timeTexts from '@tovira/time/texts.en.json';
 import { provideTexts } from '@tovira/ui/area-kit';
+import { EmployeeSchedulePage } from './employee-schedule.page';
 import { PtaScheduleEffects } from './pta/pta-schedule.effects';
 import { PtaScheduleShiftSwapEffects } from './pta/swap/pta-shift-swap.effects';
+import { employeeScheduleViews, teamScheduleViews } from './schedule-views';
+import { TeamSchedulePage } from './team-schedule.page';
 import texts from './texts.en.json';
 import { provideVaqSchedules } from './vaq/provide-vaq-schedules';
 
@@ -13,10 +17,8 @@ export * from '@tovira/ui/area-kit';
 
 export const routes = pageRoutes({
   // Shared by the products
-  EmployeeSchedulePage: {
-    loadComponent: () => import('./employee-schedule.page').then(file => file.EmployeeSchedulePage),
-  },
-  TeamSchedulePage: { loadComponent: () => import('./team-schedule.page').then(file => file.TeamSchedulePage) },
+  EmployeeSchedulePage: { component: EmployeeSchedulePage, canActivate: [withProductView(employeeScheduleViews)] },
+  TeamSchedulePage: { component: TeamSchedulePage, canActivate: [withProductView(teamScheduleViews)] },
 
   // Pta
   PtaShiftSwapItemDetailPage: {

@@ -1,9 +1,13 @@
 import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
 import { provideEffects } from '@ngrx/effects';
+import { withProductView } from '@tovira/core/root/product-view';
 import { providePta } from '@tovira/time';
 import timeTexts from '@tovira/time/texts.en.json';
 import { provideTexts } from '@tovira/ui/area-kit';
+import { EmployeeTimesheetsPage } from './pages/employee-timesheets.page';
+import { TeamTimesheetsPage } from './pages/team-timesheets.page';
+import { employeeTimesheetViews, teamTimesheetViews } from './pages/timesheet-views';
 import { PtaTimesheetScreensEffects } from './pta/pta-timesheet-screens.effects';
 import { providePtmTimesheets } from './ptm/provide-ptm-timesheets';
 import texts from './texts.en.json';
@@ -15,12 +19,8 @@ export * from '@tovira/ui/area-kit';
 
 export const routes = pageRoutes({
   // Shared by the products
-  EmployeeTimesheetsPage: {
-    loadComponent: () => import('./pages/employee-timesheets.page').then(file => file.EmployeeTimesheetsPage),
-  },
-  TeamTimesheetsPage: {
-    loadComponent: () => import('./pages/team-timesheets.page').then(file => file.TeamTimesheetsPage),
-  },
+  EmployeeTimesheetsPage: { component: EmployeeTimesheetsPage, canActivate: [withProductView(employeeTimesheetViews)] },
+  TeamTimesheetsPage: { component: TeamTimesheetsPage, canActivate: [withProductView(teamTimesheetViews)] },
 
   // Pta
   PtaTimesheetDayPage: {

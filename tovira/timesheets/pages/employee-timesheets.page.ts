@@ -1,52 +1,23 @@
+import { NgComponentOutlet } from '@angular/common';
 import { Component, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { splitViewOutlet } from '@tovira/core/root/ion-activated-route.service';
-import { PageLoads, PtaSharedModule } from '@tovira/time';
-import { PlaSharedModule } from '@tovira/ui';
-import { PtaTimesheetsModule } from '../pta/pta-timesheets.module';
-import { PtmTimesheetsComponentsModule } from '../ptm/ptm-timesheets-components.module';
-import { VaqEmployeeTimesheetComponent } from '../vaq/period/vaq-employee-timesheet.component';
-import { VaqEmployeeTimesheetsHeaderComponent } from '../vaq/period/vaq-employee-timesheets-header.component';
+import { productView } from '@tovira/core/root/product-view';
+import { PageLoads } from '@tovira/time';
+import { employeeTimesheetFlags, employeeTimesheetViews } from './timesheet-views';
 import { TimesheetsPageBase } from './timesheets-page-base';
 
 /** The user's own timesheet, or that of one member of their team. */
 @Component({
   selector: 'pla-employee-timesheets-page',
-  imports: [
-    PlaSharedModule,
-    PtaSharedModule,
-    PtaTimesheetsModule,
-    PtmTimesheetsComponentsModule,
-    VaqEmployeeTimesheetComponent,
-    VaqEmployeeTimesheetsHeaderComponent,
-  ],
+  imports: [NgComponentOutlet],
   providers: [PageLoads],
-  template: `
-    @if (showsPta()) {
-      <pta-error-detection>
-        <ion-header><pta-employee-timesheets-header [activatedRoute]="activatedRoute()" /></ion-header>
-        <ion-content><pta-employee-timesheet [activatedRoute]="activatedRoute()" /></ion-content>
-      </pta-error-detection>
-    } @else {
-      <ion-header>
-        <vaq-employee-timesheets-header *plaHasAnyFlags="flags.vaq" />
-
-        <ptm-employee-timesheets-header *plaHasAnyFlags="flags.ptm" />
-      </ion-header>
-      <ion-content *plaHasAnyFlags="flags.vaq"><vaq-employee-timesheet /></ion-content>
-
-      <ion-content *plaHasAnyFlags="flags.ptm"><ptm-employee-timesheet /></ion-content>
-    }
-  `,
+  template: '<ng-container [ngComponentOutlet]="view() ?? null" />',
 })
 export class EmployeeTimesheetsPage extends TimesheetsPageBase {
+  protected readonly view = toSignal(productView(employeeTimesheetViews));
+
   constructor() {
-    super(
-      {
-        pta: ['PTA_MYSELF_TIMESHEET_VIEW', 'PTA_TEAM_TIMESHEET_VIEW'],
-        vaq: ['VAQ_MYSELF_TIMESHEETS_VIEW', 'VAQ_TEAM_TIMESHEET_APPROVAL_VIEW', 'VAQ_TEAM_EMPLOYEE_TIMESHEET_VIEW'],
-        ptm: ['PTM_MYSELF_TIMESHEET_VIEW', 'PTM_TEAM_TIMESHEET_VIEW'],
-      },
-      inject(splitViewOutlet, { optional: true }),
-    );
+    super(employeeTimesheetFlags, inject(splitViewOutlet, { optional: true }));
   }
 }

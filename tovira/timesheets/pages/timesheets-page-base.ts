@@ -9,22 +9,16 @@ import { switchMap, take, zip } from 'rxjs';
 
 export type ProductFlags = Record<'pta' | 'ptm' | 'vaq', FeatureFlagId[]>;
 
-/** Chooses the time product whose timesheets a page shows, and tells the analytics service which the user has. */
+/** Tells the analytics service which time products the user has, and the parts of the page its address. */
 export abstract class TimesheetsPageBase extends LoadingPage {
-  protected readonly activatedRoute;
-  /** The time-and-attendance product stands alone: with it the page shows no other. */
-  protected readonly showsPta;
+  readonly activatedRoute;
 
-  constructor(
-    protected readonly flags: ProductFlags,
-    outlet?: PageOutlet | null,
-  ) {
+  constructor(flags: ProductFlags, outlet?: PageOutlet | null) {
     super();
     const store = inject(Store);
     const service = inject(FeatureFlagsService);
     const activatedRoute$ = inject(IonActivatedRouteService).getActivatedRoute(this, outlet);
     this.activatedRoute = toSignal(activatedRoute$);
-    this.showsPta = toSignal(service.hasAny(flags.pta));
     activatedRoute$
       .pipe(
         switchMap(({ queryParams }) => queryParams),
