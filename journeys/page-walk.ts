@@ -68,7 +68,7 @@ function watch(page: Page) {
 }
 
 /** Waits until the page has come and has all it asked for; else tells what keeps it. */
-async function settle(page: Page, underWay: Set<Request>): Promise<string[]> {
+export async function settle(page: Page, underWay: Set<Request>): Promise<string[]> {
   // Who works for two companies is asked for one, and the page waits for the answer.
   const chooseCompany = page.locator('ion-alert', { hasText: 'Select Company' }).getByRole('button', { name: 'OK' });
   let reasons: string[] = [];

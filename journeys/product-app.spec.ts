@@ -1,7 +1,8 @@
-import type { BrowserContext, Locator, Page } from 'playwright-core';
+import type { BrowserContext, Locator, Page, Request } from 'playwright-core';
 import type {} from '@shell/common/lumeno-common';
 import { COMPANIES, isUser } from '@stand-ins/records';
-import { sessionStored, startSystem } from './system';
+import { settle } from './page-walk';
+import { open, sessionStored, startSystem } from './system';
 
 const system = await startSystem({ compression: true });
 
@@ -12,6 +13,9 @@ const EMPLOYEE = USERS.find(({ role }) => role === 'employee')!;
 
 /** Most that the first screen may load, compressed; fonts come on top, while the text is readable already. */
 const FIRST_SCREEN_BUDGET = 330_000;
+/** Most that the first page of an area may load on top of that. Those of the time products, with Moment, are still larger. */
+const AREA_BUDGET = 200_000;
+const TIME_BUDGET = 220_000;
 
 let context: BrowserContext;
 let page: Page;
@@ -22,9 +26,9 @@ beforeEach(async () => {
   page = await context.newPage();
 });
 
-/** What the page loads, without its cache, until the first screen stands and the network rests. */
-async function bytesUntil(heading: Locator, open: () => Promise<unknown>): Promise<number> {
-  const network = await context.newCDPSession(page);
+/** What the page loads without its cache, compressed, until `whenLoaded` has come true. Fonts don't count. */
+async function bytesOf(page: Page, whenLoaded: () => Promise<unknown>): Promise<number> {
+  const network = await page.context().newCDPSession(page);
   await network.send('Network.enable');
   await network.send('Network.setCacheDisabled', { cacheDisabled: true });
   const fonts = new Set<string>();
@@ -33,19 +37,28 @@ async function bytesUntil(heading: Locator, open: () => Promise<unknown>): Promi
   network.on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {
     if (!fonts.has(requestId)) loaded += encodedDataLength;
   });
-  await open();
-  await heading.first().waitFor();
-  await page.waitForLoadState('networkidle');
+  await whenLoaded();
   await network.detach();
   return loaded;
 }
 
-test('the first screen keeps to its budget, for new users and for signed-in ones', async () => {
-  // What the app puts off by a second, the workforce bridge, must not count only because the machine is slow.
-  await page.addInitScript(() => {
+/** The first screen's bytes. */
+const bytesUntil = (heading: Locator, open: () => Promise<unknown>) =>
+  bytesOf(page, async () => {
+    await open();
+    await heading.first().waitFor();
+    await page.waitForLoadState('networkidle');
+  });
+
+/** What the app puts off by a second, the workforce bridge, must not count only because the machine is slow. */
+const dropLateStart = (page: Page) =>
+  page.addInitScript(() => {
     const repeat = window.setInterval.bind(window);
     Object.assign(window, { setInterval: (run: () => void, after = 0) => repeat(run, after < 1000 ? after : 2 ** 30) });
   });
+
+test('the first screen keeps to its budget, for new users and for signed-in ones', async () => {
+  await dropLateStart(page);
   const signIn = await bytesUntil(page.locator('ion-title:visible, h1:visible'), () => page.goto(system.appUrl));
   expect(signIn).toBeGreaterThan(100_000);
   expect(signIn).toBeLessThan(FIRST_SCREEN_BUDGET);
@@ -64,6 +77,46 @@ test('the first screen keeps to its budget, for new users and for signed-in ones
   expect(home).toBeGreaterThan(100_000);
   expect(home).toBeLessThan(FIRST_SCREEN_BUDGET);
 });
+
+/** Entry pages of the areas by who opens them. The time products share their pages, and each loads its own part. */
+const AREA_ENTRIES: Record<string, Record<string, number>> = {
+  'zoe.marchetti': {
+    pay: AREA_BUDGET,
+    inbox: AREA_BUDGET,
+    'person/myself': AREA_BUDGET,
+    'my-meetings': AREA_BUDGET,
+    'employee-timesheets': TIME_BUDGET,
+    'employee-schedule': TIME_BUDGET,
+  },
+  'priya.raman': { 'bss-hub': AREA_BUDGET },
+  'lukasz.wisniewski': { 'time-off': TIME_BUDGET, 'employee-schedule': TIME_BUDGET },
+};
+
+test.each(Object.entries(AREA_ENTRIES))(
+  'the first pages of the areas keep to their budget, for %s',
+  async (user, budgets) => {
+    const app = await system.signIn(user);
+    await dropLateStart(app);
+    const underWay = new Set<Request>();
+    app.on('request', request => underWay.add(request));
+    app.on('requestfinished', request => underWay.delete(request));
+    app.on('requestfailed', request => underWay.delete(request));
+
+    const loaded: Record<string, number> = {};
+    for (const route of Object.keys(budgets)) {
+      await app.goto('about:blank');
+      await app.goto(system.appUrl);
+      await app.getByRole('heading', { name: /^Hello, / }).waitFor();
+      await settle(app, underWay);
+      loaded[route] = await bytesOf(app, async () => {
+        await open(app, route);
+        expect(await settle(app, underWay)).toEqual([]);
+      });
+      expect(loaded[route], route).toBeGreaterThan(20_000);
+    }
+    expect(Object.entries(loaded).filter(([route, bytes]) => bytes > budgets[route]!)).toEqual([]);
+  },
+);
 
 test('without its configuration the app does not start, and reports that once', async () => {
   const reports: string[] = [];
