@@ -151,7 +151,6 @@ export abstract class PositionForm implements OnInit {
   protected readonly changeReasons = CHANGE_REASONS;
   protected readonly statuses = Object.values(PositionStatusCode);
   protected readonly statusLabels = STATUS_LABELS;
-  protected readonly maxEffectiveDate = '2099-12-31';
   protected readonly minEffectiveDate = computed(() => this.position()?.positionCreationDate ?? '1990-01-01');
   protected readonly localeDataForTenant = toSignal(this.sharedDataService.localeDataForTenant$, { requireSync: true });
   private readonly tenantLocale = computed(() => this.localeDataForTenant().localeCode || DEFAULT_LOCALE);

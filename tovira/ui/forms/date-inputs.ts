@@ -21,6 +21,7 @@ import {
 } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
 import { isoDay, type DateValue } from '../formats/local-days';
+import { LAST_DAY } from './date-limit.directive';
 import { KitField } from './kit-field';
 import { dayOf } from './validators';
 
@@ -50,7 +51,7 @@ export abstract class DayField<Value> extends KitField<Value> implements Validat
     const present = written && written < today ? written : today;
     return first > present ? first : present;
   });
-  protected readonly max = computed(() => dayOf(this.pickableEndDate()) ?? '2099-12-31');
+  protected readonly max = computed(() => dayOf(this.pickableEndDate()) ?? LAST_DAY);
 
   /** What the elements find wrong, by element. */
   protected readonly faults = new Map<unknown, string>();

@@ -77,3 +77,24 @@ test('a time is shown and picked in its zone, on its day', async () => {
   await page.getByRole('button', { name: 'Done' }).click();
   await expect.poll(() => form.value.time).toBe('2025-03-03T01:05:00+13:00');
 });
+
+test('a plain date field takes days of the next decades too', async () => {
+  @Component({
+    imports: [PlaForms],
+    template: `
+      <pla-form title="Renewal">
+        <form [formGroup]="form">
+          <pla-form-item><zuv-input type="date" formControlName="day" aria-label="Renewal date" /></pla-form-item>
+        </form>
+      </pla-form>
+    `,
+  })
+  class RenewalForm {
+    readonly form = new FormGroup({ day: new FormControl('') });
+  }
+  const { form } = await mountKit(RenewalForm);
+  await page.getByRole('textbox', { name: 'month' }).click();
+  await userEvent.keyboard('06302041');
+  await page.getByRole('heading', { name: 'Renewal' }).click();
+  await expect.poll(() => form.value).toEqual({ day: '2041-06-30' });
+});

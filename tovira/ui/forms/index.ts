@@ -1,4 +1,5 @@
 export * from './date-inputs';
+export * from './date-limit.directive';
 export * from './date-picker.component';
 export * from './datetime-picker.component';
 export * from './file-select.component';

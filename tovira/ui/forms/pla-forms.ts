@@ -10,6 +10,7 @@ import {
   ZuvTextarea,
 } from '@bindings/generated/elements';
 import { DateInputComponent, DateRangeInputComponent } from './date-inputs';
+import { DateLimitDirective } from './date-limit.directive';
 import { DatePickerComponent } from './date-picker.component';
 import { DatetimePickerComponent } from './datetime-picker.component';
 import { FileSelectComponent } from './file-select.component';
@@ -34,6 +35,7 @@ export const PlaForms = [
   ZuvTextarea,
   CurrencyInputComponent,
   DateInputComponent,
+  DateLimitDirective,
   DatePickerComponent,
   DateRangeInputComponent,
   DatetimePickerComponent,

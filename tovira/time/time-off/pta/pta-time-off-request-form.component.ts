@@ -15,7 +15,7 @@ import { FormControl, FormGroup, Validators, type AbstractControl, type Validato
 import { ZuvBanner, ZuvDatePickerController } from '@bindings/generated/elements';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { PlaForms, PlaSharedModule, isoDay, localDay, startAfter } from '@tovira/ui';
+import { LAST_DAY, PlaForms, PlaSharedModule, isoDay, localDay, startAfter } from '@tovira/ui';
 import { SelectorMode } from '@tovira/ui/option-selector';
 import { combineLatest, debounceTime, distinctUntilChanged, filter, map, startWith } from 'rxjs';
 import { PtaCommonModule, PtaDateFormats, PtaFormName, selectPtaTime12h } from '../../pta';
@@ -138,7 +138,7 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
       {
         defaultDate: dateRange.value.startDate || dateRange.value.endDate || undefined,
         minDate: isoDay(this.earliestStart),
-        maxDate: '2099-12-31',
+        maxDate: LAST_DAY,
       },
       {
         onWillClose: ({ data }) => {
