@@ -56,7 +56,8 @@ export class ZuvDataTable {
   /** Tints every second row. */
   @Prop() zebra = false;
   /** Tints the shown rows in blocks; true is every second one. */
-  @Prop() customZebra: ZebraPattern | boolean = false;
+  // With a text among the types: of an object or a boolean, the Angular wrapper would make a boolean.
+  @Prop() customZebra: ZebraPattern | boolean | string = false;
   @Prop() noRowHover = false;
   /** The column, counted from 1, in which child rows are indented. */
   @Prop() indentedColumn = 2;
@@ -218,7 +219,9 @@ export class ZuvDataTable {
   }
 
   private updateRowPattern() {
-    const pattern = this.customZebra === true ? { numberOfNonTintedRows: 1, numberOfTintedRows: 1 } : this.customZebra;
+    const { customZebra } = this;
+    const everySecond = { numberOfNonTintedRows: 1, numberOfTintedRows: 1 };
+    const pattern = typeof customZebra === 'object' ? customZebra : readState(customZebra) && everySecond;
     if (pattern) updateCustomZebraPattern(this.host, pattern);
   }
 
