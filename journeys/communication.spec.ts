@@ -54,6 +54,13 @@ describe('the inbox, team news and team insights', () => {
       .locator('pell-employee-insights pla-reports-to')
       .getByText(/reports to/)
       .waitFor();
+    const employee = page.url();
+    await page.locator('pell-employee-insights pla-reports-to').getByRole('button', { name: 'Insights' }).click();
+    await page
+      .getByRole('dialog')
+      .getByText(/team insights/i)
+      .click();
+    await page.waitForURL(url => url.hash.startsWith('#/team-insights/') && url.href !== employee);
   });
 
   test('a request is denied with a comment, which its history keeps', async () => {

@@ -58,7 +58,7 @@ const menuMap = {
     <zuv-menu
       #insightsMenu
       [popoverLabel]="'mobile.talent.reportsTo.menu' | translate"
-      (zuvDismiss)="navigateEvent($event)">
+      (zuvMenuChanged)="navigateEvent($event.detail.value)">
       @for (choice of choices; track choice) {
         <zuv-menu-item [value]="choice">{{
           menuMap[choice].prop | translate: { name: person.firstName }
@@ -98,11 +98,8 @@ export class ReportsToComponent {
     void this.insightsMenu().present(event);
   }
 
-  navigateEvent(event: Event): void {
-    const { detail } = event as CustomEvent<{ value?: unknown } | null>;
-    const choice = this.choices.find(value => value === detail?.value);
-    if (choice)
-      this.navigation.forward(menuMap[choice].page, { params: { eeid: this.insights.toEEId(this.manager()) } });
+  navigateEvent(choice: MenuSelection): void {
+    this.navigation.forward(menuMap[choice].page, { params: { eeid: this.insights.toEEId(this.manager()) } });
   }
 
   navigateToPersonHub(): void {
