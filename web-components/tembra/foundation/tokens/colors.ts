@@ -2,6 +2,8 @@ import type { DesignToken } from './design-tokens';
 
 type Surface = 'onDark' | 'onLight';
 
+const BRAND = '#005151';
+
 /** One name for each surface, in the order dark, light. */
 function onBoth<Name extends string>(name: Name, onDark: string, onLight: string) {
   return { [`${name}_onDark`]: onDark, [`${name}_onLight`]: onLight } as Record<`${Name}_${Surface}`, string>;
@@ -75,10 +77,10 @@ export const colors = {
   ...onBoth('text_highEmphasis', 'rgba(255,255,255, 1)', 'rgba(0,0,0, 0.87)'),
   ...onBoth('text_lowEmphasis', 'rgba(255,255,255, 0.7)', 'rgba(0,0,0, 0.6)'),
 
-  brand: '#005151',
+  brand: BRAND,
   brand_darker: '#003133',
   brand_lighter: '#17978E',
-  navHeaderGradient: 'linear-gradient(90deg, #005151 0%, #007A73 50%, #005151 100%)',
+  navHeaderGradient: `linear-gradient(90deg, ${BRAND} 0%, #007A73 50%, ${BRAND} 100%)`,
   navHeaderGradient_highlight: '#007A73',
 
   action_active: '#004E73',
@@ -109,7 +111,7 @@ export const colors = {
 
   navItemText_disabled: 'rgba(0,0,0, 0.38)',
   navItemText_enabled: 'rgba(0,0,0, 0.74)',
-  navItemText_selected: '#005151',
+  navItemText_selected: BRAND,
   progressIndicatorTrack: 'rgba(0,0,0, 0.15)',
   scrim: 'rgba(0,0,0, 0.32)',
   ...onBoth('scrollbar_active', 'rgba(255,255,255, 0.73)', 'rgba(0,0,0, 0.72)'),

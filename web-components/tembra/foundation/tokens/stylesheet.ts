@@ -36,10 +36,18 @@ const lengthProperties = () =>
     .filter(({ name }) => /^\$zuv_(ref_spacing_|ref_radius_|sys_radius_[a-z]+$|sys_size_touch)/.test(name))
     .map(({ name, value }) => [`--${name.slice(1)}`, value]);
 
+/** For `rgba()`, which the page kit's own styles use. */
+const channelsOf = (hex: string) =>
+  hex
+    .match(/\w\w/g)!
+    .map(channel => parseInt(channel, 16))
+    .join(', ');
+
 /** The tokens as custom properties of a page. */
 export const propertiesScss = () =>
   [
     rule(':root', Object.fromEntries(customProperties().map(name => [`--zuv_sys_color_${name}`, colors[name]]))),
+    rule(':root', { '--zuv_sys_color_brand_rgb': channelsOf(colors.brand) }),
     rule(':root', Object.fromEntries(lengthProperties())),
   ].join('');
 
