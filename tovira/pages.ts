@@ -63,8 +63,13 @@ const ownPages = [
   page('TermsAndPrivacyPage', 'terms-and-privacy', 'mobile.legal.title', 'document'),
 ];
 
+/** The registry names the profile in English alone. */
+const registered = pageRegistry.map((page): DynamicPage =>
+  page.id === 'PersonHubPage' ? { ...page, label: { translationKey: 'mobile.person.profile' } } : page,
+);
+
 /** Every page the app knows. */
-export const pages: readonly DynamicPage[] = [...pageRegistry, ...ownPages];
+export const pages: readonly DynamicPage[] = [...registered, ...ownPages];
 
 const routeOf = (id: string): string => {
   const found = pages.find(page => page.id === id);
