@@ -89,9 +89,8 @@ export const BRACKEN: Company = {
     },
     {
       eeid: '410141',
-      firstName: 'Nguyễn',
-      lastName: 'Thị Hoa',
-      preferredName: 'Hoa',
+      firstName: 'Hoa',
+      lastName: 'Nguyễn',
       jobTitle: 'Packaging Technician',
       ...hourly('Bakery', 20.4, '08:00'),
       managerEeid: '410027',
