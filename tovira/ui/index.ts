@@ -35,6 +35,7 @@ export * from './formats/sanitize.pipe';
 export * from './formats/text.pipes';
 export * from './forms';
 export * from './highlight/highlight.pipe';
+export * from './layout/add-button.component';
 export * from './layout/content-area.component';
 export * from './layout/hub-areas.component';
 export * from './layout/hub.component';

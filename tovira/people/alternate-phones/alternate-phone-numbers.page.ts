@@ -1,7 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
-import { IonFab } from '@ionic/angular/ion-fab';
-import { IonFabButton } from '@ionic/angular/ion-fab-button';
-import { PlaSharedModule } from '@tovira/ui';
+import { AddButtonComponent, PlaSharedModule } from '@tovira/ui';
 import { follow } from '../follow';
 import { injectPersonId } from '../page-route';
 import { injectProfile, whenEntered } from '../records/record-page';
@@ -10,7 +8,7 @@ import { AlternatePhoneNumbersService } from './alternate-phone-numbers.service'
 
 @Component({
   selector: 'pla-alternate-phone-numbers-page',
-  imports: [AltPhoneNumberViewComponent, IonFab, IonFabButton, PlaSharedModule],
+  imports: [AltPhoneNumberViewComponent, AddButtonComponent, PlaSharedModule],
   template: `
     <ion-header
       ><pla-app-bar
@@ -34,17 +32,12 @@ import { AlternatePhoneNumbersService } from './alternate-phone-numbers.service'
           (reload)="profile.load()" />
       }
       @if (canChange()) {
-        <ion-fab slot="fixed" vertical="bottom" horizontal="end">
-          <ion-fab-button
-            [attr.aria-label]="'mobile.people.phone.add' | translate"
-            (click)="phones.addAlternatePhoneNumber(id())"
-            ><zuv-icon name="add" color="currentColor"
-          /></ion-fab-button>
-        </ion-fab>
+        <pla-add-button
+          [label]="'mobile.people.phone.add' | translate"
+          (pressed)="phones.addAlternatePhoneNumber(id())" />
       }
     </ion-content>
   `,
-  styles: 'ion-content { --padding-bottom: 5rem; }',
 })
 export class AlternatePhoneNumbersPage {
   protected readonly phones = inject(AlternatePhoneNumbersService);

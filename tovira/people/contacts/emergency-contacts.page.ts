@@ -2,7 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { WorkflowJobCode } from '@tovira/core/workflow';
-import { PlaSharedModule } from '@tovira/ui';
+import { AddButtonComponent, PlaSharedModule } from '@tovira/ui';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { follow } from '../follow';
 import { failureKeyOf } from '../logged-read';
@@ -14,7 +14,7 @@ import { EmergencyContactsPageEntered, LoadEmergencyContacts, contactRecords } f
 
 @Component({
   selector: 'pla-emergency-contacts-page',
-  imports: [PendingRecordChangesComponent, PlaSharedModule],
+  imports: [AddButtonComponent, PendingRecordChangesComponent, PlaSharedModule],
   template: `
     <ion-header>
       <pla-app-bar
@@ -46,13 +46,9 @@ import { EmergencyContactsPageEntered, LoadEmergencyContacts, contactRecords } f
         }
       </pla-infinite-list>
       @if (canAdd() && contacts()?.loaded) {
-        <pla-section
-          ><div class="pla-buttons">
-            <zuv-button (zuvMenuTrigger)="modal.createAddEditModal({ employeeId: id() })">{{
-              'pellora.AddROEContact' | translate
-            }}</zuv-button>
-          </div></pla-section
-        >
+        <pla-add-button
+          [label]="'pellora.AddROEContact' | translate"
+          (pressed)="modal.createAddEditModal({ employeeId: id() })" />
       }
     </ion-content>
   `,

@@ -2,13 +2,11 @@ import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import type { FeatureFlagId } from '@frame/feature-flags';
 import { NavigationDataService } from '@frame/navigation';
-import { IonFab } from '@ionic/angular/ion-fab';
-import { IonFabButton } from '@ionic/angular/ion-fab-button';
 import { Store } from '@ngrx/store';
 import { NavigatedToLicensesListPage } from '@tovira/core/people';
 import { splitViewOutlet } from '@tovira/core/root/ion-activated-route.service';
 import { WorkflowJobCode } from '@tovira/core/workflow';
-import { PlaSharedModule, ResponsiveService } from '@tovira/ui';
+import { AddButtonComponent, PlaSharedModule, ResponsiveService } from '@tovira/ui';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { follow } from '../follow';
 import { failureKeyOf } from '../logged-read';
@@ -23,8 +21,7 @@ import { LicensesService, licenseRecords } from './licenses.service';
 @Component({
   selector: 'pla-licenses-page',
   imports: [
-    IonFab,
-    IonFabButton,
+    AddButtonComponent,
     LicenseDetailsComponent,
     LicenseListItemComponent,
     PendingRecordChangesComponent,
@@ -78,18 +75,11 @@ import { LicensesService, licenseRecords } from './licenses.service';
         }
       </div>
       @if (canCreate() && !showsOnlyDetails()) {
-        <ion-fab slot="fixed" vertical="bottom" horizontal="end">
-          <ion-fab-button [attr.aria-label]="'mobile.licenses.addLicense' | translate" (click)="addLicense()"
-            ><zuv-icon name="add" color="currentColor"
-          /></ion-fab-button>
-        </ion-fab>
+        <pla-add-button [label]="'mobile.licenses.addLicense' | translate" (pressed)="addLicense()" />
       }
     </ion-content>
   `,
   styles: `
-    ion-content {
-      --padding-bottom: 5rem;
-    }
     .split {
       display: grid;
       grid-template-columns: 2fr 3fr;

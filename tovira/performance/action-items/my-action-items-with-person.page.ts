@@ -1,7 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
-import { IonFab } from '@ionic/angular/ion-fab';
-import { IonFabButton } from '@ionic/angular/ion-fab-button';
-import { PlaSharedModule } from '@tovira/ui';
+import { AddButtonComponent, PlaSharedModule } from '@tovira/ui';
 import { combineLatest, map, switchMap } from 'rxjs';
 import { MeetingPair } from '../checkins/meeting-pair';
 import { PagedQuery } from '../core';
@@ -13,7 +11,7 @@ import { DUE_FIRST, LAST_COMPLETED_FIRST, type ActionItem, type ActionItemsVaria
 
 /** What the user and one other person have agreed to do. */
 @Component({
-  imports: [ActionItemRowComponent, IonFab, IonFabButton, PerformanceFullNamePipe, PlaSharedModule],
+  imports: [ActionItemRowComponent, AddButtonComponent, PerformanceFullNamePipe, PlaSharedModule],
   template: `
     <ion-header>
       <pla-app-bar [defaultHref]="meetingsHref" [pageTitle]="'mobile.perf.actionItems' | translate">
@@ -49,15 +47,10 @@ import { DUE_FIRST, LAST_COMPLETED_FIRST, type ActionItem, type ActionItemsVaria
         }
       </pla-infinite-list>
       @if (pair.participantHasPermissions()) {
-        <ion-fab slot="fixed" vertical="bottom" horizontal="end">
-          <ion-fab-button [attr.aria-label]="'mobile.perf.actionItems.addActionItem' | translate" (click)="add()">
-            <zuv-icon name="add" color="currentColor" />
-          </ion-fab-button>
-        </ion-fab>
+        <pla-add-button [label]="'mobile.perf.actionItems.addActionItem' | translate" (pressed)="add()" />
       }
     </ion-content>
   `,
-  styleUrl: '../shared/fab-page.css',
 })
 export class MyActionItemsWithPersonPage {
   private readonly actionItemService = inject(ActionItemService);

@@ -1,13 +1,11 @@
 import { Component, inject, signal } from '@angular/core';
-import { IonFab } from '@ionic/angular/ion-fab';
-import { IonFabButton } from '@ionic/angular/ion-fab-button';
-import { PlaSharedModule } from '@tovira/ui';
+import { AddButtonComponent, PlaSharedModule } from '@tovira/ui';
 import { DirectDepositComponentsModule } from '../direct-deposit-components.module';
 import { DirectDepositFacade } from '../direct-deposit.facade';
 
 @Component({
   selector: 'pla-direct-deposit-list-page',
-  imports: [DirectDepositComponentsModule, IonFab, IonFabButton, PlaSharedModule],
+  imports: [DirectDepositComponentsModule, AddButtonComponent, PlaSharedModule],
   template: `
     <ion-header
       ><pla-app-bar defaultHref="/pay" [pageTitle]="'mobile.pay.directDeposit.accounts' | translate"
@@ -27,23 +25,18 @@ import { DirectDepositFacade } from '../direct-deposit.facade';
           /></pla-tab>
         </pla-tabs>
         @if (deposits.hasActiveDirectDepositAccounts() && selectedViewIndex() === 0) {
-          <ion-fab *plaRequiredFlags="deposits.addFlags" slot="fixed" vertical="bottom" horizontal="end">
-            <ion-fab-button
-              [attr.aria-label]="'mobile.pay.directDeposit.addAccount' | translate"
-              (click)="deposits.addAccount()"
-              ><zuv-icon name="add" color="currentColor"
-            /></ion-fab-button>
-          </ion-fab>
+          <pla-add-button
+            *plaRequiredFlags="deposits.addFlags"
+            [label]="'mobile.pay.directDeposit.addAccount' | translate"
+            (pressed)="deposits.addAccount()" />
         }
       }
     </ion-content>
   `,
   styles: `
-    /* Room for a swipe below a short list, and for the add button below a long one. */
+    /* Room for a swipe below a short list. */
     pla-tabs {
-      box-sizing: border-box;
       min-height: 100%;
-      padding-bottom: 72px;
     }
   `,
 })

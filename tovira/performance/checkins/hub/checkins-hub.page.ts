@@ -1,9 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
-import { IonFab } from '@ionic/angular/ion-fab';
-import { IonFabButton } from '@ionic/angular/ion-fab-button';
-import { PlaSharedModule } from '@tovira/ui';
+import { AddButtonComponent, PlaSharedModule } from '@tovira/ui';
 import { combineLatest, map, switchMap, type Observable } from 'rxjs';
 import { bannerOf, bannerTextKey, openItemsText } from '../../action-items/action-item-counts';
 import { ALL_ITEMS, ActionItemService } from '../../action-items/action-item.service';
@@ -27,9 +25,8 @@ const anyOf = (...flags: Observable<boolean>[]) => combineLatest(flags).pipe(map
 
 /** The people with whom the user meets, and how their action items stand. */
 @Component({
-  imports: [IonFab, IonFabButton, PerformanceFirstNamePipe, PerformanceFullNamePipe, PlaSharedModule],
+  imports: [AddButtonComponent, PerformanceFirstNamePipe, PerformanceFullNamePipe, PlaSharedModule],
   templateUrl: './checkins-hub.page.html',
-  styleUrl: '../../shared/fab-page.css',
 })
 export class CheckinsHubPage {
   private readonly checkinsService = inject(CheckinsService);

@@ -5,11 +5,9 @@ import { LoggerService, ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
 import { AlertController, ModalController } from '@frame/ui/overlays';
-import { IonFab } from '@ionic/angular/ion-fab';
-import { IonFabButton } from '@ionic/angular/ion-fab-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import type { OverlayEventDetail } from '@ionic/core/components';
-import { OverlayService, PlaDatePipe, PlaSharedModule, ToastService } from '@tovira/ui';
+import { AddButtonComponent, OverlayService, PlaDatePipe, PlaSharedModule, ToastService } from '@tovira/ui';
 import { combineLatest, filter, firstValueFrom, map, switchMap, tap } from 'rxjs';
 import { ActionItemActions } from '../../action-items/action-item-actions.service';
 import { ALL_ITEMS, ActionItemService } from '../../action-items/action-item.service';
@@ -32,15 +30,13 @@ const mark = (marks: Marks, id: string, value: boolean) => marks.update(all => (
 @Component({
   imports: [
     CheckinMeetingViewComponent,
-    IonFab,
-    IonFabButton,
+    AddButtonComponent,
     IonFooter,
     PerformanceFirstNamePipe,
     PerformanceFullNamePipe,
     PlaSharedModule,
   ],
   templateUrl: './my-meetings-with-person.page.html',
-  styleUrl: '../../shared/fab-page.css',
   styles: `
     ion-footer {
       padding-bottom: var(--ion-safe-area-bottom, 0);

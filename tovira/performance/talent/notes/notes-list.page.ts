@@ -1,8 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { IonFab } from '@ionic/angular/ion-fab';
-import { IonFabButton } from '@ionic/angular/ion-fab-button';
 import {
+  AddButtonComponent,
   PlaSharedModule,
   SelectionModalService,
   SelectorActionRole,
@@ -25,7 +24,7 @@ const optionOf = (value: NoteType) => ({ value, label: { translationKey: NOTE_TY
 
 @Component({
   selector: 'pla-notes-list',
-  imports: [PlaSharedModule, CareerDevelopmentHeaderComponent, IonFab, IonFabButton, NoteListItemComponent],
+  imports: [PlaSharedModule, CareerDevelopmentHeaderComponent, AddButtonComponent, NoteListItemComponent],
   template: `
     <ion-header>
       <pla-career-development-header
@@ -49,15 +48,10 @@ const optionOf = (value: NoteType) => ({ value, label: { translationKey: NOTE_TY
         }
       </pla-infinite-list>
       @if (types().length) {
-        <ion-fab slot="fixed" vertical="bottom" horizontal="end">
-          <ion-fab-button [attr.aria-label]="'mobile.common.addNote' | translate" (click)="addNote()">
-            <zuv-icon name="add" color="currentColor" />
-          </ion-fab-button>
-        </ion-fab>
+        <pla-add-button [label]="'mobile.common.addNote' | translate" (pressed)="addNote()" />
       }
     </ion-content>
   `,
-  styles: 'ion-content { --padding-bottom: 5rem; }',
 })
 export class NotesListPage extends TalentPage {
   private readonly rights = inject(NoteRightsService);

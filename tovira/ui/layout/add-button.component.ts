@@ -1,0 +1,24 @@
+import { Component, input, output } from '@angular/core';
+import { ZuvIcon } from '@bindings/generated/elements';
+import { IonFab } from '@ionic/angular/ion-fab';
+import { IonFabButton } from '@ionic/angular/ion-fab-button';
+
+/** The floating button that adds to a list. It is a child of `ion-content`, which leaves room for it below its rows. */
+@Component({
+  selector: 'pla-add-button',
+  imports: [IonFab, IonFabButton, ZuvIcon],
+  template: `
+    <ion-fab vertical="bottom" horizontal="end">
+      <ion-fab-button [attr.aria-label]="label()" (click)="pressed.emit()">
+        <zuv-icon name="add" color="currentColor" />
+      </ion-fab-button>
+    </ion-fab>
+  `,
+  // Without a box of its own: the button keeps to the corner of `ion-content`.
+  styles: ':host { display: contents; }',
+  host: { slot: 'fixed' },
+})
+export class AddButtonComponent {
+  readonly label = input.required<string>();
+  readonly pressed = output();
+}
