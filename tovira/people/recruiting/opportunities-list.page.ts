@@ -21,21 +21,21 @@ import {
         [query]="shown.criteria.query"
         (inputChanged)="onSearchInput($event.detail.value)"
         (showFilter)="showOpportunityFilter()" />
+      <zuv-tab-bar isStretched hasDivider (zuvTabSelected)="segmentChanged(segments[$event.detail.index].status)">
+        @for (segment of segments; track segment.status) {
+          <zuv-tab
+            [attr.data-automation]="segment.label"
+            [label]="segment.label | translate"
+            [isActive]="segment.status === shown.criteria.status" />
+        }
+      </zuv-tab-bar>
     </ion-header>
     <ion-content>
-      <pla-section>
-        <zuv-tab-bar isStretched hasDivider (zuvTabSelected)="segmentChanged(segments[$event.detail.index].status)">
-          @for (segment of segments; track segment.status) {
-            <zuv-tab
-              [attr.data-automation]="segment.label"
-              [label]="segment.label | translate"
-              [isActive]="segment.status === shown.criteria.status" />
-          }
-        </zuv-tab-bar>
-        @if (shown.criteria.filters.length) {
+      @if (shown.criteria.filters.length) {
+        <pla-section>
           <p class="pla-note">{{ 'mobile.recruiting.withNewApplicants' | translate }}</p>
-        }
-      </pla-section>
+        </pla-section>
+      }
       <pla-infinite-list
         lines="full"
         emptyIcon="briefcase"

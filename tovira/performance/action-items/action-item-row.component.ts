@@ -17,9 +17,9 @@ import type { ActionItem } from './action-items-api';
       <span class="title">{{ item.title }}</span>
       <span class="detail">{{ whoText() }}</span>
       @if (item.completedAt) {
-        @let ago = timeDisplayService.getEventTimeDiff(item.completedAt);
         <span class="detail">{{
-          'mobile.perf.feedback.completedDate' | translate: { date: withPerson() ? ago.toLowerCase() : ago }
+          'mobile.perf.feedback.completedDate'
+            | translate: { date: timeDisplayService.getEventTimeDiff(item.completedAt) }
         }}</span>
       } @else if (item.dueDate) {
         <span class="detail" [class.overdue]="timeDisplayService.isOverDue(item.dueDate)">

@@ -46,8 +46,8 @@ export class TimeDisplayService {
   }
 
   private upcoming(time: Moment): string {
-    if (time.isSame(moment(), 'day')) return this.text('mobile.common.today').toLowerCase();
-    if (time.isSame(moment().add(1, 'day'), 'day')) return this.text('mobile.common.tomorrow').toLowerCase();
+    if (time.isSame(moment(), 'day')) return this.inside('mobile.common.today');
+    if (time.isSame(moment().add(1, 'day'), 'day')) return this.inside('mobile.common.tomorrow');
     if (!time.isValid()) return '';
     return `${this.text('mobile.common.on')} ${this.dates.format(time.toDate(), 'MM/dd/yyyy')}`;
   }
@@ -55,9 +55,15 @@ export class TimeDisplayService {
   private ago(time: Moment): string {
     for (const [unit, [one, many]] of Object.entries(AGO)) {
       const n = moment().diff(time, unit as keyof typeof AGO);
-      if (n >= 1) return this.text(n === 1 ? one : many, { n });
+      if (n >= 1) return this.inside(n === 1 ? one : many, { n });
     }
-    return this.text('mobile.common.today').toLowerCase();
+    return this.inside('mobile.common.today');
+  }
+
+  /** As the text stands inside a sentence. Only its first letter: German nouns keep theirs. */
+  private inside(key: string, parameters?: Record<string, unknown>): string {
+    const text = this.text(key, parameters);
+    return text.charAt(0).toLowerCase() + text.slice(1);
   }
 
   private text(key: string, parameters?: Record<string, unknown>): string {

@@ -10,7 +10,7 @@ export function viewAll(page: PageId, params?: Record<string, string>): AppBarAc
   const navigation = inject(NavigationDataService);
   return [
     {
-      label: { translationKey: 'mobile.inbox.viewAll' },
+      label: { translationKey: 'pellora.ViewAll' },
       isPrimary: true,
       daKey: `view-all-${params?.['type'] ?? page}`,
       handler: () => navigation.forward(page, { params }),

@@ -8,37 +8,11 @@ import type { TotalBucket } from './ptm-timesheet-formats';
   imports: [PlaSharedModule],
   template: `
     @for (bucket of buckets(); track $index) {
-      <div>
-        <h2 class="pla-number">{{ bucket.hours }}</h2>
-        <p>{{ bucket.label | translate }}</p>
-      </div>
+      <pla-figure [label]="bucket.label | translate">{{ bucket.hours }}</pla-figure>
     }
   `,
-  styles: `
-    :host {
-      display: flex;
-      flex-wrap: wrap;
-      gap: var(--zuv_ref_spacing_16);
-      padding: var(--zuv_ref_spacing_16);
-      text-align: center;
-    }
-
-    div {
-      flex: 1 1 6rem;
-    }
-
-    h2 {
-      margin: 0;
-      font-size: 2rem;
-      font-weight: 600;
-    }
-
-    p {
-      margin: 0;
-      color: var(--zuv_sys_color_text_lowEmphasis_onLight);
-      font-size: 0.875rem;
-    }
-  `,
+  host: { class: 'pla-columns' },
+  styles: ':host { --pla-figure-size: 1.75rem; }',
 })
 export class PtmTotalsComponent {
   readonly buckets = input.required<TotalBucket[]>();

@@ -67,6 +67,10 @@ function stateOf({ currentValues }: FilterBarConfig, filter: Filter): Observable
       padding: 0.5rem var(--pla-gap);
     }
 
+    :host-context(ion-content) {
+      padding-top: var(--pla-gap);
+    }
+
     div {
       display: flex;
       align-items: center;

@@ -41,7 +41,11 @@ export class SectionComponent {}
       padding: 8px 4px;
       font-size: 1rem;
       font-weight: 600;
-      overflow-wrap: anywhere;
+      overflow-wrap: break-word;
+    }
+
+    pla-action-buttons {
+      margin-inline-start: auto;
     }
   `,
 })

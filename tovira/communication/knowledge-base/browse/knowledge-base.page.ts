@@ -52,6 +52,7 @@ import { HrsdCategoryDisplayComponent } from './category-display.component';
         <pla-section-heading [label]="'hrsd.categories' | translate" />
         <pla-infinite-list
           messageWrapInCard
+          lines="full"
           lblEmptyToken="hrsd.categories.noneFound"
           lblErrorToken="hrsd.error.failedToLoadCategories"
           [items]="categories().items"

@@ -4,19 +4,13 @@ import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { LoadingPage, PageLoads, loadWithPage } from '../../pages/page-loads';
 import { LoadPtmPendingRequestCount, selectPtmPendingRequestCount } from '../ptm-team/ptm-team-time-off.slice';
-import { PtmTimeOffBalancesListComponent } from './ptm-time-off-lists';
 import { PtmTimeOffPlanSummaryComponent } from './ptm-time-off-plan-summary.component';
 import { PtmTimeOffSummaryCardComponent } from './ptm-time-off-summaries';
 
 /** A manager's hub: their own time off, and the way to their team's. */
 @Component({
   selector: 'ptm-time-off-hub-page',
-  imports: [
-    PlaSharedModule,
-    PtmTimeOffBalancesListComponent,
-    PtmTimeOffPlanSummaryComponent,
-    PtmTimeOffSummaryCardComponent,
-  ],
+  imports: [PlaSharedModule, PtmTimeOffPlanSummaryComponent, PtmTimeOffSummaryCardComponent],
   providers: [PageLoads],
   template: `
     <ion-header>
@@ -41,7 +35,6 @@ import { PtmTimeOffSummaryCardComponent } from './ptm-time-off-summaries';
           </div>
           <ng-container *plaRequiredFlags="['PTM_MYSELF_TIME_OFF_VIEW']">
             <ptm-time-off-summary-card />
-            <ptm-time-off-balances-list />
           </ng-container>
         </pla-section>
       </pla-hub>

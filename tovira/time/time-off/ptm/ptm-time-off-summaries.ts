@@ -33,13 +33,14 @@ export class PtmTimeOffBalancesListSummaryComponent {
   protected readonly viewAll = viewAll('BalancesPage');
 }
 
-/** The user's latest requests, with the ways to all of them and to the balances. */
+/** The user's latest requests and balances, with the ways to all of them. */
 @Component({
   selector: 'ptm-time-off-summary-card',
-  imports: [PlaSharedModule, PtmTimeOffRequestsListSummaryComponent],
+  imports: [PlaSharedModule, PtmTimeOffBalancesListComponent, PtmTimeOffRequestsListSummaryComponent],
   template: `
     <ptm-time-off-requests-list-summary />
     <pla-section-heading [label]="'mobile.core.balances' | translate" [actions]="viewAllBalances" />
+    <ptm-time-off-balances-list />
   `,
 })
 export class PtmTimeOffSummaryCardComponent {

@@ -60,7 +60,7 @@ export class VaqTimeOffTeamRequestsListItemComponent {
       <pla-filter-bar [filterGroup]="filter" />
       @if (state().pendingCount; as count) {
         <pla-content-area>
-          <zuv-banner type="information">
+          <zuv-banner type="info" inline noMaxWidth>
             <p>{{ 'vaq.toa.domain.teamTimeOffApprovals.banner' | translate: { count } }}</p>
             <zuv-button emphasis="low" (zuvMenuTrigger)="bannerAction()">{{
               'vaq.toa.controls.form.action.view' | translate
@@ -91,6 +91,7 @@ export class VaqTimeOffTeamRequestsListItemComponent {
       </pla-infinite-list>
     </ion-content>
   `,
+  styles: 'zuv-banner { margin: var(--zuv_ref_spacing_08) var(--pla-gap) 0; }',
 })
 export class VaqTeamTimeOffApprovalsComponent {
   private readonly store = inject(Store);

@@ -48,10 +48,10 @@ export function injectBalances() {
         @if (selectedBalance(); as balance) {
           @if (findPrimaryBalanceType(balance.balanceTypes); as type) {
             <button type="button" data-automation="select-policy" (click)="selectPolicy()">
-              <span>{{ balance.policy.name }} <zuv-icon name="menu-caret-down" isDark aria-hidden="true" /></span>
-              <pla-figure [caption]="'vaq.toa.' + type.description | translate">
+              <pla-figure [label]="'vaq.toa.' + type.description | translate">
                 <vaq-time-off-amount [value]="balance[type.code]" [policy]="balance.policy" />
               </pla-figure>
+              <span>{{ balance.policy.name }} <zuv-icon name="menu-caret-down" isDark aria-hidden="true" /></span>
             </button>
           }
         } @else {

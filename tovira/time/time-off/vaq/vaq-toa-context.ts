@@ -33,7 +33,7 @@ export function viewAllOfPersona(page: PageId): AppBarAction[] {
   const queryParams = injectOpenedEmployee();
   return [
     {
-      label: { translationKey: 'mobile.inbox.viewAll' },
+      label: { translationKey: 'pellora.ViewAll' },
       isPrimary: true,
       daKey: `view-all-vaq-${page}`,
       handler: () => navigation.forward(page, { queryParams }),

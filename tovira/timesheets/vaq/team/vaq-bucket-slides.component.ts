@@ -18,7 +18,7 @@ export interface VaqBucketItem {
       <zuv-carousel [options]="sliderOptions">
         @for (item of getBucketItems(); track $index) {
           <zuv-slide
-            ><pla-figure [caption]="item.label | translate">{{ getValue(item) }}</pla-figure></zuv-slide
+            ><pla-figure [label]="item.label | translate">{{ getValue(item) }}</pla-figure></zuv-slide
           >
         }
       </zuv-carousel>
