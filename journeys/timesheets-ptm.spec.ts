@@ -11,7 +11,7 @@ const modals = (page: Page, count: number) => expect.poll(() => page.locator('io
 
 /** Regular hours and overtime together, of the page's body with this tag. */
 async function hoursIn(page: Page, tag: string): Promise<number> {
-  const figures = await page.locator(`${tag} ptm-totals h2`).allInnerTexts();
+  const figures = await page.locator(`${tag} ptm-totals strong`).allInnerTexts();
   return figures.length ? figures.reduce((sum, figure) => sum + Number(figure), 0) : NaN;
 }
 
