@@ -51,10 +51,15 @@ export function applyFocusVisible(scope: Document | ShadowRoot, force = false): 
     if (scope === document) watchPage();
     else applyFocusVisible(document, force);
   }
-  scope.addEventListener('keydown', markActiveElement, true);
   scope.addEventListener('focus', showRing, true);
-  scope.addEventListener('blur', hideRing, true);
+  // The others come with the first focus: a page can hold many shadow roots, and most never get it.
+  if (scope === document || scope.activeElement) followFocused(scope);
   if (scope instanceof ShadowRoot) scope.host.setAttribute(WATCHED, '');
+}
+
+function followFocused(scope: EventTarget): void {
+  scope.addEventListener('keydown', markActiveElement, true);
+  scope.addEventListener('blur', hideRing, true);
 }
 
 function watchPage(): void {
@@ -75,7 +80,8 @@ function markActiveElement(event: Event): void {
   window.hadKeyboardEvent = true;
 }
 
-function showRing({ target }: Event): void {
+function showRing({ target, currentTarget }: Event): void {
+  followFocused(currentTarget!);
   if (canHaveRing(target) && (window.hadKeyboardEvent || takesTypedText(target))) addRing(target);
 }
 

@@ -1,16 +1,16 @@
 import { forceUpdate } from '@stencil/core';
 
 /** Attributes that a page puts on the button and that take effect on the native button inside. */
-export const DELEGATED = {
-  'aria-pressed': null,
-  'aria-checked': null,
-  'aria-expanded': null,
-  'aria-haspopup': null,
-  'aria-hidden': null,
-  'aria-describedby': null,
-  'aria-controls': null,
-  'aria-label': null,
-};
+export const DELEGATED: readonly string[] = [
+  'aria-pressed',
+  'aria-checked',
+  'aria-expanded',
+  'aria-haspopup',
+  'aria-hidden',
+  'aria-describedby',
+  'aria-controls',
+  'aria-label',
+];
 
 /** One observer for all buttons: a page can hold many. */
 const observer = new MutationObserver(changes => {
@@ -27,6 +27,6 @@ function findChangedButton({ type, target, attributeName }: MutationRecord): Ele
   if (type !== 'attributes') return element?.closest('zuv-button');
   // The button itself takes these attributes away, which is no news.
   const isNews =
-    !!element?.matches('zuv-button') && attributeName! in DELEGATED && element.hasAttribute(attributeName!);
+    !!element?.matches('zuv-button') && DELEGATED.includes(attributeName!) && element.hasAttribute(attributeName!);
   return isNews ? element : null;
 }

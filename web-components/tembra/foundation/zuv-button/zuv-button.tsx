@@ -20,7 +20,6 @@ import {
   debounce,
   getBlendedBackgroundColor,
   inheritAttributes,
-  isColorDark,
   isColorLight,
   redirectSyntheticClick,
   renderDescribedBySpan,
@@ -217,14 +216,10 @@ export class ZuvButton {
     this.zuvMenuTrigger.emit(event);
   }
 
-  @Listen('zuvBadgeValueChanged')
-  protected followBadge() {
-    this.updateBadgeSpace();
-  }
-
   private reportFocus = () => {
     // What the page's descriptions say may have changed since the last render.
     if (this.describedBy.length) forceUpdate(this);
+    this.host.addEventListener('blur', this.reportBlur, { once: true });
     this.zuvFocus.emit();
   };
 
@@ -239,8 +234,10 @@ export class ZuvButton {
   }
 
   private delegateAttributes() {
-    const found = inheritAttributes(DELEGATED, this.host, { removeFromElement: true });
-    for (const [name, value] of Object.entries(found)) {
+    for (const name of DELEGATED) {
+      const value = this.host.getAttribute(name);
+      if (value === null) continue;
+      this.host.removeAttribute(name);
       if (value) this.innerButtonsDelegatedAttributes[name] = value;
     }
     const own = [this.tooltipText && 'btn-tooltip', this.description && 'btn-desc'].filter(Boolean);
@@ -267,10 +264,10 @@ export class ZuvButton {
   }
 
   /** Makes room for the badge of an icon. It measures, so it waits until the changes have paused. */
-  private updateBadgeSpace() {
+  private updateBadgeSpace = () => {
     this.waitingBadgeStep ??= debounce(() => this.badgeValueChange(), BADGE_WAIT);
     this.waitingBadgeStep();
-  }
+  };
 
   private async badgeValueChange() {
     const icon = this.host.querySelector('zuv-icon');
@@ -305,14 +302,15 @@ export class ZuvButton {
     const hasIcons = hasParentIcon && hasChildIcon;
     const hasText = !isVertical && !!this.host.textContent?.trim();
     const isIconButton = !hasText && hasParentIcon !== hasChildIcon;
+    const isOnLight = isColorLight(background);
     return {
       'zuv-color': !this.isInputButton && !iconOnly && !disabled,
       [`zuv-button-${size}`]: !iconOnly,
       [`zuv-button-${emphasis}-emphasis`]: !iconOnly,
       'zuv-icon-only': iconOnly || (isVertical && isIconButton),
       'zuv-button-disabled': disabled,
-      'zuv-on-light': !isDark && isColorLight(background),
-      'zuv-on-dark': isDark || isColorDark(background),
+      'zuv-on-light': !isDark && isOnLight,
+      'zuv-on-dark': isDark || (!!background && !isOnLight),
       'zuv-small-hover': this.smallHover,
       'zuv-no-min-width': this.noMinWidth || isVertical || emphasis === 'low' || (!hasText && hasIcons),
       'zuv-outdent': emphasis === 'low' && this.isOutdented,
@@ -330,10 +328,13 @@ export class ZuvButton {
   render() {
     const { disabled, buttonRole, isDark, tooltipText } = this;
     const isVertical = this.inToolbar && this.vertical;
-    // Most buttons hold only text, and a page can hold many buttons: the slots for icons come with the first element.
+    // Most buttons hold only text, and a page can hold many buttons: what icons need comes with the first element.
     const hasElements = !!this.host.firstElementChild;
     return (
-      <Host class={this.look} onFocus={this.reportFocus} onBlur={this.reportBlur}>
+      <Host
+        class={this.look}
+        onFocus={this.reportFocus}
+        onZuvBadgeValueChanged={hasElements ? this.updateBadgeSpace : undefined}>
         {this.description && renderDescribedBySpan({ id: 'btn-desc' }, this.description)}
         {this.renderPageDescriptions()}
         <button
