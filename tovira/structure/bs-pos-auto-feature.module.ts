@@ -1,6 +1,6 @@
 import { NgModule, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { RouterModule } from '@angular/router';
+import { ROUTES, type Routes } from '@angular/router';
 import { ContextService } from '@tovira/core/context/context.service';
 import { BusinessStructureHubPage } from './business-structure-hub.page';
 import { StructureRulesService } from './core';
@@ -10,26 +10,23 @@ import { positionFormsRoutes } from './position-forms/position-forms.routes';
 import { positionsRoutes } from './positions/positions.routes';
 import { structuresRoutes } from './structures/structures.routes';
 
-@NgModule({
-  imports: [
-    RouterModule.forChild([
+const routes: Routes = [
+  {
+    path: '',
+    component: BusinessStructureHubPage,
+    children: [
+      ...structuresRoutes,
+      ...positionsRoutes,
+      ...positionFormsRoutes,
       {
-        path: '',
-        component: BusinessStructureHubPage,
-        children: [
-          ...structuresRoutes,
-          ...positionsRoutes,
-          ...positionFormsRoutes,
-          {
-            path: JOB_MAPPING,
-            loadChildren: () => import('./job-mapping/job-mapping.routes').then(file => file.jobMappingRoutes),
-          },
-        ],
+        path: JOB_MAPPING,
+        loadChildren: () => import('./job-mapping/job-mapping.routes').then(file => file.jobMappingRoutes),
       },
-    ]),
-  ],
-  providers: [provideStructureStore()],
-})
+    ],
+  },
+];
+
+@NgModule({ providers: [{ provide: ROUTES, multi: true, useValue: routes }, provideStructureStore()] })
 export class BsPosAutoFeatureModule {
   constructor() {
     if (inject(BsPosAutoFeatureModule, { optional: true, skipSelf: true }))

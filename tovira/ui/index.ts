@@ -26,6 +26,7 @@ export * from './formats/currency.pipe';
 export * from './formats/date.pipe';
 export * from './formats/escape-html';
 export * from './formats/local-days';
+export * from './formats/number.pipe';
 export * from './formats/pay-type-code';
 export * from './formats/pick-paths';
 export * from './formats/round-decimal';

@@ -27,6 +27,7 @@ import { StatusComponent } from './display/status.component';
 import { FilterBarComponent } from './filter-bar/filter-bar.component';
 import { PlaCurrencyPipe } from './formats/currency.pipe';
 import { DateRangePipe, PlaDatePipe } from './formats/date.pipe';
+import { PlaNumberPipe } from './formats/number.pipe';
 import { SanitizeStylePipe } from './formats/sanitize-style.pipe';
 import {
   DefaultPipe,
@@ -35,6 +36,7 @@ import {
   OpportunityLocationPipe,
   PayTypeLabelPipe,
   StringMaskPipe,
+  TitleCasePipe,
 } from './formats/text.pipes';
 import { IconLabelDirective } from './forms/icon-label.directive';
 import { HighlightPipe } from './highlight/highlight.pipe';
@@ -83,8 +85,10 @@ const PIPES = [
   PayTypeLabelPipe,
   PlaCurrencyPipe,
   PlaDatePipe,
+  PlaNumberPipe,
   SanitizeStylePipe,
   StringMaskPipe,
+  TitleCasePipe,
 ];
 
 const PAGE_PARTS = [

@@ -1,5 +1,5 @@
 import { NgModule, inject } from '@angular/core';
-import { RouterModule } from '@angular/router';
+import { ROUTES, type Routes } from '@angular/router';
 import { holdsUserData } from '@frame/state';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
@@ -9,19 +9,19 @@ import { NewsInformationHubPage } from './news-information-hub.page';
 import { NewsInformationEffects } from './news-information.effects';
 import { newsFeature } from './news.feature';
 
+const routes: Routes = [
+  { path: '', pathMatch: 'full', component: NewsInformationHubPage, data: { pageId: 'NewsInformationHubPage' } },
+  {
+    path: 'category/:categoryId',
+    pathMatch: 'full',
+    component: NewsInformationCategoryPage,
+    data: { pageId: 'NewsInformationCategoryPage' },
+  },
+];
+
 @NgModule({
-  imports: [
-    RouterModule.forChild([
-      { path: '', pathMatch: 'full', component: NewsInformationHubPage, data: { pageId: 'NewsInformationHubPage' } },
-      {
-        path: 'category/:categoryId',
-        pathMatch: 'full',
-        component: NewsInformationCategoryPage,
-        data: { pageId: 'NewsInformationCategoryPage' },
-      },
-    ]),
-  ],
   providers: [
+    { provide: ROUTES, multi: true, useValue: routes },
     provideState(newsFeature),
     holdsUserData(newsFeature.name),
     provideEffects(NewsInformationEffects),

@@ -1,4 +1,3 @@
-import { DecimalPipe } from '@angular/common';
 import { Component, computed, inject, input } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { Store } from '@ngrx/store';
@@ -10,7 +9,7 @@ import * as Benefits from './benefits.store';
 
 @Component({
   selector: 'pla-benefit-details-list',
-  imports: [DecimalPipe, PayMoneyPipe, PlaSharedModule],
+  imports: [PayMoneyPipe, PlaSharedModule],
   template: `
     @let one = benefit();
     <pla-section-heading [label]="one.plan" />
@@ -32,7 +31,7 @@ import * as Benefits from './benefits.store';
       }
       @if (one.employeePercent) {
         <pla-detail [label]="'mobile.benefitDetails.percentOfPay' | translate"
-          >{{ one.employeePercent | number: fourDigits }}%</pla-detail
+          >{{ one.employeePercent | plaNumber: fourDigits }}%</pla-detail
         >
       }
       @if (one.coverageStop) {

@@ -1,10 +1,12 @@
 import { Component, computed, inject } from '@angular/core';
-import { rxResource, toSignal } from '@angular/core/rxjs-interop';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { isWebAddress } from '@frame/http';
 import { Store } from '@ngrx/store';
+import { injectAnswer } from '@tovira/core/http/inject-answer';
 import { selectAllCompanies } from '@tovira/core/people';
 import { PlaSharedModule } from '@tovira/ui';
+import { filter, switchMap, take } from 'rxjs';
 import { BenefitsListComponent } from './benefits-list.component';
 import { BenefitsQuorinComponent } from './benefits-quorin.component';
 import { BenefitsService } from './benefits.service';
@@ -38,7 +40,7 @@ import {
         <pla-section>
           @if (benefitsQuorinUrl(); as url) {
             <pla-benefits-quorin [hasBenefits]="mayHaveBenefits()" [bqInitiationUrl]="url" />
-          } @else if (!enrollment.isLoading()) {
+          } @else if (!enrollment.loading()) {
             <pla-list-placeholder class="pla-surface" icon="" showRetry (retry)="enrollment.reload()">
               {{ 'mobile.benefits.enrollmentDidntLoad' | translate }}
             </pla-list-placeholder>
@@ -64,12 +66,15 @@ export class BenefitsPage {
   protected readonly showBenefitsQuorin = toSignal(this.flags.isOn('BENEFITS_QUORIN_VIEW'));
   /** Only an answer can say that there are none. */
   protected readonly mayHaveBenefits = computed(() => this.hasSomeBenefits() || this.loading() || !!this.error());
-  protected readonly enrollment = rxResource({
-    params: () => this.showBenefitsQuorin() || undefined,
-    stream: () => this.service.getEnrollment(),
-  });
+  protected readonly enrollment = injectAnswer(() =>
+    this.flags.isOn('BENEFITS_QUORIN_VIEW').pipe(
+      filter(Boolean),
+      take(1),
+      switchMap(() => this.service.getEnrollment()),
+    ),
+  );
   protected readonly benefitsQuorinUrl = computed(() => {
-    const url = this.enrollment.hasValue() ? this.enrollment.value().url : null;
+    const url = this.enrollment.value()?.url;
     return isWebAddress(url) ? url : null;
   });
 

@@ -75,9 +75,7 @@ export class EmployeeStatusFormContainerComponent {
   protected readonly consentError = signal(false);
   private readonly submitError = signal<HttpErrorResponse | null>(null);
 
-  protected readonly showClosedBanner = computed(() =>
-    [this.form.error(), this.form.error()?.cause, this.submitError()].some(isClosed),
-  );
+  protected readonly showClosedBanner = computed(() => [this.form.error(), this.submitError()].some(isClosed));
   /** The form has a kind of question that this version of the app cannot show. */
   protected readonly needsUpdate = computed(() =>
     this.form

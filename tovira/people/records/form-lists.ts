@@ -1,6 +1,6 @@
 import { Injectable, computed, inject } from '@angular/core';
-import { rxResource } from '@angular/core/rxjs-interop';
 import { GatewayClient } from '@frame/http';
+import { injectAnswer } from '@tovira/core/http/inject-answer';
 import type { Code } from '@tovira/core/people';
 import type { Observable } from 'rxjs';
 import { failureKeyOf } from '../logged-read';
@@ -8,14 +8,8 @@ import { PlacePath } from './records-api';
 
 /** What one screen reads for itself, such as the lists of a form. */
 export function injectRead<Value>(stream: () => Observable<Value>) {
-  const read = rxResource({ stream });
-  return {
-    value: computed(() => (read.hasValue() ? read.value() : undefined)),
-    loading: read.isLoading,
-    error: read.error,
-    errorKey: computed(() => failureKeyOf(read.error()?.cause ?? read.error())),
-    reload: () => void read.reload(),
-  };
+  const answer = injectAnswer(stream);
+  return { ...answer, errorKey: computed(() => failureKeyOf(answer.error())) };
 }
 
 @Injectable({ providedIn: 'root' })

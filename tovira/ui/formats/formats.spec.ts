@@ -5,9 +5,10 @@ import { HighlightPipe } from '../highlight/highlight.pipe';
 import { PlaCurrencyPipe } from './currency.pipe';
 import { DateRangePipe, PlaDatePipe } from './date.pipe';
 import { addDays, countDaysInRange, isoDay } from './local-days';
+import { PlaNumberPipe } from './number.pipe';
 import { roundDecimal } from './round-decimal';
 import { sanitizeHtml, textOfHtml } from './sanitize-html';
-import { OpportunityLocationPipe, StringMaskPipe } from './text.pipes';
+import { OpportunityLocationPipe, StringMaskPipe, TitleCasePipe } from './text.pipes';
 
 test.each([
   [1.005, 1.01],
@@ -58,6 +59,12 @@ test.each([
 });
 
 test.each([
+  ['PAID TIME off', 'Paid Time Off'],
+  ['élan (SHIFT-work) 3RD', 'Élan (Shift-work) 3rd'],
+  [null, ''],
+])('%s has the title case %s', (text, titled) => expect(new TitleCasePipe().transform(text)).toBe(titled));
+
+test.each([
   [[], null],
   [[{ city: 'Lyon', country: { name: 'France' } }], 'Lyon, France'],
   [[{ state: { name: 'Ohio', code: 'OH' } }, {}, {}], 'Ohio OH(+2)'],
@@ -94,9 +101,12 @@ test('dates and amounts follow the language, and a zone moves instants but not d
   expect(dates.transform('2025-03-03', null, 'America/Toronto')).toBe('Mar 3, 2025');
   expect(dates.transform('no date')).toBe('');
   expect(TestBed.inject(DateRangePipe).transform(['2025-03-03', null])).toBe('Mar 3, 2025 –');
+  const numbers = TestBed.runInInjectionContext(() => new PlaNumberPipe());
+  expect(numbers.transform(0.12345, '1.0-2', { style: 'percent' })).toBe('12.35%');
 
   language.next('de-DE');
   expect(dates.transform('2025-03-03', 'MMMM d')).toBe('3. März');
   expect(dates.transform('2025-03-03', 'EEEE, MMMM d, y')).toBe('Montag, 3. März 2025');
   expect(amounts).toEqual(['€1,234.50', '1.234,50 €']);
+  expect(numbers.transform(1234.5, '1.4-4')).toBe('1.234,5000');
 });

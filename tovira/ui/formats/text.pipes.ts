@@ -60,6 +60,17 @@ export class OpportunityLocationPipe implements PipeTransform {
   }
 }
 
+/** "PAID TIME off" as "Paid Time Off". Angular's own pipe would bring a table of all letters into the app's start. */
+@Pipe({ name: 'plaTitleCase' })
+export class TitleCasePipe implements PipeTransform {
+  transform(text: string | null | undefined): string {
+    return (text ?? '').replace(
+      /([\p{L}\d])(\S*)/gu,
+      (_word, first: string, rest: string) => first.toUpperCase() + rest.toLowerCase(),
+    );
+  }
+}
+
 /** "A, B, and C" in the user's language. It can also be injected. */
 @Pipe({ name: 'plaListFormatter', pure: false })
 @Injectable({ providedIn: 'root' })

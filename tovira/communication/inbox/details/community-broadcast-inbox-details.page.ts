@@ -1,5 +1,5 @@
 import { Component, NgModule } from '@angular/core';
-import { RouterModule } from '@angular/router';
+import { ROUTES, type Routes } from '@angular/router';
 import { PlaSharedModule } from '@tovira/ui';
 import { InboxComponentsModule } from './inbox-components.module';
 import { ShownInboxItem } from './shown-item';
@@ -39,6 +39,8 @@ export class CommunityBroadcastInboxDetailsPage {
   protected readonly shown = new ShownInboxItem('communityBroadcastDetails');
 }
 
+const routes: Routes = [{ path: '', component: CommunityBroadcastInboxDetailsPage }];
+
 /** The store feature comes with the app's start, its effects with the area. */
-@NgModule({ imports: [RouterModule.forChild([{ path: '', component: CommunityBroadcastInboxDetailsPage }])] })
+@NgModule({ providers: [{ provide: ROUTES, multi: true, useValue: routes }] })
 export class CommunityBroadcastInboxDetailsPageModule {}

@@ -1,4 +1,3 @@
-import { PercentPipe } from '@angular/common';
 import { Component, Input, computed, inject, viewChild, type OnInit } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup } from '@angular/forms';
@@ -16,7 +15,7 @@ import { DonationDetailsFormComponent } from './donation-details-form.component'
 /** A campaign, and the form for a donation to it where the user may make one. */
 @Component({
   selector: 'pla-donate-form',
-  imports: [DonationDetailsFormComponent, GivingComponentsModule, PercentPipe, PlaForms, PlaSharedModule],
+  imports: [DonationDetailsFormComponent, GivingComponentsModule, PlaForms, PlaSharedModule],
   template: `
     <pla-form
       [title]="'mobile.giving.donate' | translate"
@@ -57,7 +56,8 @@ import { DonationDetailsFormComponent } from './donation-details-form.component'
         @if (campaign.companyMatch > 0) {
           <pla-warning
             [label]="
-              'mobile.giving.companyMatchDescription' | translate: { match: campaign.companyMatch / 100 | percent }
+              'mobile.giving.companyMatchDescription'
+                | translate: { match: campaign.companyMatch / 100 | plaNumber: '1.0-0' : { style: 'percent' } }
             " />
         }
         <pla-campaign-details class="sections" [campaign]="campaign" />

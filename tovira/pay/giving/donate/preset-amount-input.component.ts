@@ -1,14 +1,14 @@
-import { CurrencyPipe } from '@angular/common';
 import { Component, input, output, signal } from '@angular/core';
 import { provideValueAccessor } from '@bindings/forms';
 import { ZuvChip, ZuvChipGroup } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
+import { PlaNumberPipe } from '@tovira/ui';
 import { KitField } from '@tovira/ui/forms/kit-field';
 
 /** Chips for the usual amounts, and one that asks the form for a free input. */
 @Component({
   selector: 'pla-preset-amount-input',
-  imports: [CurrencyPipe, TranslatePipe, ZuvChip, ZuvChipGroup],
+  imports: [PlaNumberPipe, TranslatePipe, ZuvChip, ZuvChipGroup],
   providers: [provideValueAccessor(() => PresetAmountInputComponent)],
   template: `
     <zuv-chip-group
@@ -26,7 +26,7 @@ import { KitField } from '@tovira/ui/forms/kit-field';
           (click)="selectPresetAmount($index)"
           (keydown.enter)="selectPresetAmount($index)"
           (keydown.space)="$event.preventDefault(); selectPresetAmount($index)">
-          {{ preset | currency: 'USD' : 'symbol' : '1.0-0' }}
+          {{ preset | plaNumber: '1.0-0' : dollars }}
         </zuv-chip>
       }
       <zuv-chip
@@ -42,6 +42,7 @@ import { KitField } from '@tovira/ui/forms/kit-field';
   `,
 })
 export class PresetAmountInputComponent extends KitField<number | null> {
+  protected readonly dollars = { style: 'currency', currency: 'USD' } as const;
   private readonly amount = signal<number | null>(null);
 
   readonly presetAmounts = input.required<readonly number[]>();

@@ -1,4 +1,3 @@
-import { PercentPipe } from '@angular/common';
 import { Component, computed, input, output } from '@angular/core';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import type { Campaign, CampaignYearTotal, Donation } from '../giving-api';
@@ -6,12 +5,16 @@ import { GivingDateFormat } from '../giving-formats';
 
 @Component({
   selector: 'pla-campaign-history-header',
-  imports: [PercentPipe, PlaSharedModule],
+  imports: [PlaSharedModule],
   template: `
     <div class="pla-surface pla-columns">
       <pla-figure
         [label]="('mobile.giving.myDonations' | translate) + ' ' + campaignDonationYearTotal().year"
-        [caption]="('mobile.giving.companyMatch' | translate) + ': ' + (campaignDetail().companyMatch / 100 | percent)">
+        [caption]="
+          ('mobile.giving.companyMatch' | translate) +
+          ': ' +
+          (campaignDetail().companyMatch / 100 | plaNumber: '1.0-0' : { style: 'percent' })
+        ">
         {{ campaignDonationYearTotal().total | plaCurrency | async }}
       </pla-figure>
     </div>

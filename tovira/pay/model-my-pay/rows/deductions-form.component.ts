@@ -1,4 +1,4 @@
-import { PercentPipe, UpperCasePipe } from '@angular/common';
+import { UpperCasePipe } from '@angular/common';
 import { Component, computed, input, type OnChanges, type SimpleChanges } from '@angular/core';
 import { FormArray, FormGroup } from '@angular/forms';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
@@ -10,7 +10,7 @@ import { enableIf, rowGroupOf, RowsForm, type RowGroup } from './rows-form';
 
 @Component({
   selector: 'pla-model-my-pay-deductions-form',
-  imports: [ModelSelectComponent, PercentPipe, PlaForms, PlaSharedModule, UpperCasePipe],
+  imports: [ModelSelectComponent, PlaForms, PlaSharedModule, UpperCasePipe],
   templateUrl: './deductions-form.component.html',
   styleUrl: './rows-form.css',
 })

@@ -1,4 +1,3 @@
-import { TitleCasePipe } from '@angular/common';
 import { Component, input } from '@angular/core';
 import { ZuvStep } from '@bindings/generated/elements';
 import { PlaSharedModule } from '@tovira/ui';
@@ -21,7 +20,7 @@ const EMPLOYEE_CHANGES: ChangeEventType[] = [
 /** A position's changes, year by year. */
 @Component({
   selector: 'bs-pa-positions-history-card',
-  imports: [PlaSharedModule, TitleCasePipe, ZuvStep],
+  imports: [PlaSharedModule, ZuvStep],
   templateUrl: './positions-history-card.component.html',
   styleUrl: './positions-history-card.component.css',
 })

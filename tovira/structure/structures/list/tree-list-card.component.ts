@@ -1,4 +1,3 @@
-import { DecimalPipe } from '@angular/common';
 import { Component, computed, inject, input, output } from '@angular/core';
 import { ZuvCard, ZuvMenu, ZuvMenuItem } from '@bindings/generated/elements';
 import { PlaSharedModule } from '@tovira/ui';
@@ -17,7 +16,7 @@ export type StructurePositionDetails = Record<string, Pick<Structure, 'positionC
 
 @Component({
   selector: 'bs-pa-tree-list-card',
-  imports: [DecimalPipe, PlaSharedModule, StructureStatusComponent, ZuvCard, ZuvMenu, ZuvMenuItem],
+  imports: [PlaSharedModule, StructureStatusComponent, ZuvCard, ZuvMenu, ZuvMenuItem],
   template: `
     @let structure = cardData();
     <zuv-card hasBorder nonActionable>
@@ -39,9 +38,9 @@ export type StructurePositionDetails = Record<string, Pick<Structure, 'positionC
           <dd>{{ structure.updatedOn | plaDate }}</dd>
           @if (structurePositionDetails()[structure.id]; as details) {
             <dt>{{ 'cxhr.positionStructure.positions' | translate }}</dt>
-            <dd>{{ details.positionCount | number }}</dd>
+            <dd>{{ details.positionCount | plaNumber }}</dd>
             <dt>{{ 'cxhr.positionStructure.cardListPage.openPositions' | translate }}</dt>
-            <dd>{{ details.openPositionCount | number }}</dd>
+            <dd>{{ details.openPositionCount | plaNumber }}</dd>
           }
         </dl>
         @if (isImporting()) {

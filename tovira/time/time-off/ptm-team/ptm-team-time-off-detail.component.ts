@@ -1,4 +1,3 @@
-import { TitleCasePipe } from '@angular/common';
 import { Component, computed, inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { Store } from '@ngrx/store';
@@ -40,7 +39,6 @@ export function balancesAfterApproval(
     PtmTeamTimeOffDecisionComponent,
     PtmTeamTimeOffHeaderComponent,
     PtmTeamTimeOffListItemComponent,
-    TitleCasePipe,
   ],
   template: `
     @let request = detail().request;
@@ -85,7 +83,7 @@ export function balancesAfterApproval(
           </div>
 
           @if (waits()) {
-            <pla-section-heading [label]="'mobile.time.teamTimeOff.balanceAfterApproval' | translate | titlecase" />
+            <pla-section-heading [label]="'mobile.time.teamTimeOff.balanceAfterApproval' | translate | plaTitleCase" />
             <pla-infinite-list
               messageWrapInCard
               lines="full"

@@ -1,11 +1,10 @@
-import { TitleCasePipe } from '@angular/common';
 import { Component, computed, inject, input } from '@angular/core';
 import { ZuvListSection } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
 import { ModalController } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
 import * as Time from '@tovira/time';
-import { PlaDatePipe, PlaSharedModule } from '@tovira/ui';
+import { PlaDatePipe, PlaSharedModule, TitleCasePipe } from '@tovira/ui';
 import {
   formatAmount,
   formatCurrencySymbol,

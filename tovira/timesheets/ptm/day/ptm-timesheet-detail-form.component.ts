@@ -1,4 +1,4 @@
-import { TitleCasePipe, UpperCasePipe } from '@angular/common';
+import { UpperCasePipe } from '@angular/common';
 import { Component, DestroyRef, Input, inject, signal, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormRecord, Validators, type AbstractControl, type ValidatorFn } from '@angular/forms';
@@ -53,15 +53,7 @@ const controlNameOf = ({ groupType, groupNumber }: Group) =>
 /** Adds an entry to a day, changes or deletes one, or only shows it. */
 @Component({
   selector: 'ptm-timesheet-detail-form',
-  imports: [
-    PlaForms,
-    PlaSharedModule,
-    PtmChoiceFieldComponent,
-    TitleCasePipe,
-    UpperCasePipe,
-    ZuvInputContainer,
-    ZuvTimePicker,
-  ],
+  imports: [PlaForms, PlaSharedModule, PtmChoiceFieldComponent, UpperCasePipe, ZuvInputContainer, ZuvTimePicker],
   templateUrl: './ptm-timesheet-detail-form.component.html',
   styles: `
     h2 {

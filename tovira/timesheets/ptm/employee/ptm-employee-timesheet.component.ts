@@ -1,4 +1,3 @@
-import { TitleCasePipe } from '@angular/common';
 import { Component, computed, inject } from '@angular/core';
 import { ZuvBanner } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
@@ -56,7 +55,7 @@ function dayEntriesOf({ entries }: Time.PtmDay): DayEntry[] {
 /** One employee's period: attestation, totals, what can be done with it, and its days. */
 @Component({
   selector: 'ptm-employee-timesheet',
-  imports: [PlaSharedModule, PtmTotalsComponent, TitleCasePipe, ZuvBanner],
+  imports: [PlaSharedModule, PtmTotalsComponent, ZuvBanner],
   templateUrl: './ptm-employee-timesheet.component.html',
   styleUrl: './ptm-employee-timesheet.component.css',
 })

@@ -1,4 +1,4 @@
-import { TitleCasePipe, UpperCasePipe } from '@angular/common';
+import { UpperCasePipe } from '@angular/common';
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { NavigationDataService } from '@frame/navigation';
@@ -18,7 +18,7 @@ type Row = Time.PtmTeamSummary;
 /** The manager's employees with their hours by pay code, page by page. */
 @Component({
   selector: 'ptm-team-timesheets-list',
-  imports: [PlaSharedModule, TitleCasePipe, UpperCasePipe],
+  imports: [PlaSharedModule, UpperCasePipe],
   templateUrl: './ptm-team-timesheets-list.component.html',
   styleUrl: './ptm-team-timesheets-list.component.css',
 })
