@@ -167,20 +167,34 @@ async function finishStandalone() {
 
 /**
  * An app that imports "tembra/first-screen" has these elements in its main script. The loader would fetch them as some
- * twenty small files, each compressed by itself.
+ * twenty small files, each compressed by itself. It finds them in the runtime's own list of what has been fetched.
  */
 async function writeFirstScreen() {
-  const imports = [];
+  const runtime = (await Array.fromAsync(glob('index-*.js', { cwd: join(dist, 'esm') }))).map(file =>
+    join(dist, 'esm', file),
+  );
+  const codes = await Promise.all(runtime.map(read));
+  const path = runtime[codes.findIndex(code => code.includes('var cmpModules ='))];
+  await appendFile(path, '\nexport { cmpModules as fetchedBundles };\n');
+
+  const imports = [`import { fetchedBundles } from './esm/${basename(path)}';\n`];
+  const bundles = [];
   for await (const file of glob('*.entry.js', { cwd: join(dist, 'esm') })) {
     const code = await readFile(join(dist, 'esm', file), 'utf8');
     const holds = tag => new RegExp(` as ${tag.replaceAll('-', '_')}\\b`).test(code);
-    if (FIRST_SCREEN.some(holds)) imports.push(`import './esm/${file}';\n`);
+    if (holds('zuv-tembra-shell')) {
+      // Made at once, it would not know the app's texts yet and fetch a table.
+      imports.push(`import './esm/${file}';\n`);
+    } else if (FIRST_SCREEN.some(holds)) {
+      imports.push(`import * as bundle${bundles.length} from './esm/${file}';\n`);
+      bundles.push(`fetchedBundles.set('${basename(file, '.entry.js')}', bundle${bundles.length});\n`);
+    }
     // Only the sign-in has a field, but the helpers that it shares with other elements are too small to be files.
     if (holds('zuv-input')) {
       for (const [, helper] of code.matchAll(/^import .*'\.\/(.+)';$/gm)) imports.push(`import './esm/${helper}';\n`);
     }
   }
-  await writeFile(join(dist, 'first-screen.js'), imports.sort().join(''));
+  await writeFile(join(dist, 'first-screen.js'), [...imports.sort(), ...bundles].join(''));
   await writeFile(join(dist, 'first-screen.d.ts'), 'export {};\n');
 }
 

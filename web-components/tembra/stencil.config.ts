@@ -30,7 +30,8 @@ export const config: Config = {
     { components: ['zuv-progress-circular', 'zuv-progress-linear', 'zuv-progress-minimal'] },
     // Many elements use these: left to the compiler, each would bring along whatever else the same elements use.
     { components: ['zuv-backdrop'] },
-    { components: ['zuv-badge', 'zuv-button', 'zuv-icon', 'zuv-tooltip'] },
+    { components: ['zuv-badge', 'zuv-button', 'zuv-icon'] },
+    { components: ['zuv-tooltip'] },
     { components: ['zuv-button-group'] },
     { components: ['zuv-divider'] },
     {
