@@ -76,6 +76,9 @@ export class OrgChartRenderer {
       if (row.centerCell) this.transformCellAvatar(row.centerCell);
     }
     for (const ghost of [ghostManagerRow, ghostReportsRow]) {
+      // Its spinner would keep a resting phone at work.
+      const isOnStage = ghost.y > -rowHeight && ghost.y < 3 * rowHeight;
+      ghost.elementRef.style.display = isOnStage ? '' : 'none';
       ghost.elementRef.style.transform = `translate3d(0, ${ghost.y}px, 0)`;
       this.updateRowStateClass(ghost);
     }
