@@ -18,11 +18,12 @@ export class ShellNavigationService {
   private readonly router = inject(Router);
   private readonly pageStack = inject(NavController);
   private readonly redirects = inject(InPageRedirectGuard);
+  private readonly shell = inject(EventBusService);
   /** The page asked for last, also while the app was still starting. */
   private readonly requests = new ReplaySubject<EventBusMessage<ShellNavigation>>(1);
 
   constructor() {
-    inject(EventBusService).fromMessage<ShellNavigation>(EventBusAction.NavigateInternally).subscribe(this.requests);
+    this.shell.fromMessage<ShellNavigation>(EventBusAction.NavigateInternally).subscribe(this.requests);
   }
 
   /** @param report tells the shell which page is open; it waits for that even when the page was open before */
@@ -33,20 +34,31 @@ export class ShellNavigationService {
   private async open(data: ShellNavigation | undefined, report: () => void): Promise<void> {
     // The app's own first page would take the place of the one asked for.
     if (!this.router.navigated) await firstValueFrom(this.router.events.pipe(filter(isNavigationEnd)));
+    const goesBack = data?.direction === 'back';
+    if (goesBack && this.closeOverlay()) {
+      // The shell has counted the step already, and would load the page before when it hears nothing.
+      this.shell.postMessageWithoutResponse(EventBusAction.NavigationComplete, undefined, data);
+      return report();
+    }
     const query = new URLSearchParams(/\?([^#]*)/.exec(data?.menu?.url ?? '')?.[1]);
     const target = this.redirects.targetOf(query) ?? '/home';
     if (target === this.router.url) return report();
-    if (data?.direction === 'back') this.closeOverlays();
-    this.pageStack.setDirection(data?.direction === 'back' ? 'back' : 'forward', true);
+    this.pageStack.setDirection(goesBack ? 'back' : 'forward', true);
     await this.router.navigateByUrl(target);
   }
 
-  /** The phone's back key takes the page away from under its forms. Those that insist on an answer stay. */
-  private closeOverlays(): void {
+  /**
+   * The phone's back key closes the form or menu that lies on top. One that insists on an answer stays.
+   * @returns whether there is one, and the page under it is to stay
+   */
+  private closeOverlay(): boolean {
     const overlays = this.document.querySelectorAll<HTMLIonModalElement>(
-      'ion-modal, ion-popover, ion-action-sheet, ion-alert:not(.logout-alert)',
+      ':is(ion-modal, ion-popover, ion-action-sheet, ion-alert:not(.logout-alert)):not(.overlay-hidden)',
     );
-    overlays.forEach(overlay => overlay.backdropDismiss && void overlay.dismiss(undefined, 'backdrop'));
+    // Ionic takes the taps from an overlay that is closing: a page may well go back as its last question closes.
+    const top = [...overlays].filter(({ style }) => style.pointerEvents !== 'none').at(-1);
+    if (top?.backdropDismiss) void top.dismiss(undefined, 'backdrop');
+    return top !== undefined;
   }
 }
 

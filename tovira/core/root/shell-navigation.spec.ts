@@ -13,6 +13,11 @@ class EmptyPage {}
 
 function setUp() {
   const messages = new Subject<unknown>();
+  const told: unknown[] = [];
+  const shell = {
+    fromMessage: () => messages,
+    postMessageWithoutResponse: (_action: string, _recipient: undefined, data: unknown) => told.push(data),
+  };
   TestBed.configureTestingModule({
     providers: [
       provideRouter([
@@ -22,10 +27,10 @@ function setUp() {
       { provide: pageWindow, useValue: window },
       { provide: NavController, useValue: { setDirection: () => undefined } },
       { provide: InPageRedirectGuard, useValue: { targetOf: () => '/settings' } },
-      { provide: EventBusService, useValue: { fromMessage: () => messages } },
+      { provide: EventBusService, useValue: shell },
     ],
   });
-  return { messages, navigation: TestBed.inject(ShellNavigationService) };
+  return { messages, told, navigation: TestBed.inject(ShellNavigationService) };
 }
 
 test('a page that the user chose while the app was starting opens after the first one', async () => {
@@ -38,19 +43,34 @@ test('a page that the user chose while the app was starting opens after the firs
   await vi.waitFor(() => expect(router.url).toBe('/settings'));
 });
 
-test('going back closes the forms of the page, but not a dialog that insists on an answer', async () => {
-  const { messages, navigation } = setUp();
-  const [form, question] = [true, false].map(backdropDismiss => {
+test('the back key closes the form on top and leaves the page under it open', async () => {
+  const { messages, told, navigation } = setUp();
+  const overlay = (backdropDismiss: boolean, style = '') => {
     const modal: HTMLElement = Object.defineProperties(document.createElement('ion-modal'), {
       backdropDismiss: { value: backdropDismiss },
       dismiss: { value: () => modal.remove() },
     });
+    modal.style.cssText = style;
     onTestFinished(() => modal.remove());
     return document.body.appendChild(modal);
-  });
-  navigation.start(() => undefined);
-  await TestBed.inject(Router).navigateByUrl('/home');
+  };
+  const question = overlay(false);
+  const form = overlay(true);
+  overlay(true, 'pointer-events: none'); // is closing
+  navigation.start(() => told.push('open page'));
+  const router = TestBed.inject(Router);
+  await router.navigateByUrl('/home');
+  const data = { direction: 'back', menu: { url: '/?x' } };
+  const goBack = () => messages.next({ action: EventBusAction.NavigateInternally, data });
 
-  messages.next({ action: EventBusAction.NavigateInternally, data: { direction: 'back', menu: { url: '/?x' } } });
-  await vi.waitFor(() => expect([form.isConnected, question.isConnected]).toEqual([false, true]));
+  goBack();
+  await vi.waitFor(() => expect(told).toEqual([data, 'open page']));
+  expect(form.isConnected).toBe(false);
+  goBack();
+  await vi.waitFor(() => expect(told).toHaveLength(4));
+  expect([question.isConnected, router.url]).toEqual([true, '/home']);
+
+  question.remove();
+  goBack();
+  await vi.waitFor(() => expect(router.url).toBe('/settings'));
 });
