@@ -190,12 +190,18 @@ test('a user finds the settings by search and in the drawer, and reads in the ch
   await app.getByRole('button', { name: /^Settings/ }).click();
   await content.waitForURL(/#\/settings$/);
 
-  await app
+  const language = app
     .getByRole('list')
     .getByRole('listitem')
-    .getByRole('button', { name: /^Language/ })
-    .click();
-  await app.getByRole('button', { name: 'Deutsch (Deutschland)' }).click();
+    .getByRole('button', { name: /^Language/ });
+  const german = app.getByRole('button', { name: 'Deutsch (Deutschland)' });
+  await language.click();
+  await german.waitFor();
+  await page.getByRole('button', { name: 'Back key' }).click();
+  await german.waitFor({ state: 'detached' });
+  // The key has closed the list only.
+  await language.click();
+  await german.click();
   await app.getByRole('button', { name: /^Sprache/ }).waitFor();
   await drawer.getByText('Help(de_de)').waitFor({ state: 'attached' });
 
