@@ -2,8 +2,8 @@ import { join } from 'node:path';
 import Axe from 'axe-core';
 import type { Page, Request } from 'playwright-core';
 import type { PageRegistryEntry } from '@frame/contracts/page-registry-entry';
-import { pageRegistry } from '@frame/navigation/page-registry';
 import { pageMenu } from '@tovira/core/menu/page-menu';
+import { pages } from '@tovira/pages';
 import { open, startSystem } from './system';
 
 const { EVERY_USER, SCREENSHOTS, WIDTH = '390' } = process.env;
@@ -13,11 +13,11 @@ const SPINNERS =
   'zuv-progress-circular[indeterminate]:not([aria-hidden=true] > *), pla-list-spinner, pla-skeleton-line, ion-spinner, ion-loading';
 const RAW_TEXT =
   /\b(mobile|pellora|vaq|pta|ptm|vlq|cxhr|lumeno)\.[A-Za-z]\w*(\.\w+)*(?![\w.]*@)|\bundefined\b|\bNaN\b|Invalid date|\[object |\{\{\w+}}/;
-const SIGN_IN_ROUTES = ['login', 'oauth-callback'];
+const SIGN_IN_ROUTES = ['login', 'oauth-callback', 'authn-callback'];
 /** It opens another window, behind which the browser hardly draws this one any more. */
 const LEAVES_THE_APP = 'launch-learning';
 
-const registry = pageRegistry as readonly PageRegistryEntry[];
+const registry = pages as readonly PageRegistryEntry[];
 const inMenus = new Set([
   ...pageMenu.main,
   ...pageMenu.system,
@@ -43,6 +43,10 @@ function watch(page: Page) {
   const underWay = new Set<Request>();
   const faults: string[] = [];
   page.on('pageerror', error => faults.push(`uncaught: ${error.message}`));
+  // What Angular catches, it only writes there.
+  page.on('console', message => {
+    if (message.type() === 'error' && message.text().startsWith('ERROR')) faults.push(message.text().slice(0, 300));
+  });
   page.on('request', request => underWay.add(request));
   page.on('requestfailed', request => underWay.delete(request));
   page.on('requestfinished', request => void read(request).finally(() => underWay.delete(request)));

@@ -1,5 +1,6 @@
 import type { PageRegistryEntry } from '@frame/contracts';
-import { authNCallbackPage, pageRegistry, type DynamicPage, type PageId } from '@frame/navigation';
+import type { DynamicPage } from '@frame/navigation';
+import { authNCallbackPage, pageRegistry, type PageId } from '@frame/navigation/page-registry';
 import { communicationPages } from './communication/communication.pages';
 import { payPages } from './pay/pay.pages';
 import { peoplePages } from './people/people.pages';

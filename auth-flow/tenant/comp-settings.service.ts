@@ -1,8 +1,8 @@
-import { HttpClient } from '@angular/common/http';
+import { HttpClient, HttpContext } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { LoggerService, apiBaseUrl$, type TmsTenant } from '@frame/contracts';
 import { GATEWAY_CLIENT_NAME } from '@frame/contracts/sign-in';
-import { getMobileGatewayUrl, joinUrl } from '@frame/http';
+import { FAILS_WHEN_OUTDATED, getMobileGatewayUrl, joinUrl } from '@frame/http';
 import { Store } from '@ngrx/store';
 import { catchError, defer, of, switchMap, take, type Observable } from 'rxjs';
 import { compSettingsFeature } from './comp-settings.reducer';
@@ -78,7 +78,10 @@ export class CompSettingsService {
   }
 
   preLoginCompSettingsFrom(controllerUrl: string, options: RequestOptions = {}): Observable<PreLoginCompSettings> {
-    return this.http.get<PreLoginCompSettings>(joinUrl(controllerUrl, 'master/settings/pre-login'), options);
+    // An empty answer would say that the company has switched the app off.
+    const context = new HttpContext().set(FAILS_WHEN_OUTDATED, true);
+    const url = joinUrl(controllerUrl, 'master/settings/pre-login');
+    return this.http.get<PreLoginCompSettings>(url, { ...options, context });
   }
 
   handleGetCompSettingsError(error: unknown): Observable<PreLoginCompSettings> {

@@ -15,11 +15,11 @@ const hold = (id: string) =>
 const start = () => played.dispatch(AuthActions.AuthStateRestored({ isLoggedIn: false }));
 const state = () => played.store.selectSignal(compSettingsFeature.selectCompSettingsState)();
 
-test('settings that cannot be fetched are asked for once, and do not lock the user out', () => {
+test.each([500, 426])('settings refused with %i are asked for once, and do not lock the user out', status => {
   played = new PlayedCompany();
   start();
   hold('acme');
-  played.server.expectOne(SETTINGS).flush(null, { status: 500, statusText: 'Error' });
+  played.server.expectOne(SETTINGS).flush(null, { status, statusText: 'Refused' });
   expect(state().settings).toMatchObject({ tenantId: 'acme', value: { mobileAppEnabled: true } });
   played.server.verify();
   expect(played.alerts).toEqual([]);

@@ -1,7 +1,8 @@
-import { HttpClient } from '@angular/common/http';
+import { HttpClient, HttpContext } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import { apiBaseUrl$ } from '@frame/contracts/injection-tokens';
 import { LoggerService } from '@frame/contracts/logger';
+import { FAILS_WHEN_OUTDATED } from '@frame/http/failure.interceptors';
 import { joinUrl, query } from '@frame/http/paths';
 import { catchError, map, of, switchMap, take, tap, throwError, type Observable } from 'rxjs';
 import { FeatureFlagSource, type GatewayFlag, type UncheckedFeatureFlag } from './feature-flag';
@@ -83,8 +84,9 @@ export class PlFeatureFlagsService {
   }
 
   private request(address: string, headers: Record<string, string> = {}) {
+    const context = new HttpContext().set(FAILS_WHEN_OUTDATED, true);
     return this.http
-      .get<GatewayFlag[] | null>(address, { headers })
+      .get<GatewayFlag[] | null>(address, { headers, context })
       .pipe(map(items => this.normalizeGatewayFlags(items)));
   }
 }

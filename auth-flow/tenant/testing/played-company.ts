@@ -1,4 +1,4 @@
-import { provideHttpClient } from '@angular/common/http';
+import { HTTP_INTERCEPTORS, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { inject } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
@@ -13,6 +13,7 @@ import {
   userLocaleCode$,
   type TmsTenant,
 } from '@frame/contracts';
+import { AppVersionInterceptor } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { FileSystemService } from '@frame/storage';
 import { AlertController, ModalController } from '@frame/ui/overlays';
@@ -76,7 +77,8 @@ export class PlayedCompany {
       providers: [
         provideStore(),
         provideEffects(),
-        provideHttpClient(),
+        provideHttpClient(withInterceptorsFromDi()),
+        { provide: HTTP_INTERCEPTORS, multi: true, useClass: AppVersionInterceptor },
         provideHttpClientTesting(),
         provideTenant(),
         { provide: tenantConfiguration, useValue: CONFIGURATION },
