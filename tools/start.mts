@@ -9,8 +9,17 @@ interface Demo {
   companies: {
     accessCode: string;
     products: string[];
-    users: { name: string; password: string; role: string; timeProduct: string; note?: string }[];
+    users: User[];
   }[];
+}
+
+interface User {
+  name: string;
+  password: string;
+  role: string;
+  timeProduct: string;
+  otherTimeProducts?: string[];
+  note?: string;
 }
 
 try {
@@ -31,10 +40,9 @@ server.stdout.on('data', async (data: Buffer) => {
   const { companies } = (await (await fetch(`http://localhost:${port}/stand-ins/demo.json`)).json()) as Demo;
   for (const { accessCode, products, users } of companies) {
     console.log(`\nCompany access code ${accessCode} (${products.join(', ')})`);
-    for (const { name, password, role, timeProduct, note } of users) {
-      console.log(
-        `  ${role.padEnd(14)} ${timeProduct.toLowerCase().padEnd(5)} ${name} / ${password}${note ? `  (${note})` : ''}`,
-      );
+    for (const { name, password, role, timeProduct, otherTimeProducts = [], note } of users) {
+      const timeProducts = [timeProduct, ...otherTimeProducts].join(' + ').toLowerCase();
+      console.log(`  ${role.padEnd(14)} ${timeProducts.padEnd(5)} ${name} / ${password}${note ? `  (${note})` : ''}`);
     }
   }
   console.log(`\nThe phone: http://localhost:${port}`);
