@@ -122,8 +122,7 @@ describe('past requests', () => {
     const app = await openList({
       requestedFeedback: onePage([entry('f2', 'OPEN'), entry('f1', 'COMPLETED', 'CANCELLED')]),
     });
-    await app.shows(/Baking · Skill.*Latest request.*0 of 1 responses.*Earlier requests/);
-    expect(app.text('[data-automation=feedback-card-0]')).toContain('1 of 2 responses');
+    await app.shows(/Baking · Skill.*Latest request.*0 of 1 responses.*Earlier requests.*1 of 2 responses/);
   });
 
   it('are not told as none when they fail', async () => {
