@@ -321,6 +321,6 @@ describe('tree', () => {
     await expect
       .poll(() => [...document.querySelectorAll('zuv-snackbar')].flatMap(({ messages }) => messages).join(), WAIT)
       .toContain('An error occurred while trying to remove the Leeds Location');
-    expect(app.text('tbody')).toContain('Leeds');
+    await vi.waitFor(() => expect(app.text('tbody')).toContain('Leeds'));
   });
 });

@@ -79,7 +79,7 @@ async function setup() {
 test('an untouched model sends the last pay as it is, elections on old forms included', async () => {
   const { app, sent } = await setup();
   await app.shows('Social Security and Employee Medicare');
-  expect(app.text()).toMatch(/Allowances here\s*4\s*Exempt here\s*No/);
+  await app.shows(/Allowances here\s*4\s*Exempt here\s*No/);
   await app.press('CALCULATE');
   await app.shows('- $100.00');
   expect(sent).toEqual([SETTING.payStatement]);
@@ -115,7 +115,7 @@ test('a failed calculation is told and leaves the form', async () => {
   app.server.on('POST', Path.calculate, refusal(500));
   await app.press('CALCULATE');
   await app.shows('Model My Pay is unable to provide the pay calculations');
-  expect(app.text()).toContain('Plan 7');
+  await app.shows('Plan 7');
 });
 
 test('a two-jobs code starts as its filing status with the box ticked', () => {

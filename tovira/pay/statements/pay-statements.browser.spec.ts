@@ -62,8 +62,8 @@ test('a statement opened by its address loads after a failure, in its own curren
   app.server.on('GET', PayStatementsPath.one, { ...statement('2024-01-01'), details });
   await app.press('Try again');
   await app.shows('Paid on January 1, 2024');
-  expect(app.text('[data-automation=pay-earning-item-0]')).toContain('£900.00');
-  expect(app.text()).toContain('No taxes were deducted');
+  await vi.waitFor(() => expect(app.text('[data-automation=pay-earning-item-0]')).toContain('£900.00'));
+  await app.shows('No taxes were deducted');
 });
 
 test('the hub shows statements whose details failed, and a failed refresh ends', async () => {

@@ -242,7 +242,7 @@ describe('choosing employees', () => {
     await press('Save', 'zuv-modal');
     await press('Confirm', 'zuv-dialog');
     await app.shows('Overstaffed by: 0.1');
-    expect(app.text('zuv-chip-group')).toMatch(/Ada \(0\.5\).*Ben \(0\.6\)/);
+    await vi.waitFor(() => expect(app.text('zuv-chip-group')).toMatch(/Ada \(0\.5\).*Ben \(0\.6\)/));
   });
 
   test.each(['', '0', '0.125', '0.26'])(
@@ -257,7 +257,7 @@ describe('choosing employees', () => {
       await closed('zuv-modal');
       await press('Add employees');
       await shown('zuv-modal', 'Selected: 0');
-      expect(app.text()).toContain('No employees are assigned');
+      await app.shows('No employees are assigned');
     },
   );
 });

@@ -187,8 +187,8 @@ describe.each([
     const app = await openList(route, { server: server => server.on('GET', PositionPath.versions, refusal(400)) });
     await pressButton(app, '[id$="table-1-button"]');
     await app.shows('The versions couldn’t be loaded.');
-    expect(app.text()).toContain(SNAG);
-    expect(app.text('tbody')).toContain('Welder II');
+    await app.shows(SNAG);
+    await vi.waitFor(() => expect(app.text('tbody')).toContain('Welder II'));
 
     app.server.on('GET', PositionPath.versions, [aPosition({ title: 'Welder III', ...PROPOSED })]);
     await pressButton(app, '[id$="table-1-button"]');

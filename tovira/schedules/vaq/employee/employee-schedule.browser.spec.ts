@@ -60,7 +60,7 @@ async function fromSheet(text: string) {
 test("shows the own team's shifts in the team's zone, and steps by whole weeks", async () => {
   const app = await openWeek();
   await app.shows('10:00 pm - 6:00 am (+1d)');
-  expect(app.text()).toContain('8h 0m');
+  await app.shows('8h 0m');
   expect(app.text()).not.toContain('9:00 am');
   const weeks = () => app.server.requests('GET', Path.employeeSchedule).map(({ query }) => query);
   const [{ startDate, endDate }] = weeks();
