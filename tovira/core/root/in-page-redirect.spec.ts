@@ -66,3 +66,21 @@ test('a page that the shell knows only by its route opens for the person it last
   addresses.forget();
   expect(addresses.addressOf('/person/:id')).toBe('/person/:id');
 });
+
+test('the way back leads to the person whose page it was, and the menu to the user’s own', () => {
+  const addresses = TestBed.inject(PageAddresses);
+  const [own, team, timeOff, request] = ['/time-off', '/team', '/time-off?eeid=4711', '/request'];
+  addresses.remember('/time-off', own);
+  addresses.remember('/team', team);
+  addresses.remember('/time-off', timeOff);
+  addresses.remember('/request', request);
+  expect(addresses.addressOf('/time-off')).toBe(own);
+  for (const [route, address] of [
+    ['/time-off', timeOff],
+    ['/team', team],
+    ['/time-off', own],
+  ]) {
+    expect(addresses.addressBefore(route)).toBe(address);
+    addresses.remember(route, address);
+  }
+});

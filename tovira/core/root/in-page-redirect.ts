@@ -46,12 +46,13 @@ export class InPageRedirectGuard {
   }
 
   /** The app's address that a query asks for, or null when it asks for none. */
-  targetOf(query: { get(name: string): string | null }): string | null {
+  targetOf(query: { get(name: string): string | null }, goesBack = false): string | null {
     const path = query.get('inPageRedirect');
     if (path) {
       const redirectUrl = decode(path);
       this.logger.debug('inPageRedirectGuard parsing url', { context: { redirectUrl } });
-      return this.addresses.addressOf(`/${redirectUrl.replace(/^\/+/, '')}`);
+      const route = `/${redirectUrl.replace(/^\/+/, '')}`;
+      return goesBack ? this.addresses.addressBefore(route) : this.addresses.addressOf(route);
     }
     const menuItem = query.get('menuItemRedirect') ?? '';
     const route = Object.hasOwn(MENU_PAGES, menuItem) ? this.navigation.getRoute(MENU_PAGES[menuItem]) : null;

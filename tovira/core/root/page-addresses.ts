@@ -1,31 +1,75 @@
 import { Injectable, inject } from '@angular/core';
-import { pageSession } from '@frame/contracts';
+import { NavigationStart, Router } from '@angular/router';
+import { pageSession, pageWindow } from '@frame/contracts';
+import { filter } from 'rxjs';
 
-const KEY = 'tov.pageAddresses';
+interface OpenedPage {
+  route: string;
+  address: string;
+}
+
+const KEY = 'tov.openedPages';
+const KEPT_PAGES = 50;
+
+const pathOf = (address: string) => address.split('?')[0];
 
 /**
- * The shell knows our pages by their routes ("/person/:id") and asks for them so when the user goes back. This remembers
- * whose page it was, also while another product's page is in the view.
+ * The shell knows our pages by their routes ("/person/:id", "/time-off") and asks for them so when the user goes back.
+ * This remembers whose page it was, also while another product's page is in the view.
  */
 @Injectable({ providedIn: 'root' })
 export class PageAddresses {
   private readonly storage = inject(pageSession);
+  private readonly page = inject(pageWindow);
+  /** The page that the user is going back to, and those below it. */
+  private wayBack: OpenedPage[] = [];
 
-  remember(route: string, address: string): void {
-    if (route.includes(':')) this.storage.setItem(KEY, JSON.stringify({ ...this.read(), [route]: address }));
+  constructor() {
+    // A page may have changed its address since it opened, to that of another period for one.
+    inject(Router)
+      .events.pipe(filter(event => event instanceof NavigationStart && event.navigationTrigger === 'imperative'))
+      .subscribe(() => {
+        const [open, ...below] = this.read();
+        const address = this.page.location.hash.slice(1);
+        if (open && pathOf(open.address) === pathOf(address)) this.write([{ ...open, address }, ...below]);
+      });
   }
 
-  /** Where a route was last open; a route without parameters is its own address. */
+  /** A page has opened, or was open already. */
+  remember(route: string, address: string): void {
+    const pages = this.read();
+    let below = pages[0] && pathOf(pages[0].address) === pathOf(address) ? pages.slice(1) : pages;
+    if (this.wayBack[0]?.address === address) below = this.wayBack.slice(1);
+    else if (pages[1]?.address === address) below = pages.slice(2);
+    this.wayBack = [];
+    this.write([{ route, address }, ...below]);
+  }
+
+  /** Where a route with parameters was last open. Any other is its own address: the menu means the user's own page. */
   addressOf(route: string): string {
-    const addresses = this.read();
-    return Object.hasOwn(addresses, route) ? addresses[route] : route;
+    const opened = route.includes(':') && this.read().find(page => page.route === route);
+    return opened ? opened.address : route;
+  }
+
+  /** Where a route was open before the user came to the present page. */
+  addressBefore(route: string): string {
+    const below = this.read().slice(1);
+    const index = below.findIndex(page => page.route === route);
+    if (index < 0) return this.addressOf(route);
+    this.wayBack = below.slice(index);
+    return below[index].address;
   }
 
   forget(): void {
     this.storage.removeItem(KEY);
   }
 
-  private read(): Record<string, string> {
-    return JSON.parse(this.storage.getItem(KEY) ?? '{}') as Record<string, string>;
+  /** The newest first. */
+  private read(): OpenedPage[] {
+    return JSON.parse(this.storage.getItem(KEY) ?? '[]') as OpenedPage[];
+  }
+
+  private write(pages: OpenedPage[]): void {
+    this.storage.setItem(KEY, JSON.stringify(pages.slice(0, KEPT_PAGES)));
   }
 }

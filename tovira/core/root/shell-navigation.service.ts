@@ -41,7 +41,7 @@ export class ShellNavigationService {
       return report();
     }
     const query = new URLSearchParams(/\?([^#]*)/.exec(data?.menu?.url ?? '')?.[1]);
-    const target = this.redirects.targetOf(query) ?? '/home';
+    const target = this.redirects.targetOf(query, goesBack) ?? '/home';
     if (target === this.router.url) return report();
     this.pageStack.setDirection(goesBack ? 'back' : 'forward', true);
     await this.router.navigateByUrl(target);
