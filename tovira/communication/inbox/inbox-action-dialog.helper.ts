@@ -73,12 +73,14 @@ export class InboxActionDialogHelper {
     return this.translation.instant('mobile.inbox.moveToDone', { action: label.toLowerCase() });
   }
 
-  getAlertConfig(item: InboxItem, action: InboxAction): AlertOptions {
+  getAlertConfig(item: InboxItem, action: InboxAction, comments = ''): AlertOptions {
     const placeholder = this.getActionDialogPlaceholderText(action);
     return {
       header: this.getActionDialogHeader(action),
       subHeader: this.getActionDialogSubheader(item, action),
-      inputs: [{ name: 'comments', type: 'text', placeholder, attributes: { 'aria-label': placeholder } }],
+      inputs: [
+        { name: 'comments', type: 'text', value: comments, placeholder, attributes: { 'aria-label': placeholder } },
+      ],
       buttons: [
         {
           text: this.getAlertCancelButtonText(action),

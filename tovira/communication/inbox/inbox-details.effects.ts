@@ -14,8 +14,8 @@ import { InboxActionDialogHelper } from './inbox-action-dialog.helper';
 import { COMMENT_ACTION_CODE, InboxStatus, type InboxAction, type InboxItem, type InboxItemDetails } from './inbox-api';
 import { PLInboxApiService, UnifiedInboxApiService } from './inbox-api.services';
 import * as Inbox from './inbox.actions';
-import { selfHrefOf } from './inbox.reducer';
-import { getInboxLists } from './inbox.selectors';
+import { selfHrefOf, unsentKey } from './inbox.reducer';
+import { getInboxLists, getUnsentComments } from './inbox.selectors';
 
 function kindOf({ source }: InboxItem): Inbox.InboxDetailsKind {
   if (source === InboxItemSource.CommunityBroadcast) return 'communityBroadcastDetails';
@@ -91,10 +91,12 @@ export class InboxDetailsEffects {
       this.actions.pipe(
         ofType(Inbox.InboxActionChosen),
         filter(({ payload }) => kindOf(payload.item) !== 'communityBroadcastDetails'),
-        exhaustMap(async ({ payload: { item, action } }) => {
+        withLatestFrom(this.store.select(getUnsentComments)),
+        exhaustMap(async ([{ payload }, unsentComments]) => {
+          const { item, action } = payload;
           const config =
             kindOf(item) === 'details'
-              ? this.dialog.getAlertConfig(item, action)
+              ? this.dialog.getAlertConfig(item, action, unsentComments[unsentKey(item, action)])
               : { ...this.dialog.getAlertConfig(item, { ...action, commentRequired: false }), inputs: [] };
           const alert = await this.alerts.create(config);
           await alert.present();
@@ -113,7 +115,7 @@ export class InboxDetailsEffects {
           return this.settle(
             this.perform(item, action, this.dialog.sanitizeComments(comments)),
             status => this.succeeded(item, action, status, url),
-            error => this.failed(item, error),
+            error => this.failed(error, { item, action, comments }),
           );
         }),
       ),
@@ -172,13 +174,13 @@ export class InboxDetailsEffects {
     });
   }
 
-  private failed(item: InboxItem, error: unknown): Action {
+  private failed(error: unknown, tried: { item: InboxItem; action: InboxAction; comments: string }): Action {
     const isRefusal = error instanceof HttpErrorResponse && [400, 409, 422].includes(error.status);
     const reason = isRefusal ? (error.error as { title?: string } | null)?.title : undefined;
     this.toasts.showToast({
       message: reason ?? this.translation.instant('mobile.inbox.genericError'),
       type: ToastType.Danger,
     });
-    return Inbox.InboxActionFailed({ item, error });
+    return Inbox.InboxActionFailed({ ...tried, error });
   }
 }

@@ -80,7 +80,7 @@ export const InboxActionSucceeded = createAction(
 );
 export const InboxActionFailed = createAction(
   '[Inbox API] Item Action Fail',
-  withPayload<{ item: InboxItem; error: unknown }>(),
+  withPayload<{ item: InboxItem; action: InboxAction; comments: string; error: unknown }>(),
 );
 
 /** Status and link are null when the page was not opened from the inbox. */

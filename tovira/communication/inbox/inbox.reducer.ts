@@ -1,6 +1,6 @@
 import { createReducer, on, type ActionReducerMap } from '@ngrx/store';
 import { extractIds } from '@tovira/core/people/employee-id';
-import type { InboxItem, InboxItemDetails, InboxStatus } from './inbox-api';
+import type { InboxAction, InboxItem, InboxItemDetails, InboxStatus } from './inbox-api';
 import * as Inbox from './inbox.actions';
 
 export interface InboxList {
@@ -33,6 +33,8 @@ export interface InboxState {
   details: ByHref<LoadState & { item?: InboxItemDetails }>;
   communityBroadcastDetails: Entities & { loading: ByHref<boolean>; errors: ByHref<unknown> };
   unifiedInboxDetails: Entities & { byId: ByHref<LoadState> };
+  /** What the user wrote to a decision that has failed, for the next try. */
+  unsentComments: Record<string, string | undefined>;
 }
 
 export const EMPTY_LIST: InboxList = { items: [], loading: false, error: null, hasMore: false, page: 0 };
@@ -86,6 +88,16 @@ const summaries = createReducer<Summaries>(
   ),
 );
 
+export const unsentKey = (item: InboxItem, { code }: InboxAction) => `${selfHrefOf(item)} ${code}`;
+
+const unsentComments = createReducer<InboxState['unsentComments']>(
+  {},
+  on(Inbox.InboxActionFailed, (state, { payload: { item, action, comments } }) => ({
+    ...state,
+    [unsentKey(item, action)]: comments,
+  })),
+);
+
 /** The three slices of details follow the same actions; each says how it files a load's state and its item. */
 function detailsReducer<State>(
   ownKind: Inbox.InboxDetailsKind,
@@ -118,6 +130,7 @@ function upsert({ ids, entities }: Entities, selfHref: string, item?: InboxItemD
 export const inboxReducers: ActionReducerMap<InboxState> = {
   count,
   summaries,
+  unsentComments,
   details: detailsReducer<InboxState['details']>('details', {}, (state, href, load, item = state[href]?.item) => ({
     ...state,
     [href]: { ...load, item },

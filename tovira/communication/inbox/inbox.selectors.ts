@@ -45,6 +45,8 @@ export const getInboxPendingWFItemsById = (query: PendingItemsQuery) =>
 export const getInboxPendingWFItemsCountById = (query: PendingItemsQuery) =>
   createSelector(getInboxPendingWFItemsById(query), items => items.length);
 
+export const getUnsentComments = createSelector(getInboxState, state => state.unsentComments);
+
 export const getInboxItemDetails = (kind: InboxDetailsKind, selfHref: string) =>
   createSelector(getInboxState, (state): Partial<LoadState> & { item?: InboxItemDetails } => {
     if (kind === 'details') return state.details[selfHref] ?? {};

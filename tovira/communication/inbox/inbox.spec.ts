@@ -157,13 +157,15 @@ test('a unified item takes no comment, so none is required', async () => {
   );
 });
 
-test('a failed action is told, and can be tried again', async () => {
-  const { app, deny } = await openItem();
+test('a failed action is told, and can be tried again with what was written', async () => {
+  const { app, alerts, deny } = await openItem();
   app.server.on('POST', DENY_PATH, refusal(500));
   void (await deny('No'))();
   await vi.waitFor(() => expect(JSON.stringify(app.toasts)).toContain('We couldn’t complete your request.'));
   await app.shows('Deny');
   expect(app.url).toContain('inbox-details');
+  await deny('No');
+  expect(alerts[0].inputs?.[0].value).toBe('No');
 });
 
 test.each<[InboxAction, string[]]>([
