@@ -121,7 +121,7 @@ test.each<[string, string, Scene, string[]]>([
     .toEqual(offered);
 });
 
-test('a second note does not cancel the first, whose refusal is told', async () => {
+test('a second note does not cancel the first, whose refusal is told; each outcome is looked at', async () => {
   let refuse = () => undefined as unknown;
   const app = await openTimesheets(DAY);
   await app.shows('1h 0m');
@@ -139,7 +139,7 @@ test('a second note does not cancel the first, whose refusal is told', async () 
     Vaq.MY_PERSONA,
     Vaq.MY_PERSONA,
   ]);
-  expect(app.server.requests('GET', Path.timesheet)).toHaveLength(2);
+  await expect.poll(() => app.server.requests('GET', Path.timesheet)).toHaveLength(3);
 });
 
 test.each([

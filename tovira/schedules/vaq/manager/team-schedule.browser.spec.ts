@@ -107,7 +107,7 @@ test('a tap on an unscheduled employee adds a shift for them', async () => {
   expect(await savedShift(app)).toMatchObject({ personaId: 'sam1' });
 });
 
-test('of two writes in a row both go out, and a refusal is told without a reload', async () => {
+test('of two writes in a row both go out, and the week is read again after either outcome', async () => {
   const app = await openTeam();
   let answerFirst!: (body: object) => void;
   const first = new Promise(resolve => (answerFirst = resolve));
@@ -116,9 +116,9 @@ test('of two writes in a row both go out, and a refusal is told without a reload
   );
   for (const shiftId of ['night', 'open']) app.store.dispatch(Time.DeleteShift({ shiftId }));
   await vi.waitFor(() => expect(app.toasts).toEqual(['No.']));
-  expect(weeksAsked(app)).toHaveLength(1);
-  answerFirst({});
   await vi.waitFor(() => expect(weeksAsked(app)).toHaveLength(2));
+  answerFirst({});
+  await vi.waitFor(() => expect(weeksAsked(app)).toHaveLength(3));
   expect(app.server.requests('DELETE', Path.shift)).toHaveLength(2);
 });
 

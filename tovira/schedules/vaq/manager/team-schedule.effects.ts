@@ -127,6 +127,21 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
     ),
   );
 
+  /** A change whose answer was lost may have arrived, and must not be made twice. */
+  readonly reloadAfterFailedWrite$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(
+        Time.CreateScheduleFailure,
+        Time.CopyScheduleFailure,
+        Time.UpsertShiftsFailure,
+        Time.DeleteShiftFailure,
+        Time.AddNoteToScheduleDayFailure,
+        Time.ChangeScheduleStatusFailure,
+      ),
+      map(() => Time.TeamScheduleFilterChanged()),
+    ),
+  );
+
   readonly reloadTeam$ = createEffect(() =>
     this.actions.pipe(
       ofType(Time.RefreshTeamSchedule),

@@ -15,10 +15,9 @@ const DECIDED = {
 export class VaqChangeRequestEffects extends ScheduleEffectsBase {
   private readonly requests = inject(VaqChangeRequestService);
 
-  /** Also after a refused decision: somebody else has usually been faster. */
   readonly loadRequests$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadRequestApprovals, Time.LoadEmployeeScheduleRangeExtras, Time.DecideScheduleChangeRequestFailure),
+      ofType(Time.LoadRequestApprovals, Time.LoadEmployeeScheduleRangeExtras),
       switchMap(() =>
         this.load(
           this.requests.getRequests(),
@@ -89,10 +88,18 @@ export class VaqChangeRequestEffects extends ScheduleEffectsBase {
     ),
   );
 
-  /** Shifts may have changed hands. A schedule that has not been opened has no range, and loads nothing. */
+  /**
+   * Shifts may have changed hands, also after a failure: somebody else was faster, or only the answer got lost.
+   * A schedule that has not been opened has no range, and loads nothing.
+   */
   readonly reloadAfterChange$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.SubmitScheduleChangeRequestSuccess, Time.DecideScheduleChangeRequestSuccess),
+      ofType(
+        Time.SubmitScheduleChangeRequestSuccess,
+        Time.SubmitScheduleChangeRequestFailure,
+        Time.DecideScheduleChangeRequestSuccess,
+        Time.DecideScheduleChangeRequestFailure,
+      ),
       mergeMap(() => [
         Time.LoadRequestApprovals(),
         Time.EmployeeScheduleFilterChanged(),

@@ -28,6 +28,22 @@ interface Write {
 
 const NOTE_ADDED = 'vaq.ta.page.employee.timesheet.notes.addNote.success';
 
+const FAILED_CHANGES = [
+  Vaq.vaqApiAddTimesheetEditFailure,
+  Vaq.vaqApiDeleteTimesheetEditFailure,
+  Vaq.vaqApiAddTimesheetDayNoteFailure,
+  Vaq.vaqApiAddTimesheetEditNoteFailure,
+  Vaq.vaqApiAddTimesheetPunchNoteFailure,
+  Vaq.vaqApiSubmitTimesheetFailure,
+  Vaq.vaqApiSaveTimesheetPunchFailure,
+  Vaq.vaqApiSetTimesheetStatusFailure,
+  Vaq.vaqApiRejectTimesheetFailure,
+  Vaq.vaqApiCopyTimesheetFailure,
+  Vaq.vaqApiResolveIssueFailure,
+  Vaq.vaqApiSetScheduledShiftFailure,
+  Vaq.vaqApiProcessPunchesFailure,
+] as const;
+
 /** Opens an employee's timesheet, moves through its days and periods, and changes it. */
 @Injectable()
 export class VaqTimesheetEffects {
@@ -281,7 +297,10 @@ export class VaqTimesheetEffects {
     logText: 'Unable to process the punches',
   }));
 
-  /** While another period is on its way, that one is asked for anew: the user must not be taken back. */
+  /**
+   * Also after a failure: the write may have arrived all the same, and must not be made twice.
+   * While another period is on its way, that one is asked for anew: the user must not be taken back.
+   */
   readonly vaqTriggerEmployeeTimesheetLoadOnDataChange$ = createEffect(() =>
     this.actions$.pipe(
       ofType(
@@ -298,6 +317,7 @@ export class VaqTimesheetEffects {
         Vaq.vaqApiResolveIssueSuccess,
         Vaq.vaqApiSetScheduledShiftSuccess,
         Vaq.vaqApiProcessPunchesSuccess,
+        ...FAILED_CHANGES,
       ),
       mergeMap((): Action[] => {
         const { personaId, startDate, endDate } = this.filters();
@@ -314,22 +334,7 @@ export class VaqTimesheetEffects {
   /** The forms have closed by the time the server answers. */
   readonly tellFailedWrite$ = createEffect(() =>
     this.actions$.pipe(
-      ofType(
-        Vaq.vaqApiAddTimesheetEditFailure,
-        Vaq.vaqApiDeleteTimesheetEditFailure,
-        Vaq.vaqApiAddTimesheetDayNoteFailure,
-        Vaq.vaqApiAddTimesheetEditNoteFailure,
-        Vaq.vaqApiAddTimesheetPunchNoteFailure,
-        Vaq.vaqApiSubmitTimesheetFailure,
-        Vaq.vaqApiSaveTimesheetPunchFailure,
-        Vaq.vaqApiSetTimesheetStatusFailure,
-        Vaq.vaqApiRejectTimesheetFailure,
-        Vaq.vaqApiCopyTimesheetFailure,
-        Vaq.vaqApiResolveIssueFailure,
-        Vaq.vaqApiSetScheduledShiftFailure,
-        Vaq.vaqApiProcessPunchesFailure,
-        Vaq.vaqApiApproveTeamTimesheetsFailure,
-      ),
+      ofType(...FAILED_CHANGES, Vaq.vaqApiApproveTeamTimesheetsFailure),
       map(({ payload: { error } }) =>
         Vaq.dangerToast(
           this.vaqTimeHelperService.getErrorMessageTranslated(error, 'ta') ?? Vaq.refusalOf(error),
