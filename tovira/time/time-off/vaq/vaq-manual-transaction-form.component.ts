@@ -63,14 +63,14 @@ export function formValuesOf({ policy, notes, effectiveDate, value }: VaqBalance
                 ><pla-decimal-input
                   formControlName="valueHours"
                   required
-                  [label]="'vaq.toa.page.timeOff.timeOffRequest.hours' | translate" /></pla-form-item
+                  [label]="'vaq.ta.domain.time.hours' | translate" /></pla-form-item
             ></pla-form-col>
             <pla-form-col
               ><pla-form-item
                 ><pla-decimal-input
                   formControlName="valueMinutes"
                   required
-                  [label]="'vaq.toa.page.timeOff.timeOffRequest.minutes' | translate" /></pla-form-item
+                  [label]="'vaq.ta.domain.time.minutes' | translate" /></pla-form-item
             ></pla-form-col>
           </pla-form-row>
         } @else {
