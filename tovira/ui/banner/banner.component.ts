@@ -110,7 +110,7 @@ export class BannerComponent implements Banner {
     this.shown.set(data ?? null);
     this.showMore.set(false);
     if (!data || data.scrollIntoView === false) return;
-    afterNextRender(() => this.host.scrollIntoView?.({ block: 'nearest' }), { injector: this.injector });
+    afterNextRender(() => void this.bringIntoView(), { injector: this.injector });
   }
 
   get data(): BannerData | null {
@@ -126,6 +126,12 @@ export class BannerComponent implements Banner {
 
   dismissImmediately(): void {
     this.shown.set(null);
+  }
+
+  /** Until the element is drawn it has no height: the browser would keep what is below in place, and this above it. */
+  private async bringIntoView(): Promise<void> {
+    await this.host.querySelector('zuv-banner')?.componentOnReady?.();
+    this.host.scrollIntoView?.({ block: 'nearest' });
   }
 
   toggleShowMore(): void {

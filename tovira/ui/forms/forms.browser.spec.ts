@@ -107,6 +107,14 @@ test('a submit shows what is wrong, and Enter submits what was typed last', asyn
   ]);
 });
 
+test('a refusal comes into view above the fields, however far down the user is', async () => {
+  await page.viewport(390, 400);
+  const form = await mountKit(AccountForm);
+  await field('Note').fill('Shared');
+  form.banner.set({ mode: 'error', messages: ['The bank is unknown.'] });
+  await expect.element(page.getByText('The bank is unknown.')).toBeInViewport({ ratio: 1 });
+});
+
 test('a choice on the page outlives a search and a further page of options', async () => {
   const form = await mountKit(AccountForm);
   const { items, source } = playedSource();
