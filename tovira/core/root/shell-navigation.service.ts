@@ -48,7 +48,8 @@ export class ShellNavigationService {
   }
 
   /**
-   * The phone's back key closes the form or menu that lies on top. One that insists on an answer stays.
+   * The phone's back key closes the form or menu that lies on top. One that insists on an answer stays. A form may ask
+   * before it drops what was typed, so its own button is pressed.
    * @returns whether there is one, and the page under it is to stay
    */
   private closeOverlay(): boolean {
@@ -57,7 +58,9 @@ export class ShellNavigationService {
     );
     // Ionic takes the taps from an overlay that is closing: a page may well go back as its last question closes.
     const top = [...overlays].filter(({ style }) => style.pointerEvents !== 'none').at(-1);
-    if (top?.backdropDismiss) void top.dismiss(undefined, 'backdrop');
+    const ownButton = top?.querySelector<HTMLElement>('ion-header ion-buttons[slot=start] :is(ion-button, button)');
+    if (ownButton) ownButton.click();
+    else if (top?.backdropDismiss) void top.dismiss(undefined, 'backdrop');
     return top !== undefined;
   }
 }

@@ -55,7 +55,10 @@ test('the back key closes the form on top and leaves the page under it open', as
     return document.body.appendChild(modal);
   };
   const question = overlay(false);
-  const form = overlay(true);
+  const form = overlay(false);
+  form.innerHTML = '<ion-header><ion-buttons slot="start"><button></button></ion-buttons></ion-header>';
+  form.querySelector('button')!.onclick = () => form.remove();
+  const menu = overlay(true);
   overlay(true, 'pointer-events: none'); // is closing
   navigation.start(() => told.push('open page'));
   const router = TestBed.inject(Router);
@@ -65,9 +68,11 @@ test('the back key closes the form on top and leaves the page under it open', as
 
   goBack();
   await vi.waitFor(() => expect(told).toEqual([data, 'open page']));
-  expect(form.isConnected).toBe(false);
+  expect([menu.isConnected, form.isConnected]).toEqual([false, true]);
   goBack();
-  await vi.waitFor(() => expect(told).toHaveLength(4));
+  await vi.waitFor(() => expect(form.isConnected).toBe(false));
+  goBack();
+  await vi.waitFor(() => expect(told).toHaveLength(6));
   expect([question.isConnected, router.url]).toEqual([true, '/home']);
 
   question.remove();
