@@ -1,9 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { answersOf } from '@frame/graphql';
-import { map, switchMap, type Observable } from 'rxjs';
-import { PerformanceGraphQlClient, PerformanceUserService, dataOf, type ListPage } from '../core';
+import { map, switchMap, tap, type Observable } from 'rxjs';
+import { CreationGuard, PerformanceGraphQlClient, PerformanceUserService, dataOf, type ListPage } from '../core';
 import type { ActionItem, ActionItemInput, ActionItemList, ActionItemsVariables } from './action-items-api';
 import * as Documents from './action-items.documents';
+import { dueDayOf } from './due-days';
 
 /** The page size for counting. */
 export const ALL_ITEMS = 1000;
@@ -14,6 +15,7 @@ const ITEM_LISTS = ['actionItems'];
 export class ActionItemService {
   private readonly client = inject(PerformanceGraphQlClient);
   private readonly userService = inject(PerformanceUserService);
+  private readonly guard = inject(CreationGuard);
 
   watch(variables: ActionItemsVariables): Observable<ListPage<ActionItem>> {
     return this.watchList(variables).pipe(
@@ -30,9 +32,20 @@ export class ActionItemService {
 
   create({ title, assignee, subject, dueDate }: ActionItemInput): Observable<string> {
     const variables = { title, assignee, subject, dueDate };
-    return this.client.mutate({ mutation: Documents.createActionItem, variables, refetchQueries: ITEM_LISTS }).pipe(
-      dataOf(),
-      map(data => data.createActionItem.id),
+    const creation$ = this.client
+      .mutate({ mutation: Documents.createActionItem, variables, refetchQueries: ITEM_LISTS })
+      .pipe(
+        dataOf(),
+        map(data => data.createActionItem.id),
+      );
+    return this.guard.create(variables, creation$, isNew =>
+      this.watch({ assignee, subject, completed: false, size: ALL_ITEMS }).pipe(
+        map(
+          ({ rows }) =>
+            rows.find(row => isNew(row) && row.title === title && dueDayOf(row.dueDate) === dueDayOf(dueDate))?.id,
+        ),
+        tap(id => id && void this.client.client.refetchQueries({ include: ITEM_LISTS })),
+      ),
     );
   }
 

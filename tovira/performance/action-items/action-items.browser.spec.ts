@@ -12,7 +12,9 @@ async function setup(route = WITH_JOSE) {
   const world = { companies: COMPANIES };
   const gateway = new StandInGateway([checkinsArea(world), actionItemsArea(world)], 'zoe.marchetti');
   const app = await openPage(route, { area, flags: ['PERFORMANCE_CHECKINS'], server: gateway.play });
-  const checkbox = await app.find<HTMLZuvCheckboxElement>('zuv-checkbox.hydrated');
+  // Not the first that is ready: a completed item's can be.
+  const checkbox = await app.find<HTMLZuvCheckboxElement>('zuv-checkbox');
+  await checkbox.componentOnReady();
   const choose = async (action: string) => {
     (await app.find('pla-action-item-row zuv-button.hydrated')).click();
     await pressIn('ion-action-sheet', action);
@@ -47,6 +49,18 @@ test('an edit hands the item over and keeps its due date', async () => {
   (await app.find('zuv-radio-button:last-of-type')).click();
   await app.press('Save');
   await app.shows(/Send all figures ?Assigned to José ?Due \d days ago/);
+});
+
+test('an item is not created again when the answer was lost', async () => {
+  const { app, gateway } = await setup();
+  gateway.loseAnswer('createActionItem');
+  (await app.find('ion-fab-button')).click();
+  await app.fill('zuv-input[formcontrolname=title]', 'Order new gloves');
+  await app.press('Save');
+  await app.shows('couldn’t be saved');
+  await app.press('Save');
+  await app.shows(/Order new gloves ?Assigned to me/);
+  expect(app.server.graphQlRequests('createActionItem')).toHaveLength(1);
 });
 
 test('a deleted item comes back, also after the page was left', async () => {

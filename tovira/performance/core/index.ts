@@ -1,3 +1,4 @@
+export * from './creation-guard.service';
 export * from './no-access.component';
 export * from './performance-api';
 export * from './performance-graphql-client';

@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import type { OperationVariables, TypedDocumentNode } from '@apollo/client';
 import { TranslationService } from '@frame/language';
-import { map, type Observable } from 'rxjs';
-import { PerformanceGraphQlClient, TimeDisplayService, dataOf } from '../core';
+import { defaultIfEmpty, forkJoin, map, switchMap, type Observable } from 'rxjs';
+import { CreationGuard, PerformanceGraphQlClient, TimeDisplayService, dataOf } from '../core';
 import type { CardContents } from '../shared/card.component';
 import { PerformanceFullNamePipe } from '../shared/performance.pipes';
 import { Feedback } from './feedback';
@@ -24,6 +24,7 @@ export interface AttentionCard extends CardContents {
 @Injectable({ providedIn: 'root' })
 export class PerformanceFeedbackService {
   private readonly client = inject(PerformanceGraphQlClient);
+  private readonly guard = inject(CreationGuard);
   private readonly translate = inject(TranslationService);
   private readonly timeDisplayService = inject(TimeDisplayService);
   private readonly fullNamePipe = inject(PerformanceFullNamePipe);
@@ -77,7 +78,20 @@ export class PerformanceFeedbackService {
 
   /** Gives the id of the new feedback. */
   requestFeedback(input: NewFeedback): Observable<string> {
-    return this.write(documents.createFeedback, { input }).pipe(map(data => data.createFeedback.id));
+    const creation$ = this.write(documents.createFeedback, { input }).pipe(map(data => data.createFeedback.id));
+    const { topicId, context, authorIds } = input;
+    return this.guard.create(input, creation$, isNew =>
+      this.getRequestedFeedback(topicId, context ?? undefined, 0).pipe(
+        switchMap(({ items }) => forkJoin(items.filter(isNew).map(({ id }) => this.getFeedback(id)))),
+        defaultIfEmpty([]),
+        map(
+          made =>
+            made.find(
+              ({ authors }) => authors.length === authorIds.length && authors.every(({ id }) => authorIds.includes(id)),
+            )?.id,
+        ),
+      ),
+    );
   }
 
   sendAnswers(requestId: string, answers: PromptAnswer[]): Observable<unknown> {

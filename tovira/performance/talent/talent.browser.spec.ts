@@ -33,7 +33,7 @@ async function open(userName: string, route: string, { without = [] as FeatureFl
     myself: profileOf(userName),
     server: server => gateway.play(server).on('GET', EmployeePath.profile.replace(':eeid', zoe.eeid), zoe),
   });
-  return { app, endRefusal };
+  return { app, gateway, endRefusal };
 }
 
 it.each([
@@ -111,6 +111,18 @@ describe('a new note', () => {
     endRefusal();
     await app.press('Save');
     await app.shows(/100%.*<b>Done<\/b>\s*Progress set to 100%/);
+  });
+
+  it('is not created again when the answer was lost', async () => {
+    const { app, gateway } = await open('zoe.marchetti', 'goal-detail/myself/cross-training');
+    gateway.loseAnswer('createNote');
+    await app.press('Update progress');
+    await app.fill('pla-form-item', 'Asked for a <mentor>');
+    await app.press('Save');
+    await app.shows('couldn’t be saved');
+    await app.press('Save');
+    await vi.waitFor(() => expect(app.toasts).toEqual(['The note was saved']));
+    expect(app.server.graphQlRequests('createNote')).toHaveLength(1);
   });
 
   it('does not take the progress of one goal to another link', async () => {

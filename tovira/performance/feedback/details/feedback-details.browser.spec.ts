@@ -155,5 +155,14 @@ describe('past requests', () => {
     expect([input['startAt'], input['dueAt']].map(time => isoDay(time))).toEqual(
       [7, 21].map(days => isoDay(addDays(new Date(), days))),
     );
+
+    // It had arrived, and only the answer was lost.
+    const arrived = playedFeedback({ id: 'f9', createdAt: new Date().toISOString(), requests: [], responses: [] });
+    app.server
+      .onGraphQl('requestedFeedback', { requestedFeedback: onePage([{ ...arrived, requests: [{ status: 'OPEN' }] }]) })
+      .onGraphQl('feedbackById', { feedbackById: { ...arrived, authors: [COLLEAGUES[1]] } });
+    await app.press('Send');
+    await vi.waitFor(() => expect(app.toasts).toHaveLength(1));
+    expect(app.server.graphQlRequests('createFeedback')).toHaveLength(1);
   });
 });

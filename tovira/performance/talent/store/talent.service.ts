@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import type { TypedDocumentNode } from '@apollo/client';
 import { gql } from 'apollo-angular';
 import { map, type Observable } from 'rxjs';
-import { PerformanceGraphQlClient, dataOf } from '../../core';
+import { CreationGuard, PerformanceGraphQlClient, dataOf } from '../../core';
 import type { Competency, Goal, NewNote, Note, TeamGoal, TeamGoalDetail } from '../talent-api';
 
 const COMPETENCY = 'id employeeId title description';
@@ -41,6 +41,7 @@ const createNote = gql<{ createNote: Note }, { note: NewNote }>(
 @Injectable({ providedIn: 'root' })
 export class TalentService {
   private readonly client = inject(PerformanceGraphQlClient);
+  private readonly guard = inject(CreationGuard);
 
   getGoals(employeeId: string): Observable<Goal[]> {
     return this.read(goals, { employeeId }).pipe(map(data => data.goals));
@@ -76,9 +77,15 @@ export class TalentService {
   }
 
   createNote(note: NewNote): Observable<Note> {
-    return this.client.mutate({ mutation: createNote, variables: { note }, fetchPolicy: 'no-cache' }).pipe(
+    const creation$ = this.client.mutate({ mutation: createNote, variables: { note }, fetchPolicy: 'no-cache' }).pipe(
       dataOf(),
       map(data => data.createNote),
+    );
+    const fields = Object.keys(note) as (keyof NewNote)[];
+    return this.guard.create(note, creation$, isNew =>
+      this.getNotes(note.employeeId).pipe(
+        map(notes => notes.find(known => isNew(known) && fields.every(field => known[field] === note[field]))),
+      ),
     );
   }
 
