@@ -18,6 +18,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators, type ValidatorFn } from '@angular/forms';
 import { TranslationService } from '@frame/language';
 import { isoDay } from '@tovira/ui/formats/local-days';
+import { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
 import {
   DEFAULT_LOCALE,
@@ -166,10 +167,11 @@ export abstract class PositionForm implements OnInit {
   /** What the translation dialogs gave, in the order in which they were saved. */
   protected positionLocaleFormFieldsData: LocaleEntry[] = [];
 
+  protected readonly numbers = inject(PlaNumberPipe);
   protected readonly chips = computed(() =>
     this.assignEmployees()
       .slice(0, SHOWN_CHIPS)
-      .map(employee => prepareAssignedEmployeeChipData(employee, this.enableJobTypeColumn()))
+      .map(employee => prepareAssignedEmployeeChipData(employee, this.enableJobTypeColumn(), this.numbers))
       .filter(Boolean),
   );
   protected readonly moreEmployeesCount = computed(() => Math.max(this.assignEmployees().length - SHOWN_CHIPS, 0));

@@ -1,8 +1,9 @@
-import { Pipe, inject, type PipeTransform } from '@angular/core';
+import { Injectable, Pipe, inject, type PipeTransform } from '@angular/core';
 import { LanguageService } from '@frame/language';
 
-/** A number as the user's language writes it. Angular's own pipes would bring their tables into the app's start. */
+/** A number as the user's language writes it. Angular's own pipes would bring their tables into the app's start. Injectable. */
 @Pipe({ name: 'plaNumber', pure: false })
+@Injectable({ providedIn: 'root' })
 export class PlaNumberPipe implements PipeTransform {
   private readonly languages = inject(LanguageService);
 

@@ -15,6 +15,7 @@ import {
 import {
   PENDING_ASSIGNMENT,
   numberOfFte,
+  typedFte,
   type AssignEmployeeRow,
   type AssignedEmployee,
 } from '../employees/assigned-employee';
@@ -103,7 +104,7 @@ export class EditPositionFormComponent extends PositionForm implements OnInit, O
         job: { jobOrgUnitId, jobCode, jobTitle, status: ACTIVE },
         positionName: position.title,
         alternativePositionNumber: position.alternatePositionNumber ?? '',
-        fte: position.fte,
+        fte: typedFte(position.fte, this.numbers),
         positionStatus: position.statusCode,
         notes: position.description ?? '',
         effectiveDate: this.selectedDate ?? position.effectiveDate,

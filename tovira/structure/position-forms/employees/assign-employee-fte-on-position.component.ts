@@ -29,6 +29,7 @@ import {
 } from '@bindings/generated/elements';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { PlaForms } from '@tovira/ui';
+import { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
 import type { EligibleEmployee } from '../../core';
 import { ConfirmDialogComponent, EndsWithPageDirective, ErrorBannerComponent } from '../../shared';
@@ -37,6 +38,7 @@ import {
   numberOfFte,
   tickedEmployees,
   totalFte,
+  typedFte,
   type AssignEmployeeRow,
   type AssignedEmployee,
 } from './assigned-employee';
@@ -57,7 +59,7 @@ const FTE_PATTERN = /^(0?[.,](0[1-9]|[1-9]\d?)|1([.,]0{0,2})?)$/;
 
 type RowGroup = FormGroup<{
   employee: FormControl<AssignEmployeeRow>;
-  empFte: FormControl<number | string>;
+  empFte: FormControl<string>;
 }>;
 
 export function compareValues(key: ColumnKey, direction: Direction = 'asc', tieKey: ColumnKey = 'employeeNumber') {
@@ -86,6 +88,7 @@ const withShare = (row: AssignEmployeeRow, selected: boolean, empFte: number | s
     ErrorBannerComponent,
     NumericInputDirective,
     PlaForms,
+    PlaNumberPipe,
     TranslatePipe,
     ZuvButton,
     ZuvCheckboxIcon,
@@ -106,6 +109,7 @@ const withShare = (row: AssignEmployeeRow, selected: boolean, empFte: number | s
 export class AssignEmployeeFteOnPositionComponent {
   private readonly translate = inject(TranslationService);
   private readonly injector = inject(Injector);
+  private readonly numbers = inject(PlaNumberPipe);
 
   /** None while they load. */
   readonly eligibleEmployees = input<readonly EligibleEmployee[]>();
@@ -187,7 +191,10 @@ export class AssignEmployeeFteOnPositionComponent {
     const row = this.rowByIndex().get(value)!;
     const control = this.empList().controls.find(({ controls }) => controls.employee.value.index === value)?.controls
       .empFte;
-    control?.reset({ value: row.empFte, disabled: !this.takesShare(row) }, { emitEvent: false });
+    control?.reset(
+      { value: typedFte(row.empFte, this.numbers), disabled: !this.takesShare(row) },
+      { emitEvent: false },
+    );
   }
 
   protected handleSelectAllMenu(entry: string): void {
@@ -288,7 +295,7 @@ export class AssignEmployeeFteOnPositionComponent {
     const isAvailable: ValidatorFn = ({ value }) =>
       numberOfFte(value) > row.availableFte ? { unavailable: true } : null;
     const empFte = new FormControl(
-      { value: row.empFte, disabled: !this.takesShare(row) },
+      { value: typedFte(row.empFte, this.numbers), disabled: !this.takesShare(row) },
       { nonNullable: true, validators: [Validators.required, Validators.pattern(FTE_PATTERN), isAvailable] },
     );
     empFte.valueChanges.subscribe(value => {

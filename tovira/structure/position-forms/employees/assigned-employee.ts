@@ -1,9 +1,14 @@
+import type { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
 
 export const PENDING_ASSIGNMENT = 'cxhr.positionStructure.addEditPosition.pendingAssignment';
 
 /** An FTE as it was typed. The keypads of many phones offer only the decimal comma. */
 export const numberOfFte = (typed: number | string): number => Number(String(typed).replace(',', '.'));
+
+/** An FTE for a field that the user types into: as they would. */
+export const typedFte = (fte: number | string, numbers: PlaNumberPipe): string =>
+  typeof fte === 'number' ? numbers.transform(fte, '1.0-10', { useGrouping: false }) : fte;
 
 interface EmployeeOfPosition {
   employeeId: string;
@@ -42,9 +47,13 @@ export const tickedEmployees = (rows: readonly AssignEmployeeRow[]): AssignedEmp
     .filter(({ selected }) => selected)
     .map(({ empFte, ...row }) => ({ ...row, employeeFte: numberOfFte(empFte) || 0 }));
 
-export function prepareAssignedEmployeeChipData(employee: AssignedEmployee, showsJobType: boolean): string {
+export function prepareAssignedEmployeeChipData(
+  employee: AssignedEmployee,
+  showsJobType: boolean,
+  numbers: PlaNumberPipe,
+): string {
   const { employeeId, employeeNumber, employeeName, employeeFte, jobType } = employee;
   if (!employeeId || !employeeNumber) return '';
   const name = employeeName ? ` - ${employeeName}` : '';
-  return `${employeeNumber}${name} (${employeeFte})${showsJobType && jobType ? ` (${jobType[0]})` : ''}`;
+  return `${employeeNumber}${name} (${numbers.transform(employeeFte)})${showsJobType && jobType ? ` (${jobType[0]})` : ''}`;
 }

@@ -2,7 +2,6 @@
 import { Directive, ElementRef, afterNextRender, inject } from '@angular/core';
 
 export const MIN_DATE = '1900-01-01';
-export const MAX_DATE = '2099-12-31';
 
 export interface Bounds {
   start?: string;

@@ -24,19 +24,11 @@ import {
   ZuvTaskDrawer,
 } from '@bindings/generated/elements';
 import { TranslatePipe, TranslationService } from '@frame/language';
+import { LAST_DAY } from '@tovira/ui/forms/date-limit.directive';
 import type { StaffingStatus } from '../../core';
 import type { PositionFilterValues } from '../list-events';
 import { POSITION_STATUSES } from '../table/position-status';
-import {
-  AbovePageDirective,
-  MAX_DATE,
-  MIN_DATE,
-  checkedValues,
-  countRanges,
-  readRange,
-  showRange,
-  type Bounds,
-} from './drawer';
+import { AbovePageDirective, MIN_DATE, checkedValues, countRanges, readRange, showRange, type Bounds } from './drawer';
 
 /** The labels that are chosen in each group. */
 type Choices = Record<'status' | 'orgLevel', string[]>;
@@ -90,7 +82,7 @@ export class PositionsFilterDrawerComponent implements OnChanges {
   });
 
   protected readonly minDate = MIN_DATE;
-  protected readonly maxDate = MAX_DATE;
+  protected readonly maxDate = LAST_DAY;
   protected readonly filterOptions = computed(() =>
     (this.enableEffectiveDateFeature() ? [...STATUSES, 'PROPOSED' as const] : STATUSES).map(key => ({
       key,

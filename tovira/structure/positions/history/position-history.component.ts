@@ -14,7 +14,7 @@ import {
   ZuvTaskDrawer,
 } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
-import { PlaSharedModule } from '@tovira/ui';
+import { LAST_DAY, PlaSharedModule } from '@tovira/ui';
 import {
   StructureRulesService,
   TenantFeature,
@@ -26,7 +26,6 @@ import {
 import { ErrorBannerComponent } from '../../shared';
 import {
   AbovePageDirective,
-  MAX_DATE,
   MIN_DATE,
   checkedValues,
   countRanges,
@@ -110,7 +109,7 @@ export class PositionHistoryComponent {
   private readonly effectiveDateRangePicker = viewChild<unknown, Picker>('effectiveDates', { read: ElementRef });
 
   protected readonly minDate = MIN_DATE;
-  protected readonly maxDate = MAX_DATE;
+  protected readonly maxDate = LAST_DAY;
   protected readonly filterOptions = Object.entries(CHANGE_EVENTS).map(([key, { label }]) => ({
     key,
     value: this.translation.instant(label),

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { PlaDatePipe } from '@tovira/ui';
+import { PlaDatePipe, PlaNumberPipe } from '@tovira/ui';
 import { FormatEffectiveDatePipe, IncumbentSummaryPipe } from './position.pipes';
 
 const held = (incumbent: string, employeeCount = 1) => ({
@@ -15,7 +15,9 @@ test.each([
   [{ employeeCount: 0, incumbents: [] }, true, ''],
   [{}, true, ''],
 ])('the incumbents of %j with job types %s read "%s"', (row, showsJobType, text) => {
-  expect(new IncumbentSummaryPipe().transform(row, showsJobType)).toBe(text);
+  TestBed.configureTestingModule({ providers: [{ provide: PlaNumberPipe, useValue: { transform: String } }] });
+  const pipe = TestBed.runInInjectionContext(() => new IncumbentSummaryPipe());
+  expect(pipe.transform(row, showsJobType)).toBe(text);
 });
 
 test.each([

@@ -1,5 +1,5 @@
 import { Pipe, inject, type PipeTransform } from '@angular/core';
-import { PlaDatePipe } from '@tovira/ui';
+import { PlaDatePipe, PlaNumberPipe } from '@tovira/ui';
 import type { EffectivePeriod, PositionRecord } from '../../core';
 
 const NAME_LIMIT = 40;
@@ -11,19 +11,22 @@ export function trancateIncubmentData(
   { incumbents, employeeCount }: Pick<Partial<PositionRecord>, 'incumbents' | 'employeeCount'>,
   limit: number,
   showsJobType: boolean,
+  numbers: PlaNumberPipe,
 ): string {
   const first = incumbents?.at(0);
   if (!first?.incumbent) return '';
   const { incumbent, employeeFte, jobType } = first;
   const name = incumbent.length < limit ? incumbent : `${incumbent.slice(0, limit)} ...`;
   const mark = showsJobType && employeeCount === 1 && jobType ? `(${jobType[0]})` : '';
-  return `${name} (${employeeFte}) ${mark}`;
+  return `${name} (${numbers.transform(employeeFte)}) ${mark}`;
 }
 
 @Pipe({ name: 'incumbentSummary' })
 export class IncumbentSummaryPipe implements PipeTransform {
+  private readonly numbers = inject(PlaNumberPipe);
+
   transform(row: Parameters<typeof trancateIncubmentData>[0], showsJobType: boolean): string {
-    return trancateIncubmentData(row, NAME_LIMIT, showsJobType);
+    return trancateIncubmentData(row, NAME_LIMIT, showsJobType, this.numbers);
   }
 }
 
