@@ -1,3 +1,4 @@
+import { initialsOf } from '../../ui/person-avatar/initials.pipe';
 import type { EmployeeId } from './employee-id';
 import type { Code, EmployeePage, JobInfoAnswer, NameFields, ProfileAnswer, SalaryInfo } from './employees-api';
 
@@ -58,9 +59,10 @@ export interface CompanyRecord {
 export function composeNames({ firstName, lastName, preferredName }: NameFields) {
   const preferred = preferredName?.trim() ?? '';
   const names = [firstName, lastName].map(name => name?.trim()).filter(Boolean);
+  const fullName = names.join(' ');
   return {
-    fullName: names.join(' '),
-    initials: names.map(name => [...name][0].toUpperCase()).join(''),
+    fullName,
+    initials: initialsOf(fullName).toUpperCase(),
     preferredName: preferred || firstName,
     preferredNameOrEmpty: preferred,
   };

@@ -1,10 +1,14 @@
 import { Pipe, type PipeTransform } from '@angular/core';
 
-/** The first letters of a name's first and last word. */
+/** The first letters of a name's first and last word. Many records hold only the full name: "José Álvarez Núñez" is "JN". */
+export function initialsOf(name: string | null | undefined): string {
+  const words = (name ?? '').split(' ').filter(Boolean);
+  return [words.at(0), words.at(-1)].map(word => (word ? [...word][0] : '')).join('');
+}
+
 @Pipe({ name: 'plaInitials' })
 export class InitialsPipe implements PipeTransform {
   transform(name: string | null | undefined): string {
-    const words = (name ?? '').split(' ').filter(Boolean);
-    return [words.at(0), words.at(-1)].map(word => (word ? [...word][0] : '')).join('');
+    return initialsOf(name);
   }
 }

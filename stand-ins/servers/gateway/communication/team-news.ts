@@ -98,7 +98,7 @@ type News = ReturnType<typeof newsOf>[number];
 type NewsRequest = FastifyRequest<{ Params: { teamNewsId: string }; Body: NewTask }>;
 
 function row({ id, date, shortTitle, dueDate, person }: News, { coid }: Company) {
-  const employeeInitials = person.firstName[0]! + person.lastName[0]!;
+  const employeeInitials = person.firstName[0]! + person.lastName.split(' ').at(-1)![0]!;
   return {
     id,
     date,

@@ -1,5 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { ZuvAvatar, ZuvLabel, ZuvList } from '@bindings/generated/elements';
+import { ZuvLabel, ZuvList } from '@bindings/generated/elements';
 import { ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
@@ -27,7 +27,7 @@ type NudgeInputs = Record<string, string | undefined> | undefined;
 /** One of the user's requests: what has come back, and the people asked, who can be reminded. */
 @Component({
   selector: 'pla-feedback-response-details',
-  imports: [PlaSharedModule, FeedbackRequestSummaryComponent, PerformanceFullNamePipe, ZuvAvatar, ZuvLabel, ZuvList],
+  imports: [PlaSharedModule, FeedbackRequestSummaryComponent, PerformanceFullNamePipe, ZuvLabel, ZuvList],
   templateUrl: './feedback-response-details.page.html',
   styles: '.pla-buttons { align-items: center; justify-content: space-between; }',
 })

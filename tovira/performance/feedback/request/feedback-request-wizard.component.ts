@@ -2,7 +2,7 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, Input, computed, inject, signal, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { NonNullableFormBuilder } from '@angular/forms';
-import { ZuvAvatar, ZuvLabel, ZuvList } from '@bindings/generated/elements';
+import { ZuvLabel, ZuvList } from '@bindings/generated/elements';
 import { ToastType } from '@frame/contracts';
 import { ModalController } from '@frame/ui/overlays';
 import { InitialsPipe, PlaForms, PlaSharedModule, ToastService, isoDay, localDay, type BannerData } from '@tovira/ui';
@@ -28,7 +28,6 @@ import { FeedbackRespondentSelectionFormComponent } from './feedback-respondent-
     FeedbackRespondentSelectionFormComponent,
     NgTemplateOutlet,
     PerformanceFullNamePipe,
-    ZuvAvatar,
     ZuvLabel,
     ZuvList,
   ],

@@ -10,7 +10,7 @@ import {
   viewChild,
   type TemplateRef,
 } from '@angular/core';
-import { ZuvAvatar, ZuvLabel, ZuvList } from '@bindings/generated/elements';
+import { ZuvLabel, ZuvList } from '@bindings/generated/elements';
 import { PlaSharedModule } from '@tovira/ui';
 import { Subject } from 'rxjs';
 import { FEEDBACK_PERMISSION, type PerformanceUser } from '../../core';
@@ -21,7 +21,7 @@ import { MAX_RESPONDENTS } from '../feedback-api';
 /** The people to ask. The host shows `drawer` outside its scrolling content, which would clip it. */
 @Component({
   selector: 'pla-feedback-respondent-selection-form',
-  imports: [PlaSharedModule, PerformanceFullNamePipe, PersonSearchModalModule, ZuvAvatar, ZuvLabel, ZuvList],
+  imports: [PlaSharedModule, PerformanceFullNamePipe, PersonSearchModalModule, ZuvLabel, ZuvList],
   template: `
     <h2>{{ 'mobile.perf.feedback.whoShouldGiveFeedback' | translate }}</h2>
     @if (displayPrivacyNote()) {
@@ -34,7 +34,7 @@ import { MAX_RESPONDENTS } from '../feedback-api';
       @for (person of personList(); track person.id) {
         @let name = person | performanceFullName;
         <zuv-list-item hasDivider>
-          <zuv-avatar slot="left" aria-hidden="true" [initials]="name | plaInitials" />
+          <pla-person-avatar slot="left" aria-hidden="true" [initials]="name | plaInitials" />
           <zuv-label class="zuv-line-primary">{{ name }}</zuv-label>
           <zuv-button
             slot="right"

@@ -13,7 +13,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
-import { ZuvAvatar, ZuvChip, ZuvChipGroup, ZuvLabel, ZuvSearchbar } from '@bindings/generated/elements';
+import { ZuvChip, ZuvChipGroup, ZuvLabel, ZuvSearchbar } from '@bindings/generated/elements';
 import { NavigationDataService } from '@frame/navigation';
 import { PlaSharedModule, SEARCH_DEBOUNCE_TIME, ToastService } from '@tovira/ui';
 import { Subject, catchError, combineLatest, finalize, map, of, startWith, switchMap, type Observable } from 'rxjs';
@@ -29,7 +29,7 @@ type PersonStream = Pick<Subject<PerformanceUser>, 'next'>;
 /** Finds people by name. It fills its page or drawer and brings its own header and `ion-content`. */
 @Component({
   selector: 'pla-performance-person-search',
-  imports: [PlaSharedModule, PerformanceFullNamePipe, ZuvAvatar, ZuvChip, ZuvChipGroup, ZuvLabel, ZuvSearchbar],
+  imports: [PlaSharedModule, PerformanceFullNamePipe, ZuvChip, ZuvChipGroup, ZuvLabel, ZuvSearchbar],
   templateUrl: './person-search.component.html',
   styleUrl: './person-search.component.css',
 })

@@ -6,7 +6,7 @@ import { AlertController, oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
 import * as Vaq from '@tovira/time';
 import { VaqCompanyRowComponent } from '@tovira/time';
-import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { PlaSharedModule, initialsOf, type AppBarAction } from '@tovira/ui';
 import { injectEmployeeName } from '../core/employee-name';
 import { injectMayEdit } from '../core/may-edit';
 import { STATUS_TEXTS } from '../core/status-texts';
@@ -115,12 +115,8 @@ export class VaqEmployeeTimesheetsHeaderComponent {
   protected readonly isManagerLoggedIn = this.store.selectSignal(Select.selectIsManager);
   protected readonly employeeName = injectEmployeeName();
   protected readonly timesheetEmployee = computed(() => {
-    const [id, names] = [this.employeeId(), this.employeeName()?.split(' ')];
-    const employeeInitials = names
-      ?.slice(0, 2)
-      .map(name => name.charAt(0).toUpperCase())
-      .join('');
-    return id && employeeInitials ? { id, initials: employeeInitials } : null;
+    const [id, initials] = [this.employeeId(), initialsOf(this.employeeName())];
+    return id && initials ? { id, initials } : null;
   });
   protected readonly status = this.store.selectSignal(Select.selectStatus);
   protected readonly errors = this.store.selectSignal(Select.selectTimesheetLoadingErrors);
