@@ -46,7 +46,9 @@ export interface PayCard extends PayCurrency {
   styles: `
     li {
       display: grid;
-      flex: 1 0 9.5rem;
+      flex: 1 0 auto;
+      min-width: 9.5rem;
+      max-width: 14rem;
     }
     button {
       display: flex;

@@ -8,20 +8,21 @@ type Amount = number | null | undefined;
 /**
  * `plaCurrency` with the currency fields of a record: `amount | payMoney: statement | async`. Injectable.
  * Without a symbol of the record's own, it takes the short one: "CA$" beside the "$" of a statement would look like
- * another currency.
+ * another currency. Numbers are written as the user's language does, and not as the culture of those records that have
+ * one: the next page would write the same amount in another way.
  */
 @Pipe({ name: 'payMoney' })
 @Injectable({ providedIn: 'root' })
 export class PayMoneyPipe implements PipeTransform {
   private readonly currency = inject(PlaCurrencyPipe);
 
-  transform(amount: Amount, { currencyCode, currencySymbol, cultureIsoCode }: PayCurrency): Observable<string> {
-    return this.currency.transform(amount, currencyCode, currencySymbol ?? shortSymbol(currencyCode), cultureIsoCode);
+  transform(amount: Amount, { currencyCode, currencySymbol }: PayCurrency): Observable<string> {
+    return this.currency.transform(amount, currencyCode, currencySymbol ?? shortSymbol(currencyCode));
   }
 
   /** The same text at once. */
-  format(amount: Amount, { currencyCode, currencySymbol, cultureIsoCode }: PayCurrency): string {
-    return this.currency.format(amount, currencyCode, currencySymbol ?? shortSymbol(currencyCode), cultureIsoCode);
+  format(amount: Amount, { currencyCode, currencySymbol }: PayCurrency): string {
+    return this.currency.format(amount, currencyCode, currencySymbol ?? shortSymbol(currencyCode));
   }
 }
 

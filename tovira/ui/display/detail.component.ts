@@ -40,6 +40,8 @@ import { Component, booleanAttribute, input } from '@angular/core';
 
     :host(.inline) dt {
       flex: 1 1 6rem;
+      /* The value goes to a line of its own before a word of the label breaks. */
+      overflow-wrap: break-word;
     }
 
     :host(.inline) dd {
