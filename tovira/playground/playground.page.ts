@@ -27,7 +27,8 @@ const ICONS = './assets/images/home-icons';
                   [attr.data-automation]="'card-' + playground.page"
                   [style.background-image]="'url(' + playground.image + ')'"
                   (click)="goToPage(playground.page)"
-                  (keydown.enter)="goToPage(playground.page)">
+                  (keydown.enter)="goToPage(playground.page)"
+                  (keydown.space)="goToPage(playground.page); $event.preventDefault()">
                   <zuv-card-header
                     [attr.data-automation]="'card-header-' + playground.page"
                     [cardTitle]="playground.title"

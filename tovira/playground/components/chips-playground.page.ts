@@ -32,9 +32,14 @@ interface SampleChip {
       <pla-section-heading label="Page kit" />
       <div class="pla-surface pla-padded chips">
         @for (chip of sampleChips; track chip.value) {
-          <ion-chip role="button" tabindex="0" (click)="select(chip)" (keydown.enter)="select(chip)">{{
-            chip.label
-          }}</ion-chip>
+          <ion-chip
+            role="button"
+            tabindex="0"
+            (click)="select(chip)"
+            (keydown.enter)="select(chip)"
+            (keydown.space)="select(chip); $event.preventDefault()"
+            >{{ chip.label }}</ion-chip
+          >
         }
       </div>
     </pla-sample-frame>
