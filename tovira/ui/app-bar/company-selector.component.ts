@@ -31,8 +31,8 @@ export interface SelectableCompany {
     :host {
       display: flex;
       justify-content: center;
-      background: var(--ion-color-primary);
-      color: var(--ion-color-primary-contrast);
+      background: var(--pla-header);
+      color: var(--pla-on-header);
     }
 
     button {
@@ -51,12 +51,12 @@ export interface SelectableCompany {
 
     button:enabled {
       padding-inline-end: 8px;
-      background: rgb(var(--ion-color-primary-contrast-rgb), 0.14);
+      background: color-mix(in srgb, var(--pla-on-header) 14%, transparent);
       cursor: pointer;
     }
 
     button:enabled:active {
-      background: rgb(var(--ion-color-primary-contrast-rgb), 0.28);
+      background: color-mix(in srgb, var(--pla-on-header) 28%, transparent);
     }
 
     button:focus-visible {

@@ -7,13 +7,13 @@ import { Component, ViewEncapsulation } from '@angular/core';
   encapsulation: ViewEncapsulation.None,
   styles: `
     :is(pla-display-header, pla-hub-primary) {
-      --pla-quiet: rgb(var(--ion-color-primary-contrast-rgb), 0.85);
+      --pla-quiet: color-mix(in srgb, var(--pla-on-header) 85%, transparent);
 
       display: grid;
       flex: 1;
       align-content: center;
-      background: var(--ion-color-primary);
-      color: var(--ion-color-primary-contrast);
+      background: var(--pla-header);
+      color: var(--pla-on-header);
     }
 
     .pla-display-column {

@@ -93,6 +93,7 @@ export {
   BASE_FONT_SIZE,
   type ClassMap,
   createColorClasses,
+  getBrandOnLight,
   getClassMap,
   getClassMap as toClassMap,
   getThemeBrand,

@@ -1,3 +1,4 @@
+import { getContrastToWhite } from '../foundation/tokens/color-utilities';
 import { type TembraBrand, tembraConfig } from './config';
 
 /** Pixels in one rem. */
@@ -8,6 +9,20 @@ export type ClassMap = Record<string, boolean>;
 /** The theme's brand settings, or null when the page has no theme. */
 export function getThemeBrand(): TembraBrand | null {
   return tembraConfig.get('theme')?.brand ?? null;
+}
+
+/** The contrast to white from which a line or a dot is seen, and the one from which text can be read. */
+const SEEN = 1.25;
+const READABLE = 3;
+
+/**
+ * The brand's colours for what lies on a light surface. The first of a company with a white brand would vanish there:
+ * then the two change places. Null where that doesn't help either, for the library's own colours.
+ */
+export function getBrandOnLight(brand = getThemeBrand(), { forText = false } = {}): TembraBrand | null {
+  const isSeen = (color?: string) => !!color && getContrastToWhite(color) >= (forText ? READABLE : SEEN);
+  if (!brand?.background || isSeen(brand.background)) return brand;
+  return isSeen(brand.contrast) ? { background: brand.contrast, contrast: brand.background } : null;
 }
 
 /** The host classes that give an element the `--zuv-color-*` properties of a named colour. */

@@ -1,5 +1,5 @@
 import { forceUpdate } from '@stencil/core';
-import { colorNameToToken, debounceByKey, getThemeBrand } from '../../utils';
+import { colorNameToToken, debounceByKey, getBrandOnLight } from '../../utils';
 
 /** How much of the work is done, 1 for all of it. The bottom of the range is not taken off the value. */
 export function getFraction(value: number, min: number, max: number): number {
@@ -9,7 +9,7 @@ export function getFraction(value: number, min: number, max: number): number {
 export const formatPercent = (fraction: number) => `${Math.round(100 * fraction)}%`;
 
 /** The brand's colour, or the colour of success where the page has no theme. */
-export const getIndicatorColor = () => getThemeBrand()?.background ?? colorNameToToken('success');
+export const getIndicatorColor = () => getBrandOnLight()?.background ?? colorNameToToken('success');
 
 /** Takes an announced value away again once the values have stopped changing. */
 export function withdrawAnnouncement(indicator: { hideLiveRegion: boolean }): void {

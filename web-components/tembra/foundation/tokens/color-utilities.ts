@@ -151,6 +151,12 @@ function luminance({ red, green, blue }: Channels): number {
   return 0.2126 * r + 0.7152 * g + 0.0722 * b;
 }
 
+/** From 1, for what cannot be told from white, to 21. */
+export function getContrastToWhite(color: string): number {
+  const channels = parseColor(color);
+  return channels ? 1.05 / (luminance(channels) + 0.05) : 1;
+}
+
 /** Below this luminance white text has the better contrast, above it black text. */
 const MIDDLE_LUMINANCE = 0.179;
 

@@ -1,4 +1,4 @@
-import type { TembraTheme } from '../../utils';
+import { type TembraTheme, getBrandOnLight } from '../../utils';
 
 const STYLE_ID = 'tembra-theming';
 
@@ -14,7 +14,8 @@ export function applyTheme(theme: TembraTheme | undefined): void {
 function rules(theme: TembraTheme | undefined): string[] {
   const { background, contrast } = theme?.brand ?? {};
   return [
-    ['--zuv_sys_color_brand', background],
+    // Text, icons and marks on the page's light ground take this one.
+    ['--zuv_sys_color_brand', getBrandOnLight(theme?.brand ?? null, { forText: true })?.background],
     ['--zuv-color-brand', background],
     ['--zuv-color-brand-contrast', contrast],
   ]

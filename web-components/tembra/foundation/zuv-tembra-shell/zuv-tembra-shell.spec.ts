@@ -34,6 +34,19 @@ test('a theme replaces the one before; what is no colour stays out', async () =>
   expect(document.querySelectorAll('#tembra-theming')).toHaveLength(1);
 });
 
+test.each([
+  ['#123456', '#ffffff', '#123456'],
+  ['white', '#222222', '#222222'],
+  ['#ffd54f', '#222222', '#222222'],
+  // None: the library's own.
+  ['white', '#dddddd', ''],
+])('in a company with %s and %s, text in the brand colour is "%s"', async (background, contrast, expected) => {
+  const shell = await mount<HTMLZuvTembraShellElement>('<zuv-tembra-shell></zuv-tembra-shell>');
+  shell.theme = { brand: { background, contrast } };
+  await settled();
+  expect(getComputedStyle(document.documentElement).getPropertyValue('--zuv_sys_color_brand')).toBe(expected);
+});
+
 test('a new language also reaches the elements inside other elements', async () => {
   const shell = await mount<HTMLZuvTembraShellElement>(
     '<zuv-tembra-shell><zuv-critical-banner>Aktualisieren</zuv-critical-banner></zuv-tembra-shell>',
