@@ -32,6 +32,9 @@ test('never tells what a user typed or chose', () => {
   const input = report('<zuv-input value="DE89 3704" data-date-value="1980-02-01" aria-label="IBAN"></zuv-input>')!;
   expect([input['value'], input['dataDateValue'], input['ariaLabel']]).toEqual([undefined, undefined, 'IBAN']);
   expect(report('<zuv-select aria-label="Salary, 3000"></zuv-select>')).not.toHaveProperty('ariaLabel');
+  expect(report('<zuv-list-item aria-label="Ann Lee, 3000"></zuv-list-item>')).not.toHaveProperty('ariaLabel');
+  const day = report('<zuv-calendar-day date="1980-02-01" selected class="zuv-selected"></zuv-calendar-day>')!;
+  expect(Object.keys(day)).toEqual(['version', 'selector', 'hostname', 'pathname']);
 });
 
 test('stays silent without an analytics service that is ready', () => {

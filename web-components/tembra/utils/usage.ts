@@ -10,7 +10,17 @@ const REPORTED_ATTRIBUTES = 10;
 const FRAMEWORK_ATTRIBUTE = /^_?ng/i;
 /** These hold what a user typed or chose: account numbers, passwords, dates of birth. */
 const VALUE_ATTRIBUTES = ['value', 'data-date-value', 'start-date', 'end-date', 'select-text'];
-const SELECTS = ['zuv-select', 'zuv-select-custom', 'zuv-date-range-selector'];
+/** Their label names what the user chose, or the person or thing that a row shows. */
+const LABELLED_BY_CONTENT = [
+  'zuv-select',
+  'zuv-select-custom',
+  'zuv-date-range-selector',
+  'zuv-item',
+  'zuv-list-item',
+  'zuv-tree-item',
+];
+/** Their marks tell which day the user has chosen. */
+const CHOICES = ['zuv-calendar-day', 'zuv-calendar-grid-cell'];
 
 /** Tells the analytics service, when the page has one and it is ready, that an element is in use. Call it after the first render. */
 export function trackComponentUsage(element: Element | null | undefined): void {
@@ -31,7 +41,10 @@ export function trackComponentUsage(element: Element | null | undefined): void {
   pendo.track(selector, record);
 }
 
-/** A select names its chosen option in its label. */
 function holdsUserValue(selector: string, attribute: string): boolean {
-  return VALUE_ATTRIBUTES.includes(attribute) || (attribute === 'aria-label' && SELECTS.includes(selector));
+  return (
+    VALUE_ATTRIBUTES.includes(attribute) ||
+    CHOICES.includes(selector) ||
+    (attribute === 'aria-label' && LABELLED_BY_CONTENT.includes(selector))
+  );
 }

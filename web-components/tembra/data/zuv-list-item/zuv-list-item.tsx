@@ -11,7 +11,7 @@ import {
   Watch,
   h,
 } from '@stencil/core';
-import { KeyCode, isElementNode, makeUniqueId } from '../../utils';
+import { KeyCode, isElementNode, makeUniqueId, trackComponentUsage } from '../../utils';
 
 /** What is used by itself inside a row. The library's elements count before they have drawn their native control. */
 const CONTROLS =
@@ -85,8 +85,8 @@ export class ZuvListItem {
     this.zuvListItemwillLoad.emit();
   }
 
-  // Without a report of its use: lists are long, and what rows are called is often a person's name.
   componentDidLoad() {
+    trackComponentUsage(this.host);
     this.zuvListItemLoaded.emit();
   }
 

@@ -12,7 +12,7 @@ import {
   forceUpdate,
   h,
 } from '@stencil/core';
-import { KeyCode, assertHTMLElement, tembraConfig, translateComponentText } from '../../utils';
+import { KeyCode, assertHTMLElement, tembraConfig, translateComponentText, trackComponentUsage } from '../../utils';
 import { type CheckedState, combineStates, findGroup, findMembers, hasBranches, isChecked } from './checked-state';
 
 export interface TreeSettings {
@@ -74,6 +74,7 @@ export class ZuvTreeItem {
   }
 
   componentDidLoad() {
+    trackComponentUsage(this.host);
     this.zuvTreeItemCreated.emit();
     this.didInit = true;
     if (this.subTree) this.updateSelectableGroup(false);

@@ -11,7 +11,7 @@ import {
   Watch,
   h,
 } from '@stencil/core';
-import { formatIsoDate, uniqueElementId } from '../../utils';
+import { formatIsoDate, uniqueElementId, trackComponentUsage } from '../../utils';
 import { text } from '../date-language';
 
 /** One day of a `zuv-calendar`, which decides how it is marked. */
@@ -50,6 +50,7 @@ export class ZuvCalendarDay {
   }
 
   componentDidLoad() {
+    trackComponentUsage(this.host);
     this.zuvDayLoaded.emit();
   }
 

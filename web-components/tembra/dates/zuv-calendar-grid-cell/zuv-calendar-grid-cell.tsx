@@ -1,8 +1,11 @@
-import { Component, Event, type EventEmitter, Host, Method, Prop, h } from '@stencil/core';
+import { Component, Element, Event, type EventEmitter, Host, Method, Prop, h } from '@stencil/core';
+import { trackComponentUsage } from '../../utils';
 
 /** A month or a year to choose in a `zuv-calendar-grid`. */
 @Component({ tag: 'zuv-calendar-grid-cell', styleUrl: 'zuv-calendar-grid-cell.scss', scoped: true })
 export class ZuvCalendarGridCell {
+  @Element() private host!: HTMLElement;
+
   private button?: HTMLButtonElement;
 
   @Prop() selected = false;
@@ -17,6 +20,10 @@ export class ZuvCalendarGridCell {
 
   /** The choice is the target's `value`. */
   @Event() zuvItemSelected!: EventEmitter<void>;
+
+  componentDidLoad() {
+    trackComponentUsage(this.host);
+  }
 
   @Method()
   async setFocus(): Promise<void> {

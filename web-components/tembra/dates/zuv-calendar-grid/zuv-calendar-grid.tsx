@@ -1,4 +1,5 @@
 import { Component, Element, Event, type EventEmitter, Host, Listen, Method, Prop, Watch, h } from '@stencil/core';
+import { trackComponentUsage } from '../../utils';
 
 const STEPS: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -3, ArrowDown: 3 };
 
@@ -17,6 +18,10 @@ export class ZuvCalendarGrid {
   @Watch('shown')
   protected followShown(shown: boolean) {
     this.isOpening = shown;
+  }
+
+  componentDidLoad() {
+    trackComponentUsage(this.host);
   }
 
   componentDidRender() {

@@ -12,7 +12,14 @@ import {
   forceUpdate,
   h,
 } from '@stencil/core';
-import { type TembraSettings, daysInMonth, parseIsoDate, splitIntoRows, tembraConfig } from '../../utils';
+import {
+  type TembraSettings,
+  daysInMonth,
+  parseIsoDate,
+  splitIntoRows,
+  tembraConfig,
+  trackComponentUsage,
+} from '../../utils';
 import { followDateLanguage, formatDay, text, waitForDateLanguage } from '../date-language';
 import { type DateTest, extendRange, getDefaultMaxDate, getDefaultMinDate, readDate, toIsoDate } from '../days';
 import { ENGLISH_MONTHS, nameWeekday, shortenMonths } from './names';
@@ -85,6 +92,7 @@ export class ZuvCalendar {
   }
 
   componentDidLoad() {
+    trackComponentUsage(this.host);
     if (!this.defaultDate) this.zuvDatePickerResize.emit();
   }
 

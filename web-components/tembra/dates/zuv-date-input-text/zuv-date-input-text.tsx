@@ -12,7 +12,7 @@ import {
   forceUpdate,
   h,
 } from '@stencil/core';
-import { createKzrLogger, isValidIsoDate } from '../../utils';
+import { createKzrLogger, isValidIsoDate, trackComponentUsage } from '../../utils';
 import { DateValidationCode } from '../date-codes';
 import { followDateLanguage, text, waitForDateLanguage } from '../date-language';
 import { type DateTest, readDate } from '../days';
@@ -81,6 +81,10 @@ export class ZuvDateInputText {
   async componentWillLoad() {
     await waitForDateLanguage();
     this.showValue();
+  }
+
+  componentDidLoad() {
+    trackComponentUsage(this.host);
   }
 
   componentDidRender() {

@@ -1,4 +1,5 @@
 import { Component, Element, h, Host, Prop, State } from '@stencil/core';
+import { trackComponentUsage } from '../../utils';
 
 /**
  * A title, a text, an action and an illustration, for empty states and similar notices.
@@ -15,6 +16,10 @@ export class ZuvIllustrativeMessage {
 
   componentWillLoad() {
     this.checkIllustrationSlot();
+  }
+
+  componentDidLoad() {
+    trackComponentUsage(this.host);
   }
 
   private checkIllustrationSlot = () => {

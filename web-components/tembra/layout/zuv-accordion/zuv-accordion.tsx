@@ -1,4 +1,5 @@
 import { Component, Element, Host, Listen, Method, Prop, h } from '@stencil/core';
+import { trackComponentUsage } from '../../utils';
 import type { AccordionPanelState } from './accordion-panel-state';
 
 /** Stacks the `zuv-accordion-panel` elements right inside it and gives them one look. */
@@ -26,6 +27,10 @@ export class ZuvAccordion {
 
   componentWillLoad() {
     this.removesDividerByDefault = this.grayBg && !this.fullWidth;
+  }
+
+  componentDidLoad() {
+    trackComponentUsage(this.host);
   }
 
   componentWillUpdate() {

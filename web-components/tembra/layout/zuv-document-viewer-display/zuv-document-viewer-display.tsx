@@ -7,6 +7,7 @@ import {
   debounceCall,
   prefersReducedMotion,
   toSafeMarkup,
+  trackComponentUsage,
 } from '../../utils';
 import { type DocumentViewerPage, type PageDropDetail, type PageElementDetail, viewerText } from './page-records';
 
@@ -55,6 +56,7 @@ export class ZuvDocumentViewerDisplay {
   }
 
   componentDidLoad() {
+    trackComponentUsage(this.host);
     applyFocusVisible(document, true);
   }
 

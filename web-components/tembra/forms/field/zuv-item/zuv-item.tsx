@@ -1,5 +1,5 @@
 import { Component, Element, Event, type EventEmitter, Host, Listen, Prop, State, h } from '@stencil/core';
-import { hasSetFocus } from '../../../utils';
+import { hasSetFocus, trackComponentUsage } from '../../../utils';
 import type { FieldState } from '../field-state';
 
 const CONTROLS = 'zuv-input, zuv-textarea, zuv-select, zuv-select-custom, zuv-search, zuv-checkbox-icon';
@@ -28,6 +28,10 @@ export class ZuvItem {
 
   /** "is-disabled" while a control in the row is disabled. */
   @Event() itemDisabledState!: EventEmitter<string>;
+
+  componentDidLoad() {
+    trackComponentUsage(this.host);
+  }
 
   @Listen('zuvStyle')
   protected takeState(event: CustomEvent<FieldState>) {
