@@ -3,13 +3,17 @@ import { NavigationEnd, Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { EventBusAction, EventBusService } from '@shell/common/client';
 import type { EventBusMessage } from '@shell/common/types';
-import { ReplaySubject, filter, firstValueFrom } from 'rxjs';
+import { ReplaySubject, filter, firstValueFrom, timer } from 'rxjs';
 import { InPageRedirectGuard } from './in-page-redirect';
 
 interface ShellNavigation {
   direction: 'forward' | 'back';
   menu: { url?: string };
 }
+
+/** How long an overlay may take to close; the shell waits longer for its page. */
+const CLOSING_TIME = 1000;
+const POLL_INTERVAL = 50;
 
 /** Opens the pages that the shell asks for while the app is in its view: without a reload, so nothing gets lost. */
 @Injectable({ providedIn: 'root' })
@@ -35,11 +39,14 @@ export class ShellNavigationService {
     // The app's own first page would take the place of the one asked for.
     if (!this.router.navigated) await firstValueFrom(this.router.events.pipe(filter(isNavigationEnd)));
     const goesBack = data?.direction === 'back';
-    if (goesBack && this.closeOverlay()) {
+    const top = this.openOverlays().at(-1);
+    if (goesBack && top) {
+      this.close(top);
       // The shell has counted the step already, and would load the page before when it hears nothing.
       this.shell.postMessageWithoutResponse(EventBusAction.NavigationComplete, undefined, data);
       return report();
     }
+    if (!(await this.closeOverlays())) return report();
     const query = new URLSearchParams(/\?([^#]*)/.exec(data?.menu?.url ?? '')?.[1]);
     const target = this.redirects.targetOf(query, goesBack) ?? '/home';
     if (target === this.router.url) return report();
@@ -47,21 +54,36 @@ export class ShellNavigationService {
     await this.router.navigateByUrl(target);
   }
 
-  /**
-   * The phone's back key closes the form or menu that lies on top. One that insists on an answer stays. A form may ask
-   * before it drops what was typed, so its own button is pressed.
-   * @returns whether there is one, and the page under it is to stay
-   */
-  private closeOverlay(): boolean {
+  /** Forms and menus that lie over the page, the top one last. */
+  private openOverlays(): HTMLIonModalElement[] {
     const overlays = this.document.querySelectorAll<HTMLIonModalElement>(
       ':is(ion-modal, ion-popover, ion-action-sheet, ion-alert:not(.logout-alert)):not(.overlay-hidden)',
     );
     // Ionic takes the taps from an overlay that is closing: a page may well go back as its last question closes.
-    const top = [...overlays].filter(({ style }) => style.pointerEvents !== 'none').at(-1);
-    const ownButton = top?.querySelector<HTMLElement>('ion-header ion-buttons[slot=start] :is(ion-button, button)');
+    return [...overlays].filter(({ style }) => style.pointerEvents !== 'none');
+  }
+
+  /**
+   * One that insists on an answer stays. A form may ask before it drops what was typed, so its own button is pressed:
+   * the one in the header, or marked with "data-closes".
+   */
+  private close(overlay: HTMLIonModalElement): void {
+    const ownButton = overlay.querySelector<HTMLElement>(
+      '[data-closes], ion-header ion-buttons[slot=start] :is(ion-button, button)',
+    );
     if (ownButton) ownButton.click();
-    else if (top?.backdropDismiss) void top.dismiss(undefined, 'backdrop');
-    return top !== undefined;
+    else if (overlay.backdropDismiss) void overlay.dismiss(undefined, 'backdrop');
+  }
+
+  /** @returns false when one stays: the user wants to finish it, or is asked whether to drop it */
+  private async closeOverlays(): Promise<boolean> {
+    for (let open = this.openOverlays(); open.length; open = this.openOverlays()) {
+      this.close(open.at(-1)!);
+      for (let waited = 0; waited < CLOSING_TIME && this.openOverlays().length === open.length; waited += POLL_INTERVAL)
+        await firstValueFrom(timer(POLL_INTERVAL));
+      if (this.openOverlays().length >= open.length) return false;
+    }
+    return true;
   }
 }
 

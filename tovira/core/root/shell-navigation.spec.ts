@@ -43,17 +43,35 @@ test('a page that the user chose while the app was starting opens after the firs
   await vi.waitFor(() => expect(router.url).toBe('/settings'));
 });
 
+function overlay(backdropDismiss: boolean, style = ''): HTMLElement {
+  const modal: HTMLElement = Object.defineProperties(document.createElement('ion-modal'), {
+    backdropDismiss: { value: backdropDismiss },
+    dismiss: { value: () => modal.remove() },
+  });
+  modal.style.cssText = style;
+  onTestFinished(() => modal.remove());
+  return document.body.appendChild(modal);
+}
+
+test('a page chosen beside an open form waits until the form has closed', async () => {
+  const { messages, told, navigation } = setUp();
+  const question = overlay(false);
+  const menu = overlay(true);
+  navigation.start(() => told.push('open page'));
+  const router = TestBed.inject(Router);
+  await router.navigateByUrl('/home');
+  const choose = () => messages.next({ data: { direction: 'forward', menu: { url: '/?x' } } });
+
+  choose();
+  await vi.waitFor(() => expect(told).toEqual(['open page']), 2000);
+  expect([menu.isConnected, question.isConnected, router.url]).toEqual([false, true, '/home']);
+  question.remove();
+  choose();
+  await vi.waitFor(() => expect(router.url).toBe('/settings'));
+});
+
 test('the back key closes the form on top and leaves the page under it open', async () => {
   const { messages, told, navigation } = setUp();
-  const overlay = (backdropDismiss: boolean, style = '') => {
-    const modal: HTMLElement = Object.defineProperties(document.createElement('ion-modal'), {
-      backdropDismiss: { value: backdropDismiss },
-      dismiss: { value: () => modal.remove() },
-    });
-    modal.style.cssText = style;
-    onTestFinished(() => modal.remove());
-    return document.body.appendChild(modal);
-  };
   const question = overlay(false);
   const form = overlay(false);
   form.innerHTML = '<ion-header><ion-buttons slot="start"><button></button></ion-buttons></ion-header>';
