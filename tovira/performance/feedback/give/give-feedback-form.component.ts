@@ -14,7 +14,9 @@ import {
   forkJoin,
   map,
   switchMap,
+  throwError,
   timer,
+  type Observable,
 } from 'rxjs';
 import { PerformanceUserService } from '../../core';
 import { Reading } from '../../shared/loading';
@@ -178,7 +180,11 @@ export class GiveFeedbackFormComponent implements OnInit {
       const { blocked, warned } = await firstValueFrom(this.check());
       if (blocked.length) return;
       if (warned.length && !(await this.confirm(SEND_DESPITE_WARNING, { words: warned.join(', ') }))) return;
-      await firstValueFrom(this.performanceFeedbackService.sendAnswers(this.requestId, answers));
+      await firstValueFrom(
+        this.performanceFeedbackService
+          .sendAnswers(this.requestId, answers)
+          .pipe(catchError(error => this.failUnlessArrived(error))),
+      );
       this.toasts.showToastLocalized({ translationKey: 'mobile.perf.feedback.give.sent', type: ToastType.Success });
       await this.modals.dismiss(true, 'sent', 'GiveFeedbackForm');
     } catch (error) {
@@ -187,6 +193,16 @@ export class GiveFeedbackFormComponent implements OnInit {
     } finally {
       this.formLoading$.next(false);
     }
+  }
+
+  /** Of this try or the one before only the answer may have been lost, and nobody can answer twice. */
+  private failUnlessArrived(error: unknown): Observable<unknown> {
+    return this.performanceFeedbackService.getRequestToAnswer(this.requestId).pipe(
+      catchError(() => throwError(() => error)),
+      map(({ status }) => {
+        if (status !== RequestStatus.SUBMITTED && status !== RequestStatus.COMPLETED) throw error;
+      }),
+    );
   }
 
   /** The flagged words of the levels that are on. An answer about an older text marks nothing. */

@@ -24,7 +24,11 @@ async function openForm({
     (await app.find('input[type=radio]')).click();
     await app.press('Send');
   };
-  return { app, answer, sent: () => app.server.graphQlRequests('answerFeedbackRequest') };
+  const loseAnswer = () =>
+    app.server
+      .onGraphQl('answerFeedbackRequest', refusal(0))
+      .onGraphQl('feedbackRequestById', { feedbackRequestById: { requestId: 'r1', status: 'COMPLETED', feedback } });
+  return { app, answer, loseAnswer, sent: () => app.server.graphQlRequests('answerFeedbackRequest') };
 }
 
 it('wants every question answered, and takes the lowest rating for an answer', async () => {
@@ -54,6 +58,14 @@ it('sends nothing unchecked: not when the check fails, nor a blocked word typed 
   await app.fill('pla-long-text', 'You idiots!');
   await app.shows('Not allowed in feedback: idiot');
   expect(sent()).toEqual([]);
+});
+
+it('tells that feedback was sent which arrived although the connection broke', async () => {
+  const { app, answer, loseAnswer } = await openForm({ toxicWordsConfig: null });
+  await app.shows('How good?');
+  loseAnswer();
+  await answer('Knead on.');
+  await vi.waitFor(() => expect(app.toasts).toEqual(['Your feedback was sent']));
 });
 
 it('lets a word pass whose level is off', async () => {
