@@ -1,30 +1,16 @@
-import { Location } from '@angular/common';
 import { Injectable, inject } from '@angular/core';
-import { AuthActions, LoggerService, NavPopToLogin } from '@frame/contracts';
-import { NavigationDataService, navigatedToPage } from '@frame/navigation';
-import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { Store } from '@ngrx/store';
-import { EMPTY, catchError, concatMap, defer, filter, map, take, takeUntil, type Observable } from 'rxjs';
-import { authFeature } from './auth.reducer';
-import { callbackErrorToast } from './callback-error';
-import { callbackLeaver } from './leave-callback';
+import { AuthActions } from '@frame/contracts';
+import { navigatedToPage } from '@frame/navigation';
+import { createEffect, ofType } from '@ngrx/effects';
+import { EMPTY, concatMap, defer, filter, map } from 'rxjs';
+import { CallbackEffects } from './callback-effects';
 import { OpenIdConfigService } from './open-id-config.service';
 
 /** The same for companies that sign in at the AuthN service: their answer comes with a state and names no issuer. */
 @Injectable()
-export class AuthNCallbackEffects {
-  private readonly store = inject(Store);
-  private readonly actions = inject(Actions);
-  private readonly logger = inject(LoggerService);
-  private readonly navigation = inject(NavigationDataService);
-  private readonly location = inject(Location);
-  private readonly leaveCallback = callbackLeaver();
-  private readonly authNUrl$ = inject(OpenIdConfigService).currentTenantIdentityUrl$.pipe(
-    filter(Boolean),
-    take(1),
-    takeUntil(this.actions.pipe(ofType(NavPopToLogin))),
-  );
-  private readonly isReauthenticating = this.store.selectSignal(authFeature.selectIsReauthenticating);
+export class AuthNCallbackEffects extends CallbackEffects {
+  protected readonly failureText = 'AuthNCallback: Caught error in authNCallback$ effect';
+  private readonly authNUrl$ = this.firstOf(inject(OpenIdConfigService).currentTenantIdentityUrl$);
 
   readonly navigatedToAuthNCallbackPage$ = createEffect(() =>
     this.actions.pipe(
@@ -32,18 +18,13 @@ export class AuthNCallbackEffects {
       concatMap(({ queryParams }) =>
         this.authNUrl$.pipe(
           map(authNUrl => {
-            this.location.replaceState('/authn-callback');
-            const { code, state, error, error_description: description } = queryParams;
+            this.forgetCode('/authn-callback');
+            const { code, state } = queryParams;
             if (code && state) {
               return AuthActions.AuthorizeByAuthNCode({ authorizationCode: code, state, authNUrl });
             }
             this.logger.warn('AuthNCallbackPage did not get passed an authorization code.');
-            if (!('error' in queryParams)) {
-              this.leaveCallback();
-              return null;
-            }
-            this.navigation.setRootPage('LoginPage');
-            return this.handleCallbackError(error, description);
+            return this.leaveWithoutCode(queryParams);
           }),
           filter(action => action !== null),
           this.endOnError(),
@@ -89,16 +70,4 @@ export class AuthNCallbackEffects {
       ),
     { dispatch: false },
   );
-
-  handleCallbackError(code: string | null, description?: string | null) {
-    return callbackErrorToast(this.logger, code, description);
-  }
-
-  private endOnError<Result>() {
-    return catchError<Result, Observable<never>>((error: unknown) => {
-      const text = JSON.stringify(error instanceof Error ? error.message : error);
-      this.logger.error(`AuthNCallback: Caught error in authNCallback$ effect: ${text}`);
-      return EMPTY;
-    });
-  }
 }

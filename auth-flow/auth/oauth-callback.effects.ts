@@ -1,30 +1,15 @@
-import { Location } from '@angular/common';
 import { Injectable, inject } from '@angular/core';
-import { AuthActions, LoggerService, NavPopToLogin, apiBaseUrl$ } from '@frame/contracts';
-import { NavigationDataService, navigatedToPage } from '@frame/navigation';
-import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { Store } from '@ngrx/store';
-import { EMPTY, catchError, concatMap, defer, filter, map, of, take, takeUntil, type Observable } from 'rxjs';
-import { authFeature } from './auth.reducer';
-import { callbackErrorToast } from './callback-error';
-import { callbackLeaver } from './leave-callback';
+import { AuthActions, apiBaseUrl$ } from '@frame/contracts';
+import { navigatedToPage } from '@frame/navigation';
+import { createEffect, ofType } from '@ngrx/effects';
+import { EMPTY, concatMap, defer, filter, map, of } from 'rxjs';
+import { CallbackEffects } from './callback-effects';
 
 /** Takes the identity server's answer, by whichever way it returns to the app. */
 @Injectable()
-export class OAuthCallbackEffects {
-  private readonly store = inject(Store);
-  private readonly actions = inject(Actions);
-  private readonly logger = inject(LoggerService);
-  private readonly navigation = inject(NavigationDataService);
-  private readonly location = inject(Location);
-  private readonly leaveCallback = callbackLeaver();
-  private readonly gatewayUrl$ = inject(apiBaseUrl$).pipe(
-    filter(Boolean),
-    take(1),
-    // From there the user starts anew.
-    takeUntil(this.actions.pipe(ofType(NavPopToLogin))),
-  );
-  private readonly isReauthenticating = this.store.selectSignal(authFeature.selectIsReauthenticating);
+export class OAuthCallbackEffects extends CallbackEffects {
+  protected readonly failureText = 'OAuthCallback: Caught error in oauthCallback$ effect';
+  private readonly gatewayUrl$ = this.firstOf(inject(apiBaseUrl$));
 
   readonly navigatedToOauthCallbackPage$ = createEffect(() =>
     this.actions.pipe(
@@ -32,19 +17,13 @@ export class OAuthCallbackEffects {
       concatMap(({ queryParams }) =>
         this.gatewayUrl$.pipe(
           map(gatewayUrl => {
-            // A code counts once: going back to this page must not try it again.
-            this.location.replaceState('/oauth-callback');
-            const { code, iss, error, error_description: description } = queryParams;
+            this.forgetCode('/oauth-callback');
+            const { code, iss } = queryParams;
             if (code && iss) {
               return AuthActions.AuthorizeByCode({ authorizationCode: code, issuerUri: iss, gatewayUrl });
             }
             this.logger.warn(`OAuthCallbackPage did not get passed an authorization code/issuer. Issuer: ${iss ?? ''}`);
-            if (!('error' in queryParams)) {
-              this.leaveCallback();
-              return null;
-            }
-            this.navigation.setRootPage('LoginPage');
-            return this.handleCallbackError(error, description);
+            return this.leaveWithoutCode(queryParams);
           }),
           filter(action => action !== null),
           this.endOnError(),
@@ -105,17 +84,4 @@ export class OAuthCallbackEffects {
       ),
     ),
   );
-
-  handleCallbackError(code: string | null, description?: string | null) {
-    return callbackErrorToast(this.logger, code, description);
-  }
-
-  /** A return that fails ends there; the next one is heard again. */
-  private endOnError<Result>() {
-    return catchError<Result, Observable<never>>((error: unknown) => {
-      const text = JSON.stringify(error instanceof Error ? error.message : error);
-      this.logger.error(`OAuthCallback: Caught error in oauthCallback$ effect: ${text}`);
-      return EMPTY;
-    });
-  }
 }
