@@ -24,6 +24,7 @@ import {
 import { type FieldState, getDescription } from '../../field/field-state';
 import { FieldName } from '../field-name';
 import { createSelectId } from '../select-id';
+import { fieldStateOf, isInvalid } from '../select-state';
 import { type SelectOverlay, assignFirstAndLastChildElements } from '../zuv-select/select-list';
 import { isEmptyValue } from '../zuv-select/select-option';
 
@@ -88,7 +89,7 @@ export class ZuvSelectCustom {
 
   @State() private isExpanded = false;
   @State() private hasFocus = false;
-  @State() private isValid = true;
+  @State() isValid = true;
 
   /** The text of the search field has changed. */
   @Event() zuvSearch!: EventEmitter<{ value?: string | null }>;
@@ -270,18 +271,8 @@ export class ZuvSelectCustom {
     if (this.didInit) this.sendState();
   }
 
-  private get isInvalid() {
-    return this.selectState === 'error' || !this.isValid || this.error;
-  }
-
   private sendState() {
-    this.zuvStyle.emit({
-      select: true,
-      'has-placeholder': this.placeholder !== null,
-      'has-value': !isEmptyValue(this.value),
-      'zuv-invalid': this.isInvalid && !this.disabled,
-      'is-disabled': this.disabled,
-    });
+    this.zuvStyle.emit(fieldStateOf(this));
   }
 
   private get okText() {
@@ -370,7 +361,7 @@ export class ZuvSelectCustom {
         aria-expanded={this.isExpanded ? 'true' : null}
         aria-disabled={disabled ? 'true' : null}
         aria-label={label ? [label, selectText].filter(Boolean).join(': ') : null}
-        aria-invalid={String(this.isInvalid)}
+        aria-invalid={String(isInvalid(this))}
         aria-describedby={this.ariaAlertId || getDescription(this.host)}
         class={{
           'zuv-in-item': isInsideTag('zuv-item', this.host),

@@ -36,6 +36,7 @@ import { type FieldState, getDescription } from '../../field/field-state';
 import { readText } from '../field-name';
 import { findPressedChoice } from '../pressed-row';
 import { createSelectId } from '../select-id';
+import { fieldStateOf, isInvalid } from '../select-state';
 import { assignFirstAndLastChildElements, focusMenu, focusTree, LISTS, type SelectOverlay } from './select-list';
 import {
   compareOptionValues,
@@ -127,7 +128,7 @@ export class ZuvSelect {
   @State() private dialogPresented = false;
   @State() private hasFocus = false;
   /** False once a required field was left empty. */
-  @State() private isValid = true;
+  @State() isValid = true;
   @State() private selectOptionElementList: SelectOption[] = [];
   @State() private menuOptions: SelectRow[] = [];
 
@@ -668,18 +669,8 @@ export class ZuvSelect {
     if (this.didInit) this.sendState();
   }
 
-  private get isInvalid() {
-    return this.selectState === 'error' || !this.isValid || this.error;
-  }
-
   private sendState() {
-    this.zuvStyle.emit({
-      select: true,
-      'has-placeholder': this.placeholder !== null,
-      'has-value': !isEmptyValue(this.value),
-      'zuv-invalid': this.isInvalid && !this.disabled,
-      'is-disabled': this.disabled,
-    });
+    this.zuvStyle.emit(fieldStateOf(this));
   }
 
   /** Label and choice in one name. What the page calls the field is kept: the attribute shows our own. */
@@ -796,7 +787,7 @@ export class ZuvSelect {
         aria-haspopup={this.isListBox ? 'listbox' : 'dialog'}
         aria-expanded={this.isExpanded ? 'true' : null}
         aria-disabled={disabled ? 'true' : null}
-        aria-invalid={String(this.isInvalid)}
+        aria-invalid={String(isInvalid(this))}
         aria-describedby={getDescription(this.host)}
         class={{
           'zuv-in-item': isInsideTag('zuv-item', this.host),
