@@ -27,7 +27,7 @@ export abstract class PtaRequestPageBase {
   protected readonly writing = this.store.selectSignal(Pta.selectPtaTimeOffWriting);
   /** None after a failed load: the days that a list has brought may have been decided since. */
   protected readonly request = computed(() => (this.state().error ? undefined : this.entry()?.value));
-  protected readonly days = computed(() => this.request()?.days ?? []);
+  private readonly days = computed(() => this.request()?.days ?? []);
   private readonly selectableDays = computed(() =>
     this.days().filter(({ status }) => this.SELECTABLE_STATUS.includes(status)),
   );
@@ -59,10 +59,6 @@ export abstract class PtaRequestPageBase {
   protected load(): void {
     this.store.dispatch(PtaTimeOffPageEntered());
     this.store.dispatch(Pta.OpenPtaTimeOffRequest({ id: this.id }));
-  }
-
-  protected onChange(isChecked: boolean, id: number): void {
-    this.checkBoxes.update(boxes => ({ ...boxes, [id]: isChecked }));
   }
 
   protected selectAll(): void {

@@ -11,7 +11,7 @@ import { hasIssues, validationToast } from '../../pta/validation-toast';
 import { PtaRequestPageBase } from './pta-request-page-base';
 import { PtaTimeOffElement } from './pta-time-off-api';
 import { PtaTimeOffBalancesModalComponent } from './pta-time-off-balances';
-import { PtaTimeOffRequestDayItemComponent } from './pta-time-off-request-day-item.component';
+import { PtaTimeOffRequestDetailsComponent } from './pta-time-off-request-details.component';
 import * as Pta from './pta-time-off.slice';
 
 type Decision = 'Approve' | 'Deny';
@@ -25,7 +25,7 @@ const action = (translationKey: string, isPrimary: boolean, handler: () => unkno
 /** A request of the team, which the manager decides day by day. The inbox opens it too. */
 @Component({
   selector: 'pta-requests-detail-manager-page',
-  imports: [PlaSharedModule, PtaSharedModule, PtaTimeOffRequestDayItemComponent],
+  imports: [PlaSharedModule, PtaSharedModule, PtaTimeOffRequestDetailsComponent],
   template: `
     <pta-error-detection>
       <ion-header>
@@ -45,34 +45,16 @@ const action = (translationKey: string, isPrimary: boolean, handler: () => unkno
           [error]="state().error"
           (refreshData)="load()">
           @if (request(); as shown) {
-            <div class="pla-surface pla-divided">
+            <pta-time-off-request-details
+              [request]="shown"
+              [readOnly]="readOnly()"
+              [selectableStatus]="SELECTABLE_STATUS"
+              [(checkBoxes)]="checkBoxes">
               <zuv-list-item>
                 <pta-employee-avatar slot="left" size="s" [empName]="empName()" />
                 <p class="zuv-line-primary"><pta-employee-full-name [empName]="empName()" /></p>
               </zuv-list-item>
-              <pla-detail inline [label]="shown.days[0].type.locName">{{
-                status.dateFromTo(shown) | plaDateRange
-              }}</pla-detail>
-              @if (shown.days[0].reason?.locName; as reason) {
-                <pla-detail inline [label]="'pta.pto.reason' | translate">{{ reason }}</pla-detail>
-              }
-              <pla-detail inline [label]="'pta.pto.submitted' | translate">{{
-                status.submitDate(shown) | plaDate
-              }}</pla-detail>
-            </div>
-            <pla-section-heading [label]="'pta.pto.days_requested' | translate" />
-            <div class="pla-surface pla-divided">
-              @for (day of days(); track day.id) {
-                <pta-time-off-request-day-item
-                  [readOnly]="readOnly()"
-                  [day]="day"
-                  [selected]="checkBoxes()[day.id]"
-                  [selectableStatus]="SELECTABLE_STATUS"
-                  [isLast]="$last"
-                  [showConclusionInfo]="true"
-                  (isChecked)="onChange($event, day.id)" />
-              }
-            </div>
+            </pta-time-off-request-details>
           }
         </pla-infinite-list>
       </ion-content>

@@ -4,13 +4,13 @@ import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { PtaSharedModule } from '../../pta';
 import { PtaRequestPageBase } from './pta-request-page-base';
 import { PtaTimeOffElement } from './pta-time-off-api';
-import { PtaTimeOffRequestDayItemComponent } from './pta-time-off-request-day-item.component';
+import { PtaTimeOffRequestDetailsComponent } from './pta-time-off-request-details.component';
 import { CancelPtaTimeOffDays } from './pta-time-off.slice';
 
 /** The employee's own request, whose days can be cancelled. */
 @Component({
   selector: 'pta-requests-detail-user-page',
-  imports: [PlaSharedModule, PtaSharedModule, PtaTimeOffRequestDayItemComponent],
+  imports: [PlaSharedModule, PtaSharedModule, PtaTimeOffRequestDetailsComponent],
   template: `
     <pta-error-detection>
       <ion-header>
@@ -29,30 +29,11 @@ import { CancelPtaTimeOffDays } from './pta-time-off.slice';
           [error]="state().error"
           (refreshData)="load()">
           @if (request(); as shown) {
-            <div class="pla-surface pla-divided">
-              <pla-detail inline [label]="shown.days[0].type.locName">{{
-                status.dateFromTo(shown) | plaDateRange
-              }}</pla-detail>
-              @if (shown.days[0].reason?.locName; as reason) {
-                <pla-detail inline [label]="'pta.pto.reason' | translate">{{ reason }}</pla-detail>
-              }
-              <pla-detail inline [label]="'pta.pto.submitted' | translate">{{
-                status.submitDate(shown) | plaDate
-              }}</pla-detail>
-            </div>
-            <pla-section-heading [label]="'pta.pto.days_requested' | translate" />
-            <div class="pla-surface pla-divided">
-              @for (day of days(); track day.id) {
-                <pta-time-off-request-day-item
-                  [readOnly]="readOnly()"
-                  [day]="day"
-                  [selected]="checkBoxes()[day.id]"
-                  [selectableStatus]="SELECTABLE_STATUS"
-                  [isLast]="$last"
-                  [showConclusionInfo]="true"
-                  (isChecked)="onChange($event, day.id)" />
-              }
-            </div>
+            <pta-time-off-request-details
+              [request]="shown"
+              [readOnly]="readOnly()"
+              [selectableStatus]="SELECTABLE_STATUS"
+              [(checkBoxes)]="checkBoxes" />
             @if (!readOnly()) {
               <div class="pla-buttons">
                 <zuv-button [disabled]="!userActivated()" (zuvMenuTrigger)="cancel()">{{
