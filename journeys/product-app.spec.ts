@@ -13,9 +13,8 @@ const EMPLOYEE = USERS.find(({ role }) => role === 'employee')!;
 
 /** Most that the first screen may load, compressed; fonts come on top, while the text is readable already. */
 const FIRST_SCREEN_BUDGET = 330_000;
-/** Most that the first page of an area may load on top of that. Those of the time products, with Moment, are still larger. */
+/** Most that the first page of an area may load on top of that. */
 const AREA_BUDGET = 200_000;
-const TIME_BUDGET = 220_000;
 
 let context: BrowserContext;
 let page: Page;
@@ -79,22 +78,16 @@ test('the first screen keeps to its budget, for new users and for signed-in ones
 });
 
 /** Entry pages of the areas by who opens them. The time products share their pages, and each loads its own part. */
-const AREA_ENTRIES: Record<string, Record<string, number>> = {
-  'zoe.marchetti': {
-    pay: AREA_BUDGET,
-    inbox: AREA_BUDGET,
-    'person/myself': AREA_BUDGET,
-    'my-meetings': AREA_BUDGET,
-    'employee-timesheets': TIME_BUDGET,
-    'employee-schedule': TIME_BUDGET,
-  },
-  'priya.raman': { 'bss-hub': AREA_BUDGET },
-  'lukasz.wisniewski': { 'time-off': TIME_BUDGET, 'employee-schedule': TIME_BUDGET },
+const AREA_ENTRIES: Record<string, string[]> = {
+  'zoe.marchetti': ['pay', 'inbox', 'person/myself', 'my-meetings', 'employee-timesheets', 'employee-schedule'],
+  'jose.alvarez': ['team-timesheets', 'team-schedule', 'team-time-off'],
+  'priya.raman': ['bss-hub'],
+  'lukasz.wisniewski': ['time-off', 'employee-schedule'],
 };
 
 test.each(Object.entries(AREA_ENTRIES))(
   'the first pages of the areas keep to their budget, for %s',
-  async (user, budgets) => {
+  async (user, routes) => {
     const app = await system.signIn(user);
     await dropLateStart(app);
     const underWay = new Set<Request>();
@@ -103,7 +96,7 @@ test.each(Object.entries(AREA_ENTRIES))(
     app.on('requestfailed', request => underWay.delete(request));
 
     const loaded: Record<string, number> = {};
-    for (const route of Object.keys(budgets)) {
+    for (const route of routes) {
       await app.goto('about:blank');
       await app.goto(system.appUrl);
       await app.getByRole('heading', { name: /^Hello, / }).waitFor();
@@ -114,7 +107,7 @@ test.each(Object.entries(AREA_ENTRIES))(
       });
       expect(loaded[route], route).toBeGreaterThan(20_000);
     }
-    expect(Object.entries(loaded).filter(([route, bytes]) => bytes > budgets[route]!)).toEqual([]);
+    expect(Object.entries(loaded).filter(([, bytes]) => bytes > AREA_BUDGET)).toEqual([]);
   },
 );
 

@@ -13,6 +13,6 @@ const COMPONENTS = [
   PtaTeamScheduleHeaderComponent,
 ];
 
-/** What the two schedule pages are made of. */
+/** What the schedule pages are made of. The first ones take single parts of it, and the rest when it is asked for. */
 @NgModule({ imports: COMPONENTS, exports: [COMPONENTS, PlaSharedModule, PtaScheduleComponentsModule, PtaSharedModule] })
 export class ScheduleFeatureModule {}

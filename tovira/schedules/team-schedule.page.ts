@@ -1,9 +1,9 @@
-import { NgComponentOutlet } from '@angular/common';
 import { Component, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { Store } from '@ngrx/store';
+import { LoadedViewComponent } from '@tovira/core/root/loaded-view.component';
 import { productView } from '@tovira/core/root/product-view';
 import { SetTimeProductFlags } from '@tovira/core/state/app.actions';
 import { LoadingPage, PageLoads, TeamSchedulePageInit } from '@tovira/time';
@@ -13,9 +13,9 @@ import { teamScheduleViews } from './schedule-views';
 /** The schedule of a manager's team. */
 @Component({
   selector: 'pla-team-schedule-page',
-  imports: [NgComponentOutlet],
+  imports: [LoadedViewComponent],
   providers: [PageLoads],
-  template: '<ng-container [ngComponentOutlet]="view() ?? null" />',
+  template: '<pla-loaded-view [load]="view()" />',
 })
 export class TeamSchedulePage extends LoadingPage {
   protected readonly view = toSignal(productView(teamScheduleViews));

@@ -1,6 +1,7 @@
 import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
 import { provideEffects } from '@ngrx/effects';
+import { withProductView } from '@tovira/core/root/product-view';
 import { provideTexts } from '@tovira/ui/area-kit';
 import { provideGeolocation } from './geolocation/geolocation.effects';
 import { PtaMyStaffEffects } from './my-staff/pta-my-staff.effects';
@@ -10,7 +11,16 @@ import texts from './texts.en.json';
 import { PtaTimeClockTransferEffects } from './time-clock/pta/pta-time-clock.effects';
 import { PtmTimeClockEffects } from './time-clock/ptm/ptm-time-clock.effects';
 import { VaqTimeClockEffects } from './time-clock/vaq/vaq-time-clock.effects';
+import { timeClockViews } from './time-clock/time-clock-views';
+import { TimeClockPage } from './time-clock/time-clock.page';
 import { CorePtoEffects } from './time-off/core/core-pto.effects';
+import {
+  TeamTimeOffDetailPage,
+  TeamTimeOffPage,
+  TeamTimeOffRequestsListPage,
+} from './time-off/pages/team-time-off.pages';
+import { TEAM_VIEWS, withTeamView, withTimeOffViews } from './time-off/pages/time-off-views';
+import { TimeOffPage } from './time-off/pages/time-off.page';
 import { PtaTimeOffEffects } from './time-off/pta/pta-time-off.effects';
 import { PtmTeamTimeOffEffects } from './time-off/ptm-team/ptm-team-time-off.effects';
 import { PtmTimeOffEffects } from './time-off/ptm/ptm-time-off.effects';
@@ -20,21 +30,23 @@ import { VaqDisplayPreferenceEffects, VaqTeamsEffects, VaqTimeOffEffects } from 
 import { provideVaq } from './vaq/provide-vaq';
 
 const timeOffPages = () => import('./time-off/pages/time-off.pages');
-const teamPages = () => import('./time-off/pages/team-time-off.pages');
 const ptmClockPages = () => import('./time-clock/ptm/ptm-time-clock.pages');
 
 export * from '@tovira/ui/area-kit';
 
 export const routes = pageRoutes({
   // Shared by the products
-  TimeOffPage: { loadComponent: () => timeOffPages().then(file => file.TimeOffPage) },
+  TimeOffPage: { component: TimeOffPage, canActivate: [withTimeOffViews] },
   BalancesPage: { loadComponent: () => timeOffPages().then(file => file.BalancesPage) },
   RequestsListPage: { loadComponent: () => timeOffPages().then(file => file.RequestsListPage) },
   RequestsDetailPage: { loadComponent: () => timeOffPages().then(file => file.RequestsDetailPage) },
-  TeamTimeOffPage: { loadComponent: () => teamPages().then(file => file.TeamTimeOffPage) },
-  TeamTimeOffRequestsListPage: { loadComponent: () => teamPages().then(file => file.TeamTimeOffRequestsListPage) },
-  TeamTimeOffDetailPage: { loadComponent: () => teamPages().then(file => file.TeamTimeOffDetailPage) },
-  TimeClockPage: { loadComponent: () => import('./time-clock/time-clock.page').then(file => file.TimeClockPage) },
+  TeamTimeOffPage: { component: TeamTimeOffPage, canActivate: [withTeamView(TEAM_VIEWS.overview)] },
+  TeamTimeOffRequestsListPage: {
+    component: TeamTimeOffRequestsListPage,
+    canActivate: [withTeamView(TEAM_VIEWS.requests)],
+  },
+  TeamTimeOffDetailPage: { component: TeamTimeOffDetailPage, canActivate: [withTeamView(TEAM_VIEWS.detail)] },
+  TimeClockPage: { component: TimeClockPage, canActivate: [withProductView(timeClockViews)] },
 
   // Core
   CoreTimeOffAccrualsPage: {

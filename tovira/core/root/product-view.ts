@@ -1,40 +1,48 @@
 import { inject, type Type } from '@angular/core';
 import type { CanActivateFn } from '@angular/router';
 import { FeatureFlagsService, type FeatureFlagId } from '@frame/feature-flags';
-import { distinctUntilChanged, from, map, of, switchMap, tap, type Observable } from 'rxjs';
+import { defaultIfEmpty, distinctUntilChanged, forkJoin, from, map, of, switchMap, tap, type Observable } from 'rxjs';
 
-type LoadView = () => Promise<Type<unknown>>;
+/** Imports a component that lies in a file of its own, so that only its users load it. */
+export type LoadView = () => Promise<Type<unknown>>;
 
 /** What a page shows for one product: the first whose flags include one that is on. */
 export interface ProductView {
   flags: readonly FeatureFlagId[];
+  /** With one of these on as well. */
+  beside?: readonly FeatureFlagId[];
   load: LoadView;
 }
 
 const loaded = new Map<LoadView, Type<unknown>>();
 
 /** At once, when it has been loaded before. */
-function viewOf({ load }: ProductView): Observable<Type<unknown>> {
+export function loadView(load: LoadView): Observable<Type<unknown>> {
   const view = loaded.get(load);
   return view ? of(view) : from(load()).pipe(tap(view => loaded.set(load, view)));
 }
 
-/**
- * The component that the user's product shows on a page, for `ngComponentOutlet`. Each lies in a file of its own, so
- * that a user loads only theirs. Null without any of the products.
- */
-export function productView(views: readonly ProductView[]): Observable<Type<unknown> | null> {
+/** For a guard: loads what the page will show before it moves in, as its title takes the focus then. */
+export const loadViews = (...views: (LoadView | undefined)[]): Observable<boolean> =>
+  forkJoin(views.filter(view => view !== undefined).map(loadView)).pipe(
+    map(() => true),
+    defaultIfEmpty(true),
+  );
+
+/** The view of the user's product, for `pla-loaded-view`. None without any of the products. */
+export function productView(views: readonly ProductView[]): Observable<LoadView | undefined> {
   return inject(FeatureFlagsService)
     .getEnabledFlags(views.flatMap(({ flags }) => flags))
     .pipe(
-      map(enabled => views.find(({ flags }) => flags.some(flag => enabled.includes(flag)))),
+      map(enabled => {
+        const hasOne = (flags: readonly FeatureFlagId[]) => flags.some(flag => enabled.includes(flag));
+        return views.find(({ flags, beside }) => hasOne(flags) && (!beside || hasOne(beside)))?.load;
+      }),
       distinctUntilChanged(),
-      switchMap(view => (view ? viewOf(view) : of(null))),
     );
 }
 
-/** Loads the view before the page moves in: its title takes the focus then. */
 export const withProductView =
   (views: readonly ProductView[]): CanActivateFn =>
   () =>
-    productView(views).pipe(map(() => true));
+    productView(views).pipe(switchMap(view => loadViews(view)));

@@ -1,5 +1,6 @@
 import { DOCUMENT, Injectable, inject } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
+import { LoggerService } from '@frame/contracts';
 import { NavController } from '@ionic/angular/nav-controller';
 import { EventBusAction, EventBusService } from '@shell/common/client';
 import type { EventBusMessage } from '@shell/common/types';
@@ -23,6 +24,7 @@ export class ShellNavigationService {
   private readonly pageStack = inject(NavController);
   private readonly redirects = inject(InPageRedirectGuard);
   private readonly shell = inject(EventBusService);
+  private readonly logger = inject(LoggerService);
   /** The page asked for last, also while the app was still starting. */
   private readonly requests = new ReplaySubject<EventBusMessage<ShellNavigation>>(1);
 
@@ -51,7 +53,13 @@ export class ShellNavigationService {
     const target = this.redirects.targetOf(query, goesBack) ?? '/home';
     if (target === this.router.url) return report();
     this.pageStack.setDirection(goesBack ? 'back' : 'forward', true);
-    await this.router.navigateByUrl(target);
+    try {
+      await this.router.navigateByUrl(target);
+    } catch (error) {
+      this.logger.error(`ShellNavigationService: could not open ${target}`, { error });
+      // Hearing nothing, the shell would load the app anew, and what the user has typed here would be gone.
+      if (!goesBack) report();
+    }
   }
 
   /** Forms and menus that lie over the page, the top one last. */

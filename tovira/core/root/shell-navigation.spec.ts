@@ -1,9 +1,10 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
-import { pageWindow } from '@frame/contracts';
+import { LoggerService, pageWindow } from '@frame/contracts';
 import { NavController } from '@ionic/angular/nav-controller';
 import { EventBusAction, EventBusService } from '@shell/common/client';
+import { NotingLogger } from '@shell/common/testing/noting-logger';
 import { Subject } from 'rxjs';
 import { InPageRedirectGuard } from './in-page-redirect';
 import { ShellNavigationService } from './shell-navigation.service';
@@ -24,6 +25,7 @@ function setUp() {
         { path: 'home', component: EmptyPage },
         { path: 'settings', component: EmptyPage },
       ]),
+      { provide: LoggerService, useClass: NotingLogger },
       { provide: pageWindow, useValue: window },
       { provide: NavController, useValue: { setDirection: () => undefined } },
       { provide: InPageRedirectGuard, useValue: { targetOf: () => '/settings' } },
@@ -68,6 +70,20 @@ test('a page chosen beside an open form waits until the form has closed', async 
   question.remove();
   choose();
   await vi.waitFor(() => expect(router.url).toBe('/settings'));
+});
+
+test('the shell hears of a page that can’t be had, and does not load the app anew', async () => {
+  const { messages, told, navigation } = setUp();
+  const router = TestBed.inject(Router);
+  router.resetConfig([
+    { path: 'home', component: EmptyPage },
+    { path: 'settings', loadComponent: () => Promise.reject(new Error('offline')) },
+  ]);
+  navigation.start(() => told.push('open page'));
+  await router.navigateByUrl('/home');
+  messages.next({ action: EventBusAction.NavigateInternally, data: { direction: 'forward', menu: { url: '/?x' } } });
+  await vi.waitFor(() => expect(told).toEqual(['open page']));
+  expect(router.url).toBe('/home');
 });
 
 test('the back key closes the form on top and leaves the page under it open', async () => {

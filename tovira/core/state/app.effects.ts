@@ -1,5 +1,15 @@
 import { ApplicationInitStatus, Injectable, inject } from '@angular/core';
-import { AuthActions, LoggerService, isLoggedIn$, onAppIsReady$, pageWindow, runningInLumeno } from '@frame/contracts';
+import { NavigationError, Router } from '@angular/router';
+import {
+  AuthActions,
+  LoggerService,
+  ShowToastLocalized,
+  ToastType,
+  isLoggedIn$,
+  onAppIsReady$,
+  pageWindow,
+  runningInLumeno,
+} from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
 import { FeatureFlagsActions, FeatureFlagsApiService } from '@frame/feature-flags';
 import { AppVersionNotSupported } from '@frame/http';
@@ -13,6 +23,7 @@ import {
   combineLatest,
   exhaustMap,
   delay,
+  distinctUntilChanged,
   filter,
   fromEvent,
   map,
@@ -34,6 +45,9 @@ import {
   AppShellModalsClosed,
 } from './app.actions';
 
+/** What Chromium, Firefox and Safari say of an `import()` that fails. */
+const LOAD_FAILURE = /dynamically imported module|Importing a module script failed/;
+
 /** Tells the store what happens to the app as a whole. */
 @Injectable()
 export class AppEffects {
@@ -49,6 +63,8 @@ export class AppEffects {
   private readonly isLoggedIn$ = inject(isLoggedIn$);
   private readonly flags = inject(FeatureFlagsApiService);
   private readonly logger = inject(LoggerService);
+  private readonly router = inject(Router);
+  private readonly failedNavigations$ = this.router.events.pipe(filter(event => event instanceof NavigationError));
 
   /** The app can be used once it has its settings and its stored state, and knows whether somebody is signed in. */
   readonly ready$ = createEffect(() =>
@@ -94,6 +110,38 @@ export class AppEffects {
       of(null),
       ...['online', 'offline'].flatMap(event => [fromEvent(this.page, event), fromEvent(this.page.document, event)]),
     ).pipe(map(() => AppSetOffline({ isOffline: !this.page.navigator.onLine }))),
+  );
+
+  /** A page or a dialog whose files could not be had. The user stays where they are, and another tap tries again. */
+  readonly notLoaded$ = createEffect(() =>
+    merge(
+      this.failedNavigations$.pipe(map(({ error }): unknown => error)),
+      fromEvent<PromiseRejectionEvent>(this.page, 'unhandledrejection').pipe(
+        map(({ reason }): unknown => reason),
+        filter(reason => LOAD_FAILURE.test(String(reason))),
+      ),
+    ).pipe(
+      // The navigation's own promise reports it again.
+      distinctUntilChanged(),
+      map(() =>
+        ShowToastLocalized({
+          id: 'NOT_LOADED',
+          translationKey: this.page.navigator.onLine ? 'mobile.core.error' : 'mobile.common.communicationHiccup',
+          type: ToastType.Danger,
+        }),
+      ),
+    ),
+  );
+
+  /** The first page has none before it: rather the home page, which comes with the app, than an empty screen. */
+  readonly homeInstead$ = createEffect(
+    () =>
+      this.failedNavigations$.pipe(
+        take(1),
+        filter(() => !this.router.navigated),
+        tap(() => void this.router.navigateByUrl('/home')),
+      ),
+    { dispatch: false },
   );
 
   readonly modals$ = createEffect(() =>

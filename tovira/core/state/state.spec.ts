@@ -1,3 +1,4 @@
+import { Component, makeEnvironmentProviders } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Store, provideState, provideStore } from '@ngrx/store';
 import { startApp } from '@tovira/testing';
@@ -53,3 +54,29 @@ test('a closed modal counts as closed, also one that its page keeps', async () =
   modal.classList.add('overlay-hidden');
   await vi.waitFor(() => expect(isOpen()).toBe(false));
 });
+
+@Component({ template: 'The far page' })
+class FarPage {}
+
+test.each([
+  ['/settings', '/settings'],
+  // It would be the first page.
+  [undefined, '/home'],
+])(
+  'from %s a page that can’t be had is told and leaves the user at %s, and another tap opens it',
+  async (before, stays) => {
+    let isOffline = true;
+    const loadComponent = () => (isOffline ? Promise.reject(new Error('offline')) : Promise.resolve(FarPage));
+    const app = await startApp({
+      area: { routes: [{ path: 'far', loadComponent }], provideArea: () => makeEnvironmentProviders([]) },
+    });
+    if (before) await app.open(before);
+    await expect(app.open('far')).rejects.toThrow('offline');
+    await vi.waitFor(() => expect(app.url).toBe(stays));
+    await vi.waitFor(() => expect(app.toasts).toEqual(['Something went wrong. Please try again later.']));
+
+    isOffline = false;
+    await app.open('far');
+    await app.shows('The far page');
+  },
+);

@@ -1,4 +1,4 @@
-import { Injector, afterNextRender, inject, type ElementRef } from '@angular/core';
+import { Injector, ViewContainerRef, afterNextRender, inject, type ElementRef, type Type } from '@angular/core';
 
 interface Overlay<Opener> {
   componentOnReady?(): Promise<unknown>;
@@ -19,6 +19,23 @@ export function injectPresent() {
     const overlay = child()?.nativeElement;
     await overlay?.componentOnReady?.();
     await overlay?.present(opener);
+  };
+}
+
+/** A component with overlays of its own, loaded when it is first asked for and placed beside the one that asks. */
+export function injectLater<Instance>(load: () => Promise<Type<Instance>>, setUp?: (instance: Instance) => void) {
+  const place = inject(ViewContainerRef);
+  const rendered = injectRendered();
+  const create = async (type: Type<Instance>): Promise<Instance> => {
+    const { instance } = place.createComponent(type);
+    setUp?.(instance);
+    await rendered();
+    return instance;
+  };
+  let created: Promise<Instance> | undefined;
+  return async (): Promise<Instance> => {
+    const type = await load();
+    return (created ??= create(type));
   };
 }
 

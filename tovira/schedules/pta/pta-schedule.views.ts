@@ -1,9 +1,13 @@
 import { Component } from '@angular/core';
-import { ScheduleFeatureModule } from '../schedule-feature.module';
+import { PtaSharedModule } from '@tovira/time';
+import { PlaSharedModule } from '@tovira/ui';
+import { PtaScheduleHeaderComponent } from './pta-schedule-header.component';
+import { PtaScheduleListsComponent } from './pta-schedule-lists.component';
+import { PtaTeamScheduleComponent, PtaTeamScheduleHeaderComponent } from './pta-team-schedule.components';
 
 @Component({
   selector: 'pta-employee-schedule-view',
-  imports: [ScheduleFeatureModule],
+  imports: [PlaSharedModule, PtaScheduleHeaderComponent, PtaScheduleListsComponent, PtaSharedModule],
   template: `
     <pta-error-detection>
       <ion-header><pta-schedule-header /></ion-header>
@@ -16,7 +20,7 @@ export class PtaEmployeeScheduleView {}
 
 @Component({
   selector: 'pta-team-schedule-view',
-  imports: [ScheduleFeatureModule],
+  imports: [PlaSharedModule, PtaSharedModule, PtaTeamScheduleComponent, PtaTeamScheduleHeaderComponent],
   template: `
     <pta-error-detection>
       <ion-header><pta-team-schedule-header /></ion-header>

@@ -1,6 +1,7 @@
-import { startApp } from '@tovira/testing';
+import { openPage, startApp } from '@tovira/testing';
 import { provideTimeStore } from '../store/provide-time-store';
 import { TimeProductSelected } from '../store/shared.slice';
+import * as area from '../time.area';
 import { TimeOffService, timeProductLabel } from './time-off.service';
 
 const [ADD, VIEW, PTM] = ['CORE_MYSELF_TIME_OFF_ADD', 'CORE_MYSELF_TIME_OFF_VIEW', 'PTM_MYSELF_TIME_OFF_VIEW'] as const;
@@ -25,4 +26,17 @@ test.each([
   ['PTM', [PTM], ''],
 ] as const)('%s among %j is labelled "%s"', (product, flags, key) => {
   expect(timeProductLabel(product, flags)).toBe(key);
+});
+
+test('the hub changes to the chosen product while it stands, and vaq has its place beside each', async () => {
+  const app = await openPage('time-off', {
+    area,
+    flags: [ADD, PTM, 'PTA_MYSELF_TIME_OFF_VIEW', 'VAQ_MYSELF_TIME_OFF_VIEW'],
+  });
+  const views = () => [...app.page.querySelectorAll('pla-hub > pla-loaded-view > *')].map(({ localName }) => localName);
+  await expect.poll(views).toEqual(['core-time-off-view', 'vaq-time-off-view']);
+  app.store.dispatch(TimeProductSelected({ product: 'PTM' }));
+  await expect.poll(views).toEqual(['vaq-time-off-view', 'ptm-time-off-view']);
+  app.store.dispatch(TimeProductSelected({ product: 'PTA' }));
+  await expect.poll(views).toEqual(['vaq-time-off-view', 'pta-time-off-view']);
 });

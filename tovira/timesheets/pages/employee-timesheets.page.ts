@@ -1,7 +1,7 @@
-import { NgComponentOutlet } from '@angular/common';
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { splitViewOutlet } from '@tovira/core/root/ion-activated-route.service';
+import { LoadedViewComponent } from '@tovira/core/root/loaded-view.component';
 import { productView } from '@tovira/core/root/product-view';
 import { PageLoads } from '@tovira/time';
 import { employeeTimesheetFlags, employeeTimesheetViews } from './timesheet-views';
@@ -10,9 +10,9 @@ import { TimesheetsPageBase } from './timesheets-page-base';
 /** The user's own timesheet, or that of one member of their team. */
 @Component({
   selector: 'pla-employee-timesheets-page',
-  imports: [NgComponentOutlet],
+  imports: [LoadedViewComponent],
   providers: [PageLoads],
-  template: '<ng-container [ngComponentOutlet]="view() ?? null" />',
+  template: '<pla-loaded-view [load]="view()" />',
 })
 export class EmployeeTimesheetsPage extends TimesheetsPageBase {
   protected readonly view = toSignal(productView(employeeTimesheetViews));

@@ -1,6 +1,6 @@
-import { NgComponentOutlet } from '@angular/common';
 import { Component } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { LoadedViewComponent } from '@tovira/core/root/loaded-view.component';
 import { productView } from '@tovira/core/root/product-view';
 import { PageLoads } from '@tovira/time';
 import { teamTimesheetFlags, teamTimesheetViews } from './timesheet-views';
@@ -9,9 +9,9 @@ import { TimesheetsPageBase } from './timesheets-page-base';
 /** The timesheets of a manager's team. */
 @Component({
   selector: 'pla-team-timesheets-page',
-  imports: [NgComponentOutlet],
+  imports: [LoadedViewComponent],
   providers: [PageLoads],
-  template: '<ng-container [ngComponentOutlet]="view() ?? null" />',
+  template: '<pla-loaded-view [load]="view()" />',
 })
 export class TeamTimesheetsPage extends TimesheetsPageBase {
   protected readonly view = toSignal(productView(teamTimesheetViews));

@@ -1,8 +1,8 @@
-import type { ProductView } from '@tovira/core/root/product-view';
+import type { LoadView, ProductView } from '@tovira/core/root/product-view';
 import type { ProductFlags } from './timesheets-page-base';
 
 const ptaViews = () => import('../pta/pta-timesheet.views');
-const otherViews = () => import('./other-timesheet.views');
+const vaqAndPtmViews = () => import('./vaq-and-ptm-timesheet.views');
 
 export const employeeTimesheetFlags: ProductFlags = {
   pta: ['PTA_MYSELF_TIMESHEET_VIEW', 'PTA_TEAM_TIMESHEET_VIEW'],
@@ -17,19 +17,26 @@ export const teamTimesheetFlags: ProductFlags = {
 };
 
 /** The time-and-attendance product stands alone: with it the page shows no other. */
-const viewsOf = ({ pta, vaq, ptm }: ProductFlags, loadPta: ProductView['load'], loadOthers: ProductView['load']) => [
-  { flags: pta, load: loadPta },
-  { flags: [...vaq, ...ptm], load: loadOthers },
+const viewsOf = (
+  { pta, vaq, ptm }: ProductFlags,
+  load: Record<'pta' | 'vaqAndPtm' | 'vaq' | 'ptm', LoadView>,
+): ProductView[] => [
+  { flags: pta, load: load.pta },
+  { flags: vaq, beside: ptm, load: load.vaqAndPtm },
+  { flags: vaq, load: load.vaq },
+  { flags: ptm, load: load.ptm },
 ];
 
-export const employeeTimesheetViews = viewsOf(
-  employeeTimesheetFlags,
-  () => ptaViews().then(file => file.PtaEmployeeTimesheetView),
-  () => otherViews().then(file => file.EmployeeTimesheetView),
-);
+export const employeeTimesheetViews = viewsOf(employeeTimesheetFlags, {
+  pta: () => ptaViews().then(file => file.PtaEmployeeTimesheetView),
+  vaqAndPtm: () => vaqAndPtmViews().then(file => file.VaqAndPtmEmployeeTimesheetView),
+  vaq: () => import('../vaq/period/vaq-employee-timesheet.view').then(file => file.VaqEmployeeTimesheetView),
+  ptm: () => import('../ptm/employee/ptm-employee-timesheet.view').then(file => file.PtmEmployeeTimesheetView),
+});
 
-export const teamTimesheetViews = viewsOf(
-  teamTimesheetFlags,
-  () => ptaViews().then(file => file.PtaTeamTimesheetsView),
-  () => otherViews().then(file => file.TeamTimesheetsView),
-);
+export const teamTimesheetViews = viewsOf(teamTimesheetFlags, {
+  pta: () => ptaViews().then(file => file.PtaTeamTimesheetsView),
+  vaqAndPtm: () => vaqAndPtmViews().then(file => file.VaqAndPtmTeamTimesheetsView),
+  vaq: () => import('../vaq/team/vaq-team-timesheets.view').then(file => file.VaqTeamTimesheetsView),
+  ptm: () => import('../ptm/team/ptm-team-timesheets.view').then(file => file.PtmTeamTimesheetsView),
+});

@@ -8,8 +8,7 @@ import {
   ZuvLabel,
   ZuvTextarea,
 } from '@bindings/generated/elements';
-import { AuthActions, ShowToast, ToastType } from '@frame/contracts';
-import { randomUuid } from '@frame/device';
+import { AuthActions } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -35,9 +34,7 @@ import {
   type PtaSelectedCoworkerShift,
 } from './pta-shift-swap-select-coworker.component';
 import { ShiftPart } from './shift-part';
-
-export const swapToast = (message: string, wasAccepted: boolean) =>
-  ShowToast({ id: randomUuid(), type: wasAccepted ? ToastType.Success : ToastType.Danger, message });
+import { swapToast } from './swap-toast';
 
 /** Asks to swap one of the user's shifts, or a part of it, for a co-worker's. It closes before the answer comes. */
 @Component({

@@ -10,13 +10,10 @@ import {
 } from '@tovira/time';
 import { PlaSharedModule, isoDay } from '@tovira/ui';
 import type { Observable } from 'rxjs';
-import { injectPresent } from '../present';
-import { PtaNoSwapDialogComponent } from '../pta-no-swap-dialog.component';
-import { PtaScheduleDetailsDialogComponent } from '../pta-schedule-details-dialog.component';
+import { injectLater, injectPresent } from '../present';
 import { PtaShiftLinesComponent } from '../pta-shift-lines.component';
 import { hasBegun, isEmpty, isOffShift } from '../schedule-entries';
-import { PtaShiftSwapRequestComponent, swapToast } from '../swap/pta-shift-swap-request.component';
-import { PtaBillboardShiftsModal } from './pta-billboard-shifts.modal';
+import { swapToast } from '../swap/swap-toast';
 
 /** None for the one row of a day without entries. */
 type Entry = PtaScheduleShift | undefined;
@@ -24,17 +21,7 @@ type Entry = PtaScheduleShift | undefined;
 /** The user's week, day by day. A row's menu starts a swap or shows the day's open shifts. */
 @Component({
   selector: 'pta-my-schedule-list',
-  imports: [
-    PlaSharedModule,
-    PtaBillboardShiftsModal,
-    PtaNoSwapDialogComponent,
-    PtaScheduleDetailsDialogComponent,
-    PtaShiftLinesComponent,
-    PtaShiftSwapRequestComponent,
-    ZuvDivider,
-    ZuvMenu,
-    ZuvMenuItem,
-  ],
+  imports: [PlaSharedModule, PtaShiftLinesComponent, ZuvDivider, ZuvMenu, ZuvMenuItem],
   templateUrl: './pta-my-schedule-list.component.html',
   styleUrl: './pta-my-schedule-list.component.css',
 })
@@ -45,9 +32,19 @@ export class PtaMyScheduleListComponent {
   private readonly maySwap = this.mayAct(PtaScheduleElement.SWAP);
   private readonly mayClaim = this.mayAct(PtaScheduleElement.BILLBOARD);
   private readonly menu = viewChild<unknown, ElementRef<HTMLZuvMenuElement>>('menu', { read: ElementRef });
-  private readonly noSwapDialog = viewChild.required(PtaNoSwapDialogComponent);
-  private readonly bbShiftModal = viewChild.required(PtaBillboardShiftsModal);
-  private readonly requestModal = viewChild.required(PtaShiftSwapRequestComponent);
+  private readonly detailsDialog = injectLater(() =>
+    import('../pta-schedule-details-dialog.component').then(file => file.PtaScheduleDetailsDialogComponent),
+  );
+  private readonly noSwapDialog = injectLater(() =>
+    import('../pta-no-swap-dialog.component').then(file => file.PtaNoSwapDialogComponent),
+  );
+  private readonly bbShiftModal = injectLater(() =>
+    import('./pta-billboard-shifts.modal').then(file => file.PtaBillboardShiftsModal),
+  );
+  private readonly requestModal = injectLater(
+    () => import('../swap/pta-shift-swap-request.component').then(file => file.PtaShiftSwapRequestComponent),
+    request => request.requestSuccess.subscribe(message => this.showMessage(message, request.wasAccepted)),
+  );
 
   readonly schedule$ = input.required<Observable<PtaScheduleDay[]>>();
   readonly hasMore$ = input<Observable<boolean>>();
@@ -83,6 +80,10 @@ export class PtaMyScheduleListComponent {
     return this.maySwap() && !!entry && !isOffShift(entry);
   }
 
+  protected async showDetails(entry: PtaScheduleShift): Promise<void> {
+    await (await this.detailsDialog()).openDialog(entry);
+  }
+
   protected presentMenu(event: Event, entry: Entry, day: PtaScheduleDay): Promise<void> {
     this.menuFor.set({ entry, day });
     return this.present(this.menu, event);
@@ -92,8 +93,9 @@ export class PtaMyScheduleListComponent {
     const { entry, day } = this.menuFor()!;
     // First, so that the focus is back on the row's button, to which the next overlay returns it.
     await this.menu()?.nativeElement.dismiss();
-    if (action === 'Open') return this.bbShiftModal().openModal(day.billboardShifts);
-    return entry && !hasBegun(entry) ? this.requestModal().openModal(entry) : this.noSwapDialog().openDialog();
+    if (action === 'Open') await (await this.bbShiftModal()).openModal(day.billboardShifts);
+    else if (entry && !hasBegun(entry)) await (await this.requestModal()).openModal(entry);
+    else await (await this.noSwapDialog()).openDialog();
   }
 
   protected showMessage(message: string, wasAccepted: boolean): void {

@@ -11,7 +11,6 @@ import {
 } from '@tovira/time';
 import { PlaSharedModule, isoDay } from '@tovira/ui';
 import { isFullDay, isOffShift, offCode } from '../schedule-entries';
-import { PtaEmployeeScheduleModal } from './pta-employee-schedule.modal';
 
 /** Who works when, day by day: the user's co-workers, or a manager's team. */
 @Component({
@@ -102,6 +101,7 @@ export class PtaTeamScheduleListComponent {
     this.isOpening = true;
     const isMine = employee.empName === this.myEmpName();
     try {
+      const { PtaEmployeeScheduleModal } = await import('./pta-employee-schedule.modal');
       const modal = await this.modals.create({
         component: PtaEmployeeScheduleModal,
         componentProps: {

@@ -88,6 +88,7 @@ export class PtaTimeClockDisplayHeaderComponent {
 /** The time-and-attendance product's content of the time clock page. */
 @Component({
   selector: 'pta-time-clock',
+  host: { class: 'ion-page' },
   imports: [
     PlaSharedModule,
     PtaCommonModule,

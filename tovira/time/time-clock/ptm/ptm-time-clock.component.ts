@@ -19,6 +19,7 @@ import { selectPtmTimeClock } from './ptm-time-clock.slice';
 /** The time-management product's content of the time clock page. */
 @Component({
   selector: 'ptm-time-clock',
+  host: { class: 'ion-page' },
   imports: [PlaSharedModule, PtmTimeClockPunchPanelComponent, PtmTimeClockRecentActivityComponent],
   template: `
     <ion-header>

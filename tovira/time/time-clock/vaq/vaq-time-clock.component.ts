@@ -50,6 +50,7 @@ export class VaqTimeClockTitleComponent {
 /** The workforce-management product's content of the time clock page. */
 @Component({
   selector: 'vaq-time-clock',
+  host: { class: 'ion-page' },
   imports: [
     PlaSharedModule,
     RequireLocationComponent,

@@ -1,71 +1,46 @@
-import { Component, Directive, inject } from '@angular/core';
+import { Component, Directive, computed, inject } from '@angular/core';
+import { LoadedViewComponent } from '@tovira/core/root/loaded-view.component';
 import { LoadingPage, PageLoads } from '../../pages/page-loads';
-import { PtaTeamTimeOffComponent } from '../pta/pta-time-off-lists';
-import { PtmTeamTimeOffDetailComponent } from '../ptm-team/ptm-team-time-off-detail.component';
-import { PtmTeamTimeOffListComponent } from '../ptm-team/ptm-team-time-off-list.component';
-import { PtmTeamTimeOffOverviewComponent } from '../ptm-team/ptm-team-time-off-overview.component';
 import { TimeOffService } from '../time-off.service';
-import { VaqTeamTimeOffApprovalsComponent } from '../vaq/vaq-approvals';
+import { TEAM_VIEWS, type TeamViews } from './time-off-views';
 
-/** A manager's pages. The component of each product brings its own `ion-header` and `ion-content`. */
+/** A manager's pages, of the product in which they lead a team. */
 @Directive()
 abstract class TeamPageBase extends LoadingPage {
-  protected readonly product = inject(TimeOffService).teamProduct;
+  private readonly product = inject(TimeOffService).teamProduct;
+  protected abstract readonly views: TeamViews;
+  protected readonly view = computed(() => {
+    const product = this.product();
+    return product && this.views[product];
+  });
 }
 
 @Component({
   selector: 'pla-team-time-off-page',
-  imports: [PtaTeamTimeOffComponent, PtmTeamTimeOffOverviewComponent, VaqTeamTimeOffApprovalsComponent],
+  imports: [LoadedViewComponent],
   providers: [PageLoads],
-  template: `
-    @switch (product()) {
-      @case ('VAQ') {
-        <vaq-team-time-off-approvals class="ion-page" />
-      }
-      @case ('PTA') {
-        <pta-team-time-off class="ion-page" />
-      }
-      @case ('PTM') {
-        <ptm-team-time-off-overview class="ion-page" />
-      }
-    }
-  `,
+  template: '<pla-loaded-view [load]="view()" />',
 })
-export class TeamTimeOffPage extends TeamPageBase {}
+export class TeamTimeOffPage extends TeamPageBase {
+  protected readonly views = TEAM_VIEWS.overview;
+}
 
 @Component({
   selector: 'pla-team-time-off-requests-list-page',
-  imports: [PtaTeamTimeOffComponent, PtmTeamTimeOffListComponent, VaqTeamTimeOffApprovalsComponent],
+  imports: [LoadedViewComponent],
   providers: [PageLoads],
-  template: `
-    @switch (product()) {
-      @case ('VAQ') {
-        <vaq-team-time-off-approvals class="ion-page" />
-      }
-      @case ('PTA') {
-        <pta-team-time-off class="ion-page" />
-      }
-      @case ('PTM') {
-        <ptm-team-time-off-list class="ion-page" />
-      }
-    }
-  `,
+  template: '<pla-loaded-view [load]="view()" />',
 })
-export class TeamTimeOffRequestsListPage extends TeamPageBase {}
+export class TeamTimeOffRequestsListPage extends TeamPageBase {
+  protected readonly views = TEAM_VIEWS.requests;
+}
 
 @Component({
   selector: 'pla-team-time-off-detail-page',
-  imports: [PtmTeamTimeOffDetailComponent, VaqTeamTimeOffApprovalsComponent],
+  imports: [LoadedViewComponent],
   providers: [PageLoads],
-  template: `
-    @switch (product()) {
-      @case ('VAQ') {
-        <vaq-team-time-off-approvals class="ion-page" />
-      }
-      @case ('PTM') {
-        <ptm-team-time-off-detail class="ion-page" />
-      }
-    }
-  `,
+  template: '<pla-loaded-view [load]="view()" />',
 })
-export class TeamTimeOffDetailPage extends TeamPageBase {}
+export class TeamTimeOffDetailPage extends TeamPageBase {
+  protected readonly views = TEAM_VIEWS.detail;
+}

@@ -2,4 +2,3 @@
 export * from './balances.page';
 export * from './requests-detail.page';
 export * from './requests-list.page';
-export * from './time-off.page';

@@ -215,6 +215,7 @@ export class PtaTimeOffTeamRequestsListComponent {
 /** The product's content of the team pages. */
 @Component({
   selector: 'pta-team-time-off',
+  host: { class: 'ion-page' },
   imports: [PlaSharedModule, PtaSharedModule, PtaTimeOffTeamRequestsListComponent],
   template: `
     <pta-error-detection>

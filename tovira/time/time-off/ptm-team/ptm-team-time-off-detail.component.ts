@@ -34,6 +34,7 @@ export function balancesAfterApproval(
 /** One request of the team, with what a manager needs to decide it. */
 @Component({
   selector: 'ptm-team-time-off-detail',
+  host: { class: 'ion-page' },
   imports: [
     PlaSharedModule,
     PtmTeamTimeOffDecisionComponent,

@@ -17,6 +17,7 @@ import { LoadPtmTeamRequests, selectPtmTeamList } from './ptm-team-time-off.slic
 /** All requests of one kind; those that wait can be decided several at once. */
 @Component({
   selector: 'ptm-team-time-off-list',
+  host: { class: 'ion-page' },
   imports: [
     PlaSharedModule,
     PtmTeamTimeOffDecisionComponent,

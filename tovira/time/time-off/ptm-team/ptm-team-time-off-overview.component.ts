@@ -16,6 +16,7 @@ import {
 /** The first requests of each kind. */
 @Component({
   selector: 'ptm-team-time-off-overview',
+  host: { class: 'ion-page' },
   imports: [PlaSharedModule, PtmTeamTimeOffHeaderComponent, PtmTeamTimeOffListItemComponent],
   template: `
     <ion-header><ptm-team-time-off-header /></ion-header>

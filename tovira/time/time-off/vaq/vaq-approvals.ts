@@ -50,6 +50,7 @@ export class VaqTimeOffTeamRequestsListItemComponent {
 /** The requests that wait in a manager's teams. They are decided in the inbox. */
 @Component({
   selector: 'vaq-team-time-off-approvals',
+  host: { class: 'ion-page' },
   imports: [PlaSharedModule, VaqCompanyRowComponent, VaqTimeOffTeamRequestsListItemComponent, ZuvBanner],
   template: `
     <ion-header>

@@ -1,5 +1,4 @@
 import { Component, inject, input } from '@angular/core';
-import { ZuvCarousel, ZuvSlide } from '@bindings/generated/elements';
 import { PlaSharedModule } from '@tovira/ui';
 import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
 
@@ -12,28 +11,52 @@ export interface VaqBucketItem {
 /** A row of totals that is swiped where it does not fit. */
 @Component({
   selector: 'vaq-bucket-slides',
-  imports: [PlaSharedModule, ZuvCarousel, ZuvSlide],
+  imports: [PlaSharedModule],
   template: `
     @if (getBucketItems().length) {
-      <zuv-carousel [options]="sliderOptions">
+      <div
+        class="slides"
+        role="group"
+        tabindex="0"
+        [attr.aria-label]="'vaq.ta.page.employee.timesheet.summary' | translate"
+        [style.--slides-per-view]="sliderOptions.slidesPerView">
         @for (item of getBucketItems(); track $index) {
-          <zuv-slide
-            ><pla-figure [label]="item.label | translate">{{ getValue(item) }}</pla-figure></zuv-slide
-          >
+          <pla-figure [label]="item.label | translate">{{ getValue(item) }}</pla-figure>
         }
-      </zuv-carousel>
+      </div>
     } @else {
       <p class="pla-note">{{ 'vaq.ta.page.employee.timesheet.summary.noDataAvailable' | translate }}</p>
     }
   `,
-  styles: ':host { --pla-figure-size: 1.125rem; display: block; }',
+  styles: `
+    :host {
+      --pla-figure-size: 1.125rem;
+      display: block;
+    }
+
+    .slides {
+      display: flex;
+      overflow-x: auto;
+      overscroll-behavior-x: contain;
+      scroll-snap-type: x proximity;
+      scrollbar-width: none;
+      outline-offset: -2px;
+    }
+
+    /* On a wide screen more of them fit. */
+    pla-figure {
+      flex: 0 0 min(100% / var(--slides-per-view), 9.5rem);
+      scroll-snap-align: start;
+    }
+  `,
 })
 export class VaqBucketSlidesComponent {
   private readonly texts = inject(VaqEntryTextsService);
 
   readonly items = input<readonly VaqBucketItem[] | null>();
 
-  protected readonly sliderOptions = { slidesPerView: 2.6, breakpoints: { 640: { slidesPerView: 4 } } };
+  /** Part of a total shows at the edge, as a sign that there are more. */
+  protected readonly sliderOptions = { slidesPerView: 2.6 };
 
   protected getBucketItems(): readonly VaqBucketItem[] {
     return this.items() ?? [];

@@ -5,10 +5,9 @@ import { VaqEmployeeTimesheetComponent } from '../vaq/period/vaq-employee-timesh
 import { VaqEmployeeTimesheetsHeaderComponent } from '../vaq/period/vaq-employee-timesheets-header.component';
 import { VaqTeamTimesheetsHeaderComponent } from '../vaq/team/vaq-team-timesheets-header.component';
 import { VaqTeamTimesheetsComponent } from '../vaq/team/vaq-team-timesheets.component';
-import { employeeTimesheetFlags, teamTimesheetFlags } from './timesheet-views';
 
 @Component({
-  selector: 'pla-employee-timesheet-view',
+  selector: 'pla-vaq-and-ptm-employee-timesheet-view',
   imports: [
     PlaSharedModule,
     PtmTimesheetsComponentsModule,
@@ -17,22 +16,18 @@ import { employeeTimesheetFlags, teamTimesheetFlags } from './timesheet-views';
   ],
   template: `
     <ion-header>
-      <vaq-employee-timesheets-header *plaHasAnyFlags="flags.vaq" />
-
-      <ptm-employee-timesheets-header *plaHasAnyFlags="flags.ptm" />
+      <vaq-employee-timesheets-header />
+      <ptm-employee-timesheets-header />
     </ion-header>
-    <ion-content *plaHasAnyFlags="flags.vaq"><vaq-employee-timesheet /></ion-content>
-
-    <ion-content *plaHasAnyFlags="flags.ptm"><ptm-employee-timesheet /></ion-content>
+    <ion-content><vaq-employee-timesheet /></ion-content>
+    <ion-content><ptm-employee-timesheet /></ion-content>
   `,
   styles: ':host { display: contents; }',
 })
-export class EmployeeTimesheetView {
-  protected readonly flags = employeeTimesheetFlags;
-}
+export class VaqAndPtmEmployeeTimesheetView {}
 
 @Component({
-  selector: 'pla-team-timesheets-view',
+  selector: 'pla-vaq-and-ptm-team-timesheets-view',
   imports: [
     PlaSharedModule,
     PtmTimesheetsComponentsModule,
@@ -41,20 +36,16 @@ export class EmployeeTimesheetView {
   ],
   template: `
     <ion-header>
-      <ptm-team-timesheets-header *plaRequiredFlags="flags.ptm" />
-
-      <vaq-team-timesheets-header *plaRequiredFlags="flags.vaq" />
+      <ptm-team-timesheets-header />
+      <vaq-team-timesheets-header />
     </ion-header>
     <ion-content>
       <pla-section>
-        <ptm-team-timesheets-list *plaRequiredFlags="flags.ptm" />
-
-        <vaq-team-timesheets *plaRequiredFlags="flags.vaq" />
+        <ptm-team-timesheets-list />
+        <vaq-team-timesheets />
       </pla-section>
     </ion-content>
   `,
   styles: ':host { display: contents; }',
 })
-export class TeamTimesheetsView {
-  protected readonly flags = teamTimesheetFlags;
-}
+export class VaqAndPtmTeamTimesheetsView {}

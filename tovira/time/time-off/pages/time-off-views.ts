@@ -1,0 +1,60 @@
+import { inject } from '@angular/core';
+import type { CanActivateFn } from '@angular/router';
+import { loadViews, type LoadView } from '@tovira/core/root/product-view';
+import { map, switchMap } from 'rxjs';
+import type { TimeProduct } from '../../store/shared.slice';
+import { TimeOffService, type TeamTimeProduct } from '../time-off.service';
+
+const core: LoadView = () => import('../core/core-time-off.view').then(file => file.CoreTimeOffView);
+const vaqView = () => import('../vaq/vaq-time-off.view');
+const vaq: LoadView = () => vaqView().then(file => file.VaqTimeOffView);
+
+/** Selects whose time off in vaq the hub shows. */
+export const vaqContext: LoadView = () => vaqView().then(file => file.VaqTimeOffContextComponent);
+
+const PRODUCT_VIEWS: Record<TimeProduct, LoadView> = {
+  CORE_ADD: core,
+  CORE_VIEW: core,
+  PTA: () => import('../pta/pta-time-off.view').then(file => file.PtaTimeOffView),
+  PTM: () => import('../ptm/ptm-time-off.view').then(file => file.PtmTimeOffView),
+};
+
+/** What the hub shows, in this order: the chosen product, and vaq beside it. */
+export function timeOffViews(product: TimeProduct | undefined, showsVaq: boolean): LoadView[] {
+  const own = product ? [PRODUCT_VIEWS[product]] : [];
+  if (!showsVaq) return own;
+  return own.includes(core) ? [core, vaq] : [vaq, ...own];
+}
+
+export const withTimeOffViews: CanActivateFn = () => {
+  const { enabledTimeProductFlags$, product, showsVaq } = inject(TimeOffService);
+  return enabledTimeProductFlags$.pipe(
+    switchMap(() => loadViews(...timeOffViews(product(), showsVaq()), showsVaq() ? vaqContext : undefined)),
+  );
+};
+
+const vaqApprovals: LoadView = () => import('../vaq/vaq-approvals').then(file => file.VaqTeamTimeOffApprovalsComponent);
+const ptaTeam: LoadView = () => import('../pta/pta-time-off-lists').then(file => file.PtaTeamTimeOffComponent);
+const ptmTeam = () => import('../ptm-team/ptm-team-time-off.views');
+
+/** What a manager's pages show, whole pages with header and content. */
+export const TEAM_VIEWS = {
+  overview: {
+    VAQ: vaqApprovals,
+    PTA: ptaTeam,
+    PTM: () => ptmTeam().then(file => file.PtmTeamTimeOffOverviewComponent),
+  },
+  requests: { VAQ: vaqApprovals, PTA: ptaTeam, PTM: () => ptmTeam().then(file => file.PtmTeamTimeOffListComponent) },
+  detail: { VAQ: vaqApprovals, PTM: () => ptmTeam().then(file => file.PtmTeamTimeOffDetailComponent) },
+} satisfies Record<string, Partial<Record<TeamTimeProduct, LoadView>>>;
+export type TeamViews = Partial<Record<TeamTimeProduct, LoadView>>;
+
+export const withTeamView =
+  (views: TeamViews): CanActivateFn =>
+  () => {
+    const { enabledTimeProductFlags$, teamProduct } = inject(TimeOffService);
+    return enabledTimeProductFlags$.pipe(
+      map(() => teamProduct()),
+      switchMap(product => loadViews(product && views[product])),
+    );
+  };
