@@ -25,17 +25,17 @@ export function injectPresent() {
 /** A component with overlays of its own, loaded when it is first asked for and placed beside the one that asks. */
 export function injectLater<Instance>(load: () => Promise<Type<Instance>>, setUp?: (instance: Instance) => void) {
   const place = inject(ViewContainerRef);
-  const rendered = injectRendered();
-  const create = async (type: Type<Instance>): Promise<Instance> => {
-    const { instance } = place.createComponent(type);
-    setUp?.(instance);
-    await rendered();
-    return instance;
-  };
-  let created: Promise<Instance> | undefined;
+  let created: Instance | undefined;
   return async (): Promise<Instance> => {
     const type = await load();
-    return (created ??= create(type));
+    if (!created) {
+      const { instance, changeDetectorRef } = place.createComponent(type);
+      created = instance;
+      setUp?.(instance);
+      // Now, as a `zuv-modal` takes over its attributes while it loads.
+      changeDetectorRef.detectChanges();
+    }
+    return created;
   };
 }
 

@@ -45,7 +45,7 @@ export interface VaqBucketItem {
 
     /* On a wide screen more of them fit. */
     pla-figure {
-      flex: 0 0 min(100% / var(--slides-per-view), 9.5rem);
+      flex: 1 0 min(100% / var(--slides-per-view), 9.5rem);
       scroll-snap-align: start;
     }
   `,
