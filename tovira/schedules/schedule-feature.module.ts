@@ -13,6 +13,6 @@ const COMPONENTS = [
   PtaTeamScheduleHeaderComponent,
 ];
 
-/** What the schedule pages are made of. The first ones take single parts of it, and the rest when it is asked for. */
+/** What the schedule pages are made of. They import single parts of it, so that each loads only what it shows. */
 @NgModule({ imports: COMPONENTS, exports: [COMPONENTS, PlaSharedModule, PtaScheduleComponentsModule, PtaSharedModule] })
 export class ScheduleFeatureModule {}

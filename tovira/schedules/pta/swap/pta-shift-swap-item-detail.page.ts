@@ -21,9 +21,8 @@ import {
   type PtaShiftSwap,
   type PtaShiftSwapDecision,
 } from '@tovira/time';
-import type { AppBarAction, StatusTone } from '@tovira/ui';
+import { PlaSharedModule, type AppBarAction, type StatusTone } from '@tovira/ui';
 import { filter } from 'rxjs';
-import { ScheduleFeatureModule } from '../../schedule-feature.module';
 import { errorTokenOf, forRequest, wallClockOf } from '../schedule-entries';
 import { PtaShiftSwapMode, PtaShiftSwapSideBySideComponent } from './pta-shift-swap-side-by-side.component';
 import { PtaScheduleShiftSwapApiService } from './pta-shift-swap.services';
@@ -46,7 +45,7 @@ const toRequestTime = (time: string | number) => forRequest(wallClockOf(time));
 /** A swap, as the inbox opens it. The one whose turn it is approves or denies it. */
 @Component({
   selector: 'pta-shift-swap-item-detail-page',
-  imports: [PtaTimePipe, ScheduleFeatureModule],
+  imports: [PlaSharedModule, PtaShiftSwapSideBySideComponent, PtaTimePipe],
   templateUrl: './pta-shift-swap-item-detail.page.html',
 })
 export class PtaShiftSwapItemDetailPage {
