@@ -115,15 +115,13 @@ describe('signing in', () => {
   test('at the AuthN service only the state of the own sign-in counts', async () => {
     await start({ tenant: authNCompany });
     const url = `${IDENTITY}/token`;
-    const authorize = (state: string | null) =>
-      app.dispatch(AuthActions.AuthorizeByAuthNCode({ authorizationCode: 'c1', state: state!, authNUrl: IDENTITY }));
     await app.startSignIn(AuthActions.InitiateBrowserSignIn());
-    authorize('guessed');
+    app.dispatch(AuthActions.AuthorizeByAuthNCode({ authorizationCode: 'c1', state: 'guessed', authNUrl: IDENTITY }));
     await eventually(() => expect(app.types()).toContain(AuthActions.LoginFailure.type));
     app.server.expectNone(url);
 
     const asked = await app.startSignIn(AuthActions.InitiateBrowserSignIn());
-    authorize(asked.get('state'));
+    await TestBed.inject(Router).navigateByUrl(`/authn-callback?code=c1&state=${asked.get('state')}`);
     const { form, answer } = await app.request(url);
     expect(form['state']).toBe(asked.get('state'));
     answer(tokenAnswer(1));

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { AuthActions } from '@frame/contracts';
 import { navigatedToPage } from '@frame/navigation';
 import { createEffect, ofType } from '@ngrx/effects';
-import { EMPTY, concatMap, defer, filter, map } from 'rxjs';
+import { concatMap, map } from 'rxjs';
 import { CallbackEffects } from './callback-effects';
 import { OpenIdConfigService } from './open-id-config.service';
 
@@ -16,18 +16,12 @@ export class AuthNCallbackEffects extends CallbackEffects {
     this.actions.pipe(
       navigatedToPage('AuthNCallbackPage'),
       concatMap(({ queryParams }) =>
-        this.authNUrl$.pipe(
-          map(authNUrl => {
-            this.forgetCode('/authn-callback');
-            const { code, state } = queryParams;
-            if (code && state) {
-              return AuthActions.AuthorizeByAuthNCode({ authorizationCode: code, state, authNUrl });
-            }
-            this.logger.warn('AuthNCallbackPage did not get passed an authorization code.');
-            return this.leaveWithoutCode(queryParams);
-          }),
-          filter(action => action !== null),
-          this.endOnError(),
+        this.authorize(queryParams['code'], queryParams['state']).pipe(
+          this.authorizeOnPage(
+            '/authn-callback',
+            queryParams,
+            'AuthNCallbackPage did not get passed an authorization code.',
+          ),
         ),
       ),
     ),
@@ -36,17 +30,8 @@ export class AuthNCallbackEffects extends CallbackEffects {
   readonly deepLinkAuthNCallback$ = createEffect(() =>
     this.actions.pipe(
       ofType(AuthActions.AuthNCallbackReceived),
-      concatMap(({ payload: { authorizationCode, state } }) =>
-        this.authNUrl$.pipe(
-          filter(() => this.isReauthenticating()),
-          map(authNUrl =>
-            authorizationCode && state
-              ? AuthActions.AuthorizeByAuthNCode({ authorizationCode, state, authNUrl })
-              : // The user has given up: he stays on his page, and what he wanted does not happen.
-                AuthActions.ReauthenticationAttemptCompleted(),
-          ),
-          this.endOnError(),
-        ),
+      concatMap(({ payload }) =>
+        this.authorize(payload.authorizationCode, payload.state).pipe(this.authorizeInPlace()),
       ),
     ),
   );
@@ -55,19 +40,22 @@ export class AuthNCallbackEffects extends CallbackEffects {
     () =>
       this.actions.pipe(
         ofType(AuthActions.AuthNCallbackReceived),
-        concatMap(({ payload: { authorizationCode, state } }) =>
-          defer(() => {
-            if (this.isReauthenticating()) return EMPTY;
-            if (!authorizationCode || !state) {
-              this.logger.info('AuthNCallback: Received invalid authorization code.');
-              this.navigation.setRootPage('LoginPage');
-            } else {
-              this.navigation.setRootPage('AuthNCallbackPage', { queryParams: { code: authorizationCode, state } });
-            }
-            return EMPTY;
-          }).pipe(this.endOnError()),
+        concatMap(({ payload: { authorizationCode: code, state } }) =>
+          this.openCallbackPage(
+            'AuthNCallbackPage',
+            { code, state },
+            'AuthNCallback: Received invalid authorization code.',
+          ),
         ),
       ),
     { dispatch: false },
   );
+
+  private authorize(authorizationCode: string | null | undefined, state: string | null | undefined) {
+    return this.authNUrl$.pipe(
+      map(authNUrl =>
+        authorizationCode && state ? AuthActions.AuthorizeByAuthNCode({ authorizationCode, state, authNUrl }) : null,
+      ),
+    );
+  }
 }

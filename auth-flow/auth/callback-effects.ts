@@ -1,20 +1,23 @@
 import { Location } from '@angular/common';
 import { inject } from '@angular/core';
-import { LoggerService, NavPopToLogin, ShowToastLocalized, ToastType } from '@frame/contracts';
+import { AuthActions, LoggerService, NavPopToLogin, ShowToastLocalized, ToastType } from '@frame/contracts';
 import { randomUuid } from '@frame/device';
-import { NavigationDataService } from '@frame/navigation';
+import { NavigationDataService, type PageId } from '@frame/navigation';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { EMPTY, catchError, filter, take, takeUntil, type Observable } from 'rxjs';
+import { EMPTY, catchError, defer, filter, map, pipe, take, takeUntil, type Observable } from 'rxjs';
 import { authFeature } from './auth.reducer';
 import { callbackLeaver } from './leave-callback';
 
-/** What the answers of both kinds of identity server have in common: a code to exchange, or an error. */
+/**
+ * What the returns from both kinds of identity server have in common. An `authorization` is the action that exchanges
+ * the returned code; null where something is missing for it.
+ */
 export abstract class CallbackEffects {
   protected readonly actions = inject(Actions);
-  protected readonly logger = inject(LoggerService);
   protected readonly navigation = inject(NavigationDataService);
   protected readonly isReauthenticating = inject(Store).selectSignal(authFeature.selectIsReauthenticating);
+  private readonly logger = inject(LoggerService);
   private readonly location = inject(Location);
   private readonly leaveCallback = callbackLeaver();
 
@@ -29,24 +32,52 @@ export abstract class CallbackEffects {
     });
   }
 
-  /** The address that exchanges the code. Who goes back to the login page meanwhile starts anew from there. */
+  /** The server that exchanges the code. Who goes back to the login page meanwhile starts anew from there. */
   protected firstOf(url$: Observable<string | null | undefined>): Observable<string> {
     return url$.pipe(filter(Boolean), take(1), takeUntil(this.actions.pipe(ofType(NavPopToLogin))));
   }
 
-  /** A code counts once: going back to the callback page must not try it again. */
-  protected forgetCode(path: string): void {
-    this.location.replaceState(path);
+  /** On the callback page. Without a code the way leads on from there, and an error is told. */
+  protected authorizeOnPage(path: string, queryParams: Record<string, string>, missing: string) {
+    return pipe(
+      map((authorization: Action | null) => {
+        // A code counts once: going back to this page must not try it again.
+        this.location.replaceState(path);
+        if (authorization) return authorization;
+        this.logger.warn(missing);
+        if (!('error' in queryParams)) {
+          this.leaveCallback();
+          return null;
+        }
+        this.navigation.setRootPage('LoginPage');
+        return this.handleCallbackError(queryParams['error'], queryParams['error_description']);
+      }),
+      filter(action => action !== null),
+      this.endOnError(),
+    );
   }
 
-  /** The way on from a callback page without a code. An error is told to the user. */
-  protected leaveWithoutCode(queryParams: Record<string, string>): Action | null {
-    if (!('error' in queryParams)) {
-      this.leaveCallback();
-      return null;
-    }
-    this.navigation.setRootPage('LoginPage');
-    return this.handleCallbackError(queryParams['error'], queryParams['error_description']);
+  /** On the page where the user has to authenticate again. Without a code they have given up what they wanted there. */
+  protected authorizeInPlace() {
+    return pipe(
+      filter((_authorization: Action | null) => this.isReauthenticating()),
+      map(authorization => authorization ?? AuthActions.ReauthenticationAttemptCompleted()),
+      this.endOnError(),
+    );
+  }
+
+  /** The callback page takes its code from the parameters, all of which it needs. */
+  protected openCallbackPage(page: PageId, queryParams: Record<string, string | null>, missing: string) {
+    return defer(() => {
+      if (this.isReauthenticating()) return EMPTY;
+      if (Object.values(queryParams).every(Boolean)) {
+        this.navigation.setRootPage(page, { queryParams });
+      } else {
+        this.logger.info(missing);
+        this.navigation.setRootPage('LoginPage');
+      }
+      return EMPTY;
+    }).pipe(this.endOnError());
   }
 
   /** A return that fails ends there; the next one is heard again. */

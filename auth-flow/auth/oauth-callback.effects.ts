@@ -15,18 +15,12 @@ export class OAuthCallbackEffects extends CallbackEffects {
     this.actions.pipe(
       navigatedToPage('OauthCallbackPage'),
       concatMap(({ queryParams }) =>
-        this.gatewayUrl$.pipe(
-          map(gatewayUrl => {
-            this.forgetCode('/oauth-callback');
-            const { code, iss } = queryParams;
-            if (code && iss) {
-              return AuthActions.AuthorizeByCode({ authorizationCode: code, issuerUri: iss, gatewayUrl });
-            }
-            this.logger.warn(`OAuthCallbackPage did not get passed an authorization code/issuer. Issuer: ${iss ?? ''}`);
-            return this.leaveWithoutCode(queryParams);
-          }),
-          filter(action => action !== null),
-          this.endOnError(),
+        this.authorize(queryParams['code'], queryParams['iss']).pipe(
+          this.authorizeOnPage(
+            '/oauth-callback',
+            queryParams,
+            `OAuthCallbackPage did not get passed an authorization code/issuer. Issuer: ${queryParams['iss'] ?? ''}`,
+          ),
         ),
       ),
     ),
@@ -35,17 +29,8 @@ export class OAuthCallbackEffects extends CallbackEffects {
   readonly deepLinkOAuthCallback$ = createEffect(() =>
     this.actions.pipe(
       ofType(AuthActions.OAuthCallbackReceived),
-      concatMap(({ payload: { authorizationCode, issuerUri } }) =>
-        this.gatewayUrl$.pipe(
-          filter(() => this.isReauthenticating()),
-          map(gatewayUrl =>
-            authorizationCode && issuerUri
-              ? AuthActions.AuthorizeByCode({ authorizationCode, issuerUri, gatewayUrl })
-              : // The user has given up: he stays on his page, and what he wanted does not happen.
-                AuthActions.ReauthenticationAttemptCompleted(),
-          ),
-          this.endOnError(),
-        ),
+      concatMap(({ payload }) =>
+        this.authorize(payload.authorizationCode, payload.issuerUri).pipe(this.authorizeInPlace()),
       ),
     ),
   );
@@ -55,18 +40,12 @@ export class OAuthCallbackEffects extends CallbackEffects {
       this.actions.pipe(
         ofType(AuthActions.OAuthCallbackReceived),
         filter(({ payload }) => !payload.error),
-        concatMap(({ payload: { authorizationCode, issuerUri } }) =>
-          defer(() => {
-            if (this.isReauthenticating()) return EMPTY;
-            if (!authorizationCode || !issuerUri) {
-              this.logger.info(`OAuthCallback: Received invalid authorization code/issuer. Issuer: ${issuerUri ?? ''}`);
-              this.navigation.setRootPage('LoginPage');
-            } else {
-              const queryParams = { code: authorizationCode, iss: issuerUri };
-              this.navigation.setRootPage('OauthCallbackPage', { queryParams });
-            }
-            return EMPTY;
-          }).pipe(this.endOnError()),
+        concatMap(({ payload: { authorizationCode: code, issuerUri: iss } }) =>
+          this.openCallbackPage(
+            'OauthCallbackPage',
+            { code, iss },
+            `OAuthCallback: Received invalid authorization code/issuer. Issuer: ${iss ?? ''}`,
+          ),
         ),
       ),
     { dispatch: false },
@@ -84,4 +63,14 @@ export class OAuthCallbackEffects extends CallbackEffects {
       ),
     ),
   );
+
+  private authorize(authorizationCode: string | null | undefined, issuerUri: string | null | undefined) {
+    return this.gatewayUrl$.pipe(
+      map(gatewayUrl =>
+        authorizationCode && issuerUri
+          ? AuthActions.AuthorizeByCode({ authorizationCode, issuerUri, gatewayUrl })
+          : null,
+      ),
+    );
+  }
 }
