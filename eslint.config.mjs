@@ -76,7 +76,7 @@ export default defineConfig(
     },
   },
   {
-    files: ['tovira/**/index.ts'],
+    files: ['{frame,auth-flow,tovira}/**/index.ts'],
     rules: {
       'no-restricted-syntax': [
         'error',

@@ -1,13 +1,13 @@
 export * from './auth-constants';
 export * from './auth-data.service';
 export * from './auth-management.service';
-export { POST_LOGIN_WIZARD, localAuthEnrollmentPage } from './auth.effects';
-export { authFeature, type AuthState, type LocalAuthSettings } from './auth.reducer';
+export * from './auth.effects';
+export * from './auth.reducer';
 export * from './biometrics.service';
 export * from './callback.routes';
 export * from './local-auth.service';
 export * from './oidc.service';
-export { OpenIdConfigService, versionedIdentityHosts } from './open-id-config.service';
+export * from './open-id-config.service';
 export * from './provide-auth';
 export * from './session-management.service';
-export { takeSignInReturn } from './sign-in-return';
+export * from './sign-in-return';

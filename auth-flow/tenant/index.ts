@@ -1,6 +1,6 @@
 export * as CompSettingsActions from './comp-settings.actions';
-export { compSettingsFeature, type CompSettingsState } from './comp-settings.reducer';
-export { CompSettingsService, type PreLoginCompSettings } from './comp-settings.service';
+export * from './comp-settings.reducer';
+export * from './comp-settings.service';
 export * from './provide-tenant';
 export * from './tenant-configuration';
 export * from './tenant-data.service';

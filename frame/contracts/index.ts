@@ -14,7 +14,7 @@ export * from './sender-names';
 export * from './sign-in';
 export * from './storage-keys';
 export * as TenantActions from './tenant.actions';
-export { TenantLookupErrorType } from './tenant.actions';
+export * from './tenant-lookup-error-type';
 export * from './tms-tenant';
 export * from './toast.actions';
 export * from './workforce-api';

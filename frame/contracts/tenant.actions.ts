@@ -1,15 +1,7 @@
 import { createAction } from '@ngrx/store';
 import { withPayload } from './action-payload';
+import type { TenantLookupErrorType } from './tenant-lookup-error-type';
 import type { TmsTenant } from './tms-tenant';
-
-export enum TenantLookupErrorType {
-  /** Tenant management does not know the code, or the entry cannot be one. */
-  INVALID = 'INVALID',
-  /** A company address that must not be opened. */
-  INVALID_URL = 'INVALID_URL',
-  /** Anything else: network, server, time-out. */
-  OTHER = 'OTHER',
-}
 
 /** `companyAccessCode` is always the entry as typed, prefix included. */
 export const LoadTenant = createAction('[Tenant] Load Tenant', withPayload<{ companyAccessCode: string }>());
