@@ -4,6 +4,7 @@ import { ROUTER_NAVIGATED, type RouterNavigatedAction } from '@ngrx/router-store
 import type { Action } from '@ngrx/store';
 import { filter, isObservable, map, switchMap, take, type Observable, type OperatorFunction } from 'rxjs';
 import { appNavIsReady } from './nav-is-ready';
+import type { PageId } from './page-registry';
 import type { AppRouterState, RoutedPage } from './router-state';
 
 export interface PageArrival {
@@ -40,7 +41,7 @@ function arrivalAt(pageIds: readonly string[], { payload }: RouterNavigatedActio
 
 /** Applied to the store's actions: one value each time the router has arrived at one of the pages. */
 export function navigatedToPage(
-  pages: string | readonly string[],
+  pages: PageId | readonly PageId[],
   inNavIsReady$: Observable<boolean> = appNavIsReady,
 ): OperatorFunction<Action, PageArrival> {
   const pageIds = typeof pages === 'string' ? [pages] : pages;

@@ -80,7 +80,7 @@ export class NavigationDataService {
     return Nav.NavDismissAllOverlays();
   }
 
-  getRoute(page: string): string | null {
+  getRoute<Id extends string>(page: CheckedPageId<Id>): string | null {
     return this.pages.getRoute(page);
   }
 

@@ -3,6 +3,7 @@ import type { PageFlagRule } from '@frame/contracts/page-registry-entry';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { combineLatest, distinctUntilChanged, map, of, type Observable } from 'rxjs';
 import { staticPages, type DynamicPage } from './page-inputs';
+import type { CheckedPageId } from './page-registry';
 
 /** What a page's flag rule says; null when it says nothing. */
 export function enablementByRule(
@@ -35,11 +36,11 @@ export class PageEnablementService {
   private readonly flags = inject(FeatureFlagsService);
   private readonly injector = inject(Injector);
 
-  getFeatureFlags(pageId: string): PageFlagRule | null {
+  getFeatureFlags<Id extends string>(pageId: CheckedPageId<Id>): PageFlagRule | null {
     return this.pages.find(({ id }) => id === pageId)?.featureFlags ?? null;
   }
 
-  isPageEnabled(pageId: string): Observable<boolean> {
+  isPageEnabled<Id extends string>(pageId: CheckedPageId<Id>): Observable<boolean> {
     const page = this.pages.find(({ id }) => id === pageId);
     if (!page?.featureFlags) return of(false);
     return enablementByRule(page, page.featureFlags, this.flags, this.injector) ?? of(false);

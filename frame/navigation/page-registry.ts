@@ -1566,7 +1566,10 @@ type AddedPageId =
 
 export type PageId = (typeof entries)[number]['id'] | AddedPageId;
 
-/** For parameters: an id that is written out must be a `PageId`; one that is known only at run time may be any text. */
+/**
+ * For parameters that take a page: an id that is written out must be a `PageId`. One that comes from outside, such as a
+ * server's menu or a stored address, may be any text.
+ */
 export type CheckedPageId<Id extends string> = string extends Id ? Id : Id extends PageId ? Id : PageId;
 
 /** Where the AuthN identity service sends the user back to; each app adds it to its list. */

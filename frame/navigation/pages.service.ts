@@ -31,12 +31,13 @@ import {
   type RemoteKeywords,
   type SearchableService,
 } from './page-inputs';
+import type { CheckedPageId, PageId } from './page-registry';
 import { searchPages, type IndexedPage } from './page-search';
 
 /** Translations come in bursts; the index is built once they rest. */
 const TRANSLATIONS_REST = 1000;
 
-const FALLBACK_PAGES = [
+const FALLBACK_PAGES: readonly PageId[] = [
   'HomePage',
   'InboxPage',
   'TeamPage',
@@ -90,7 +91,7 @@ export class PagesService {
     return this.getPageByPageName(page)?.route ?? null;
   }
 
-  getFeatureFlags(page: string): PageFlagRule | null {
+  getFeatureFlags<Id extends string>(page: CheckedPageId<Id>): PageFlagRule | null {
     return this.getPageByPageName(page)?.featureFlags ?? null;
   }
 
@@ -119,7 +120,7 @@ export class PagesService {
   }
 
   /** Follows the user's flags. A page without a rule is enabled, and so is one that nobody knows. */
-  isPageEnabled(pageName: string): Observable<boolean> {
+  isPageEnabled<Id extends string>(pageName: CheckedPageId<Id>): Observable<boolean> {
     const page = this.getPageByPageName(pageName);
     if (!page?.featureFlags) return of(true);
     return enablementByRule(page, page.featureFlags, this.flags, this.injector) ?? of(true);

@@ -106,7 +106,8 @@ test.each([
 
 test('the small enablement service knows no page that is not in its list', () => {
   setup();
-  expect(latest(TestBed.inject(PageEnablementService).isPageEnabled('NoSuchPage')).value).toBe(false);
+  const unknown: string = 'NoSuchPage';
+  expect(latest(TestBed.inject(PageEnablementService).isPageEnabled(unknown)).value).toBe(false);
 });
 
 describe('the page search', () => {

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { DataKeys } from '@shell/common/constants';
 import { LumenoCommonHelperService } from '@shell/common/client';
 import { runningInLumeno, type LocalizedString } from '@frame/contracts';
-import { PagesService, dynamicPages$ } from '@frame/navigation';
+import { PagesService, dynamicPages$, type PageId } from '@frame/navigation';
 import type { Quicklink } from '@frame/ui/shortcuts.service';
 import { Store, createSelector } from '@ngrx/store';
 import {
@@ -35,13 +35,13 @@ export interface ShortcutChoice {
   enabled: boolean;
 }
 
-const QUICK_LINKS = [
+const QUICK_LINKS: readonly string[] = [
   ...pageMenu.main.filter(id => id !== 'HomePage'),
   'BusinessIntelligence',
   'PelloraLearning',
   'NotificationSettingsPage',
   ...pageMenu.system,
-];
+] satisfies PageId[];
 /** For pages that have no icon of their own, and would all look alike. */
 const ICONS: Record<string, string | undefined> = {
   CheckinsHubPage: 'people',

@@ -1,7 +1,7 @@
 import { DestroyRef, Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { LoggerService } from '@frame/contracts';
-import { NavigationDataService, PagesService } from '@frame/navigation';
+import { NavigationDataService, PagesService, type PageId } from '@frame/navigation';
 import { combineLatest, distinctUntilChanged, map, of, shareReplay, take, tap, type Observable } from 'rxjs';
 import type { MenuItem, MenuItemDefinition } from './menu-item';
 import { pageMenu } from './page-menu';
@@ -103,7 +103,7 @@ export class AppMenuService {
     return item;
   }
 
-  private follow(pageIds: readonly string[], keep: (items: MenuItem[]) => void): Observable<MenuItem[] | null> {
+  private follow(pageIds: readonly PageId[], keep: (items: MenuItem[]) => void): Observable<MenuItem[] | null> {
     const definitions = pageIds.map((id): MenuItemDefinition => {
       const page = this.pages.getPageByPageName(id);
       return {

@@ -1,3 +1,5 @@
+import type { PageId } from '@frame/navigation/page-registry';
+
 /** The pages in the app's menus, in their order. Those that the user may not see are left out when a menu is made. */
 export const pageMenu = {
   main: [
@@ -24,4 +26,4 @@ export const pageMenu = {
     'BusinessStructureHubPage',
   ],
   system: ['SettingsPage', 'SupportPage', 'TermsAndPrivacyPage'],
-};
+} satisfies Record<string, PageId[]>;

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { FeatureFlagsService, type FeatureFlagId } from '@frame/feature-flags';
-import { navigatedToPage } from '@frame/navigation';
+import { navigatedToPage, type PageId } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import {
@@ -165,7 +165,7 @@ export class EmployeeEffects {
     );
   }
 
-  private arrivals(page: string, action: (payload: { id: EmployeeId }) => Action): Observable<Action> {
+  private arrivals(page: PageId, action: (payload: { id: EmployeeId }) => Action): Observable<Action> {
     return this.actions.pipe(
       navigatedToPage(page),
       map(({ params }) => action({ id: params['id'] })),

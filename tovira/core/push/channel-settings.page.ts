@@ -2,6 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { runningInLumeno } from '@frame/contracts';
 import { TranslatePipe, TranslationService } from '@frame/language';
+import type { PageId } from '@frame/navigation';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { switchMap } from 'rxjs';
@@ -12,7 +13,7 @@ import { CHANNEL_PAGES, channelName } from './channels';
 import { ToggleNotificationSettingsComponent } from './toggle-notification-settings.component';
 
 /** By page: the title in the shell, the title elsewhere, and what the channel is about. */
-const TEXTS: Readonly<Record<string, readonly [string, string, string]>> = {
+const TEXTS: Partial<Record<PageId, readonly [string, string, string]>> = {
   BroadcastSettingsPage: ['mobile.broadcast.root.lumeno', 'mobile.broadcast.root', 'mobile.broadcast.setting.message'],
   InboxSettingsPage: ['mobile.inbox.todo.root.lumeno', 'mobile.inbox.todo.root', 'mobile.inbox.setting.message'],
   InboxUpdatesPage: [

@@ -1,7 +1,8 @@
 import type { TranslationService } from '@frame/language';
+import type { PageId } from '@frame/navigation';
 
 /** Where the sub-channels of a channel are switched. */
-export const CHANNEL_PAGES: Record<string, string> = {
+export const CHANNEL_PAGES: Record<string, PageId> = {
   'inbox.todo.root': 'InboxSettingsPage',
   'inbox.observing.root': 'InboxUpdatesPage',
   'broadcast.root': 'BroadcastSettingsPage',

@@ -3,7 +3,7 @@ import { AuthDataService } from '@auth-flow/auth/auth-data.service';
 import { ShowToastLocalized, ToastType, pageWindow, tenantId$ } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
 import { TranslationService } from '@frame/language';
-import { NavigationDataService, navigatedToPage } from '@frame/navigation';
+import { NavigationDataService, navigatedToPage, type PageId } from '@frame/navigation';
 import { ModalController } from '@frame/ui/overlays';
 import { Platform } from '@ionic/angular/platform';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -50,7 +50,7 @@ export const ROOT_CHANNEL_SYNC_DELAY = 500;
 
 /** Notifications whose items have no page in the inbox. */
 const SOURCES_WITHOUT_PAGE = ['pta', 'talent'];
-const DETAIL_PAGES: Record<string, string> = {
+const DETAIL_PAGES: Record<string, PageId> = {
   [InboxItemSource.CommunityBroadcast]: 'CommunityBroadcastInboxDetailsPage',
   [InboxItemSource.UnifiedInbox]: 'UnifiedInboxDetailsPage',
 };

@@ -1,14 +1,14 @@
 import { Injectable, inject } from '@angular/core';
 import { Router, type ActivatedRouteSnapshot } from '@angular/router';
 import { LoggerService } from '@frame/contracts';
-import { NavigationDataService } from '@frame/navigation';
+import { NavigationDataService, type PageId } from '@frame/navigation';
 import { PageAddresses } from './page-addresses';
 
 /** Query names with which the shell opens a certain page of the app. */
 const REDIRECTS = ['inPageRedirect', 'menuItemRedirect'];
 
 /** Pages behind the drawer's own entries. */
-const MENU_PAGES: Record<string, string> = { settings: 'SettingsPage', support: 'SupportPage' };
+const MENU_PAGES: Record<string, PageId> = { settings: 'SettingsPage', support: 'SupportPage' };
 
 /**
  * The shell puts the wanted page into the query of the host page, where the router, which lives behind the "#", does

@@ -4,7 +4,7 @@ import { BiometricsIconComponent } from '@auth-flow/login/biometrics-icon.compon
 import { ZuvIcon, ZuvList, ZuvListItem, ZuvSwitch } from '@bindings/generated/elements';
 import { ShowToastLocalized, ToastType, runningInLumeno } from '@frame/contracts';
 import { TranslatePipe, TranslationService } from '@frame/language';
-import { NavigationDataService, PagesService } from '@frame/navigation';
+import { NavigationDataService, PagesService, type PageId } from '@frame/navigation';
 import { AppLoadingService } from '@frame/ui/app-loading.service';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -99,7 +99,7 @@ export class SettingsPage implements OnInit {
     const { hasTov = !inShell, hasVlq = false, hasVocora = true } = this.products() ?? {};
     const profilePage = (isAvailable: boolean, icon: string, title: string, segment: string): Entry | false =>
       isAvailable && { id: segment, icon, title, open: () => this.goToEditProfile(title, segment) };
-    const settingsPage = (isAvailable: boolean, icon: string, title: string, id: string): Entry | false =>
+    const settingsPage = (isAvailable: boolean, icon: string, title: string, id: PageId): Entry | false =>
       isAvailable && { id, icon, title, open: () => this.goToSettingsPage(id) };
 
     // The workforce product has no channels to choose from.
@@ -172,7 +172,7 @@ export class SettingsPage implements OnInit {
     this.store.dispatch(LoadUserPreferenceData({ showError: false }));
   }
 
-  goToSettingsPage(id: string): void {
+  goToSettingsPage(id: PageId): void {
     this.navigation.forward(id);
   }
 

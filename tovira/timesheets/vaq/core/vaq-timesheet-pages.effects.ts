@@ -1,6 +1,12 @@
 import { Injectable, inject } from '@angular/core';
 import { FeatureFlagsService } from '@frame/feature-flags';
-import { NavigationDataService, navigatedToPage, type AppRouterState, type PageArrival } from '@frame/navigation';
+import {
+  NavigationDataService,
+  navigatedToPage,
+  type AppRouterState,
+  type PageArrival,
+  type PageId,
+} from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { ROUTER_NAVIGATED, type RouterNavigatedAction } from '@ngrx/router-store';
 import { Store, type Action } from '@ngrx/store';
@@ -102,7 +108,7 @@ export class VaqTimesheetPagesEffects {
   );
 
   /** On a page that the products share, pta goes first. The flags may come after the page. */
-  private arrivalsAt(page: string, vaqFlags: Flags, ptaFlags: Flags) {
+  private arrivalsAt(page: PageId, vaqFlags: Flags, ptaFlags: Flags) {
     return this.actions.pipe(
       navigatedToPage(page),
       switchMap(arrival =>
