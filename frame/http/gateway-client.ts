@@ -32,7 +32,7 @@ export interface GatewayRequest extends GatewayOptions {
 }
 
 /** Who stops waiting drops the answer. Without this, the browser would also abort the request and lose what was saved. */
-function toItsEnd<T>(write: Observable<T>): Observable<T> {
+export function toItsEnd<T>(write: Observable<T>): Observable<T> {
   const answer = new ReplaySubject<T>(1);
   write.subscribe(answer);
   return answer;

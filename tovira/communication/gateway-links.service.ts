@@ -1,7 +1,7 @@
 import { HttpClient, HttpContext } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { apiBaseUrl$ } from '@frame/contracts';
-import { FAILS_WHEN_OUTDATED } from '@frame/http';
+import { FAILS_WHEN_OUTDATED, toItsEnd } from '@frame/http';
 import { filter, map, switchMap, take, type Observable } from 'rxjs';
 
 const context = () => new HttpContext().set(FAILS_WHEN_OUTDATED, true);
@@ -23,9 +23,12 @@ export class GatewayLinksService {
     return this.checked(href).pipe(switchMap(() => this.http.get(href, { context: context(), responseType: 'blob' })));
   }
 
+  /** Once sent, it runs to its end, whatever becomes of its subscriber. */
   post<T>(href: string, body: object | null): Observable<T> {
     const headers = { 'Content-Type': 'application/json' };
-    return this.checked(href).pipe(switchMap(() => this.http.post<T>(href, body, { headers, context: context() })));
+    return this.checked(href).pipe(
+      switchMap(() => toItsEnd(this.http.post<T>(href, body, { headers, context: context() }))),
+    );
   }
 
   private checked(href: string): Observable<void> {
