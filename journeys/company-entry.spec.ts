@@ -6,7 +6,7 @@ const system = await startSystem();
 let phone: Page;
 
 beforeEach(async () => {
-  phone = await system.browser.newPage();
+  phone = await system.newPage();
 });
 
 test('a new user of the phone mistypes the access code, mends it, finds the company and can go on at once', async () => {

@@ -48,8 +48,7 @@ let context: BrowserContext;
 let phone: Page;
 
 beforeEach(async () => {
-  // While the drawer still slides in, a tap would land beside its entry.
-  context = await system.browser.newContext({ permissions: ['local-network-access'], reducedMotion: 'reduce' });
+  context = await system.newContext();
   for (const view of ['authflow', 'content'] as const) {
     await context.route(
       ({ host, pathname }) => host.startsWith(`${view}.`) && pathname.endsWith('index.html'),
@@ -180,19 +179,8 @@ test('users of the workforce product alone have settings, too, and come back fro
 });
 
 test('the main product’s own menu opens its pages, is there at once on the next start, and the time-out ends the session from any page', async () => {
-  await context.unrouteAll();
-  const { userName, password } = COMPANIES[0]!.people.find(person => person.account?.role === 'employee')!.account!;
-  phone = await context.newPage();
-  await phone.goto(system.url);
-  const authflow = phone.frameLocator('iframe[name="authflow"]');
-  await authflow.getByRole('button', { name: 'Skip' }).first().click();
-  await authflow.getByRole('textbox').fill('BRACKEN');
-  await authflow.getByRole('button', { name: 'Continue', exact: true }).click();
-  await authflow.getByRole('button', { name: 'Sign in', exact: true }).click();
-  const identity = phone.frameLocator('iframe[name="browser"]');
-  await identity.locator('[name=userName]').fill(userName);
-  await identity.locator('[name=password]').fill(password);
-  await identity.locator('[name=password]').press('Enter');
+  ({ phone } = await system.signInOnPhone('employee'));
+  context = phone.context();
 
   let drawer = phone.frameLocator('iframe[name="navbar"]');
   await entry(drawer, 'Terms and privacy').waitFor({ state: 'attached' });

@@ -2,7 +2,7 @@ import type { BrowserContext, FrameLocator, Page } from 'playwright-core';
 import { GatewayPath } from '@frame/contracts/gateway-paths';
 import type {} from '@shell/common/lumeno-common';
 import { COMPANIES, isUser, workforceAddress } from '@stand-ins/records';
-import { startSystem } from './system';
+import { giveCredentials, startSystem } from './system';
 
 const system = await startSystem();
 
@@ -13,12 +13,15 @@ let context: BrowserContext;
 let phone: Page;
 
 beforeEach(async () => {
-  context = await system.browser.newContext({ permissions: ['local-network-access'] });
+  context = await system.newContext();
 });
 
 const view = (name: string): FrameLocator => phone.frameLocator(`iframe[name=${name}]`);
 const button = (name: string, frame = view('authflow')) => frame.getByRole('button', { name, exact: true });
-const userOf = (company: (typeof COMPANIES)[0], index = 0) => company.people.filter(isUser)[index]!.account;
+function userOf(company: (typeof COMPANIES)[0], index = 0) {
+  const { userName, password } = company.people.filter(isUser)[index]!.account;
+  return { name: userName, password };
+}
 
 async function openPhone(): Promise<void> {
   phone = await context.newPage();
@@ -38,15 +41,9 @@ async function findCompany(company = BRACKEN): Promise<void> {
   await button('Sign in').waitFor();
 }
 
-async function giveCredentials({ userName, password } = userOf(BRACKEN), frame = view('browser')): Promise<void> {
-  await frame.locator('[name=userName]').fill(userName);
-  await frame.locator('[name=password]').fill(password);
-  await frame.locator('[name=password]').press('Enter');
-}
-
 async function signIn(user = userOf(BRACKEN)): Promise<void> {
   await button('Sign in').click();
-  await giveCredentials(user);
+  await giveCredentials(view('browser'), user);
 }
 
 /** The shell has taken over: the products' pages show, and the sign-in is out of the way. */
@@ -82,7 +79,7 @@ test('a company with the workforce product only is found by its address, and sig
   await openPhone();
   await button('Skip').first().click();
   await enterCompany(workforceAddress(CALDER, new URL(system.url).origin));
-  await giveCredentials(userOf(CALDER), view('authflow'));
+  await giveCredentials(view('authflow'), userOf(CALDER));
   await productsShow();
   await view('content').getByRole('heading', { name: 'Home' }).waitFor();
 
@@ -102,7 +99,7 @@ test('a sign-out that the workforce product’s server misses holds, also over a
   await openPhone();
   await button('Skip').first().click();
   await enterCompany(workforceAddress(CALDER, new URL(system.url).origin));
-  await giveCredentials(userOf(CALDER), view('authflow'));
+  await giveCredentials(view('authflow'), userOf(CALDER));
   await view('content').getByRole('heading', { name: 'Home' }).waitFor();
   await view('navbar').locator('[data-moduleid=vlq]').first().waitFor({ state: 'attached' });
 

@@ -27,8 +27,7 @@ let context: BrowserContext;
 let phone: Page;
 
 beforeEach(async () => {
-  // The pages below come from nowhere, and such pages need leave to ask servers on this machine.
-  context = await system.browser.newContext({ permissions: ['local-network-access'] });
+  context = await system.newContext();
   await context.route(
     ({ host, pathname }) => webViewOfHost(host) !== null && pathname.endsWith('.html'),
     route => {

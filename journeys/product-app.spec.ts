@@ -1,15 +1,11 @@
 import type { BrowserContext, Locator, Page, Request } from 'playwright-core';
 import type {} from '@shell/common/lumeno-common';
-import { COMPANIES, isUser } from '@stand-ins/records';
 import { settle } from './page-walk';
-import { open, sessionStored, startSystem } from './system';
+import { giveCredentials, open, sessionStored, startSignIn, startSystem } from './system';
 
 const system = await startSystem({ compression: true });
 
-/** The product app in a browser of its own and inside the phone. */
-const [COMPANY] = COMPANIES;
-const USERS = COMPANY!.people.filter(isUser).map(({ account }) => account);
-const EMPLOYEE = USERS.find(({ role }) => role === 'employee')!;
+const EMPLOYEE = system.user('employee');
 
 /** Most that the first screen may load, compressed; fonts come on top, while the text is readable already. */
 const FIRST_SCREEN_BUDGET = 330_000;
@@ -20,8 +16,7 @@ let context: BrowserContext;
 let page: Page;
 
 beforeEach(async () => {
-  // While the drawer still slides in, a tap would land beside its entry.
-  context = await system.browser.newContext({ permissions: ['local-network-access'], reducedMotion: 'reduce' });
+  context = await system.newContext();
   page = await context.newPage();
 });
 
@@ -62,12 +57,8 @@ test('the first screen keeps to its budget, for new users and for signed-in ones
   expect(signIn).toBeGreaterThan(100_000);
   expect(signIn).toBeLessThan(FIRST_SCREEN_BUDGET);
 
-  await page.getByRole('textbox').fill(COMPANY!.accessCode);
-  await page.getByRole('button', { name: 'Continue' }).click();
-  await page.getByRole('button', { name: 'Sign in', exact: true }).click();
-  await page.locator('[name=userName]').fill(EMPLOYEE.userName);
-  await page.locator('[name=password]').fill(EMPLOYEE.password);
-  await page.keyboard.press('Enter');
+  await startSignIn(page, EMPLOYEE);
+  await giveCredentials(page, EMPLOYEE);
   const greeting = page.getByRole('heading', { name: /^Hello, / });
   await greeting.waitFor();
   await sessionStored(page);

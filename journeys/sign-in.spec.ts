@@ -1,17 +1,17 @@
 import type { Page } from 'playwright-core';
 import { GatewayPath } from '@frame/contracts/gateway-paths';
 import type { LumenoCommon } from '@shell/common/lumeno-common';
-import { sessionStored, startSystem } from './system';
+import { giveCredentials, sessionStored, startSignIn, startSystem } from './system';
 
 const system = await startSystem({ compression: true });
 
 /** Signing in to the sign-in app as a browser shows it, with the real identity server and gateway behind it. */
-const USER = { name: 'zoe.marchetti', password: 'Maple-Window-71' };
+const USER = system.user('zoe.marchetti');
 
 let page: Page;
 
 beforeEach(async () => {
-  page = await system.browser.newPage({ viewport: { width: 390, height: 844 } });
+  page = await system.newPage({ viewport: { width: 390, height: 844 } });
 });
 
 const signInButton = () => page.getByRole('button', { name: 'Sign in', exact: true });
@@ -25,9 +25,7 @@ async function findCompany(): Promise<void> {
 
 async function signIn(): Promise<void> {
   await signInButton().click();
-  await page.locator('[name=userName]').fill(USER.name);
-  await page.locator('[name=password]').fill(USER.password);
-  await page.keyboard.press('Enter');
+  await giveCredentials(page, USER);
 }
 
 test('a user signs in, stays signed in over a reload, and has to show who he is again after he has left', async () => {
@@ -96,16 +94,11 @@ test('on the phone a user who has left comes back with his fingerprint', async (
   await page.getByLabel('Biometrics').selectOption('success');
   await page.reload();
   const signInView = page.frameLocator('iframe[name=authflow]');
-  const identityPage = page.frameLocator('iframe[name=browser]');
   const isInside = () => page.locator('#sign-in.is-away').waitFor();
 
   await signInView.getByRole('button', { name: 'Skip' }).first().click();
-  await signInView.getByRole('textbox').fill('BRACKEN');
-  await signInView.getByRole('button', { name: 'Continue' }).click();
-  await signInView.getByRole('button', { name: 'Sign in', exact: true }).click();
-  await identityPage.locator('[name=userName]').fill(USER.name);
-  await identityPage.locator('[name=password]').fill(USER.password);
-  await identityPage.locator('[name=password]').press('Enter');
+  await startSignIn(signInView, USER);
+  await giveCredentials(page.frameLocator('iframe[name=browser]'), USER);
   await signInView.getByRole('button', { name: 'Yes' }).click();
   await isInside();
 

@@ -1,7 +1,7 @@
 import { fork } from 'node:child_process';
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import type { Browser, BrowserContextOptions, Frame, FrameLocator, Page } from 'playwright-core';
+import type { Browser, BrowserContext, BrowserContextOptions, Frame, FrameLocator, Page } from 'playwright-core';
 import { launchBrowser } from './browser';
 
 export interface DemoUser {
@@ -34,14 +34,19 @@ export class System {
   }
 
   /** A browser that knows nothing yet. */
-  async newPage(options: BrowserContextOptions = {}): Promise<Page> {
-    // With motion, a tap would land beside what still slides in.
-    const context = await this.browser.newContext({
+  newContext(options: BrowserContextOptions = {}): Promise<BrowserContext> {
+    return this.browser.newContext({
+      // For pages that a test answers itself: they come from nowhere, and ask servers on this machine.
       permissions: ['local-network-access'],
+      // With motion, a tap would land beside what still slides in.
       reducedMotion: 'reduce',
       ...options,
     });
-    return context.newPage();
+  }
+
+  /** The first page of such a browser. */
+  async newPage(options?: BrowserContextOptions): Promise<Page> {
+    return (await this.newContext(options)).newPage();
   }
 
   /** The product app in a browser of its own, at its home page. A sign-in takes seconds: sign in once, go far. */
@@ -104,7 +109,11 @@ export async function modalsClosed(app: Page | Frame | FrameLocator): Promise<vo
   await app.locator('ion-modal').first().waitFor({ state: 'detached' });
 }
 
-async function startSignIn(view: Page | FrameLocator, { accessCode }: DemoUser): Promise<void> {
+/** From the access code to the identity server's form. */
+export async function startSignIn(
+  view: Page | FrameLocator,
+  { accessCode }: Pick<DemoUser, 'accessCode'>,
+): Promise<void> {
   await view.getByRole('textbox').fill(accessCode);
   await view.getByRole('button', { name: 'Continue' }).click();
   await view.getByRole('button', { name: 'Sign in', exact: true }).click();
