@@ -173,14 +173,7 @@ const APPS = {
   'auth-flow': { inputs: ['auth-flow', ELEMENTS], output: 'auth-flow/index.html' },
   tovira: { inputs: ['tovira', 'auth-flow', ELEMENTS], output: 'tovira/index.html' },
   'tov-handler': {
-    inputs: [
-      'handlers',
-      'shell/chrome',
-      'auth-flow',
-      'tovira/pages.ts',
-      ...globSync('tovira/*/*.pages.ts', { cwd: root }).sort(),
-      'tovira/core/menu',
-    ],
+    inputs: ['handlers', 'shell/chrome', 'auth-flow', 'tovira/pages.ts', 'tovira/core/menu'],
     output: 'handlers/tov/main.js',
   },
 };

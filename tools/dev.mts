@@ -13,7 +13,7 @@ const port = process.env['PORT'] ?? '8100';
 const chosenAreas = process.argv.slice(2).map(name => name.replace(/^tovira\/|\/$/g, ''));
 
 /** The line of "areas.ts" that loads an area; those of the core's screens don't match and always stay. */
-const AREA_LINE = /^ +(\w+): \(\) => import\('\.\/\1\/.*\n/gm;
+const AREA_LINE = /^ +(\w+): \{ pages: \w+, load: \(\) => import\('\.\/\1\/.*\n/gm;
 
 /** Writes the copy of "areas.ts" that the configuration "chosen-areas" of angular.json puts in its place. */
 function writeChosenAreas(): void {
@@ -23,7 +23,6 @@ function writeChosenAreas(): void {
   if (unknown) throw new Error(`There is no area "${unknown}". Choose from: ${known.join(', ')}.`);
   const copy = source
     .replace(AREA_LINE, (line, area: string) => (chosenAreas.includes(area) ? line : ''))
-    .replace('Record<AreaName,', 'Record<string,')
     .replaceAll("'./", "'../../tovira/");
   mkdirSync(join(root, '.cache/dev'), { recursive: true });
   writeFileSync(join(root, '.cache/dev/areas.ts'), copy);

@@ -18,12 +18,8 @@ import { provideCore } from './core/provide-core';
 import { loggerStreams } from './core/state/logger-streams';
 import { pages } from './pages';
 import { providePayRoot } from './pay/pay.root';
-import { providePeopleRoot } from './people/people.root';
 import { providePerformanceRoot } from './performance/performance.root';
-import { providePlaygroundRoot } from './playground/playground.root';
-import { provideSchedulesRoot } from './schedules/schedules.root';
 import { texts } from './start-texts';
-import { provideStructureRoot } from './structure/structure.root';
 import { provideTimeRoot } from './time/time.root';
 import { provideTimesheetsRoot } from './timesheets/timesheets.root';
 
@@ -40,11 +36,7 @@ export const appConfig: ApplicationConfig = {
     provideCore(),
     provideCommunicationRoot(),
     providePayRoot(),
-    providePeopleRoot(),
     providePerformanceRoot(),
-    providePlaygroundRoot(),
-    provideSchedulesRoot(),
-    provideStructureRoot(),
     provideTimeRoot(),
     provideTimesheetsRoot(),
     { provide: onAppIsReady$, useFactory: signInAppIsReady$ },

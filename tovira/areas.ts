@@ -1,9 +1,19 @@
 import type { EnvironmentProviders } from '@angular/core';
 import type { Route, Routes } from '@angular/router';
+import type { PageId } from '@frame/navigation/page-registry';
+import { communicationPages } from './communication/communication.pages';
 import * as home from './core/home/home.area';
 import { AnyProductGuard } from './core/root/any-product.guard';
 import { defineLaterElements } from './core/start/later-elements';
-import { areaAt, type AreaName } from './pages';
+import { pages } from './pages';
+import { payPages } from './pay/pay.pages';
+import { peoplePages } from './people/people.pages';
+import { performancePages } from './performance/performance.pages';
+import { playgroundPages } from './playground/playground.pages';
+import { schedulesPages } from './schedules/schedules.pages';
+import { structurePages } from './structure/structure.pages';
+import { timePages } from './time/time.pages';
+import { timesheetsPages } from './timesheets/timesheets.pages';
 
 /** What "<area>.area.ts" exports. */
 export interface Area {
@@ -13,34 +23,87 @@ export interface Area {
   provideArea: () => EnvironmentProviders;
 }
 
+interface AreaEntry {
+  /** The pages that have their screens there: their addresses load that area alone. */
+  pages: readonly PageId[];
+  load: () => Promise<Area>;
+}
+
 /** Screens of the core. Their texts are there from the start. */
-const coreAreas = {
-  account: () => import('./core/account/account.area'),
-  // Comes with the app: as files of its own the usual first screen would weigh more.
-  home: () => Promise.resolve(home),
-  search: () => import('./core/search/search.area'),
-  settings: () => import('./core/settings/settings.area'),
+const coreAreas: Record<string, AreaEntry> = {
+  account: {
+    pages: ['ChangePasswordPage', 'ResetSettingsPage', 'SupportPage', 'TermsAndPrivacyPage'],
+    load: () => import('./core/account/account.area'),
+  },
+  home: {
+    // The last two have no screen here: they lead out of the app.
+    pages: ['HomePage', 'ManageShortcutsPage', 'BusinessIntelligence', 'PelloraLearning'],
+    // Comes with the app: as files of its own the usual first screen would weigh more.
+    load: () => Promise.resolve(home),
+  },
+  search: { pages: ['SearchPage'], load: () => import('./core/search/search.area') },
+  settings: {
+    pages: [
+      'SettingsPage',
+      'NotificationSettingsPage',
+      'BroadcastSettingsPage',
+      'InboxSettingsPage',
+      'InboxUpdatesPage',
+      'PaySettingsPage',
+      'PtaSettingsPage',
+      'PzrSettingsPage',
+      'WorkforceContinuitySettingsPage',
+    ],
+    load: () => import('./core/settings/settings.area'),
+  },
 };
 
 /** The areas of the app. `npm run dev -- <area>` builds with a copy of this file that lacks the other areas' lines. */
-export const areas: Record<AreaName, () => Promise<Area>> = {
+export const areas: Record<string, AreaEntry> = {
   ...coreAreas,
-  communication: () => import('./communication/communication.area'),
-  pay: () => import('./pay/pay.area'),
-  people: () => import('./people/people.area'),
-  performance: () => import('./performance/performance.area'),
-  playground: () => import('./playground/playground.area'),
-  schedules: () => import('./schedules/schedules.area'),
-  structure: () => import('./structure/structure.area'),
-  time: () => import('./time/time.area'),
-  timesheets: () => import('./timesheets/timesheets.area'),
+  communication: { pages: communicationPages, load: () => import('./communication/communication.area') },
+  pay: { pages: payPages, load: () => import('./pay/pay.area') },
+  people: { pages: peoplePages, load: () => import('./people/people.area') },
+  performance: { pages: performancePages, load: () => import('./performance/performance.area') },
+  playground: { pages: playgroundPages, load: () => import('./playground/playground.area') },
+  schedules: { pages: schedulesPages, load: () => import('./schedules/schedules.area') },
+  structure: { pages: structurePages, load: () => import('./structure/structure.area') },
+  time: { pages: timePages, load: () => import('./time/time.area') },
+  timesheets: { pages: timesheetsPages, load: () => import('./timesheets/timesheets.area') },
 };
+
+const routeOf = (id: PageId): string => {
+  const found = pages.find(page => page.id === id);
+  if (!found) throw new Error(`The page ${id} is not registered.`);
+  return found.route;
+};
+
+/** Area by route. Two pages may share one route, and then one screen. */
+const areaByRoute = new Map(
+  Object.entries(areas).flatMap(([area, { pages }]) =>
+    pages.map(id => [routeOf(id), area] as const).filter(([route]) => route),
+  ),
+);
+
+const isParameter = (segment: string) => segment.startsWith(':');
+const countParameters = (route: readonly string[]) => route.filter(isParameter).length;
+
+/** The area that shows an address, given as its path segments; also for addresses below a page's own. */
+export function areaAt(path: readonly string[]): string | undefined {
+  const matches = pages
+    .map(({ route }) => route.split('/'))
+    .filter(route => route.length <= path.length)
+    .filter(route => route.every((segment, index) => isParameter(segment) || segment === path[index]));
+  // The longest wins, then the one with fewer parameters: "forms/thanks" is not the form "thanks".
+  matches.sort((a, b) => b.length - a.length || countParameters(a) - countParameters(b));
+  return matches.length ? areaByRoute.get(matches[0].join('/')) : undefined;
+}
 
 /** Pages are for signed-in users, except those whose route says `data: { isPublic: true }`. */
 const withGuard = (route: Route): Route =>
   route.data?.['isPublic'] ? route : { ...route, canActivate: [AnyProductGuard, ...(route.canActivate ?? [])] };
 
-export const areaRoutes: Routes = Object.entries(areas).map(([area, load]) => ({
+export const areaRoutes: Routes = Object.entries(areas).map(([area, { load }]) => ({
   path: '',
   canMatch: [(_route, segments) => areaAt(segments.map(({ path }) => path)) === area],
   loadChildren: async () => {

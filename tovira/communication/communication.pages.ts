@@ -1,6 +1,6 @@
 import type { PageId } from '@frame/navigation';
 
-/** The pages of "communication.area.ts". Plain data: the drawer reads it without loading the app. */
+/** The pages of "communication.area.ts". The app reads them at its start: no imports of screens. */
 export const communicationPages: readonly PageId[] = [
   'InboxPage',
   'PendingWorkflowRequestsPage',

@@ -36,7 +36,6 @@ import { provideCore } from '../core/provide-core';
 import { AppComponent } from '../core/root/app.component';
 import { pages } from '../pages';
 import { texts as startTexts } from '../start-texts';
-import { areaTexts } from './area-texts';
 import { GATEWAY_URL, PlayedGateway } from './played-gateway';
 
 /** Who is signed in. */
@@ -206,7 +205,7 @@ export async function startApp({
     providers: [
       provideFrame(
         { ...environment, logging: { level: 'info', defaultUrl: '' } },
-        { senderName: SenderName.ZUV_TOV, texts: { ...startTexts, ...areaTexts } },
+        { senderName: SenderName.ZUV_TOV, texts: startTexts },
       ),
       providePageKit({ animated: false }),
       provideRouter([
@@ -230,6 +229,8 @@ export async function startApp({
       providers,
     ],
   });
+  // Else the page would not hear of the way back.
+  app.get(Router).setUpLocationChangeListener();
   app.get(Actions).subscribe(action => app.actions.push(action));
   app.get(FeatureFlagsService).setFeatureFlagValues(Object.fromEntries(flags.map(id => [id, true])));
   if (navigator.userAgent.includes('jsdom')) keepToastsShown(app.get(ToastController));

@@ -1,8 +1,9 @@
 import { startApp } from '@tovira/testing';
+import * as area from '../performance.area';
 import { TimeDisplayService } from './time-display.service';
 
 async function at(now: string): Promise<TimeDisplayService> {
-  const app = await startApp();
+  const app = await startApp({ area });
   vi.setSystemTime(now);
   onTestFinished(() => void vi.useRealTimers());
   return app.get(TimeDisplayService);

@@ -1,4 +1,3 @@
-import { Router } from '@angular/router';
 import { refusal, type PlayedApp, type PlayedGateway, type PlayedRequest } from '@tovira/testing';
 import { firstValueFrom } from 'rxjs';
 import { PositionsPermission } from '../core';
@@ -233,8 +232,6 @@ describe('relationships', () => {
     await pressWhenEnabled(app, 'Save');
     await shows(app, 'is not available to create a relationship');
 
-    // The way back goes through the history, which a played app does not follow by itself.
-    app.get(Router).setUpLocationChangeListener();
     app.server.on('POST', JobMappingPath.relationship, numbered('Tov', 1)[0]);
     await pressWhenEnabled(app, 'Save');
     await shows(app, /Tov 12.*11-20 of 35/);

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { startApp } from '@tovira/testing';
 import { afterEach, expect, test, vi } from 'vitest';
-import { provideGeolocation } from './geolocation.effects';
+import * as area from '../time.area';
 import { selectCoordinates } from './geolocation.feature';
 import { RequireLocationComponent } from './require-location.component';
 import { watchLocation } from './watch-location';
@@ -22,7 +22,7 @@ class ClockComponent {
 const IN_ORDER = { isOn: true, status: 'GRANTED', mode: 'high_accuracy', hasSignal: true };
 
 async function openClock(differences: Partial<typeof IN_ORDER>) {
-  const app = await startApp({ providers: [provideGeolocation()] });
+  const app = await startApp({ area });
   const phone = { ...IN_ORDER, ...differences };
   const diagnostic = {
     isLocationEnabled: (tell: (isOn: boolean) => void) => tell(phone.isOn),

@@ -1,6 +1,7 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { refusal, startApp } from '@tovira/testing';
+import * as area from '../time.area';
 import * as Pta from '.';
 import { PtaCommonModule, PtaSharedModule } from './pta.modules';
 
@@ -22,7 +23,7 @@ const { PtaPath, PtaFormName } = Pta;
 class Screen {}
 
 async function setup() {
-  const app = await startApp({ providers: [Pta.providePta()] });
+  const app = await startApp({ area });
   app.server
     .on('GET', PtaPath.currentUser, { name: 'ida', employee: { id: 1, name: 'E1', fullname: 'Ida Berg' } })
     .on('GET', PtaPath.userLocale, { time12h: false, firstDayOfTheWeekName: 'Monday' })

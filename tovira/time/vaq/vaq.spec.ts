@@ -2,6 +2,7 @@ import { DEFAULT_LANGUAGE, TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
 import { refusal, startApp } from '@tovira/testing';
 import { firstValueFrom } from 'rxjs';
+import * as area from '../time.area';
 import * as Vaq from '.';
 
 const { VaqPath } = Vaq;
@@ -56,7 +57,7 @@ test('a failed load is kept for the screen, and the next one drops a company tha
 describe('formats', () => {
   let helper: Vaq.VaqTimeHelperService;
   beforeEach(async () => {
-    const app = await startApp();
+    const app = await startApp({ area });
     app.get(TranslationService).setLocale(DEFAULT_LANGUAGE, {
       issue: '{{breakType}} short by {{duration}}',
       'vaq.toa.error.timeOffRequest.belowMinimum': 'At least {{minimum | number}} {{unit}}',

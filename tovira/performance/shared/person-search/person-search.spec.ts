@@ -3,12 +3,16 @@ import { refusal, startApp } from '@tovira/testing';
 import { Subject } from 'rxjs';
 import { CHECK_IN_PERMISSION, type PerformanceUser } from '../../core';
 import { IDA, TOM, playedPerson } from '../../core/testing';
+import * as area from '../../performance.area';
 import { PerformancePersonSearchComponent } from './person-search.component';
 
 const UMA = playedPerson('uma', 'Uma', 'Rao');
 
 async function setup(inputs: Record<string, unknown>) {
-  const app = await startApp({ server: server => server.onGraphQl('searchPeople', { searchPeople: [IDA, TOM, UMA] }) });
+  const app = await startApp({
+    area,
+    server: server => server.onGraphQl('searchPeople', { searchPeople: [IDA, TOM, UMA] }),
+  });
   const fixture = TestBed.createComponent(PerformancePersonSearchComponent);
   const log: string[] = [];
   const noting = (what: string) => {

@@ -1,10 +1,10 @@
-import { areas } from './areas';
-import { areaAt, areaPages, pages, type AreaName } from './pages';
+import { areaAt, areas } from './areas';
+import { pages } from './pages';
 
-test.each(Object.keys(areaPages) as AreaName[])('the area "%s" has a screen for each of its pages', async area => {
-  const { routes } = await areas[area]();
+test.each(Object.entries(areas))('the area "%s" has a screen for each of its pages', async (_name, area) => {
+  const { routes } = await area.load();
   const routed = new Set(routes.map(({ path }) => path));
-  const listed = new Set(areaPages[area].map(id => pages.find(page => page.id === id)!.route).filter(Boolean));
+  const listed = new Set(area.pages.map(id => pages.find(page => page.id === id)!.route).filter(Boolean));
   // A module that is loaded lazily brings the routes below its own.
   const modules = routes.filter(({ loadChildren }) => loadChildren).map(({ path }) => `${path}/`);
   expect(routed).toEqual(new Set([...listed].filter(route => !modules.some(start => route!.startsWith(start)))));
