@@ -1,23 +1,17 @@
-import { CUSTOM_ELEMENTS_SCHEMA, Component } from '@angular/core';
+import { Component, makeEnvironmentProviders } from '@angular/core';
 import { TestBed, type ComponentFixture } from '@angular/core/testing';
-import { Router, provideRouter } from '@angular/router';
-import { LoggerService, pageWindow, runningInLumeno } from '@frame/contracts';
-import { DeviceDetailsService } from '@frame/device';
-import { TranslationService } from '@frame/language';
-import { NavigationDataService, PagesService } from '@frame/navigation';
-import { providePageKit } from '@frame/ui/provide-page-kit';
+import { Router } from '@angular/router';
+import { runningInLumeno } from '@frame/contracts';
+import { NavigationDataService } from '@frame/navigation';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Platform } from '@ionic/angular/platform';
-import { Store, provideStore } from '@ngrx/store';
 import type { WebViewPackage } from '@plugins/phone-plugins';
 import { EventBusService } from '@shell/common/client';
-import { NEVER, of } from 'rxjs';
-import { CustomBrandingFacade } from '../branding';
-import { PageWithToolbarEntered, PageWithoutToolbarEntered } from '../state/app.actions';
-import { appFeature } from '../state/app.reducer';
+import { startApp, type PlayedApp } from '@tovira/testing';
+import type { MockInstance } from 'vitest';
+import { AppSetWebViewVersion, PageWithToolbarEntered, PageWithoutToolbarEntered } from '../state/app.actions';
 import { AppComponent } from './app.component';
 
 @Component({
@@ -30,9 +24,14 @@ class PersonPage {}
 @Component({ template: '<p>No title here</p>' })
 class PlainPage {}
 
-const logger = { debug: vi.fn(), info: vi.fn(), warn: vi.fn(), error: vi.fn() };
-const eventBus = { postMessageWithoutResponse: vi.fn(), fromMessage: () => NEVER };
-const navigation = { shouldBlockSendNavComplete: false, getRoute: () => null };
+const area = {
+  routes: [
+    { path: 'person/:id', component: PersonPage, data: { pageId: 'PersonHubPage' } },
+    { path: 'plain', component: PlainPage, data: { pageId: 'PlainPage' } },
+    { path: 'nameless', component: PlainPage },
+  ],
+  provideArea: () => makeEnvironmentProviders([]),
+};
 
 interface Situation {
   inShell?: boolean;
@@ -41,50 +40,25 @@ interface Situation {
   systemWebView?: WebViewPackage;
 }
 
+let app: PlayedApp;
 let fixture: ComponentFixture<AppComponent>;
-let dispatched: ReturnType<typeof vi.spyOn>;
+let sentToShell: MockInstance<EventBusService['postMessageWithoutResponse']>;
 
 async function setup({ inShell = true, androidVersion, webView, systemWebView }: Situation = {}) {
   vi.clearAllMocks();
   sessionStorage.clear();
-  navigation.shouldBlockSendNavComplete = false;
   const webViewChecker = {
     getCurrentWebViewPackageInfo: vi.fn(async () => webView),
     getAndroidWebViewPackageInfo: vi.fn(async () => systemWebView),
   };
-  TestBed.overrideComponent(AppComponent, {
-    set: {
-      imports: [IonRouterOutlet],
-      schemas: [CUSTOM_ELEMENTS_SCHEMA],
-      styleUrl: undefined,
-      templateUrl: undefined,
-      template: `<div style="position: relative; height: 600px"><ion-router-outlet #mainOutlet
-        (stackWillChange)="routeActivated($event.enteringView.ref.instance)"
-        (stackDidChange)="stackEvent($event)" /></div>`,
-    },
+  const device = androidVersion && { version: androidVersion };
+  Object.assign(window, { device, plugins: { webViewChecker } });
+  app = await startApp({
+    area,
+    providers: [{ provide: runningInLumeno, useValue: inShell }],
   });
-  TestBed.configureTestingModule({
-    providers: [
-      providePageKit({ animated: false }),
-      provideRouter([
-        { path: 'person/:id', component: PersonPage, data: { pageId: 'PersonHubPage' } },
-        { path: 'plain', component: PlainPage, data: { pageId: 'PlainPage' } },
-        { path: 'nameless', component: PlainPage },
-      ]),
-      provideStore({ app: appFeature.reducer }),
-      { provide: LoggerService, useValue: logger },
-      { provide: EventBusService, useValue: eventBus },
-      { provide: NavigationDataService, useValue: navigation },
-      { provide: PagesService, useValue: { getPageByPageName: () => null } },
-      { provide: TranslationService, useValue: { currentLang$: of('en-US') } },
-      { provide: CustomBrandingFacade, useValue: { getCustomBrandingColors: of(null) } },
-      { provide: DeviceDetailsService, useValue: { deviceDetails: of({ version: androidVersion ?? null }) } },
-      { provide: runningInLumeno, useValue: inShell },
-      { provide: pageWindow, useValue: Object.assign(window, { plugins: androidVersion ? { webViewChecker } : {} }) },
-    ],
-  });
-  vi.spyOn(TestBed.inject(Platform), 'is').mockImplementation(name => name === 'android' && !!androidVersion);
-  dispatched = vi.spyOn(TestBed.inject(Store), 'dispatch');
+  sentToShell = vi.spyOn(app.get(EventBusService), 'postMessageWithoutResponse');
+  vi.spyOn(app.get(Platform), 'is').mockImplementation(name => name === 'android' && !!androidVersion);
   fixture = TestBed.createComponent(AppComponent);
   vi.spyOn(fixture.componentInstance, 'showUpdateWebViewModal').mockResolvedValue();
   await fixture.whenStable();
@@ -99,13 +73,13 @@ async function open(address: string) {
   shown.mockRestore();
 }
 
-const reports = () => eventBus.postMessageWithoutResponse.mock.calls.map(([action, , data]) => ({ action, data }));
+const reports = () => sentToShell.mock.calls.map(([action, , data]) => ({ action, data }));
 
 test('a page change sets the toolbar, moves the focus to the title and tells the shell the page’s route', async () => {
   await setup();
   await open('/person/4711');
-  expect(dispatched).toHaveBeenCalledWith(PageWithToolbarEntered());
-  expect(document.activeElement?.textContent).toBe('Ida');
+  expect(app.actions).toContainEqual(PageWithToolbarEntered());
+  await expect.poll(() => document.activeElement?.textContent).toBe('Ida');
   expect(reports()).toEqual([
     {
       action: 'navigationComplete',
@@ -123,7 +97,7 @@ test('a page change sets the toolbar, moves the focus to the title and tells the
     },
   ]);
   await open('/plain');
-  expect(dispatched).toHaveBeenCalledWith(PageWithoutToolbarEntered());
+  expect(app.actions).toContainEqual(PageWithoutToolbarEntered());
 });
 
 test('a header that draws itself only after the page has come still gets the focus to its title', async () => {
@@ -131,6 +105,7 @@ test('a header that draws itself only after the page has come still gets the foc
   const page = document.body.appendChild(document.createElement('div'));
   page.innerHTML = '<button>Later</button><zuv-nav-header></zuv-nav-header>';
   const header = page.querySelector('zuv-nav-header')!;
+  await header.componentOnReady();
   let draw = () => {};
   header.componentOnReady = () =>
     new Promise(resolve => {
@@ -156,7 +131,7 @@ test('a header that draws itself only after the page has come still gets the foc
 
 test('a block holds back one report; pages without a name and pages outside the shell are not reported', async () => {
   await setup();
-  navigation.shouldBlockSendNavComplete = true;
+  app.get(NavigationDataService).shouldBlockSendNavComplete = true;
   await open('/plain');
   expect(reports()).toEqual([]);
   await open('/nameless');
@@ -187,7 +162,7 @@ test.each([
 ])('Android $androidVersion with $webView.versionName asks to update $asksToUpdate', async situation => {
   await setup(situation);
   const { showUpdateWebViewModal } = fixture.componentInstance;
-  await vi.waitFor(() => expect(dispatched).toHaveBeenCalled());
+  await vi.waitFor(() => expect(app.actions.map(({ type }) => type)).toContain(AppSetWebViewVersion.type));
   const asked = vi.mocked(showUpdateWebViewModal).mock.calls.map(([{ packageName }]) => packageName);
   expect(asked).toEqual(situation.asksToUpdate ? [situation.asksToUpdate] : []);
 });
@@ -197,5 +172,5 @@ test('a failed look at the web view is logged, and the app goes on', async () =>
   webViewChecker.getCurrentWebViewPackageInfo.mockRejectedValue(new Error('no package'));
   await fixture.componentInstance.checkWebViewCompatibility();
   await fixture.componentInstance.resolveWebViewKeyboardIssues();
-  expect(logger.error).toHaveBeenCalledTimes(2);
+  expect(app.logger.lines('error')).toHaveLength(2);
 });

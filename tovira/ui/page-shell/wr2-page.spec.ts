@@ -1,58 +1,94 @@
-import { Location } from '@angular/common';
-import { TestBed } from '@angular/core/testing';
-import { LoggerService, appSenderName, runningInLumeno } from '@frame/contracts';
-import { TranslationService } from '@frame/language';
-import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
+import { Component, makeEnvironmentProviders, signal } from '@angular/core';
+import { runningInLumeno } from '@frame/contracts';
 import { NavController } from '@ionic/angular/nav-controller';
-import { provideStore } from '@ngrx/store';
 import { LumenoCommon } from '@shell/common';
+import { openPage } from '@tovira/testing';
 import { of } from 'rxjs';
 import { Wr2IframeService, Wr2RenderStyleService } from './embedding';
 import { Wr2PageComponent } from './wr2-page.component';
 
-async function setup({ inputs = {}, canGoBack = false, inShell = false, embedded = false }) {
-  const done: string[] = [];
-  const note = (what: string) => () => done.push(what);
-  vi.spyOn(LumenoCommon.NAV, 'back').mockImplementation(note('shell') as never);
-  TestBed.configureTestingModule({
-    providers: [
-      provideStore(),
-      { provide: appSenderName, useValue: 'test' },
-      { provide: runningInLumeno, useValue: inShell },
-      { provide: IonRouterOutlet, useValue: { canGoBack: () => canGoBack } },
-      { provide: NavController, useValue: { back: note('stack'), navigateBack: (route: string) => done.push(route) } },
-      { provide: Location, useValue: { back: note('history') } },
-      { provide: LoggerService, useValue: { error: note('error') } },
-      { provide: TranslationService, useValue: { instant: String, shownText: String } },
-      { provide: Wr2RenderStyleService, useValue: { isEmbedded$: of(embedded), delegatedAppBar$: of(embedded) } },
-      { provide: Wr2IframeService, useValue: { updateParentNavTitle: (title: string) => done.push(title) } },
-    ],
-  });
-  const fixture = TestBed.createComponent(Wr2PageComponent);
-  fixture.nativeElement.classList.add('ion-page');
-  for (const [name, value] of Object.entries(inputs)) fixture.componentRef.setInput(name, value);
-  fixture.componentInstance.backButtonClicked.subscribe(note('page'));
-  await fixture.whenStable();
-  return { fixture, done };
+const parentRoute = signal<string | null>(null);
+const overrideBackButton = signal(false);
+const title = signal('');
+const backButtonClicked = vi.fn();
+
+@Component({
+  imports: [Wr2PageComponent],
+  template: `
+    <wr2-page
+      [pageTitle]="title()"
+      [parentRoute]="parentRoute()"
+      [overrideBackButton]="overrideBackButton()"
+      (backButtonClicked)="backButtonClicked()" />
+  `,
+})
+class NewsPage {
+  readonly title = title;
+  readonly parentRoute = parentRoute;
+  readonly overrideBackButton = overrideBackButton;
+  readonly backButtonClicked = backButtonClicked;
 }
 
-test.each([
-  [{ inputs: { overrideBackButton: 'true', parentRoute: '/news' } }, 'page'],
-  [{ inputs: { parentRoute: '/news' }, canGoBack: true }, '/news'],
-  [{ canGoBack: true, inShell: true }, 'stack'],
-  [{ inShell: true }, 'shell'],
-  [{}, 'history'],
-])('with %j the way back is: %s', async (situation, way) => {
-  const { fixture, done } = await setup(situation);
-  fixture.componentInstance.onNavHeaderBack();
-  expect(done).toEqual([way]);
+@Component({ template: '' })
+class AnyPage {}
+
+const area = {
+  routes: [
+    { path: 'before', component: AnyPage },
+    { path: 'parent', component: AnyPage },
+    { path: 'news', component: NewsPage },
+  ],
+  provideArea: () => makeEnvironmentProviders([]),
+};
+
+beforeEach(() => {
+  parentRoute.set(null);
+  overrideBackButton.set(false);
+  title.set('mobile.support.support');
 });
 
+test.each([
+  ['to the page below', {}, '/before'],
+  ['to the page before, also when none lies below', { isRoot: true }, '/before'],
+  ['to its parent, whatever lies below', { parent: '/parent' }, '/parent'],
+  ['in the shell to the page below', { inShell: true }, '/before'],
+  ['in the shell to what the shell has shown before, when none lies below', { inShell: true, isRoot: true }, 'shell'],
+  ['where the page itself leads', { parent: '/parent', isOverridden: true }, 'page'],
+])('the way back leads %s', async (_way, { isRoot, parent, inShell = false, isOverridden }: Situation, target) => {
+  const shellBack = vi.spyOn(LumenoCommon.NAV, 'back').mockResolvedValue(undefined as never);
+  backButtonClicked.mockClear();
+  parentRoute.set(parent ?? null);
+  overrideBackButton.set(!!isOverridden);
+  const app = await openPage('before', { area, providers: [{ provide: runningInLumeno, useValue: inShell }] });
+  const navigation = app.get(NavController);
+  await (isRoot ? navigation.navigateRoot('/news') : navigation.navigateForward('/news'));
+  const header = await app.find('zuv-nav-header');
+  header.dispatchEvent(new CustomEvent('zuvNavBackButtonSelected'));
+  const way = () => (shellBack.mock.calls.length ? 'shell' : backButtonClicked.mock.calls.length ? 'page' : app.url);
+  await expect.poll(way).toBe(target);
+});
+
+interface Situation {
+  isRoot?: boolean;
+  parent?: string;
+  inShell?: boolean;
+  isOverridden?: boolean;
+}
+
 test('embedded, it draws no app bar and reports its title: when it arrives, and at each entry', async () => {
-  const { fixture, done } = await setup({ embedded: true });
-  expect(fixture.nativeElement.querySelector('zuv-nav-header')).toBeNull();
-  fixture.componentRef.setInput('pageTitle', 'News');
-  await expect.poll(() => done).toEqual(['News']);
-  fixture.nativeElement.dispatchEvent(new Event('ionViewDidEnter'));
-  expect(done).toEqual(['News', 'News']);
+  title.set('');
+  const reported: string[] = [];
+  const app = await openPage('news', {
+    area,
+    providers: [
+      { provide: Wr2RenderStyleService, useValue: { isEmbedded$: of(true), delegatedAppBar$: of(true) } },
+      { provide: Wr2IframeService, useValue: { updateParentNavTitle: (title: string) => reported.push(title) } },
+    ],
+  });
+  await app.find('h1');
+  expect(app.page.querySelector('zuv-nav-header')).toBeNull();
+  title.set('mobile.support.support');
+  await expect.poll(() => reported).toEqual(['Support']);
+  app.page.dispatchEvent(new Event('ionViewDidEnter'));
+  expect(reported).toEqual(['Support', 'Support']);
 });

@@ -1,0 +1,39 @@
+import { Reply, openPage, refusal } from '@tovira/testing';
+import * as area from '../settings/settings.area';
+import { PUSH_CHANNELS_PATH, type ChannelConfiguration } from './push-api';
+import { GetSubscribedChannels } from './push.actions';
+
+const CHANNEL: ChannelConfiguration = {
+  code: 'inbox.todo.root',
+  enabled: true,
+  subChannels: [{ code: 'inbox.todo', enabled: true }],
+};
+const TODO_PATH = `${PUSH_CHANNELS_PATH}/inbox.todo`;
+
+test('a switch goes where the user has left it, also when he changes his mind before the answer', async () => {
+  const app = await openPage(`inbox-settings/${CHANNEL.code}`, {
+    area,
+    flags: ['CORE_INBOX_VIEW'],
+    server: server => server.on('GET', PUSH_CHANNELS_PATH, [CHANNEL]).on('PUT', TODO_PATH, new Reply(204)),
+  });
+  app.store.dispatch(GetSubscribedChannels());
+  const toggle = await app.find<HTMLZuvSwitchElement>('zuv-switch');
+  await toggle.componentOnReady();
+  const sent = (method: 'PUT' | 'DELETE') => app.server.requests(method, TODO_PATH).length;
+
+  let answer = (_reply: Reply) => {};
+  app.server.on('DELETE', TODO_PATH, () => new Promise(resolve => (answer = resolve)));
+  toggle.click();
+  toggle.click();
+  await expect.poll(() => sent('DELETE')).toBe(1);
+  expect(sent('PUT')).toBe(0);
+  answer(new Reply(204));
+  await expect.poll(() => sent('PUT')).toBe(1);
+  expect(toggle.checked).toBe(true);
+
+  app.server.on('DELETE', TODO_PATH, refusal(503));
+  toggle.click();
+  expect(toggle.checked).toBe(false);
+  await expect.poll(() => toggle.checked).toBe(true);
+  expect(sent('DELETE')).toBe(2);
+});
