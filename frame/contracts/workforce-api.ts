@@ -11,10 +11,6 @@ export const WorkforcePath = {
   /** Where a sign-in at the workforce product itself ends; the page hands `WorkforceSignOn` to the shell. */
   signOnDone: '/mobileapp/authdone',
   deviceInfo: '/mobileapp/deviceinfo',
-  /** PUT {`id`}: the user's language from now on, one of the ids of "/userProfile/restcall/getAllUserLocale". */
-  language: '/put/preferences/current_user/locale',
-  /** A page of the user's own profile; "/" and the page's segment follow, such as "change-picture". */
-  profilePage: '/userProfile',
 } as const;
 
 export interface WorkforceSignOnRequest {

@@ -10,6 +10,7 @@ import {
 import { CLEAR_COOKIES_PATH } from '@stand-ins/phone/server-hooks';
 import { type Company, isUser, messagingAddress, type User, workforceAddress } from '@stand-ins/records';
 import { WORKFORCE_LOCALES, WORKFORCE_PAGES, workforceMenu } from '@stand-ins/records/workforce';
+import { WorkforceProfilePath } from '@tovira/core/settings/workforce-profile-api';
 import { EMBEDDED_PARAMETER } from '@tovira/time/workforce/workforce-frame-api';
 import type { Context } from './context';
 import { escapeHtml, page, signInPage } from './pages';
@@ -215,27 +216,27 @@ export function workforceServer({ companies, identity, workforceSessions, origin
       return { registered: true };
     });
 
-    app.get('/get/UserInfo', request => {
+    app.get(WorkforceProfilePath.user, request => {
       const { firstName, lastName } = sessionOf(request).user;
       return { firstName, lastName };
     });
-    app.get('/userProfile/restcall/getAllUserLocale', request => sessionOf(request) && WORKFORCE_LOCALES);
-    app.get('/get/preferences/current_user', request => {
+    app.get(WorkforceProfilePath.languages, request => sessionOf(request) && WORKFORCE_LOCALES);
+    app.get(WorkforceProfilePath.preferences, request => {
       const id = languages.get(sessionOf(request).user.eeid) ?? WORKFORCE_LOCALES[0]!.id;
       return { localePolicy: WORKFORCE_LOCALES.find(locale => locale.id === id) };
     });
-    app.put<{ Body: { id: number | string } }>(WorkforcePath.language, record('id'), request => {
+    app.put<{ Body: { id: number | string } }>(WorkforceProfilePath.language, record('id'), request => {
       const { user } = sessionOf(request);
       const locale = WORKFORCE_LOCALES.find(({ id }) => id === Number(request.body.id));
       if (!locale) throw badRequest('No such language.');
       languages.set(user.eeid, locale.id);
       return { localePolicy: locale };
     });
-    app.get('/employee/preferences/resources', request => {
+    app.get(WorkforceProfilePath.preferencePages, request => {
       const leads = sessionOf(request).user.account.role !== 'employee';
       return { positionResources: leads ? [] : ['location', 'job'], nonPositionBasedResource: ['hours'] };
     });
-    app.get('/get/release/toggles', request => sessionOf(request) && { ESSPhoneCalendarSync: true });
+    app.get(WorkforceProfilePath.toggles, request => sessionOf(request) && { ESSPhoneCalendarSync: true });
 
     app.post(CLEAR_COOKIES_PATH, (_request, reply) => reply.header('set-cookie', NO_COOKIE).code(204).send());
 

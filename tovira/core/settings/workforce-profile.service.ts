@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { LoggerService, WorkforcePath, appSenderName, pageWindow } from '@frame/contracts';
+import { LoggerService, appSenderName, pageWindow } from '@frame/contracts';
 import { joinUrl, path } from '@frame/http';
 import { AppLoadingService } from '@frame/ui';
 import { LumenoCommon } from '@shell/common';
@@ -7,6 +7,7 @@ import type { ShellHttpRequest, ShellHttpResponse } from '@shell/common/types';
 import { firstValueFrom, from } from 'rxjs';
 import { ShellPageOpener } from '../links/shell-page-opener.service';
 import type { SelectorOption } from '../../ui/option-selector/option-selector-modal.component';
+import { WorkforceProfilePath } from './workforce-profile-api';
 
 const NAME = 'SettingsPage';
 
@@ -33,14 +34,14 @@ export class WorkforceProfileService {
   private readonly shellPages = inject(ShellPageOpener);
 
   async getUserName(address: string): Promise<string> {
-    const user = await this.read<{ firstName: string; lastName: string }>(address, '/get/UserInfo');
+    const user = await this.read<{ firstName: string; lastName: string }>(address, WorkforceProfilePath.user);
     return user ? `${user.firstName} ${user.lastName}` : '';
   }
 
   async getLanguages(address: string): Promise<SelectorOption[] | null> {
     const languages = await this.readUnderOverlay<{ id: number | string; name: string }[]>(
       address,
-      '/userProfile/restcall/getAllUserLocale',
+      WorkforceProfilePath.languages,
       'getVelquistLanguageList',
     );
     return languages && languages.map(({ id, name }) => ({ value: String(id), label: { value: name } }));
@@ -49,7 +50,7 @@ export class WorkforceProfileService {
   async getCurrentLanguage(address: string): Promise<WorkforceLanguage | null> {
     const preferences = await this.readUnderOverlay<{ localePolicy?: { id: number | string; name: string } }>(
       address,
-      '/get/preferences/current_user',
+      WorkforceProfilePath.preferences,
       'getVelquistCurrentLanguage',
     );
     const language = preferences?.localePolicy;
@@ -57,7 +58,7 @@ export class WorkforceProfileService {
   }
 
   async setLanguage(address: string, id: string): Promise<boolean> {
-    const { responseCode } = await this.ask(address, WorkforcePath.language, 'PUT', {
+    const { responseCode } = await this.ask(address, WorkforceProfilePath.language, 'PUT', {
       headers: [{ name: 'Content-Type', value: 'application/json' }],
       body: JSON.stringify({ id }),
     });
@@ -67,7 +68,7 @@ export class WorkforceProfileService {
   async getProfilePages(address: string): Promise<WorkforceProfilePages | null> {
     const resources = await this.read<{ positionResources?: unknown[]; nonPositionBasedResource?: unknown[] }>(
       address,
-      '/employee/preferences/resources',
+      WorkforceProfilePath.preferencePages,
       'getVelquistLocationPreferencesResources',
     );
     return (
@@ -81,7 +82,7 @@ export class WorkforceProfileService {
   async canSyncSchedule(address: string): Promise<boolean> {
     const toggles = await this.read<{ ESSPhoneCalendarSync?: boolean }>(
       address,
-      '/get/release/toggles',
+      WorkforceProfilePath.toggles,
       'getVelquistReleaseToggles',
     );
     return toggles?.ESSPhoneCalendarSync ?? false;
@@ -89,7 +90,7 @@ export class WorkforceProfileService {
 
   /** Opens a page of the user's profile in the shell. */
   openPage(address: string, segment: string, title: string): void {
-    const url = joinUrl(address, WorkforcePath.profilePage, path`${segment}`);
+    const url = joinUrl(address, WorkforceProfilePath.page, path`${segment}`);
     this.shellPages.open({ id: `vlq.userProfile.${segment}`, label: title, url });
   }
 
