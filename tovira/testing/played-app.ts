@@ -316,6 +316,8 @@ function completeJsdom(): void {
     matches: Number(/max-width: ?(\d+)/.exec(media)?.[1]) >= 390 && !media.includes('min-'),
   });
   Object.assign(window, { innerWidth: 390, matchMedia, ResizeObserver: NoObserver, IntersectionObserver: NoObserver });
+  // What `ion-app` puts off until then, its keyboard and focus rings, could still be loading when the test's page is gone.
+  Object.assign(window, { requestIdleCallback: () => 0 });
   Object.assign(Element.prototype, { scrollIntoView() {}, scrollTo() {} });
 }
 
