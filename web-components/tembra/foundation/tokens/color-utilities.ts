@@ -53,11 +53,19 @@ const searchedNames: Record<string, ColorName> = {
   pink: 'cvd_pink',
 };
 
+/** What was found so far: the icons of a long list all ask for the same few. */
+const colorsByName = new Map<string, string>();
+
 /** The colour to use for a name, as CSS colour text. CSS colours and unknown names come back as they are. */
 export function colorNameToToken(name: string): string;
 export function colorNameToToken(name: string | undefined): string | undefined;
 export function colorNameToToken(name: string | undefined): string | undefined {
   if (!name) return undefined;
+  if (!colorsByName.has(name)) colorsByName.set(name, findColor(name));
+  return colorsByName.get(name);
+}
+
+function findColor(name: string): string {
   if (Object.hasOwn(namesOutsideTable, name)) return namesOutsideTable[name];
   const key = Object.hasOwn(searchedNames, name) ? searchedNames[name] : name;
   // Longer names go on after an underscore: "brand" must find neither "brand_darker" nor "brand_raw".

@@ -99,3 +99,16 @@ test('an icon that a page made a button is pressed by Enter and Space', async ()
   await userEvent.keyboard('{Enter} x');
   expect(clicks).toHaveLength(2);
 });
+
+test('flipRtl mirrors the drawing only where text runs from right to left', async () => {
+  const texts = await mount(`
+    <div>
+      <p dir="rtl"><zuv-icon name="calendar" flip-rtl></zuv-icon></p>
+      <p dir="ltr"><zuv-icon name="calendar" flip-rtl></zuv-icon></p>
+    </div>`);
+  const icons = [...texts.querySelectorAll('zuv-icon')];
+  expect(icons.map(icon => getComputedStyle(inner(icon, '.zuv-icon-inner')).transform)).toEqual([
+    'matrix(-1, 0, 0, 1, 0, 0)',
+    'none',
+  ]);
+});

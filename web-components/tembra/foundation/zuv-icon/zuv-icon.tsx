@@ -194,7 +194,7 @@ export class ZuvIcon {
           [`zuv-icon-${size}`]: !!size && !this.customSize,
           [`zuv-color-${color}`]: !!color && COLOR_NAMES.includes(color),
           'zuv-icon-on-dark': this.isOnDark(),
-          'zuv-flip-rtl': this.flipRtl && getComputedStyle(this.host).direction === 'rtl',
+          'zuv-flip-rtl': this.flipRtl && this.host.matches(':dir(rtl)'),
         }}
         style={this.getStyle()}>
         <div
