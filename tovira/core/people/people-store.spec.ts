@@ -233,6 +233,18 @@ describe('pictures', () => {
     expect([failed.value, noImage.value]).toEqual([null, null]);
   });
 
+  test('who has none is asked about once, until one is uploaded', () => {
+    const { client, asked } = setup();
+    latest(client.getEmployeePhoto('7|A'));
+    asked('7/photo?coid=A').flush(null, { status: 404, statusText: 'Not Found' });
+    expect(latest(client.getEmployeePhoto('7|A')).value).toBeNull();
+
+    client.removeEmployeePhotoFromCache('7|A');
+    const uploaded = latest(client.getEmployeePhoto('7|A'));
+    asked('7/photo?coid=A').flush(picture);
+    expect(uploaded.value).toBe('blob:1');
+  });
+
   test('they reach the records after a quiet second, and leave with all pictures of that person only', () => {
     vi.useFakeTimers();
     const { client, asked, employees } = setup();

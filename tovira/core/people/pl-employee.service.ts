@@ -87,6 +87,8 @@ export class PLEmployeeService implements EmployeePhotoProvider {
   private readonly storedEmployees = this.store.selectSignal(employeeDataFeature.selectEmployees);
 
   private readonly photoUrlCache = new Map<string, string>();
+  /** The keys of those who have no picture. */
+  private readonly withoutPhoto = new Set<string>();
   private readonly activePhotoRequests = new Map<string, Observable<string | null>>();
   private readonly photoCached$ = new Subject<CachedPhoto>();
 
@@ -269,14 +271,18 @@ export class PLEmployeeService implements EmployeePhotoProvider {
    */
   getEmployeePhoto(id: EmployeeId, photoId = this.storedEmployees()[id]?.photoId): Observable<string | null> {
     return defer(() => {
-      if (photoId === null) return of(null);
+      const known = this.getKnownPhoto(id, photoId);
+      if (known !== undefined) return of(known);
       const key = photoKey(id, photoId);
-      const known = this.photoUrlCache.get(key);
-      if (known) return of(known);
       const request = this.activePhotoRequests.get(key) ?? this.downloadPhoto(id, photoId);
       this.activePhotoRequests.set(key, request);
       return request;
     });
+  }
+
+  getKnownPhoto(id: EmployeeId, photoId = this.storedEmployees()[id]?.photoId): string | null | undefined {
+    const key = photoKey(id, photoId);
+    return photoId === null || this.withoutPhoto.has(key) ? null : this.photoUrlCache.get(key);
   }
 
   /** Call it after a picture has changed, and load the employee again. */
@@ -352,7 +358,7 @@ export class PLEmployeeService implements EmployeePhotoProvider {
     return { ...profile, phoneNumbers };
   }
 
-  private downloadPhoto(id: EmployeeId, photoId?: string): Observable<string | null> {
+  private downloadPhoto(id: EmployeeId, photoId?: string | null): Observable<string | null> {
     const { eeid, coid } = extractIds(id);
     const key = photoKey(id, photoId);
     return this.gateway
@@ -366,7 +372,10 @@ export class PLEmployeeService implements EmployeePhotoProvider {
           this.photoCached$.next({ id, photoUrl });
           return photoUrl;
         }),
-        catchError(() => of(null)),
+        catchError(({ status }: HttpErrorResponse) => {
+          if (status === 404) this.withoutPhoto.add(key);
+          return of(null);
+        }),
         finalize(() => this.activePhotoRequests.delete(key)),
         share(),
       );
@@ -378,5 +387,6 @@ export class PLEmployeeService implements EmployeePhotoProvider {
       URL.revokeObjectURL(url);
       this.photoUrlCache.delete(key);
     }
+    for (const key of this.withoutPhoto) if (isReleased(key)) this.withoutPhoto.delete(key);
   }
 }

@@ -7,6 +7,9 @@ import { warnOfDefaultProvider } from '../providers/myself-provider';
 export abstract class EmployeePhotoProvider {
   /** The address of the picture, or nothing for those without one. @param id "<eeid>|<coid>" */
   abstract getEmployeePhoto(id: string): Observable<string | null>;
+
+  /** The same without a request: null for those without a picture, undefined while that is unknown. */
+  getKnownPhoto?(id: string): string | null | undefined;
 }
 
 /** For an app that has bound no provider: nobody has a picture. */

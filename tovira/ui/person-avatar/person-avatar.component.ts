@@ -1,6 +1,6 @@
 import { Component, ElementRef, computed, effect, inject, input } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { catchError, of, startWith, switchMap, take } from 'rxjs';
+import { Observable, catchError, of, startWith, switchMap, take } from 'rxjs';
 import { EmployeePhotoProvider } from './employee-photo-provider';
 
 export type AvatarSize = 'xs' | 's' | 'm' | 'l' | 'xl';
@@ -13,6 +13,18 @@ export interface AvatarEmployee {
 }
 
 const SIZES: AvatarSize[] = ['xl', 'l', 'm', 's', 'xs'];
+
+/** Tells once that the element has come onto the screen. */
+const whenSeen = (element: Element) =>
+  new Observable<void>(subscriber => {
+    const observer = new IntersectionObserver(entries => {
+      if (!entries.some(({ isIntersecting }) => isIntersecting)) return;
+      subscriber.next();
+      subscriber.complete();
+    });
+    observer.observe(element);
+    return () => observer.disconnect();
+  });
 
 /** An employee's picture, or the initials of those without one. */
 @Component({
@@ -31,6 +43,7 @@ const SIZES: AvatarSize[] = ['xl', 'l', 'm', 's', 'xs'];
 })
 export class PersonAvatarComponent {
   private readonly photos = inject(EmployeePhotoProvider);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   readonly employee = input<AvatarEmployee | null>();
   /** "<eeid>|<coid>" of the employee whose picture to ask for. */
@@ -54,7 +67,13 @@ export class PersonAvatarComponent {
     toObservable(this.askedFor).pipe(
       switchMap(id => {
         if (!id) return of(null);
-        const photo$ = this.photos.getEmployeePhoto(id).pipe(take(1));
+        const known = this.photos.getKnownPhoto?.(id);
+        if (known !== undefined) return of(known);
+        // A long list stands before the first picture is asked for.
+        const photo$ = whenSeen(this.host).pipe(
+          switchMap(() => this.photos.getEmployeePhoto(id)),
+          take(1),
+        );
         // Until it is there, nobody else's stays.
         return photo$.pipe(
           catchError(() => of(null)),
@@ -69,7 +88,7 @@ export class PersonAvatarComponent {
   });
 
   constructor() {
-    const { classList } = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    const { classList } = this.host;
     const sizeOfClass = SIZES.find(size => classList.contains(`tmb-avatar-size-${size}`));
     // A binding could not take away the class that the page has written.
     effect(() => {

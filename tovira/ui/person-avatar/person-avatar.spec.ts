@@ -15,6 +15,42 @@ test.each([
   expect(new InitialsPipe().transform(name)).toBe(initials);
 });
 
+/** The avatars that wait to be seen. */
+const unseen = new Set<() => void>();
+const scrollToAll = () => unseen.forEach(see => see());
+
+beforeEach(() => {
+  class PlayedObserver {
+    private readonly see = () => this.callback([{ isIntersecting: true }]);
+    constructor(private readonly callback: (entries: object[]) => void) {}
+    observe = () => unseen.add(this.see);
+    disconnect = () => unseen.delete(this.see);
+  }
+  vi.stubGlobal('IntersectionObserver', PlayedObserver);
+});
+afterEach(() => vi.unstubAllGlobals());
+
+test('a picture is asked for once its avatar is seen; a known one shows at once', async () => {
+  const getEmployeePhoto = vi.fn((id: string) => of(`blob:${id}`));
+  const getKnownPhoto = (id: string) => (id === '1|A' ? 'blob:known' : undefined);
+  TestBed.configureTestingModule({
+    providers: [{ provide: EmployeePhotoProvider, useValue: { getEmployeePhoto, getKnownPhoto } }],
+  });
+  const avatar = TestBed.createComponent(PersonAvatarComponent);
+  const shownFor = async (id: string) => {
+    avatar.componentRef.setInput('employee', { id, initials: 'AA' });
+    await avatar.whenStable();
+    return avatar.nativeElement.innerHTML;
+  };
+  expect(await shownFor('1|A')).toContain('blob:known');
+  expect(await shownFor('2|A')).toContain('AA');
+  expect(getEmployeePhoto).not.toHaveBeenCalled();
+
+  scrollToAll();
+  expect(await shownFor('2|A')).toContain('blob:2|A');
+  expect(unseen.size).toBe(0);
+});
+
 test('nobody shows with the picture of the person before, nor with one that comes late', async () => {
   const first = new Subject<string>();
   const second = new Subject<string>();
@@ -22,6 +58,8 @@ test('nobody shows with the picture of the person before, nor with one that come
   TestBed.configureTestingModule({ providers: [{ provide: EmployeePhotoProvider, useValue: { getEmployeePhoto } }] });
   const avatar = TestBed.createComponent(PersonAvatarComponent);
   const shown = async () => {
+    await avatar.whenStable();
+    scrollToAll();
     await avatar.whenStable();
     const element: HTMLElement = avatar.nativeElement;
     return element.querySelector<HTMLElement>('.photo')?.style.backgroundImage ?? element.textContent.trim();
