@@ -1,7 +1,7 @@
 import { AuthActions } from '@frame/contracts';
 import { Reply, refusal, type PlayedRequest } from '@tovira/testing';
 import * as Vaq from '@tovira/time';
-import { firstValueFrom } from 'rxjs';
+import { Subject, firstValueFrom } from 'rxjs';
 import { VaqTeamsService } from './core/vaq-ta.services';
 import { MANAGER, entry, note, openTimesheets, timesheetFor, type Scene } from './testing/played-timesheets';
 
@@ -182,7 +182,7 @@ test('a client keeps its first company until the user signs out', async () => {
   expect(sent().at(-1)).toBe('C false');
 });
 
-test('the team: marks for issues, approval of what is submitted without any, and a row opens its period', async () => {
+test('the team: marks for issues, rows that stay while they load again, approval of what is submitted without any, and a row opens its period', async () => {
   const row = (id: string, more: Partial<Vaq.VaqTeamRow>) => ({
     persona: { id, employee: { eeId: id, coId: 'A', firstName: id, lastName: 'Ito', preferredName: id } },
     status: 'SUBMITTED',
@@ -196,6 +196,11 @@ test('the team: marks for issues, approval of what is submitted without any, and
     row('tom', { exceptionTotal: 2, errorTotal: 1 }),
     row('eve', { status: 'APPROVED' }),
   ];
+  const team = {
+    startDate: '2024-02-19',
+    endDate: '2024-03-03',
+    bucketSummary: { buckets: [], employeeTimesheetSummaryRows },
+  };
   const app = await openTimesheets('/team-timesheets', {
     server: server =>
       server
@@ -205,11 +210,7 @@ test('the team: marks for issues, approval of what is submitted without any, and
           ['t1', 't2'].map(id => ({ id, name: id })),
         )
         .on('GET', Path.payGroups, { payGroups: [], configGroups: [] })
-        .on('GET', Path.teamTimesheet, {
-          startDate: '2024-02-19',
-          endDate: '2024-03-03',
-          bucketSummary: { buckets: [], employeeTimesheetSummaryRows },
-        }),
+        .on('GET', Path.teamTimesheet, team),
   });
   await app.shows('Submitted without issues: 1');
   await app.shows(/tom\s*1h 30m, Submitted\s*Exception\s*Error/);
@@ -217,6 +218,17 @@ test('the team: marks for issues, approval of what is submitted without any, and
     teamUuids: 't1,t2',
     isAdminTeam: 'false',
   });
+
+  const answer = new Subject<typeof team>();
+  app.server.on('GET', Path.teamTimesheet, () => firstValueFrom(answer));
+  app.store.dispatch(Vaq.vaqApiLoadTeams());
+  await expect.poll(() => app.server.requests('GET', Path.teamTimesheet)).toHaveLength(2);
+  expect(app.text('vaq-team-timesheets')).toContain('tom');
+  app.store.dispatch(Vaq.vaqApiLoadTeamTimesheet({ date: '2024-03-04' }));
+  await expect.poll(() => app.text('vaq-team-timesheets')).not.toContain('tom');
+  answer.next(team);
+  await app.shows(/tom\s*1h 30m/);
+
   app.server.on('POST', Path.teamApproval, refusal(403, { title: 'Not yours.' }));
   app.store.dispatch(Vaq.vaqApiApproveTeamTimesheets({ startDate: '2024-02-19', personaIds: ['ann'] }));
   await expect.poll(() => app.toasts).toEqual(['Not yours.']);

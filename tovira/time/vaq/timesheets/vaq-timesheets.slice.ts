@@ -1,6 +1,7 @@
 import { createReducer, createSelector, on } from '@ngrx/store';
 import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
 import { selectVaqState } from '../../store/time.selectors';
+import { VaqCompanySelected } from '../companies/vaq-component-companies.slice';
 import {
   navigatedToVaqEmployeeTimesheetDay,
   navigatedToVaqEmployeeTimesheets,
@@ -53,6 +54,8 @@ export interface VaqTimesheetsState extends PersonState {
   teamFilters: Api.VaqTeamFilters;
   teamGroups: Api.VaqPayGroupInfo | null;
   teamTimesheet: Loadable<Api.VaqTeamTimesheet | null>;
+  /** What the team's timesheet was loaded for; null once it no longer holds. */
+  teamShownFor: Api.VaqTeamFilters | null;
 }
 
 const nobody: PersonState = {
@@ -82,6 +85,7 @@ const initialState: VaqTimesheetsState = {
   teamFilters: {},
   teamGroups: null,
   teamTimesheet: notLoaded(null),
+  teamShownFor: null,
 };
 
 function withNobody(state: VaqTimesheetsState): VaqTimesheetsState {
@@ -207,10 +211,13 @@ export const vaqTimesheetsReducer = createReducer(
   })),
   on(Act.vaqApiLoadShiftsSuccess, (state, { payload }) => ({ ...state, shifts: payload.shifts })),
 
-  on(Act.vaqApiLoadTeams, Act.vaqApiApproveTeamTimesheets, state => ({
+  on(Act.vaqApiLoadTeams, state => ({ ...state, teamTimesheet: loading(state.teamTimesheet) })),
+  on(Act.vaqApiApproveTeamTimesheets, state => ({
     ...state,
     teamTimesheet: loading(state.teamTimesheet),
+    teamShownFor: null,
   })),
+  on(VaqCompanySelected, (state, { payload }) => (payload.product === 'ta' ? { ...state, teamShownFor: null } : state)),
   on(Act.vaqApiLoadTeamsSuccess, (state, { payload }) => ({ ...state, teams: payload.teams })),
   on(Act.vaqApiLoadTeamTimesheet, (state, { payload }) => ({
     ...state,
@@ -220,6 +227,7 @@ export const vaqTimesheetsReducer = createReducer(
   on(Act.vaqApiLoadTeamTimesheetSuccess, (state, { payload }) => ({
     ...state,
     teamTimesheet: loaded(payload.teamTimesheet),
+    teamShownFor: state.teamFilters,
     teamGroups: payload.groups,
   })),
   on(Act.vaqApiLoadTeamsFailure, Act.vaqApiLoadTeamTimesheetFailure, (state, { payload }) => ({

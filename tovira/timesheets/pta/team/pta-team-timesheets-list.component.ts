@@ -88,6 +88,8 @@ export class PtaTeamTimesheetsListComponent {
   private readonly query = this.store.selectSignal(selectTeamQuery(), {
     equal: (one, other) => JSON.stringify(one) === JSON.stringify(other),
   });
+  /** Of the latest load. */
+  private askedFor?: ReturnType<typeof this.query>;
 
   protected readonly state = this.store.selectSignal(Pta.selectPtaTeamTimesheets);
   private readonly timesheets = computed(() => this.state().rows.value);
@@ -101,7 +103,7 @@ export class PtaTeamTimesheetsListComponent {
   });
 
   constructor() {
-    effect(() => this.query() && untracked(() => this.reload()));
+    effect(() => this.query() && this.query() !== this.askedFor && untracked(() => this.reload()));
     Pta.loadWithPage(() => {
       this.store.dispatch(Pta.PtaTeamTimesheetsPageEntered());
       // As many rows as there were, so that the manager finds their place again.
@@ -110,7 +112,7 @@ export class PtaTeamTimesheetsListComponent {
   }
 
   protected reload(max?: number): void {
-    const query = this.query();
+    const query = (this.askedFor = this.query());
     this.store.dispatch(query ? Pta.LoadPtaTeamTimesheets({ query, max }) : Pta.LoadPtaManagedTeams());
   }
 

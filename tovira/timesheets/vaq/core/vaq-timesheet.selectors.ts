@@ -126,5 +126,10 @@ export const selectTeamError = createSelector(
 export const selectTeamLoading = createSelector(
   selectState,
   selectTeamError,
-  ({ teamTimesheet }, error) => teamTimesheet.loading && !error,
+  ({ teamTimesheet }, error) => !error && (teamTimesheet.loading || !teamTimesheet.loaded),
+);
+/** Whether the loaded one belongs to another period, team or company, or has just been approved. */
+export const selectIsTeamTimesheetOutdated = createSelector(
+  selectState,
+  ({ teamFilters, teamShownFor }) => JSON.stringify(teamFilters) !== JSON.stringify(teamShownFor),
 );

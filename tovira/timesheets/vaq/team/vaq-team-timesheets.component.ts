@@ -6,7 +6,6 @@ import { makeUniqueId } from '@tovira/core/people';
 import * as Vaq from '@tovira/time';
 import { VaqPersonAvatarComponent } from '@tovira/time';
 import { PlaSharedModule } from '@tovira/ui';
-import { pullToRefresh } from '@tovira/ui/list/pull-to-refresh';
 import { VaqIssueIconComponent } from '../core/issue-icon.component';
 import { STATUS_TEXTS } from '../core/status-texts';
 import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
@@ -18,13 +17,16 @@ import { VaqBucketSlidesComponent } from './vaq-bucket-slides.component';
   selector: 'vaq-team-timesheets',
   imports: [PlaSharedModule, VaqBucketSlidesComponent, VaqIssueIconComponent, VaqPersonAvatarComponent, ZuvBanner],
   template: `
-    @if (loading()) {
-      <pla-list-spinner />
-    } @else if (error()) {
-      <pla-list-placeholder showRetry (retry)="reload()">{{
-        'vaq.ta.page.manager.team.error.load' | translate
-      }}</pla-list-placeholder>
-    } @else {
+    <pla-infinite-list
+      messageWrapInCard
+      lblEmptyToken="vaq.ta.page.employee.timesheet.summary.noDataAvailable"
+      lblErrorToken="vaq.ta.page.manager.team.error.load"
+      [wrapInCard]="false"
+      [spinnerWrapInCard]="false"
+      [items]="rows()"
+      [loading]="loading()"
+      [error]="error()"
+      (refreshData)="reload()">
       @if (bannerData(); as text) {
         <zuv-banner inline [type]="bannerType">
           {{ text | translate: { count: ready().length } }}
@@ -58,12 +60,8 @@ import { VaqBucketSlidesComponent } from './vaq-bucket-slides.component';
             </zuv-list-item>
           }
         </div>
-      } @else {
-        <pla-list-placeholder class="pla-surface">{{
-          'vaq.ta.page.employee.timesheet.summary.noDataAvailable' | translate
-        }}</pla-list-placeholder>
       }
-    }
+    </pla-infinite-list>
   `,
   styleUrl: '../core/banners.css',
 })
@@ -74,12 +72,14 @@ export class VaqTeamTimesheetsComponent {
   private readonly openModal = Vaq.injectOpenModal();
   private readonly confirm = Vaq.injectConfirm();
   private readonly currentTeamTimesheet = this.store.selectSignal(Select.selectTeamTimesheet);
+  private readonly isOutdated = this.store.selectSignal(Select.selectIsTeamTimesheetOutdated);
 
   protected readonly statusTexts = STATUS_TEXTS;
   protected readonly loading = this.store.selectSignal(Select.selectTeamLoading);
   protected readonly error = this.store.selectSignal(Select.selectTeamError);
-  protected readonly rows = computed(
-    () => this.currentTeamTimesheet()?.bucketSummary.employeeTimesheetSummaryRows ?? [],
+  /** They stay while the same period is loaded again, so that managers who come back find their place. */
+  protected readonly rows = computed(() =>
+    this.isOutdated() ? [] : (this.currentTeamTimesheet()?.bucketSummary.employeeTimesheetSummaryRows ?? []),
   );
   protected readonly timesheetSummaries = computed(() => this.currentTeamTimesheet()?.bucketSummary.buckets);
   /** Submitted, and with nothing for the manager to look into. */
@@ -98,16 +98,6 @@ export class VaqTeamTimesheetsComponent {
       handler: () => this.viewAnalytics(),
     },
   ];
-
-  constructor() {
-    pullToRefresh(
-      () => true,
-      ({ target }) => {
-        this.reload();
-        void target.complete();
-      },
-    );
-  }
 
   protected reload(): void {
     this.store.dispatch(Vaq.LoadVaqComponentCompanies({ sourceProduct: 'ta' }));
