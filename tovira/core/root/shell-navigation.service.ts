@@ -12,6 +12,14 @@ interface ShellNavigation {
   menu: { url?: string };
 }
 
+/** Those of the elements lie behind the page kit's in the document, and over them on screen. */
+const OPEN_OVERLAYS = [
+  ':is(ion-modal, ion-popover, ion-action-sheet, ion-alert:not(.logout-alert)):not(.overlay-hidden)',
+  'zuv-modal:not(.zuv-modal-hidden)',
+  'zuv-dialog:not(.zuv-dialog-hidden)',
+].join();
+const PAGE_WITH_OWN_PARENT = '.ion-page:not(.ion-page-hidden) wr2-page[data-has-parent]';
+
 /** How long an overlay may take to close; the shell waits longer for its page. */
 const CLOSING_TIME = 1000;
 const POLL_INTERVAL = 50;
@@ -41,9 +49,7 @@ export class ShellNavigationService {
     // The app's own first page would take the place of the one asked for.
     if (!this.router.navigated) await firstValueFrom(this.router.events.pipe(filter(isNavigationEnd)));
     const goesBack = data?.direction === 'back';
-    const top = this.openOverlays().at(-1);
-    if (goesBack && top) {
-      this.close(top);
+    if (goesBack && this.stepBackInPage()) {
       // The shell has counted the step already, and would load the page before when it hears nothing.
       this.shell.postMessageWithoutResponse(EventBusAction.NavigationComplete, undefined, data);
       return report();
@@ -62,11 +68,21 @@ export class ShellNavigationService {
     }
   }
 
+  /**
+   * Closes what lies on top of the page, or goes back between pages that are one to the shell.
+   * @returns whether there was such a step
+   */
+  private stepBackInPage(): boolean {
+    const top = this.openOverlays().at(-1);
+    if (top) this.close(top);
+    const header = top ? null : this.document.querySelector(PAGE_WITH_OWN_PARENT + ' zuv-nav-header');
+    header?.dispatchEvent(new CustomEvent('zuvNavBackButtonSelected'));
+    return !!(top ?? header);
+  }
+
   /** Forms and menus that lie over the page, the top one last. */
   private openOverlays(): HTMLIonModalElement[] {
-    const overlays = this.document.querySelectorAll<HTMLIonModalElement>(
-      ':is(ion-modal, ion-popover, ion-action-sheet, ion-alert:not(.logout-alert)):not(.overlay-hidden)',
-    );
+    const overlays = this.document.querySelectorAll<HTMLIonModalElement>(OPEN_OVERLAYS);
     // Ionic takes the taps from an overlay that is closing: a page may well go back as its last question closes.
     return [...overlays].filter(({ style }) => style.pointerEvents !== 'none');
   }

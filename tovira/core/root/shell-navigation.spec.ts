@@ -113,3 +113,26 @@ test('the back key closes the form on top and leaves the page under it open', as
   goBack();
   await vi.waitFor(() => expect(router.url).toBe('/settings'));
 });
+
+test('the back key closes a calendar before its form, then leads to the parent of a page that has its own', async () => {
+  const { messages, told, navigation } = setUp();
+  const form = overlay(true);
+  const calendar = document.body.appendChild(document.createElement('zuv-modal'));
+  Object.assign(calendar, { backdropDismiss: true, dismiss: () => calendar.remove() });
+  const page = document.body.appendChild(document.createElement('div'));
+  onTestFinished(() => page.remove());
+  page.className = 'ion-page';
+  page.innerHTML = '<wr2-page data-has-parent="true"><zuv-nav-header></zuv-nav-header></wr2-page>';
+  page.addEventListener('zuvNavBackButtonSelected', () => told.push('parent'), { capture: true });
+  navigation.start(() => told.push('open page'));
+  await TestBed.inject(Router).navigateByUrl('/home');
+  const goBack = () => messages.next({ data: { direction: 'back', menu: { url: '/?x' } } });
+
+  goBack();
+  await vi.waitFor(() => expect([calendar.isConnected, form.isConnected]).toEqual([false, true]));
+  goBack();
+  await vi.waitFor(() => expect(form.isConnected).toBe(false));
+  goBack();
+  await vi.waitFor(() => expect(told).toContain('parent'));
+  expect(TestBed.inject(Router).url).toBe('/home');
+});

@@ -43,7 +43,12 @@ const FIRST_TITLE_REPORT = 100;
   imports: [ActionButtonsComponent, IonContent, IonHeader, TranslatePipe, ZuvButton, ZuvIcon, ZuvNavHeader],
   templateUrl: './wr2-page.component.html',
   styleUrl: './wr2-page.component.css',
-  host: { '[class.is-embedded]': 'isEmbedded()', '[attr.data-surface]': 'surfaceStyle()' },
+  host: {
+    '[class.is-embedded]': 'isEmbedded()',
+    '[attr.data-surface]': 'surfaceStyle()',
+    // For the phone's back key: to the shell, the pages below a hub are one.
+    '[attr.data-has-parent]': 'hasParent() || null',
+  },
 })
 export class Wr2PageComponent implements OnInit {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -88,6 +93,9 @@ export class Wr2PageComponent implements OnInit {
     if (this.hasPageBelow()) return Wr2BackMode.PageStack;
     return this.runningInLumeno ? Wr2BackMode.LumenoStack : Wr2BackMode.BrowserHistory;
   });
+  protected readonly hasParent = computed(() =>
+    [Wr2BackMode.ExplicitParent, Wr2BackMode.ManualCallback].includes(this.backMode()),
+  );
   protected readonly showBackButton = computed(
     () => !this.modal() && (this.backMode() !== Wr2BackMode.BrowserHistory || this.page.history.length > 1),
   );
