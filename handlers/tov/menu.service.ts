@@ -27,7 +27,7 @@ const PAGES: Partial<Record<MenuItemSource, readonly string[]>> = {
   [MenuItemSource.SystemLink]: pageMenu.system.filter(id => !DRAWER_PAGES.includes(id)),
 };
 
-/** How the footer shows the product's tabs. It names those with an automation id itself. */
+/** How the footer shows the product's tabs. */
 const TABS: Record<string, { icon: string; automationid?: string }> = {
   HomePage: { icon: 'home', automationid: 'zuv.footer.Home' },
   InboxPage: { icon: 'inbox', automationid: 'zuv.footer.Inbox' },
@@ -110,7 +110,7 @@ export class MenuService {
       ...this.itemOf(page),
       // The app reports its pages under these ids, and the footer marks the tab of the page that is open.
       id: `tov.${page.id}`,
-      ...(automationid && { automationid, label: '' }),
+      ...(automationid && { automationid }),
       icon,
       location: MenuItemLocation.BottomToolbar,
       clearPageStack: true,
