@@ -14,9 +14,15 @@ export class BackToShellDirective {
   private readonly sender = inject(appSenderName);
 
   constructor() {
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    // The button takes its name once, as it loads: too early for texts on their way, or for another language.
+    const renaming = new MutationObserver(() => {
+      const label = host.getAttribute('aria-label');
+      if (label) host.shadowRoot?.querySelector('button')?.setAttribute('aria-label', label);
+    });
+    renaming.observe(host, { attributeFilter: ['aria-label'] });
     if (!inject(runningInLumeno)) return;
     // Ahead of the button's own listeners, which would open its default page.
-    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     host.addEventListener('click', event => this.goBack(event), { capture: true });
   }
 
