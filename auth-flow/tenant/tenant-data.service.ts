@@ -72,14 +72,4 @@ export class TenantDataService {
   getPerformanceGatewayUrl(): Observable<string | null> {
     return this.store.select(selectPerformanceGatewayUrl);
   }
-
-  /** Base address of the company's identity server; for an AuthN company the AuthN address. */
-  getIdentityUrl(): Observable<string | null> {
-    return this.store.select(tenantFeature.selectIdentityUrl);
-  }
-
-  /** Whether the company signs in through the AuthN identity service. */
-  getIsAuthN(): Observable<boolean> {
-    return this.store.select(tenantFeature.selectIsAuthN);
-  }
 }

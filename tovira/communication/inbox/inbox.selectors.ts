@@ -1,7 +1,7 @@
 import { INIT, combineReducers, createSelector } from '@ngrx/store';
 import { selectMyDefaultId } from '@tovira/core/people/employee-data.selectors';
 import { MYSELF, isSamePersonById } from '@tovira/core/people/employee-id';
-import type { InboxItemDetails, InboxStatus } from './inbox-api';
+import type { InboxItemDetails } from './inbox-api';
 import type { InboxDetailsKind, PendingItemsQuery } from './inbox.actions';
 import {
   EMPTY_LIST,
@@ -26,8 +26,6 @@ export const InboxBadgeText = createSelector(getInboxTodoCount, count => {
 });
 
 export const getInboxLists = createSelector(getInboxState, state => state.summaries.lists);
-export const getInboxList = (status: InboxStatus) =>
-  createSelector(getInboxLists, lists => lists[status] ?? EMPTY_LIST);
 
 export const getInboxPendingLists = createSelector(getInboxState, state => state.summaries.pending);
 

@@ -13,11 +13,6 @@ export interface OpenUrlOptions {
 export class OpenUrlWindowService {
   window: Window = inject(pageWindow);
 
-  /** Whether the phone's plug-ins are there. */
-  get hasPluginBridge(): boolean {
-    return Object.hasOwn(this.window, 'cordova');
-  }
-
   open(url: string, { external = false, normalize }: OpenUrlOptions = {}): void {
     if (!url) {
       console.warn('Could not open empty url');

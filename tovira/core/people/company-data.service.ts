@@ -5,7 +5,6 @@ import { employeeDataFeature } from './employee-data.feature';
 import * as Select from './employee-data.selectors';
 import type { EmployeeId } from './employee-id';
 import type { CompanyRecord } from './employee-records';
-import { LoadCompany } from './people.actions';
 
 const { selectCompanies } = employeeDataFeature;
 
@@ -47,9 +46,5 @@ export class CompanyDataService {
 
   getCompaniesLoading(): Observable<boolean> {
     return this.store.select(createSelector(selectCompanies, ({ loading }) => loading));
-  }
-
-  loadCompanyOf(id: EmployeeId): void {
-    this.store.dispatch(LoadCompany({ id }));
   }
 }

@@ -28,11 +28,9 @@ export interface HubPerson {
 
 type HubLinkSource = (injector: Injector, person: HubPerson) => HubLink[];
 type PersonActionSource = (injector: Injector, id: EmployeeId) => Observable<AppBarAction[]>;
-type SmartLabelSource = (injector: Injector) => Observable<string>;
 
 export const personHubLinks = new InjectionToken<readonly HubLinkSource[]>('personHubLinks');
 export const personActions = new InjectionToken<readonly PersonActionSource[]>('personActions');
-export const teamSmartLabels = new InjectionToken<readonly [PageId, SmartLabelSource][]>('teamSmartLabels');
 
 export const providePersonHubLinks = (source: HubLinkSource): Provider => ({
   provide: personHubLinks,
@@ -45,11 +43,4 @@ export const providePersonActions = (source: PersonActionSource): Provider => ({
   provide: personActions,
   multi: true,
   useValue: source,
-});
-
-/** A ready text below the team page's link to a page, such as the number of open requests. */
-export const provideTeamSmartLabel = (page: PageId, source: SmartLabelSource): Provider => ({
-  provide: teamSmartLabels,
-  multi: true,
-  useValue: [page, source],
 });

@@ -1,15 +1,15 @@
-import { Component, Injector, inject, makeEnvironmentProviders } from '@angular/core';
+import { Component, inject, makeEnvironmentProviders } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslationService } from '@frame/language';
 import { NavigationDataService, PagesService, type DynamicPage, type PageId } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { PageOpenerService } from '@tovira/core/links/page-opener.service';
-import { MyselfDataService, TeamDataService, teamSmartLabels } from '@tovira/core/people';
+import { MyselfDataService, TeamDataService } from '@tovira/core/people';
 import { providePtm, selectPtmPendingRequestCount } from '@tovira/time';
 import timeTexts from '@tovira/time/texts.en.json';
 import { PlaSharedModule } from '@tovira/ui';
 import { provideTexts } from '@tovira/ui/area-kit';
-import { catchError, combineLatest, defer, map, of, type Observable } from 'rxjs';
+import { combineLatest, map, of, type Observable } from 'rxjs';
 
 /** What a manager can do for the team, as far as each page is enabled. */
 const MANAGER_PAGES: PageId[] = [
@@ -56,13 +56,11 @@ export const provideTeamPage = () => makeEnvironmentProviders([providePtm(), pro
   `,
 })
 export class TeamPage {
-  private readonly injector = inject(Injector);
   private readonly pages = inject(PagesService);
   private readonly navigation = inject(NavigationDataService);
   private readonly opener = inject(PageOpenerService);
   private readonly translation = inject(TranslationService);
   private readonly pendingTimeOff$ = inject(Store).select(selectPtmPendingRequestCount);
-  private readonly smartLabels = new Map(inject(teamSmartLabels, { optional: true }));
   private readonly myEeid = toSignal(inject(MyselfDataService).getMyEeid());
   protected readonly team = inject(TeamDataService);
 
@@ -95,11 +93,9 @@ export class TeamPage {
   }
 
   private getTeamSmartLabelsById(id: PageId): Observable<string> {
-    if (id === 'TeamTimeOffPage' && !this.smartLabels.has(id)) {
-      return this.pendingTimeOff$.pipe(
-        map(count => (count ? this.translation.instant('mobile.team.pendingRequests', { count }) : '')),
-      );
-    }
-    return defer(() => this.smartLabels.get(id)?.(this.injector) ?? of('')).pipe(catchError(() => of('')));
+    if (id !== 'TeamTimeOffPage') return of('');
+    return this.pendingTimeOff$.pipe(
+      map(count => (count ? this.translation.instant('mobile.team.pendingRequests', { count }) : '')),
+    );
   }
 }

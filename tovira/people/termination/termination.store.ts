@@ -3,9 +3,9 @@ import { withPayload } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
 import { createEffect } from '@ngrx/effects';
 import { Store, createAction, createReducer, createSelector, on } from '@ngrx/store';
-import { EmployeeApiLoadEmployee, type Code, type EmployeeId, type EmployeeProfile } from '@tovira/core/people';
+import { EmployeeApiLoadEmployee, type Code, type EmployeeId } from '@tovira/core/people';
 import { WorkflowJobCode } from '@tovira/core/workflow';
-import { forkJoin, map, of, take, tap, type Observable } from 'rxjs';
+import { forkJoin, of, tap, type Observable } from 'rxjs';
 import { loadRecords, personRecords } from '../records/person-records';
 import { RecordChangesService, type ChangeOutcome } from '../records/record-changes.service';
 import { addressOf } from '../records/record-page';
@@ -42,17 +42,6 @@ export const selectTerminationTypes = ({ countryCode }: { countryCode: string })
   createSelector(selectEdit, edit => edit?.terminationTypes?.[countryCode]);
 export const selectCobraQualifyingReasons = createSelector(selectEdit, edit => edit?.cobraQualifyingReasons);
 export const selectRoeReasons = createSelector(selectEdit, edit => edit?.roeReasons);
-
-/** Where the employee works, in a few words. */
-export function getWorkLocation(profile$: Observable<EmployeeProfile | null>): Observable<string | undefined> {
-  return profile$.pipe(
-    take(1),
-    map(profile => {
-      const work = profile?.addresses?.find(({ type }) => type.toLowerCase() === 'work');
-      return work && (work.description || [work.city, work.stateCode].filter(Boolean).join(', ') || undefined);
-    }),
-  );
-}
 
 @Injectable({ providedIn: 'root' })
 export class TerminationService {

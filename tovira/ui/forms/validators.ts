@@ -58,8 +58,6 @@ export function requiresStartAndEndDate(control: AbstractControl): ValidationErr
 
 export const requiresStartAndEndDateAsync: AsyncValidatorFn = control => of(requiresStartAndEndDate(control));
 
-export const DateValidators = { minDate, maxDate };
-
 export const DateRangeValidators = {
   startAfter,
   startAfterAsync,

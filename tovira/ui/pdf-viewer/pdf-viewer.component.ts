@@ -1,7 +1,6 @@
 import {
   Component,
   ElementRef,
-  NgModule,
   ViewEncapsulation,
   booleanAttribute,
   effect,
@@ -107,6 +106,3 @@ export class PdfViewerComponent {
     this.retry.emit();
   }
 }
-
-@NgModule({ imports: [PdfViewerComponent], exports: [PdfViewerComponent] })
-export class PdfViewerModule {}

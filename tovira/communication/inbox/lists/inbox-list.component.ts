@@ -1,4 +1,4 @@
-import { Component, NgModule, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { ZuvBanner } from '@bindings/generated/elements';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
@@ -56,6 +56,3 @@ export class InboxListComponent {
     this.store.dispatch(LoadInboxItems({ status: this.status(), page }));
   }
 }
-
-@NgModule({ imports: [InboxListComponent], exports: [InboxListComponent] })
-export class InboxTodoListModule {}
