@@ -78,6 +78,7 @@ test.each([
   const failed = vi.fn();
   http.get('/slow', { headers: header ? { [REQUEST_TIMEOUT_HEADER]: header } : {} }).subscribe({ error: failed });
   const request = server.expectOne('/slow');
+  expect(request.request.headers.keys()).toEqual([]);
   vi.advanceTimersByTime(milliseconds - 1);
   expect(failed).not.toHaveBeenCalled();
   vi.advanceTimersByTime(1);

@@ -13,8 +13,12 @@ export class RequestTimeoutInterceptor implements HttpInterceptor {
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
     const wanted = request.headers.get(REQUEST_TIMEOUT_HEADER);
-    if (wanted === 'none') return next.handle(request);
+    // Servers of another origin take only the headers that they know.
+    const answer = next.handle(
+      wanted === null ? request : request.clone({ headers: request.headers.delete(REQUEST_TIMEOUT_HEADER) }),
+    );
+    if (wanted === 'none') return answer;
     const milliseconds = Number(wanted);
-    return next.handle(request).pipe(timeout({ each: milliseconds > 0 ? milliseconds : this.defaultRequestTimeout }));
+    return answer.pipe(timeout({ each: milliseconds > 0 ? milliseconds : this.defaultRequestTimeout }));
   }
 }
