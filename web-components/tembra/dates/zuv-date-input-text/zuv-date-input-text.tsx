@@ -224,6 +224,14 @@ export class ZuvDateInputText {
     if (this.isEditable && !this.empty) this.formDate(true);
   }
 
+  /** The parts of an empty date are not seen yet, so a tap on them chooses none: the entry begins with the first. */
+  @Listen('mousedown', { passive: false })
+  protected beginEntry(event: MouseEvent) {
+    if (!this.isEditable || !this.empty || this.hasFocus) return;
+    event.preventDefault();
+    void this.setFocus();
+  }
+
   private leaveField(segment: Segment) {
     if (segment !== 'year' && this.innerValues[segment].length === 1) this.collect(this.withZeros());
   }
@@ -283,7 +291,9 @@ export class ZuvDateInputText {
 
   /** Without its text: a render must not write into a field in which the user is typing. */
   private renderField(segment: Segment, placeholder: string) {
-    const selectText = () => this.inputs[segment]?.select();
+    const selectText = ({ currentTarget }: Event) => {
+      if (this.host.shadowRoot?.activeElement === currentTarget) this.inputs[segment]?.select();
+    };
     return (
       <input
         key={`${segment}-input`}

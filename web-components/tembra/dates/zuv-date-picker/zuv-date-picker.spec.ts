@@ -61,6 +61,13 @@ describe('typing', () => {
     expect([input.value, input.errorDetail]).toEqual(['2026-03-06', null]);
   });
 
+  test('a tap on the year of an empty date, which is not seen yet, begins with the first part', async () => {
+    const { input } = await setup();
+    await userEvent.click(inner(inner(input, 'zuv-date-input-text'), '.year-input'));
+    await userEvent.keyboard('03292026');
+    expect(input.value).toBe('2026-03-29');
+  });
+
   test('a required field that is left empty is in error before it reports the blur', async () => {
     const { input } = await setup('required');
     const codes: unknown[] = [];
