@@ -38,6 +38,7 @@ const FIRST_ICONS = [
   'alarm-outline',
   'calendar-outline',
   'chat',
+  'close',
   'document',
   'gift-outline',
   'heart',

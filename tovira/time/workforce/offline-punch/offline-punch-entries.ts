@@ -17,7 +17,7 @@ const firstProviderId = () => toSignal(inject(OfflinePunchService).providerIds$.
   template: `
     @if (providerId(); as id) {
       <zuv-button emphasis="mid" (zuvMenuTrigger)="offlinePunch.presentOfflinePunchModal(id)">
-        <zuv-icon slot="parent-icon" name="time" size="s" />
+        <zuv-icon slot="parent-icon" name="time-outline" size="s" />
         {{ 'mobile.time.offlinePunch' | translate }}
       </zuv-button>
     }

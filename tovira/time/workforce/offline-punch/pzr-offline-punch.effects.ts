@@ -2,10 +2,11 @@ import { Injectable, inject } from '@angular/core';
 import { LoggerService, ShowToastLocalized, ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
-import { ModalController } from '@frame/ui/overlays';
+import { ModalController, loadOverlays } from '@frame/ui/overlays';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { AuthDataService } from '@tovira/core/session';
+import { defineLaterElements } from '@tovira/core/start/later-elements';
 import {
   EMPTY,
   Subject,
@@ -41,6 +42,24 @@ import { isAppOffline$ } from './offline-punch.service';
 
 /** Milliseconds until the next try after the first, second, … failed upload; the last holds from then on. */
 const RETRY_DELAYS = [5000, 15_000, 60_000, 300_000];
+
+const loadModal = () => import('./offline-punch-providers');
+
+/** Fetches in advance all that shows the form. An element's code comes with the first of its kind. */
+async function prepareModal(): Promise<void> {
+  await Promise.all([loadModal(), loadOverlays(), defineLaterElements()]);
+  const fields = document.createElement('div');
+  fields.hidden = true;
+  fields.innerHTML = `
+    <zuv-input-container>
+      <zuv-label></zuv-label><zuv-select><zuv-select-option></zuv-select-option></zuv-select>
+    </zuv-input-container>
+    <zuv-checkbox></zuv-checkbox>`;
+  document.body.append(fields);
+  const elements = Array.from(fields.querySelectorAll<HTMLZuvLabelElement>('*'));
+  await Promise.all(elements.map(element => element.componentOnReady()));
+  fields.remove();
+}
 
 @Injectable()
 export class PzrOfflinePunchEffects {
@@ -93,6 +112,16 @@ export class PzrOfflinePunchEffects {
       map(punches => punches.map(punch => ({ punchTime: punch.punchTime, transfer: choicesOf(punch).transferString }))),
       map(punches => Punch.UnsyncedPunchesLoaded({ punches })),
     ),
+  );
+
+  /** Without a network, when the user needs it, its code could no longer be fetched. */
+  readonly loadModalAhead$ = createEffect(
+    () =>
+      this.store.select(Punch.selectCanPunchOffline).pipe(
+        filter(Boolean),
+        switchMap(() => prepareModal().catch(() => undefined)),
+      ),
+    { dispatch: false },
   );
 
   readonly presentModal$ = createEffect(() =>
@@ -189,7 +218,7 @@ export class PzrOfflinePunchEffects {
   }
 
   private async presentModal(): Promise<void> {
-    const { offlinePunchProviders } = await import('./offline-punch-providers');
+    const { offlinePunchProviders } = await loadModal();
     const modal = await this.modals.create({
       component: offlinePunchProviders.PZR.modalComponent,
       cssClass: 'tmb-form',
