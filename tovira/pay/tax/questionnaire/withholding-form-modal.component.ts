@@ -1,5 +1,8 @@
 import { Component, ElementRef, Input, computed, inject, signal, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
@@ -15,7 +18,15 @@ import { WithholdingFormsQuestionnaireService } from './withholding-forms-questi
   selector: 'pla-withholding-form-modal',
   // On an iPhone such a tap leaves the field in the frame focused, and the keyboard open.
   host: { '(pointerdown)': 'questionnaire.formQuestionnaireLostFocus$.next(true)' },
-  imports: [PdfViewerComponent, PlaForms, PlaSharedModule, WithholdingFormIframeHost],
+  imports: [
+    IonButton,
+    IonButtons,
+    IonToolbar,
+    PdfViewerComponent,
+    PlaForms,
+    PlaSharedModule,
+    WithholdingFormIframeHost,
+  ],
   template: `
     <pla-form
       [title]="form.formName"
@@ -35,7 +46,20 @@ import { WithholdingFormsQuestionnaireService } from './withholding-forms-questi
     <!-- Above the form, which keeps its answers for the way back. -->
     @if (filled(); as filled) {
       <section class="ion-page">
-        <ion-header><pla-app-bar [pageTitle]="form.formName" /></ion-header>
+        <ion-header>
+          <ion-toolbar color="primary">
+            <ion-buttons slot="start">
+              <ion-button
+                data-back
+                [attr.aria-label]="'mobile.navigation.back' | translate"
+                [disabled]="state().submitting"
+                (click)="this.filled.set(null)">
+                <zuv-icon slot="icon-only" name="go-back" color="currentColor" flipRtl />
+              </ion-button>
+            </ion-buttons>
+            <ion-title role="heading" aria-level="1">{{ form.formName }}</ion-title>
+          </ion-toolbar>
+        </ion-header>
         <pla-pdf-viewer
           showRetry
           [pdfSource]="preview()"
