@@ -22,8 +22,8 @@ export const settings: PluginService = {
     const isAllowed = phone.settings.notifications === 'allowed';
     const choice = await phone.screen.ask({
       title: 'Phone settings',
-      message: `Page "${String(page)}". Notifications of this app are ${isAllowed ? 'allowed' : 'not allowed'}.`,
-      buttons: { change: isAllowed ? 'Do not allow' : 'Allow', ...location, close: 'Close' },
+      message: `Notifications of this app are ${isAllowed ? 'allowed' : 'not allowed'}.`,
+      buttons: { change: isAllowed ? 'Forbid notifications' : 'Allow notifications', ...location, close: 'Close' },
     });
     if (choice === 'location') phone.change({ locationPermission: 'allowed' });
     if (choice === 'change') phone.change({ notifications: isAllowed ? 'denied' : 'allowed' });
