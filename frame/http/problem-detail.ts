@@ -1,4 +1,4 @@
-import type { HttpErrorResponse } from '@angular/common/http';
+import { HttpErrorResponse } from '@angular/common/http';
 
 /** What a server says about a failure in an answer of the type "application/problem+json". */
 export interface ProblemDetail {
@@ -10,6 +10,14 @@ export interface ProblemDetail {
   isProblemDetail: true;
   status: number;
 }
+
+/** Whether no answer came: a change may have arrived all the same, and would be made twice if it were simply sent again. */
+export const isUnanswered = (error: unknown): boolean =>
+  (error instanceof HttpErrorResponse && error.status === 0) ||
+  (error instanceof Error && error.name === 'TimeoutError');
+
+/** Whether to load anew what an unanswered change may have changed. Offline, that would only lose what is shown. */
+export const mayShowAfterReload = (error: unknown): boolean => isUnanswered(error) && navigator.onLine;
 
 const PROBLEM_TYPE = 'application/problem+json';
 

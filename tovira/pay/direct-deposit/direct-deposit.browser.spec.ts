@@ -62,13 +62,18 @@ test('the whole number shows only once the high-risk check is passed', async () 
   await app.shows('***6789');
 });
 
-test('a change is sent once, and its refusal is told without logging the number', async () => {
+test.each([
+  ['its refusal is told', refusal(500), 'Your change wasn’t saved. Please try again.', 1],
+  // The server may have taken it: sent again, a new account would be there twice.
+  ['without an answer the accounts are loaded anew', refusal(0), expect.stringContaining('couldn’t confirm'), 2],
+])('a change is sent once, without logging the number; %s', async (_, failure, notice, loads) => {
   const app = await open(LIST, [account]);
   await app.shows('Everyday');
-  app.server.on('POST', DirectDepositPath.inactivate, refusal(500));
+  app.server.on('POST', DirectDepositPath.inactivate, failure);
   app.store.dispatch(InactivateDirectDeposit(account));
   app.store.dispatch(InactivateDirectDeposit(account));
-  await vi.waitFor(() => expect(app.toasts).toEqual(['Your change wasn’t saved. Please try again.']));
+  await vi.waitFor(() => expect(app.toasts).toEqual([notice]));
+  await vi.waitFor(() => expect(app.server.requests('GET', DirectDepositPath.all)).toHaveLength(loads));
   expect(app.server.requests('POST', DirectDepositPath.inactivate)).toHaveLength(1);
   expect(JSON.stringify(app.logger)).not.toContain(account.accountNumber);
 });

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { navigatedToPage } from '@frame/navigation';
+import { mayShowAfterReload } from '@frame/http';
 import { ModalController } from '@frame/ui/overlays';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { LoadPendingInboxItemsById } from '@tovira/communication';
@@ -93,7 +94,11 @@ export class DirectDepositEffects {
             savedNotice(REQUESTS[type].notice, { name: payload.description }),
           ],
           onPending: () => [Deposits.DirectDepositChangePending(), workflowPendingToast('direct-deposit-pending')],
-          onFail: error => [Deposits.DirectDepositChangeFail(), ...refusalNotices(error)],
+          onFail: error => [
+            Deposits.DirectDepositChangeFail(),
+            ...(mayShowAfterReload(error) ? [Deposits.LoadDirectDeposits()] : []),
+            ...refusalNotices(error),
+          ],
         }),
       ),
     ),

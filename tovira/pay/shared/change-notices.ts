@@ -1,6 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { ShowToast, ShowToastLocalized, ToastType } from '@frame/contracts';
-import { toProblemDetail } from '@frame/http';
+import { isUnanswered, toProblemDetail } from '@frame/http';
 import { WorkflowCancelled } from '@tovira/core/workflow';
 import type { Action } from '@ngrx/store';
 
@@ -12,9 +12,7 @@ export function refusalNotices(error: unknown): Action[] {
   if (error instanceof WorkflowCancelled) return [];
   const toast = { id: 'pay-change-refused', type: ToastType.Danger };
   const message = error instanceof HttpErrorResponse && error.status === 400 && toProblemDetail(error)?.title;
-  return [
-    typeof message === 'string'
-      ? ShowToast({ ...toast, message })
-      : ShowToastLocalized({ ...toast, translationKey: 'mobile.pay.changeNotSaved' }),
-  ];
+  if (typeof message === 'string') return [ShowToast({ ...toast, message })];
+  const translationKey = isUnanswered(error) ? 'mobile.common.changeUnconfirmed' : 'mobile.pay.changeNotSaved';
+  return [ShowToastLocalized({ ...toast, translationKey })];
 }

@@ -48,6 +48,11 @@ export class EmergencyContactForm {
     return this.isRequired(type) || (type === PhoneType.OTHER && (cellPhone.value || cellPhoneType.value)) ? '*' : '';
   }
 
+  /** Only without a number can the country be taken away again. */
+  needsCountry(type: PhoneType): boolean {
+    return this.fields.phonePreference.value === type || !!this.phones[type].number.value;
+  }
+
   payload(): EmergencyContact {
     const value = this.group.getRawValue();
     return {

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { ShowToastLocalized, ToastType } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
+import { mayShowAfterReload } from '@frame/http';
 import { NavigationDataService } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -18,6 +19,9 @@ export const MODAL_ID = 'emergency-contact-modal';
 
 const loadPending = (employeeId: EmployeeId) =>
   LoadPendingInboxItemsById({ employeeId, jobCode: WorkflowJobCode.Contacts });
+
+const reloadAfter = (error: unknown, eeid: string) =>
+  mayShowAfterReload(error) ? [Contacts.LoadEmergencyContacts({ eeid })] : [];
 
 @Injectable({ providedIn: 'root' })
 export class EmergencyContactModal {
@@ -127,7 +131,7 @@ export class EmergencyContactsEffects {
             loadPending(eeid),
             workflowPendingToast('CreateEmergencyContactRequestPending'),
           ],
-          onFail: error => Contacts.CreateEmergencyContactFail({ error }),
+          onFail: error => [Contacts.CreateEmergencyContactFail({ error }), ...reloadAfter(error, eeid)],
         }),
       ),
     ),
@@ -144,7 +148,7 @@ export class EmergencyContactsEffects {
             loadPending(eeid),
             workflowPendingToast('EditEmergencyContactRequestPending'),
           ],
-          onFail: error => Contacts.EditEmergencyContactFail({ error }),
+          onFail: error => [Contacts.EditEmergencyContactFail({ error }), ...reloadAfter(error, eeid)],
         }),
       ),
     ),
@@ -167,7 +171,7 @@ export class EmergencyContactsEffects {
               workflowPendingToast('RemoveEmergencyContactRequestPending'),
             ];
           },
-          onFail: error => Contacts.RemoveEmergencyContactFail({ error }),
+          onFail: error => [Contacts.RemoveEmergencyContactFail({ error }), ...reloadAfter(error, eeid)],
         });
       }),
     ),

@@ -45,8 +45,10 @@ test.each([
 
 test('a number can be taken away again, with its country', () => {
   const form = new EmergencyContactForm(true, ROBIN);
+  expect(form.needsCountry(PhoneType.HOME)).toBe(true);
   form.fields.homePhone.setValue('');
   expect([form.group.valid, form.markAsRequired(PhoneType.HOME)]).toEqual([false, '*']);
+  expect(form.needsCountry(PhoneType.HOME)).toBe(false);
   form.fields.homePhoneCountry.setValue('');
   expect([form.group.valid, form.markAsRequired(PhoneType.HOME)]).toEqual([true, '']);
 });
@@ -64,11 +66,15 @@ test('without the second version of the API, phones travel as texts and "none" l
   expect(suffixes.map(({ code }) => code)).toEqual(['Z', 'A', 'B']);
 });
 
-test('a removal always goes to the first version, and its refusal is told', async () => {
+test.each([
+  ['a refusal is told', refusal(500), 'not saved', 1],
+  ['without an answer the contacts are loaded anew', refusal(0), 'couldn’t confirm', 2],
+])('a removal always goes to the first version; %s', async (_, failure, notice, loads) => {
   const app = await open(['CORE_MYSELF_EMERGENCY_CONTACTS_VIEW', 'EMERGENCY_CONTACTS_V2']);
-  app.server.on('DELETE', ContactPath.one, refusal(500));
+  app.server.on('DELETE', ContactPath.one, failure);
   app.store.dispatch(RemoveEmergencyContact({ eeid, contact: ROBIN }));
-  await vi.waitFor(() => expect(JSON.stringify(app.toasts)).toContain('not saved'));
+  await vi.waitFor(() => expect(JSON.stringify(app.toasts)).toContain(notice));
+  await vi.waitFor(() => expect(app.server.requests('GET', ContactPath.list)).toHaveLength(loads));
   expect(app.server.requests('DELETE', ContactPath.one)).toMatchObject([
     { params: { version: 'v1' }, body: { data: ROBIN } },
   ]);

@@ -1,7 +1,7 @@
 import type { HttpErrorResponse } from '@angular/common/http';
 import { DestroyRef, ElementRef, Injectable, inject, signal, type Type } from '@angular/core';
 import { ShowToastLocalized, ToastType } from '@frame/contracts';
-import { toProblemDetail } from '@frame/http';
+import { isUnanswered, mayShowAfterReload, toProblemDetail } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { AlertController, ModalController } from '@frame/ui/overlays';
 import { Store, type Action } from '@ngrx/store';
@@ -78,6 +78,8 @@ export class RecordChangesService {
     } else if (outcome.status === 'pending') {
       this.store.dispatch(toast({ translationKey: 'mobile.core.successfullySubmittedRequest', ...pending }));
       this.store.dispatch(LoadPendingInboxItemsById({ employeeId: id, jobCode }));
+    } else if (mayShowAfterReload(outcome.error)) {
+      for (const action of reload?.() ?? []) this.store.dispatch(action);
     }
     return outcome;
   }
@@ -85,7 +87,7 @@ export class RecordChangesService {
   /** For a change that has no form in which to say so. */
   tellFailure(outcome: ChangeOutcome, id?: string): void {
     if (outcome.status !== 'failed' || outcome.error instanceof WorkflowCancelled) return;
-    const message = [this.translation.instant('mobile.people.changeNotSaved'), ...reasonsOf(outcome.error)].join(' ');
+    const message = [this.translation.instant(failureKey(outcome.error)), ...reasonsOf(outcome.error)].join(' ');
     this.toasts.showToast({ id, message, type: ToastType.Danger });
   }
 
@@ -103,6 +105,9 @@ export class RecordChangesService {
     return (await alert.onWillDismiss()).role === 'destructive';
   }
 }
+
+const failureKey = (error: unknown) =>
+  isUnanswered(error) ? 'mobile.common.changeUnconfirmed' : 'mobile.people.changeNotSaved';
 
 /** What the gateway says about a refusal, where that is meant for the user. */
 function reasonsOf(error: unknown): string[] {
@@ -134,7 +139,7 @@ export class FormSubmission {
       this.submitError.set({
         mode: 'error',
         messages: reasonsOf(outcome.error),
-        messageTranslations: [{ id: 'mobile.people.changeNotSaved' }],
+        messageTranslations: [{ id: failureKey(outcome.error) }],
       });
     }
     this.submitting.set(false);
