@@ -173,7 +173,7 @@ describe('records and forms', () => {
     await phone.fill('(202) 555-0199');
     await page.route('**/emergency-contacts', route => route.abort(), { times: 1 });
     await press(page, 'Submit');
-    await shown(page, 'The change was not saved.').waitFor();
+    await shown(page, 'We couldn’t confirm that your change was saved.').waitFor();
     expect(await phone.inputValue()).toBe('2025550199');
     await submit(page);
 

@@ -89,12 +89,14 @@ export class ShellNavigationService {
 
   /**
    * One that insists on an answer stays. A form may ask before it drops what was typed, so its own button is pressed:
-   * the one in the header, or marked with "data-closes".
+   * the one in the header, or marked with "data-closes". A form under its preview is inert.
    */
   private close(overlay: HTMLIonModalElement): void {
-    const ownButton = overlay.querySelector<HTMLElement>(
-      '[data-closes], ion-header ion-buttons[slot=start] :is(ion-button, button)',
-    );
+    const ownButton = Array.from(
+      overlay.querySelectorAll<HTMLElement>(
+        '[data-closes], ion-header ion-buttons[slot=start] :is(ion-button, button)',
+      ),
+    ).find(button => !button.closest('[inert]'));
     if (ownButton) ownButton.click();
     else if (overlay.backdropDismiss) void overlay.dismiss(undefined, 'backdrop');
   }

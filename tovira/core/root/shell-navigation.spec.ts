@@ -136,3 +136,17 @@ test('the back key closes a calendar before its form, then leads to the parent o
   await vi.waitFor(() => expect(told).toContain('parent'));
   expect(TestBed.inject(Router).url).toBe('/home');
 });
+
+test('the back key leads from a preview to the form under it', async () => {
+  const { messages, navigation } = setUp();
+  const pressed: (string | null)[] = [];
+  const form = overlay(false);
+  const bar = (button: string) =>
+    `<ion-header><ion-buttons slot="start"><button>${button}</button></ion-buttons></ion-header>`;
+  form.innerHTML = `<pla-form inert>${bar('Close')}</pla-form><section>${bar('Back to the form')}</section>`;
+  form.addEventListener('click', ({ target }) => pressed.push((target as HTMLElement).textContent));
+  navigation.start(() => undefined);
+  await TestBed.inject(Router).navigateByUrl('/home');
+  messages.next({ data: { direction: 'back', menu: { url: '/?x' } } });
+  await vi.waitFor(() => expect(pressed).toEqual(['Back to the form']));
+});

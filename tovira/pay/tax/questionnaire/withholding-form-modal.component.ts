@@ -50,7 +50,6 @@ import { WithholdingFormsQuestionnaireService } from './withholding-forms-questi
           <ion-toolbar color="primary">
             <ion-buttons slot="start">
               <ion-button
-                data-back
                 [attr.aria-label]="'mobile.navigation.back' | translate"
                 [disabled]="state().submitting"
                 (click)="this.filled.set(null)">
