@@ -29,6 +29,7 @@ export class EmployeeChatService {
       } else this.chat.navigateToChatPage(this.address, fullName, result);
     } catch (error) {
       this.logger.error(`SearchPage: get employee[${id}] chat permission failed`, { error });
+      this.dialogs.show(this.translation.instant('mobile.core.error'));
     }
   }
 
