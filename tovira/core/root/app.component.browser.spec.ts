@@ -129,6 +129,19 @@ test('a header that draws itself only after the page has come still gets the foc
   page.remove();
 });
 
+test('who has begun to type while a page came is not taken away to its title', async () => {
+  await setup();
+  const page = document.body.appendChild(document.createElement('div'));
+  page.innerHTML = '<h1 data-page-title>Search</h1><input />';
+  page.querySelector('input')!.focus();
+  fixture.componentInstance.stackEvent({ enteringView: { element: page } });
+  expect(document.activeElement?.localName).toBe('input');
+  page.querySelector('input')!.blur();
+  fixture.componentInstance.stackEvent({ enteringView: { element: page } });
+  expect(document.activeElement?.textContent).toBe('Search');
+  page.remove();
+});
+
 test('a block holds back one report; pages without a name and pages outside the shell are not reported', async () => {
   await setup();
   app.get(NavigationDataService).shouldBlockSendNavComplete = true;

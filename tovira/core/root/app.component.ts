@@ -107,7 +107,8 @@ export class AppComponent {
     this.shownPage = page;
     const hasToolbar = page.querySelector('pla-app-bar, ion-toolbar[color], zuv-nav-header') !== null;
     this.store.dispatch(hasToolbar ? PageWithToolbarEntered() : PageWithoutToolbarEntered());
-    this.focusOnNewPageTitle(page);
+    // Who has begun to type while the page came goes on.
+    if (!page.querySelector('input:focus, textarea:focus')) this.focusOnNewPageTitle(page);
     this.completeInPageNavigation();
   }
 
