@@ -18,6 +18,9 @@ export class Refusal extends Error {
   }
 }
 
+/** Route options that refuse a request whose body lacks one of these. */
+export const withBody = (...required: string[]) => ({ schema: { body: { type: 'object', required } } });
+
 export function sendProblem(reply: FastifyReply, status: number, problem: Problem): FastifyReply {
   return reply.code(status).type('application/problem+json').send(JSON.stringify(problem));
 }

@@ -22,6 +22,7 @@ import {
   type RequestForm,
   type SearchResult,
 } from '@tovira/communication/knowledge-base/knowledge-base-api';
+import { withBody } from '../../../problem';
 import type { MakeGatewayArea } from '../../area';
 import { HelpDesk, refusal, type Case } from './help-desk';
 import { pageCountOf, pageOf, sheetOf } from './previews';
@@ -33,7 +34,6 @@ interface Asked<Body = unknown> {
 }
 
 const LARGEST_UPLOAD = 31 * 1024 * 1024;
-const withBody = (...required: string[]) => ({ schema: { body: { type: 'object', required } } });
 const REQUEST_BODY = withBody('form_id', 'form_data', 'attachments');
 
 function pageOfList<T>(list: readonly T[], { query }: FastifyRequest<Asked>, reply: FastifyReply): T[] {
