@@ -4,7 +4,7 @@ import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
 import { ModalController, loadOverlays } from '@frame/ui/overlays';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { Store } from '@ngrx/store';
+import { Store, type Action } from '@ngrx/store';
 import { AuthDataService } from '@tovira/core/session';
 import { defineLaterElements } from '@tovira/core/start/later-elements';
 import {
@@ -82,7 +82,7 @@ export class PzrOfflinePunchEffects {
   private readonly uploaded$ = this.actions.pipe(ofType(Punch.UploadOfflinePunchesSuccess));
   private readonly signedOut$ = this.auth.onLogoutOrTenantCleared();
   /** Actions that come up in the middle of a punch or an upload. */
-  private readonly announced$ = new Subject<ReturnType<typeof PresentSoftPermissionAsk | typeof ShowToastLocalized>>();
+  private readonly announced$ = new Subject<Action>();
 
   readonly announce$ = createEffect(() => this.announced$.asObservable());
 
@@ -128,7 +128,10 @@ export class PzrOfflinePunchEffects {
     this.actions.pipe(
       ofType(Punch.PresentOfflinePunchModal),
       exhaustMap(() =>
-        this.presentModal().catch((error: unknown) => this.logger.error('PzrOfflinePunchEffects: no modal', { error })),
+        this.presentModal().catch((error: unknown) => {
+          this.logger.error('PzrOfflinePunchEffects: no modal', { error });
+          this.announced$.next(dangerToast());
+        }),
       ),
       map(() => Punch.OfflinePunchModalDismissed()),
     ),
