@@ -35,6 +35,11 @@ export default defineConfig(
     },
   },
   {
+    files: ['web-components/tembra/**'],
+    // A value that a page gives an element comes back as it was: with "unknown", each page would have to cast it.
+    rules: { '@typescript-eslint/no-explicit-any': 'off' },
+  },
+  {
     files: ['{frame,auth-flow,tovira,handlers/tov,web-components/bindings}/**/*.ts'],
     ignores: ['**/*.spec.ts'],
     extends: [angular.configs.tsRecommended],

@@ -38,7 +38,6 @@ export class ZuvListItem {
   @Element() private host!: HTMLElement;
 
   /** What the row stands for; its check box in edit mode reports it. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Prop() value?: any;
   /** Highlights the row. */
   @Prop({ reflect: true, mutable: true }) checked?: boolean;

@@ -2,7 +2,6 @@ import { Component, Element, Event, type EventEmitter, Host, Listen, Method, Pro
 import { KeyCode, trackComponentUsage } from '../../utils';
 
 export interface RadioIconDetail {
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   value: any;
   text?: string;
   checked: boolean;
@@ -21,7 +20,6 @@ export class ZuvRadioIcon {
   @Prop({ reflect: true, mutable: true }) checked = false;
   /** Tab reaches the mark. */
   @Prop() focusable = true;
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Prop() value?: any;
 
   /** The mark was checked or unchecked, by whomever. Marks of a `zuv-radio-button` leave it to that. */

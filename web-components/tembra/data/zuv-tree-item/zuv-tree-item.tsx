@@ -36,7 +36,6 @@ export class ZuvTreeItem {
   @Prop() value = '';
   @Prop() name?: string;
   /** true, false, or "mixed" when only some of the items below are checked. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Prop({ mutable: true }) checked: any = false;
 
   @State() private singleSelectable = false;

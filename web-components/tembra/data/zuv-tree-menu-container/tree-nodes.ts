@@ -6,7 +6,6 @@ const FULL_HEIGHT = 12;
 /** An option of a select whose options form a tree. */
 export interface TreeOption {
   label?: string;
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   value?: any;
   selected?: boolean;
   icon?: string | null;

@@ -60,7 +60,6 @@ export class ZuvTreeMenuContainer {
   @State() private room = ITEMS_AT_A_TIME;
 
   /** The user has chosen: the overlay around the list closes. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Event() zuvDismiss!: EventEmitter<any>;
 
   private popoverParent?: HTMLElement | null;
@@ -122,7 +121,6 @@ export class ZuvTreeMenuContainer {
 
   /** The value of the chosen option, or the values of all chosen ones. */
   @Method()
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   async getChecked(): Promise<any> {
     const chosen = listNodes(this.createTreeList()).filter(node => node.selected && this.isChoice(node));
     return this.selectable ? chosen[0]?.value : chosen.map(({ value }) => value);

@@ -16,7 +16,7 @@ import { FieldName } from '../../forms/choice/field-name';
 import { findPressedChoice } from '../../forms/choice/pressed-row';
 import type { FieldState } from '../../forms/field/field-state';
 import type { MenuOption } from '../../navigation/zuv-menu-container/menu-option';
-import { type DismissDetail, popoverController, rangeMenuEnterAnimation } from '../../overlays/manager';
+import { type DismissDetail, openedFrom, popoverController, rangeMenuEnterAnimation } from '../../overlays/manager';
 import { ScreenBreakpoint, trackComponentUsage } from '../../utils';
 import { followDateLanguage, formatDay, waitForDateLanguage } from '../date-language';
 import type { DateRangeValue } from '../days';
@@ -132,7 +132,7 @@ export class ZuvDateRangeSelector {
     void overlay
       .onDidDismiss()
       .then(({ data, role }) => this.handleDismissed((data ?? findPressedChoice(overlay, role))?.value));
-    await overlay.present({ type: 'open', target: this.opener } as unknown as Event);
+    await overlay.present(openedFrom(this.opener));
     return overlay;
   }
 

@@ -83,7 +83,6 @@ export class ZuvButton {
   @Prop() isToggle = false;
   @Prop() selected = false;
   /** Sent with the form; a button toggle reports it. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Prop() value?: any;
   @Prop() inToolbar = false;
   /** The button does not look at its background: its owner sets `isDark`. */

@@ -40,7 +40,7 @@ export class ZuvChip {
   @Prop() nonActionable = false;
   @Prop({ reflect: true }) selected = false;
   /** Carried for the page; the chip does not use it. */
-  @Prop({ reflect: true }) value?: any; // eslint-disable-line @typescript-eslint/no-explicit-any
+  @Prop({ reflect: true }) value?: any;
 
   @State() mousedown = false;
   @State() private brokenPicture?: unknown;

@@ -2,7 +2,6 @@
 export interface MenuOption {
   label?: string;
   /** Reported when the option is chosen. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   value?: any;
   id?: string;
   /** Chosen. A list of several choices changes it with every tick. */
@@ -32,7 +31,6 @@ export interface MenuOption {
   /** Id of a `zuv-menu` that opens beside the option. */
   opens?: string;
   /** Called with the click; in a list of several choices with the new state of the option. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   onClick?: (event: any) => void;
   /** The element that the option was read from. */
   ref?: HTMLElement & { presentedElId?: string; selected?: boolean };
@@ -42,7 +40,6 @@ export interface MenuOption {
   /** Name of the group, for lists that show groups. */
   group?: string;
   /** Tells the option apart from others when the list changes. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   trackBy?: any;
 }
 
@@ -50,7 +47,6 @@ export interface MenuOption {
 export interface MenuCheckedValue {
   label?: string;
   checked?: boolean;
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   value?: any;
   selectAll?: boolean;
 }

@@ -109,7 +109,6 @@ export class ZuvMenuContainer {
   @State() private itemIndex = 0;
 
   /** The user has chosen: the overlay around the list closes. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Event() zuvDismiss!: EventEmitter<any>;
   /** The user has scrolled to the end of the list. */
   @Event() zuvScroll!: EventEmitter<void>;

@@ -7,12 +7,10 @@ export class ZuvMenuItem {
   @Element() private host!: HTMLElement;
 
   /** The menu reports it when the entry is chosen. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Prop() value?: any;
   @Prop() selected?: boolean;
   @Prop() disabled = false;
   /** Called when the entry is chosen, instead of a click on this element. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Prop() clickHandler?: (event: any) => void;
   /** Id of another `zuv-menu`, which opens beside the entry. */
   @Prop() opens?: string;
@@ -31,7 +29,6 @@ export class ZuvMenuItem {
   @Prop() isButton = false;
   @Prop() small = false;
   /** Tells the entry apart from others when the menu changes. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Prop() trackBy: any = null;
   /** Name of the entry's group, in menus that show groups. */
   @Prop() group?: string;

@@ -52,7 +52,6 @@ export class ZuvMenu {
   @Prop() groupBy = false;
   @Prop() level = 1;
   /** Selector of the element that scrolls the list, when that is neither the list nor its popover. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Prop() scrollElement?: any;
   /** Shows the markup inside the entries, not only their text. */
   @Prop() nativeHtmlOption = false;
@@ -62,7 +61,6 @@ export class ZuvMenu {
   @Event() zuvMenuPresented!: EventEmitter<void>;
   @Event() zuvMenuDismissed!: EventEmitter<void>;
   /** The user has chosen an entry. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Event() zuvMenuChanged!: EventEmitter<{ value: any }>;
   @Event() zuvMenuWillDismiss!: EventEmitter<void>;
   /** The user has scrolled to the end of the list. */

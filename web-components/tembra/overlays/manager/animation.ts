@@ -56,11 +56,6 @@ export class Animation {
     return this;
   }
 
-  beforeRemoveClass(name: string): this {
-    this.before.push(({ classList }) => classList.remove(name));
-    return this;
-  }
-
   afterAddClass(name: string): this {
     this.after.push(({ classList }) => classList.add(name));
     return this;

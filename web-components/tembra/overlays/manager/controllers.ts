@@ -24,6 +24,9 @@ function createController<Tag extends string>(tag: Tag): OverlayController<Eleme
   };
 }
 
+/** Opens an overlay without an event of the user's. The focus will go back to the target. */
+export const openedFrom = (target: EventTarget | undefined) => ({ type: 'open', target }) as unknown as Event;
+
 export const dialogController = createController('zuv-dialog');
 export const modalController = createController('zuv-modal');
 export const snackbarController = createController('zuv-snackbar');

@@ -3,7 +3,6 @@ export interface FrameworkDelegate {
   attachViewToDom(
     container: HTMLElement,
     // What a framework calls a component is its own affair.
-    // eslint-disable-next-line @typescript-eslint/no-explicit-any
     component: any,
     componentProps?: Record<string, unknown>,
     cssClasses?: string[],

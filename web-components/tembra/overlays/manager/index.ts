@@ -2,6 +2,7 @@ export type { Animation } from './animation';
 export {
   dialogController,
   modalController,
+  openedFrom,
   type OverlayController,
   popoverController,
   snackbarController,

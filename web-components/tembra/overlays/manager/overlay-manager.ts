@@ -25,7 +25,6 @@ export type AnimationBuilder = (
 
 export interface DismissDetail {
   // Screens pass what they like.
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   data?: any;
   role?: string;
 }

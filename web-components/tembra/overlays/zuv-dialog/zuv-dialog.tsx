@@ -69,7 +69,6 @@ export class ZuvDialog implements OverlayComponent {
   @Prop() backdropDismiss = true;
   @Prop() showBackdrop = true;
   @Prop() animated = true;
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Prop() menuOptions?: any;
   /** The element that the dialog was opened from. */
   @Prop({ mutable: true }) targetSource?: HTMLElement;
@@ -172,7 +171,6 @@ export class ZuvDialog implements OverlayComponent {
 
   /** Hides the dialog. False when it was not presented. */
   @Method()
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   async dismiss(data?: any, role?: string): Promise<boolean> {
     this.zuvDialogAnimationLeave.emit();
     return this.turns.dismiss(async () => {

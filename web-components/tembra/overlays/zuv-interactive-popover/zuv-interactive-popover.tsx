@@ -135,7 +135,6 @@ export class ZuvInteractivePopover implements OverlayComponent {
 
   /** Hides the popover. False when it was not presented. */
   @Method()
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   async dismiss(data?: any, role?: string): Promise<boolean> {
     return this.turns.dismiss(async () => {
       const { hasSlot, event } = this;

@@ -166,7 +166,6 @@ export class ZuvModal implements OverlayComponent {
 
   /** Hides the modal. False when it was not presented. */
   @Method()
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   async dismiss(data?: any, role?: string): Promise<boolean> {
     return this.turns.dismiss(async () => {
       const { hasSlot } = this;

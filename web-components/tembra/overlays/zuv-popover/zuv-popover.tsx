@@ -155,7 +155,6 @@ export class ZuvPopover {
 
   /** Hides the popover. Its dismiss events come in any case. */
   @Method()
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   async dismiss(data?: any, role?: string): Promise<void> {
     this.zuvPopoverWillDismiss.emit({ data, role });
     this.showing?.abort();

@@ -11,7 +11,7 @@ import {
   Watch,
   h,
 } from '@stencil/core';
-import { type DismissDetail, fitSelectPopover, popoverController } from '../../../overlays/manager';
+import { type DismissDetail, fitSelectPopover, openedFrom, popoverController } from '../../../overlays/manager';
 import {
   ScreenBreakpoint,
   findFieldLabel,
@@ -55,7 +55,6 @@ export class ZuvSelectCustom {
   @Element() private host!: HTMLElement;
 
   /** Sent with the form. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Prop({ reflect: true }) value?: any;
   /** What the closed field shows. */
   @Prop() selectText?: string;
@@ -151,7 +150,7 @@ export class ZuvSelectCustom {
     });
     void overlay.onDidDismiss().then(() => this.handleDismissed());
     this.followContent(showing.signal);
-    await overlay.present({ type: 'open', target: this.host } as unknown as Event);
+    await overlay.present(openedFrom(this.host));
     return overlay;
   }
 

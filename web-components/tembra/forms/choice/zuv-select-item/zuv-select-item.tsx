@@ -12,7 +12,6 @@ export class ZuvSelectItem {
 
   @Prop() label?: string;
   /** Handed over when the row is chosen. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Prop() value?: any;
   /** The row is the chosen one. */
   @Prop({ reflect: true }) selected = false;

@@ -9,7 +9,6 @@ export class ZuvSelectOption {
   /** Text of the option. */
   @Prop() label = '';
   /** What the select reports, of any type. Without one it is the label. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Prop({ reflect: true, mutable: true }) value?: any;
   /** Chosen. */
   @Prop({ reflect: true }) selected = false;

@@ -14,7 +14,6 @@ import {
 } from '@stencil/core';
 import {
   debounce,
-  findFieldLabel,
   isElementNode,
   isInsideTag,
   isPressedElsewhere,
@@ -28,16 +27,17 @@ import {
   type DismissDetail,
   fitSelectPopover,
   getEscapeTarget,
+  openedFrom,
   popoverController,
   whenReady,
 } from '../../../overlays/manager';
 import { readChoice } from '../../../overlays/zuv-dialog/choice';
 import { type FieldState, getDescription } from '../../field/field-state';
-import { readText } from '../field-name';
 import { findPressedChoice } from '../pressed-row';
 import { createSelectId } from '../select-id';
 import { fieldStateOf, isInvalid } from '../select-state';
 import { assignFirstAndLastChildElements, focusMenu, focusTree, LISTS, type SelectOverlay } from './select-list';
+import { SelectName } from './select-name';
 import {
   compareOptionValues,
   type CompareWith,
@@ -70,7 +70,6 @@ export class ZuvSelect {
   @Element() private host!: HTMLElement;
 
   /** The value of the chosen option; with `multiple` a list of values. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Prop({ reflect: true, mutable: true }) value?: any;
   /** Several options can be chosen. */
   @Prop() multiple = false;
@@ -96,7 +95,6 @@ export class ZuvSelect {
   /** Shows each chosen label for itself, and how many more there are. */
   @Prop() displayMultipleValues = false;
   /** Shown when the list has no option. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Prop() emptyLabel: any = translateComponentText(
     tembraConfig.get('_t'),
     'SELECT.NO_OPTIONS_STRING.message',
@@ -133,7 +131,6 @@ export class ZuvSelect {
   @State() private menuOptions: SelectRow[] = [];
 
   /** The user has chosen; carries the new `value`. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Event() zuvChange!: EventEmitter<{ value: any }>;
   /** The list was closed without a choice. */
   @Event() zuvCancel!: EventEmitter<void>;
@@ -164,13 +161,13 @@ export class ZuvSelect {
   private closed: Promise<unknown> = Promise.resolve();
   private onRendered?: () => void;
 
-  private pageNames: Record<string, string | null> = { 'aria-label': null, 'aria-labelledby': null };
-  private ownName = '';
-  private fieldLabel: HTMLElement | null = null;
   private valueBox?: HTMLElement;
   private overflow?: ValueOverflow;
-  /** A label or a name may be translated after the field was drawn. */
-  private readonly nameChanges = new MutationObserver(() => this.nameHost());
+  private readonly ownName = new SelectName(
+    () => this.host,
+    `${this.inputId}-lbl`,
+    () => this.nameHost(),
+  );
   private readonly optionChanges = new MutationObserver(records => {
     if (records.some(({ addedNodes, removedNodes }) => [...addedNodes, ...removedNodes].some(hasOption))) {
       this.readSoon();
@@ -185,8 +182,8 @@ export class ZuvSelect {
   }
 
   disconnectedCallback() {
-    for (const observer of [this.nameChanges, this.optionChanges]) observer.disconnect();
-    this.fieldLabel = null;
+    this.ownName.stop();
+    this.optionChanges.disconnect();
     this.overflow?.stop();
     this.readSoon.cancel();
     // Moving it about disconnects it for a moment, too.
@@ -224,7 +221,7 @@ export class ZuvSelect {
   }
 
   private observe() {
-    this.nameChanges.observe(this.host, { attributeFilter: Object.keys(this.pageNames) });
+    this.ownName.follow();
     this.nameHost();
     this.optionChanges.observe(this.host, { childList: true, subtree: true });
     if (this.displayMultipleValues && this.multiple) this.overflow = new ValueOverflow(this.valueBox!);
@@ -436,13 +433,8 @@ export class ZuvSelect {
     this.overlay = overlay;
     void overlay.onWillDismiss().then(detail => this.takeChoice(detail));
     this.closed = overlay.onDidDismiss().then(() => this.handleClosed());
-    await overlay.present(this.opener);
+    await overlay.present(openedFrom(this.host));
     if (this.isExpanded) await this.prepareList(overlay);
-  }
-
-  /** The focus goes back to its target. */
-  private get opener(): Event {
-    return { type: 'open', target: this.host } as unknown as Event;
   }
 
   private async createOverlay(): Promise<SelectOverlay> {
@@ -459,7 +451,7 @@ export class ZuvSelect {
       cssClass: ['zuv-menu', 'zuv-match-width'],
       maxWidth: this.maxWidthDesktop,
       targetSource: this.host.closest<HTMLElement>('zuv-item') ?? this.host,
-      ariaLabel: this.labelText || null,
+      ariaLabel: this.ownName.label || null,
     });
   }
 
@@ -673,31 +665,8 @@ export class ZuvSelect {
     this.zuvStyle.emit(fieldStateOf(this));
   }
 
-  /** Label and choice in one name. What the page calls the field is kept: the attribute shows our own. */
   private nameHost() {
-    const { host, pageNames } = this;
-    for (const name of Object.keys(pageNames)) {
-      const given = host.getAttribute(name);
-      if (given !== null && (name !== 'aria-label' || given !== this.ownName)) pageNames[name] = given;
-    }
-    host.removeAttribute('aria-labelledby');
-    const label = findFieldLabel(host);
-    if (label && label !== this.fieldLabel) {
-      label.id = `${this.inputId}-lbl`;
-      this.nameChanges.observe(label, { childList: true, characterData: true, subtree: true });
-    }
-    this.fieldLabel = label;
-    const { texts, counter } = this;
-    const chosen = texts.join(', ');
-    this.ownName = `${this.labelText}${counter ? ` (${counter})` : ''}${chosen ? `: ${chosen}` : ''}`;
-    if (host.getAttribute('aria-label') !== this.ownName) host.setAttribute('aria-label', this.ownName);
-  }
-
-  private get labelText(): string {
-    const { 'aria-label': name, 'aria-labelledby': id } = this.pageNames;
-    if (this.fieldLabel) return readText(this.fieldLabel);
-    if (id !== null) return readText(document.getElementById(id));
-    return name ?? '';
+    this.ownName.write(this.counter, this.texts.join(', '));
   }
 
   /** The labels of what is chosen. */
@@ -747,7 +716,7 @@ export class ZuvSelect {
         hasOk={this.multiple}
         hasHeader={shouldFilter && !tree}
         removeHeaderTop
-        aria-label={this.labelText}
+        aria-label={this.ownName.label}
         cancelString={this.cancelText}
         okString={this.okText}
         maxWidth={tree && maxWidthMobile === 'max-content' ? '28rem' : maxWidthMobile || 'none'}

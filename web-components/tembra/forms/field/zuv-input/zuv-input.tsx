@@ -63,7 +63,6 @@ export class ZuvInput {
   @Prop() autocapitalize = 'off';
   @Prop() autocomplete = 'off';
   /** "on" or "off". Not typed as text: on every other element it is a yes or no. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Prop() autocorrect: any = 'off';
   @Prop() spellcheck = false;
   /** Keeps a password manager's button out of the field. */

@@ -12,7 +12,7 @@ import {
   h,
 } from '@stencil/core';
 import type { MenuOption } from '../../../navigation/zuv-menu-container/menu-option';
-import { fitSelectPopover } from '../../../overlays/manager';
+import { fitSelectPopover, openedFrom } from '../../../overlays/manager';
 import {
   debounce,
   hasSetFocus,
@@ -79,7 +79,6 @@ export class ZuvAutocomplete {
   @Event() zuvAutocompleteWillDismiss!: EventEmitter<void>;
   @Event() zuvAutocompleteDismissed!: EventEmitter<void>;
   /** The user has chosen a suggestion. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Event() zuvSelect!: EventEmitter<{ value: any }>;
   /** The user has scrolled to the end of the list. */
   @Event() zuvInfiniteScroll!: EventEmitter<void>;
@@ -113,12 +112,7 @@ export class ZuvAutocomplete {
     if (this.showing || !menu || !this.hasContent) return;
     const { signal } = (this.showing = new AbortController());
     const anchor = this.triggerElement ?? this.inputId ?? this.host.closest<HTMLElement>('zuv-item') ?? this.host;
-    const popover = await menu.present(
-      { type: 'open', target: field ?? this.host } as unknown as Event,
-      anchor,
-      false,
-      1,
-    );
+    const popover = await menu.present(openedFrom(field ?? this.host), anchor, false, 1);
     if (signal.aborted) return void (this.showing || popover.dismiss());
     this.popover = popover;
     popover.id ||= makeUniqueId('suggestions');

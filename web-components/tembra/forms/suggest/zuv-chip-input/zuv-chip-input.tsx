@@ -12,7 +12,6 @@ export interface ChipRecord {
   id?: string;
   label?: string;
   /** Ties a chip to its option in a combobox. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   value?: any;
   /** False for a chip that cannot be removed. */
   isDismissible?: boolean;
@@ -65,7 +64,6 @@ export class ZuvChipInput {
   @Prop() error = false;
   @Prop() required = false;
   /** More chips can be added, and are reported with `overMaxChips`. False or 0 for no limit. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Prop() maxNumberOfChips: any = false;
   /** Rewrites a chip that was typed, before it is added. */
   @Prop() customAddChip?: (chip: ChipRecord) => ChipRecord;

@@ -13,7 +13,6 @@ type Row = HTMLZuvCheckboxElement;
 
 export interface GroupEntry {
   /** The check box's `value`, or else its label. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   value: any;
   checked: CheckedState;
 }
@@ -30,7 +29,6 @@ export class ZuvCheckboxGroup {
   @Element() private host!: HTMLElement;
 
   /** What is checked; a form gives back here what `zuvOnChecked` has reported. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Prop({ mutable: true }) value?: any;
   @Prop() label?: string;
   @Prop({ reflect: true }) error?: boolean;

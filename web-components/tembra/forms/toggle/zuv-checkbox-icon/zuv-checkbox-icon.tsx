@@ -14,7 +14,6 @@ import { type CheckedState, readState } from '../checked-state';
 export interface CheckboxDetail {
   checked: CheckedState;
   label: string;
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   value: any;
 }
 
@@ -38,7 +37,6 @@ export class ZuvCheckboxIcon {
   @Element() private host!: HTMLElement;
 
   /** true, false, or "mixed" when only some of what the box stands for is checked. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Prop({ mutable: true }) checked: any = false;
   @Prop() disabled = false;
   /** A click does not toggle the box: its owner sets `checked`. */
@@ -51,7 +49,6 @@ export class ZuvCheckboxIcon {
   @Prop({ reflect: true }) form?: string;
   /** Sent with the form while the box is checked, together with `value` or "on". */
   @Prop() name?: string;
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Prop() value?: any;
   /** What a box that stands alone is called. */
   @Prop() label?: string;

@@ -14,7 +14,6 @@ export class ZuvCheckboxParent {
   @Prop({ mutable: true }) options?: ParentOption[];
   @Prop() disabled?: boolean;
   /** Of all options together. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Prop({ mutable: true }) checked?: any;
   @Prop() fullWidth?: boolean;
   @Prop() noRoundedCorners?: boolean;

@@ -50,12 +50,10 @@ export class ZuvCheckbox {
   @Element() private host!: HTMLElement;
 
   /** true, false, or "mixed" when only some of what the check box stands for is checked. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Prop({ mutable: true }) checked: any = false;
   /** Sent with the form while the box is checked, together with `value` or "on". */
   @Prop() name?: string;
   /** Reported with each change. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Prop() value?: any;
   @Prop({ reflect: true }) disabled = false;
   @Prop() fullWidth = false;

@@ -33,7 +33,6 @@ export class ZuvRadioButton {
   @Prop() disabled = false;
   /** Follows the user's choice, so that a page can take it back with false. */
   @Prop({ mutable: true }) checked = false;
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Prop() value?: any;
   /** A row of a menu. */
   @Prop() isMenuRadio = false;
@@ -45,7 +44,6 @@ export class ZuvRadioButton {
   @State() private isMobile = false;
 
   /** The row was chosen, perhaps again. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Event() zuvSelect!: EventEmitter<{ value: any; checked: true; focused: false }>;
   /** The page has given the row another `value`. */
   @Event() zuvRadioButtonValueChange!: EventEmitter<{ name?: string; oldValue: unknown; newValue: unknown }>;

@@ -36,7 +36,6 @@ export class ZuvRadioGroup {
   /** Common to all rows; without it the group makes one up. */
   @Prop() name?: string;
   /** The `value` of the chosen row. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Prop({ mutable: true }) value?: any;
   @Prop() label?: string;
   /** Shown while `error` is set, in place of a general text. */
@@ -54,10 +53,8 @@ export class ZuvRadioGroup {
   @State() private setFullWidth = false;
 
   /** Another row was chosen. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Event() zuvChange!: EventEmitter<{ value: any }>;
   /** `value` has changed, by the user or the page. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   @Event() zuvRadioGroupValueSet!: EventEmitter<{ value: any }>;
 
   connectedCallback() {
@@ -80,7 +77,6 @@ export class ZuvRadioGroup {
   }
 
   @Method()
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   async getValue(): Promise<any> {
     return this.value;
   }
