@@ -14,12 +14,8 @@ const read = (path: string) => readFileSync(new URL(path, root), 'utf8');
 const table = (path: string): Record<string, string> => JSON.parse(read(path));
 
 const areas = globSync('tovira/*/*.area.ts', { cwd: root }).map(file => file.split('/')[1]);
-const productTexts = Object.assign(
-  {},
-  productStartTexts,
-  kit,
-  ...areas.map(area => table(`tovira/${area}/texts.en.json`)),
-);
+const tablesOf = (area: string) => globSync(`tovira/${area}/**/texts.en.json`, { cwd: root }).map(table);
+const productTexts = Object.assign({}, productStartTexts, kit, ...areas.flatMap(tablesOf));
 
 /** A quoted translation key. One that ends in a dot is the beginning of keys that are put together. */
 const KEY = /(['"`])((?:benefits|bss|cm|cxhr|dmp|eb|hrsd|mobile|pellora|pta|ptm|vaq)\.[\w.-]*[\w-])\1/g;
@@ -70,8 +66,8 @@ test('the parts of the kit that those screens use find their texts too', () => {
 test.each(areas)('the area "%s" brings the texts of all that its screens show', area => {
   const sources = globSync(`tovira/${area}/**/*.ts`, { cwd: root }).map(read).join('');
   const brought = [...sources.matchAll(/ from '@tovira\/(\w+)\/texts\.en\.json'/g)].map(([, other]) => other);
-  const tables = [area, ...brought].map(one => table(`tovira/${one}/texts.en.json`));
-  const texts = Object.assign({}, productStartTexts, kit, ...tables);
+  const tables = brought.map(one => table(`tovira/${one}/texts.en.json`));
+  const texts = Object.assign({}, productStartTexts, kit, ...tablesOf(area), ...tables);
   expect(reachedFrom(area, /^tovira\//).flatMap(file => withoutText(file, texts))).toEqual([]);
 });
 

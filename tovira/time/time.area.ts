@@ -24,6 +24,7 @@ import { TimeOffPage } from './time-off/pages/time-off.page';
 import { PtaTimeOffEffects } from './time-off/pta/pta-time-off.effects';
 import { PtmTeamTimeOffEffects } from './time-off/ptm-team/ptm-team-time-off.effects';
 import { PtmTimeOffEffects } from './time-off/ptm/ptm-time-off.effects';
+import timeOffTexts from './time-off/texts.en.json';
 import { TimeProductEffects } from './time-off/time-product.effects';
 import { VaqBalanceTransactionEffects } from './time-off/vaq/vaq-balance-transaction.effects';
 import { VaqDisplayPreferenceEffects, VaqTeamsEffects, VaqTimeOffEffects } from './time-off/vaq/vaq-toa.effects';
@@ -90,7 +91,7 @@ routes.push({
 
 export const provideArea = () =>
   makeEnvironmentProviders([
-    provideTexts(texts),
+    provideTexts(texts, timeOffTexts),
     provideGeolocation(),
 
     providePta(),

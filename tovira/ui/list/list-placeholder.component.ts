@@ -18,7 +18,15 @@ export interface PlaceholderAction {
     <div class="placeholder" [class.showRetry]="showRetry()" [class.failed]="hasFailed()">
       @if (imgSrc(); as src) {
         <img alt="" [src]="src" />
-      } @else if (shownIcon(); as icon) {
+      } @else if (hasFailed() && icon() === undefined) {
+        <!-- Drawn in here: without a network no icon can be loaded any more. -->
+        <span class="sign">
+          <svg viewBox="0 -960 960 960" aria-hidden="true">
+            <path
+              d="M92-120q-9 0-15.5-4T66-135q-4-7-4.5-14.5T66-165l388-670q5-8 11.5-11.5T480-850q8 0 14.5 3.5T506-835l388 670q5 8 4.5 15.5T894-135q-4 7-10.5 11t-15.5 4H92Zm52-60h672L480-760 144-180Zm361.5-65.5Q514-254 514-267t-8.5-21.5Q497-297 484-297t-21.5 8.5Q454-280 454-267t8.5 21.5Q471-237 484-237t21.5-8.5Zm0-111Q514-365 514-378v-164q0-13-8.5-21.5T484-572q-13 0-21.5 8.5T454-542v164q0 13 8.5 21.5T484-348q13 0 21.5-8.5ZM480-470Z" />
+          </svg>
+        </span>
+      } @else if (icon() ?? 'inbox'; as icon) {
         <span class="sign"><zuv-icon color="currentColor" [name]="icon" [customSize]="2" /></span>
       }
       <div class="message" [attr.role]="hasFailed() ? 'alert' : 'status'"><ng-content /></div>
@@ -71,6 +79,11 @@ export interface PlaceholderAction {
       color: var(--ion-color-primary);
     }
 
+    svg {
+      width: 2rem;
+      fill: currentColor;
+    }
+
     .failed .sign {
       background: var(--zuv_sys_color_surface_important);
       color: var(--zuv_sys_color_text_important_onLight);
@@ -103,5 +116,4 @@ export class ListPlaceholderComponent {
   readonly action = output();
 
   protected readonly hasFailed = computed(() => this.showRetry() || this.failed());
-  protected readonly shownIcon = computed(() => this.icon() ?? (this.hasFailed() ? 'warning-outline' : 'inbox'));
 }
