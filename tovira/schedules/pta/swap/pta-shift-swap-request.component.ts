@@ -83,7 +83,6 @@ export class PtaShiftSwapRequestComponent {
   wasAccepted = false;
 
   protected readonly noteLength = SWAP_NOTE_LENGTH;
-  protected readonly cancelLabel = 'Cancel';
   protected readonly shift = signal<PtaScheduleShift | undefined>(undefined);
   protected readonly selectShift = signal<PtaSelectedCoworkerShift | undefined>(undefined);
   protected readonly mine = new ShiftPart();
@@ -92,6 +91,11 @@ export class PtaShiftSwapRequestComponent {
   protected readonly hasCoWorkerInputError = computed(
     () => !this.selectShift() || this.coWorker.hasError() || this.mine.hasError(),
   );
+
+  /** Also tells which button was pressed. */
+  protected get cancelLabel(): string {
+    return this.translation.instant('pta.mob_cancel');
+  }
 
   protected readonly handleButtons = (label?: string) => {
     if (label === this.cancelLabel || this.submitted) return;
