@@ -52,7 +52,8 @@ const initialState: EmployeeDataState = {
   defaultEmployeeIds: {},
   managers: {},
   directReports: {},
-  team: noPages,
+  // The pages that show it load it as they enter: until then nobody can say that it is empty.
+  team: { ...noPages, loading: true },
   teamAssociations: {},
   searches: {},
   companies: { byCoid: {}, loading: false, errors: {} },
