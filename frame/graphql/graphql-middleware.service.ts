@@ -66,6 +66,6 @@ export class GraphQlMiddlewareService {
 }
 
 /** The operation's headers so far, as the app's HTTP client keeps them. */
-export function headerSet(headers: unknown): HttpHeaders {
+function headerSet(headers: unknown): HttpHeaders {
   return headers instanceof HttpHeaders ? headers : new HttpHeaders((headers ?? {}) as Record<string, string>);
 }

@@ -12,10 +12,7 @@ export const AppVersionNotSupported = createAction('[App] Version Not Supported'
  * Gateway paths on which a 401 means that the session has ended, as patterns relative to the gateway address.
  * "/v#/" stands for any version of the interface.
  */
-export const guardedGatewayPaths = new InjectionToken<string[]>('guardedGatewayPaths', {
-  providedIn: 'root',
-  factory: () => ['/api/v#/', '/graphql'],
-});
+const GUARDED_PATHS = ['/api/v#/', '/graphql'];
 
 /** Takes failures that no screen expects, for the app's analytics. */
 export const trackHttpError = new InjectionToken<(error: HttpErrorResponse) => void>('trackHttpError', {
@@ -52,7 +49,6 @@ export class AppVersionInterceptor implements HttpInterceptor {
 export class UnauthorizedInterceptor implements HttpInterceptor {
   private readonly store = inject(Store);
   private readonly gatewayUrl$ = inject(apiBaseUrl$).pipe(filter(Boolean));
-  private readonly guardedPaths = inject(guardedGatewayPaths);
   private readonly trackError = inject(trackHttpError);
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
@@ -71,7 +67,7 @@ export class UnauthorizedInterceptor implements HttpInterceptor {
     }
     if (error.status === 401) {
       this.gatewayUrl$.pipe(take(1)).subscribe(gatewayUrl => {
-        if (this.guardedPaths.some(path => gatewayPathPattern(gatewayUrl, path).test(request.url))) {
+        if (GUARDED_PATHS.some(path => gatewayPathPattern(gatewayUrl, path).test(request.url))) {
           this.store.dispatch(AuthActions.UnauthorizedRequestDetected());
         } else {
           this.trackError(error);

@@ -1,4 +1,4 @@
-import { inject, Injectable, InjectionToken, Injector } from '@angular/core';
+import { inject, Injectable, Injector } from '@angular/core';
 import type { PageFlagRule } from '@frame/contracts/page-registry-entry';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { combineLatest, distinctUntilChanged, map, of, type Observable } from 'rxjs';
@@ -23,16 +23,10 @@ export function enablementByRule(
   return page.isEnabled$Fn?.(injector) ?? null;
 }
 
-/** The pages that `PageEnablementService` answers for. */
-export const enablementPages = new InjectionToken<readonly DynamicPage[]>('enablementPages', {
-  providedIn: 'root',
-  factory: () => inject(staticPages),
-});
-
 /** Only whether pages are enabled, for callers that need no search. A page that it does not know is off. */
 @Injectable({ providedIn: 'root' })
 export class PageEnablementService {
-  private readonly pages = inject(enablementPages);
+  private readonly pages = inject(staticPages);
   private readonly flags = inject(FeatureFlagsService);
   private readonly injector = inject(Injector);
 

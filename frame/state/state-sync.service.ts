@@ -1,4 +1,4 @@
-import { DOCUMENT, DestroyRef, Injectable, InjectionToken, inject } from '@angular/core';
+import { DOCUMENT, DestroyRef, Injectable, inject } from '@angular/core';
 import {
   AuthActions,
   LoggerService,
@@ -41,9 +41,6 @@ const SAVE_DELAY = 500;
 /** The longest that the start waits for the shell, in milliseconds. */
 const SHELL_TIMEOUT = 15_000;
 
-/** What an app does while its secure state is fetched from the shell. */
-export const onSecureStateFetch = new InjectionToken<() => void>('onSecureStateFetch');
-
 /**
  * Keeps parts of the store over the end of the app: inside the shell in its user data, outside in the device's storage
  * and secure storage. Two apps share one record, so each reads it anew before it writes and touches only its own paths.
@@ -60,7 +57,6 @@ export class StateSyncService {
   private readonly eventBusService = inject(EventBusService);
   private readonly logger = inject(LoggerService);
   private readonly document = inject(DOCUMENT);
-  private readonly onSecureStateFetch = inject(onSecureStateFetch, { optional: true });
   private readonly runningInLumeno = inject(runningInLumeno, { optional: true }) ?? false;
   private readonly syncStorageKey = syncStorageKey;
   private readonly state = this.store.selectSignal(state => state);
@@ -119,7 +115,6 @@ export class StateSyncService {
   /** The secure part of the stored state; as careful as `fetchState`. */
   async fetchSecureState(): Promise<StateRecord> {
     if (this.runningInLumeno) {
-      this.onSecureStateFetch?.();
       try {
         return await this.fetchSecureStateForLumeno();
       } catch (error) {
