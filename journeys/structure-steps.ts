@@ -8,7 +8,7 @@ export const button = (within: Page | Locator, name: string | RegExp) =>
   within.getByRole('button', { name, exact: true });
 export const sees = (page: Page, text: string | RegExp) =>
   page.getByText(text).locator('visible=true').first().waitFor();
-export const dialogOf = (page: Page) => page.locator(':is(zuv-dialog, zuv-modal):visible');
+const dialogOf = (page: Page) => page.locator(':is(zuv-dialog, zuv-modal):visible');
 export const noMenu = (page: Page) =>
   expect.poll(() => page.locator('zuv-interactive-popover, zuv-popover:visible').count(), { timeout: 10_000 }).toBe(0);
 

@@ -37,7 +37,7 @@ const homeOf = path =>
     .sort((a, b) => b.length - a.length)[0];
 
 /** Why a file may not import another, or undefined when it may; both as paths from the top folder. */
-export function borderCrossed(from, to) {
+function borderCrossed(from, to) {
   const home = homeOf(from);
   const target = homeOf(to);
   if (!home || !target || ALLOWED[home] === null) return undefined;

@@ -7,7 +7,7 @@ type Texts = Record<string, string>;
 const root = join(import.meta.dirname, '..');
 
 /** One file for each language ("fr.json"), and for a region only the texts that differ there ("fr-CA.json"). */
-export const SOURCES = join(root, 'frame/language/translations');
+const SOURCES = join(root, 'frame/language/translations');
 
 const SAME_LANGUAGE: Texts = { tl: 'fil' };
 

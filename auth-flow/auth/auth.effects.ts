@@ -66,7 +66,7 @@ import { TokenRenewalService } from './token-renewal.service';
 /** The page that offers biometric unlock after a sign-in; without one nothing is offered. */
 export const localAuthEnrollmentPage = new InjectionToken<() => Promise<Type<unknown>>>('localAuthEnrollmentPage');
 
-export const POST_LOGIN_WIZARD = 'postLoginWizard';
+const POST_LOGIN_WIZARD = 'postLoginWizard';
 
 const REBRAND_DATE = Date.UTC(2020, 11, 8);
 /** The dialog of a refused request opens when the way to the login page has begun. */

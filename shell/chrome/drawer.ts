@@ -24,7 +24,7 @@ import {
 import { automationIdOf, findMenuItemById, getMenuItemMap, isGroup, isOfModule } from './menu-tree';
 
 /** The drawer's name on the bus. */
-export const DRAWER = 'navbar';
+const DRAWER = 'navbar';
 const FOOTER = 'footer';
 const DEFAULT_LOCALE = 'en_US';
 /** A tap reaches its entry so long after the finger has gone at the latest, in milliseconds. */

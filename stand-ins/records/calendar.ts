@@ -111,7 +111,7 @@ const HOLIDAYS: [name: string, dayOfMonth?: number][] = [
   ['Christmas Day', 25],
 ];
 
-export function holidays(year: number): Holiday[] {
+function holidays(year: number): Holiday[] {
   return HOLIDAYS.map(([name, dayOfMonth], month) => ({
     name,
     day: dayOfMonth ? dayAt(Date.UTC(year, month, dayOfMonth)) : startOfWeek(dayAt(Date.UTC(year, month, 14))),

@@ -52,7 +52,7 @@ export function coidsOf(company: Company, person: Person): string[] {
 
 const toCents = (amount: number) => Math.round(amount * 100) / 100;
 
-export function annualPay({ payBasis, payRate, weeklyHours }: Job): number {
+function annualPay({ payBasis, payRate, weeklyHours }: Job): number {
   return payBasis === 'salaried' ? payRate : toCents(payRate * weeklyHours * 52);
 }
 

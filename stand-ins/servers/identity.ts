@@ -52,7 +52,7 @@ interface IdTokenClaims {
 export const WORKFORCE_CLIENT_ID = 'workforce';
 
 /** The AuthN service, for which no company has to be known. */
-export const AUTHN_MOUNT = '/authn';
+const AUTHN_MOUNT = '/authn';
 
 /** Who is signed in, and which tokens are still good. */
 export class Identity {

@@ -5,7 +5,7 @@ import { type Punch, wallClock, workingTimeOf } from './gateway/time/working-tim
 import { escapeHtml } from './pages';
 import type { WorkforceSession } from './workforce-sessions';
 
-export const clockOf = (time: Date) => wallClock(time).slice(11, 16);
+const clockOf = (time: Date) => wallClock(time).slice(11, 16);
 export const describePunch = ({ kind, at }: Punch) =>
   `${dayInWords(dayOf(at))}, ${clockOf(at)}: ${kind.replace('-', ' ')}`;
 

@@ -22,7 +22,7 @@ export function injectLoggedRead(log: { retry: string; failure: string }) {
     );
 }
 
-export const isForbidden = (error: unknown) => (error as { status?: number } | null)?.status === 403;
+const isForbidden = (error: unknown) => (error as { status?: number } | null)?.status === 403;
 
 /** The key of what to tell the user of a failed request. */
 export const failureKeyOf = (error: unknown) => (isForbidden(error) ? 'mobile.http.noPermission' : 'mobile.core.error');

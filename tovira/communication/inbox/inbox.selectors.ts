@@ -12,13 +12,13 @@ import {
   type LoadState,
 } from './inbox.reducer';
 
-export const INBOX_BADGE_LIMIT = 20;
+const INBOX_BADGE_LIMIT = 20;
 
 const NOTHING_LOADED = combineReducers(inboxReducers)(undefined, { type: INIT });
 
-export const getInboxState = (state: { inbox?: InboxState }): InboxState => state.inbox ?? NOTHING_LOADED;
-export const getInboxCount = createSelector(getInboxState, state => state.count);
-export const getInboxTodoCount = createSelector(getInboxCount, count => count.todoCount);
+const getInboxState = (state: { inbox?: InboxState }): InboxState => state.inbox ?? NOTHING_LOADED;
+const getInboxCount = createSelector(getInboxState, state => state.count);
+const getInboxTodoCount = createSelector(getInboxCount, count => count.todoCount);
 
 export const InboxBadgeText = createSelector(getInboxTodoCount, count => {
   if (!count) return null;

@@ -81,7 +81,7 @@ interface DetailProps {
 export const selectTeamNewsList = (listId: string) =>
   createSelector(teamNewsFeature.selectLists, lists => lists[listId] ?? NO_LIST);
 
-export const selectTeamNewsRecord = ({ teamNewsId }: DetailProps = {}) =>
+const selectTeamNewsRecord = ({ teamNewsId }: DetailProps = {}) =>
   createSelector(
     (state: { teamNews?: TeamNewsState }) => state.teamNews?.details,
     details => (teamNewsId ? details?.[teamNewsId] : undefined),

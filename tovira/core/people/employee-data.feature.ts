@@ -40,7 +40,7 @@ export interface EmployeeDataState {
   companies: { byCoid: ByKey<CompanyRecord>; loading: boolean; errors: ByKey<unknown> };
 }
 
-export const ALL_COMPANIES = 'all';
+const ALL_COMPANIES = 'all';
 
 const noPages: PagedEmployeeIds = { ids: [], page: 0, totalCount: 0, hasMore: false, loading: false, error: null };
 

@@ -3,7 +3,7 @@ import { holdsUserData } from '@frame/state';
 import { provideState, type ActionReducerMap } from '@ngrx/store';
 import { payReducers, type PayState } from './pay.reducer';
 
-export const PAY_REDUCERS = new InjectionToken<ActionReducerMap<PayState>>('Reducers', { factory: () => payReducers });
+const PAY_REDUCERS = new InjectionToken<ActionReducerMap<PayState>>('Reducers', { factory: () => payReducers });
 
 /** The store feature `pay`. Given again, it keeps the state that is there. */
 export function providePayStore(): EnvironmentProviders {

@@ -87,7 +87,7 @@ export interface OrgChartCell {
   readonly labelRef: HTMLElement;
 }
 
-export const AVATAR_SIZE = 64;
+const AVATAR_SIZE = 64;
 const MOST_CELLS_PER_ROW = 7;
 /** Enough for the widest stage and its two nubs, so that resizing makes no elements. */
 export const POOL_LENGTH = MOST_CELLS_PER_ROW + 2;

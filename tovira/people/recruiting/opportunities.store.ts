@@ -28,9 +28,9 @@ export const NarrowOpportunities = createAction(
   '[Opportunities Page] Narrow',
   withPayload<Partial<OpportunityCriteria>>(),
 );
-export const LoadOpportunitiesSuccess = createAction('[Opportunities API] Load Success', page());
-export const ReloadOpportunitiesSuccess = createAction('[Opportunities API] Reload Success', page());
-export const LoadOpportunitiesFail = createAction('[Opportunities API] Load Fail', withPayload<{ error: unknown }>());
+const LoadOpportunitiesSuccess = createAction('[Opportunities API] Load Success', page());
+const ReloadOpportunitiesSuccess = createAction('[Opportunities API] Reload Success', page());
+const LoadOpportunitiesFail = createAction('[Opportunities API] Load Fail', withPayload<{ error: unknown }>());
 
 export const opportunitiesFeature = createFeature({
   name: 'opportunities',

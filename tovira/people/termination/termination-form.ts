@@ -8,7 +8,7 @@ import {
   type TerminationTypes,
 } from './termination-api';
 
-export const NOTES_LENGTH = 4000;
+const NOTES_LENGTH = 4000;
 
 /** The controls of a termination and the rules between them. Its dates are calendar days. */
 export class TerminationForm {

@@ -11,7 +11,7 @@ import { FeedbackItemKind, RequestStatus } from './feedback-enums';
 import { FeedbackTopic } from './feedback-topic';
 import * as documents from './feedback.documents';
 
-export const FEEDBACK_PAGE_SIZE = 20;
+const FEEDBACK_PAGE_SIZE = 20;
 
 export interface AttentionCard extends CardContents {
   kind: FeedbackItemKind;

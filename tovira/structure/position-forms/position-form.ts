@@ -48,7 +48,7 @@ import {
 } from './employees/assigned-employee';
 
 /** The reason that asks for details. */
-export const OTHER_REASON = 'Others';
+const OTHER_REASON = 'Others';
 const CHANGE_REASONS = [
   { code: '100', label: 'cxhr.positionStructure.addEditMovePositionPages.effectiveDatingReasons.100' },
   { code: '200', label: 'cxhr.positionStructure.addEditMovePositionPages.effectiveDatingReasons.200' },

@@ -18,7 +18,7 @@ const TEAM_FLAGS = { PTA: 'PTA_TEAM_TIME_OFF_VIEW', PTM: 'PTM_TEAM_VIEW', VAQ: '
 export type TeamTimeProduct = keyof typeof TEAM_FLAGS;
 
 /** Any of these shows time off of the workforce-management product, beside the product that the user has chosen. */
-export const VAQ_TIME_OFF_FLAGS: FeatureFlagId[] = [
+const VAQ_TIME_OFF_FLAGS: FeatureFlagId[] = [
   'VAQ_MYSELF_TIME_OFF_VIEW',
   'VAQ_TEAM_EMPLOYEE_TIME_OFF_VIEW',
   'VAQ_TEAM_EMPLOYEE_TIME_OFF_EDIT',

@@ -30,7 +30,7 @@ export interface PzrOfflinePunchRequest {
   authType: string;
 }
 
-export const PLUGIN_TIMEOUT = 60_000;
+const PLUGIN_TIMEOUT = 60_000;
 const APP_ID = 'tovira';
 const NAME = 'PzrPluginService:';
 const json = JSON.stringify;

@@ -16,7 +16,7 @@ export interface LineSeries {
 const MOST_X_TICKS = 4;
 
 /** Round values, about four steps apart, from below `min` to above `max`. */
-export function ticksBetween(min: number, max: number): number[] {
+function ticksBetween(min: number, max: number): number[] {
   const rough = (max - min || Math.abs(max) || 1) / 4;
   const power = 10 ** Math.floor(Math.log10(rough));
   const step = power * ([1, 2, 5].find(factor => factor * power >= rough) ?? 10);

@@ -6,7 +6,7 @@ export type Point = readonly [x: number, y: number];
 export const pointAt = (angle: number, radius: number): Point => [Math.sin(angle) * radius, -Math.cos(angle) * radius];
 
 /** The line from a slice to its label: with an elbow, unless that would lie close to the label. */
-export function labelLine(inner: Point, label: Point): string {
+function labelLine(inner: Point, label: Point): string {
   const scale = label[1] === 0 || inner[1] === 0 ? 1 : label[1] / inner[1];
   const elbow = [scale * inner[0], scale * inner[1]];
   const isNear = Math.hypot(elbow[0] - label[0], elbow[1] - label[1]) < 50;

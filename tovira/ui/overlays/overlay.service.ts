@@ -3,7 +3,7 @@ import { OverlayController } from '@frame/ui/overlays';
 import type { ActionSheetOptions } from '@ionic/core/components';
 import { Store, createAction } from '@ngrx/store';
 
-export const OverlayCreated = createAction('[Shared UI] Overlay Created');
+const OverlayCreated = createAction('[Shared UI] Overlay Created');
 
 /** Action sheets. The store hears of each. */
 @Injectable({ providedIn: 'root' })

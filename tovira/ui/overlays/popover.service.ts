@@ -3,7 +3,7 @@ import { OverlayController } from '@frame/ui/overlays';
 import type { PopoverOptions } from '@ionic/core/components';
 import { Store, createAction } from '@ngrx/store';
 
-export const PopoverCreated = createAction('[Shared UI] Popover Created');
+const PopoverCreated = createAction('[Shared UI] Popover Created');
 
 /** Popovers, anchored below what was tapped. The store hears of each. */
 @Injectable({ providedIn: 'root' })

@@ -34,7 +34,7 @@ export type Statement = PayStatementAnswer & { details: PayStatementDetails };
 
 const FORMATS = { USA: ['$', 'US'], CAN: ['$', 'CA'], GBR: ['£', 'GB'] };
 
-export const companyNameOf = (company: Company, coid: string) =>
+const companyNameOf = (company: Company, coid: string) =>
   company.affiliates?.find(affiliate => affiliate.coid === coid)?.name ?? company.name;
 
 export const amountOf = ({ amount, percent }: Deduction, gross: number) => cents(amount ?? gross * (percent ?? 0));

@@ -1,6 +1,6 @@
 import { repeat, takeWhile, type Observable } from 'rxjs';
 
-export const POLL_INTERVAL = 1000;
+const POLL_INTERVAL = 1000;
 
 /** Asks at once, then again after each answer, up to and including the answer that ends it. A failure ends it too. */
 export const poll = <T>(

@@ -2,7 +2,7 @@ import type { AbstractControl, ValidationErrors } from '@angular/forms';
 import { addDays, daysBetween, isoDay } from '@tovira/ui/formats/local-days';
 import type { PtaNewTimeOffRequest, PtaTimeOffReason, PtaTimeOffType } from './pta-time-off-api';
 
-export const LONGEST_REQUEST_DAYS = 366;
+const LONGEST_REQUEST_DAYS = 366;
 
 export interface PtaDateRange {
   startDate?: string | null;

@@ -11,14 +11,8 @@ import { getLanguageValues, showNativeAlert } from './native-alert';
 import { getCurrentSession, librarySettings } from './session';
 import { forgetPunches, getOfflinePunches, taskQueue } from './stored-punches';
 
-export const SaveResultCode = {
-  SUCCESS_PUNCHES_SAVED: 'SUCCESS_PUNCHES_SAVED',
-  SUCCESS_PUNCH_SAVED: 'SUCCESS_PUNCH_SAVED',
-  SUCCESS_NO_SAVE_REQUIRED: 'SUCCESS_NO_SAVE_REQUIRED',
-} as const;
-
 export interface SaveResult {
-  code: keyof typeof SaveResultCode;
+  code: 'SUCCESS_PUNCHES_SAVED' | 'SUCCESS_PUNCH_SAVED' | 'SUCCESS_NO_SAVE_REQUIRED';
   internalMessage: 'success';
   is207: boolean;
   count: number;

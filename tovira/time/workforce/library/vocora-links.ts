@@ -5,7 +5,7 @@ import { APP_FLAVOR_KEY, PERSON_ID_KEY, getCurrentSession, librarySettings } fro
 export const VocoraLinkLauncher = { PZR: 'PZR', QDL: 'QDL', MYPANE: 'MYPANE' } as const;
 export type VocoraLinkLauncher = keyof typeof VocoraLinkLauncher;
 
-export const VocoraLinkFeature = { TILE_CLICK: 'TILE_CLICK', AUTH: 'AUTH' } as const;
+const VocoraLinkFeature = { TILE_CLICK: 'TILE_CLICK', AUTH: 'AUTH' } as const;
 
 export interface VocoraLinkPayload {
   feature: string;
