@@ -86,6 +86,11 @@ function personaDayOf(team: ScheduleTeam, person: Person | undefined, day: Day):
   };
 }
 
+function costOf(shifts: Placed[]): number {
+  const costs = shifts.map(({ shift, person }) => (person ? (paidMinutesOf(shift) / 60) * hourlyPay(person) : 0));
+  return Math.round(costs.reduce((sum, cost) => sum + cost, 0) * 100) / 100;
+}
+
 function scheduleOf(team: ScheduleTeam, week: Week): Api.VaqSchedule {
   return {
     ...outlineOf(team, week),
@@ -130,6 +135,31 @@ function setStatus(week: Week, status: unknown) {
   if (status === 'DRAFT') week.acknowledgedBy.clear();
   week.status = status;
   return { status };
+}
+
+type ShiftChange = Api.VaqShiftRequest['shifts'][number];
+
+/** A shift as it was, unless it is new, and as it will be. */
+function changeOf(team: ScheduleTeam, day: Day, change: ShiftChange): { before?: Placed; after: Placed } {
+  const { id, personaId, inCharge, note, lmMap } = change;
+  const before = id ? team.find(id) : undefined;
+  if (id && !before) throw badRequest('This shift has been deleted.');
+  const person = personaId ? vaqPersonOf(team.company, personaId) : undefined;
+  if (personaId && !team.members.includes(person!)) throw badRequest('The assignee is not in this team.');
+  const [start, end] = [new Date(change.startTime), new Date(change.endTime)];
+  const minutes = minutesBetween(start, end);
+  if (!(minutes > 0 && minutes <= 24 * 60)) throw badRequest('A shift ends after it starts, and within 24 hours.');
+  const labor = {
+    ...homeLabor(person ?? team.manager),
+    ...laborOfVaqMap(team.company, lmMap as Record<string, never>),
+  };
+  const shift = {
+    ...newShift(day, start, end, labor),
+    ...(before && { id: before.shift.id }),
+    inCharge: !!inCharge,
+    note: note ?? undefined,
+  };
+  return { before, after: { shift, person } };
 }
 
 const ownTeams = (request: ScheduleCaller, person: Person) =>
@@ -217,13 +247,6 @@ export const vaqSchedulesArea: MakeGatewayArea = () => ({
     // The budget is what the usual week costs, and a tenth more.
     gateway.get<Route>(Path.cost, (request): Api.VaqScheduleCost => {
       const team = managedTeam(request, request.params['teamId']);
-      const costOf = (shifts: Placed[]) =>
-        Math.round(
-          shifts.reduce(
-            (sum, { shift, person }) => sum + (person ? (paidMinutesOf(shift) / 60) * hourlyPay(person) : 0),
-            0,
-          ) * 100,
-        ) / 100;
       const usualOn = (day: Day) => team.usualShifts(startOfWeek(day)).filter(({ shift }) => shift.day === day);
       return {
         currencyCode: currencyOf(request.company),
@@ -319,29 +342,7 @@ export const vaqSchedulesArea: MakeGatewayArea = () => ({
 
     gateway.post<Route<Api.VaqShiftRequest>>(Path.shifts, request => {
       const { team, week, day } = scheduledDay(request, request.body?.scheduleDayId);
-      const changes = (request.body?.shifts ?? []).map(
-        ({ id, personaId, startTime, endTime, inCharge, note, lmMap }) => {
-          const before = id ? team.find(id) : undefined;
-          if (id && !before) throw badRequest('This shift has been deleted.');
-          const person = personaId ? vaqPersonOf(request.company, personaId) : undefined;
-          if (personaId && !team.members.includes(person!)) throw badRequest('The assignee is not in this team.');
-          const [start, end] = [new Date(startTime), new Date(endTime)];
-          const minutes = minutesBetween(start, end);
-          if (!(minutes > 0 && minutes <= 24 * 60))
-            throw badRequest('A shift ends after it starts, and within 24 hours.');
-          const labor = {
-            ...homeLabor(person ?? team.manager),
-            ...laborOfVaqMap(request.company, lmMap as Record<string, never>),
-          };
-          const shift = {
-            ...newShift(day, start, end, labor),
-            ...(before && { id: before.shift.id }),
-            inCharge: !!inCharge,
-            note: note ?? undefined,
-          };
-          return { before, after: { shift, person } };
-        },
-      );
+      const changes = (request.body?.shifts ?? []).map(change => changeOf(team, day, change));
       if (!changes.length) throw badRequest('There is no shift to save.');
       for (const { before, after } of changes) {
         if (before) team.remove(before);
