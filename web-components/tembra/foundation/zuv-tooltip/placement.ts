@@ -8,8 +8,6 @@ export interface Placement {
   bridge: string;
 }
 
-type Rule = () => number;
-
 /** Where the box goes beside its target. `move` shifts the box, as narrow room can change its size. */
 export function placeBeside(
   box: Element,
@@ -18,69 +16,45 @@ export function placeBeside(
   gap: number,
   move: (left: number) => void,
 ): Placement {
-  const { innerHeight, innerWidth } = window;
   const at = target.getBoundingClientRect();
-  let size = box.getBoundingClientRect();
-  let bridge = '0';
-
-  const above: Rule = () => {
-    bridge = `0 0 -${gap}px 0`;
-    return at.top - size.height - gap;
-  };
-  const below: Rule = () => {
-    bridge = `-${gap}px 0 0 0`;
-    return at.bottom + gap;
-  };
-  const besideVertically: Rule = () => {
-    const centred = at.top + at.height / 2 - size.height / 2;
-    if (centred < 0) return at.top;
-    return centred + size.height > innerHeight ? at.bottom - size.height : centred;
-  };
-  const vertical: Record<string, Rule> = {
-    top: () => (at.top - size.height - gap < 0 && at.bottom + size.height + gap < innerHeight ? below() : above()),
-    bottom: () => (at.bottom + size.height + gap > innerHeight && at.top - size.height - gap > 0 ? above() : below()),
-    left: besideVertically,
-    right: besideVertically,
-  };
-
-  const centredHorizontally: Rule = () => at.left + at.width / 2 - size.width / 2;
-  const toTheLeft: Rule = () => {
-    bridge = `0 -${gap}px 0 0`;
-    return at.left - size.width - gap;
-  };
-  const toTheRight: Rule = () => {
-    bridge = `0 0 0 -${gap}px`;
-    return at.right + gap;
-  };
-  const horizontal: Record<string, Rule> = {
-    top: centredHorizontally,
-    bottom: centredHorizontally,
-    left: toTheLeft,
-    right: toTheRight,
-  };
-
-  if (!Object.hasOwn(vertical, side)) {
+  const size = box.getBoundingClientRect();
+  if (side === 'top' || side === 'bottom') return { side, ...placeAboveOrBelow(size, at, side, gap) };
+  if (side !== 'left' && side !== 'right') {
     throw new Error(`A tooltip cannot stand at "${side}": use "top", "bottom", "left" or "right".`);
   }
-  const isBeside = side === 'left' || side === 'right';
-  let top = vertical[side]();
-  let left = horizontal[side]();
 
-  if (left < 0) {
-    left = isBeside ? toTheRight() : at.left;
-  } else if (left + size.width > innerWidth) {
-    if (isBeside) {
-      move(toTheLeft());
-      size = box.getBoundingClientRect();
-      left = toTheLeft();
-      if (left < 0) return placeBeside(box, target, 'bottom', gap, move);
-    } else {
-      left = at.right - size.width;
-    }
-  } else {
-    return { side, top, left, bridge };
+  const toTheRight = at.right + gap;
+  const toTheLeft = () => at.left - box.getBoundingClientRect().width - gap;
+  let isOnTheLeft = side === 'left' && toTheLeft() >= 0;
+  if (side === 'right' && toTheRight + size.width > window.innerWidth) {
+    move(toTheLeft());
+    if (toTheLeft() < 0) return placeBeside(box, target, 'bottom', gap, move);
+    isOnTheLeft = true;
   }
-  size = box.getBoundingClientRect();
-  top = vertical[side]();
-  return { side, top, left, bridge };
+  return {
+    side,
+    top: centreVertically(box.getBoundingClientRect(), at),
+    left: isOnTheLeft ? toTheLeft() : toTheRight,
+    bridge: isOnTheLeft ? `0 -${gap}px 0 0` : `0 0 0 -${gap}px`,
+  };
+}
+
+/** On the other side than asked for where only that one has room; from an edge of the target where the window ends. */
+function placeAboveOrBelow({ width, height }: DOMRect, at: DOMRect, side: 'top' | 'bottom', gap: number) {
+  const [above, below] = [at.top - height - gap, at.bottom + gap];
+  const end = below + height;
+  const isAbove = side === 'top' ? above >= 0 || end >= window.innerHeight : end > window.innerHeight && above > 0;
+  const centred = at.left + at.width / 2 - width / 2;
+  const fitting = centred + width > window.innerWidth ? at.right - width : centred;
+  return {
+    top: isAbove ? above : below,
+    left: centred < 0 ? at.left : fitting,
+    bridge: isAbove ? `0 0 -${gap}px 0` : `-${gap}px 0 0 0`,
+  };
+}
+
+function centreVertically({ height }: DOMRect, at: DOMRect): number {
+  const centred = at.top + at.height / 2 - height / 2;
+  if (centred < 0) return at.top;
+  return centred + height > window.innerHeight ? at.bottom - height : centred;
 }
