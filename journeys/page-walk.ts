@@ -164,7 +164,11 @@ export async function testPagesOf(accessCode: string): Promise<void> {
       await open(page, route);
       faults.push(...(await settle(page, underWay)));
       faults.push(...(await faultsOnScreen(page, isFirstVisit)));
-      if (SCREENSHOTS) await page.screenshot({ path: join(SCREENSHOTS, `${route.replaceAll('/', '_')} ${name}.png`) });
+      if (SCREENSHOTS) {
+        const path = join(SCREENSHOTS, `${route.replaceAll('/', '_')} ${name}.png`);
+        // Disabled, they end at once: else the page before still shows through.
+        await page.screenshot({ path, animations: 'disabled' });
+      }
       found.push(...faults.splice(0).map(fault => `${route}: ${fault}`));
     }
     expect(found.join('\n')).toBe('');
