@@ -101,7 +101,7 @@ export class SampleOutletComponent {
   imports: [PlaSharedModule],
   host: { class: 'ion-page' },
   template: `
-    <ion-header><pla-app-bar [defaultHref]="backTo()" [pageTitle]="pageTitle()" /></ion-header>
+    <ion-header><pla-app-bar defaultHref="/playground" [pageTitle]="pageTitle()" /></ion-header>
     <ion-content>
       <pla-content-area><ng-content /></pla-content-area>
     </ion-content>
@@ -109,5 +109,4 @@ export class SampleOutletComponent {
 })
 export class SampleFrameComponent {
   readonly pageTitle = input.required<string>();
-  readonly backTo = input('/playground');
 }

@@ -1,7 +1,10 @@
-import { Component, ElementRef, afterRenderEffect, input, signal, viewChild } from '@angular/core';
+import { Component, ElementRef, afterRenderEffect, signal, viewChild } from '@angular/core';
 import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
 import { IndicatorRotateDirective } from './expansion.directive';
+
+/** Pixels that show at first. */
+const MAX_HEIGHT = 144;
 
 /** Shows the beginning of a long content, and the rest on request. A short one shows whole, without a button. */
 @Component({
@@ -11,7 +14,7 @@ import { IndicatorRotateDirective } from './expansion.directive';
     @let limitHeight = showReadMore() && !isExpanded();
     <section
       [class]="limitHeight ? 'read-more' : 'read-less'"
-      [style.max-height.px]="isExpanded() ? null : maxHeight()"
+      [style.max-height.px]="isExpanded() ? null : maxHeight"
       (focusin)="isExpanded.set(true)">
       <div #content><ng-content /></div>
     </section>
@@ -43,16 +46,14 @@ import { IndicatorRotateDirective } from './expansion.directive';
 export class ReadMoreComponent {
   private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
 
-  /** Pixels that show at first. */
-  readonly maxHeight = input(144);
-
+  protected readonly maxHeight = MAX_HEIGHT;
   protected readonly showReadMore = signal(false);
   protected readonly isExpanded = signal(false);
 
   constructor() {
     afterRenderEffect(onCleanup => {
-      const [content, maxHeight] = [this.content().nativeElement, this.maxHeight()];
-      const observer = new ResizeObserver(() => this.showReadMore.set(content.offsetHeight > maxHeight));
+      const content = this.content().nativeElement;
+      const observer = new ResizeObserver(() => this.showReadMore.set(content.offsetHeight > MAX_HEIGHT));
       observer.observe(content);
       onCleanup(() => observer.disconnect());
     });

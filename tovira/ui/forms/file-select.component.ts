@@ -4,6 +4,7 @@ import { TranslationService } from '@frame/language';
 import { ToastService } from '../overlays/toast.service';
 
 const MEGABYTE = 1024 * 1024;
+const MAX_MEGABYTES = 10;
 
 function isAccepted({ name, type }: File, accept: string): boolean {
   const kinds = accept
@@ -28,7 +29,6 @@ export class FileSelectComponent {
 
   /** As of a native input: "image/*,.pdf". */
   readonly accept = input('');
-  readonly maxMegabytes = input(10);
   /** Any file, unchecked. */
   @Output() readonly fileSelected = new EventEmitter<File>();
   /** A file of an accepted kind and size. Of any other the user is told. */
@@ -48,7 +48,7 @@ export class FileSelectComponent {
     const fault = this.faultOf(file);
     if (!fault) return this.validFileSelected.emit(file);
     this.toasts.showToast({
-      message: this.translation.instant(fault, { limit: this.maxMegabytes() }),
+      message: this.translation.instant(fault, { limit: MAX_MEGABYTES }),
       type: ToastType.Danger,
     });
   }
@@ -56,6 +56,6 @@ export class FileSelectComponent {
   private faultOf(file: File): string | null {
     if (!isAccepted(file, this.accept())) return 'mobile.form.file.wrongKind';
     if (!file.size) return 'mobile.form.file.empty';
-    return file.size > this.maxMegabytes() * MEGABYTE ? 'mobile.form.file.tooLarge' : null;
+    return file.size > MAX_MEGABYTES * MEGABYTE ? 'mobile.form.file.tooLarge' : null;
   }
 }
