@@ -65,7 +65,8 @@ export class AppBarActionService {
       // What a handler returns would keep the sheet open.
       handler: () => void action.handler(),
     }));
-    await this.open(() => this.sheets.create({ buttons }));
+    const htmlAttributes = { 'aria-label': this.translation.instant('mobile.common.more') };
+    await this.open(() => this.sheets.create({ buttons, htmlAttributes }));
   }
 
   async showActionsPopover(
