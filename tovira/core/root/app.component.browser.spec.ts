@@ -1,6 +1,6 @@
 import { Component, makeEnvironmentProviders } from '@angular/core';
 import { TestBed, type ComponentFixture } from '@angular/core/testing';
-import { Router } from '@angular/router';
+import { Router, RouterOutlet } from '@angular/router';
 import { runningInLumeno } from '@frame/contracts';
 import { NavigationDataService } from '@frame/navigation';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -24,11 +24,22 @@ class PersonPage {}
 @Component({ template: '<p>No title here</p>' })
 class PlainPage {}
 
+@Component({ imports: [RouterOutlet], template: '<router-outlet />' })
+class HubPage {}
+
 const area = {
   routes: [
     { path: 'person/:id', component: PersonPage, data: { pageId: 'PersonHubPage' } },
     { path: 'plain', component: PlainPage, data: { pageId: 'PlainPage' } },
     { path: 'nameless', component: PlainPage },
+    {
+      path: 'hub',
+      component: HubPage,
+      children: [
+        { path: 'start', component: PlainPage },
+        { path: 'person', component: PersonPage },
+      ],
+    },
   ],
   provideArea: () => makeEnvironmentProviders([]),
 };
@@ -98,6 +109,13 @@ test('a page change sets the toolbar, moves the focus to the title and tells the
   ]);
   await open('/plain');
   expect(app.actions).toContainEqual(PageWithoutToolbarEntered());
+});
+
+test('a page that changes within the page on screen gets the focus to its title', async () => {
+  await setup();
+  await open('/hub/start');
+  await TestBed.inject(Router).navigateByUrl('/hub/person');
+  await expect.poll(() => document.activeElement?.textContent).toBe('Ida');
 });
 
 test('a header that draws itself only after the page has come still gets the focus to its title', async () => {

@@ -1,6 +1,18 @@
-import { Component, DestroyRef, SecurityContext, computed, effect, inject, signal, viewChild } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import {
+  Component,
+  DestroyRef,
+  Injector,
+  SecurityContext,
+  afterNextRender,
+  computed,
+  effect,
+  inject,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { DomSanitizer } from '@angular/platform-browser';
+import { NavigationEnd, Router } from '@angular/router';
 import { ZuvTembraShell } from '@bindings/generated/elements';
 import { LoggerService, pageWindow, runningInLumeno } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
@@ -14,7 +26,7 @@ import { Store } from '@ngrx/store';
 import type { WebViewPackage } from '@plugins/phone-plugins';
 import { EventBusAction, EventBusService } from '@shell/common/client';
 import { Products } from '@shell/common/constants';
-import { firstValueFrom, fromEvent } from 'rxjs';
+import { filter, firstValueFrom, fromEvent } from 'rxjs';
 import { CustomBrandingFacade } from '../branding';
 import { HOST_PAGE_URL } from '../environment';
 import { englishElementTexts } from '../start/later-elements';
@@ -92,6 +104,14 @@ export class AppComponent {
       inject(ShellNavigationService).start(() => this.completeInPageNavigation());
     }
     void this.watchPhone();
+
+    // The pages of a plain outlet change within the page on screen, and take the focus with them when they go.
+    const injector = inject(Injector);
+    const navigated$ = inject(Router).events.pipe(filter(event => event instanceof NavigationEnd));
+    navigated$.pipe(takeUntilDestroyed()).subscribe(() => {
+      if (!this.shownPage?.querySelector('router-outlet')) return;
+      afterNextRender(() => this.focusOnLateTitle(), { injector });
+    });
   }
 
   /** A page is in the outlet, though not yet on screen: it can learn its route while it moves in. */
