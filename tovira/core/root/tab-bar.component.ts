@@ -26,6 +26,7 @@ export interface Tab {
   imports: [AsyncPipe, IonRippleEffect, LocalizedStringPipe, ZuvBadge, ZuvIcon],
   templateUrl: './tab-bar.component.html',
   styleUrl: './tab-bar.component.css',
+  host: { role: 'navigation' },
 })
 export class TabBarComponent {
   private readonly navigation = inject(NavigationDataService);

@@ -192,7 +192,10 @@ describe('a row', () => {
     expect(page.getByRole('checkbox', { name: 'one' }).query()).toBe(item.querySelector('#tick'));
   });
 
-  test('with large text lets a control make room for the words beside it', async () => {
+  test.each([
+    '<zuv-switch slot="right" aria-label="Fingerprint"></zuv-switch>',
+    '<span slot="right" style="white-space: nowrap">$1,376.77</span>',
+  ])('with large text lets what stands at the right make room for the words beside it: %s', async right => {
     const root = document.documentElement;
     root.style.fontSize = '200%';
     try {
@@ -200,7 +203,7 @@ describe('a row', () => {
         <zuv-list-item>
           <zuv-icon slot="left" name="info"></zuv-icon>
           <p><b style="display: inline-block; width: 200px">Fingerprint</b></p>
-          <zuv-switch slot="right" aria-label="Fingerprint"></zuv-switch>
+          ${right}
         </zuv-list-item>`);
       const text = inner(item, '.text-content');
       expect(text.scrollWidth).toBe(text.clientWidth);
