@@ -16,9 +16,14 @@ function read(name: string): Texts {
   return existsSync(file) ? (JSON.parse(readFileSync(file, 'utf8')) as Texts) : {};
 }
 
+/** France writes "Supprimer ?", Canada "Supprimer?". */
+const withoutSpaceBeforeMarks = (texts: Texts): Texts =>
+  Object.fromEntries(Object.entries(texts).map(([key, text]) => [key, text.replace(/\s(?=[?!;])/g, '')]));
+
 export function textsOf(code: string): Texts {
   const [language] = code.split('-');
-  return { ...read(SAME_LANGUAGE[language] ?? language), ...read(code) };
+  const texts = { ...read(SAME_LANGUAGE[language] ?? language), ...read(code) };
+  return code === 'fr-CA' ? withoutSpaceBeforeMarks(texts) : texts;
 }
 
 /** The apps ask for one whole file for each supported code; "angular.json" takes them from here. */

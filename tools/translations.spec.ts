@@ -42,3 +42,8 @@ test.each([
 ])('%s gets the texts of %s', (code, language) => {
   expect(Object.keys(textsOf(code))).toEqual(Object.keys(read(`${folder}${language}.json`)));
 });
+
+test('in Canadian French no space stands before a question mark', () => {
+  expect(textsOf('fr')['pta.schedule.claim_title']).toMatch(/\s\?$/);
+  expect(textsOf('fr-CA')['pta.schedule.claim_title']).toMatch(/\w\?$/);
+});
