@@ -98,6 +98,17 @@ describe('the store', () => {
     expect(files()).toEqual([]);
   });
 
+  test('without an answer to a question the requests are loaded anew, so that it is not sent twice', async () => {
+    const app = await start();
+    app.server
+      .on('GET', HrsdPath.requests, [])
+      .on('GET', HrsdPath.drafts, [])
+      .on('POST', HrsdPath.requests, refusal(0));
+    app.store.dispatch(Hrsd.SubmitRequest({ request: { form_id: 'f', form_data: [], attachments: [] } }));
+    await vi.waitFor(() => expect(app.toasts).toEqual([expect.stringContaining('couldn’t confirm')]));
+    await vi.waitFor(() => expect(app.server.requests('GET', HrsdPath.requests)).toHaveLength(2));
+  });
+
   test('words a failure with the server’s reason, in whichever form it comes', async () => {
     const shared = (await start()).get(HrsdSharedService);
     const textOf = (title?: string) =>

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { ShowToast, ShowToastLocalized, ToastType } from '@frame/contracts';
 import { randomUuid } from '@frame/device';
+import { isUnanswered, mayShowAfterReload } from '@frame/http';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { injectSettle } from '@tovira/core/people';
 import { concatMap, map, mergeMap, takeUntil, type Observable } from 'rxjs';
@@ -35,6 +36,8 @@ interface Write {
   requestId?: string;
 }
 
+const reload = (requestId?: string) => [...loadRequestLists(), ...(requestId ? loadRequest(requestId) : [])];
+
 /** All that HR help writes, and what the user is told of it. */
 @Injectable()
 export class KnowledgeBaseWriteEffects {
@@ -54,7 +57,7 @@ export class KnowledgeBaseWriteEffects {
         return this.settle(
           send,
           () => Hrsd.WriteSucceeded({ write: action.type, requestId, textKey: done }),
-          error => Hrsd.WriteFailed({ write: action.type, error, textKey: failed }),
+          error => Hrsd.WriteFailed({ write: action.type, requestId, error, textKey: failed }),
         );
       }),
     ),
@@ -64,8 +67,7 @@ export class KnowledgeBaseWriteEffects {
     this.actions.pipe(
       ofType(Hrsd.WriteSucceeded),
       mergeMap(({ payload: { requestId, textKey } }) => [
-        ...loadRequestLists(),
-        ...(requestId ? loadRequest(requestId) : []),
+        ...reload(requestId),
         ...(textKey
           ? [ShowToastLocalized({ id: randomUuid(), translationKey: textKey, type: ToastType.Success })]
           : []),
@@ -89,7 +91,17 @@ export class KnowledgeBaseWriteEffects {
   readonly displayFailedToastForWrite$ = createEffect(() =>
     this.actions.pipe(
       ofType(Hrsd.WriteFailed),
-      map(({ payload }) => this.failureToast(payload, payload.textKey)),
+      mergeMap(({ payload }) => [
+        // Sent again, a question that has arrived would be there twice.
+        isUnanswered(payload.error)
+          ? ShowToastLocalized({
+              id: randomUuid(),
+              translationKey: 'mobile.common.changeUnconfirmed',
+              type: ToastType.Danger,
+            })
+          : this.failureToast(payload, payload.textKey),
+        ...(mayShowAfterReload(payload.error) ? reload(payload.requestId) : []),
+      ]),
     ),
   );
 
