@@ -71,15 +71,16 @@ describe('workforce management schedules', () => {
     await nia.locator('vaq-employee-schedule').getByText('6:00 am - 2:30 pm').waitFor();
   });
 
-  test('a manager far from the team makes next week, adds a night shift, comments on the day and posts it', async () => {
+  test('a manager far from the team makes the week after next, adds a night shift, comments on the day and posts it', async () => {
     const page = await system.signIn('jose.alvarez');
     const device = await page.context().newCDPSession(page);
     await device.send('Emulation.setTimezoneOverride', { timezoneId: 'Pacific/Auckland' });
     // There the company's Sunday is Monday already.
     const deviceDay = await page.evaluate(() => new Date().toLocaleDateString('sv-SE'));
-    const monday = inWords(addDays(startOfWeek(deviceDay), 7));
+    const monday = inWords(addDays(startOfWeek(deviceDay), 14));
     await open(page, 'team-schedule');
     await page.locator('[data-automation=vaq-schedule-status-label]', { hasText: /Posted|No schedule/ }).waitFor();
+    await button(page, /^Next/).click();
     await button(page, /^Next/).click();
     await page
       .locator('vaq-week-strip')

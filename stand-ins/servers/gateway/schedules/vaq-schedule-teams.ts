@@ -60,7 +60,7 @@ export function movedShift({ day, start, end, labor, inCharge }: TeamShift, to: 
   return { ...newShift(to, move(start), move(end), { ...labor }), inCharge };
 }
 
-/** A schedule team. Its schedules are posted up to this week; the later ones are for its manager to make. */
+/** A schedule team. Its schedules are posted up to next week; the later ones are for its manager to make. */
 export class ScheduleTeam {
   readonly weeks = new Map<Day, Week>();
   private readonly ownShifts = new Map<Person | undefined, TeamShift[]>();
@@ -75,9 +75,9 @@ export class ScheduleTeam {
     readonly members: Person[],
     readonly saturdayHours?: [start: string, end: string],
   ) {
-    for (let back = WEEKS_BACK; back >= 0; back--) {
+    for (let back = WEEKS_BACK; back >= -1; back--) {
       const week = this.addWeek(addDays(startOfWeek(), -7 * back), 'POSTED');
-      for (const person of members) if (back || !person.account) week.acknowledgedBy.add(person);
+      for (const person of members) if (back > 0 || !person.account) week.acknowledgedBy.add(person);
       if (saturdayHours) for (const placed of this.usualShifts(week.monday)) this.place(placed);
     }
   }
