@@ -45,7 +45,7 @@ const RETRY_DELAYS = [5000, 15_000, 60_000, 300_000];
 
 const loadModal = () => import('./offline-punch-providers');
 
-/** Fetches in advance all that shows the form. An element's code comes with the first of its kind. */
+/** Fetches in advance all that shows the form and its list of transfers. An element's code comes with the first of its kind. */
 async function prepareModal(): Promise<void> {
   await Promise.all([loadModal(), loadOverlays(), defineLaterElements()]);
   const fields = document.createElement('div');
@@ -54,7 +54,11 @@ async function prepareModal(): Promise<void> {
     <zuv-input-container>
       <zuv-label></zuv-label><zuv-select><zuv-select-option></zuv-select-option></zuv-select>
     </zuv-input-container>
-    <zuv-checkbox></zuv-checkbox>`;
+    <zuv-checkbox></zuv-checkbox>
+    <zuv-backdrop></zuv-backdrop>
+    <zuv-menu-container></zuv-menu-container>
+    <zuv-select-item></zuv-select-item>
+    <zuv-icon name="checkmark"></zuv-icon>`;
   document.body.append(fields);
   const elements = Array.from(fields.querySelectorAll<HTMLZuvLabelElement>('*'));
   await Promise.all(elements.map(element => element.componentOnReady()));
