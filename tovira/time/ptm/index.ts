@@ -3,6 +3,7 @@ export * from './provide-ptm';
 export * from './ptm-api';
 export * from './ptm-constants';
 export * from './ptm-employee-groups.service';
+export * from './ptm-hours.pipe';
 export * from './settings/ptm-settings.service';
 export * from './settings/ptm-settings.slice';
 export * from './timesheets/ptm-timesheets.slice';

@@ -1,15 +1,13 @@
-import { PTM_HOURS_PRECISION, PtmTimesheetStatus } from '@tovira/time';
+import { PtmTimesheetStatus } from '@tovira/time';
 import { roundDecimal, type StatusTone } from '@tovira/ui';
 
 /** One figure of the totals. */
 export interface TotalBucket {
   label: string;
-  hours: string;
+  hours: number;
 }
 
-export const formatHours = (hours: number | undefined): string =>
-  roundDecimal(hours ?? 0, PTM_HOURS_PRECISION).toFixed(PTM_HOURS_PRECISION);
-
+/** For a field. */
 export const formatAmount = (amount: number | undefined): string => roundDecimal(amount ?? 0, 2).toFixed(2);
 
 export const sumOf = (...hours: (number | undefined)[]): number =>

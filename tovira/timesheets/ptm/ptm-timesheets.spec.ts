@@ -28,8 +28,8 @@ test('overtime of all levels is summed, and counts only beside regular hours', (
   const hours = (totalRegHours: number) =>
     getTotalBuckets({ totalRegHours, totalOvertime1: 1, totalOvertime3: 0.5 }).map(({ hours }) => hours);
   expect([hours(8), hours(0)]).toEqual([
-    ['8.00', '1.50'],
-    ['0.00', '0.00'],
+    [8, 1.5],
+    [0, 0],
   ]);
 });
 

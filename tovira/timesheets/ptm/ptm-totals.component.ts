@@ -1,14 +1,15 @@
 import { Component, input } from '@angular/core';
+import { PtmHoursPipe } from '@tovira/time';
 import { PlaSharedModule } from '@tovira/ui';
 import type { TotalBucket } from './ptm-timesheet-formats';
 
 /** The regular and overtime hours of a period or a day. */
 @Component({
   selector: 'ptm-totals',
-  imports: [PlaSharedModule],
+  imports: [PlaSharedModule, PtmHoursPipe],
   template: `
     @for (bucket of buckets(); track $index) {
-      <pla-figure [label]="bucket.label | translate">{{ bucket.hours }}</pla-figure>
+      <pla-figure [label]="bucket.label | translate">{{ bucket.hours | ptmHours }}</pla-figure>
     }
   `,
   host: { class: 'pla-columns' },

@@ -1,22 +1,23 @@
 import { Pipe, inject, type PipeTransform } from '@angular/core';
 import { TranslationService } from '@frame/language';
-import { PlaCurrencyPipe, roundDecimal } from '@tovira/ui';
+import { PlaCurrencyPipe, PlaNumberPipe, roundDecimal } from '@tovira/ui';
 import { CorePlanType, UNLIMITED_PLAN_CODE, type CoreTimeOffPlan } from './core-time-off-api';
 
 export const isUnlimited = ({ planCode, isUnlimitedPto }: CoreTimeOffPlan) =>
   isUnlimitedPto || planCode === UNLIMITED_PLAN_CODE;
-
-export const twoDecimals = (amount: number) => roundDecimal(amount, 2).toFixed(2);
 
 /** "8.00 hours" for an hours plan, US dollars for any other. Impure: it follows the language. */
 @Pipe({ name: 'coreAmount', pure: false })
 export class CoreAmountPipe implements PipeTransform {
   private readonly translation = inject(TranslationService);
   private readonly currency = inject(PlaCurrencyPipe);
+  private readonly numbers = inject(PlaNumberPipe);
 
   transform(amount: number, type: CorePlanType = CorePlanType.Hours): string {
     return type === CorePlanType.Hours
-      ? this.translation.instant('mobile.time.hoursWithValue', { value: twoDecimals(amount) })
+      ? this.translation.instant('mobile.time.hoursWithValue', {
+          value: this.numbers.transform(roundDecimal(amount), '1.2-2'),
+        })
       : this.currency.format(amount, 'USD');
   }
 }

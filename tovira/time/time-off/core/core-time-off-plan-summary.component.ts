@@ -1,11 +1,11 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { ModalController, oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaSharedModule, roundDecimal } from '@tovira/ui';
 import { injectChooseOne } from '../../pages/choose-one';
 import { loadWithPage } from '../../pages/page-loads';
 import { TimeOffService } from '../time-off.service';
-import { CoreAmountPipe, isUnlimited, twoDecimals } from './core-amount.pipe';
+import { CoreAmountPipe, isUnlimited } from './core-amount.pipe';
 import type { CorePlanIdentifier } from './core-time-off-api';
 import {
   LoadCorePtoSummary,
@@ -28,7 +28,8 @@ const keyOf = ({ planCode, companyId }: CorePlanIdentifier) => `${planCode} ${co
           @if (isUnlimited(plan)) {
             {{ 'pellora.Unlimited' | translate }}
           } @else if (plan.type === 'Hours') {
-            {{ twoDecimals(plan.available) }} <small>{{ 'mobile.time.hoursAbbreviated' | translate }}</small>
+            {{ roundDecimal(plan.available) | plaNumber: '1.2-2' }}
+            <small>{{ 'mobile.time.hoursAbbreviated' | translate }}</small>
           } @else {
             {{ plan.available | coreAmount: plan.type }}
           }
@@ -71,7 +72,7 @@ export class CoreTimeOffPlanSummaryComponent {
     return plans.find(plan => keyOf(plan) === this.chosen()) ?? plans.at(0);
   });
   protected readonly isUnlimited = isUnlimited;
-  protected readonly twoDecimals = twoDecimals;
+  protected readonly roundDecimal = roundDecimal;
 
   protected readonly requestTimeOff = oneAtATime(async () => {
     const { CoreTimeOffRequestFormComponent } = await import('./core-time-off-request-form.component');

@@ -3,7 +3,8 @@ import { ActivatedRoute } from '@angular/router';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { loadWithPage } from '../../pages/page-loads';
-import { amountLabel, amountOf, amountText } from '../ptm/ptm-amounts';
+import { PtmHoursPipe } from '../../ptm/ptm-hours.pipe';
+import { PtmAmountPipe, amountOf } from '../ptm/ptm-amounts';
 import { REQUEST_TYPES, type PtmBalance, type PtmTeamRequest } from '../ptm/ptm-time-off-api';
 import {
   PtmTeamTimeOffDecisionComponent,
@@ -37,6 +38,8 @@ export function balancesAfterApproval(
   host: { class: 'ion-page' },
   imports: [
     PlaSharedModule,
+    PtmAmountPipe,
+    PtmHoursPipe,
     PtmTeamTimeOffDecisionComponent,
     PtmTeamTimeOffHeaderComponent,
     PtmTeamTimeOffListItemComponent,
@@ -69,7 +72,7 @@ export function balancesAfterApproval(
             " />
           <div class="pla-surface pla-divided">
             @for (day of request.requestDetails; track $index) {
-              @let value = amountText(amountOf(policy, day.requestedHours));
+              @let value = amountOf(policy, day.requestedHours) | ptmHours;
               <zuv-list-item>
                 <p class="zuv-line-primary">{{ day.date | plaDate: 'materialDate' }}</p>
                 <p class="zuv-line-tertiary">
@@ -96,7 +99,7 @@ export function balancesAfterApproval(
               (reload)="load()">
               @for (balance of balances(); track $index) {
                 <pla-detail inline [label]="balance.description">{{
-                  amountLabel(policy, balance.adjustedBalance) | plaLocalizedString
+                  balance.adjustedBalance | ptmAmount: policy
                 }}</pla-detail>
               }
             </pla-infinite-list>
@@ -131,9 +134,7 @@ export class PtmTeamTimeOffDetailComponent {
     const [{ request }, { loading, error }] = [this.detail(), this.balancesState()];
     return request && !loading && !error ? balancesAfterApproval(request, this.allBalances()) : [];
   });
-  protected readonly amountLabel = amountLabel;
   protected readonly amountOf = amountOf;
-  protected readonly amountText = amountText;
 
   constructor() {
     loadWithPage(() => this.load());

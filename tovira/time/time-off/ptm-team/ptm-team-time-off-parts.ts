@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
-import { amountText } from '../ptm/ptm-amounts';
+import { PtmHoursPipe } from '../../ptm/ptm-hours.pipe';
 import type { PtmRequestKind, PtmTeamRequest } from '../ptm/ptm-time-off-api';
 import { RequestStatusComponent } from '../request-status.component';
 import { ApprovePtmRequests, DenyPtmRequests, selectPtmDeciding } from './ptm-team-time-off.slice';
@@ -30,11 +30,13 @@ export class PtmTeamTimeOffHeaderComponent {}
 /** The lines of one request, inside a row. */
 @Component({
   selector: 'ptm-team-time-off-list-item',
-  imports: [PlaSharedModule, RequestStatusComponent],
+  imports: [PlaSharedModule, PtmHoursPipe, RequestStatusComponent],
   template: `
     @let request = listItemInfo();
     <p class="zuv-line-primary">{{ request.employeeInfo.employeeName }}</p>
-    <p class="zuv-line-tertiary">{{ amount() | plaLocalizedString }} {{ request.requestType.description }}</p>
+    <p class="zuv-line-tertiary">
+      {{ amount().key | translate: { value: (amount().total | ptmHours) } }} {{ request.requestType.description }}
+    </p>
     <p class="zuv-line-tertiary">
       {{
         request.fromDate === request.toDate
@@ -70,7 +72,7 @@ export class PtmTeamTimeOffListItemComponent {
     const [total, one, several] = policyRule.showPtoInDays
       ? [totalDays, 'mobile.time.dayWithValue', 'mobile.time.daysWithValue']
       : [totalHours, 'mobile.time.hourWithValue', 'mobile.time.hoursWithValue'];
-    return { translationKey: total > 1 ? several : one, interpolateParams: { value: amountText(total) } };
+    return { key: total > 1 ? several : one, total };
   });
 }
 

@@ -1,5 +1,7 @@
+import { TestBed } from '@angular/core/testing';
+import { LanguageService, TranslationService } from '@frame/language';
 import { balancesAfterApproval } from '../ptm-team/ptm-team-time-off-detail.component';
-import { amountLabel, sumDays, sumHours } from './ptm-amounts';
+import { PtmAmountPipe, sumDays, sumHours } from './ptm-amounts';
 import { amountControlsOf, requestedDaysOf } from './ptm-time-off-amounts-form.component';
 import type { PtmBalance, PtmTeamRequest } from './ptm-time-off-api';
 
@@ -21,13 +23,21 @@ test('totals are rounded on the decimal text after each addition', () => {
 });
 
 test.each([
-  [inDays(8), 4, 'daysWithValue', '0.50'],
-  [inDays(0, 7.5), 7.5, 'dayWithValue', '1.00'],
-  [inDays(0), 4, 'daysWithValue', '4.00'],
-  [inDays(8), 7.992, 'daysWithValue', '1.00'],
-  [{ ...inDays(8), showPtoInDays: false }, 1, 'hourWithValue', '1.00'],
-])('under %j, %d hours read %s %s', (policy, hours, key, value) => {
-  expect(amountLabel(policy, hours)).toEqual({ translationKey: `mobile.time.${key}`, interpolateParams: { value } });
+  [inDays(8), 4, 'en', '0.50 daysWithValue'],
+  [inDays(0, 7.5), 7.5, 'en', '1.00 dayWithValue'],
+  [inDays(0), 4, 'fr-CA', '4,00 daysWithValue'],
+  [inDays(8), 7.992, 'en', '1.00 daysWithValue'],
+  [{ ...inDays(8), showPtoInDays: false }, 1, 'de', '1,00 hourWithValue'],
+])('under %j, %d hours read in %s %s', (policy, hours, language, text) => {
+  const languages = { getCurrentLanguage: () => language, normalizeToSupportedLanguage: (code: string) => code };
+  const instant = (key: string, { value }: { value: string }) => key.replace('mobile.time.', `${value} `);
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: LanguageService, useValue: languages },
+      { provide: TranslationService, useValue: { instant } },
+    ],
+  });
+  expect(TestBed.runInInjectionContext(() => new PtmAmountPipe()).transform(hours, policy)).toBe(text);
 });
 
 test('days are sent as hours, without the weekend and without a day set to zero', () => {

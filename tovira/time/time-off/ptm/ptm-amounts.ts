@@ -1,6 +1,8 @@
+import { Pipe, inject, type PipeTransform } from '@angular/core';
 import type { AbstractControl, ValidationErrors } from '@angular/forms';
+import { TranslationService } from '@frame/language';
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
-import { PTM_HOURS_PRECISION } from '../../ptm/ptm-constants';
+import { PtmHoursPipe } from '../../ptm/ptm-hours.pipe';
 import type { PtmPolicyRule } from './ptm-time-off-api';
 
 export class PtmTimeOffValidators {
@@ -33,17 +35,24 @@ export function hoursPerDayOf({ ptoBalanceWorkDayHours, scheduleRequestHours }: 
   return [ptoBalanceWorkDayHours, scheduleRequestHours].find(hours => hours > 0) ?? 1;
 }
 
-export const amountText = (amount: number) => roundDecimal(amount, PTM_HOURS_PRECISION).toFixed(PTM_HOURS_PRECISION);
-
 /** Hours in the policy's unit, not rounded. */
 export const amountOf = (policy: PtmPolicyRule, hours: number) =>
   policy.showPtoInDays ? daysFromHours(hours, hoursPerDayOf(policy)) : hours;
 
-/** The unrounded amount chooses singular or plural: 0.999 days are "1.00 days". */
-export function amountLabel(policy: PtmPolicyRule, hours: number) {
-  const amount = amountOf(policy, hours);
-  return {
-    translationKey: amountLabelKey(amount, policy.showPtoInDays),
-    interpolateParams: { value: amountText(amount) },
-  };
+const IN_HOURS = { showPtoInDays: false, ptoBalanceWorkDayHours: 0, scheduleRequestHours: 0 };
+
+/**
+ * Hours in the policy's unit: "1.50 days". The unrounded amount chooses singular or plural: 0.999 days are "1.00 days".
+ * Impure: it follows the language.
+ */
+@Pipe({ name: 'ptmAmount', pure: false })
+export class PtmAmountPipe implements PipeTransform {
+  private readonly translation = inject(TranslationService);
+  private readonly hours = inject(PtmHoursPipe);
+
+  transform(hours: number, policy: PtmPolicyRule | null | undefined): string {
+    const amount = amountOf(policy ?? IN_HOURS, hours);
+    const key = amountLabelKey(amount, policy?.showPtoInDays);
+    return this.translation.instant(key, { value: this.hours.transform(amount) });
+  }
 }

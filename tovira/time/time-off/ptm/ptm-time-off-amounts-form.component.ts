@@ -75,7 +75,7 @@ export function requestedDaysOf(
       }
     }
     @if (isMultiDay()) {
-      <pla-figure data-automation="request-total" [caption]="totalLabel">{{ total() }}</pla-figure>
+      <pla-figure data-automation="request-total" [caption]="totalLabel">{{ total() | plaNumber }}</pla-figure>
     }
   `,
   styles: `

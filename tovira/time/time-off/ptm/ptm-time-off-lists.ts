@@ -5,7 +5,7 @@ import { PlaSharedModule } from '@tovira/ui';
 import { loadWithPage } from '../../pages/page-loads';
 import { RequestStatusComponent } from '../request-status.component';
 import { SUMMARY_ROWS } from '../view-all';
-import { amountLabel } from './ptm-amounts';
+import { PtmAmountPipe } from './ptm-amounts';
 import type { PtmTimeOffRequest } from './ptm-time-off-api';
 import { selectPtmBalances } from './ptm-time-off.selectors';
 import {
@@ -15,8 +15,6 @@ import {
   selectPtmRequests,
   selectPtmSummaryState,
 } from './ptm-time-off.slice';
-
-const IN_HOURS = { showPtoInDays: false, ptoBalanceWorkDayHours: 0, scheduleRequestHours: 0 };
 
 /** Loads balances and policy with the page, unless another part of the page is doing so. */
 export function injectPtmSummary() {
@@ -32,11 +30,13 @@ export function injectPtmSummary() {
 
 @Component({
   selector: 'ptm-time-off-requests-list-item',
-  imports: [PlaSharedModule, RequestStatusComponent],
+  imports: [PlaSharedModule, PtmAmountPipe, RequestStatusComponent],
   template: `
     <zuv-list-item (zuvListItemClicked)="open()">
       <p class="zuv-line-primary">{{ [request().fromDate, request().toDate] | plaDateRange }}</p>
-      <p class="zuv-line-tertiary">{{ request().requestType.description }} · {{ amount() | plaLocalizedString }}</p>
+      <p class="zuv-line-tertiary">
+        {{ request().requestType.description }} · {{ request().totalHours | ptmAmount: policy() }}
+      </p>
       <pla-time-off-status slot="right" [status]="request().requestStatus" />
       <zuv-icon slot="right" name="menu-caret-right" flipRtl />
     </zuv-list-item>
@@ -45,11 +45,9 @@ export function injectPtmSummary() {
 })
 export class PtmTimeOffRequestsListItemComponent {
   private readonly navigation = inject(NavigationDataService);
-  private readonly policy = inject(Store).selectSignal(PtmPolicyRuleSelector);
+  protected readonly policy = inject(Store).selectSignal(PtmPolicyRuleSelector);
 
   readonly request = input.required<PtmTimeOffRequest>();
-
-  protected readonly amount = computed(() => amountLabel(this.policy() ?? IN_HOURS, this.request().totalHours));
 
   protected open(): void {
     this.navigation.forward('PtmTimeOffPage', { params: { id: String(this.request().id) } });
@@ -117,7 +115,7 @@ export class PtmTimeOffRequestsListComponent {
 
 @Component({
   selector: 'ptm-time-off-balances-list',
-  imports: [PlaSharedModule],
+  imports: [PlaSharedModule, PtmAmountPipe],
   template: `
     <pla-infinite-list
       messageWrapInCard
@@ -130,7 +128,9 @@ export class PtmTimeOffRequestsListComponent {
       [error]="summary.state().error"
       (reload)="summary.load()">
       @for (balance of balances(); track balance.payCodeId) {
-        <pla-detail inline [label]="balance.payCodeDescription">{{ balance.label | plaLocalizedString }}</pla-detail>
+        <pla-detail inline [label]="balance.payCodeDescription">{{
+          balance.hours | ptmAmount: summary.state().value?.policyRule
+        }}</pla-detail>
       }
     </pla-infinite-list>
   `,

@@ -3,6 +3,7 @@ import { ModalController, oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { injectChooseOne } from '../../pages/choose-one';
+import { PtmHoursPipe } from '../../ptm/ptm-hours.pipe';
 import { injectPtmSummary } from './ptm-time-off-lists';
 import { selectPtmBalances, selectPtmRequestableBalances, selectPtmSelectedBalance } from './ptm-time-off.selectors';
 import { PtmPlanSelected } from './ptm-time-off.slice';
@@ -10,7 +11,7 @@ import { PtmPlanSelected } from './ptm-time-off.slice';
 /** The top of the hub: what is left of one plan, and the way to a request. */
 @Component({
   selector: 'ptm-time-off-plan-summary',
-  imports: [PlaSharedModule],
+  imports: [PlaSharedModule, PtmHoursPipe],
   template: `
     @if (summary.state().error) {
       <div class="pla-surface">
@@ -23,7 +24,7 @@ import { PtmPlanSelected } from './ptm-time-off.slice';
     } @else {
       @if (selectedBalance(); as balance) {
         <pla-figure [label]="'mobile.core.pto.available' | translate">
-          {{ balance.quantity }} <small>{{ balance.unitLbl | translate }}</small>
+          {{ balance.quantity | ptmHours }} <small>{{ balance.unitLbl | translate }}</small>
         </pla-figure>
         <zuv-button
           isDark

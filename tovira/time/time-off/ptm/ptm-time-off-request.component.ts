@@ -7,7 +7,7 @@ import { BannerService, PlaForms, PlaSharedModule, isoDay, requiresStartAndEndDa
 import { SelectorMode } from '@tovira/ui/option-selector';
 import { startWith, switchMap } from 'rxjs';
 import { refusalOf } from '../../pages/notices';
-import { hoursPerDayOf, sumDays, sumHours } from './ptm-amounts';
+import { PtmAmountPipe, hoursPerDayOf, sumDays, sumHours } from './ptm-amounts';
 import {
   PtmTimeOffAmountsFormComponent,
   amountControlsOf,
@@ -19,7 +19,7 @@ import * as Ptm from './ptm-time-off.slice';
 /** The modal in which an employee asks for time off. It opens only once plans and policy are loaded. */
 @Component({
   selector: 'ptm-time-off-request',
-  imports: [PlaForms, PlaSharedModule, PtmTimeOffAmountsFormComponent],
+  imports: [PlaForms, PlaSharedModule, PtmAmountPipe, PtmTimeOffAmountsFormComponent],
   template: `
     <pla-form [title]="'mobile.menu.timeOffRequest' | translate" [disableSubmit]="submitting() || workDays().loading">
       <form [formGroup]="form" (ngSubmit)="submit()">
@@ -29,7 +29,7 @@ import * as Ptm from './ptm-time-off.slice';
             required
             [label]="'mobile.core.pto.plan' | translate"
             [config]="planChoice" />
-          <p>{{ 'mobile.core.pto.available' | translate }}: {{ balance()?.label | plaLocalizedString }}</p>
+          <p>{{ 'mobile.core.pto.available' | translate }}: {{ balance()?.hours ?? 0 | ptmAmount: policy }}</p>
         </pla-form-item>
         <pla-form-item [messages]="{ required: 'mobile.core.pto.startDateEndDateRequired' | translate }">
           <pla-date-range-input formControlName="dateRange" format="YYYY-MM-DD" required canBackwardsSelected />

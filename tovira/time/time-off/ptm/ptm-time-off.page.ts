@@ -5,7 +5,7 @@ import { Store } from '@ngrx/store';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { LoadingPage, PageLoads, loadWithPage } from '../../pages/page-loads';
 import { RequestStatusComponent } from '../request-status.component';
-import { amountLabel } from './ptm-amounts';
+import { PtmAmountPipe } from './ptm-amounts';
 import { injectPtmSummary } from './ptm-time-off-lists';
 import {
   LoadPtmRequestDetail,
@@ -33,7 +33,7 @@ export class PtmTimeOffHeaderComponent {
 /** One of the user's requests, day by day. */
 @Component({
   selector: 'ptm-time-off-request-detail',
-  imports: [PlaSharedModule, RequestStatusComponent],
+  imports: [PlaSharedModule, PtmAmountPipe, RequestStatusComponent],
   template: `
     @let request = requestDetail();
     @let policy = policyRule();
@@ -48,7 +48,7 @@ export class PtmTimeOffHeaderComponent {
           <zuv-list-item>
             <p class="zuv-line-primary">{{ [request.fromDate, request.toDate] | plaDateRange }}</p>
             <p class="zuv-line-tertiary">
-              {{ request.requestType.description }} · {{ amountLabel(policy, request.totalHours) | plaLocalizedString }}
+              {{ request.requestType.description }} · {{ request.totalHours | ptmAmount: policy }}
             </p>
             <pla-time-off-status slot="right" [status]="request.requestStatus" />
           </zuv-list-item>
@@ -71,7 +71,7 @@ export class PtmTimeOffHeaderComponent {
             <zuv-list-item>
               <p class="zuv-line-primary">{{ day.date | plaDate: 'materialDate' }}</p>
               <p class="zuv-line-tertiary">
-                {{ amountLabel(policy, day.requestedHours) | plaLocalizedString }} {{ day.requestType.description }}
+                {{ day.requestedHours | ptmAmount: policy }} {{ day.requestType.description }}
               </p>
             </zuv-list-item>
           }
@@ -91,7 +91,6 @@ export class PtmTimeOffRequestDetailComponent {
   protected readonly error = computed(
     () => this.requestError() ?? (this.policyRule() ? null : this.summary.state().error),
   );
-  protected readonly amountLabel = amountLabel;
 
   constructor() {
     loadWithPage(() => this.store.dispatch(LoadPtmRequestDetail({ id: this.id })));

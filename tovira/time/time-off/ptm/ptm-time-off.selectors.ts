@@ -1,14 +1,13 @@
 import { createSelector } from '@ngrx/store';
-import { amountLabel, amountOf, amountText } from './ptm-amounts';
+import { amountOf } from './ptm-amounts';
 import { selectPtmSummaryState, selectPtmTimeOff } from './ptm-time-off.slice';
 
 /** The balances in the unit of the employee's policy. */
 export const selectPtmBalances = createSelector(selectPtmSummaryState, ({ value: summary }) =>
   (summary?.balances ?? []).map(balance => ({
     ...balance,
-    quantity: amountText(amountOf(summary!.policyRule, balance.hours)),
+    quantity: amountOf(summary!.policyRule, balance.hours),
     unitLbl: summary!.policyRule.showPtoInDays ? 'mobile.time.days' : 'mobile.time.hours',
-    label: amountLabel(summary!.policyRule, balance.hours),
   })),
 );
 

@@ -5,14 +5,7 @@ import { ModalController } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
 import * as Time from '@tovira/time';
 import { PlaDatePipe, PlaSharedModule, TitleCasePipe } from '@tovira/ui';
-import {
-  formatAmount,
-  formatCurrencySymbol,
-  formatHours,
-  getHoursTranslationKey,
-  sumOf,
-  type TotalBucket,
-} from '../ptm-timesheet-formats';
+import { formatCurrencySymbol, getHoursTranslationKey, sumOf, type TotalBucket } from '../ptm-timesheet-formats';
 import { PtmTotalsComponent } from '../ptm-totals.component';
 import { getFormTitle, viewModelOf, type EntryViewModel } from './entry-rules';
 
@@ -50,27 +43,27 @@ export function timesheetDayOf(timesheet: Time.PtmTimesheet, day: Time.PtmDay, s
 /** One day of a timesheet: its totals and its entries. */
 @Component({
   selector: 'ptm-timesheet-day',
-  imports: [PlaSharedModule, PtmTotalsComponent, ZuvListSection],
+  imports: [PlaSharedModule, Time.PtmHoursPipe, PtmTotalsComponent, ZuvListSection],
   templateUrl: './ptm-timesheet-day.component.html',
 })
 export class PtmTimesheetDayComponent {
   private readonly modals = inject(ModalController);
   private readonly translation = inject(TranslationService);
   private readonly dates = inject(PlaDatePipe);
+  private readonly hours = inject(Time.PtmHoursPipe);
   private isOpening = false;
 
   readonly day = input.required<TimesheetDay>();
 
   protected readonly isLoading = inject(Store).selectSignal(Time.getPtmTimesheetBusy);
   protected readonly newEntry = computed(() => viewModelOf(this.day().timesheet, this.day().showName, this.day().date));
-  protected readonly formatAmount = formatAmount;
   protected readonly formatCurrencySymbol = formatCurrencySymbol;
 
   protected getBucketTotals(day: Time.PtmDay): TotalBucket[] {
     const overtime = sumOf(...([1, 2, 3, 4, 5] as const).map(level => day[`totalDayOvertime${level}`]));
     return [
-      { label: 'mobile.time.regHours', hours: formatHours(day.totalDayRegHours) },
-      { label: 'mobile.time.overtime', hours: formatHours(overtime) },
+      { label: 'mobile.time.regHours', hours: day.totalDayRegHours ?? 0 },
+      { label: 'mobile.time.overtime', hours: overtime },
     ];
   }
 
@@ -86,7 +79,7 @@ export class PtmTimesheetDayComponent {
 
   protected hoursOf(entry: Time.PtmDayPart): string {
     const hours = sumOf(entry.dayRegHours, ...([0, 1, 2, 3, 4] as const).map(index => entry[`dayOvertime${index}`]));
-    return this.translation.instant(getHoursTranslationKey(hours), { hours: formatHours(hours) });
+    return this.translation.instant(getHoursTranslationKey(hours), { hours: this.hours.transform(hours) });
   }
 
   /** Only an entry of another date than the day on which it stands. */

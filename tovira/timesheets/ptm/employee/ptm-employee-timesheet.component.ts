@@ -6,13 +6,7 @@ import { ModalController, oneAtATime } from '@frame/ui/overlays';
 import { Store, createSelector } from '@ngrx/store';
 import * as Time from '@tovira/time';
 import { PlaSharedModule, isoDay } from '@tovira/ui';
-import {
-  STATUS_LOOKS,
-  formatAmount,
-  formatCurrencySymbol,
-  formatHours,
-  getHoursTranslationKey,
-} from '../ptm-timesheet-formats';
+import { STATUS_LOOKS, formatCurrencySymbol, getHoursTranslationKey } from '../ptm-timesheet-formats';
 import { PtmTotalsComponent } from '../ptm-totals.component';
 import { showWantedTimesheet } from '../wanted-timesheet';
 import { getTotalBuckets } from './timesheet-totals';
@@ -55,7 +49,7 @@ function dayEntriesOf({ entries }: Time.PtmDay): DayEntry[] {
 /** One employee's period: attestation, totals, what can be done with it, and its days. */
 @Component({
   selector: 'ptm-employee-timesheet',
-  imports: [PlaSharedModule, PtmTotalsComponent, ZuvBanner],
+  imports: [PlaSharedModule, Time.PtmHoursPipe, PtmTotalsComponent, ZuvBanner],
   templateUrl: './ptm-employee-timesheet.component.html',
   styleUrl: './ptm-employee-timesheet.component.css',
 })
@@ -91,8 +85,6 @@ export class PtmEmployeeTimesheetComponent {
   protected readonly statusLooks = STATUS_LOOKS;
   protected readonly getTotalBuckets = getTotalBuckets;
   protected readonly getHoursTranslationKey = getHoursTranslationKey;
-  protected readonly formatHours = formatHours;
-  protected readonly formatAmount = formatAmount;
   protected readonly formatCurrencySymbol = formatCurrencySymbol;
 
   protected readonly showAttestationFormModal = oneAtATime(() => this.presentVerifyForm(true));

@@ -5,7 +5,6 @@ import { Store, createSelector } from '@ngrx/store';
 import * as Time from '@tovira/time';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { BehaviorSubject, filter, map } from 'rxjs';
-import { formatHours } from '../ptm-timesheet-formats';
 import { closeWhenSaved } from '../wanted-timesheet';
 import { overtimeOf } from './timesheet-totals';
 
@@ -14,8 +13,8 @@ const SHORT_MESSAGE = 120;
 const attestationOf = (timesheet: Time.PtmTimesheet) => ({
   timesheet,
   hourTotals: [
-    { name: 'mobile.time.regHours', duration: formatHours(timesheet.totalRegHours) },
-    { name: 'mobile.time.overtime', duration: formatHours(overtimeOf(timesheet)) },
+    { name: 'mobile.time.regHours', duration: timesheet.totalRegHours },
+    { name: 'mobile.time.overtime', duration: overtimeOf(timesheet) },
   ],
   message: timesheet.attestationDetail?.message ?? '',
   comment: timesheet.attestationDetail?.answer?.comment,
@@ -26,7 +25,7 @@ const selectAttestation = createSelector(Time.getPtmEmployeeTimesheet, sheet => 
 /** The employee attests to the hours and submits them; later the form shows that answer. */
 @Component({
   selector: 'ptm-verify-timesheet-form',
-  imports: [PlaForms, PlaSharedModule],
+  imports: [PlaForms, PlaSharedModule, Time.PtmHoursPipe],
   templateUrl: './ptm-verify-timesheet-form.component.html',
   styles: `
     .message {
@@ -56,7 +55,6 @@ export class PtmVerifyTimesheetFormComponent {
 
   protected readonly ATTEST_AGREE = Time.ATTEST_AGREE;
   protected readonly ATTEST_DISAGGREE = Time.ATTEST_DISAGGREE;
-  protected readonly formatHours = formatHours;
 
   constructor() {
     closeWhenSaved();

@@ -6,7 +6,7 @@ import { Store } from '@ngrx/store';
 import * as Time from '@tovira/time';
 import { PlaSharedModule, type Chip } from '@tovira/ui';
 import { combineLatest, take } from 'rxjs';
-import { STATUS_LOOKS, formatHours, getHoursTranslationKey } from '../ptm-timesheet-formats';
+import { STATUS_LOOKS, getHoursTranslationKey } from '../ptm-timesheet-formats';
 import { injectFilterDialog } from './filter-dialog';
 import { TeamTimesheetService } from './team-timesheet.service';
 
@@ -18,7 +18,7 @@ type Row = Time.PtmTeamSummary;
 /** The manager's employees with their hours by pay code, page by page. */
 @Component({
   selector: 'ptm-team-timesheets-list',
-  imports: [PlaSharedModule, UpperCasePipe],
+  imports: [PlaSharedModule, Time.PtmHoursPipe, UpperCasePipe],
   templateUrl: './ptm-team-timesheets-list.component.html',
   styleUrl: './ptm-team-timesheets-list.component.css',
 })
@@ -53,7 +53,6 @@ export class PtmTeamTimesheetsListComponent {
 
   protected readonly showFilterDialog = injectFilterDialog();
   protected readonly statusLooks = STATUS_LOOKS;
-  protected readonly formatHours = formatHours;
   protected readonly getHoursTranslationKey = getHoursTranslationKey;
 
   constructor() {
