@@ -139,6 +139,7 @@ describe('the menus', () => {
     });
     await shell.run(400);
     await answer(module('tov', item('tov.a', 'Gehalt')));
+    expect(document.documentElement.lang).toBe('de-DE');
 
     document.body.innerHTML = '<button></button><div class="dynamicMenuContainer"></div>';
     container = document.querySelector('div')!;

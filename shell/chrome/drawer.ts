@@ -10,7 +10,7 @@ import {
   topNavItemGroup,
 } from './drawer-markup';
 import { handlersStarted, hasStarted, initHandlers } from './handler-loader';
-import { Locale } from './locale';
+import { Locale, nameLanguage } from './locale';
 import { Logger } from './logger';
 import {
   ControlCenterMenuItem,
@@ -139,6 +139,7 @@ export class Drawer {
 
   setTranslations(locale: string): void {
     this.locale = Locale.getInstance(locale);
+    nameLanguage(this.container, locale);
   }
 
   /** The user reads in another language from now on: the products must name their entries anew. */

@@ -10,7 +10,7 @@ import {
   FooterTabProperties,
   ProductSpecificUrls,
 } from './footer-tabs';
-import { Locale } from './locale';
+import { Locale, nameLanguage } from './locale';
 import { Logger } from './logger';
 import { ControlCenterMenuItem, type MenuItem, MenuItemLocation, MenuType } from './menu-model';
 
@@ -89,7 +89,7 @@ export class FooterBar {
   private changeLocale(value: string): void {
     const { locale } = this.shell.UTIL.b64DecodeJSON<{ locale?: string }>(value);
     if (!locale || locale.toLowerCase() === Locale.langCode) return;
-    this.locale = Locale.getInstance(locale);
+    this.setLocale(locale);
     if (this.menuItems) this.takeMenuItems(this.menuItems);
   }
 
@@ -215,7 +215,12 @@ export class FooterBar {
 
   private async readLocale(): Promise<void> {
     const i18n = await this.readUserData<{ locale?: string }>(DataKeys.COMMON.i18n).catch(() => null);
-    if (i18n?.locale) this.locale = Locale.getInstance(i18n.locale);
+    if (i18n?.locale) this.setLocale(i18n.locale);
+  }
+
+  private setLocale(locale: string): void {
+    this.locale = Locale.getInstance(locale);
+    nameLanguage(this.row, locale);
   }
 
   private async readUserData<Value>(key: string): Promise<Value | null> {

@@ -28,3 +28,8 @@ export class Locale {
     return getLocaleData(Locale.langCode);
   }
 }
+
+/** Screen readers pronounce a page in the language that it names. */
+export function nameLanguage({ ownerDocument }: Element, locale: string): void {
+  ownerDocument.documentElement.lang = locale.replace('_', '-');
+}
