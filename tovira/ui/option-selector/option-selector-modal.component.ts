@@ -17,7 +17,7 @@ export type { SelectorOption };
   selector: 'pla-option-selector-modal',
   imports: [IonButton, IonButtons, IonContent, IonHeader, IonModal, IonTitle, IonToolbar, TranslatePipe, ZuvIcon],
   template: `
-    <ion-modal [isOpen]="isOpen()" [attr.aria-label]="titleKey() | translate" (didDismiss)="isOpen.set(false)">
+    <ion-modal [isOpen]="isOpen()" [attr.aria-label]="titleKey() | translate" (didDismiss)="finish()">
       <ng-template>
         <ion-header>
           <ion-toolbar color="primary">
@@ -91,6 +91,7 @@ export class OptionSelectorModalComponent {
   readonly optionChanged = output<SelectorOption>();
 
   protected readonly isOpen = signal(false);
+  private chosen?: SelectorOption;
 
   open(): void {
     this.isOpen.set(true);
@@ -99,7 +100,15 @@ export class OptionSelectorModalComponent {
   protected choose(option: SelectorOption): void {
     // A second tap while the list closes.
     if (!this.isOpen()) return;
+    this.chosen = option;
     this.isOpen.set(false);
-    if (option.value !== this.currentItem()) this.optionChanged.emit(option);
+  }
+
+  /** Only now, with the focus back on the page: a spinner that opens at the choice returns it there. */
+  protected finish(): void {
+    const { chosen } = this;
+    this.chosen = undefined;
+    this.isOpen.set(false);
+    if (chosen && chosen.value !== this.currentItem()) this.optionChanged.emit(chosen);
   }
 }
