@@ -29,6 +29,11 @@ export function notFound(title: string): Refusal {
   return new Refusal(404, { type: '/error.not-found', title });
 }
 
+/** What no stand-in has. "journeys/page-walk.ts" knows it by these words. */
+export function nothingAnswers({ method, originalUrl }: FastifyRequest): Refusal {
+  return notFound(`Nothing answers ${method} ${originalUrl.replace(/\?.*/, '')}.`);
+}
+
 export function forbidden(title: string): Refusal {
   return new Refusal(403, { type: '/error.forbidden', title });
 }

@@ -12,7 +12,7 @@ import { identityServer } from './identity';
 import { contentDelivery } from './content-delivery';
 import { logServer } from './logs';
 import { messagingServer } from './messaging';
-import { notFound, problemFor } from './problem';
+import { nothingAnswers, problemFor } from './problem';
 import { siteServer } from './site';
 import { tenantManagementServer } from './tenant-management';
 import { workforceServer } from './workforce';
@@ -59,7 +59,7 @@ export async function createServer({
   compressAnswers(app);
   readForms(app);
   app.setNotFoundHandler(request => {
-    throw notFound(`Nothing answers ${request.method} ${request.originalUrl.replace(/\?.*/, '')}.`);
+    throw nothingAnswers(request);
   });
   app.setErrorHandler((error, request, reply) => problemFor(error, request, reply));
 

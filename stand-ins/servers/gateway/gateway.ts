@@ -1,7 +1,7 @@
 import type { FastifyPluginAsync, FastifyRequest } from 'fastify';
 import { type Company, isUser } from '@stand-ins/records';
 import type { Context } from '../context';
-import { notFound, Refusal } from '../problem';
+import { notFound, nothingAnswers, Refusal } from '../problem';
 import { AUTHN_ALIAS, type GraphQlPart } from './area';
 import { AREAS } from './areas';
 import { serveGraphQl } from './graphql';
@@ -69,8 +69,8 @@ export function gatewayServer(context: Context): FastifyPluginAsync {
       gateway,
       areas.flatMap(({ performance }) => performance ?? []),
     );
-    gateway.all('/*', () => {
-      throw notFound('The gateway has no such path.');
+    gateway.all('/*', request => {
+      throw nothingAnswers(request);
     });
   };
 }
