@@ -128,6 +128,8 @@ export const buildServers = () => bundle(serverBundle);
 
 /** Changes whenever the elements are built anew. */
 const ELEMENTS = 'web-components/dist/sources.sha256';
+/** Written before each build; the apps deliver these files with their own. */
+const TRANSLATIONS = 'dist/translations';
 const SHARED = ['frame', 'shell/common', 'plugins', 'web-components/bindings', 'angular.json', 'tsconfig.apps.json'];
 
 /** Comes first: everything else compiles against the elements. The script itself knows whether they are up to date. */
@@ -170,8 +172,8 @@ export async function buildPages(): Promise<void> {
 }
 
 const APPS = {
-  'auth-flow': { inputs: ['auth-flow', ELEMENTS], output: 'auth-flow/index.html' },
-  tovira: { inputs: ['tovira', 'auth-flow', ELEMENTS], output: 'tovira/index.html' },
+  'auth-flow': { inputs: ['auth-flow', ELEMENTS, TRANSLATIONS], output: 'auth-flow/index.html' },
+  tovira: { inputs: ['tovira', 'dev/tovira', 'auth-flow', ELEMENTS, TRANSLATIONS], output: 'tovira/index.html' },
   'tov-handler': {
     inputs: ['handlers', 'shell/chrome', 'auth-flow', 'tovira/pages.ts', 'tovira/core/menu'],
     output: 'handlers/tov/main.js',
