@@ -16,6 +16,7 @@ import {
 } from '@tovira/communication/inbox/inbox-api';
 import type { InboxEntry } from '../inbox';
 import { badRequest, forbidden, notFound } from '../problem';
+import { inLanguageOf } from '../reader-language';
 import type { MakeGatewayArea } from './area';
 import { sendNotices } from './inbox-notices';
 
@@ -48,7 +49,7 @@ export const inboxArea: MakeGatewayArea = context => {
       coid: company.coid,
       employeeName: fullName(entry.about),
       forEmployeeName: entry.request.isNotice ? undefined : fullName(entry.about),
-      description,
+      description: inLanguageOf(user, description),
       jobCode,
       businessObjectId,
       outcomeCode: entry.outcomeCode,
@@ -84,7 +85,7 @@ export const inboxArea: MakeGatewayArea = context => {
       ],
       actions: entry.actionsFor(request.user).map(({ code, name, commentRequired, confirmTitle }) => ({
         code,
-        name,
+        name: inLanguageOf(request.user, name),
         commentRequired,
         confirmTitle,
         source: actionSource ?? entry.source,

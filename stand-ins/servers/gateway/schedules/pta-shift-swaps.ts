@@ -26,10 +26,12 @@ import {
   type PtaSubstituteSearch,
   type PtaSwapViolation,
   type PtaTimeSpan,
+  type PtaWorkflowBranch,
   SWAP_NOTE_LENGTH,
 } from '@tovira/time/pta/scheduling/pta-scheduling-api';
 import type { Choice, Inbox, InboxEntry } from '../../inbox';
 import { badRequest, forbidden, notFound, Refusal } from '../../problem';
+import { inLanguageOf } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { userOf } from '../time/access';
 import { PTA_LOOKUPS, ptaDateTime, ptaEmployee, ptaPage, ptaPersonNamed } from '../time/pta-common';
@@ -188,6 +190,7 @@ function ptaSwap(swap: Swap, user: Person): PtaShiftSwap {
   const times = ({ start, end }: Side) => ({ startTime: ptaDateTime(start), endTime: ptaDateTime(end) });
   const violations = entry.outcome ? [] : violationsOf(sides);
   const [deny, approve] = CHOICES;
+  const branchOf = ({ code, name }: Choice): PtaWorkflowBranch => [code, inLanguageOf(user, name)];
   return {
     busObjId: id,
     type: PtaShiftSwapType.REQUEST,
@@ -201,10 +204,7 @@ function ptaSwap(swap: Swap, user: Person): PtaShiftSwap {
     ...(entry.waitingFor[0] === user && {
       workflowNode: {
         nodeId: entry.approvers.indexOf(user) + 1,
-        branches: [
-          [deny.code, deny.name],
-          [approve.code, approve.name],
-        ],
+        branches: [branchOf(deny), branchOf(approve)],
       },
     }),
   };

@@ -49,8 +49,8 @@ export function ptaPage<T>(all: readonly T[], query: { index?: unknown; max?: un
 }
 
 export const PTA_TRANSACTION_TYPES: PtaTransactionType[] = Object.entries({
-  ON: 'Clock On',
-  OFF: 'Clock Off',
+  ON: 'Clock on',
+  OFF: 'Clock off',
   JOB: 'Job',
   DEPARTMENT: 'Department',
   DOCKET: 'Docket',
