@@ -5,8 +5,7 @@ const TRANSFORM = /^(translate|scale|rotate|skew)(3d|[XYZ])?$/;
 const PATIENCE = 100;
 
 /**
- * Moves values of elements from a start to an end, and leaves them there. Loaded with the first overlay that opens.
- * Elements that are missing are passed over.
+ * Moves values of elements from a start to an end, and leaves them there. Elements that are missing are passed over.
  */
 export class Animation {
   /** Whether it played to its end. */

@@ -1,6 +1,6 @@
 import type { EventEmitter } from '@stencil/core';
 import { prefersReducedMotion } from '../../utils';
-import type { Animation } from './animation';
+import { Animation } from './animation';
 import { closeLayer, getEscapeTarget, openLayer } from './layers';
 import { PRESENTED } from './stacking';
 
@@ -141,7 +141,7 @@ export async function runOverlayAnimation(
     baseElement.classList.remove('overlay-hidden');
     const root = (baseElement.shadowRoot ?? overlay.el) as HTMLElement;
     // What the overlay renders only while it is shown, its backdrop for one, is there from the next frame on.
-    const [{ Animation }] = await Promise.all([import('./animation'), nextFrame()]);
+    await nextFrame();
     const animation = await builder(Animation, root, options);
     // Closed while the animation was still on its way: it must not bring the overlay back.
     if (runs.get(overlay) !== run) return false;
