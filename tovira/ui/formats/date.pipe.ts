@@ -26,6 +26,9 @@ const IN_WORDS: Record<string, Intl.DateTimeFormatOptions | undefined> = {
   'EEEE, MMMM d, y': { weekday: 'long', year: 'numeric', month: 'long', day: 'numeric' },
 };
 
+/** English writes these as they stand, without a comma after the weekday. */
+const AS_IN_ENGLISH = /^EEE MMM/;
+
 // Making one takes far longer than using it.
 const formatters = new Map<string, Intl.DateTimeFormat>();
 function formatter(language: string, options: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
@@ -93,8 +96,11 @@ export class PlaDatePipe implements PipeTransform {
     return this.remember([value, format, timeZone, language], () => {
       const date = wallClock(value, timeZone);
       if (!date) return '';
+      const isAsWritten = language.startsWith('en') && AS_IN_ENGLISH.test(format ?? '');
       const options = format ? IN_WORDS[format] : MEDIUM;
-      return options ? formatter(language, options).format(date) : this.dates.format(date, format!, null, language);
+      return options && !isAsWritten
+        ? formatter(language, options).format(date)
+        : this.dates.format(date, format!, null, language);
     });
   }
 }

@@ -100,6 +100,7 @@ test('dates and amounts follow the language, and a zone moves instants but not d
   expect(dates.transform('2025-03-03T23:00:00Z', 'HH:mm', '+0530')).toBe('04:30');
   expect(dates.transform('2025-03-03', null, 'America/Toronto')).toBe('Mar 3, 2025');
   expect(dates.transform('no date')).toBe('');
+  expect(dates.transform('2025-03-03', 'EEE MMM d, yyyy')).toBe('Mon Mar 3, 2025');
   expect(TestBed.inject(DateRangePipe).transform(['2025-03-03', null])).toBe('Mar 3, 2025 –');
   const numbers = TestBed.inject(PlaNumberPipe);
   expect(numbers.transform(0.12345, '1.0-2', { style: 'percent' })).toBe('12.35%');

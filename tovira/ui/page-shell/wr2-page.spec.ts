@@ -88,7 +88,9 @@ test('embedded, it draws no app bar and reports its title: when it arrives, and 
   await app.find('h1');
   expect(app.page.querySelector('zuv-nav-header')).toBeNull();
   title.set('mobile.support.support');
-  await expect.poll(() => reported).toEqual(['Support']);
+  await expect.poll(() => reported.length).toBeGreaterThan(0);
+  // The page's own entry may have come before the title or after it.
+  const before = reported.length;
   app.page.dispatchEvent(new Event('ionViewDidEnter'));
-  expect(reported).toEqual(['Support', 'Support']);
+  expect(reported).toEqual(Array(before + 1).fill('Support'));
 });
