@@ -7,7 +7,7 @@ import { Store } from '@ngrx/store';
 import { SearchModalService } from '@tovira/ui';
 import { exhaustMap, filter, map, of, switchMap } from 'rxjs';
 import { TaxCalculationApi } from '../contracts';
-import { injectAnswer } from './inject-answer';
+import { injectModelSettle } from './inject-model-settle';
 import * as Model from './model-my-pay.actions';
 import { ModelMyPayStore } from './model-my-pay.store';
 
@@ -19,7 +19,7 @@ export class LocalTaxEffects {
   private readonly modals = inject(ModalController);
   private readonly searchModal = inject(SearchModalService);
   private readonly translation = inject(TranslationService);
-  private readonly answer = injectAnswer();
+  private readonly settle = injectModelSettle();
 
   readonly openSearch$ = createEffect(() =>
     this.actions.pipe(
@@ -34,7 +34,7 @@ export class LocalTaxEffects {
     this.actions.pipe(
       ofType(Model.SearchAddresses),
       switchMap(({ stateAbbreviation, search }) =>
-        this.answer(
+        this.settle(
           this.taxApi.searchAddresses(stateAbbreviation, search),
           addresses => Model.SearchAddressesSuccess({ addresses }),
           error => Model.SearchAddressesFail({ error }),
@@ -58,7 +58,7 @@ export class LocalTaxEffects {
     this.actions.pipe(
       ofType(Model.LoadAddressTaxes),
       switchMap(({ address }) =>
-        this.answer(
+        this.settle(
           this.taxApi.getAddressTaxes(address),
           taxes => Model.LoadAddressTaxesSuccess({ taxes }),
           error => Model.LoadAddressTaxesFail({ error }),

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { forkJoin, switchMap, take } from 'rxjs';
 import { ModelMyPayApi, ModelMyPayCompanyData, TaxCalculationApi } from '../contracts';
-import { injectAnswer } from './inject-answer';
+import { injectModelSettle } from './inject-model-settle';
 import * as Model from './model-my-pay.actions';
 
 @Injectable()
@@ -11,7 +11,7 @@ export class ModelMyPayEffects {
   private readonly mmpApi = inject(ModelMyPayApi);
   private readonly taxApi = inject(TaxCalculationApi);
   private readonly companyData = inject(ModelMyPayCompanyData);
-  private readonly answer = injectAnswer();
+  private readonly settle = injectModelSettle();
 
   readonly load$ = createEffect(() =>
     this.actions.pipe(
@@ -22,7 +22,7 @@ export class ModelMyPayEffects {
           take(1),
           switchMap(language => this.taxApi.getChoices(language)),
         );
-        return this.answer(
+        return this.settle(
           forkJoin({ setting, choices }),
           model => Model.LoadModelSuccess(model),
           error => Model.LoadModelFail({ error }),
@@ -35,7 +35,7 @@ export class ModelMyPayEffects {
     this.actions.pipe(
       ofType(Model.CalculatePayStatement),
       switchMap(({ payStatement }) =>
-        this.answer(
+        this.settle(
           this.taxApi.calculate(payStatement),
           calculated => Model.CalculatePayStatementSuccess({ calculated }),
           error => Model.CalculatePayStatementFail({ error }),
@@ -48,7 +48,7 @@ export class ModelMyPayEffects {
     this.actions.pipe(
       ofType(Model.LoadStateTaxInputs),
       switchMap(({ stateAbbreviation }) =>
-        this.answer(
+        this.settle(
           this.mmpApi.getStateTaxInputs(stateAbbreviation),
           setup => Model.LoadStateTaxInputsSuccess({ setup }),
           error => Model.LoadStateTaxInputsFail({ error }),
@@ -61,7 +61,7 @@ export class ModelMyPayEffects {
     this.actions.pipe(
       ofType(Model.LoadStateFilingStatuses),
       switchMap(({ stateAbbreviation }) =>
-        this.answer(
+        this.settle(
           this.taxApi.getStateFilingStatuses(stateAbbreviation),
           statuses => Model.LoadStateFilingStatusesSuccess({ statuses }),
           error => Model.LoadStateFilingStatusesFail({ error }),
@@ -74,7 +74,7 @@ export class ModelMyPayEffects {
     this.actions.pipe(
       ofType(Model.LoadCounties),
       switchMap(({ stateAbbreviation }) =>
-        this.answer(
+        this.settle(
           this.taxApi.getCountiesWithLocalTaxes(stateAbbreviation),
           counties => Model.LoadCountiesSuccess({ counties }),
           error => Model.LoadCountiesFail({ error }),

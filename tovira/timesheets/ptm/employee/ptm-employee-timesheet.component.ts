@@ -49,7 +49,7 @@ function dayEntriesOf({ entries }: Time.PtmDay): DayEntry[] {
 /** One employee's period: attestation, totals, what can be done with it, and its days. */
 @Component({
   selector: 'ptm-employee-timesheet',
-  imports: [PlaSharedModule, Time.PtmHoursPipe, PtmTotalsComponent, ZuvBanner],
+  imports: [PlaSharedModule, PtmTotalsComponent, ZuvBanner],
   templateUrl: './ptm-employee-timesheet.component.html',
   styleUrl: './ptm-employee-timesheet.component.css',
 })
@@ -58,6 +58,7 @@ export class PtmEmployeeTimesheetComponent {
   private readonly modals = inject(ModalController);
   private readonly navigation = inject(NavigationDataService);
   private readonly translation = inject(TranslationService);
+  private readonly hours = inject(Time.PtmHoursPipe);
   private readonly isTeamMember = this.store.selectSignal(Time.getPtmIsTeamMemberTimesheet);
   private readonly empId = this.store.selectSignal(Time.getPtmTeamTimesheetCurrentEmpId);
 
@@ -96,6 +97,10 @@ export class PtmEmployeeTimesheetComponent {
 
   protected showMissingPunchIcon({ isMissingPunch }: DayEntry): boolean {
     return !!isMissingPunch;
+  }
+
+  protected formatHours(hours: number): string {
+    return this.hours.transform(hours);
   }
 
   protected submitTimesheet({ empId, start }: Time.PtmTimesheet): void {
