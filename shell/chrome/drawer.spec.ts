@@ -98,6 +98,14 @@ describe('the menus', () => {
     expect(saved()).toEqual(['vlq.1']);
   });
 
+  test('wait for the one product of the company, whatever the handler of another answers', async () => {
+    await openDrawer(['velquist']);
+    await answer(null, { sender: 'toviraHandler' });
+    expect(console.error).not.toHaveBeenCalled();
+    await answer(module('vlq', item('vlq.1')));
+    expect(saved()).toEqual(['vlq.1', 'vlq.Control Center']);
+  });
+
   test('of the last session stay when every handler fails', async () => {
     shell.store('MENU_ITEMS', [item('vlq.1')]);
     await openDrawer(['velquist']);

@@ -262,6 +262,9 @@ export class Drawer {
   }
 
   private takeAnswer(message: EventBusMessage & { dataEncoded?: unknown }): void {
+    // A handler answers also where the company lacks its product. Nobody waits for that.
+    const answering = MENU_PRODUCTS.find(({ sender }) => sender === message.sender);
+    if (!message.data && answering && this.isInactive(answering.product)) return;
     try {
       const isEncoded = JSON.parse(String(message.dataEncoded ?? false)) as boolean;
       let module = message.data as MenuModule;
@@ -273,7 +276,7 @@ export class Drawer {
         Logger.info('Menu data is base64 encoded, will decode then continue processing.');
         module = JSON.parse(b64DecodeText(message.data as string)) as MenuModule;
       }
-      if (this.isOfInactiveProduct(module)) return;
+      if (this.isInactive(productOfModule(module.moduleID))) return;
       this.handleMenuItemOperation(module, this.isCacheUsed);
     } catch (error) {
       Logger.error(`Parsing error while retrieving menu items : ${error}`);
@@ -283,8 +286,7 @@ export class Drawer {
   }
 
   /** The user is not signed in to such a product: its menu could only come from another user's session. */
-  private isOfInactiveProduct({ moduleID }: MenuModule): boolean {
-    const product = productOfModule(moduleID);
+  private isInactive(product: string): boolean {
     const isKnown = MENU_PRODUCTS.some(known => known.product === product);
     return isKnown && this.activeProducts.length > 0 && !this.activeProducts.includes(product);
   }

@@ -67,10 +67,19 @@ export const ControlCenterMenuItem: MenuItem = {
   location: MenuItemLocation.BottomToolbar,
 };
 
-/** The products that bring a menu, each with the id of its menu module and the handler that answers for it. */
-export const MENU_PRODUCTS: readonly { product: ProductId; moduleID: string; handler: string }[] = [
-  { product: Products.TOV, moduleID: 'tov', handler: 'tovira-handler' },
-  { product: Products.VELQUIST, moduleID: 'vlq', handler: 'velquist-handler' },
+interface MenuProduct {
+  product: ProductId;
+  moduleID: string;
+  /** The handler that answers for the product, as the list of handlers names it. */
+  handler: string;
+  /** The same handler's name on the bus. */
+  sender: string;
+}
+
+/** The products that bring a menu. */
+export const MENU_PRODUCTS: readonly MenuProduct[] = [
+  { product: Products.TOV, moduleID: 'tov', handler: 'tovira-handler', sender: 'toviraHandler' },
+  { product: Products.VELQUIST, moduleID: 'vlq', handler: 'velquist-handler', sender: 'velquist-handler' },
 ];
 
 /** The product behind a menu module; a module of no known product stands for itself. */
