@@ -5,6 +5,16 @@ import { groupBy, map, mergeMap, switchMap } from 'rxjs';
 import { ScheduleEffectsBase } from './schedule-effects-base';
 import { VaqScheduleTeamService } from './schedule.services';
 
+/** A manager's changes to a team's schedule that have failed. */
+export const TEAM_SCHEDULE_WRITE_FAILURES = [
+  Time.CreateScheduleFailure,
+  Time.CopyScheduleFailure,
+  Time.UpsertShiftsFailure,
+  Time.DeleteShiftFailure,
+  Time.AddNoteToScheduleDayFailure,
+  Time.ChangeScheduleStatusFailure,
+] as const;
+
 /** What the employee's and the manager's screens share. */
 @Injectable()
 export class VaqScheduleEffects extends ScheduleEffectsBase {
@@ -48,13 +58,8 @@ export class VaqScheduleEffects extends ScheduleEffectsBase {
   readonly tellFailedWrite$ = createEffect(() =>
     this.actions.pipe(
       ofType(
+        ...TEAM_SCHEDULE_WRITE_FAILURES,
         Time.AcknowledgeScheduleFailure,
-        Time.CreateScheduleFailure,
-        Time.CopyScheduleFailure,
-        Time.UpsertShiftsFailure,
-        Time.DeleteShiftFailure,
-        Time.AddNoteToScheduleDayFailure,
-        Time.ChangeScheduleStatusFailure,
         Time.SubmitScheduleChangeRequestFailure,
         Time.DecideScheduleChangeRequestFailure,
         Time.SaveAvailabilityFailure,

@@ -7,6 +7,7 @@ import { isoDay } from '@tovira/ui/formats/local-days';
 import { filter, map, mergeMap, switchMap, take, takeUntil, withLatestFrom, type Observable } from 'rxjs';
 import { ONE_WEEK, VaqScheduleDateHelper, calendarDatesOf, todayAtNoon } from '../core/schedule-dates';
 import { ScheduleEffectsBase, injectStoreReads, toast, type StoreReads } from '../core/schedule-effects-base';
+import { TEAM_SCHEDULE_WRITE_FAILURES } from '../core/schedule.effects';
 import { VaqScheduleService } from '../core/schedule.services';
 import {
   selectCurrentTeamSchedule,
@@ -130,14 +131,7 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
   /** A change whose answer was lost may have arrived, and must not be made twice. */
   readonly reloadAfterFailedWrite$ = createEffect(() =>
     this.actions.pipe(
-      ofType(
-        Time.CreateScheduleFailure,
-        Time.CopyScheduleFailure,
-        Time.UpsertShiftsFailure,
-        Time.DeleteShiftFailure,
-        Time.AddNoteToScheduleDayFailure,
-        Time.ChangeScheduleStatusFailure,
-      ),
+      ofType(...TEAM_SCHEDULE_WRITE_FAILURES),
       map(() => Time.TeamScheduleFilterChanged()),
     ),
   );
