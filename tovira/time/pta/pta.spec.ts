@@ -71,6 +71,15 @@ test('an employee whom the server does not know is not asked for again and again
   expect(app.actions.filter(({ type }) => type === Pta.LoadPtaEmployeeIds.type)).toHaveLength(2);
 });
 
+test('the people of a list are asked for once', async () => {
+  const { app } = await setup();
+  app.server.on('GET', PtaPath.employeeIdentities, { 7: { eeid: 'E7', coid: 'C1' } });
+  const employees = [7, 8].map(id => ({ id, name: `N${id}`, fullname: 'Some One' }));
+  app.store.dispatch(Pta.AddPtaEmployees({ employees }));
+  await expect.poll(() => app.actions.some(({ type }) => type === Pta.LoadPtaEmployeeIdsSuccess.type)).toBe(true);
+  expect(app.actions.filter(({ type }) => type === Pta.LoadPtaEmployeeIds.type)).toHaveLength(1);
+});
+
 test('transaction types are labelled and loaded once; a transfer list comes with all its pages', async () => {
   const { app } = await setup();
   app.server

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { AuthActions } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Selector } from '@ngrx/store';
-import { distinctUntilChanged, filter, map, mergeMap, takeUntil } from 'rxjs';
+import { distinctUntilChanged, filter, finalize, map, mergeMap, takeUntil, tap } from 'rxjs';
 import { PtaEmployeesApi } from './pta-employees-api.service';
 import * as Employees from './pta-employees.slice';
 
@@ -13,6 +13,8 @@ export class PtaEmployeesEffects {
   private readonly actions = inject(Actions);
   private readonly api = inject(PtaEmployeesApi);
   private readonly identities = this.store.selectSignal(Employees.selectPlaEmployeeIds);
+  /** Ids whose answer is on its way. Employees and their lookups often come together. */
+  private readonly askedIds = new Set<number>();
   private readonly logout$ = this.actions.pipe(ofType(AuthActions.Logout));
 
   readonly getEmpLookup$ = createEffect(() =>
@@ -48,6 +50,7 @@ export class PtaEmployeesEffects {
               : Employees.LoadPtaEmployeeIdsFail({ ids, error: 'Could not retrieve eeid/coids.' }),
           ),
           takeUntil(this.logout$),
+          finalize(() => ids.forEach(id => this.askedIds.delete(id))),
         ),
       ),
     ),
@@ -59,8 +62,9 @@ export class PtaEmployeesEffects {
     return this.store.select(selectIds).pipe(
       // By content: an id that the server does not know would otherwise be asked for again and again.
       distinctUntilChanged((before, now) => before.join() === now.join()),
-      map(ids => ids.filter(id => !Object.hasOwn(this.identities(), id))),
+      map(ids => ids.filter(id => !Object.hasOwn(this.identities(), id) && !this.askedIds.has(id))),
       filter(ids => ids.length > 0),
+      tap(ids => ids.forEach(id => this.askedIds.add(id))),
       map(ids => Employees.LoadPtaEmployeeIds({ ids })),
     );
   }
