@@ -75,6 +75,13 @@ export class PostLogonEffects {
    * any order, and the service must hear of the check's start before it hears of its end.
    */
   private postLogon(): Promise<PostLogonService> {
-    return (this.service ??= import('./post-logon.service').then(file => this.injector.get(file.PostLogonService)));
+    this.service ??= import('./post-logon.service').then(
+      file => this.injector.get(file.PostLogonService),
+      (error: unknown) => {
+        this.service = undefined;
+        throw error;
+      },
+    );
+    return this.service;
   }
 }

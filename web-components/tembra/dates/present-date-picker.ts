@@ -31,7 +31,13 @@ export interface DatePickerAnchor {
   target: EventTarget | null;
 }
 
-/** Shows a date picker in a popover, or in a modal on a small screen. The overlay leaves the page when it has closed. */
+/** The picker that is on its way. It is ready once its elements' files have come, which without a network is never. */
+let coming: { overlay: HTMLElement; isReady: boolean } | undefined;
+
+/**
+ * Shows a date picker in a popover, or in a modal on a small screen. The overlay leaves the page when it has closed.
+ * It takes the place of one that still waits for its files, so that the next tap asks for them again.
+ */
 export async function presentDatePicker(
   options: DatePickerOptions,
   onWillOpen?: DatePickerCallbacks['onWillOpen'],
@@ -42,6 +48,8 @@ export async function presentDatePicker(
   onDateSelected: ((date: string) => void) | null = null,
   matchWidth = false,
 ): Promise<void> {
+  if (coming?.isReady) return;
+  coming?.overlay.remove();
   const picker = document.createElement('zuv-date-picker');
   const modal = options.useModal || !popoverQuery.matches ? createModal(options) : undefined;
   const overlay = modal ?? createPopover(event?.target, onDateSelected, matchWidth);
@@ -78,8 +86,16 @@ export async function presentDatePicker(
     overlay.remove();
   });
 
+  const own = { overlay, isReady: false };
+  coming = own;
   await Promise.all([whenReady(overlay), whenReady(picker)]);
-  await (modal ? modal.present((event ?? undefined) as Event | undefined) : overlay.present());
+  if (coming !== own) return;
+  own.isReady = true;
+  try {
+    await (modal ? modal.present((event ?? undefined) as Event | undefined) : overlay.present());
+  } finally {
+    coming = undefined;
+  }
 }
 
 function createModal(options: DatePickerOptions): HTMLZuvModalElement {

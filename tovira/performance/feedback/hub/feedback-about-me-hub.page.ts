@@ -114,6 +114,12 @@ export class FeedbackAboutMeHubPage {
   private async askForPledge(userId: string, settings: PersonSettings): Promise<void> {
     if (settings.feedbackSettings?.confirmedPledge || this.isPledgeSettled || !this.isInView) return;
     this.isPledgeSettled = true;
-    this.isPledgeSettled = await this.dialogs.showPledge(userId, !!settings.id);
+    let hasAgreed = false;
+    try {
+      hasAgreed = await this.dialogs.showPledge(userId, !!settings.id);
+    } finally {
+      // Also without the dialog's file: the next visit asks for it again.
+      this.isPledgeSettled = hasAgreed;
+    }
   }
 }

@@ -129,6 +129,18 @@ describe('picking', () => {
     expect(input.value).toBe('2026-03-05');
   });
 
+  test('without its files the calendar does not come, but at the next tap it may', async () => {
+    const { button, open } = await setup('', 'en-US', PHONE);
+    const never = new Promise<HTMLZuvDatePickerElement>(() => undefined);
+    const elements = customElements.get('zuv-date-picker')!.prototype as HTMLZuvDatePickerElement;
+    const waits = vi.spyOn(elements, 'componentOnReady').mockReturnValueOnce(never);
+    await userEvent.click(button);
+    await expect.poll(() => waits.mock.calls).toHaveLength(1);
+    const picker = await open();
+    expect(document.querySelectorAll('zuv-date-picker')).toHaveLength(1);
+    await closePicker(() => userEvent.click(inner(picker, '.date-picker-done')));
+  });
+
   test('arrows lead into the next month, but not past a bound; an unavailable day cannot be chosen', async () => {
     const { input, open } = await setup('value="2026-10-23" max-date="2026-11-02"');
     input.disableDates = isWeekend;

@@ -50,10 +50,7 @@ export class CalendarButton {
       const { button, input } = this;
       if (!button?.contains(target as Node) || this.fields.at(-1) !== input) return;
       if (this.isOpen || input.disabled || input.readonly) return;
-      this.open(button).catch(failure => {
-        this.isOpen = false;
-        createKzrLogger('zuv-input').warn('The date picker did not open.', failure);
-      });
+      this.open(button).catch(failure => createKzrLogger('zuv-input').warn('The date picker did not open.', failure));
     };
     this.scope?.addEventListener('click', answer, { signal: this.listening.signal });
   }
@@ -63,7 +60,6 @@ export class CalendarButton {
   }
 
   private async open(button: HTMLElement) {
-    this.isOpen = true;
     // Most text fields never open an overlay: they load without the code for it.
     const { presentDatePicker } = await import('../../../dates/present-date-picker');
     const { input, steps } = this;
@@ -78,7 +74,10 @@ export class CalendarButton {
         defaultDate: input.value || input.defaultDate,
         isEndPicker: !!input.isEndPicker && !isRange,
       },
-      steps.willOpen,
+      () => {
+        this.isOpen = true;
+        steps.willOpen();
+      },
       steps.didOpen,
       ({ data }) => {
         this.take(data);
