@@ -71,6 +71,11 @@ test.each(areas)('the area "%s" brings the texts of all that its screens show', 
   expect(reachedFrom(area, /^tovira\//).flatMap(file => withoutText(file, texts))).toEqual([]);
 });
 
+test('no template sets the colon behind a label, before which French has a space', () => {
+  const files = globSync('{frame,auth-flow,tovira}/**/*.{ts,html}', { cwd: root, exclude: ['**/*.spec.ts'] });
+  expect(files.filter(file => /\| translate\b[^{}]*\}\}\s*:/.test(read(file)))).toEqual([]);
+});
+
 test('each key has one text, in one sorted table that the product app joins', () => {
   const seen = new Map<string, string>();
   for (const file of globSync('{frame,auth-flow,tovira}/**/texts.en.json', { cwd: root })) {

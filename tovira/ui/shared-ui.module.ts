@@ -32,6 +32,7 @@ import { SanitizeStylePipe } from './formats/sanitize-style.pipe';
 import {
   DefaultPipe,
   EmailLabelPipe,
+  LabelledPipe,
   ListFormatterPipe,
   OpportunityLocationPipe,
   PayTypeLabelPipe,
@@ -79,6 +80,7 @@ const PIPES = [
   FilterPipe,
   HighlightPipe,
   InitialsPipe,
+  LabelledPipe,
   ListFormatterPipe,
   LocalizedStringPipe,
   OpportunityLocationPipe,

@@ -17,8 +17,11 @@ import * as Benefits from './benefits.store';
       <p class="zuv-line-primary">{{ benefit().benefitType }}</p>
       <p class="zuv-line-secondary">{{ benefit().plan }}</p>
       <p class="zuv-line-tertiary">
-        {{ 'mobile.benefitDetails.last' | translate }}:
-        {{ benefit().employeeLastAmount | payMoney: { currencyCode: currencyCode() } | async }}
+        {{
+          'mobile.benefitDetails.last'
+            | translate
+            | plaLabelled: (benefit().employeeLastAmount | payMoney: { currencyCode: currencyCode() } | async)
+        }}
       </p>
       <zuv-icon slot="right" name="menu-caret-right" flipRtl />
     </zuv-list-item>

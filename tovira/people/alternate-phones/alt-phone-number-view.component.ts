@@ -37,7 +37,7 @@ const NUMBER_OF_ITEMS = 3;
           <p class="zuv-line-primary">
             {{ number }}
             @if (phone.extension) {
-              {{ 'pellora.Ext' | translate }}. {{ phone.extension }}
+              {{ 'mobile.person.extension' | translate: { number: phone.extension } }}
             }
           </p>
           <p class="zuv-line-tertiary">

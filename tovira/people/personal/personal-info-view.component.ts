@@ -28,7 +28,7 @@ import { addressLabelOf, phoneLabelOf } from './labels';
           <pla-detail [label]="phoneLabelOf(phone.type) | plaLocalizedString">
             {{ formatPhoneNumber(phone.number, phone.countryCode) }}
             @if (phone.extension) {
-              <div>{{ 'pellora.Ext' | translate }}. {{ phone.extension }}</div>
+              <div>{{ 'mobile.person.extension' | translate: { number: phone.extension } }}</div>
             }
           </pla-detail>
         }

@@ -60,6 +60,16 @@ export class OpportunityLocationPipe implements PipeTransform {
   }
 }
 
+/** "Goal: 20" as the user's language writes it: French has a space before the colon too. */
+@Pipe({ name: 'plaLabelled', pure: false })
+export class LabelledPipe implements PipeTransform {
+  private readonly translation = inject(TranslationService);
+
+  transform(label: string, value: string | number | null | undefined): string {
+    return this.translation.instant('mobile.common.labelled', { label, value: value ?? '' });
+  }
+}
+
 /** "PAID TIME off" as "Paid Time Off". Angular's own pipe would bring a table of all letters into the app's start. */
 @Pipe({ name: 'plaTitleCase' })
 export class TitleCasePipe implements PipeTransform {

@@ -56,16 +56,14 @@ export class CampaignImageComponent {
         [description]="'mobile.giving.campaignProgress' | translate" />
       <p>
         @if (showCurrentProgress()) {
-          <span
-            >{{ 'mobile.giving.donations' | translate }}: <span class="pla-number">{{ pledged }}</span></span
-          >
+          <span class="pla-number">{{ 'mobile.giving.donations' | translate | plaLabelled: pledged }}</span>
         }
-        <span class="goal">{{ 'pellora.Goal' | translate }}: {{ campaign().goal | plaCurrency | async }}</span>
+        <span class="goal">{{
+          'pellora.Goal' | translate | plaLabelled: (campaign().goal | plaCurrency | async)
+        }}</span>
       </p>
     } @else {
-      <zuv-label
-        >{{ 'mobile.giving.totalDonations' | translate }}: <span class="pla-number">{{ pledged }}</span></zuv-label
-      >
+      <zuv-label class="pla-number">{{ 'mobile.giving.totalDonations' | translate | plaLabelled: pledged }}</zuv-label>
     }
   `,
   styles: `

@@ -11,9 +11,9 @@ import { GivingDateFormat } from '../giving-formats';
       <pla-figure
         [label]="('mobile.giving.myDonations' | translate) + ' ' + campaignDonationYearTotal().year"
         [caption]="
-          ('mobile.giving.companyMatch' | translate) +
-          ': ' +
-          (campaignDetail().companyMatch / 100 | plaNumber: '1.0-0' : { style: 'percent' })
+          'mobile.giving.companyMatch'
+            | translate
+            | plaLabelled: (campaignDetail().companyMatch / 100 | plaNumber: '1.0-0' : { style: 'percent' })
         ">
         {{ campaignDonationYearTotal().total | plaCurrency | async }}
       </pla-figure>

@@ -72,8 +72,11 @@ export class DonationYearTotalComponent {
         <zuv-list-item (zuvListItemClicked)="summarySelected.emit(campaign)">
           <p class="zuv-line-primary">{{ campaign.campaignName }}</p>
           <p class="zuv-line-tertiary">
-            {{ (isCurrentYearSummary() ? 'mobile.pay.ytd' : 'mobile.pay.total') | translate }}:
-            {{ campaign.total | plaCurrency | async }}
+            {{
+              (isCurrentYearSummary() ? 'mobile.pay.ytd' : 'mobile.pay.total')
+                | translate
+                | plaLabelled: (campaign.total | plaCurrency | async)
+            }}
           </p>
           <zuv-icon slot="right" name="menu-caret-right" flipRtl />
         </zuv-list-item>

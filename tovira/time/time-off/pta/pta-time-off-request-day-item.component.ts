@@ -31,10 +31,10 @@ import type { PtaTimeOffDay, PtaTimeOffStatus } from './pta-time-off-api';
       }
       @if (showConclusionInfo()) {
         @if (shown.conclusionEmployeeApprover; as approver) {
-          <p class="zuv-line-tertiary">{{ 'pta.pto.approver' | translate }}: {{ approver.fullname }}</p>
+          <p class="zuv-line-tertiary">{{ 'pta.pto.approver' | translate | plaLabelled: approver.fullname }}</p>
         }
         @if (getComment(); as comment) {
-          <p class="zuv-line-tertiary">{{ 'pta.mob_comment' | translate }}: {{ comment }}</p>
+          <p class="zuv-line-tertiary">{{ 'pta.mob_comment' | translate | plaLabelled: comment }}</p>
         }
       }
       <pla-status slot="right" [tone]="status.STATUS_TONES[shown.status]">{{

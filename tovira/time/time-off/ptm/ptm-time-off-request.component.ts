@@ -29,7 +29,9 @@ import * as Ptm from './ptm-time-off.slice';
             required
             [label]="'mobile.core.pto.plan' | translate"
             [config]="planChoice" />
-          <p>{{ 'mobile.core.pto.available' | translate }}: {{ balance()?.hours ?? 0 | ptmAmount: policy }}</p>
+          <p>
+            {{ 'mobile.core.pto.available' | translate | plaLabelled: (balance()?.hours ?? 0 | ptmAmount: policy) }}
+          </p>
         </pla-form-item>
         <pla-form-item [messages]="{ required: 'mobile.core.pto.startDateEndDateRequired' | translate }">
           <pla-date-range-input formControlName="dateRange" format="YYYY-MM-DD" required canBackwardsSelected />
