@@ -148,6 +148,13 @@ export class PlayedApp {
     pressable.click();
   }
 
+  /** Presses what opens a modal, and waits until that has opened. Only in a "*.browser.spec.ts". */
+  async pressForModal(label: string): Promise<void> {
+    const isOpen = new Promise(resolve => document.addEventListener('ionModalDidPresent', resolve, { once: true }));
+    await this.press(label);
+    await isOpen;
+  }
+
   /** Types into the field that the selector finds, or the one inside it. Only in a "*.browser.spec.ts". */
   async fill(selector: string, value: string): Promise<void> {
     const field = await this.find<HTMLInputElement>(

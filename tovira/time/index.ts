@@ -3,6 +3,7 @@ export * from './pages/choose-one';
 export * from './pages/modals';
 export * from './pages/notices';
 export * from './pages/page-loads';
+export * from './pages/sent-forms.service';
 export * from './pta';
 export * from './ptm';
 export * from './store/loadable';

@@ -2,6 +2,7 @@ import { ElementRef, inject, type Type } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { AlertController, ModalController, ToastController } from '@frame/ui/overlays';
 import { Store, type Action } from '@ngrx/store';
+import { SentForms } from './sent-forms.service';
 
 /** Opens a component as a modal. A second tap counts only once the modal of the first is there. */
 export function injectOpenModal() {
@@ -32,6 +33,24 @@ export function injectCloseWith() {
     isClosed = true;
     if (action) store.dispatch(action);
     await host.closest('ion-modal')?.dismiss();
+  };
+}
+
+/**
+ * The same for a form: it comes back with what the user has entered if the action fails, whose effect has to follow it
+ * with `SentForms`. What is given besides goes to whoever waits for the modal.
+ */
+export function injectSendForm() {
+  const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  const store = inject(Store);
+  const sentForms = inject(SentForms);
+  let isSent = false;
+  return (action: Action, data?: unknown): void => {
+    if (isSent) return;
+    isSent = true;
+    const modal = host.closest('ion-modal');
+    if (modal) void sentForms.close(modal, action, () => (isSent = false), data);
+    store.dispatch(action);
   };
 }
 

@@ -7,6 +7,7 @@ import { extractIds } from '@tovira/core/people';
 import * as Vaq from '@tovira/time';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { EMPTY, filter, map, mergeMap, skip, switchMap, take, takeUntil, type Observable } from 'rxjs';
+import { editsLike, notesLike, punchesLike } from './made-records';
 import { injectRequest, type FailureAction } from './request';
 import { TimesheetsClockService } from './vaq-helper.service';
 import * as Select from './vaq-timesheet.selectors';
@@ -24,6 +25,8 @@ interface Write {
   after?: Action;
   failure: FailureAction;
   logText: string;
+  /** For what makes a record: those in a timesheet that are like it. */
+  idsLike?: (timesheet: Vaq.VaqTimesheet) => string[];
 }
 
 const NOTE_ADDED = 'vaq.ta.page.employee.timesheet.notes.addNote.success';
@@ -57,6 +60,8 @@ export class VaqTimesheetEffects {
   private readonly configGroups = inject(Services.VaqTimesheetConfigGroupService);
   private readonly messages = inject(Services.VaqTimesheetMessageService);
   private readonly request = injectRequest();
+  private readonly sentForms = inject(Vaq.SentForms);
+  private readonly state = this.store.selectSignal(Vaq.selectVaqTimesheetsState);
   private readonly filters = this.store.selectSignal(Select.selectVaqEmployeeTimesheetsCurrentFilters);
   private readonly isMoving = this.store.selectSignal(Select.selectDateRangeLoading);
   private readonly aggregateDays = this.store.selectSignal(Select.selectVaqCurrentEmployeeTimesheetAggregateDays);
@@ -164,6 +169,7 @@ export class VaqTimesheetEffects {
     toast: 'vaq.ta.page.employee.timesheet.day.addTime.success',
     failure: Vaq.vaqApiAddTimesheetEditFailure,
     logText: 'Unable to add the timesheet edit to the specified day',
+    idsLike: payload.addTimeBody.id ? undefined : editsLike(payload.date, payload.dayPartIndex, payload.addTimeBody),
   }));
 
   readonly vaqApiDeleteTimesheetEdit$ = this.write(Vaq.vaqApiDeleteTimesheetEdit, ({ payload }, personaId) => ({
@@ -186,6 +192,7 @@ export class VaqTimesheetEffects {
       toastId: request.id,
       failure: Vaq.vaqApiSaveTimesheetPunchFailure,
       logText: 'Unable to save the punch',
+      idsLike: request.id ? undefined : punchesLike(request),
     }),
   );
 
@@ -199,6 +206,7 @@ export class VaqTimesheetEffects {
       toast: NOTE_ADDED,
       failure: Vaq.vaqApiAddTimesheetDayNoteFailure,
       logText: 'Unable to add note to the day',
+      idsLike: notesLike(addDayNote),
     }),
   );
 
@@ -212,6 +220,7 @@ export class VaqTimesheetEffects {
       toast: NOTE_ADDED,
       failure: Vaq.vaqApiAddTimesheetEditNoteFailure,
       logText: 'Unable to add note to the edit',
+      idsLike: notesLike(addEditNote),
     }),
   );
 
@@ -225,6 +234,7 @@ export class VaqTimesheetEffects {
       toast: NOTE_ADDED,
       failure: Vaq.vaqApiAddTimesheetPunchNoteFailure,
       logText: 'Unable to add note to the punch',
+      idsLike: notesLike(addPunchNote),
     }),
   );
 
@@ -370,7 +380,10 @@ export class VaqTimesheetEffects {
     );
   }
 
-  /** An effect that changes the loaded timesheet. No write cancels another, and each one's outcome is told. */
+  /**
+   * An effect that changes the loaded timesheet. No write cancels another, and each one's outcome is told. A form that
+   * has come back still changes the timesheet from which it was sent first.
+   */
   private write<Trigger extends Action & ((...args: never[]) => Action)>(
     trigger: Trigger,
     describe: (action: ReturnType<Trigger>, personaId: string, startDate: string) => Write,
@@ -379,19 +392,32 @@ export class VaqTimesheetEffects {
       this.actions$.pipe(
         ofType(trigger.type),
         mergeMap((action): Observable<Action> => {
-          const { personaId, startDate } = this.filters();
-          if (!personaId || !startDate) return EMPTY;
+          const firstState = this.sentForms.firstStateOf(action, this.state());
+          const { personaId, startDate } = (firstState ?? this.state()).currentFilters;
+          if (!personaId || !startDate) return EMPTY.pipe(this.sentForms.follow(action));
           const write = describe(action as ReturnType<Trigger>, personaId, startDate);
           const toast = ShowToastLocalized({
             id: write.toastId ?? personaId,
             translationKey: write.toast,
             type: ToastType.Success,
           });
-          return this.request(write.request, () => write.success, write.failure, write.logText).pipe(
+          return this.request(
+            this.onceOnly(write, personaId, firstState?.timesheet.value),
+            () => write.success,
+            write.failure,
+            write.logText,
+          ).pipe(
+            this.sentForms.follow(action, outcome => outcome !== write.success),
             mergeMap(outcome => (outcome === write.success ? [outcome, toast, write.after ?? []].flat() : [outcome])),
           );
         }),
       ),
     );
+  }
+
+  private onceOnly({ request, idsLike }: Write, personaId: string, before?: Vaq.VaqTimesheet | null) {
+    return before && idsLike
+      ? Vaq.unlessMade(request, before, this.timesheets.getTimesheet(before.startDate, personaId), idsLike)
+      : request;
   }
 }

@@ -32,7 +32,7 @@ import { textControl } from './text-control';
 })
 export class VaqAddNoteComponent implements OnInit {
   private readonly texts = inject(VaqEntryTextsService);
-  private readonly closeWith = Vaq.injectCloseWith();
+  private readonly send = Vaq.injectSendForm();
 
   @Input({ required: true }) noteItems!: VaqTimesheetNoteTarget[];
   @Input({ required: true }) timeZone!: string;
@@ -61,7 +61,7 @@ export class VaqAddNoteComponent implements OnInit {
   }
 
   addNote(): void {
-    if (this.form.valid) void this.closeWith(this.actionFor(this.noteItems[Number(this.form.controls.target.value)]));
+    if (this.form.valid) this.send(this.actionFor(this.noteItems[Number(this.form.controls.target.value)]));
   }
 
   private actionFor({ date, timesheetEditUuid, punchUuid }: VaqTimesheetNoteTarget) {

@@ -69,7 +69,7 @@ function missingPunchAt(time: string, { date, startTime, endTime, timeZone }: Va
 export class VaqIssueResolutionComponent implements OnInit {
   private readonly texts = inject(VaqEntryTextsService);
   private readonly configGroup = inject(Store).selectSignal(selectConfigGroup);
-  private readonly closeWith = Vaq.injectCloseWith();
+  private readonly send = Vaq.injectSendForm();
   protected readonly vaqTimeHelperService = inject(Vaq.VaqTimeHelperService);
 
   @Input({ required: true }) issue!: Vaq.VaqTimesheetIssue;
@@ -107,7 +107,7 @@ export class VaqIssueResolutionComponent implements OnInit {
     const { selectedResolution, punchTime, selectedTimeCode } = this.form.getRawValue();
     const [needsTime, needsCode] = [this.supplies() === 'TIME', this.supplies() === 'TIME_CODE'];
     if (!selectedResolution || (needsTime && !punchTime) || (needsCode && !selectedTimeCode)) return;
-    void this.closeWith(
+    this.send(
       Vaq.vaqApiResolveIssue({
         date: this.issue.date,
         issueId: this.issue.id,

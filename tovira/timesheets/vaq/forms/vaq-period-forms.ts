@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { Store } from '@ngrx/store';
-import { VAQ_NOTE_LENGTH, injectCloseWith, vaqApiCopyTimesheet, vaqApiRejectTimesheet } from '@tovira/time';
+import { VAQ_NOTE_LENGTH, injectSendForm, vaqApiCopyTimesheet, vaqApiRejectTimesheet } from '@tovira/time';
 import { DateRangePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { selectTimesheet } from '../core/vaq-timesheet.selectors';
 import { singleChoice } from './single-choice';
@@ -29,7 +29,7 @@ import { textControl } from './text-control';
   `,
 })
 export class VaqCopyFromFormComponent {
-  private readonly closeWith = injectCloseWith();
+  private readonly send = injectSendForm();
   private readonly ranges = inject(DateRangePipe);
   private readonly earlier = inject(Store).selectSignal(selectTimesheet)()?.earlierPeriods ?? [];
 
@@ -44,7 +44,7 @@ export class VaqCopyFromFormComponent {
   });
 
   protected copy(): void {
-    if (this.form.valid) void this.closeWith(vaqApiCopyTimesheet(this.form.getRawValue()));
+    if (this.form.valid) this.send(vaqApiCopyTimesheet(this.form.getRawValue()));
   }
 }
 
@@ -67,12 +67,12 @@ export class VaqCopyFromFormComponent {
   `,
 })
 export class VaqRejectFormComponent {
-  private readonly closeWith = injectCloseWith();
+  private readonly send = injectSendForm();
 
   protected readonly timesheet = inject(Store).selectSignal(selectTimesheet)();
   protected readonly form = new FormGroup({ reason: textControl(VAQ_NOTE_LENGTH) });
 
   protected reject(): void {
-    if (this.form.valid) void this.closeWith(vaqApiRejectTimesheet({ reason: this.form.getRawValue().reason.trim() }));
+    if (this.form.valid) this.send(vaqApiRejectTimesheet({ reason: this.form.getRawValue().reason.trim() }));
   }
 }

@@ -62,7 +62,7 @@ type PunchType = Vaq.VaqPunchRequest['type'];
 export class VaqPunchFormComponent implements OnInit {
   private readonly vaqHelperService = inject(VaqHelperService);
   private readonly vaqTimeHelperService = inject(Vaq.VaqTimeHelperService);
-  private readonly closeWith = Vaq.injectCloseWith();
+  private readonly send = Vaq.injectSendForm();
 
   @Input({ required: true }) timeZone!: string;
   @Input({ required: true }) date!: string;
@@ -111,16 +111,14 @@ export class VaqPunchFormComponent implements OnInit {
       this.vaqHelperService.formatISODateTime(time, 'HH:mm'),
     );
     const customDateTime = moment.tz(`${this.date} ${timeOfDay}`, 'YYYY-MM-DD hh:mm a', 'en', this.timeZone);
-    void this.closeWith(Vaq.vaqApiSaveTimesheetPunch({ request: this.requestAt(customDateTime), type: 'add' }));
+    this.send(Vaq.vaqApiSaveTimesheetPunch({ request: this.requestAt(customDateTime), type: 'add' }));
   }
 
   /** An untouched time stays the instant that it is: when the clocks go back, two instants show the same time. */
   private editPunch({ id, timestamp }: Vaq.VaqTimesheetPunch, time: string): void {
     const isUntouched = time === toPickerValue(timestamp, this.timeZone);
     const customDateTime = isUntouched ? moment(time) : moment.tz(time.slice(0, 16), this.timeZone);
-    void this.closeWith(
-      Vaq.vaqApiSaveTimesheetPunch({ request: { id, ...this.requestAt(customDateTime) }, type: 'edit' }),
-    );
+    this.send(Vaq.vaqApiSaveTimesheetPunch({ request: { id, ...this.requestAt(customDateTime) }, type: 'edit' }));
   }
 
   private initPunchDetails({ type, timestamp }: Vaq.VaqTimesheetPunch): void {

@@ -56,7 +56,7 @@ export class VaqScheduledShiftFormComponent {
   private readonly store = inject(Store);
   private readonly texts = inject(VaqEntryTextsService);
   private readonly translation = inject(TranslationService);
-  private readonly closeWith = Vaq.injectCloseWith();
+  private readonly send = Vaq.injectSendForm();
   private readonly shifts = this.store.selectSignal(selectShifts);
   protected readonly day = this.store.selectSignal(selectCurrentDay)()!;
   private readonly part = this.day.parts.at(0);
@@ -97,8 +97,7 @@ export class VaqScheduledShiftFormComponent {
       ({ control, field }) => this.selectedShift()?.[field] || timeOfDay(this.form.controls[control].value),
     );
     const { date, timeZone } = this.day;
-    if (start && end)
-      void this.closeWith(Vaq.vaqApiSetScheduledShift({ date, ...rangeOn(date, start, end, timeZone) }));
+    if (start && end) this.send(Vaq.vaqApiSetScheduledShift({ date, ...rangeOn(date, start, end, timeZone) }));
   }
 
   protected isDefaultShift(time?: string | null): time is string {

@@ -35,7 +35,7 @@ export class VaqTimeEditFormComponent implements OnInit {
   private readonly store = inject(Store);
   private readonly texts = inject(VaqEntryTextsService);
   private readonly vaqTimeHelperService = inject(Vaq.VaqTimeHelperService);
-  private readonly closeWith = Vaq.injectCloseWith();
+  private readonly send = Vaq.injectSendForm();
   private timeCodes: Vaq.VaqTimeCode[] = [];
   /** What the fields of an entry showed at first. */
   private initial?: ReturnType<VaqTimeEditFormComponent['fields']['getRawValue']>;
@@ -98,7 +98,7 @@ export class VaqTimeEditFormComponent implements OnInit {
       [...this.timesheetConfigurationGroup.laborMetricSettings, ...(this.edit?.customLmValues ?? [])],
     );
     const addTimeBody = this.edit ? { ...body, id: this.edit.id } : body;
-    void this.closeWith(Vaq.vaqApiAddTimesheetEdit({ date: this.day.date, dayPartIndex: 0, addTimeBody }));
+    this.send(Vaq.vaqApiAddTimesheetEdit({ date: this.day.date, dayPartIndex: 0, addTimeBody }));
   }
 
   protected getCurrencyUnit(): string {

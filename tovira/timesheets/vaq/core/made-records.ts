@@ -1,0 +1,48 @@
+import {
+  laborMetricMapOfEntry,
+  type VaqNewNote,
+  type VaqPunchRequest,
+  type VaqTimeEdit,
+  type VaqTimeEditBody,
+  type VaqTimesheet,
+} from '@tovira/time';
+
+const partsOn = (sheet: VaqTimesheet, date: string) => sheet.days.find(day => day.date === date)?.parts ?? [];
+const sameInstant = (one?: string, other?: string) => Date.parse(one ?? '') === Date.parse(other ?? '');
+const idOf = (value: unknown) => (value && typeof value === 'object' && 'id' in value ? value.id : value);
+
+/** The server adds to an entry what the user leaves out. */
+function isMadeFrom(body: VaqTimeEditBody, edit: VaqTimeEdit): boolean {
+  const labor = laborMetricMapOfEntry(edit);
+  return (
+    edit.timeCode.code === body.timeCode.code &&
+    (['duration', 'currency', 'numeric'] as const).every(
+      field => body[field] === undefined || Number(body[field]) === edit[field],
+    ) &&
+    (['startTime', 'endTime'] as const).every(field => !body[field] || sameInstant(body[field], edit[field])) &&
+    Object.entries(laborMetricMapOfEntry(body)).every(([code, value]) => idOf(value) === idOf(labor[code]))
+  );
+}
+
+/** The ids of the entries that are like a new one. */
+export const editsLike = (date: string, dayPartIndex: number, body: VaqTimeEditBody) => (sheet: VaqTimesheet) =>
+  (partsOn(sheet, date).at(dayPartIndex)?.edits ?? []).filter(edit => isMadeFrom(body, edit)).map(({ id }) => id);
+
+/** The ids of the punches that are like a new one. */
+export const punchesLike = (request: VaqPunchRequest) => (sheet: VaqTimesheet) =>
+  sheet.days
+    .flatMap(({ parts }) => parts.flatMap(({ punches = [] }) => punches))
+    .filter(({ type, timestamp }) => type === request.type && sameInstant(timestamp, request.timestamp))
+    .map(({ id }) => id);
+
+/** When the notes were written that say the same in the same place. */
+export const notesLike = (note: VaqNewNote) => (sheet: VaqTimesheet) => {
+  const day = sheet.days.find(({ date }) => date === note.date);
+  const parts = partsOn(sheet, note.date);
+  const target = note.timesheetEditUuid
+    ? parts.flatMap(({ edits = [] }) => edits).find(({ id }) => id === note.timesheetEditUuid)
+    : note.punchUuid
+      ? parts.flatMap(({ punches = [] }) => punches).find(({ id }) => id === note.punchUuid)
+      : day;
+  return (target?.notes ?? []).filter(({ text }) => text === note.text).map(({ createdTimestamp }) => createdTimestamp);
+};

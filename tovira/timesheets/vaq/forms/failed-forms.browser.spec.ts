@@ -1,0 +1,52 @@
+import { refusal, type PlayedRequest } from '@tovira/testing';
+import * as Vaq from '@tovira/time';
+import { entry, note, openTimesheets, punch, timesheetFor } from '../testing/played-timesheets';
+
+const Path = Vaq.VaqTimesheetPath;
+const DAY = '/vaq-timesheet-day?currentDate=2024-03-05';
+const NOT_SAVED = 'We couldn’t save your change to the timesheet. Please try again.';
+const HOURS = 'pla-decimal-input[formcontrolname=durationHour]';
+
+test('an entry that could not be saved comes back as it was typed, and can be changed and sent again', async () => {
+  const app = await openTimesheets(DAY, { server: server => server.on('POST', Path.edits, refusal(500)) });
+  await app.pressForModal('Add time');
+  for (const hours of ['7', '6']) {
+    await app.fill(HOURS, hours);
+    await app.pressForModal('Save');
+    expect(app.toasts.at(-1)).toBe(NOT_SAVED);
+    expect((await app.find<HTMLInputElement>(`${HOURS} input`)).value).toBe(hours);
+  }
+  app.server.on('POST', Path.edits, {});
+  await app.press('Save');
+  await expect.poll(() => app.toasts.at(-1)).toBe('Time added');
+  await expect.poll(() => document.querySelector('vaq-time-edit-form')).toBeNull();
+  expect(app.server.requests<Vaq.VaqTimeEditBody>('POST', Path.edits).map(({ body }) => body.duration)).toEqual([
+    420, 360, 360,
+  ]);
+});
+
+test.each<[string, string, string, string, string, string, Partial<Vaq.VaqTimesheetDay>]>([
+  [
+    'an entry',
+    Path.edits,
+    'Add time',
+    HOURS,
+    'Save',
+    'Time added',
+    { parts: [{ edits: [entry(), entry({ id: 'e2', duration: 420 })] }] },
+  ],
+  ['a note', Path.notes, 'Add note', 'zuv-textarea', 'Done', 'Note added', { notes: [note('7')] }],
+])('%s whose answer got lost is not made twice', async (_, path, open, field, submit, done, made) => {
+  const app = await openTimesheets(DAY, {
+    day: { parts: [{ edits: [entry()], punches: [punch()] }] },
+    server: server => server.on('POST', path, refusal(504)),
+  });
+  await app.pressForModal(open);
+  await app.fill(field, '7');
+  await app.pressForModal(submit);
+  expect(app.toasts).toEqual([NOT_SAVED]);
+  app.server.on('GET', Path.timesheet, (request: PlayedRequest) => timesheetFor(request, { day: made }));
+  await app.press(submit);
+  await expect.poll(() => app.toasts.at(-1)).toBe(done);
+  expect(app.server.requests('POST', path)).toHaveLength(1);
+});
