@@ -7,6 +7,7 @@ import {
   CreateAvailability,
   UpdateAvailability,
   VaqTimeHelperService,
+  injectSendForm,
   type VaqAvailabilityDay,
   type VaqTimeWindow,
 } from '@tovira/time';
@@ -107,6 +108,7 @@ export class VaqAvailabilityFormComponent implements OnInit {
   @Input() id?: string;
 
   readonly dismiss = injectClose();
+  private readonly send = injectSendForm();
   protected readonly form = inject(FormBuilder).group({
     description: ['', [Validators.required, Validators.maxLength(100)]],
     startDate: [null as string | null],
@@ -153,7 +155,8 @@ export class VaqAvailabilityFormComponent implements OnInit {
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(availabilities => {
         const stored = availabilities?.get(id);
-        if (!stored) return;
+        // The list may load again, and what the user has changed by then must stay.
+        if (!stored || this.form.dirty) return;
         this.days.set(stored.days);
         this.storedStartDate.set(stored.validFrom);
         this.form.setValue({
@@ -190,7 +193,7 @@ export class VaqAvailabilityFormComponent implements OnInit {
   }
 
   submit(): void {
-    if (this.form.invalid || !this.dismiss()) return;
+    if (this.form.invalid) return;
     const { description, startDate, endDate } = this.form.getRawValue();
     const availabilityRequest = {
       name: description ?? '',
@@ -198,7 +201,7 @@ export class VaqAvailabilityFormComponent implements OnInit {
       validTo: endDate || null,
       days: this.days(),
     };
-    this.store.dispatch(
+    this.send(
       this.id ? UpdateAvailability({ id: this.id, availabilityRequest }) : CreateAvailability({ availabilityRequest }),
     );
   }
@@ -213,6 +216,7 @@ export class VaqAvailabilityFormComponent implements OnInit {
     const modal = await this.openModal(VaqAvailabilityTimeWindowComponent, { dayOfTheWeek, window }, 'tmb-form');
     const answer = (await modal?.onWillDismiss<TimeWindowAnswer>())?.data;
     if (!answer) return;
+    this.form.markAsDirty();
     this.days.update(days =>
       days.map(day => {
         const details = day.details.filter(kept => kept !== window);

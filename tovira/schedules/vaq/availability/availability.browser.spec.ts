@@ -1,5 +1,5 @@
-import type { PlayedApp } from '@tovira/testing';
-import { VaqSchedulePath as Path, type VaqAvailabilityRequest } from '@tovira/time';
+import { refusal, type PlayedApp } from '@tovira/testing';
+import { LoadAvailabilities, VaqSchedulePath as Path, type VaqAvailabilityRequest } from '@tovira/time';
 import { openSchedules } from '../testing/played-schedules';
 import { timeWindowOf } from './availability.helper';
 
@@ -50,6 +50,20 @@ test('an availability keeps its dates while one window is removed and another ad
     [],
     [timeWindowOf('09:00', '17:00', false)],
   ]);
+});
+
+test('an availability that could not be saved comes back as it was typed, also when the list has loaded again', async () => {
+  const app = await openAvailability();
+  app.server.on('PUT', Path.availability, refusal(500));
+  await app.pressForModal('Winter');
+  await app.fill('zuv-input', 'Harvest');
+  await app.pressForModal('Save');
+  app.store.dispatch(LoadAvailabilities());
+  await vi.waitFor(() => expect(app.server.requests('GET', Path.availabilities)).toHaveLength(2));
+  app.server.on('PUT', Path.availability, {});
+  await app.press('Save');
+  await vi.waitFor(() => expect(app.server.requests('PUT', Path.availability)).toHaveLength(2));
+  expect(app.server.requests<VaqAvailabilityRequest>('PUT', Path.availability)[1].body.name).toBe('Harvest');
 });
 
 test('who may not state an availability is told so', async () => {

@@ -4,10 +4,12 @@ import * as Time from '@tovira/time';
 import { merge, mergeMap, switchMap } from 'rxjs';
 import { ScheduleEffectsBase } from '../core/schedule-effects-base';
 import { VaqAvailabilityService } from '../core/schedule.services';
+import { selectAvailabilities } from './availability.selectors';
 
 @Injectable()
 export class VaqAvailabilityEffects extends ScheduleEffectsBase {
   private readonly availabilities = inject(VaqAvailabilityService);
+  private readonly shown = this.store.selectSignal(selectAvailabilities);
 
   readonly load$ = createEffect(() =>
     this.actions.pipe(
@@ -37,9 +39,10 @@ export class VaqAvailabilityEffects extends ScheduleEffectsBase {
       mergeMap(action =>
         this.write(
           () =>
-            action.type === Time.UpdateAvailability.type
+            (action.type === Time.UpdateAvailability.type
               ? this.availabilities.update(action.payload.id, action.payload.availabilityRequest)
-              : this.availabilities.create(action.payload.availabilityRequest),
+              : this.create(action)
+            ).pipe(this.sentForms.follow(action)),
           () => [Time.successToast('vaq.sched.mobile.page.availability.saved'), Time.LoadAvailabilities()],
           'Unable to save the availability',
           Time.SaveAvailabilityFailure,
@@ -47,4 +50,14 @@ export class VaqAvailabilityEffects extends ScheduleEffectsBase {
       ),
     ),
   );
+
+  private create(action: ReturnType<typeof Time.CreateAvailability>) {
+    const { availabilityRequest: sent } = action.payload;
+    return Time.unlessMade(
+      this.availabilities.create(sent),
+      this.sentForms.firstStateOf(action, this.shown()),
+      this.availabilities.getAvailabilities(),
+      list => list.filter(one => one.name === sent.name && one.validFrom === sent.validFrom).map(({ id }) => id),
+    );
+  }
 }

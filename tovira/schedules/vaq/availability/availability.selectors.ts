@@ -3,7 +3,10 @@ import { isoDay } from '@tovira/ui/formats/local-days';
 import { selectVaqScheduleState } from '../core/schedule.selectors';
 
 const selectAvailabilityState = createSelector(selectVaqScheduleState, ({ availability }) => availability);
-const selectAvailabilities = createSelector(selectAvailabilityState, ({ availabilities }) => availabilities.entities);
+export const selectAvailabilities = createSelector(
+  selectAvailabilityState,
+  ({ availabilities }) => availabilities.entities,
+);
 
 export const getSchedAvailabilityMap = createSelector(
   selectAvailabilities,

@@ -3,6 +3,7 @@ import { AuthActions, LoggerService, ShowToastLocalized, ToastType } from '@fram
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import {
+  SentForms,
   TeamScheduleFilterChanged,
   VaqTimeHelperService,
   dangerToast,
@@ -32,6 +33,7 @@ export abstract class ScheduleEffectsBase {
   protected readonly actions = inject(Actions);
   protected readonly store = inject(Store);
   protected readonly signedOut$ = this.actions.pipe(ofType(AuthActions.Logout));
+  protected readonly sentForms = inject(SentForms);
   private readonly logger = inject(LoggerService);
   private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
 

@@ -1,10 +1,9 @@
 import { Component, computed, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { Store } from '@ngrx/store';
-import { CopySchedule, type VaqCopyType, type VaqScheduleOutline } from '@tovira/time';
+import { CopySchedule, injectSendForm, type VaqCopyType, type VaqScheduleOutline } from '@tovira/time';
 import { DateRangePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { SelectorMode } from '@tovira/ui/option-selector';
-import { injectClose } from '../shared/modals';
 import { selectSchedulesAvailableForCopy } from './team-schedule.selectors';
 
 /** Chooses the schedule that is copied into the shown week. */
@@ -39,7 +38,7 @@ export class VaqCopyScheduleComponent {
 
   private readonly store = inject(Store);
   private readonly ranges = inject(DateRangePipe);
-  private readonly close = injectClose();
+  private readonly send = injectSendForm();
   private readonly available = this.store.selectSignal(selectSchedulesAvailableForCopy);
 
   protected readonly form = new FormGroup({
@@ -66,7 +65,7 @@ export class VaqCopyScheduleComponent {
 
   protected copy(): void {
     const { schedule, copyType } = this.form.getRawValue();
-    if (schedule && this.close()) this.store.dispatch(CopySchedule({ scheduleId: schedule.id, copyType }));
+    if (schedule) this.send(CopySchedule({ scheduleId: schedule.id, copyType }));
   }
 
   private getScheduleDropdownText({ startDate, endDate }: VaqScheduleOutline) {

@@ -1,11 +1,13 @@
 import { Component, computed, inject } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { TranslationService } from '@frame/language';
 import { AlertController, oneAtATime } from '@frame/ui/overlays';
+import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import {
+  AddNoteToScheduleDaySuccess,
   AddNoteToScheduleDayWithoutPLS,
   SCHEDULE_COMMENT_LIMIT,
   TeamSchedulePageNavigated,
@@ -65,7 +67,13 @@ export class VaqScheduleDayPage {
     'vaq.sched.page.schedule.shift.addUnassignedShift',
   );
 
+  /** What the user wrote last, until it is saved. */
+  private unsavedComment?: string;
+
   constructor() {
+    inject(Actions)
+      .pipe(ofType(AddNoteToScheduleDaySuccess), takeUntilDestroyed())
+      .subscribe(() => (this.unsavedComment = undefined));
     // Opened by its address, without the week's page below it.
     if (!this.scheduleDay()) this.load();
   }
@@ -104,7 +112,7 @@ export class VaqScheduleDayPage {
         {
           name: 'comment',
           type: 'text',
-          value: this.scheduleDay()?.note ?? '',
+          value: this.unsavedComment ?? this.scheduleDay()?.note ?? '',
           attributes: { maxlength: SCHEDULE_COMMENT_LIMIT, 'aria-label': header },
         },
       ],
@@ -118,6 +126,7 @@ export class VaqScheduleDayPage {
 
   submitComment({ comment }: { comment: string }): void {
     const scheduleId = this.schedule()?.id;
+    this.unsavedComment = comment;
     if (scheduleId) this.store.dispatch(AddNoteToScheduleDayWithoutPLS({ scheduleId, dayId: this.dayId, comment }));
   }
 

@@ -20,7 +20,6 @@ import { addDays, daysBetween, isoDay } from '@tovira/ui/formats/local-days';
 import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui/option-selector';
 import moment from 'moment-timezone';
 import { combineLatest, filter, map, take } from 'rxjs';
-import { injectClose } from '../shared/modals';
 import { optionsSourceOf, selectActions } from '../shared/option-sources';
 import { placedShiftsOf } from './schedule-day.selectors';
 import * as Selectors from './team-schedule.selectors';
@@ -57,7 +56,7 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
   private readonly translation = inject(TranslationService);
   private readonly vaqTimeHelperService = inject(Time.VaqTimeHelperService);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly close = injectClose();
+  private readonly send = Time.injectSendForm();
   private readonly formDirective = viewChild(FormComponent);
   private readonly days = this.store.selectSignal(Selectors.selectTeamScheduleDays);
   private readonly timezone = this.store.selectSignal(Selectors.selectTeamTimeZone);
@@ -259,7 +258,7 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
   }
 
   protected save(): void {
-    if (this.form.invalid || !this.close()) return;
+    if (this.form.invalid) return;
     const { startDay, startTime, endDay, endTime, shiftInCharge, note, laborMetrics } = this.form.getRawValue();
     const personaId = (this.currentShiftAssignee() ?? { persona: this.unlistedAssignee }).persona?.id ?? null;
     const shift = {
@@ -271,7 +270,7 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
       note: note.trim() || null,
       lmMap: Time.laborMetricMapOf(laborMetrics) as Time.VaqShift['lmMap'],
     };
-    this.store.dispatch(
+    this.send(
       Time.UpsertShifts({ shiftRequest: { scheduleDayId: this.dayId, shifts: [shift] }, isNewShift: !this.shiftId }),
     );
   }

@@ -107,6 +107,28 @@ test('a tap on an unscheduled employee adds a shift for them', async () => {
   expect(await savedShift(app)).toMatchObject({ personaId: 'sam1' });
 });
 
+test('a new shift that could not be saved comes back, and is not made twice when only the answer got lost', async () => {
+  const app = await openTeam('vaq-schedule-day/monday', server => server.on('POST', Path.shifts, refusal(504)));
+  await vi.waitFor(() => expect(app.text('zuv-list-item')).toContain('Sam'));
+  const isOpen = new Promise(resolve => document.addEventListener('ionModalDidPresent', resolve, { once: true }));
+  (await app.find('zuv-list-item')).click();
+  await isOpen;
+  await app.fill('zuv-textarea', 'Bring the keys');
+  await app.pressForModal('Save');
+  expect(app.toasts).toHaveLength(1);
+  expect((await app.find<HTMLTextAreaElement>('zuv-textarea textarea')).value).toBe('Bring the keys');
+  const [{ shifts }] = app.server.requests<Time.VaqShiftRequest>('POST', Path.shifts).map(({ body }) => body);
+  app.server.on('GET', Path.teamSchedules, ({ query }) => {
+    const [week] = weekOf(query['startDate']);
+    const made = { ...shift('made', week.days[0].date, '09:00', '17:00'), ...shifts[0], id: 'made' };
+    week.days[0].personaSchedules[1].days[0].parts.push(made);
+    return [week];
+  });
+  await app.press('Save');
+  await vi.waitFor(() => expect(app.toasts).toHaveLength(2));
+  expect(app.server.requests('POST', Path.shifts)).toHaveLength(1);
+});
+
 test('of two writes in a row both go out, and the week is read again after either outcome', async () => {
   const app = await openTeam();
   let answerFirst!: (body: object) => void;

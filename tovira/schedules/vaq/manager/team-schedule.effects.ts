@@ -13,6 +13,7 @@ import {
   selectCurrentTeamSchedule,
   selectCurrentTeamSchedules,
   selectScheduleTeamStartDayOfWeek,
+  selectSchedules,
   selectSelectedScheduleTeam,
   selectVaqTeamScheduleFilters,
 } from './team-schedule.selectors';
@@ -32,6 +33,18 @@ type TeamWeek = Time.ScheduleTeamId & Time.ScheduleRange;
 
 const rangeOf = ({ from, to }: Partial<Time.ScheduleRange>) => (from && to ? { from, to } : undefined);
 
+/** The ids of the shifts that are like a new one. */
+function shiftsLike(schedules: Time.VaqSchedule[], { scheduleDayId, shifts: [sent] }: Time.VaqShiftRequest): string[] {
+  const isSame = (one: string, other: string) => Date.parse(one) === Date.parse(other);
+  return schedules
+    .flatMap(({ days }) => days.filter(({ id }) => id === scheduleDayId))
+    .flatMap(({ personaSchedules }) => personaSchedules)
+    .filter(({ persona }) => (persona?.id ?? null) === sent.personaId)
+    .flatMap(({ days }) => days.flatMap(({ parts }) => parts))
+    .filter(shift => isSame(shift.startTime, sent.startTime) && isSame(shift.endTime, sent.endTime))
+    .map(({ id }) => id);
+}
+
 /** A manager's team schedule: which team and week it shows, and the changes to it. */
 @Injectable()
 export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
@@ -39,6 +52,7 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
   private readonly flags = inject(FeatureFlagsService);
   private readonly vaqScheduleDateHelper = inject(VaqScheduleDateHelper);
   private readonly vaqScheduleService = inject(VaqScheduleService);
+  private readonly schedules = this.store.selectSignal(selectSchedules);
   private readonly companyId = this.store.selectSignal(Time.selectCurrentSchedCompanyId);
 
   readonly teamSchedulePageInit$ = createEffect(
@@ -253,30 +267,25 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
     () =>
       (reads: Reads = {}) =>
         this.withTeamWeek(this.actions.pipe(ofType(Time.CopySchedule)), reads).pipe(
-          switchMap(
-            ([
-              {
-                payload: { scheduleId, copyType },
-              },
-              week,
-            ]) =>
-              this.write(
-                () =>
-                  this.vaqScheduleService.copyScheduleWithoutPLS({
-                    schedule: { id: scheduleId },
-                    ...calendarDatesOf(week),
-                    copyType,
-                  }),
-                copy => [
-                  Time.CopyScheduleSuccess({ scheduleId: copy }),
-                  toast('vaq.sched.page.schedule.create.copySuccess', scheduleId),
-                  Time.LoadTeamSchedules(week),
-                  Time.LoadScheduleTeamSchedules({ scheduleTeamId: week.scheduleTeamId }),
-                ],
-                'Unable to copy schedule',
-                Time.CopyScheduleFailure,
-              ),
-          ),
+          switchMap(([action, shownWeek]) => {
+            const { scheduleId, copyType } = action.payload;
+            // The form of a copy that failed stays that of its week.
+            const week = this.sentForms.firstStateOf(action, shownWeek) ?? shownWeek;
+            return this.write(
+              () =>
+                this.vaqScheduleService
+                  .copyScheduleWithoutPLS({ schedule: { id: scheduleId }, ...calendarDatesOf(week), copyType })
+                  .pipe(this.sentForms.follow(action)),
+              copy => [
+                Time.CopyScheduleSuccess({ scheduleId: copy }),
+                toast('vaq.sched.page.schedule.create.copySuccess', scheduleId),
+                Time.LoadTeamSchedules(week),
+                Time.LoadScheduleTeamSchedules({ scheduleTeamId: week.scheduleTeamId }),
+              ],
+              'Unable to copy schedule',
+              Time.CopyScheduleFailure,
+            );
+          }),
         ),
   );
 
@@ -284,28 +293,22 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
     () =>
       (reads: Reads = {}) =>
         this.withTeamWeek(this.actions.pipe(ofType(Time.UpsertShifts)), reads).pipe(
-          switchMap(
-            ([
-              {
-                payload: { shiftRequest, isNewShift },
-              },
-              week,
-            ]) =>
-              this.write(
-                () => this.vaqScheduleService.upsertShifts(shiftRequest),
-                () => [
-                  Time.UpsertShiftsSuccess(),
-                  toast(
-                    isNewShift
-                      ? 'vaq.sched.page.schedule.shift.notification.create.successful'
-                      : 'vaq.sched.page.schedule.shift.notification.update.successful',
-                    week.scheduleTeamId,
-                  ),
-                  Time.LoadTeamSchedules(week),
-                ],
-                'Unable to upsert the shift',
-                Time.UpsertShiftsFailure,
-              ),
+          switchMap(([action, week]) =>
+            this.write(
+              () => this.saveShifts(action, week).pipe(this.sentForms.follow(action)),
+              () => [
+                Time.UpsertShiftsSuccess(),
+                toast(
+                  action.payload.isNewShift
+                    ? 'vaq.sched.page.schedule.shift.notification.create.successful'
+                    : 'vaq.sched.page.schedule.shift.notification.update.successful',
+                  week.scheduleTeamId,
+                ),
+                Time.LoadTeamSchedules(week),
+              ],
+              'Unable to upsert the shift',
+              Time.UpsertShiftsFailure,
+            ),
           ),
         ),
   );
@@ -431,6 +434,16 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
         ];
       }),
     );
+  }
+
+  private saveShifts(action: ReturnType<typeof Time.UpsertShifts>, week: TeamWeek) {
+    const { shiftRequest, isNewShift } = action.payload;
+    const save$ = this.vaqScheduleService.upsertShifts(shiftRequest);
+    const first = this.sentForms.firstStateOf(action, { week, schedules: this.schedules() });
+    if (!first || !isNewShift) return save$;
+    const { scheduleTeamId, ...range } = first.week;
+    const now$ = this.vaqScheduleService.getTeamSchedules(scheduleTeamId, calendarDatesOf(range));
+    return Time.unlessMade(save$, first.schedules, now$, schedules => shiftsLike(schedules, shiftRequest));
   }
 
   private addNote(send: () => Observable<void>, week: TeamWeek) {

@@ -10,7 +10,7 @@ import {
 
 const selectTeamState = createSelector(selectVaqScheduleState, ({ team }) => team);
 const selectSelectedTeamId = createSelector(selectTeamState, ({ selectedTeamId }) => selectedTeamId);
-const selectSchedules = createSelector(selectTeamState, ({ schedules }) => schedules.value);
+export const selectSchedules = createSelector(selectTeamState, ({ schedules }) => schedules.value);
 const selectScheduleList = createSelector(selectTeamState, ({ scheduleList }) => scheduleList);
 
 export const selectAvailableTeams = createSelector(selectTeamState, ({ teams }) => teams.value);

@@ -5,13 +5,14 @@ import { Store } from '@ngrx/store';
 import {
   DecideScheduleChangeRequest,
   SCHEDULE_COMMENT_LIMIT,
+  injectSendForm,
   selectCurrentSchedPersonaId,
   type VaqRequestDecision,
   type VaqShift,
   type VaqTeamManagership,
 } from '@tovira/time';
 import { ActionMenuService, PlaForms, PlaSharedModule } from '@tovira/ui';
-import { VaqScheduleModalComponent, injectClose } from '../shared/modals';
+import { VaqScheduleModalComponent } from '../shared/modals';
 import { VaqShiftTexts } from '../shared/shift-texts';
 import {
   REQUEST_STATUSES,
@@ -89,7 +90,7 @@ export class VaqChangeRequestDetailComponent {
   private readonly translation = inject(TranslationService);
   private readonly menus = inject(ActionMenuService);
   private readonly texts = inject(VaqShiftTexts);
-  private readonly close = injectClose();
+  private readonly send = injectSendForm();
   private readonly personaId = this.store.selectSignal(selectCurrentSchedPersonaId);
   private readonly requests = this.store.selectSignal(selectChangeRequests);
 
@@ -158,10 +159,8 @@ export class VaqChangeRequestDetailComponent {
     const action = await this.menus.show({
       menuOptions: this.choices().map(([uid, key]) => ({ uid, title: this.translation.instant(key) })),
     });
-    if (!action || !this.close()) return;
+    if (!action) return;
     const { requestId, approvalId } = this;
-    this.store.dispatch(
-      DecideScheduleChangeRequest({ requestId, approvalId, action, comment: this.comments.value.trim() }),
-    );
+    this.send(DecideScheduleChangeRequest({ requestId, approvalId, action, comment: this.comments.value.trim() }));
   }
 }

@@ -1,9 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { createEffect, ofType } from '@ngrx/effects';
 import * as Time from '@tovira/time';
-import { mergeMap, switchMap } from 'rxjs';
+import { map, mergeMap, switchMap } from 'rxjs';
 import { ScheduleEffectsBase } from '../core/schedule-effects-base';
 import { VaqChangeRequestService } from '../core/schedule.services';
+import { selectChangeRequests } from './change-requests';
 
 const DECIDED = {
   APPROVE: 'vaq.sched.mobile.page.request.notification.approved',
@@ -14,6 +15,7 @@ const DECIDED = {
 @Injectable()
 export class VaqChangeRequestEffects extends ScheduleEffectsBase {
   private readonly requests = inject(VaqChangeRequestService);
+  private readonly shown = this.store.selectSignal(selectChangeRequests);
 
   readonly loadRequests$ = createEffect(() =>
     this.actions.pipe(
@@ -60,9 +62,9 @@ export class VaqChangeRequestEffects extends ScheduleEffectsBase {
   readonly submit$ = createEffect(() =>
     this.actions.pipe(
       ofType(Time.SubmitScheduleChangeRequest),
-      mergeMap(({ payload: { requestBody, requestType } }) =>
+      mergeMap(action =>
         this.write(
-          () => this.requests.submit(requestBody, requestType),
+          () => this.submit(action).pipe(this.sentForms.follow(action)),
           () => [
             Time.SubmitScheduleChangeRequestSuccess(),
             Time.successToast('vaq.sched.mobile.page.request.notification.submitted'),
@@ -77,14 +79,15 @@ export class VaqChangeRequestEffects extends ScheduleEffectsBase {
   readonly decide$ = createEffect(() =>
     this.actions.pipe(
       ofType(Time.DecideScheduleChangeRequest),
-      mergeMap(({ payload: { requestId, ...decision } }) =>
-        this.write(
-          () => this.requests.decide(requestId, decision),
+      mergeMap(action => {
+        const { requestId, ...decision } = action.payload;
+        return this.write(
+          () => this.requests.decide(requestId, decision).pipe(this.sentForms.follow(action)),
           () => [Time.DecideScheduleChangeRequestSuccess(), Time.successToast(DECIDED[decision.action])],
           'Unable to decide the change request',
           Time.DecideScheduleChangeRequestFailure,
-        ),
-      ),
+        );
+      }),
     ),
   );
 
@@ -107,4 +110,18 @@ export class VaqChangeRequestEffects extends ScheduleEffectsBase {
       ]),
     ),
   );
+
+  private submit(action: ReturnType<typeof Time.SubmitScheduleChangeRequest>) {
+    const { requestBody, requestType } = action.payload;
+    const [{ scheduleDayPartId }] = requestBody.changes;
+    return Time.unlessMade(
+      this.requests.submit(requestBody, requestType),
+      this.sentForms.firstStateOf(action, this.shown()),
+      this.requests.getRequests().pipe(map(({ requests }) => requests)),
+      requests =>
+        requests
+          .filter(({ changes }) => changes.some(({ scheduleDayPart }) => scheduleDayPart.id === scheduleDayPartId))
+          .map(({ id }) => id),
+    );
+  }
 }

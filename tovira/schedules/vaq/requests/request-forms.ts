@@ -10,7 +10,6 @@ import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } f
 import { distinctUntilChanged, map, type Observable } from 'rxjs';
 import { selectScheduleTeamConfigs } from '../core/schedule.selectors';
 import * as Selectors from '../employee/employee-schedule.selectors';
-import { injectClose } from '../shared/modals';
 import { optionsSourceOf, selectActions } from '../shared/option-sources';
 import { VaqShiftTexts } from '../shared/shift-texts';
 import {
@@ -40,7 +39,7 @@ const choicesOf = <Value>(control: OptionControl<Value>) =>
 abstract class ChangeRequestForm {
   protected readonly store = inject(Store);
   protected readonly texts = inject(VaqShiftTexts);
-  private readonly close = injectClose();
+  private readonly send = Time.injectSendForm();
   private readonly currentSelectedPersona = this.store.selectSignal(Time.selectCurrentSchedPersona);
   private readonly filters = this.store.selectSignal(Selectors.selectVaqEmployeeScheduleFilters);
   private readonly timeZone = this.store.selectSignal(Selectors.selectEmployeeTimeZone);
@@ -128,10 +127,8 @@ abstract class ChangeRequestForm {
 
   submitRequest(): void {
     const [shift, requestType, persona] = [this.ownShift(), this.type(), this.currentSelectedPersona()];
-    if (this.form.invalid || !shift || !requestType || !persona || !this.close(true)) return;
-    this.store.dispatch(
-      Time.SubmitScheduleChangeRequest({ requestBody: this.bodyOf(shift.id, persona.id), requestType }),
-    );
+    if (this.form.invalid || !shift || !requestType || !persona) return;
+    this.send(Time.SubmitScheduleChangeRequest({ requestBody: this.bodyOf(shift.id, persona.id), requestType }), true);
   }
 
   protected getShiftDateTime(shift: Time.VaqShift): string {
