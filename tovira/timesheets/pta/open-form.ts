@@ -1,4 +1,4 @@
-import { ElementRef, inject, type Type } from '@angular/core';
+import { inject, type Type } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { ModalController } from '@frame/ui/overlays';
 
@@ -21,16 +21,5 @@ export function injectOpenForm() {
     } finally {
       isOpening = false;
     }
-  };
-}
-
-/** For a form in a modal: closes it, the first time only, and tells whether it did. A double tap then saves once. */
-export function injectCloseForm(): () => boolean {
-  const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  let isClosed = false;
-  return () => {
-    if (isClosed) return false;
-    void host.closest('ion-modal')?.dismiss();
-    return (isClosed = true);
   };
 }

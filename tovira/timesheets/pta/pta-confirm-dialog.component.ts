@@ -22,6 +22,7 @@ import { PlaSharedModule } from '@tovira/ui';
                 <zuv-label>{{ label }}</zuv-label>
                 <zuv-textarea
                   required
+                  [value]="comment()"
                   [maxlength]="maxLength()"
                   [error]="isCommentError()"
                   (zuvChange)="type($event.detail.value)" />
@@ -80,9 +81,9 @@ export class PtaConfirmDialogComponent {
   protected readonly comment = signal<string | null>(null);
   protected readonly isCommentError = signal(false);
 
-  present(): void {
+  present(comment: string | null = null): void {
     if (this.isOpen()) return;
-    this.comment.set(null);
+    this.comment.set(comment);
     this.isCommentError.set(false);
     this.isAnswered = false;
     this.isOpen.set(true);

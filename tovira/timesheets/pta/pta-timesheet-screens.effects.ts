@@ -18,6 +18,7 @@ import {
   switchMap,
   type Observable,
 } from 'rxjs';
+import { entriesLike } from './made-entries';
 
 type Write = ReturnType<(typeof Pta.ptaTimesheetWrites)[number]>;
 
@@ -55,6 +56,7 @@ export class PtaTimesheetScreensEffects {
   private readonly store = inject(Store);
   private readonly api = inject(Pta.PtaTimesheetsApiService);
   private readonly settle = injectSettle();
+  private readonly sentForms = inject(Pta.SentForms);
   private readonly pageSize = inject(environment).defaultPageSize ?? 30;
   private readonly employee = this.store.selectSignal(Pta.selectPtaEmployeeTimesheets);
   private readonly team = this.store.selectSignal(Pta.selectPtaTeamTimesheets);
@@ -187,10 +189,10 @@ export class PtaTimesheetScreensEffects {
       ofType(...Pta.ptaTimesheetWrites),
       concatMap((action: Write) => {
         if (!this.employee().pendingWrites) return EMPTY;
-        const [request, success, failure] = this.requestFor(action);
+        const [send$, success, failure] = this.requestFor(action);
         const fail = (reason?: string) => Pta.PtaTimesheetWriteFail({ translationKey: failure, reason });
         return this.settle(
-          request,
+          this.onceOnly(action, send$).pipe(this.sentForms.follow(action, isDone => !isDone)),
           isDone => (isDone ? Pta.PtaTimesheetWriteSuccess({ translationKey: success }) : fail()),
           error => fail(Pta.refusalOf(error)),
         ).pipe(mergeMap(outcome => [...this.reloadsAfter(action), outcome]));
@@ -251,6 +253,24 @@ export class PtaTimesheetScreensEffects {
         employees: [...before.employees, ...page.employees],
       })),
     );
+  }
+
+  /** The first try of a form that has come back may have made its entry although the answer got lost. */
+  private onceOnly(action: Write, send$: Observable<boolean>): Observable<boolean> {
+    const { current, byId } = this.employee();
+    const first = this.sentForms.firstStateOf(
+      action,
+      current && { current, timesheet: byId[Pta.ptaTimesheetId(current)]?.value },
+    );
+    const idsLike = entriesLike(action);
+    if (!first?.timesheet || !idsLike) return send$;
+    const { empName, startDate, endDate } = first.current;
+    return Pta.unlessMade(
+      send$,
+      first.timesheet,
+      this.api.getEmployeeTimesheets(empName, startDate, endDate),
+      idsLike,
+    ).pipe(map(isDone => isDone ?? true));
   }
 
   private requestFor(action: Write): readonly [request: Observable<boolean>, success: string | null, failure: string] {

@@ -81,6 +81,8 @@ export class PtaTimesheetDayPage extends WorkDayPage {
   private readonly chooser = injectLookupChooser();
   private readonly send = injectAttestationRequests();
   private readonly dialogViews = viewChildren(PtaConfirmDialogComponent);
+  /** What the user wrote to a step that has failed, for the next try. */
+  private readonly unsentComments = new Map<AttestationKind, string>();
   private readonly snackbar = viewChild.required(ZuvSnackbar);
   private readonly isSending = signal(false);
 
@@ -173,7 +175,11 @@ export class PtaTimesheetDayPage extends WorkDayPage {
         ? Pta.SendPtaAttestReply({ sendWorkmailDto: { attestationId: id, message: typed } })
         : Pta.SubmitPtaTimeApprovals({ attestApprovals: { timeApprovals: [{ id, state: kind, comment }] } });
     this.isSending.set(true);
-    this.send(request, outcomes, ({ text }) => void this.onRequestSuccessChange(text));
+    this.unsentComments.set(kind, typed);
+    this.send(request, outcomes, ({ text, failed }) => {
+      if (!failed) this.unsentComments.delete(kind);
+      void this.onRequestSuccessChange(text);
+    });
   }
 
   private async onRequestSuccessChange(message: string): Promise<void> {
@@ -196,7 +202,7 @@ export class PtaTimesheetDayPage extends WorkDayPage {
   }
 
   private handleSubmit(kind: AttestationKind): void {
-    this.dialogViews()[DIALOGS.findIndex(dialog => dialog.kind === kind)].present();
+    this.dialogViews()[DIALOGS.findIndex(dialog => dialog.kind === kind)].present(this.unsentComments.get(kind));
   }
 
   private authorize({ id, authorized }: Pta.PtaWorkSummary): void {

@@ -5,7 +5,6 @@ import { Store } from '@ngrx/store';
 import * as Pta from '@tovira/time';
 import { filter } from 'rxjs';
 import { CODE_FIELDS } from '../code-fields';
-import { injectCloseForm } from '../open-form';
 import { injectTimesheetRights } from '../shown-timesheet';
 import { injectLookupChooser } from './lookup-chooser';
 
@@ -27,7 +26,7 @@ export const codeNamesOf = (controls: CodeControls) =>
 export const totalMinutes = (hours: AbstractControl, minutes: AbstractControl) =>
   60 * Number(hours.value) + Number(minutes.value);
 
-/** What the forms over a work day share. They close as soon as the store has their request. */
+/** What the forms over a work day share. They close as soon as the store has their request, and come back if it fails. */
 @Directive()
 export abstract class PtaEntryForm {
   private readonly permissions = inject(Pta.PtaPermissionsService);
@@ -35,7 +34,7 @@ export abstract class PtaEntryForm {
   protected readonly store = inject(Store);
   protected readonly rights = injectTimesheetRights();
   protected readonly chooser = injectLookupChooser();
-  protected readonly close = injectCloseForm();
+  protected readonly send = Pta.injectSendForm();
   private readonly time12h = this.store.selectSignal(Pta.selectPtaTime12h);
   protected readonly timeFormat = computed(() =>
     this.time12h() ? Pta.PtaDateFormats.AM_PM : Pta.PtaDateFormats.MILITARY_TIME,

@@ -121,7 +121,7 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
   save(): void {
     const { date, time, type, data } = this.form.getRawValue();
     const chosen = this.typesByName()[type?.toUpperCase() ?? ''] ?? this.clock?.type;
-    if (this.form.invalid || !chosen || !this.close()) return;
+    if (this.form.invalid || !chosen) return;
     const picked = moment.utc(time);
     const at = moment.utc(date || this.workDay).set({ hour: picked.hours(), minute: picked.minutes() });
     // The fields know no seconds, and an untouched time keeps those that it has.
@@ -137,7 +137,7 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
     const clocks = this.clock
       ? list.clocks.map(clock => (clock.index === this.clock?.index ? { ...clock, ...values } : clock))
       : [...list.clocks, { ...values, index: list.clocks.length }];
-    this.store.dispatch(Pta.SavePtaClocks({ clocks: { ...list, clocks } }));
+    this.send(Pta.SavePtaClocks({ clocks: { ...list, clocks } }));
   }
 
   private followType(): void {

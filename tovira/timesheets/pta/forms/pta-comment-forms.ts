@@ -1,9 +1,13 @@
 import { Component, Input, inject, type OnInit } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
-import { Store } from '@ngrx/store';
-import { COMMENT_MAX_LENGTH, DateHelper, SubmitPtaWeeklyTimesheet, UpdatePtaWorkSummaryComments } from '@tovira/time';
+import {
+  COMMENT_MAX_LENGTH,
+  DateHelper,
+  SubmitPtaWeeklyTimesheet,
+  UpdatePtaWorkSummaryComments,
+  injectSendForm,
+} from '@tovira/time';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
-import { injectCloseForm } from '../open-form';
 
 const commentForm = () => new FormGroup({ comment: new FormControl('', Validators.maxLength(COMMENT_MAX_LENGTH)) });
 
@@ -26,9 +30,8 @@ const commentForm = () => new FormGroup({ comment: new FormControl('', Validator
   `,
 })
 export class PtaTimesheetSubmitCommentComponent {
-  private readonly store = inject(Store);
   private readonly dateHelper = inject(DateHelper);
-  private readonly close = injectCloseForm();
+  private readonly send = injectSendForm();
 
   @Input() empName!: string;
   @Input() dateRange!: { start: string; end: string };
@@ -38,9 +41,9 @@ export class PtaTimesheetSubmitCommentComponent {
   protected readonly maxLength = COMMENT_MAX_LENGTH;
 
   save(): void {
-    if (this.form.invalid || !this.close()) return;
+    if (this.form.invalid) return;
     const { comment } = this.form.value;
-    this.store.dispatch(
+    this.send(
       SubmitPtaWeeklyTimesheet({
         ptaWeeklyTimesheetSubmitDto: {
           ...(comment && { comment }),
@@ -73,8 +76,7 @@ export class PtaTimesheetSubmitCommentComponent {
   `,
 })
 export class PtaWorkSummaryCommentsComponent implements OnInit {
-  private readonly store = inject(Store);
-  private readonly close = injectCloseForm();
+  private readonly send = injectSendForm();
 
   @Input() workSummaryId!: number;
   @Input() comment: string | null = null;
@@ -88,8 +90,8 @@ export class PtaWorkSummaryCommentsComponent implements OnInit {
   }
 
   protected save(): void {
-    if (this.readOnly || this.form.invalid || !this.close()) return;
-    this.store.dispatch(
+    if (this.readOnly || this.form.invalid) return;
+    this.send(
       UpdatePtaWorkSummaryComments({ workSummaryId: this.workSummaryId, comments: this.form.value.comment ?? '' }),
     );
   }

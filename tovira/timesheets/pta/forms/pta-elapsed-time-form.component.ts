@@ -71,10 +71,10 @@ export class PtaElapsedTimeFormComponent extends PtaEntryForm implements OnInit 
   }
 
   save(): void {
-    if (this.form.invalid || !this.close()) return;
+    if (this.form.invalid) return;
     const { controls } = this.form;
     const minutes = totalMinutes(controls.durationHours, controls.durationMinutes);
     const entry = { ovrId: this.elapsedTime?.ovrId ?? null, minutes, ...codeNamesOf(controls) };
-    this.store.dispatch(saveElapsedTime(this.workSummary, entry, this.primaryElapsedTime));
+    this.send(saveElapsedTime(this.workSummary, entry, this.primaryElapsedTime));
   }
 }

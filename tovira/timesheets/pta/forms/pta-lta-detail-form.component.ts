@@ -80,7 +80,7 @@ export class PtaLtaDetailFormComponent extends PtaEntryForm implements OnInit {
 
   save(): void {
     const { timeCode, startTime, endTime, comments } = this.form.controls;
-    if (this.form.invalid || !this.close()) return;
+    if (this.form.invalid) return;
     const [start, end] = [timeOfDay(startTime), timeOfDay(endTime)];
     // The pickers pick on today; the absence lies on the work day, and may run past its midnight.
     const endDay = start && end && end < start ? isoDay(addDays(this.workDay, 1)) : this.workDay;
@@ -91,7 +91,7 @@ export class PtaLtaDetailFormComponent extends PtaEntryForm implements OnInit {
       endTime: end ? +new Date(`${endDay}T${end}`) : null,
       comments: comments.value,
     };
-    this.store.dispatch(SetPtaPartialAbsent({ partialAbsentDto }));
+    this.send(SetPtaPartialAbsent({ partialAbsentDto }));
   }
 
   private hasStartEqualEndError(): boolean {

@@ -110,7 +110,7 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
   }
 
   save(): void {
-    if (this.form.invalid || !this.close()) return;
+    if (this.form.invalid) return;
     const { controls } = this.form;
     const [id, minutes, codes] = [
       this.detail?.id ?? null,
@@ -119,7 +119,7 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
     ];
     if (this.mode === 'ElapsedDetails') {
       const primary = this.detail ? null : primaryElapsedTimeOf(this.workSummary);
-      return this.store.dispatch(saveElapsedTime(this.workSummary, { ovrId: id, minutes, ...codes }, primary));
+      return this.send(saveElapsedTime(this.workSummary, { ovrId: id, minutes, ...codes }, primary));
     }
     const start = this.onWorkDay(this.read(controls.startTime));
     const picked = this.onWorkDay(this.read(controls.endTime));
@@ -137,7 +137,7 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
       rate: controls.rate.value,
       ...codes,
     };
-    this.store.dispatch(SavePtaDetail({ detail }));
+    this.send(SavePtaDetail({ detail }));
   }
 
   protected shows(field: string): boolean {

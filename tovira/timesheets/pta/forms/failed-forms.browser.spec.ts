@@ -1,0 +1,29 @@
+import { openPage, refusal } from '@tovira/testing';
+import { PtaTimesheetPath as Path } from '@tovira/time';
+import * as area from '../../timesheets.area';
+import { WEEK, answerOf, playPta, workSummary } from '../testing';
+
+test('an elapsed time that could not be saved comes back, and is not made twice when only the answer got lost', async () => {
+  const withTimes = (...minutes: number[]) =>
+    workSummary(4, {
+      daily: false,
+      elapsedTimes: minutes.map((one, index) => ({ ovrId: index + 1, ovrDate: '2031-03-04', minutes: one })),
+    });
+  const query = new URLSearchParams({ empName: 'E1', ...WEEK, workDate: '2031-03-04' });
+  const app = await openPage(`/pta-timesheet-day?${query}`, {
+    area,
+    flags: ['PTA_MYSELF_TIMESHEET_VIEW'],
+    server: server => playPta([withTimes(90)])(server).on('POST', Path.elapsedTimes, refusal(504)),
+  });
+  await app.shows('1:30');
+  await app.pressForModal('Add');
+  await app.fill('pta-elapsed-time-form pta-duration-fields', '2');
+  await app.pressForModal('Save');
+  expect(app.toasts).toEqual([expect.stringContaining('couldn’t be saved')]);
+  expect((await app.find<HTMLInputElement>('pta-duration-fields input')).value).toBe('2');
+  app.server.on('GET', Path.workSummaries, answerOf([withTimes(90, 120)]));
+  await app.press('Save');
+  await expect.poll(() => document.querySelector('pta-elapsed-time-form')).toBeNull();
+  expect(app.server.requests('POST', Path.elapsedTimes)).toHaveLength(1);
+  expect(app.toasts).toHaveLength(1);
+});
