@@ -1,29 +1,11 @@
 import { DOCUMENT, Injectable, inject } from '@angular/core';
 import type { Action } from '@ngrx/store';
 import { AuthDataService } from '@tovira/core/session';
-import { defer, finalize, of, switchMap, take, tap, type MonoTypeOperatorFunction, type Observable } from 'rxjs';
+import { defer, finalize, tap, type MonoTypeOperatorFunction } from 'rxjs';
 
 interface SentForm {
   modal: HTMLIonModalElement;
   end: (hasFailed: boolean) => void;
-}
-
-/**
- * For a second try to make a record: the first may have made it although its answer got lost. `idsLike` finds the
- * records of a list that are like the new one; one that was not there `before` the first try is it.
- */
-export function unlessMade<Answer, List>(
-  make$: Observable<Answer>,
-  before: List | undefined | null,
-  now$: Observable<List>,
-  idsLike: (list: List) => string[],
-): Observable<Answer | null> {
-  if (!before) return make$;
-  const known = idsLike(before);
-  return now$.pipe(
-    take(1),
-    switchMap(now => (idsLike(now).some(id => !known.includes(id)) ? of(null) : make$)),
-  );
 }
 
 /**

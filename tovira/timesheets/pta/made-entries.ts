@@ -10,24 +10,26 @@ const hasCodes = (entry: Pta.PtaCodes, sent: Pta.PtaCodes | Partial<Pta.PtaCodeN
     return !code || entry[field]?.name === (typeof code === 'string' ? code : code.name);
   });
 
-/** For an action that makes an entry: finds the ids of those that are like it. Clocks replace the day's list instead. */
-export function entriesLike(action: Write): ((days: Days) => string[]) | undefined {
-  const on = (workSummaryId: number, idsOn: (day: Pta.PtaWorkSummary) => unknown[]) => (days: Days) =>
-    days.workSummaries.filter(({ id }) => id === workSummaryId).flatMap(day => idsOn(day).map(String));
+/** For an action that makes an entry: finds those that are like it. Clocks replace the day's list instead. */
+export function entriesLike(action: Write): ((days: Days) => { id: unknown }[]) | undefined {
+  const on = (workSummaryId: number, entriesOn: (day: Pta.PtaWorkSummary) => { id: unknown }[]) => (days: Days) =>
+    days.workSummaries.filter(({ id }) => id === workSummaryId).flatMap(entriesOn);
   if (action.type === Pta.SavePtaDetail.type) {
     const sent = action.payload.detail;
     if (sent.id !== null) return undefined;
     return on(sent.workSummaryId, ({ workDetails = [], premiums = [] }) =>
-      (sent.entryType === 'Premiums' ? premiums : workDetails)
-        .filter(entry => entry.minutes === sent.minutes && hasCodes(entry, sent))
-        .map(({ id }) => id),
+      (sent.entryType === 'Premiums' ? premiums : workDetails).filter(
+        entry => entry.minutes === sent.minutes && hasCodes(entry, sent),
+      ),
     );
   }
   if (action.type === Pta.SavePtaElapsedTimes.type) {
     const sent = action.payload.elapsedTimes.elapsedtimes.at(-1)!;
     if (sent.ovrId) return undefined;
     return on(action.payload.workSummaryId, ({ elapsedTimes = [] }) =>
-      elapsedTimes.filter(entry => entry.minutes === sent.minutes && hasCodes(entry, sent)).map(({ ovrId }) => ovrId),
+      elapsedTimes
+        .filter(entry => entry.minutes === sent.minutes && hasCodes(entry, sent))
+        .map(({ ovrId }) => ({ id: ovrId })),
     );
   }
   return undefined;

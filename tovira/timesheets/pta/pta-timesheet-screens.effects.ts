@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { environment } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
+import { unlessMade } from '@tovira/core/http/second-tries.service';
 import { injectSettle } from '@tovira/core/people';
 import * as Pta from '@tovira/time';
 import {
@@ -262,15 +263,11 @@ export class PtaTimesheetScreensEffects {
       action,
       current && { current, timesheet: byId[Pta.ptaTimesheetId(current)]?.value },
     );
-    const idsLike = entriesLike(action);
-    if (!first?.timesheet || !idsLike) return send$;
+    const alikeIn = entriesLike(action);
+    if (!first?.timesheet || !alikeIn) return send$;
     const { empName, startDate, endDate } = first.current;
-    return Pta.unlessMade(
-      send$,
-      first.timesheet,
-      this.api.getEmployeeTimesheets(empName, startDate, endDate),
-      idsLike,
-    ).pipe(map(isDone => isDone ?? true));
+    const now$ = this.api.getEmployeeTimesheets(empName, startDate, endDate);
+    return unlessMade(send$, alikeIn, first.timesheet, now$).pipe(map(isDone => isDone !== false));
   }
 
   private requestFor(action: Write): readonly [request: Observable<boolean>, success: string | null, failure: string] {

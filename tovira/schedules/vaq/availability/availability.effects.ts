@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { createEffect, ofType } from '@ngrx/effects';
+import { unlessMade } from '@tovira/core/http/second-tries.service';
 import * as Time from '@tovira/time';
 import { merge, mergeMap, switchMap } from 'rxjs';
 import { ScheduleEffectsBase } from '../core/schedule-effects-base';
@@ -53,11 +54,11 @@ export class VaqAvailabilityEffects extends ScheduleEffectsBase {
 
   private create(action: ReturnType<typeof Time.CreateAvailability>) {
     const { availabilityRequest: sent } = action.payload;
-    return Time.unlessMade(
+    return unlessMade(
       this.availabilities.create(sent),
+      list => list.filter(one => one.name === sent.name && one.validFrom === sent.validFrom),
       this.sentForms.firstStateOf(action, this.shown()),
       this.availabilities.getAvailabilities(),
-      list => list.filter(one => one.name === sent.name && one.validFrom === sent.validFrom).map(({ id }) => id),
     );
   }
 }

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
+import { unlessMade } from '@tovira/core/http/second-tries.service';
 import * as Time from '@tovira/time';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { filter, map, mergeMap, switchMap, take, takeUntil, withLatestFrom, type Observable } from 'rxjs';
@@ -33,16 +34,15 @@ type TeamWeek = Time.ScheduleTeamId & Time.ScheduleRange;
 
 const rangeOf = ({ from, to }: Partial<Time.ScheduleRange>) => (from && to ? { from, to } : undefined);
 
-/** The ids of the shifts that are like a new one. */
-function shiftsLike(schedules: Time.VaqSchedule[], { scheduleDayId, shifts: [sent] }: Time.VaqShiftRequest): string[] {
+/** The shifts that are like a new one. */
+function shiftsLike(schedules: Time.VaqSchedule[], { scheduleDayId, shifts: [sent] }: Time.VaqShiftRequest) {
   const isSame = (one: string, other: string) => Date.parse(one) === Date.parse(other);
   return schedules
     .flatMap(({ days }) => days.filter(({ id }) => id === scheduleDayId))
     .flatMap(({ personaSchedules }) => personaSchedules)
     .filter(({ persona }) => (persona?.id ?? null) === sent.personaId)
     .flatMap(({ days }) => days.flatMap(({ parts }) => parts))
-    .filter(shift => isSame(shift.startTime, sent.startTime) && isSame(shift.endTime, sent.endTime))
-    .map(({ id }) => id);
+    .filter(shift => isSame(shift.startTime, sent.startTime) && isSame(shift.endTime, sent.endTime));
 }
 
 /** A manager's team schedule: which team and week it shows, and the changes to it. */
@@ -443,7 +443,7 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
     if (!first || !isNewShift) return save$;
     const { scheduleTeamId, ...range } = first.week;
     const now$ = this.vaqScheduleService.getTeamSchedules(scheduleTeamId, calendarDatesOf(range));
-    return Time.unlessMade(save$, first.schedules, now$, schedules => shiftsLike(schedules, shiftRequest));
+    return unlessMade(save$, schedules => shiftsLike(schedules, shiftRequest), first.schedules, now$);
   }
 
   private addNote(send: () => Observable<void>, week: TeamWeek) {

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { createEffect, ofType } from '@ngrx/effects';
+import { unlessMade } from '@tovira/core/http/second-tries.service';
 import * as Time from '@tovira/time';
 import { map, mergeMap, switchMap } from 'rxjs';
 import { ScheduleEffectsBase } from '../core/schedule-effects-base';
@@ -114,14 +115,12 @@ export class VaqChangeRequestEffects extends ScheduleEffectsBase {
   private submit(action: ReturnType<typeof Time.SubmitScheduleChangeRequest>) {
     const { requestBody, requestType } = action.payload;
     const [{ scheduleDayPartId }] = requestBody.changes;
-    return Time.unlessMade(
+    return unlessMade(
       this.requests.submit(requestBody, requestType),
+      list =>
+        list.filter(({ changes }) => changes.some(({ scheduleDayPart }) => scheduleDayPart.id === scheduleDayPartId)),
       this.sentForms.firstStateOf(action, this.shown()),
       this.requests.getRequests().pipe(map(({ requests }) => requests)),
-      requests =>
-        requests
-          .filter(({ changes }) => changes.some(({ scheduleDayPart }) => scheduleDayPart.id === scheduleDayPartId))
-          .map(({ id }) => id),
     );
   }
 }

@@ -3,6 +3,7 @@ import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
+import { SecondTries } from '@tovira/core/http/second-tries.service';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { SelectorMode } from '@tovira/ui/option-selector';
 import { selectSelectedVaqPersonaId } from '../../vaq/personas/vaq-personas.slice';
@@ -126,6 +127,7 @@ export class VaqManualTransactionFormComponent implements OnInit {
   };
 
   constructor() {
+    inject(SecondTries).forget(Toa.AddVaqManualChange.type);
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     this.form.controls.timeOffType.valueChanges
       .pipe(takeUntilDestroyed())

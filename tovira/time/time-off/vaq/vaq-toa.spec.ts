@@ -1,10 +1,14 @@
 import { TestBed } from '@angular/core/testing';
 import { TranslationService } from '@frame/language';
+import { refusal, startApp } from '@tovira/testing';
+import { LoadVaqComponentCompanies } from '../../vaq/companies/vaq-component-companies.slice';
+import { VaqPath } from '../../vaq/vaq-api';
+import * as area from '../../time.area';
 import { VaqTimeOffAmountPipe, VaqTimeOffDurationDisplayPreferencePipe } from './vaq-amounts';
 import { mergeFilters } from './vaq-balance-transaction.effects';
 import { formValuesOf } from './vaq-manual-transaction-form.component';
 import { accrualDurationFilter } from './vaq-request-rules';
-import type { VaqBalanceTransaction } from './vaq-toa-api';
+import { VaqToaPath, type VaqBalanceTransaction } from './vaq-toa-api';
 import * as Toa from './vaq-toa.actions';
 import { vaqToaReducer } from './vaq-toa.slice';
 
@@ -79,4 +83,32 @@ test('further pages add each transaction once, and another filter drops them', (
   expect(vaqToaReducer(state, Toa.SetVaqBalanceTransactionsFilter({ filter: { year: 2023 } })).transactions).toEqual(
     {},
   );
+});
+
+test('a balance change whose answer got lost is not made twice', async () => {
+  const companies = [{ coId: 'A', name: 'A' }];
+  const change = {
+    policyId: '7',
+    effectiveDate: '2031-03-04',
+    recordType: 'SUBTRACTION',
+    value: 2.5,
+    notes: '',
+  } as const;
+  const stored = (id: string) => ({ id, value: -2.5, effectiveDate: change.effectiveDate, policy: { id: '7' } });
+  const app = await startApp({
+    providers: [area.provideArea()],
+    server: server =>
+      server
+        .on('GET', VaqPath.componentCompanies, { toa: companies, ta: companies, sched: companies })
+        .on('GET', VaqPath.myPersonas, [])
+        .on('GET', VaqToaPath.transactions, [stored('an equal one')])
+        .on('POST', VaqToaPath.transactions, refusal(504)),
+  });
+  app.store.dispatch(LoadVaqComponentCompanies({ sourceProduct: 'toa' }));
+  app.store.dispatch(Toa.AddVaqManualChange({ personaId: 'p', change }));
+  await expect.poll(() => app.toasts).toHaveLength(1);
+  app.server.on('GET', VaqToaPath.transactions, [stored('an equal one'), stored('this one')]);
+  app.store.dispatch(Toa.AddVaqManualChange({ personaId: 'p', change }));
+  await expect.poll(() => app.actions.map(({ type }) => type)).toContain(Toa.AddVaqManualChangeSuccess.type);
+  expect(app.server.requests('POST', VaqToaPath.transactions)).toHaveLength(1);
 });

@@ -24,18 +24,17 @@ function isMadeFrom(body: VaqTimeEditBody, edit: VaqTimeEdit): boolean {
   );
 }
 
-/** The ids of the entries that are like a new one. */
+/** The entries that are like a new one. */
 export const editsLike = (date: string, dayPartIndex: number, body: VaqTimeEditBody) => (sheet: VaqTimesheet) =>
-  (partsOn(sheet, date).at(dayPartIndex)?.edits ?? []).filter(edit => isMadeFrom(body, edit)).map(({ id }) => id);
+  (partsOn(sheet, date).at(dayPartIndex)?.edits ?? []).filter(edit => isMadeFrom(body, edit));
 
-/** The ids of the punches that are like a new one. */
+/** The punches that are like a new one. */
 export const punchesLike = (request: VaqPunchRequest) => (sheet: VaqTimesheet) =>
   sheet.days
     .flatMap(({ parts }) => parts.flatMap(({ punches = [] }) => punches))
-    .filter(({ type, timestamp }) => type === request.type && sameInstant(timestamp, request.timestamp))
-    .map(({ id }) => id);
+    .filter(({ type, timestamp }) => type === request.type && sameInstant(timestamp, request.timestamp));
 
-/** When the notes were written that say the same in the same place. */
+/** The notes that say the same in the same place. They have no id but their time. */
 export const notesLike = (note: VaqNewNote) => (sheet: VaqTimesheet) => {
   const day = sheet.days.find(({ date }) => date === note.date);
   const parts = partsOn(sheet, note.date);
@@ -44,5 +43,7 @@ export const notesLike = (note: VaqNewNote) => (sheet: VaqTimesheet) => {
     : note.punchUuid
       ? parts.flatMap(({ punches = [] }) => punches).find(({ id }) => id === note.punchUuid)
       : day;
-  return (target?.notes ?? []).filter(({ text }) => text === note.text).map(({ createdTimestamp }) => createdTimestamp);
+  return (target?.notes ?? [])
+    .filter(({ text }) => text === note.text)
+    .map(({ createdTimestamp }) => ({ id: createdTimestamp }));
 };

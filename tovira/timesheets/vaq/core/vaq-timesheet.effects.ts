@@ -3,6 +3,7 @@ import { AuthActions, ShowToastLocalized, ToastType } from '@frame/contracts';
 import { NavigationDataService } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action, type ActionCreator } from '@ngrx/store';
+import { unlessMade } from '@tovira/core/http/second-tries.service';
 import { extractIds } from '@tovira/core/people';
 import * as Vaq from '@tovira/time';
 import { isoDay } from '@tovira/ui/formats/local-days';
@@ -25,8 +26,8 @@ interface Write {
   after?: Action;
   failure: FailureAction;
   logText: string;
-  /** For what makes a record: those in a timesheet that are like it. */
-  idsLike?: (timesheet: Vaq.VaqTimesheet) => string[];
+  /** For what makes a record: those of a timesheet that are like it. */
+  alikeIn?: (timesheet: Vaq.VaqTimesheet) => { id: string }[];
 }
 
 const NOTE_ADDED = 'vaq.ta.page.employee.timesheet.notes.addNote.success';
@@ -169,7 +170,7 @@ export class VaqTimesheetEffects {
     toast: 'vaq.ta.page.employee.timesheet.day.addTime.success',
     failure: Vaq.vaqApiAddTimesheetEditFailure,
     logText: 'Unable to add the timesheet edit to the specified day',
-    idsLike: payload.addTimeBody.id ? undefined : editsLike(payload.date, payload.dayPartIndex, payload.addTimeBody),
+    alikeIn: payload.addTimeBody.id ? undefined : editsLike(payload.date, payload.dayPartIndex, payload.addTimeBody),
   }));
 
   readonly vaqApiDeleteTimesheetEdit$ = this.write(Vaq.vaqApiDeleteTimesheetEdit, ({ payload }, personaId) => ({
@@ -192,7 +193,7 @@ export class VaqTimesheetEffects {
       toastId: request.id,
       failure: Vaq.vaqApiSaveTimesheetPunchFailure,
       logText: 'Unable to save the punch',
-      idsLike: request.id ? undefined : punchesLike(request),
+      alikeIn: request.id ? undefined : punchesLike(request),
     }),
   );
 
@@ -206,7 +207,7 @@ export class VaqTimesheetEffects {
       toast: NOTE_ADDED,
       failure: Vaq.vaqApiAddTimesheetDayNoteFailure,
       logText: 'Unable to add note to the day',
-      idsLike: notesLike(addDayNote),
+      alikeIn: notesLike(addDayNote),
     }),
   );
 
@@ -220,7 +221,7 @@ export class VaqTimesheetEffects {
       toast: NOTE_ADDED,
       failure: Vaq.vaqApiAddTimesheetEditNoteFailure,
       logText: 'Unable to add note to the edit',
-      idsLike: notesLike(addEditNote),
+      alikeIn: notesLike(addEditNote),
     }),
   );
 
@@ -234,7 +235,7 @@ export class VaqTimesheetEffects {
       toast: NOTE_ADDED,
       failure: Vaq.vaqApiAddTimesheetPunchNoteFailure,
       logText: 'Unable to add note to the punch',
-      idsLike: notesLike(addPunchNote),
+      alikeIn: notesLike(addPunchNote),
     }),
   );
 
@@ -401,23 +402,16 @@ export class VaqTimesheetEffects {
             translationKey: write.toast,
             type: ToastType.Success,
           });
-          return this.request(
-            this.onceOnly(write, personaId, firstState?.timesheet.value),
-            () => write.success,
-            write.failure,
-            write.logText,
-          ).pipe(
+          const timesheet$ = this.timesheets.getTimesheet(startDate, personaId);
+          const request = write.alikeIn
+            ? unlessMade(write.request, write.alikeIn, firstState?.timesheet.value, timesheet$)
+            : write.request;
+          return this.request(request, () => write.success, write.failure, write.logText).pipe(
             this.sentForms.follow(action, outcome => outcome !== write.success),
             mergeMap(outcome => (outcome === write.success ? [outcome, toast, write.after ?? []].flat() : [outcome])),
           );
         }),
       ),
     );
-  }
-
-  private onceOnly({ request, idsLike }: Write, personaId: string, before?: Vaq.VaqTimesheet | null) {
-    return before && idsLike
-      ? Vaq.unlessMade(request, before, this.timesheets.getTimesheet(before.startDate, personaId), idsLike)
-      : request;
   }
 }
