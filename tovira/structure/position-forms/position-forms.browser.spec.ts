@@ -53,6 +53,7 @@ function playPositions(server: PlayedGateway): void {
     .on('GET', PositionPath.nodeSummary, { result: { id: 'N1', path: 'Group/Alpha' } })
     .on('GET', PositionPath.jobs, [JOB])
     .on('GET', PositionPath.eligibleEmployees, [ADA, BEN, CY])
+    .on('GET', PositionPath.list, { list: [], totalCount: 0 })
     .on('GET', PositionPath.position, POSITION)
     .on('GET', PositionPath.localisedPosition, POSITION)
     .on('GET', PositionPath.locations, [unit('NYC-Downtown')])
@@ -166,6 +167,20 @@ describe('adding', () => {
     expect(sent(app, PositionPath.create)).toMatchObject([body, body]);
     expect(sent(app, PositionPath.assignEmployees)).toHaveLength(2);
     expect(await failureMessage(app)).toContain('One of the employee association failed');
+  });
+
+  test('a position whose answer got lost is not created twice', async () => {
+    const { app, leaves } = await openForm(BS_POSITIONS_ADD, {
+      server: server => server.on('POST', PositionPath.create, refusal(504)),
+    });
+    await type('[data-field=positionName]', 'Clerk');
+    await press('Save');
+    await app.shows('hit a snag');
+    const [{ jobCode, fte }] = sent(app, PositionPath.create) as { jobCode: string; fte: number }[];
+    app.server.on('GET', PositionPath.list, { list: [{ ...SAVED, jobCode, fte }], totalCount: 1 });
+    await press('Save');
+    await leaves();
+    expect(sent(app, PositionPath.create)).toHaveLength(1);
   });
 
   test('a wrong date can be corrected, and untranslated texts travel under the default locale', async () => {
