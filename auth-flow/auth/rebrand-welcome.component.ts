@@ -23,14 +23,14 @@ import { ModalController } from '@frame/ui/overlays';
       flex-direction: column;
       align-items: center;
       justify-content: center;
-      gap: 24px;
-      padding: 24px;
+      gap: var(--zuv_ref_spacing_24);
+      padding: var(--zuv_ref_spacing_24);
       text-align: center;
     }
     .icons {
       display: flex;
       align-items: center;
-      gap: 16px;
+      gap: var(--zuv_ref_spacing_16);
       font-size: 24px;
     }
     img {

@@ -53,7 +53,7 @@ const HELP_DELAY = 1000;
     .biometrics {
       display: inline-flex;
       align-items: center;
-      gap: 8px;
+      gap: var(--zuv_ref_spacing_08);
     }
   `,
 })

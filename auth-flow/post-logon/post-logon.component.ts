@@ -35,12 +35,12 @@ import { PostLogonService } from './post-logon.service';
       flex-direction: column;
       align-items: center;
       justify-content: center;
-      gap: 24px;
+      gap: var(--zuv_ref_spacing_24);
       box-sizing: border-box;
       max-width: 440px;
       min-height: 100%;
       margin: 0 auto;
-      padding: 24px;
+      padding: var(--zuv_ref_spacing_24);
       text-align: center;
     }
     h1 {

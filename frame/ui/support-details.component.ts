@@ -21,7 +21,7 @@ import { LoggerPersistService } from '@frame/logging';
   styles: `
     :host {
       display: block;
-      padding: 24px;
+      padding: var(--zuv_ref_spacing_24);
       text-align: center;
     }
 

@@ -81,7 +81,7 @@ export class NewsInformationLatestComponent implements OnInit {
     button {
       display: flex;
       align-items: center;
-      margin-block: -8px;
+      margin-block: calc(-1 * var(--zuv_ref_spacing_08));
       min-height: var(--zuv_sys_size_touch);
       padding: 0;
       background: none;

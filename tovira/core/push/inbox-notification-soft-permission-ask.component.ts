@@ -32,7 +32,7 @@ import { InboxNotificationSoftPermissionAskShown } from './push.actions';
       flex-direction: column;
       align-items: center;
       justify-content: center;
-      gap: 16px;
+      gap: var(--zuv_ref_spacing_16);
       min-height: 100%;
       text-align: center;
     }

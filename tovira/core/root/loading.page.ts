@@ -15,7 +15,7 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
       z-index: 1000;
       display: grid;
       place-items: center;
-      background: var(--ion-background-color, #fff);
+      background: var(--zuv_sys_color_surface_light);
     }
 
     /* A quick start shows no spinner. */

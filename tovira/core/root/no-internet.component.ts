@@ -19,7 +19,7 @@ import { TranslatePipe } from '@frame/language';
       display: flex;
       align-items: center;
       gap: 12px;
-      padding: calc(8px + env(safe-area-inset-top)) 16px 8px;
+      padding: calc(var(--zuv_ref_spacing_08) + env(safe-area-inset-top)) var(--pla-gap) var(--zuv_ref_spacing_08);
       background: var(--ion-color-dark);
       color: var(--ion-color-dark-contrast);
       font-size: 0.875rem;

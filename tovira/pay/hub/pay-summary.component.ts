@@ -65,7 +65,7 @@ import * as Select from '../statements/pay-statements.selectors';
       flex-basis: min(88%, 19rem);
     }
     .row .pla-surface {
-      margin: 8px 0 0;
+      margin: var(--zuv_ref_spacing_08) 0 0;
     }
     /* About as high as what follows it, so that the page doesn't jump. */
     .waiting {

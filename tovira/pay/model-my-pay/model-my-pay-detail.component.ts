@@ -52,10 +52,10 @@ import { ModelMyPayStore } from './store/model-my-pay.store';
       padding-bottom: var(--ion-safe-area-bottom, 0);
     }
     .pla-buttons {
-      margin-block: 8px;
+      margin-block: var(--zuv_ref_spacing_08);
     }
     .problem {
-      margin: 8px var(--pla-gap) 0;
+      margin: var(--zuv_ref_spacing_08) var(--pla-gap) 0;
       color: var(--zuv_sys_color_text_important_onLight);
       font-size: 0.875rem;
       text-align: center;

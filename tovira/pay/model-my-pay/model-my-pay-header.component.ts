@@ -31,7 +31,7 @@ import { AppBarActionService, PlaSharedModule, type AppBarActions } from '@tovir
       display: flex;
       flex-wrap: wrap;
       align-items: center;
-      gap: 8px;
+      gap: var(--zuv_ref_spacing_08);
     }
     h1 {
       flex: 1 1 10rem;

@@ -9,7 +9,7 @@ import { hasEmployerContributions } from './retirement-rules';
   selector: 'pla-retirement-plan-summary',
   imports: [PlaSharedModule, RetirementContributionsComponent],
   template: `
-    <div class="title">
+    <div class="pla-row title">
       <span
         ><strong>{{ summary().employeeDescription }}</strong
         ><small>{{ company()?.name }}</small></span
@@ -25,7 +25,6 @@ import { hasEmployerContributions } from './retirement-rules';
       display: flex;
       align-items: center;
       justify-content: space-between;
-      padding: 12px var(--pla-gap);
       border-bottom: var(--pla-line);
     }
     small {

@@ -64,7 +64,7 @@ import * as Retirement from './retirement.slice';
       background: var(--pla-tint);
     }
     button:focus-visible {
-      outline: 3px solid var(--zuv_sys_color_focusBorder_onLight);
+      outline: var(--pla-focus);
       outline-offset: -3px;
     }
   `,

@@ -54,9 +54,9 @@ export interface PayCard extends PayCurrency {
       display: flex;
       flex-direction: column;
       align-items: start;
-      gap: 4px;
+      gap: var(--zuv_ref_spacing_04);
       margin: 0;
-      padding: 16px;
+      padding: var(--pla-gap);
       font: inherit;
       text-align: start;
       cursor: pointer;
@@ -65,7 +65,7 @@ export interface PayCard extends PayCurrency {
       background: var(--pla-tint);
     }
     button:focus-visible {
-      outline: 3px solid var(--zuv_sys_color_focusBorder_onLight);
+      outline: var(--pla-focus);
     }
     span {
       color: var(--pla-quiet);
@@ -75,7 +75,7 @@ export interface PayCard extends PayCurrency {
       font-size: 1.25rem;
     }
     pla-status {
-      margin-top: 4px;
+      margin-top: var(--zuv_ref_spacing_04);
       white-space: nowrap;
     }
   `,

@@ -11,7 +11,7 @@ import { PayMoneyPipe } from './pay-money.pipe';
     <pla-section-heading [label]="heading() | translate" />
     <div class="pla-surface pla-divided">
       @for (item of items(); track $index) {
-        <div class="item" [attr.data-automation]="daPrefix() + $index">
+        <div class="pla-row item" [attr.data-automation]="daPrefix() + $index">
           <span>
             {{ item.name }}
             @if (item.hours && item.rate) {
@@ -37,13 +37,10 @@ import { PayMoneyPipe } from './pay-money.pipe';
     .item {
       display: flex;
       flex-wrap: wrap;
-      column-gap: 16px;
-      padding: 12px var(--pla-gap);
-      line-height: 1.4;
+      column-gap: var(--zuv_ref_spacing_16);
     }
     .item > :first-child {
       flex: 1 1 8rem;
-      overflow-wrap: anywhere;
     }
     small {
       display: block;

@@ -15,7 +15,7 @@ import { PlaSharedModule } from '@tovira/ui';
     :host {
       display: flex;
       justify-content: center;
-      padding-block: 4px;
+      padding-block: var(--zuv_ref_spacing_04);
     }
   `,
 })

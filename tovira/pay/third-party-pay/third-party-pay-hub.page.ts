@@ -55,7 +55,7 @@ import { ThirdPartyPayModule } from './third-party-pay.module';
       align-items: center;
       justify-content: space-between;
       margin-bottom: 0;
-      padding-block: 8px;
+      padding-block: var(--zuv_ref_spacing_08);
     }
   `,
 })

@@ -45,8 +45,8 @@ import type { ActionItem } from './action-items-api';
       display: flex;
       align-items: center;
       justify-content: space-between;
-      gap: 8px;
-      padding: 8px 8px 8px 12px;
+      gap: var(--zuv_ref_spacing_08);
+      padding: var(--zuv_ref_spacing_08) var(--zuv_ref_spacing_08) var(--zuv_ref_spacing_08) 12px;
     }
 
     zuv-checkbox {

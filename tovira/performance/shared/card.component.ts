@@ -36,8 +36,8 @@ export interface CardContents {
     .first-row {
       display: flex;
       flex-wrap: wrap;
-      gap: 4px 12px;
-      padding: 16px 16px 0;
+      gap: var(--zuv_ref_spacing_04) 12px;
+      padding: var(--zuv_ref_spacing_16) var(--pla-gap) 0;
     }
 
     .titles {

@@ -42,7 +42,7 @@ import { map, of, type Observable } from 'rxjs';
       justify-content: space-between;
       max-width: var(--pla-column);
       margin-inline: auto;
-      padding: 4px;
+      padding: var(--zuv_ref_spacing_04);
     }
 
     button {
@@ -50,9 +50,9 @@ import { map, of, type Observable } from 'rxjs';
       display: grid;
       flex: 1;
       justify-items: center;
-      gap: 2px;
+      gap: var(--zuv_ref_spacing_02);
       min-width: 0;
-      padding: 2px 0;
+      padding: var(--zuv_ref_spacing_02) 0;
       background: none;
       color: var(--ion-text-color);
       font: inherit;

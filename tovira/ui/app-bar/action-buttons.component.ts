@@ -42,7 +42,7 @@ import { AppBarActionService } from './app-bar-action.service';
     :host {
       display: flex;
       align-items: center;
-      gap: 4px;
+      gap: var(--zuv_ref_spacing_04);
     }
   `,
 })

@@ -38,10 +38,10 @@ export interface SelectableCompany {
     button {
       display: flex;
       align-items: center;
-      gap: 4px;
+      gap: var(--zuv_ref_spacing_04);
       min-height: 40px;
-      margin: 0 16px 8px;
-      padding: 4px 16px;
+      margin: 0 var(--pla-gap) var(--zuv_ref_spacing_08);
+      padding: var(--zuv_ref_spacing_04) var(--pla-gap);
       border-radius: 20px;
       background: none;
       color: inherit;
@@ -50,7 +50,7 @@ export interface SelectableCompany {
     }
 
     button:enabled {
-      padding-inline-end: 8px;
+      padding-inline-end: var(--zuv_ref_spacing_08);
       background: color-mix(in srgb, var(--pla-on-header) 14%, transparent);
       cursor: pointer;
     }

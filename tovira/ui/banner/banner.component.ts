@@ -55,7 +55,7 @@ const MODES = {
     }
 
     zuv-banner {
-      margin-bottom: 1rem;
+      margin-bottom: var(--zuv_ref_spacing_16);
     }
 
     p,

@@ -14,8 +14,8 @@ import { ZuvIcon } from '@bindings/generated/elements';
       display: flex;
       align-items: center;
       gap: 0.75rem;
-      margin-bottom: 1rem;
-      padding: 0.75rem 1rem;
+      margin-bottom: var(--zuv_ref_spacing_16);
+      padding: 0.75rem var(--zuv_ref_spacing_16);
       border-radius: var(--zuv_sys_radius_container);
       background: var(--zuv_sys_color_surface_lightDarker);
     }

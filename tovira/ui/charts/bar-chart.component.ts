@@ -42,7 +42,7 @@ import { LegendRowComponent } from './legend-row.component';
     }
 
     .legend:not(:last-child) {
-      margin-bottom: 1.5rem;
+      margin-bottom: var(--zuv_ref_spacing_24);
     }
   `,
 })

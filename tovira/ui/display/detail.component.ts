@@ -9,13 +9,10 @@ import { Component, booleanAttribute, input } from '@angular/core';
       <dd><ng-content /></dd>
     </dl>
   `,
-  host: { '[class.inline]': 'inline() || total()', '[class.total]': 'total()' },
+  host: { class: 'pla-row', '[class.inline]': 'inline() || total()', '[class.total]': 'total()' },
   styles: `
     :host {
       display: block;
-      padding: 12px var(--pla-gap);
-      line-height: 1.4;
-      overflow-wrap: anywhere;
     }
 
     dl,
@@ -35,7 +32,7 @@ import { Component, booleanAttribute, input } from '@angular/core';
     :host(.inline) dl {
       display: flex;
       flex-wrap: wrap;
-      column-gap: 16px;
+      column-gap: var(--zuv_ref_spacing_16);
     }
 
     :host(.inline) dt {

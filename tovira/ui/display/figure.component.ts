@@ -14,8 +14,8 @@ import { Component, input } from '@angular/core';
     :host {
       display: grid;
       align-content: start;
-      gap: 2px;
-      padding: 12px 8px;
+      gap: var(--zuv_ref_spacing_02);
+      padding: 12px var(--zuv_ref_spacing_08);
       text-align: center;
       overflow-wrap: anywhere;
     }

@@ -34,7 +34,7 @@ import { TranslatePipe } from '@frame/language';
       gap: 12px;
       width: 100%;
       min-height: 48px;
-      padding: 8px var(--pla-gap);
+      padding: var(--zuv_ref_spacing_08) var(--pla-gap);
       background: var(--zuv_sys_color_surface_info);
       color: var(--zuv_sys_color_text_info_onLight);
       font: inherit;
@@ -50,7 +50,7 @@ import { TranslatePipe } from '@frame/language';
     }
 
     button:focus-visible {
-      outline: 3px solid var(--zuv_sys_color_focusBorder_onLight);
+      outline: var(--pla-focus);
       outline-offset: -3px;
     }
   `,

@@ -10,7 +10,7 @@ export type StatusTone = 'neutral' | 'info' | 'success' | 'warning' | 'danger';
   styles: `
     :host {
       display: inline-block;
-      padding: 2px 10px;
+      padding: var(--zuv_ref_spacing_02) 10px;
       border-radius: 1rem;
       background: var(--zuv_sys_color_chipBg_enabled);
       color: var(--ion-text-color);

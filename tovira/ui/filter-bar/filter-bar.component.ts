@@ -60,11 +60,11 @@ function stateOf({ currentValues }: FilterBarConfig, filter: Filter): Observable
     :host {
       display: flex;
       flex-wrap: wrap;
-      gap: 0.25rem 0.5rem;
+      gap: var(--zuv_ref_spacing_04) var(--zuv_ref_spacing_08);
       box-sizing: border-box;
       max-width: var(--pla-column);
       margin-inline: auto;
-      padding: 0.5rem var(--pla-gap);
+      padding: var(--zuv_ref_spacing_08) var(--pla-gap);
     }
 
     :host-context(ion-content) {

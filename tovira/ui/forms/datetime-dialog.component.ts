@@ -57,8 +57,8 @@ import { defineCustomElement } from '@ionic/core/components/ion-datetime.js';
     pla-datetime-dialog footer {
       display: flex;
       justify-content: end;
-      gap: 0.5rem;
-      padding: 0.5rem 1rem 1rem;
+      gap: var(--zuv_ref_spacing_08);
+      padding: var(--zuv_ref_spacing_08) var(--zuv_ref_spacing_16) var(--zuv_ref_spacing_16);
     }
   `,
 })

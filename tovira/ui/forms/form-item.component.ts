@@ -73,7 +73,7 @@ let itemCount = 0;
     pla-form-item {
       display: block;
       min-width: 0;
-      margin-bottom: 1rem;
+      margin-bottom: var(--zuv_ref_spacing_16);
       scroll-margin-block: 3rem;
     }
 
@@ -87,7 +87,7 @@ let itemCount = 0;
     }
 
     pla-form-item .item-message > p {
-      color: var(--zuv_sys_color_text_lowEmphasis_onLight);
+      color: var(--pla-quiet);
       font-size: 0.875rem;
     }
 

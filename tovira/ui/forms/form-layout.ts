@@ -12,7 +12,7 @@ import { Component } from '@angular/core';
     :host:has(> pla-form-col) {
       display: flex;
       flex-wrap: wrap;
-      column-gap: 1rem;
+      column-gap: var(--zuv_ref_spacing_16);
     }
   `,
 })

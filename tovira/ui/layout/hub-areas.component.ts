@@ -22,24 +22,24 @@ import { Component, ViewEncapsulation } from '@angular/core';
       min-width: 0;
       max-width: var(--pla-column);
       margin-inline: auto;
-      padding-block: 8px 16px;
+      padding-block: var(--zuv_ref_spacing_08) var(--zuv_ref_spacing_16);
       text-align: center;
 
       > :is(h1, h2, h3) {
-        margin: 8px var(--pla-gap) 4px;
+        margin: var(--zuv_ref_spacing_08) var(--pla-gap) var(--zuv_ref_spacing_04);
         font-size: 1.5rem;
         font-weight: 600;
         overflow-wrap: anywhere;
       }
 
       > p {
-        margin: 4px var(--pla-gap) 8px;
+        margin: var(--zuv_ref_spacing_04) var(--pla-gap) var(--zuv_ref_spacing_08);
         color: var(--pla-quiet);
         line-height: 1.4;
       }
 
       > :is(pla-person-avatar, pla-icon-photo) {
-        margin: 8px auto 12px;
+        margin: var(--zuv_ref_spacing_08) auto 12px;
       }
 
       > pla-figure {

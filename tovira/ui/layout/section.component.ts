@@ -38,7 +38,7 @@ export class SectionComponent {}
     h2 {
       flex: 1 1 8rem;
       margin: 0;
-      padding: 8px 4px;
+      padding: var(--zuv_ref_spacing_08) var(--zuv_ref_spacing_04);
       font-size: 1rem;
       font-weight: 600;
       overflow-wrap: break-word;

@@ -40,7 +40,7 @@ export const truthy = (value: unknown) => !!value;
     }
 
     ion-infinite-scroll {
-      --pla-spinner-padding: 8px;
+      --pla-spinner-padding: var(--zuv_ref_spacing_08);
 
       min-height: 64px;
     }

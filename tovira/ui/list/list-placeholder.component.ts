@@ -56,10 +56,10 @@ export interface PlaceholderAction {
     .placeholder {
       display: grid;
       justify-items: center;
-      gap: 16px;
+      gap: var(--zuv_ref_spacing_16);
       max-width: 24rem;
       margin-inline: auto;
-      padding: 40px 24px;
+      padding: var(--zuv_ref_spacing_40) var(--zuv_ref_spacing_24);
       color: var(--pla-quiet);
       line-height: 1.45;
       text-align: center;
@@ -90,7 +90,7 @@ export interface PlaceholderAction {
     }
 
     .message ::ng-deep :is(h2, h3) {
-      margin: 0 0 4px;
+      margin: 0 0 var(--zuv_ref_spacing_04);
       color: var(--ion-text-color);
       font-size: 1.125rem;
       font-weight: 600;

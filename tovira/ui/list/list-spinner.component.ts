@@ -21,7 +21,7 @@ import { TranslatePipe } from '@frame/language';
     div {
       display: grid;
       place-items: center;
-      padding: var(--pla-spinner-padding, 32px);
+      padding: var(--pla-spinner-padding, var(--zuv_ref_spacing_32));
     }
   `,
 })

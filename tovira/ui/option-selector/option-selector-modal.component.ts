@@ -52,7 +52,7 @@ export type { SelectorOption };
   styles: `
     ul {
       margin: 0;
-      padding: 8px 0;
+      padding: var(--zuv_ref_spacing_08) 0;
       list-style: none;
     }
 
@@ -60,12 +60,12 @@ export type { SelectorOption };
       display: flex;
       align-items: center;
       justify-content: space-between;
-      gap: 16px;
+      gap: var(--zuv_ref_spacing_16);
       width: 100%;
       min-height: 52px;
-      padding: 4px 20px;
+      padding: var(--zuv_ref_spacing_04) 20px;
       border: 0;
-      border-bottom: 1px solid var(--zuv_sys_color_divider_onLight);
+      border-bottom: var(--pla-line);
       background: none;
       color: inherit;
       font: inherit;
@@ -79,7 +79,7 @@ export type { SelectorOption };
     }
 
     button:focus-visible {
-      outline: 3px solid var(--zuv_sys_color_focusBorder_onLight);
+      outline: var(--pla-focus);
       outline-offset: -3px;
     }
   `,

@@ -41,11 +41,11 @@ export interface ActionListItem {
   styles: `
     :host {
       display: block;
-      padding-block: 8px;
+      padding-block: var(--zuv_ref_spacing_08);
     }
 
     h2 {
-      margin: 8px 16px;
+      margin: var(--zuv_ref_spacing_08) var(--pla-gap);
       color: var(--pla-quiet);
       font-size: 0.875rem;
       font-weight: 600;
@@ -57,7 +57,7 @@ export interface ActionListItem {
       gap: 12px;
       width: 100%;
       min-height: 48px;
-      padding: 8px 16px;
+      padding: var(--zuv_ref_spacing_08) var(--pla-gap);
       background: none;
       color: inherit;
       font: inherit;
@@ -76,7 +76,7 @@ export interface ActionListItem {
     }
 
     button:focus-visible {
-      outline: 3px solid var(--zuv_sys_color_focusBorder_onLight);
+      outline: var(--pla-focus);
       outline-offset: -3px;
     }
   `,

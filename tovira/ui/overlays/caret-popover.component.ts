@@ -33,7 +33,7 @@ import { PopoverPositioning, type PopoverAlignment, type PopoverPlacement } from
       width: max-content;
       max-width: min(18rem, 80vw);
       margin: 0;
-      padding: 8px 12px;
+      padding: var(--zuv_ref_spacing_08) 12px;
       border: 0;
       border-radius: 8px;
       background: var(--zuv_sys_color_surface_dark);

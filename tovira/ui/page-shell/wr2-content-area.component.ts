@@ -59,7 +59,7 @@ import { pullToRefresh } from '../list/pull-to-refresh';
     .illustration:not(:empty) {
       display: grid;
       place-items: center;
-      margin-block: 40px -24px;
+      margin-block: var(--zuv_ref_spacing_40) calc(-1 * var(--zuv_ref_spacing_24));
 
       + pla-list-placeholder {
         --pla-placeholder-sign: none;

@@ -53,10 +53,10 @@ export const SEARCH_DEBOUNCE_TIME = 400;
     div {
       display: flex;
       align-items: center;
-      gap: 8px;
+      gap: var(--zuv_ref_spacing_08);
       max-width: var(--pla-column);
       margin-inline: auto;
-      padding: 8px var(--pla-gap);
+      padding: var(--zuv_ref_spacing_08) var(--pla-gap);
     }
 
     zuv-searchbar {

@@ -54,7 +54,7 @@ export interface SideMenuItem {
 
     .group-header {
       margin: 0;
-      padding: 12px var(--pla-gap) 4px;
+      padding: 12px var(--pla-gap) var(--zuv_ref_spacing_04);
       color: var(--pla-quiet);
       font-size: 0.875rem;
       font-weight: 600;

@@ -12,7 +12,11 @@ const FAILED = Symbol();
 @Component({
   selector: 'pla-inbox-detail-change',
   imports: [PlaSharedModule],
-  host: { '[hidden]': 'isUnchanged() && !showWhenUnchanged()', '[attr.data-automation]': 'fieldId()' },
+  host: {
+    class: 'pla-row',
+    '[hidden]': 'isUnchanged() && !showWhenUnchanged()',
+    '[attr.data-automation]': 'fieldId()',
+  },
   template: `
     @if (!isPhoto()) {
       <p class="value">{{ newValue() || '-' }}</p>
@@ -34,9 +38,6 @@ const FAILED = Symbol();
   styles: `
     :host(:not([hidden])) {
       display: block;
-      padding: 12px var(--pla-gap);
-      line-height: 1.4;
-      overflow-wrap: anywhere;
     }
     p,
     h3 {

@@ -29,7 +29,7 @@ import { outcomeLabel, outcomeTone } from '../inbox-status-labels';
       font-weight: 600;
     }
     p {
-      margin: 4px 0 8px;
+      margin: var(--zuv_ref_spacing_04) 0 var(--zuv_ref_spacing_08);
       color: var(--pla-quiet);
       font-size: 0.875rem;
     }

@@ -19,7 +19,7 @@ import type { Category } from '../knowledge-base-api';
     }
 
     .description {
-      color: var(--zuv_sys_color_text_lowEmphasis_onLight);
+      color: var(--pla-quiet);
       font-size: 0.875rem;
       line-height: 1.125rem;
     }

@@ -98,7 +98,7 @@ const getDatasetOptions = createSelector(getDatasetValues, values => values.map(
 
     .description {
       margin-bottom: var(--zuv_ref_spacing_08);
-      color: var(--zuv_sys_color_text_lowEmphasis_onLight);
+      color: var(--pla-quiet);
       font-size: 0.875rem;
     }
   `,

@@ -57,7 +57,7 @@ import { AccountTypePipe } from '../direct-deposit.pipes';
       display: flex;
       align-items: center;
       justify-content: space-between;
-      padding-inline-end: 8px;
+      padding-inline-end: var(--zuv_ref_spacing_08);
     }
   `,
 })

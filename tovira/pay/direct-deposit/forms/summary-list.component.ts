@@ -21,7 +21,7 @@ import { DirectDepositListItemComponent } from '../lists/direct-deposit-list-ite
   `,
   styles: `
     h2 {
-      margin: 24px 0 4px;
+      margin: var(--zuv_ref_spacing_24) 0 var(--zuv_ref_spacing_04);
       font-size: 1rem;
       font-weight: 700;
     }

@@ -68,7 +68,7 @@ const VIEWS = {
     }
     h3 {
       margin: 0;
-      padding: 16px var(--pla-gap) 4px;
+      padding: var(--zuv_ref_spacing_16) var(--pla-gap) var(--zuv_ref_spacing_04);
       color: var(--pla-quiet);
       font-size: 0.875rem;
       font-weight: 600;

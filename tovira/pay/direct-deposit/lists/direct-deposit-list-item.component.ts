@@ -29,7 +29,7 @@ import { AccountTypePipe, AllocationTypePipe } from '../direct-deposit.pipes';
       flex-wrap: wrap;
       align-items: center;
       column-gap: 12px;
-      padding-block: 4px;
+      padding-block: var(--zuv_ref_spacing_04);
       line-height: 1.4;
     }
     .name {
@@ -42,7 +42,7 @@ import { AccountTypePipe, AllocationTypePipe } from '../direct-deposit.pipes';
       font-size: 0.8125rem;
     }
     pla-status {
-      margin-top: 4px;
+      margin-top: var(--zuv_ref_spacing_04);
     }
     .pla-number {
       font-size: 0.9375rem;

@@ -49,7 +49,7 @@ import { DirectDepositListItemComponent } from './direct-deposit-list-item.compo
       min-width: 0;
     }
     zuv-button {
-      margin-inline: -8px 6px;
+      margin-inline: calc(-1 * var(--zuv_ref_spacing_08)) 6px;
     }
   `,
 })

@@ -22,8 +22,8 @@ import { PlaForms } from '@tovira/ui';
     .question {
       display: flex;
       align-items: center;
-      gap: 4px;
-      margin-bottom: 4px;
+      gap: var(--zuv_ref_spacing_04);
+      margin-bottom: var(--zuv_ref_spacing_04);
       line-height: 1.4;
     }
     .error {

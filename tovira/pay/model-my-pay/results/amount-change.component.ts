@@ -15,7 +15,7 @@ import { PlaSharedModule } from '@tovira/ui';
     :host {
       display: inline-flex;
       align-items: center;
-      gap: 4px;
+      gap: var(--zuv_ref_spacing_04);
     }
   `,
 })

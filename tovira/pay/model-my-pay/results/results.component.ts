@@ -20,7 +20,7 @@ const TAX_DESCRIPTIONS = new Map<string | undefined, string>([
       <div class="pla-surface pla-divided">
         @for (line of list.lines; track $index) {
           @let key = taxDescriptions.get(line.taxType);
-          <div class="line">
+          <div class="pla-row line">
             <span class="pla-number">{{ line.calculatedAmount | plaCurrency | async }}</span>
             <small>{{ key ? (key | translate) : line.description }}</small>
           </div>
@@ -34,9 +34,7 @@ const TAX_DESCRIPTIONS = new Map<string | undefined, string>([
   styles: `
     .line {
       display: grid;
-      gap: 2px;
-      padding: 12px var(--pla-gap);
-      overflow-wrap: anywhere;
+      gap: var(--zuv_ref_spacing_02);
     }
     small {
       color: var(--pla-quiet);

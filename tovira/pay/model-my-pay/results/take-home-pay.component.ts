@@ -43,7 +43,7 @@ import { takeHomePayOf, totalOf } from './totals';
     p {
       display: grid;
       justify-items: center;
-      gap: 2px;
+      gap: var(--zuv_ref_spacing_02);
       margin: 0;
       font-size: 0.875rem;
       text-align: center;

@@ -61,8 +61,8 @@ const LOAD_ERRORS = {
   styles: `
     iframe {
       display: block;
-      width: calc(100% + 2rem);
-      margin-inline: -1rem;
+      width: calc(100% + var(--zuv_ref_spacing_32));
+      margin-inline: calc(-1 * var(--zuv_ref_spacing_16));
       border: 0;
     }
   `,

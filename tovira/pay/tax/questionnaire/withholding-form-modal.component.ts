@@ -78,7 +78,7 @@ import { WithholdingFormsQuestionnaireService } from './withholding-forms-questi
   styles: `
     section {
       z-index: 20;
-      background: var(--ion-background-color, #fff);
+      background: var(--zuv_sys_color_surface_light);
     }
 
     footer {

@@ -62,7 +62,7 @@ const topicGroup = ({ title, notes }: CheckinTopic = {}): TopicFormGroup =>
     .failure,
     .sharing {
       display: block;
-      margin-bottom: 1rem;
+      margin-bottom: var(--zuv_ref_spacing_16);
     }
 
     /* In view also while the user types far below. */

@@ -76,7 +76,7 @@ import { PerformanceIsComplianceErasedPipe } from './compliance-erased.pipe';
       display: flex;
       align-items: start;
       justify-content: space-between;
-      gap: 8px;
+      gap: var(--zuv_ref_spacing_08);
     }
 
     zuv-button {

@@ -49,11 +49,11 @@ const SEND_DESPITE_WARNING = {
   templateUrl: './give-feedback-form.component.html',
   styles: `
     .intro {
-      margin-bottom: 24px;
+      margin-bottom: var(--zuv_ref_spacing_24);
     }
 
     .intro p {
-      margin: 4px 0;
+      margin: var(--zuv_ref_spacing_04) 0;
       color: var(--pla-quiet);
       line-height: 1.4;
     }

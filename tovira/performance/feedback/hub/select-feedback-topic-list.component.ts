@@ -54,7 +54,7 @@ const COUNT_LINES = {
       flex-wrap: wrap;
       align-items: baseline;
       justify-content: space-between;
-      gap: 0 8px;
+      gap: 0 var(--zuv_ref_spacing_08);
     }
 
     .time {

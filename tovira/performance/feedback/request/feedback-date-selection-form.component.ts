@@ -65,7 +65,7 @@ class DateChoice {
   styles: `
     :host {
       display: grid;
-      gap: 16px;
+      gap: var(--zuv_ref_spacing_16);
     }
 
     zuv-radio-group pla-form-item {

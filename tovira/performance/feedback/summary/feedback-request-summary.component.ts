@@ -25,7 +25,7 @@ const PROLONGATIONS = [
   templateUrl: './feedback-request-summary.component.html',
   styles: `
     h2 {
-      margin: 0 0 4px;
+      margin: 0 0 var(--zuv_ref_spacing_04);
       font-size: 1.25rem;
       font-weight: 600;
       overflow-wrap: anywhere;

@@ -32,7 +32,7 @@ import { CardComponent, type CardContents } from '../../shared/card.component';
       box-sizing: border-box;
       width: 100%;
       height: 100%;
-      padding-block: 4px 12px;
+      padding-block: var(--zuv_ref_spacing_04) 12px;
     }
   `,
 })

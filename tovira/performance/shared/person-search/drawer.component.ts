@@ -12,7 +12,7 @@ import { ANIMATION_MODULE_TYPE, Component, booleanAttribute, inject, input } fro
       z-index: 20;
       display: flex;
       flex-direction: column;
-      background: var(--ion-background-color, white);
+      background: var(--zuv_sys_color_surface_light);
       transition:
         translate var(--pla-ease),
         visibility var(--pla-ease);

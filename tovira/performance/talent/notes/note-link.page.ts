@@ -49,7 +49,7 @@ type Items = Observable<Loadable<TalentItem[]>>;
       </form>
     </pla-form>
   `,
-  styles: 'h2 { margin: 20px 0 4px; font-size: 1rem; font-weight: 600; }',
+  styles: 'h2 { margin: 20px 0 var(--zuv_ref_spacing_04); font-size: 1rem; font-weight: 600; }',
 })
 export class NoteLinkPage implements OnInit {
   private readonly store = inject(Store);

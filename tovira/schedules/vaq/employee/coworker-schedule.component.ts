@@ -32,7 +32,7 @@ import { selectCoworkerDays, selectLmDisplayType } from './employee-schedule.sel
         <pla-section-heading [label]="texts.getDateText(date)" />
         <div class="pla-surface pla-divided">
           @for (coworker of getCoworkerShiftOnDay(date); track coworker.personaDetails.id) {
-            <div class="person">
+            <div class="pla-row person">
               <vaq-person-avatar aria-hidden="true" [employee]="coworker.personaDetails.employee" />
               <div>
                 <p>{{ coworker.personaDetails.employee.preferredName }}</p>
@@ -50,7 +50,7 @@ import { selectCoworkerDays, selectLmDisplayType } from './employee-schedule.sel
         <div class="pla-surface pla-divided">
           @for (coworker of getCoworkerWithNoShiftOnDay(date); track coworker.personaDetails.id) {
             @let name = coworker.personaDetails.employee.preferredName;
-            <div class="person">
+            <div class="pla-row person">
               <pla-person-avatar aria-hidden="true" size="s" [initials]="name | plaInitials" />
               <p>{{ name }}</p>
             </div>

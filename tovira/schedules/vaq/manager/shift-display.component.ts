@@ -40,7 +40,7 @@ import { getCurrentScheduleTeamLaborMetricDisplayPreference } from './team-sched
       display: flex;
       flex-wrap: wrap;
       align-items: center;
-      gap: 4px 8px;
+      gap: var(--zuv_ref_spacing_04) var(--zuv_ref_spacing_08);
       width: 100%;
       padding: 10px var(--pla-gap);
       outline-offset: -3px;

@@ -32,7 +32,7 @@ type Violation = Pick<VaqComplianceRule, 'type' | 'hours'> & { errorType?: 'ERRO
             [actions]="showViewAll() ? viewAll : null" />
           <div class="pla-surface pla-divided">
             @for (violation of violationsForList(); track $index) {
-              <div class="person">
+              <div class="pla-row person">
                 @if (violation.errorType) {
                   <zuv-icon
                     name="error-filled"
@@ -67,7 +67,7 @@ type Violation = Pick<VaqComplianceRule, 'type' | 'hours'> & { errorType?: 'ERRO
           <pla-section-heading [label]="'vaq.sched.page.schedule.skills' | translate" />
           <div class="pla-surface pla-divided">
             @for (skill of skills(); track skill.id) {
-              <div class="person">{{ skill.name }}</div>
+              <div class="pla-row person">{{ skill.name }}</div>
             } @empty {
               <pla-list-placeholder icon="">{{
                 'vaq.sched.page.schedule.skills.none' | translate

@@ -22,7 +22,7 @@ export interface StatusView {
         <pla-tab [label]="(status.header | translate) + ' ' + getTotalInStatus(status.view)">
           <div class="pla-surface pla-divided">
             @for (persona of status.personas; track persona.id) {
-              <div class="person">
+              <div class="pla-row person">
                 <vaq-person-avatar aria-hidden="true" [employee]="persona.employee" />
                 <p>{{ persona.preferredName }}</p>
               </div>

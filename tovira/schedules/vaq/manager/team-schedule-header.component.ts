@@ -33,7 +33,7 @@ import * as Selectors from './team-schedule.selectors';
 
     p {
       margin: 0;
-      padding-top: 8px;
+      padding-top: var(--zuv_ref_spacing_08);
       font-weight: 600;
       text-align: center;
     }

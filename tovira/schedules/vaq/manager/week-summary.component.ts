@@ -26,7 +26,7 @@ export interface SummaryValue {
     <vaq-schedule-modal [heading]="[week?.from, week?.to] | plaDateRange">
       @if (totalValue$ | async; as total) {
         <div class="pla-surface pla-divided">
-          <div class="person">
+          <div class="pla-row person">
             <strong>{{ headerValue | translate }} - {{ total.text }}</strong>
             @if (isWarningIcon(total)) {
               <zuv-icon
@@ -38,7 +38,7 @@ export interface SummaryValue {
           </div>
           @for (day of perDayValue$ | async; track day.date) {
             @let isWarning = isWarningIcon(day.value);
-            <div class="person">
+            <div class="pla-row person">
               <div>
                 <p [class.warning]="isWarning && !isTargetHours">{{ day.value.text }}</p>
                 @if (isWarning && isTargetHours) {

@@ -77,7 +77,7 @@ export function injectClose() {
 
     h1 {
       margin: 0;
-      padding: 0.375rem 0.5rem;
+      padding: 0.375rem var(--zuv_ref_spacing_08);
       outline: none;
       font-size: 1.25rem;
       font-weight: 500;

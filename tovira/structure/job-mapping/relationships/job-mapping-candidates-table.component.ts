@@ -27,7 +27,7 @@ import { PaginatorPageDirective, type PageChange } from './paging';
           <thead>
             <tr>
               <zuv-th class="choice" [align]="columnNames().radioButton.align">
-                <span class="unseen">{{ 'cxhr.job.mapJobMenuOverFlow' | translate }}</span>
+                <span class="pla-sr-only">{{ 'cxhr.job.mapJobMenuOverFlow' | translate }}</span>
               </zuv-th>
               <zuv-th [align]="columnNames().displayValue.align">{{
                 columnNames().displayValue.label | translate
@@ -47,7 +47,7 @@ import { PaginatorPageDirective, type PageChange } from './paging';
                     [checked]="radio.value.jobId === selectedMappedJob()?.jobId"
                     [disabled]="disabled()"
                     (zuvSelect)="handleRadioButtonSelected(radio.value)">
-                    <span class="unseen">{{ row.data.displayValue.text }}</span>
+                    <span class="pla-sr-only">{{ row.data.displayValue.text }}</span>
                   </zuv-radio-button>
                 </td>
                 <td [id]="'candidatejob-label-' + radio.value.jobId" (click)="handleRadioButtonSelected(radio.value)">
@@ -80,15 +80,7 @@ import { PaginatorPageDirective, type PageChange } from './paging';
   styles: `
     .choice {
       position: relative;
-      width: var(--zuv_ref_spacing_64);
-    }
-
-    .unseen {
-      position: absolute;
-      width: 1px;
-      height: 1px;
-      overflow: hidden;
-      clip-path: inset(50%);
+      width: 4rem;
     }
   `,
 })

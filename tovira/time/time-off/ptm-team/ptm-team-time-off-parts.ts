@@ -49,7 +49,7 @@ export class PtmTeamTimeOffHeaderComponent {}
   styles: `
     :host {
       display: grid;
-      gap: 2px;
+      gap: var(--zuv_ref_spacing_02);
       padding-block: var(--zuv_ref_spacing_08);
     }
 

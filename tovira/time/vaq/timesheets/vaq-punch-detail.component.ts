@@ -71,8 +71,17 @@ export function mapAddressOf(userAgent: string, latitude: number, longitude: num
       }
     </pla-form>
   `,
-  styles:
-    '.pla-surface { margin-inline: 0; } pla-detail p { display: flex; align-items: center; gap: 0.5rem; margin: 0.25rem 0 0; }',
+  styles: `
+    .pla-surface {
+      margin-inline: 0;
+    }
+    pla-detail p {
+      display: flex;
+      align-items: center;
+      gap: var(--zuv_ref_spacing_08);
+      margin: var(--zuv_ref_spacing_04) 0 0;
+    }
+  `,
 })
 export class VaqPunchDetailComponent {
   private readonly vaqTimeHelperService = inject(VaqTimeHelperService);

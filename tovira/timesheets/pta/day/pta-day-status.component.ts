@@ -15,6 +15,7 @@ const ANSWERS: Partial<Record<DayStatus, string>> = {
 @Component({
   selector: 'pta-day-status',
   imports: [PlaSharedModule, PtaStatusLineComponent, ZuvPopover],
+  host: { class: 'pla-row' },
   template: `
     @let day = workSummary(); @let status = currentStatus();
     @if (status === 'STATUS_ERROR') {
@@ -51,7 +52,6 @@ const ANSWERS: Partial<Record<DayStatus, string>> = {
   styles: `
     :host {
       display: block;
-      padding: 12px var(--pla-gap);
     }
 
     button {

@@ -83,12 +83,12 @@ import * as Select from '../core/vaq-timesheet.selectors';
       display: flex;
       flex-wrap: wrap;
       align-items: center;
-      gap: 0.5rem;
+      gap: var(--zuv_ref_spacing_08);
       box-sizing: border-box;
       max-width: var(--pla-column);
       min-height: 3.75rem;
       margin-inline: auto;
-      padding: 0.5rem var(--pla-gap);
+      padding: var(--zuv_ref_spacing_08) var(--pla-gap);
     }
     .status span {
       flex: 1 0 auto;

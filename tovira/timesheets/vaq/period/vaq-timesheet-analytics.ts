@@ -53,7 +53,7 @@ import { VaqChartSlices, type ChartSlice } from './chart-slices';
     div {
       align-self: start;
       width: 100%;
-      padding-inline: 2px;
+      padding-inline: var(--zuv_ref_spacing_02);
       text-align: start;
     }
     h2 {

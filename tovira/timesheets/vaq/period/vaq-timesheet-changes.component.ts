@@ -75,7 +75,15 @@ function groupByDay(history: readonly Change[]) {
     </pla-form>
   `,
   styleUrl: '../core/modal-list.css',
-  styles: 'del { color: var(--pla-quiet); } ins { margin-inline-start: 0.5rem; text-decoration: none; }',
+  styles: `
+    del {
+      color: var(--pla-quiet);
+    }
+    ins {
+      margin-inline-start: var(--zuv_ref_spacing_08);
+      text-decoration: none;
+    }
+  `,
 })
 export class VaqTimesheetChangesComponent {
   private readonly store = inject(Store);

@@ -30,11 +30,17 @@ const isBackground = (name: ColorName) =>
 export const customProperties = () => colorNames.filter(hasCustomProperty);
 export const backgroundColors = () => colorNames.filter(isBackground);
 
-/** Spaces and radii, which pages use by the tokens' own names: `var(--zuv_ref_spacing_16)`. */
+/**
+ * Spaces and radii, which pages use by the tokens' own names: `var(--zuv_ref_spacing_16)`. Spaces don't grow with the
+ * text: large text needs the room.
+ */
 const lengthProperties = () =>
   scaleTokens
     .filter(({ name }) => /^\$zuv_(ref_spacing_|ref_radius_|sys_radius_[a-z]+$|sys_size_touch)/.test(name))
-    .map(({ name, value }) => [`--${name.slice(1)}`, value]);
+    .map(({ name, value }) => [
+      `--${name.slice(1)}`,
+      name.startsWith('$zuv_ref_spacing_') ? `${parseFloat(value) * 16}px` : value,
+    ]);
 
 /** For `rgba()`, which the page kit's own styles use. */
 const channelsOf = (hex: string) =>
