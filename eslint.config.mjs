@@ -3,6 +3,7 @@ import angular from 'angular-eslint';
 import { defineConfig, globalIgnores } from 'eslint/config';
 import tseslint from 'typescript-eslint';
 import { importBorders } from './tools/import-borders.mjs';
+import { spaceTokens, styleSheets } from './tools/space-tokens.mjs';
 
 // `npm test -- --lint <folder>` names a project of only those files, so that the types of all others aren't read.
 const project = process.env.LINT_PROJECT;
@@ -91,6 +92,17 @@ export default defineConfig(
         },
       ],
     },
+  },
+  {
+    files: ['{frame,auth-flow,tovira}/**/*.css'],
+    // The form engine's page has no tokens.
+    ignores: ['tovira/pay/tax/iframe/**'],
+    processor: styleSheets,
+  },
+  {
+    files: ['{frame,auth-flow,tovira}/**/*.ts', '**/*.css/*.js'],
+    plugins: { styles: { rules: { 'space-tokens': spaceTokens } } },
+    rules: { 'styles/space-tokens': 'error' },
   },
   {
     files: ['{frame,auth-flow,tovira}/**/*.html', '{frame,auth-flow,tovira}/**/*.ts/*.html'],
