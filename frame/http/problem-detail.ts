@@ -11,9 +11,12 @@ export interface ProblemDetail {
   status: number;
 }
 
+/** The gateway had no answer from the server behind it. */
+const NO_ANSWER_BEHIND = [502, 504];
+
 /** Whether no answer came: a change may have arrived all the same, and would be made twice if it were simply sent again. */
 export const isUnanswered = (error: unknown): boolean =>
-  (error instanceof HttpErrorResponse && error.status === 0) ||
+  (error instanceof HttpErrorResponse && [0, ...NO_ANSWER_BEHIND].includes(error.status)) ||
   (error instanceof Error && error.name === 'TimeoutError');
 
 /** Whether to load anew what an unanswered change may have changed. Offline, that would only lose what is shown. */
