@@ -42,17 +42,18 @@ export class SecondTries {
     this.tried.delete(form);
   }
 
-  /** `alike$` reads the records that are like the one that the input makes. */
+  /** `alike$` reads the records that are like the one that the input makes; `shown` are those, where the app has them. */
   make<Answer, Made extends Item>(
     form: string,
     input: object,
     make$: Observable<Answer>,
     alike$: Observable<Made[]>,
+    shown?: Made[],
   ): Observable<Answer | Made> {
     return defer((): Observable<Answer | Made> => {
       const [key, tried] = [JSON.stringify(input), this.tried.get(form)];
       if (tried?.input === key) return unlessMade(make$, alike => alike, tried.before as Made[], alike$);
-      return alike$.pipe(
+      return (shown ? of(shown) : alike$).pipe(
         take(1),
         tap(alike => this.tried.set(form, { input: key, before: alike.map(({ id }) => ({ id })) })),
         switchMap(() => make$),

@@ -103,6 +103,29 @@ test('a refused write and an approval that fails within a good answer are told',
   await expect.poll(() => [...app.toasts].sort()).toEqual(['A punch is missing.', 'Closed.']);
 });
 
+test('a new entry whose answer got lost is not made twice', async () => {
+  const app = await open(PERIOD, server => server.on('POST', Path.saveEntry, refusal(504)));
+  await app.shows('8.00 hours');
+  const date = '2020-03-02';
+  const sent = {
+    empId: 1,
+    date,
+    kind: 'DETAIL',
+    payCodeId: 3,
+    duration: 2,
+    groups: {},
+    reasonCode: '',
+    notes: '',
+  } as const;
+  app.store.dispatch(Time.SavePtmTimeEntry(sent));
+  await expect.poll(() => app.toasts).toHaveLength(1);
+  const made = entry({ id: 'e2', payCodeId: 3, duration: 2 });
+  app.server.on('GET', Path.timesheet, { responses: timesheet({ days: [{ date, entries: [entry(), made] }] }) });
+  app.store.dispatch(Time.SavePtmTimeEntry(sent));
+  await expect.poll(() => app.actions.map(({ type }) => type)).toContain(Time.ChangePtmTimesheetSuccess.type);
+  expect(app.server.requests('POST', Path.saveEntry)).toHaveLength(1);
+});
+
 test('new filters load the first page again and show as chips', async () => {
   const options = [4, 5].map(id => ({ id, code: `D${id}`, description: `Department ${id}` }));
   const settings: Time.PtmTimesheetManagerSettings = {

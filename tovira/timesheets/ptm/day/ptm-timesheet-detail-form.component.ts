@@ -7,6 +7,7 @@ import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
 import { Store } from '@ngrx/store';
+import { SecondTries } from '@tovira/core/http/second-tries.service';
 import * as Time from '@tovira/time';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import {
@@ -111,6 +112,7 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
   protected readonly controlNameOf = controlNameOf;
 
   constructor() {
+    inject(SecondTries).forget(Time.SavePtmTimeEntry.type);
     closeWhenSaved();
     if (!this.linkageSettings()) this.store.dispatch(Time.LoadGroupLinkageSettings());
   }
