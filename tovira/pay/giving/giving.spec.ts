@@ -39,6 +39,7 @@ const openGiving = (
         processing: [donation(DonationStatus.SUBMITTED)],
         summary: { year, campaigns: [{ campaignId: '1', campaignName: 'Campaign 1', total: 60 }] },
       });
+      server.on('GET', GivingPath.campaignYear, { scheduled: [], processing: [] });
     },
   });
 
@@ -67,6 +68,20 @@ test('a double tap donates once, and the lists load again', async () => {
   app.store.dispatch(submit);
   app.store.dispatch(submit);
   await expect.poll(() => app.server.requests('GET', GivingPath.year)).toHaveLength(2);
+  expect(app.server.requests('POST', GivingPath.donations)).toHaveLength(1);
+});
+
+test('a donation whose answer got lost is not made twice', async () => {
+  const app = await openGiving();
+  await app.shows('YTD');
+  app.server.on('POST', GivingPath.donations, refusal(504));
+  const submit = SubmitDonation({ donation: { ...details, campaignId: '1', isRecurring: false } });
+  app.store.dispatch(submit);
+  await expect.poll(() => app.toasts.join()).toContain('Check before you try again');
+  const made = { ...donation(DonationStatus.PENDING), ...details };
+  app.server.on('GET', GivingPath.campaignYear, { scheduled: [made], processing: [] });
+  app.store.dispatch(submit);
+  await expect.poll(() => app.toasts).toHaveLength(2);
   expect(app.server.requests('POST', GivingPath.donations)).toHaveLength(1);
 });
 
