@@ -1,4 +1,14 @@
-import { Component, ElementRef, EventEmitter, Injector, Output, booleanAttribute, inject, input } from '@angular/core';
+import {
+  Component,
+  ElementRef,
+  EventEmitter,
+  Injector,
+  Output,
+  afterNextRender,
+  booleanAttribute,
+  inject,
+  input,
+} from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
 import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
@@ -53,6 +63,13 @@ export class FormComponent {
   /** When nobody listens, the form closes its modal or goes back by itself. */
   @Output() readonly dismissed = new EventEmitter<void>();
 
+  constructor() {
+    afterNextRender(() => {
+      const modal = this.host.closest('ion-modal');
+      if (modal) modal.canDismiss = (_, role) => Promise.resolve(role !== 'backdrop' || !this.isFilledIn());
+    });
+  }
+
   configureMessages(messages: FormMessages): void {
     this.messages.configureMessages(messages);
   }
@@ -85,6 +102,11 @@ export class FormComponent {
     if (!isInTextField || event.defaultPrevented || this.hideSubmitButton()) return;
     event.preventDefault();
     this.submit();
+  }
+
+  /** Then a tap beside the modal must not take away what the user has entered. */
+  private isFilledIn(): boolean {
+    return !!this.host.querySelector('form.ng-dirty');
   }
 
   protected dismiss(): void {

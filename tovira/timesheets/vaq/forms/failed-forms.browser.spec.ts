@@ -25,6 +25,17 @@ test('an entry that could not be saved comes back as it was typed, and can be ch
   ]);
 });
 
+test('a tap beside a form closes it only while it is empty', async () => {
+  const app = await openTimesheets(DAY);
+  const tapBeside = () => (app.page as HTMLIonModalElement).dismiss(undefined, 'backdrop');
+  await app.pressForModal('Add note');
+  expect(await tapBeside()).toBe(true);
+  await app.pressForModal('Add note');
+  await app.fill('zuv-textarea', 'Late bus');
+  await app.find('form.ng-dirty');
+  expect(await tapBeside()).toBe(false);
+});
+
 test.each<[string, string, string, string, string, string, Partial<Vaq.VaqTimesheetDay>]>([
   [
     'an entry',
