@@ -79,11 +79,14 @@ export class PtaTimeClockTransferEffects {
     ),
   );
 
-  /** No clock can be sent without its type. Where they are there, this loads nothing. */
-  readonly loadMissingTypes$ = createEffect(() =>
+  /**
+   * No clock can be sent without its type; where they are there, that loads nothing. And a clock whose answer was lost
+   * may have been taken: the button has to offer the next one.
+   */
+  readonly reloadAfterFailure$ = createEffect(() =>
     this.actions.pipe(
       ofType(Clock.SendPtaClockFail),
-      map(() => LoadPtaTransactionTypes()),
+      mergeMap(() => [LoadPtaTransactionTypes(), Clock.LoadPtaClockTransactions()]),
     ),
   );
 

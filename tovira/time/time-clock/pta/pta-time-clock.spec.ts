@@ -40,6 +40,16 @@ test('a refused clock is told and changes nothing; two at once are one', async (
   expect(app.text()).not.toContain('Clock off');
 });
 
+test('after a clock whose answer was lost the next one is offered, not the same again', async () => {
+  const { app } = await openClock(false);
+  app.server
+    .on('POST', PtaTimeClockPath.clocks, refusal(504))
+    .on('GET', PtaTimeClockPath.status, { status: 'ON', timeZone: 'America/Toronto', isLocationEnforced: false });
+  app.store.dispatch(PtaClock());
+  await app.shows('Clock off');
+  expect(app.toasts).toHaveLength(1);
+});
+
 test('a clock whose type was not loaded goes out at the second try', async () => {
   const { app, sent } = await openClock(false, refusal(403));
   app.server.on('GET', PtaPath.transactionTypes, TYPES);
