@@ -63,6 +63,8 @@ const action = (translationKey: string, isPrimary: boolean, handler: () => unkno
 })
 export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
   private readonly modals = inject(ModalController);
+  /** What the manager wrote to a decision that has failed, for the next try. */
+  private unsentComments = '';
 
   protected readonly SELECTABLE_STATUS = [this.status.STATUS_TYPES.PENDING, this.status.STATUS_TYPES.CANCEL_PENDING];
   protected readonly element = PtaTimeOffElement.DECIDE;
@@ -108,6 +110,7 @@ export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
               {
                 name: 'comments',
                 type: 'text',
+                value: this.unsentComments,
                 placeholder: text('pta.pto.comment_optional'),
                 attributes: { 'aria-label': text('pta.pto.comment_optional') },
               },
@@ -124,6 +127,7 @@ export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
 
   private handleConfirm({ comments }: { comments: string }, decision: Decision): void {
     const ids = this.selectedIds();
+    this.unsentComments = comments;
     const approveRequest = {
       todIdsToApprove: decision === 'Approve' ? ids : [],
       todIdsToDeny: decision === 'Deny' ? ids : [],
@@ -141,6 +145,7 @@ export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
       )
       .subscribe(({ payload: { response, approveRequest } }) => {
         if (hasIssues(response)) return this.store.dispatch(validationToast(response));
+        this.unsentComments = '';
         if (approveRequest.todIdsToApprove.length) this.store.dispatch(successToast('pta.pto.days_approved'));
         else if (approveRequest.todIdsToDeny.length) this.store.dispatch(successToast('pta.pto.days_denied'));
         this.store.dispatch(Pta.ReloadPtaTimeOffRequest({ source: 'Component', empName: this.empName(), id: this.id }));
