@@ -106,23 +106,26 @@ export class PtaShiftSwapRequestComponent {
   constructor() {
     const outcomes$ = this.actions.pipe(
       ofType(PostShiftSwapSuccess, PostShiftSwapFail),
-      map(({ payload }): [message: string, wasAccepted: boolean] => {
-        if (!('response' in payload)) return [this.translation.instant('pta.schedule.shift_swap_fail'), false];
-        if (hasIssues(payload.response)) return [payload.response.messages.map(({ text }) => text).join(','), false];
+      map(({ payload }): [message: string, wasAccepted: boolean, isRefused?: boolean] => {
+        if (!('response' in payload)) return [this.translation.instant('pta.schedule.shift_swap_fail'), false, true];
+        const { response } = payload;
+        if (hasIssues(response))
+          return [response.messages.map(({ text }) => text).join(','), false, response.hasErrors];
         return [this.translation.instant('pta.schedule.shift_swap_success'), true];
       }),
     );
-    outcomes$.pipe(takeUntilDestroyed()).subscribe(([message, wasAccepted]) => {
+    outcomes$.pipe(takeUntilDestroyed()).subscribe(([message, wasAccepted, isRefused]) => {
       if (!this.unanswered) return;
       this.unanswered--;
       this.wasAccepted = wasAccepted;
       this.requestSuccess.emit(message);
+      if (isRefused) this.comeBack();
     });
     // A user who has left the week in the meantime must still learn that the request was refused.
     inject(DestroyRef).onDestroy(() =>
       outcomes$
         .pipe(take(this.unanswered), takeUntil(this.actions.pipe(ofType(AuthActions.Logout))))
-        .subscribe(outcome => this.store.dispatch(swapToast(...outcome))),
+        .subscribe(([message, wasAccepted]) => this.store.dispatch(swapToast(message, wasAccepted))),
     );
   }
 
@@ -153,6 +156,13 @@ export class PtaShiftSwapRequestComponent {
     this.unanswered++;
     this.store.dispatch(PostShiftSwap({ shiftSwap: this.createShiftSwapDto() }));
     this.dismissModal();
+  }
+
+  /** Opens the form as it was sent, unless the user has begun another request since. */
+  private comeBack(): void {
+    if (!this.submitted) return;
+    this.submitted = false;
+    void this.modal()?.present();
   }
 
   private createShiftSwapDto(): PtaShiftSwapRequest {

@@ -177,3 +177,27 @@ test('a request is sent once, and its refusal is told although the user has left
     },
   ]);
 });
+
+test('a refused request comes back as it was sent, and can be sent again', async () => {
+  const app = await startApp({ area });
+  const answers = [{ messages: [{ error: true, text: 'Too late.' }] }, { messages: [] }];
+  app.server.on('POST', PtaSchedulePath.swaps, () => answers.shift());
+  const form = TestBed.createComponent(PtaShiftSwapRequestComponent).componentInstance;
+  const present = vi.fn();
+  Object.assign(form, { modal: () => ({ present, dismiss: vi.fn() }) });
+  const messages: string[] = [];
+  form.requestSuccess.subscribe(message => messages.push(message));
+  await form.openModal(shiftOn('2031-03-07'));
+  form['onSelectShiftChange']({
+    coworker: { empName: 'E3', empId: 3, fullName: 'Una Moss' },
+    shift: shiftOn('2031-03-08'),
+  });
+  form['comments'].set('Dentist');
+  form['handleButtons']('Acknowledge');
+  await expect.poll(() => present.mock.calls).toHaveLength(2);
+  form['handleButtons']('Acknowledge');
+  await expect.poll(() => messages).toEqual(['Too late.', expect.stringContaining('sent')]);
+  expect(present).toHaveBeenCalledTimes(2);
+  const sent = app.server.requests<{ comments: string }>('POST', PtaSchedulePath.swaps);
+  expect(sent.map(({ body }) => body.comments)).toEqual(['Dentist', 'Dentist']);
+});
