@@ -13,7 +13,7 @@ import {
   ZuvLabel,
 } from '@bindings/generated/elements';
 import { LoggerService } from '@frame/contracts';
-import { GatewayClient } from '@frame/http';
+import { GatewayClient, isUnanswered } from '@frame/http';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -155,6 +155,7 @@ export class ChangePasswordPage {
   }
 
   private refusalOf(error: unknown): string {
+    if (isUnanswered(error)) return this.translation.instant('mobile.common.changeUnconfirmed');
     const failure = error instanceof HttpErrorResponse ? (error.error as Partial<ChangePasswordFailure> | null) : null;
     const text = REFUSALS[failure?.code ?? 0];
     if (!text) this.logger.warn('ChangePasswordPage: the password could not be changed', { error });
