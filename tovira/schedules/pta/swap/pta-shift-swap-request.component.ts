@@ -2,6 +2,7 @@ import { Component, DestroyRef, ElementRef, computed, inject, output, signal, vi
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import {
   ZuvAssistiveMessage,
+  ZuvBanner,
   ZuvDialog,
   ZuvDialogText,
   ZuvInputContainer,
@@ -46,6 +47,7 @@ import { swapToast } from './swap-toast';
     PtaShiftPartComponent,
     PtaShiftSwapSelectCoworkerComponent,
     ZuvAssistiveMessage,
+    ZuvBanner,
     ZuvDialog,
     ZuvDialogText,
     ZuvInputContainer,
@@ -88,6 +90,8 @@ export class PtaShiftSwapRequestComponent {
   protected readonly mine = new ShiftPart();
   protected readonly coWorker = new ShiftPart();
   protected readonly comments = signal('');
+  /** Why the form has come back; the toast that says so lies behind it. */
+  protected readonly refusal = signal('');
   protected readonly hasCoWorkerInputError = computed(
     () => !this.selectShift() || this.coWorker.hasError() || this.mine.hasError(),
   );
@@ -119,7 +123,7 @@ export class PtaShiftSwapRequestComponent {
       this.unanswered--;
       this.wasAccepted = wasAccepted;
       this.requestSuccess.emit(message);
-      if (isRefused) this.comeBack();
+      if (isRefused) this.comeBack(message);
     });
     // A user who has left the week in the meantime must still learn that the request was refused.
     inject(DestroyRef).onDestroy(() =>
@@ -134,6 +138,7 @@ export class PtaShiftSwapRequestComponent {
     this.mine.resetTimes(shift);
     this.selectShift.set(undefined);
     this.comments.set('');
+    this.refusal.set('');
     this.submitted = false;
     await this.rendered();
     await this.modal()?.present();
@@ -159,9 +164,10 @@ export class PtaShiftSwapRequestComponent {
   }
 
   /** Opens the form as it was sent, unless the user has begun another request since. */
-  private comeBack(): void {
+  private comeBack(refusal: string): void {
     if (!this.submitted) return;
     this.submitted = false;
+    this.refusal.set(refusal);
     void this.modal()?.present();
   }
 
