@@ -98,15 +98,21 @@ describe('the store', () => {
     expect(files()).toEqual([]);
   });
 
-  test('without an answer to a question the requests are loaded anew, so that it is not sent twice', async () => {
+  test('without an answer to a question the requests are loaded anew, and it is not asked twice', async () => {
     const app = await start();
     app.server
       .on('GET', HrsdPath.requests, [])
       .on('GET', HrsdPath.drafts, [])
       .on('POST', HrsdPath.requests, refusal(0));
-    app.store.dispatch(Hrsd.SubmitRequest({ request: { form_id: 'f', form_data: [], attachments: [] } }));
+    const submit = () =>
+      app.store.dispatch(Hrsd.SubmitRequest({ request: { form_id: 'f', form_data: [], attachments: [] } }));
+    submit();
     await vi.waitFor(() => expect(app.toasts).toEqual([expect.stringContaining('couldn’t confirm')]));
-    await vi.waitFor(() => expect(app.server.requests('GET', HrsdPath.requests)).toHaveLength(2));
+    await vi.waitFor(() => expect(app.server.requests('GET', HrsdPath.requests)).toHaveLength(3));
+    app.server.on('GET', HrsdPath.requests, [{ id: 'r1', form_id: 'f' }]);
+    submit();
+    await vi.waitFor(() => expect(app.actions.map(({ type }) => type)).toContain(Hrsd.WriteSucceeded.type));
+    expect(app.server.requests('POST', HrsdPath.requests)).toHaveLength(1);
   });
 
   test('words a failure with the server’s reason, in whichever form it comes', async () => {

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { defer, map, of, switchMap, take, tap, type Observable } from 'rxjs';
+import { catchError, defer, map, of, switchMap, take, tap, type Observable } from 'rxjs';
 import { AuthDataService } from '../session';
 
 interface Item {
@@ -53,9 +53,12 @@ export class SecondTries {
     return defer((): Observable<Answer | Made> => {
       const [key, tried] = [JSON.stringify(input), this.tried.get(form)];
       if (tried?.input === key) return unlessMade(make$, alike => alike, tried.before as Made[], alike$);
+      this.forget(form);
       return (shown ? of(shown) : alike$).pipe(
         take(1),
         tap(alike => this.tried.set(form, { input: key, before: alike.map(({ id }) => ({ id })) })),
+        // A list that can't be had must not keep the user from sending.
+        catchError(() => of(null)),
         switchMap(() => make$),
       );
     });
