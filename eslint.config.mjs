@@ -107,5 +107,15 @@ export default defineConfig(
   {
     files: ['{frame,auth-flow,tovira}/**/*.html', '{frame,auth-flow,tovira}/**/*.ts/*.html'],
     extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector:
+            'Element[name="zuv-list-item"]:not(:has(> BoundEvent)):not(:has(> :matches(TextAttribute, BoundAttribute)[name="tabindex"])):not(:has(Element[name=/^(a|button|zuv-button|zuv-switch)$/]))',
+          message: 'Screen readers take a row for a button. With nothing to press, give it tabindex="-1".',
+        },
+      ],
+    },
   },
 );

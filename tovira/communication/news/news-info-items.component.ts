@@ -13,12 +13,12 @@ import { NewsListItemComponent } from './news-list-item.component';
   template: `
     @if (items(); as items) {
       @if (listView()) {
-        <div class="pla-surface pla-divided">
+        <div class="pla-surface pla-divided" role="list">
           @for (item of items; track item.contentId) {
             <news-list-item [newsInfoItem]="item" (itemClicked)="news.showContentItem(item.contentId)" />
           }
           @if (showViewAll()) {
-            <div class="view-all">
+            <div class="view-all" role="listitem">
               <zuv-button emphasis="low" (zuvMenuTrigger)="viewAllClicked.emit($event)">{{
                 'pellora.ViewAll' | translate
               }}</zuv-button>

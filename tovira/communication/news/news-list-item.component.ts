@@ -23,6 +23,7 @@ export class NewsInfoItemThumbnailComponent {
 
 @Component({
   selector: 'news-list-item',
+  host: { role: 'listitem' },
   imports: [NewsInfoItemActionsComponent, NewsInfoItemThumbnailComponent, PlaSharedModule],
   template: `
     @let item = newsInfoItem();

@@ -20,18 +20,14 @@ import { ContentAreaComponent } from '../../ui/layout/content-area.component';
     <ion-content>
       <pla-content-area>
         <zuv-list role="list" class="pla-surface" noTopPadding noBottomPadding noNegativeMargin>
-          <div role="listitem">
-            <zuv-list-item hasDivider (zuvListItemClicked)="openTermsOfUse()">
-              <p class="zuv-line-primary">{{ 'mobile.legal.termsOfUse' | translate }}</p>
-              <zuv-icon slot="right" name="menu-caret-right" flipRtl />
-            </zuv-list-item>
-          </div>
-          <div role="listitem">
-            <zuv-list-item (zuvListItemClicked)="openPrivacy()">
-              <p class="zuv-line-primary">{{ 'mobile.legal.privacy' | translate }}</p>
-              <zuv-icon slot="right" name="menu-caret-right" flipRtl />
-            </zuv-list-item>
-          </div>
+          <zuv-list-item hasDivider (zuvListItemClicked)="openTermsOfUse()">
+            <p class="zuv-line-primary">{{ 'mobile.legal.termsOfUse' | translate }}</p>
+            <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+          </zuv-list-item>
+          <zuv-list-item (zuvListItemClicked)="openPrivacy()">
+            <p class="zuv-line-primary">{{ 'mobile.legal.privacy' | translate }}</p>
+            <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+          </zuv-list-item>
         </zuv-list>
       </pla-content-area>
     </ion-content>

@@ -14,6 +14,7 @@ import { ProfileAccessHelper } from './profile-navigation';
 /** One employee in a list. A tap opens their hub, if the user may see it. */
 @Component({
   selector: 'pla-employee-list-item',
+  host: { '[attr.role]': "displayChatIcon() ? 'listitem' : null" },
   imports: [PlaDatePipe, HighlightPipe, PersonAvatarComponent, TranslatePipe, ZuvButton, ZuvIcon, ZuvListItem],
   template: `
     @let person = employee();

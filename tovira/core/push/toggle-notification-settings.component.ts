@@ -31,18 +31,16 @@ const FLAGS = [...new Set(Object.values(REQUIRED_FLAGS).flat())];
     @if (subChannels.length) {
       <zuv-list role="list" class="pla-surface" noTopPadding noBottomPadding noNegativeMargin>
         @for (subChannel of subChannels; track subChannel.code) {
-          <div role="listitem">
-            <zuv-list-item [hasDivider]="!$last" [attr.data-automation-id]="subChannel.code">
-              <p class="zuv-line-primary" [id]="'sub-channel-' + subChannel.code">
-                {{ 'mobile.' + subChannel.code | translate }}
-              </p>
-              <zuv-switch
-                slot="right"
-                [labelledBy]="'sub-channel-' + subChannel.code"
-                [checked]="subChannel.enabled"
-                (zuvChange)="notificationToggled(subChannel, $event)" />
-            </zuv-list-item>
-          </div>
+          <zuv-list-item [hasDivider]="!$last" [attr.data-automation-id]="subChannel.code">
+            <p class="zuv-line-primary" [id]="'sub-channel-' + subChannel.code">
+              {{ 'mobile.' + subChannel.code | translate }}
+            </p>
+            <zuv-switch
+              slot="right"
+              [labelledBy]="'sub-channel-' + subChannel.code"
+              [checked]="subChannel.enabled"
+              (zuvChange)="notificationToggled(subChannel, $event)" />
+          </zuv-list-item>
         }
       </zuv-list>
     }

@@ -38,7 +38,7 @@ export class BenefitsListItemComponent {
   selector: 'pla-benefits-company-list',
   imports: [BenefitsListItemComponent],
   template: `
-    <div class="pla-surface pla-divided">
+    <div class="pla-surface pla-divided" role="list">
       @for (benefit of benefitSummary().benefits; track $index) {
         <pla-benefits-list-item
           [attr.data-automation]="'benefits-list-item-' + $index"

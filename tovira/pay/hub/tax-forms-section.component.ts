@@ -26,7 +26,7 @@ const CANADA_LABELS = {
     <pla-section>
       <pla-section-heading [label]="'pellora.MobilePayTax' | translate" />
       @if (labels(); as labels) {
-        <div class="pla-surface pla-divided">
+        <div class="pla-surface pla-divided" role="list">
           <zuv-list-item *plaHasAnyFlags="filingForms" (zuvListItemClicked)="navigateToYearEndForms()">
             <p class="zuv-line-primary">{{ labels.FilingFormsLabel | translate }}</p>
             <p class="zuv-line-tertiary">{{ labels.FilingFormsSublabel | translate }}</p>
@@ -37,7 +37,7 @@ const CANADA_LABELS = {
             <p class="zuv-line-tertiary">{{ labels.WithholdingFormsSublabel | translate }}</p>
             <zuv-icon slot="right" name="menu-caret-right" flipRtl />
           </zuv-list-item>
-          <pla-view-all description="mobile.tax.viewAllTaxes.a11y" (pressed)="viewAll()" />
+          <pla-view-all role="listitem" description="mobile.tax.viewAllTaxes.a11y" (pressed)="viewAll()" />
         </div>
       } @else {
         <pla-list-spinner wrapInCard />

@@ -15,7 +15,7 @@ import { showingYearOnly, type ThirdPartyPayStatement } from './third-party-pay-
       @if (showYearHeader()) {
         <pla-section-heading [attr.data-automation]="'pay-year-' + g">{{ group.year }}</pla-section-heading>
       }
-      <div class="pla-surface pla-divided">
+      <div class="pla-surface pla-divided" role="list">
         @for (statement of group.statements; track statement.payId) {
           @let place = g + '-' + $index;
           <zuv-list-item

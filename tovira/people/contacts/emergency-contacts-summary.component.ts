@@ -29,7 +29,7 @@ const SHOWN = 3;
         [error]="contacts()?.error"
         (reload)="load()">
         @for (contact of shown(); track contact.contactId) {
-          <pla-detail [label]="contact.relationshipDescription">{{ contact.fullName }}</pla-detail>
+          <pla-detail role="listitem" [label]="contact.relationshipDescription">{{ contact.fullName }}</pla-detail>
         }
       </pla-infinite-list>
     }

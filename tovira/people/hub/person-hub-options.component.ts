@@ -24,7 +24,7 @@ const TRACKED = [
   providers: [HubLinksService],
   template: `
     @if (managerLinks()?.length) {
-      <div class="pla-surface pla-divided">
+      <div class="pla-surface pla-divided" role="list">
         @for (link of managerLinks(); track link.destination.page) {
           <zuv-list-item
             [attr.data-automation]="link.destination.page"

@@ -47,7 +47,7 @@ import { addressLabelOf, phoneLabelOf } from './labels';
         @if (!canViewPersonalInfo()) {
           <pla-detail [label]="'pellora.Name' | translate">{{ shown.firstName }} {{ shown.lastName }}</pla-detail>
         }
-        <zuv-list-item>
+        <zuv-list-item tabindex="-1">
           <zuv-icon slot="left" name="microphone" />
           @if (!hasNamePronunciation()) {
             <p class="zuv-line-tertiary">{{ 'mobile.people.namePronunciation.none' | translate }}</p>

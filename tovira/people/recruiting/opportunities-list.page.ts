@@ -47,7 +47,7 @@ import {
         (loadMore)="loadMore()"
         (refreshData)="refresh()">
         @for (opportunity of shown.items; track $index) {
-          <zuv-list-item>
+          <zuv-list-item tabindex="-1">
             <p class="zuv-line-primary">{{ opportunity.title }}</p>
             <p class="zuv-line-secondary">
               {{

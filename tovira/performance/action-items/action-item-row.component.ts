@@ -10,6 +10,7 @@ import type { ActionItem } from './action-items-api';
 /** An item with its checkbox and menu. A ticked row stays in its list, so that a slip can be taken back. */
 @Component({
   selector: 'pla-action-item-row',
+  host: { role: 'listitem' },
   imports: [PlaSharedModule, ZuvCheckbox],
   template: `
     @let item = confirmed();

@@ -34,7 +34,7 @@ import { DUE_FIRST, LAST_COMPLETED_FIRST, type ActionItem, type ActionItemsVaria
         @for (section of sections(); track section.label) {
           @if (section.list.rows().length) {
             <pla-section-heading [label]="section.label | translate" />
-            <div class="pla-surface pla-divided">
+            <div class="pla-surface pla-divided" role="list">
               @for (item of section.list.rows(); track item.id) {
                 <pla-action-item-row
                   [actionItem]="item"

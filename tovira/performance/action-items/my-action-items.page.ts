@@ -40,7 +40,7 @@ const PAGE_SIZE = 25;
           @if (section.list.rows().length) {
             <section [attr.data-automation]="section.statusType">
               <pla-section-heading [label]="section.sectionLabel | translate" />
-              <div class="pla-surface pla-divided">
+              <div class="pla-surface pla-divided" role="list">
                 @for (item of section.list.rows(); track item.id) {
                   <pla-action-item-row
                     [actionItem]="item"

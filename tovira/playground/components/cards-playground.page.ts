@@ -32,7 +32,7 @@ import { TAX_ROWS } from './sample-data';
         <zuv-card-header [cardTitle]="cardTitle" />
         <zuv-list noNegativeMargin>
           @for (row of taxRows; track row.name) {
-            <zuv-list-item>
+            <zuv-list-item tabindex="-1">
               <p class="zuv-line-primary">{{ row.name }}</p>
               <p class="zuv-line-tertiary">{{ row.description }}</p>
             </zuv-list-item>

@@ -12,7 +12,7 @@ import { TEST_PERSON } from './sample-data';
       @for (person of people; track $index) {
         <pla-section-heading [label]="person.photoUrl ? 'With a photo' : 'Without a photo'" />
         <div class="pla-surface pla-divided">
-          <zuv-list-item>
+          <zuv-list-item tabindex="-1">
             <pla-person-avatar slot="left" aria-hidden="true" [src]="person.photoUrl" [initials]="person.initials" />
             <p class="zuv-line-primary">{{ person.fullName }}</p>
             <p class="zuv-line-tertiary">{{ person.jobTitle }}</p>

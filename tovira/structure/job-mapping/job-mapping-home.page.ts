@@ -22,7 +22,7 @@ const setupText = (isComplete?: boolean) =>
       <bss-feature-enabled-container class="page narrow">
         @if (links().length) {
           <p class="quiet">{{ 'cxhr.job.jobMappingHint' | translate }}</p>
-          <div class="pla-surface pla-divided">
+          <div class="pla-surface pla-divided" role="list">
             @for (link of links(); track link.route) {
               <zuv-list-item (zuvListItemClicked)="navigation.go(link.route)">
                 <p class="zuv-line-primary">{{ link.title | translate }}</p>

@@ -32,7 +32,7 @@ import { ErrorBannerComponent, notificationMessageOf } from '../shared';
       [message]="notificationMessage()"
       [isNotificationBanner]="notificationStatusOnSearchDto()?.showNotification" />
     @if (!hasError()) {
-      <div class="pla-divided" [attr.aria-busy]="isLoading()">
+      <div class="pla-divided" [attr.role]="results()?.data?.length ? 'list' : null" [attr.aria-busy]="isLoading()">
         @for (hit of results()?.data; track hit.id) {
           <zuv-list-item (zuvListItemClicked)="hitChosen.emit(hit)">
             <p class="zuv-line-primary">{{ hit.name }}</p>

@@ -80,6 +80,10 @@ export class InfiniteListComponent implements OnChanges {
   /** The refresher and the infinite scroll, each while it waits for the end of the load that it began. */
   protected readonly refreshing = signal<HTMLIonRefresherElement | null>(null);
   protected readonly loadingMore = signal<HTMLIonInfiniteScrollElement | null>(null);
+  /** A detail page can have lines, too: its one record is no list. */
+  protected readonly isList = computed(
+    () => this.wrapInCard() && this.wrapInList() && this.lines() !== 'none' && Array.isArray(this.items()),
+  );
   protected readonly hasItems = computed(() => hasItems(this.items()));
   private readonly scroll = viewChild<unknown, ElementRef<HTMLElement>>(IonInfiniteScroll, { read: ElementRef });
 

@@ -8,11 +8,11 @@ import { DirectDepositListItemComponent } from './direct-deposit-list-item.compo
 @Component({
   selector: 'pla-direct-deposit-list',
   imports: [DirectDepositListItemComponent, PlaSharedModule],
-  host: { class: 'pla-divided' },
+  host: { class: 'pla-divided', role: 'list' },
   template: `
     @let group = directDepositsByCompany();
     @for (account of group.directDeposits; track account.sequence) {
-      <div [attr.data-automation]="group.companyId + '-direct-deposit-' + $index">
+      <div role="listitem" [attr.data-automation]="group.companyId + '-direct-deposit-' + $index">
         <zuv-list-item
           (zuvListItemClicked)="
             directDepositClicked.emit({ companyId: account.companyId, sequence: account.sequence })

@@ -30,9 +30,9 @@ export class CampaignHistoryHeaderComponent {
   imports: [PlaSharedModule],
   template: `
     <pla-section-heading [label]="'mobile.giving.scheduled' | translate" [actions]="actions()" />
-    <div class="pla-surface pla-divided">
+    <div class="pla-surface pla-divided" role="list">
       @if (donationsHaveEnded()) {
-        <p class="pla-note">{{ 'mobile.giving.donationsHaveEnded' | translate }}</p>
+        <p class="pla-note" role="listitem">{{ 'mobile.giving.donationsHaveEnded' | translate }}</p>
       } @else {
         @for (donation of scheduledDonations(); track donation.donationId) {
           <zuv-list-item
@@ -60,7 +60,7 @@ export class CampaignHistoryHeaderComponent {
             }
           </zuv-list-item>
         } @empty {
-          <p class="pla-note">{{ 'mobile.giving.noScheduledDonations' | translate }}</p>
+          <p class="pla-note" role="listitem">{{ 'mobile.giving.noScheduledDonations' | translate }}</p>
         }
       }
     </div>

@@ -14,7 +14,7 @@ import { GivingDateFormat } from '../giving-formats';
   imports: [PlaSharedModule],
   template: `
     <pla-section-heading [label]="header()" />
-    <div class="pla-surface pla-divided">
+    <div class="pla-surface pla-divided" role="list">
       @for (donation of donations(); track $index) {
         <zuv-list-item (zuvListItemClicked)="donationClicked.emit(donation)">
           <p class="zuv-line-primary">{{ donation.campaignName }}</p>
@@ -67,7 +67,7 @@ export class DonationYearTotalComponent {
   imports: [PlaSharedModule],
   template: `
     <pla-section-heading [label]="'pellora.Processed' | translate" />
-    <div class="pla-surface pla-divided">
+    <div class="pla-surface pla-divided" role="list">
       @for (campaign of donationYtdSummary().campaigns; track campaign.campaignId) {
         <zuv-list-item (zuvListItemClicked)="summarySelected.emit(campaign)">
           <p class="zuv-line-primary">{{ campaign.campaignName }}</p>

@@ -51,7 +51,7 @@ const TYPE_KEYS = { skill: 'mobile.perf.feedback.type.skill', project: 'mobile.p
           @for (group of groups(); track group.label; let isLatest = $first) {
             @if (group.entries.length) {
               <pla-section-heading [label]="group.label | translate" />
-              <div class="pla-surface pla-divided">
+              <div class="pla-surface pla-divided" role="list">
                 @for (entry of group.entries; track $index) {
                   @let date = timeDisplayService.getEventTimeDiff(entry.createdAt);
                   @let count = { completed: getCompletedResponses(entry.requests), total: entry.requests.length };

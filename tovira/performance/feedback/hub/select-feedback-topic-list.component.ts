@@ -28,7 +28,7 @@ const COUNT_LINES = {
   imports: [PlaSharedModule, ZuvLabel],
   template: `
     <pla-section-heading [label]="'mobile.perf.feedback.types' | translate" />
-    <div class="pla-surface pla-divided">
+    <div class="pla-surface pla-divided" role="list">
       @for (topic of feedbackTopicList(); track topic.id) {
         @let version = topic.currentVersion;
         <zuv-list-item [attr.data-automation]="'feedback-card-' + $index" (zuvListItemClicked)="selectTopic(topic)">

@@ -20,7 +20,7 @@ import { TeamGoalPage } from './team-goal-page';
         (refreshData)="reload()">
         @if (detail().value; as goal) {
           <pla-section-heading [label]="goal.title" />
-          <div class="pla-surface pla-divided">
+          <div class="pla-surface pla-divided" role="list">
             @for (assignee of goal.assignees; track assignee.eeid) {
               <pla-list-item-progress-bar
                 [canSeeAssigneeDetail]="!!(canSeeAssigneeDetail$ | async)"

@@ -46,7 +46,7 @@ const SHOWN_ASSIGNEES = 5;
           <pla-section-heading
             [label]="'mobile.goal.team.assigneeCount' | translate: { count: goal.assignees.length }"
             [actions]="(shouldShowMoreAssignees$ | async) ? viewAll : null" />
-          <div class="pla-surface pla-divided">
+          <div class="pla-surface pla-divided" role="list">
             @for (assignee of shownAssignees(); track assignee.eeid) {
               <pla-list-item-progress-bar
                 [canSeeAssigneeDetail]="!!(canSeeAssigneeDetail$ | async)"

@@ -18,12 +18,12 @@ import { SAMPLE_HOST } from '../../samples';
               <div class="zuv-col-sm-4 zuv-col-md-8 zuv-col-lg-12">
                 <zuv-list class="pla-surface" noNegativeMargin noTopPadding>
                   @for (row of rows; track row.label) {
-                    <zuv-list-item>
+                    <zuv-list-item tabindex="-1">
                       <p class="zuv-line-secondary">{{ row.label }}</p>
                       <p class="zuv-line-primary">{{ row.value }}</p>
                     </zuv-list-item>
                   }
-                  <zuv-list-item>
+                  <zuv-list-item tabindex="-1">
                     <p class="zuv-line-secondary">Loaded at</p>
                     <p class="zuv-line-primary">{{ loadedAt().toLocaleTimeString() }}</p>
                   </zuv-list-item>

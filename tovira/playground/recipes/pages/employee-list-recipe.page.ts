@@ -82,7 +82,7 @@ const employeeAt = (index: number) => ({
                 >
               }
               @let name = employee.firstName + ' ' + employee.lastName;
-              <zuv-list-item>
+              <zuv-list-item tabindex="-1">
                 <zuv-avatar slot="left" aria-hidden="true" [src]="employee.avatarUrl" />
                 @if (isCompact()) {
                   <zuv-label type="primary">{{ name }}</zuv-label>

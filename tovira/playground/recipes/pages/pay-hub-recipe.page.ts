@@ -43,9 +43,9 @@ const REFRESH_TIME = 1000;
         </pla-section>
         <pla-section>
           <pla-section-heading label="Direct deposits" />
-          <div class="pla-surface pla-divided">
+          <div class="pla-surface pla-divided" role="list">
             @for (deposit of directDeposits; track deposit.account) {
-              <zuv-list-item>
+              <zuv-list-item tabindex="-1">
                 <p class="zuv-line-primary">{{ deposit.name }}</p>
                 <p class="zuv-line-tertiary">{{ deposit.account }}</p>
                 <p class="zuv-line-tertiary">{{ deposit.amount }}</p>
@@ -55,9 +55,9 @@ const REFRESH_TIME = 1000;
         </pla-section>
         <pla-section>
           <pla-section-heading label="Tax forms" />
-          <div class="pla-surface pla-divided">
+          <div class="pla-surface pla-divided" role="list">
             @for (form of taxForms; track form.name) {
-              <zuv-list-item>
+              <zuv-list-item tabindex="-1">
                 <p class="zuv-line-primary">{{ form.name }}</p>
                 <p class="zuv-line-tertiary">{{ form.description }}</p>
               </zuv-list-item>

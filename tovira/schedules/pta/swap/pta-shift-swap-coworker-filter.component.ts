@@ -13,9 +13,9 @@ import { FILTER_LABELS, FilterChips, filterSelectNames, type FilterChip } from '
   template: `
     <pta-modal [heading]="'pta.schedule.filter_coworkers' | translate" (closeRequested)="modal().dismiss()">
       <pla-content-area>
-        <div class="pla-surface pla-divided">
+        <div class="pla-surface pla-divided" role="list">
           @for (name of names; track name) {
-            <div class="filter">
+            <div class="filter" role="listitem">
               <zuv-list-item (zuvListItemClicked)="selectFilter(name)">
                 <p class="zuv-line-primary">{{ labels[name] | translate }}</p>
                 <p class="zuv-line-tertiary">{{ filters()[name] }}</p>

@@ -22,7 +22,7 @@ import { errorTokenOf } from '../schedule-entries';
       [lblErrorToken]="errorToken$ | async"
       (refreshData)="reloadSubstituteEmployees()"
       (loadMore)="loadMoreSubstituteEmployees()">
-      <div class="pla-surface pla-divided">
+      <div class="pla-surface pla-divided" role="list">
         @for (employee of employees; track employee.empName) {
           <zuv-list-item (zuvListItemClicked)="selectCoworker(employee)">
             <p class="zuv-line-primary">{{ employee.fullName }}</p>

@@ -30,7 +30,7 @@ import { isFullDay, isOffShift, offCode } from '../schedule-entries';
       (refreshData)="reload.emit()">
       @for (day of days(); track day.date) {
         <pla-section-heading [label]="day.date | plaDate: 'materialDate'" />
-        <div class="pla-surface pla-divided">
+        <div class="pla-surface pla-divided" role="list">
           @for (employee of day.employees; track employee.empName) {
             <zuv-list-item (zuvListItemClicked)="open(employee)">
               <p class="zuv-line-primary">{{ employee.fullName }}</p>

@@ -63,7 +63,7 @@ import {
           </pla-form-row>
         </form>
         <pla-section-heading [label]="'vaq.sched.page.availability' | translate" [actions]="actions" />
-        <div class="pla-surface pla-divided">
+        <div class="pla-surface pla-divided" role="list">
           @for (day of days(); track day.dayOfTheWeek) {
             @let summary = getAvailabilityDayDetails(day);
             @let isOpen = openDay() === day.dayOfTheWeek && day.details.length > 1;
@@ -80,6 +80,7 @@ import {
             </zuv-list-item>
             @if (isOpen) {
               <vaq-availability-time-windows-list
+                role="listitem"
                 [windows]="day.details"
                 (editTimeWindow)="editTimeWindow(day, $event)" />
             }

@@ -60,7 +60,7 @@ export class VaqAvailabilityDisplayRangeFilter implements FilterBarConfig {
   template: `
     @if (isEnabled()) {
       <pla-section-heading [label]="'vaq.sched.mobile.page.availability.dateRanges' | translate" [actions]="actions" />
-      <div class="pla-surface pla-divided">
+      <div class="pla-surface pla-divided" [attr.role]="availabilities()?.length ? 'list' : null">
         @for (availability of availabilities(); track availability.id) {
           <zuv-list-item (zuvListItemClicked)="editDateRange(availability.id)">
             <p class="zuv-line-primary">{{ getDateRange(availability) }}</p>

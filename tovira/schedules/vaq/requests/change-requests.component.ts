@@ -45,7 +45,7 @@ const LISTS = {
         (reload)="load()">
         @for (group of lists(); track group.header) {
           <pla-section-heading [label]="group.header | translate" />
-          <div class="pla-surface pla-divided">
+          <div class="pla-surface pla-divided" role="list">
             @for (approval of group.approvals; track approval.id) {
               @let row = getRequestDetails(approval.request.id);
               <zuv-list-item (zuvListItemClicked)="viewRequest(approval.request.id, approval.id)">

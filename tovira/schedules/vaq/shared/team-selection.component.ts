@@ -37,7 +37,7 @@ interface CompanyGroup {
           @if (showCompanyName(group.teams)) {
             <pla-section-heading [label]="group.company.name" />
           }
-          <div class="pla-surface pla-divided">
+          <div class="pla-surface pla-divided" role="list">
             @for (team of group.teams; track team.id) {
               <zuv-list-item (zuvListItemClicked)="onClick(group, team)">
                 <p class="zuv-line-primary">{{ team.name }}</p>

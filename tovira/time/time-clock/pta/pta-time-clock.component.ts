@@ -122,7 +122,7 @@ export class PtaTimeClockDisplayHeaderComponent {
               [error]="state.error"
               (reload)="loads.reload()">
               @for (clock of state.allClockTransactions; track clock.id) {
-                <zuv-list-item>
+                <zuv-list-item tabindex="-1">
                   <p class="zuv-line-primary">
                     {{ clock.time | plaDate: 'materialDate' : 'UTC' }},
                     {{ { date: clock.time, withMeridiem: true } | ptaTime }}

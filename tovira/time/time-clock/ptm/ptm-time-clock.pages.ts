@@ -55,12 +55,12 @@ export class TimeClockRecentActivityPage extends LoadingPage {
         (reload)="load()">
         @if (punch) {
           <div class="pla-surface">
-            <zuv-list-item><ptm-time-clock-recent-activity-list-item [punch]="punch" /></zuv-list-item>
+            <zuv-list-item tabindex="-1"><ptm-time-clock-recent-activity-list-item [punch]="punch" /></zuv-list-item>
           </div>
           <pla-section-heading [label]="'mobile.punch.laborMetrics' | translate" />
-          <div class="pla-surface pla-divided">
+          <div class="pla-surface pla-divided" role="list">
             @for (metric of punch.laborMetrics; track $index) {
-              <zuv-list-item>
+              <zuv-list-item tabindex="-1">
                 <p class="zuv-line-primary">{{ metric.value }}</p>
                 <p class="zuv-line-tertiary">{{ metric.type }}</p>
               </zuv-list-item>
@@ -69,7 +69,7 @@ export class TimeClockRecentActivityPage extends LoadingPage {
           @if (punch.gpsCoordinates) {
             <pla-section-heading [label]="'mobile.time.location' | translate" />
             <div class="pla-surface">
-              <zuv-list-item>
+              <zuv-list-item tabindex="-1">
                 <p class="zuv-line-primary">{{ punch.gpsCoordinates }}</p>
                 <p class="zuv-line-tertiary">{{ 'mobile.punch.gpsCoordinates' | translate }}</p>
               </zuv-list-item>

@@ -20,7 +20,7 @@ import { LoadCorePtoPlans, selectCorePlansLoading, selectCorePlansState } from '
       (reload)="load()">
       @for (plan of rows(); track $index) {
         <div class="pla-surface pla-divided" data-automation="core-plan">
-          <zuv-list-item>
+          <zuv-list-item tabindex="-1">
             <p class="zuv-line-primary">{{ plan.planName }}</p>
             <p class="zuv-line-tertiary">{{ plan.companyName }}</p>
           </zuv-list-item>

@@ -8,7 +8,7 @@ import type { CoreTimeOffAccrual, CoreTimeOffRequestRecord } from './core-time-o
   selector: 'core-time-off-request-list-item',
   imports: [CoreAmountPipe, PlaSharedModule, RequestStatusComponent],
   template: `
-    <zuv-list-item>
+    <zuv-list-item tabindex="-1">
       <p class="zuv-line-primary">{{ request() | plaDateRange }}</p>
       <p class="zuv-line-tertiary">{{ request().planName }} · {{ request().hoursRequested | coreAmount }}</p>
       @if (request().notes; as notes) {
@@ -27,7 +27,7 @@ export class CoreTimeOffRequestListItemComponent {
   selector: 'core-time-off-accrual-list-item',
   imports: [CoreAmountPipe, PlaSharedModule],
   template: `
-    <zuv-list-item>
+    <zuv-list-item tabindex="-1">
       <p class="zuv-line-primary">{{ accrual().planName }}</p>
       <p class="zuv-line-tertiary">{{ accrual().date | plaDate }}</p>
       <span slot="right" class="pla-number">{{ accrual().amount | coreAmount: accrual().type }}</span>

@@ -59,7 +59,7 @@ export class CoreTimeOffRequestsListComponent {
         (refreshData)="list.load()">
         @for (group of groups(); track group.year) {
           <pla-section-heading [label]="group.year" />
-          <div class="pla-surface pla-divided">
+          <div class="pla-surface pla-divided" role="list">
             @for (accrual of group.items; track accrual.id) {
               <core-time-off-accrual-list-item [accrual]="accrual" />
             }

@@ -54,7 +54,7 @@ export class CoreTimeOffRequestsListSummaryComponent {
       [error]="plans().error"
       (reload)="load()">
       @for (plan of rows(); track $index) {
-        <pla-detail inline [label]="plan.planName">
+        <pla-detail role="listitem" inline [label]="plan.planName">
           {{ isUnlimited(plan) ? ('pellora.Unlimited' | translate) : (plan.available | coreAmount: plan.type) }}
         </pla-detail>
       }

@@ -50,7 +50,7 @@ const action = (translationKey: string, isPrimary: boolean, handler: () => unkno
               [readOnly]="readOnly()"
               [selectableStatus]="SELECTABLE_STATUS"
               [(checkBoxes)]="checkBoxes">
-              <zuv-list-item>
+              <zuv-list-item tabindex="-1">
                 <pta-employee-avatar slot="left" size="s" [empName]="empName()" />
                 <p class="zuv-line-primary"><pta-employee-full-name [empName]="empName()" /></p>
               </zuv-list-item>

@@ -15,7 +15,7 @@ import * as Pta from './pta-time-off.slice';
   selector: 'pta-time-off-balance-item',
   imports: [PlaSharedModule],
   template: `
-    <zuv-list-item>
+    <zuv-list-item tabindex="-1">
       <p class="zuv-line-primary">{{ balance().locName }}</p>
       @if (showYearEnd() && balance().yearEndValue; as value) {
         <p class="zuv-line-tertiary">

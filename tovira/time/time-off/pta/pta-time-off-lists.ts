@@ -190,7 +190,7 @@ export function groupByMonth(entries: readonly PtaRequestEntry[]): PtaRequestEnt
         @if (grouped()) {
           <pla-section-heading [label]="group[0].value | ptaTimeOffRequestMonth" />
         }
-        <div class="pla-surface pla-divided">
+        <div class="pla-surface pla-divided" role="list">
           @for (entry of group; track entry.id) {
             <pta-time-off-team-requests-list-item
               [class.last-in-month]="$last && !isLastGroup"

@@ -8,7 +8,7 @@ import type { PtaTimeOffDay, PtaTimeOffStatus } from './pta-time-off-api';
 @Component({
   selector: 'pta-time-off-request-day-item',
   imports: [PlaSharedModule, PtaDayTimeRangePipe, ZuvCheckbox],
-  host: { '[class.is-last]': 'isLast()' },
+  host: { role: 'listitem', '[class.is-last]': 'isLast()' },
   template: `
     @let shown = day();
     @if (!readOnly()) {
@@ -19,7 +19,7 @@ import type { PtaTimeOffDay, PtaTimeOffStatus } from './pta-time-off-api';
         <span class="pla-sr-only">{{ shown.date | plaDate: 'materialDate' }}</span>
       </zuv-checkbox>
     }
-    <zuv-list-item>
+    <zuv-list-item tabindex="-1">
       <p class="zuv-line-primary">{{ shown.date | plaDate: 'materialDate' }}</p>
       <p class="zuv-line-tertiary">
         {{ shown | ptaDayTimeRange: ('pta.pto.partial_day' | translate) : ('pta.pto.full_day' | translate) }}

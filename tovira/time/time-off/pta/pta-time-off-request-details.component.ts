@@ -19,7 +19,7 @@ import { PtaTimeOffRequestDayItemComponent } from './pta-time-off-request-day-it
       <pla-detail inline [label]="'pta.pto.submitted' | translate">{{ status.submitDate(shown) | plaDate }}</pla-detail>
     </div>
     <pla-section-heading [label]="'pta.pto.days_requested' | translate" />
-    <div class="pla-surface pla-divided">
+    <div class="pla-surface pla-divided" role="list">
       @for (day of shown.days; track day.id) {
         <pta-time-off-request-day-item
           [readOnly]="readOnly()"

@@ -57,7 +57,7 @@ export function balancesAfterApproval(
         @if (request) {
           @let policy = request.policyRule;
           <div class="pla-surface pla-divided">
-            <zuv-list-item><ptm-team-time-off-list-item [listItemInfo]="request" /></zuv-list-item>
+            <zuv-list-item tabindex="-1"><ptm-team-time-off-list-item [listItemInfo]="request" /></zuv-list-item>
             @if (request.comment) {
               <pla-detail [label]="'pellora.Comment' | translate">{{ request.comment }}</pla-detail>
             }
@@ -70,10 +70,10 @@ export function balancesAfterApproval(
                 : 'mobile.time.teamTimeOff.hoursRequested'
               ) | translate
             " />
-          <div class="pla-surface pla-divided">
+          <div class="pla-surface pla-divided" role="list">
             @for (day of request.requestDetails; track $index) {
               @let value = amountOf(policy, day.requestedHours) | ptmHours;
-              <zuv-list-item>
+              <zuv-list-item tabindex="-1">
                 <p class="zuv-line-primary">{{ day.date | plaDate: 'materialDate' }}</p>
                 <p class="zuv-line-tertiary">
                   {{
@@ -98,7 +98,7 @@ export function balancesAfterApproval(
               [error]="balancesState().error"
               (reload)="load()">
               @for (balance of balances(); track $index) {
-                <pla-detail inline [label]="balance.description">{{
+                <pla-detail role="listitem" inline [label]="balance.description">{{
                   balance.adjustedBalance | ptmAmount: policy
                 }}</pla-detail>
               }

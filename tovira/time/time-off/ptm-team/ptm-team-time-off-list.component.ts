@@ -52,7 +52,7 @@ import { LoadPtmTeamRequests, selectPtmTeamList } from './ptm-team-time-off.slic
           (loadMore)="load(state.page + 1)"
           (refreshData)="load(1)">
           @for (request of state.items; track request.id) {
-            <div class="row">
+            <div class="row" role="listitem">
               @if (canDecide) {
                 <zuv-checkbox
                   [checked]="checked().has(request.id)"

@@ -128,7 +128,7 @@ export class PtmTimeOffRequestsListComponent {
       [error]="summary.state().error"
       (reload)="summary.load()">
       @for (balance of balances(); track balance.payCodeId) {
-        <pla-detail inline [label]="balance.payCodeDescription">{{
+        <pla-detail role="listitem" inline [label]="balance.payCodeDescription">{{
           balance.hours | ptmAmount: summary.state().value?.policyRule
         }}</pla-detail>
       }

@@ -45,7 +45,7 @@ export class PtmTimeOffHeaderComponent {
       (reload)="reload()">
       @if (request && policy) {
         <div class="pla-surface pla-divided">
-          <zuv-list-item>
+          <zuv-list-item tabindex="-1">
             <p class="zuv-line-primary">{{ [request.fromDate, request.toDate] | plaDateRange }}</p>
             <p class="zuv-line-tertiary">
               {{ request.requestType.description }} · {{ request.totalHours | ptmAmount: policy }}
@@ -66,9 +66,9 @@ export class PtmTimeOffHeaderComponent {
             (policy.showPtoInDays ? 'mobile.time.teamTimeOff.daysRequested' : 'mobile.time.teamTimeOff.hoursRequested')
               | translate
           " />
-        <div class="pla-surface pla-divided" data-automation="requested-days">
+        <div class="pla-surface pla-divided" role="list" data-automation="requested-days">
           @for (day of request.requestDetails; track $index) {
-            <zuv-list-item>
+            <zuv-list-item tabindex="-1">
               <p class="zuv-line-primary">{{ day.date | plaDate: 'materialDate' }}</p>
               <p class="zuv-line-tertiary">
                 {{ day.requestedHours | ptmAmount: policy }} {{ day.requestType.description }}

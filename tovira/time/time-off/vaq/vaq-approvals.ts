@@ -83,7 +83,7 @@ export class VaqTimeOffTeamRequestsListItemComponent {
         (refreshData)="refreshData()">
         @for (month of requestsByMonth(); track month.key) {
           <pla-section-heading [label]="month.key + '-01' | plaDate: 'MMMM y'" />
-          <div class="pla-surface pla-divided">
+          <div class="pla-surface pla-divided" role="list">
             @for (request of month.rows; track request.id) {
               <vaq-time-off-team-requests-list-item [request]="request" />
             }

@@ -147,7 +147,7 @@ export class VaqBalanceTransactionsListSummaryComponent {
       (refreshData)="list.load()">
       @for (year of years(); track year.key) {
         <pla-section-heading [label]="year.key" [actions]="add()" />
-        <div class="pla-surface pla-divided">
+        <div class="pla-surface pla-divided" role="list">
           @for (transaction of year.rows; track transaction.id) {
             <vaq-time-off-balance-transactions-list-item [transaction]="transaction" />
           }

@@ -144,7 +144,7 @@ export class VaqPolicyBalanceHeaderComponent {
       (reload)="state.load()">
       @for (balance of balances(); track balance.policy.id) {
         @if (findPrimaryBalanceType(balance.balanceTypes); as type) {
-          <pla-detail inline [label]="balance.policy.name"
+          <pla-detail role="listitem" inline [label]="balance.policy.name"
             ><vaq-time-off-amount [value]="balance[type.code]" [policy]="balance.policy"
           /></pla-detail>
         }

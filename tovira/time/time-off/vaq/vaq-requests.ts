@@ -21,7 +21,7 @@ export const STATUS_NAMES: Record<VaqRequestStatus, string> = {
   imports: [PlaSharedModule, RequestStatusComponent, VaqTimeOffAmountComponent],
   template: `
     @let shown = request();
-    <zuv-list-item>
+    <zuv-list-item tabindex="-1">
       <p class="zuv-line-primary">{{ shown | plaDateRange }}</p>
       <p class="zuv-line-tertiary">
         {{ shown.policy.name }} · <vaq-time-off-amount [value]="shown.amount" [policy]="shown.policy" />

@@ -16,7 +16,7 @@ export const getFullName = ({ preferredFirstName, firstName, lastName }: Partial
   selector: 'vaq-employee-team-time-off-requests-list-item',
   imports: [PlaSharedModule, VaqPersonAvatarComponent],
   template: `
-    <zuv-list-item>
+    <zuv-list-item tabindex="-1">
       <vaq-person-avatar slot="left" [employee]="teamTimeOff().persona.employee" />
       <p class="zuv-line-primary">{{ getFullName(teamTimeOff().persona.employee) }}</p>
       <p class="zuv-line-tertiary">{{ teamTimeOff() | plaDateRange }}</p>

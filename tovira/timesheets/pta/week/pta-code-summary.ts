@@ -26,7 +26,7 @@ import { PtaMinToHoursPipe } from '../pta-timesheets.pipes';
     </pla-tabs>
     <ng-template #list let-name="name" let-group="group">
       <pla-section-heading [label]="name + ' - ' + (group.minutes | ptaMinToHours)" />
-      <div class="pla-surface pla-divided">
+      <div class="pla-surface pla-divided" role="list">
         @for (row of group.details; track $index) {
           <zuv-list-item tabindex="-1">
             <p class="zuv-line-primary">{{ row.minutes | ptaMinToHours }}</p>

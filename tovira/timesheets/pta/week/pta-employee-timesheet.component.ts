@@ -46,7 +46,7 @@ const TONES: Record<string, StatusTone | undefined> = {
             </zuv-list-item>
           }
         </div>
-        <div class="pla-surface pla-divided">
+        <div class="pla-surface pla-divided" role="list">
           @for (day of days(); track day.id) {
             <zuv-list-item data-automation="timesheet-day" (zuvListItemClicked)="gotoDay(day)">
               <p class="zuv-line-primary">{{ workDayOf(day) | plaDate: 'materialDate' }}</p>

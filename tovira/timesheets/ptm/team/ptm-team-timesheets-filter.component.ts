@@ -31,26 +31,28 @@ function sourceOf<T>(
   imports: [PlaForms, PlaSharedModule],
   template: `
     <pla-form [title]="'mobile.filter.filters' | translate" [submitLabel]="'pellora.Apply' | translate">
-      <form class="pla-divided" (submit)="apply($event)">
-        <zuv-list-item (zuvListItemClicked)="showPayCycleFilters()">
-          <p class="zuv-line-primary">{{ 'mobile.time.payCycle' | translate }}</p>
-          <p class="zuv-line-tertiary">{{ (selectedPayCycle$ | async)?.name }}</p>
-          <zuv-icon slot="right" name="menu-caret-right" flipRtl />
-        </zuv-list-item>
-        <zuv-list-item (zuvListItemClicked)="showStatusFilters()">
-          <p class="zuv-line-primary">{{ 'mobile.time.status' | translate }}</p>
-          <p class="zuv-line-tertiary">{{ nameOf(selectedStatus$ | async) }}</p>
-          <zuv-icon slot="right" name="menu-caret-right" flipRtl />
-        </zuv-list-item>
-        @for (group of managerFilterGroups$ | async; track group.groupNumber) {
-          <zuv-list-item (zuvListItemClicked)="showManagerFilterGroup(group)">
-            <p class="zuv-line-primary">{{ group.groupCaption }}</p>
-            @if (describe(selectedGroupOptions[group.groupNumber - 1] | async); as chosen) {
-              <p class="zuv-line-tertiary">{{ chosen }}</p>
-            }
+      <form (submit)="apply($event)">
+        <div class="pla-divided" role="list">
+          <zuv-list-item (zuvListItemClicked)="showPayCycleFilters()">
+            <p class="zuv-line-primary">{{ 'mobile.time.payCycle' | translate }}</p>
+            <p class="zuv-line-tertiary">{{ (selectedPayCycle$ | async)?.name }}</p>
             <zuv-icon slot="right" name="menu-caret-right" flipRtl />
           </zuv-list-item>
-        }
+          <zuv-list-item (zuvListItemClicked)="showStatusFilters()">
+            <p class="zuv-line-primary">{{ 'mobile.time.status' | translate }}</p>
+            <p class="zuv-line-tertiary">{{ nameOf(selectedStatus$ | async) }}</p>
+            <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+          </zuv-list-item>
+          @for (group of managerFilterGroups$ | async; track group.groupNumber) {
+            <zuv-list-item (zuvListItemClicked)="showManagerFilterGroup(group)">
+              <p class="zuv-line-primary">{{ group.groupCaption }}</p>
+              @if (describe(selectedGroupOptions[group.groupNumber - 1] | async); as chosen) {
+                <p class="zuv-line-tertiary">{{ chosen }}</p>
+              }
+              <zuv-icon slot="right" name="menu-caret-right" flipRtl />
+            </zuv-list-item>
+          }
+        </div>
       </form>
     </pla-form>
   `,

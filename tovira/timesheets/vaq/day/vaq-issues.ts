@@ -21,7 +21,7 @@ type Issue = Vaq.VaqTimesheetIssue;
       <ng-content />
     } @else if (issueTypes) {
       @for (group of groups(); track $index) {
-        <div class="pla-divided">
+        <div class="pla-divided" role="list">
           @for (issue of group; track issue.id) {
             <zuv-list-item (zuvListItemClicked)="issueClicked.emit(issue)">
               @if (personaName()) {

@@ -42,7 +42,7 @@ import { VaqBucketSlidesComponent } from './vaq-bucket-slides.component';
         <!-- Keys and screen readers take the heading's button. -->
         <vaq-bucket-slides class="pla-surface" [items]="timesheetSummaries()" (click)="viewAnalytics()" />
         <pla-section-heading [label]="'vaq.ta.page.manager.team.employees' | translate" />
-        <div class="pla-surface pla-divided">
+        <div class="pla-surface pla-divided" role="list">
           @for (row of rows(); track row.persona.id) {
             <zuv-list-item (zuvListItemClicked)="openEmployeeTimesheet(row)">
               <vaq-person-avatar slot="left" aria-hidden="true" [employee]="row.persona.employee" />

@@ -15,21 +15,21 @@ import { KeyCode, isElementNode, makeUniqueId, trackComponentUsage } from '../..
 
 /** What is used by itself inside a row. The library's elements count before they have drawn their native control. */
 const CONTROLS =
-  'a[href], button, input, select, textarea, zuv-button, zuv-image-button, zuv-switch, [tabindex]:not([tabindex="-1"])';
+  'a[href], button, input, select, textarea, zuv-button, zuv-image-button, zuv-switch, [tabindex]:not([tabindex="-1"], .pressable)';
+/** What the page says of the row; it belongs to the button inside. */
+const PASSED_ON = ['aria-label', 'aria-labelledby', 'aria-describedby'];
+const LIST = 'ul, ol, [role="list"]';
 
 /**
  * A row of a `zuv-list`. Its texts are paragraphs or labels with the classes "zuv-line-primary", "zuv-line-secondary"
  * and "zuv-line-tertiary"; icons, pictures and buttons go into the slots "left" and "right".
  *
- * A row is a button for keys and screen readers, unless it holds a control. With tabindex="0" such a row can be pressed
- * as well; with tabindex="-1" a row is only there to be read.
+ * A row holds a button for keys and screen readers, unless the page puts a control into it. With tabindex="-1" it is only
+ * there to be read. Inside an element with the role "list" it is one of its items.
  */
 @Component({ tag: 'zuv-list-item', styleUrl: 'zuv-list-item.scss', scoped: true })
 export class ZuvListItem {
   private readonly textId = makeUniqueId('list-item');
-  /** What the page has put on the row. */
-  private ownRole: string | null = null;
-  private ownTabIndex: string | null = null;
   /** The key that presses the row is down. */
   private isPressed = false;
   private editCheckbox?: HTMLElement;
@@ -59,7 +59,9 @@ export class ZuvListItem {
   @Prop() primaryId?: string;
 
   @State() private editChecked = false;
-  @State() private holdsControl = false;
+  /** Nothing to press: there is a control inside, or the page says so. */
+  @State() private isStatic = false;
+  @State() private passedOn: Record<string, string> = {};
   /** What stands before the text: "avatar" and "thumbnail" make the row higher. */
   @State() private picture?: 'avatar' | 'thumbnail';
 
@@ -70,7 +72,11 @@ export class ZuvListItem {
 
   connectedCallback() {
     this.readContent();
-    this.changes.observe(this.host, { childList: true, subtree: true });
+    this.changes.observe(this.host, {
+      childList: true,
+      subtree: true,
+      attributeFilter: ['tabindex', ...PASSED_ON],
+    });
   }
 
   disconnectedCallback() {
@@ -78,8 +84,6 @@ export class ZuvListItem {
   }
 
   componentWillLoad() {
-    this.ownRole = this.host.getAttribute('role');
-    this.ownTabIndex = this.host.getAttribute('tabindex');
     this.followChecked();
     this.zuvListItemwillLoad.emit();
   }
@@ -140,25 +144,20 @@ export class ZuvListItem {
     this.zuvListItemClicked.emit();
   }
 
-  @Listen('keydown')
-  protected startPress(event: KeyboardEvent) {
-    if (event.target !== this.host || !isPressKey(event)) return;
+  private startPress = (event: KeyboardEvent) => {
+    if (event.target !== event.currentTarget || !isPressKey(event)) return;
     event.preventDefault(); // Space would scroll the page.
     this.isPressed = true;
-  }
+  };
 
   /** Only after the key went down here: a key that has closed a dialog comes up on the row that gets the focus back. */
-  @Listen('keyup')
-  protected onKeyUp(event: KeyboardEvent) {
+  private press = (event: KeyboardEvent) => {
     if (!this.isPressed || !isPressKey(event)) return;
     this.isPressed = false;
     this.host.click();
-  }
+  };
 
-  @Listen('blur')
-  protected endPress() {
-    this.isPressed = false;
-  }
+  private endPress = () => (this.isPressed = false);
 
   private isForControl(event: Event): boolean {
     const path = event.composedPath();
@@ -169,31 +168,36 @@ export class ZuvListItem {
 
   private readContent() {
     const { host } = this;
-    this.holdsControl = !!host.querySelector(CONTROLS);
+    this.isStatic = host.getAttribute('tabindex') === '-1' || !!host.querySelector(CONTROLS);
     this.picture = host.querySelector('zuv-avatar[slot="left"]')
       ? 'avatar'
       : host.querySelector('zuv-thumbnail[slot="left"]')
         ? 'thumbnail'
         : undefined;
+    if (this.isStatic) return;
+    for (const name of PASSED_ON.filter(attribute => host.hasAttribute(attribute))) {
+      this.passedOn = { ...this.passedOn, [name]: host.getAttribute(name)! };
+      host.removeAttribute(name);
+    }
   }
 
-  private get isStatic() {
-    return this.ownTabIndex === '-1' || (this.ownTabIndex === null && this.holdsControl);
+  private get isInList() {
+    return !!this.host.parentElement?.closest(`${LIST}, li, [role="listitem"]`)?.matches(LIST);
   }
 
-  /** A button's content is one text to screen readers, so a row with controls inside is a group. */
-  private get aria() {
-    const { ownRole, ownTabIndex, disabled, selected, checked, host } = this;
-    const role = ownRole || this.isStatic ? undefined : this.holdsControl ? 'group' : 'button';
-    const isNamed = host.hasAttribute('aria-label') || host.hasAttribute('aria-labelledby');
+  private get buttonAttributes() {
+    const { passedOn, disabled, selected, checked, host } = this;
     const isRoving = !!host.closest('zuv-list')?.rovingTabindex;
     return {
-      role,
-      tabindex: this.isStatic || ownTabIndex !== null || disabled ? undefined : isRoving ? '-1' : '0',
-      'aria-disabled': role && disabled ? 'true' : undefined,
-      'aria-current': role && selected ? 'true' : undefined,
-      'aria-pressed': role === 'button' && checked !== undefined ? String(checked) : undefined,
-      ...(role === 'group' && !isNamed && { 'aria-labelledby': this.primaryId ?? this.textId }),
+      ...passedOn,
+      role: 'button',
+      tabindex: disabled ? undefined : isRoving ? '-1' : '0',
+      'aria-disabled': disabled ? 'true' : undefined,
+      'aria-current': selected ? 'true' : undefined,
+      'aria-pressed': checked === undefined ? undefined : String(checked),
+      onKeyDown: this.startPress,
+      onKeyUp: this.press,
+      onBlur: this.endPress,
     };
   }
 
@@ -213,10 +217,10 @@ export class ZuvListItem {
   }
 
   render() {
-    const { disabled, selected, checked, hasDivider, isInline, lowEmphasis, editMode, picture } = this;
+    const { disabled, selected, checked, hasDivider, isInline, lowEmphasis, editMode, picture, isStatic } = this;
     return (
       <Host
-        {...this.aria}
+        role={this.isInList ? 'listitem' : undefined}
         class={{
           'zuv-disabled': disabled,
           'zuv-selected': selected,
@@ -225,11 +229,11 @@ export class ZuvListItem {
           'zuv-inline': isInline,
           'zuv-low-emphasis': lowEmphasis,
           'zuv-edit-mode': editMode,
-          'zuv-static': this.isStatic,
+          'zuv-static': isStatic,
           'zuv-avatar-item': picture === 'avatar',
           'zuv-thumbnail-item': picture === 'thumbnail',
         }}>
-        <div class="item-container">
+        <div class={{ 'item-container': true, pressable: !isStatic }} {...(!isStatic && this.buttonAttributes)}>
           <div class="checked-highlight"></div>
           <div class="content-container">
             <div class="bottom-divider"></div>

@@ -1,10 +1,10 @@
-import { inner, mount, page, recordEvents, settled, userEvent } from '../../testing';
+import { expectAccessible, inner, mount, page, recordEvents, settled, userEvent } from '../../testing';
 
 type Row = HTMLZuvListItemElement;
 
 const row = (name: string, attributes = '', more = '') =>
   `<zuv-list-item id="${name}" ${attributes}><p class="zuv-line-primary">${name}</p>${more}</zuv-list-item>`;
-const focused = () => document.activeElement?.id;
+const focused = () => document.activeElement?.closest('[id]:not(.text)')?.id;
 const rowIds = (list: Element) => Array.from(list.querySelectorAll('zuv-list-item'), ({ id }) => id);
 
 test('the arrow keys walk through a list that is one stop for Tab, also when its rows change', async () => {
@@ -19,7 +19,7 @@ test('the arrow keys walk through a list that is one stop for Tab, also when its
   expect(walked).toEqual(['one', 'one', 'three', 'four', 'four', 'one', 'three']);
   document.getElementById('three')!.remove();
   await settled();
-  const tabStops = Array.from(list.querySelectorAll<HTMLElement>('zuv-list-item'), ({ tabIndex }) => tabIndex);
+  const tabStops = Array.from(list.querySelectorAll<HTMLElement>('[role=button]'), ({ tabIndex }) => tabIndex);
   expect(tabStops).toEqual([0, -1, -1]);
 });
 
@@ -122,48 +122,55 @@ describe('a row', () => {
     const place = await mount(`<div><button>Close</button>${row('one')}</div>`);
     const presses = recordEvents(place, 'zuvListItemClicked');
     const [button, item] = place.children as unknown as HTMLElement[];
-    button!.addEventListener('keydown', () => item!.focus());
+    button!.addEventListener('keydown', () => inner(item!, '[role=button]').focus());
     button!.focus();
     await userEvent.keyboard('{Enter}');
     expect([focused(), presses.length]).toEqual(['one', 0]);
   });
 
-  test('leaves it to its controls to be used, and is a stop for Tab beside them only where the page says so', async () => {
-    const button = '<zuv-button slot="right" icon-only parent-icon="info" aria-label="About"></zuv-button>';
+  test('is a button, but leaves it to its controls to be used', async () => {
     const place = await mount(`
       <div>
         ${row('switch', 'primary-id="name"', '<zuv-switch slot="right" labelled-by="name"></zuv-switch>')}
         ${row('link', '', '<a href="#there">There</a>')}
-        ${row('both', 'tabindex="0"', button)}
         ${row('text', 'tabindex="-1"')}
         ${row('plain')}
       </div>`);
-    const roles = Array.from(place.children, item => [
-      item.id,
-      item.getAttribute('role'),
-      item.getAttribute('tabindex'),
-    ]);
-    expect(roles).toEqual([
-      ['switch', null, null],
-      ['link', null, null],
-      ['both', 'group', '0'],
-      ['text', null, '-1'],
-      ['plain', 'button', '0'],
-    ]);
+    const buttons = () =>
+      Array.from(place.querySelectorAll('[role=button]'), button => button.closest('zuv-list-item')!.id);
+    expect(buttons()).toEqual(['plain']);
     const presses = recordEvents(place, 'zuvListItemClicked');
     await userEvent.click(place.querySelector('zuv-switch')!);
-    await userEvent.click(place.querySelector('zuv-button')!);
     expect(presses).toHaveLength(0);
-    await userEvent.click(place.querySelector('#both p')!);
-    expect(presses).toHaveLength(1);
+
+    place.lastElementChild!.append(Object.assign(document.createElement('zuv-switch'), { slot: 'right' }));
+    place.querySelector('#text')!.removeAttribute('tabindex');
+    await settled();
+    expect(buttons()).toEqual(['text']);
+    expect(place.querySelector('#plain .right > zuv-switch')).not.toBeNull();
   });
 
-  test('stops being a button when it gets a control later', async () => {
-    const item = await mount<Row>(row('one'));
-    item.append(Object.assign(document.createElement('zuv-switch'), { slot: 'right' }));
-    await settled();
-    expect([item.getAttribute('role'), item.getAttribute('tabindex')]).toEqual([null, null]);
-    expect(item.querySelector('.right > zuv-switch')).not.toBeNull();
+  test('is an item of the list around it, unless it stands in one already', async () => {
+    const place = await mount(`
+      <div>
+        <div role="list" id="list">${row('one')}<div>${row('two')}</div><div role="listitem">${row('three')}</div></div>
+        ${row('four')}
+      </div>`);
+    expect(Array.from(place.querySelectorAll('zuv-list-item'), item => item.getAttribute('role'))).toEqual([
+      'listitem',
+      'listitem',
+      null,
+      null,
+    ]);
+    await expectAccessible(place);
+  });
+
+  test('gives its button what the page says of it, also when that changes', async () => {
+    const item = await mount<Row>(row('one', 'aria-label="First"'));
+    await expect.element(page.getByRole('button', { name: 'First' })).toBeVisible();
+    item.setAttribute('aria-label', 'Second');
+    await expect.element(page.getByRole('button', { name: 'Second' })).toBeVisible();
+    expect(item.hasAttribute('aria-label')).toBe(false);
   });
 
   test('that is disabled cannot be pressed, what is in it can', async () => {

@@ -6,14 +6,14 @@ type Row = HTMLZuvListItemElement;
 /**
  * Rows below each other, with `zuv-list-section` headings between groups of them.
  *
- * Screen readers tell how many rows there are when the list has the role "list" and each row stands in an element with
- * the role "listitem": the row itself is a button.
+ * With the role "list", screen readers tell how many rows there are. Headings between them then don't belong there.
  */
 // A shadow root, for its native slot: Stencil's own relocation of slotted nodes walks the whole list once for each row.
 @Component({ tag: 'zuv-list', styleUrl: 'zuv-list.scss', shadow: true })
 export class ZuvList {
-  /** The row that Tab leads to, where it leads to one only. */
-  private current?: Row;
+  /** The row's button that Tab leads to, where it leads to one only. */
+  private current?: HTMLElement;
+  private hasBeenUsed = false;
   private readonly changes = new MutationObserver(() => this.keepTabStop());
 
   @Element() private host!: HTMLElement;
@@ -66,46 +66,51 @@ export class ZuvList {
 
   @Listen('zuvListItemLoaded')
   protected handleItemLoaded() {
-    if (this.rovingTabindex && !this.current) this.keepTabStop();
+    if (this.rovingTabindex && !this.hasBeenUsed) this.moveTabStop(this.buttons[0]);
   }
 
   @Listen('focusin')
   protected followFocus({ target }: FocusEvent) {
-    const row = this.rows.find(candidate => candidate === target);
-    if (this.rovingTabindex && row) this.moveTabStop(row);
+    const button = this.buttons.find(candidate => candidate === target);
+    if (!this.rovingTabindex || !button) return;
+    this.hasBeenUsed = true;
+    this.moveTabStop(button);
   }
 
   @Listen('keydown')
   protected moveFocus(event: KeyboardEvent) {
     if (!this.rovingTabindex || event.ctrlKey || event.metaKey || event.altKey) return;
-    const rows = this.pressableRows;
-    const index = rows.findIndex(row => row === event.target);
-    const goals: Record<string, number> = { ArrowDown: index + 1, ArrowUp: index - 1, Home: 0, End: rows.length - 1 };
+    const { buttons } = this;
+    const index = buttons.findIndex(button => button === event.target);
+    const goals: Record<string, number> = {
+      ArrowDown: index + 1,
+      ArrowUp: index - 1,
+      Home: 0,
+      End: buttons.length - 1,
+    };
     if (index < 0 || !(event.key in goals)) return;
     event.preventDefault();
-    rows[goals[event.key]]?.focus();
+    buttons[goals[event.key]]?.focus();
   }
 
   private get rows(): Row[] {
     return Array.from(this.host.querySelectorAll('zuv-list-item'));
   }
 
-  private get pressableRows(): Row[] {
-    return this.rows.filter(
-      ({ classList }) => !classList.contains('zuv-disabled') && !classList.contains('zuv-static'),
-    );
+  private get buttons(): HTMLElement[] {
+    return Array.from(this.host.querySelectorAll('zuv-list-item > .pressable:not([aria-disabled])'));
   }
 
   /** The row may have gone, or may no longer be chosen. */
   private keepTabStop() {
-    const rows = this.pressableRows;
-    if (!this.current || !rows.includes(this.current)) this.moveTabStop(rows[0]);
+    const { buttons } = this;
+    if (!this.current || !buttons.includes(this.current)) this.moveTabStop(buttons[0]);
   }
 
-  private moveTabStop(row: Row | undefined) {
+  private moveTabStop(button: HTMLElement | undefined) {
     if (this.current) this.current.tabIndex = -1;
-    this.current = row;
-    if (row) row.tabIndex = 0;
+    this.current = button;
+    if (button) button.tabIndex = 0;
   }
 
   render() {
