@@ -23,6 +23,7 @@ import { ContentAreaComponent } from '../../ui/layout/content-area.component';
 import { ListPlaceholderComponent } from '../../ui/list/list-placeholder.component';
 import { InfiniteListComponent } from '../../ui/list/infinite-list.component';
 import { HighlightPipe } from '../../ui/highlight/highlight.pipe';
+import { ResultCountComponent } from '../../ui/search/result-count.component';
 import { SearchBarComponent } from '../../ui/search/search-bar.component';
 import { SectionHeadingComponent } from '../../ui/layout/section.component';
 import { PageOpenerService } from '../links/page-opener.service';
@@ -65,6 +66,7 @@ interface PageHit {
     IonContent,
     IonHeader,
     ListPlaceholderComponent,
+    ResultCountComponent,
     SearchBarComponent,
     SectionHeadingComponent,
     TranslatePipe,
@@ -126,10 +128,14 @@ export class SearchPage implements OnInit {
   private readonly contentSearch = inject(ContentSearchService).getSearchConfig();
   protected readonly content = toSignal(this.searchContent(), { initialValue: noHits as Search<ContentHit> });
 
-  protected readonly showNoResultsSection = computed(() => {
-    const isEmpty = ({ items, isLoading, hasError }: Search<unknown>) => !items.length && !isLoading && !hasError;
-    return !!this.query() && this.pageHits()?.length === 0 && isEmpty(this.people()) && isEmpty(this.content());
+  /** Undefined until all have answered. */
+  protected readonly foundCount = computed(() => {
+    const pages = this.pageHits();
+    const others = [this.people(), this.content()];
+    if (!this.query() || !pages || others.some(({ isLoading, hasError }) => isLoading || hasError)) return undefined;
+    return others.reduce((sum, { items }) => sum + items.length, pages.length);
   });
+  protected readonly showNoResultsSection = computed(() => this.foundCount() === 0);
 
   protected readonly canOpenNews = toSignal(this.pages.isPageEnabled('NewsInformationHubPage'));
   private readonly products = signal<TenantProducts | null>(null);

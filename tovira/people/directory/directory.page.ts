@@ -19,6 +19,7 @@ import { PlaSharedModule } from '@tovira/ui';
     <ion-content>
       <pla-infinite-list
         lines="full"
+        [searched]="query()"
         [lblEmptyToken]="query() ? 'mobile.search.noResultsMessage' : 'mobile.people.directory.hint'"
         [emptyIcon]="query() ? 'search' : 'people'"
         [items]="people.results()"

@@ -38,6 +38,7 @@ import {
       }
       <pla-infinite-list
         lines="full"
+        [searched]="shown.criteria.query"
         emptyIcon="briefcase"
         lblEmptyToken="mobile.recruiting.none"
         [items]="shown.items"

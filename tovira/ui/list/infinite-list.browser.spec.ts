@@ -13,6 +13,8 @@ import { InfiniteListComponent } from './infinite-list.component';
       <pla-infinite-list
         lblEmptyToken="Nothing yet"
         lblErrorToken="Not loaded"
+        lines="full"
+        [searched]="searched()"
         [items]="state().items"
         [loading]="state().loading"
         [error]="state().error"
@@ -27,6 +29,7 @@ import { InfiniteListComponent } from './infinite-list.component';
   styles: ':host { display: block; height: 400px; }',
 })
 class ListPage {
+  readonly searched = signal<string | undefined>(undefined);
   readonly state = signal<{ items?: unknown; loading?: boolean; error?: boolean }>({ loading: true });
 
   load(): void {
@@ -47,6 +50,30 @@ test.each([
   page.state.set(state);
   await expect.poll(shown).toContain(text);
   expect(document.querySelector('pla-list-spinner')).toBeNull();
+});
+
+test('rows are a list to screen readers, one record is none', async () => {
+  const page = await mountKit(ListPage);
+  page.state.set({ items: [1] });
+  await expect.poll(() => document.querySelector('[role=list]')?.textContent.trim()).toBe('Rows');
+  page.state.set({ items: { id: 1 } });
+  await expect.poll(() => document.querySelector('[role=list]')).toBeNull();
+  expect(shown()).toContain('Rows');
+});
+
+test('a search is followed by what it has found, once that is known', async () => {
+  const page = await mountKit(ListPage);
+  vi.spyOn(page, 'load').mockReturnValue();
+  const told = () => document.querySelector('pla-result-count')!.textContent.trim();
+  page.searched.set('');
+  page.state.set({ items: [1, 2] });
+  await expect.poll(told).toBe('');
+  page.searched.set('Ida');
+  await expect.poll(told).toBe('Results: 2+');
+  page.state.set({ items: [], loading: true });
+  await expect.poll(told).toBe('');
+  page.state.set({ items: [] });
+  await expect.poll(told).toBe('No results found');
 });
 
 test.each([

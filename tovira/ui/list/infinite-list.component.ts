@@ -17,6 +17,7 @@ import { TranslatePipe } from '@frame/language';
 import { IonInfiniteScroll } from '@ionic/angular/ion-infinite-scroll';
 import type { InfiniteScrollCustomEvent } from '@ionic/core/components';
 import { ToastService } from '../overlays/toast.service';
+import { ResultCountComponent } from '../search/result-count.component';
 import { askWhileShort } from './ask-while-short';
 import { ListPlaceholderComponent, type PlaceholderAction } from './list-placeholder.component';
 import { ListSpinnerComponent } from './list-spinner.component';
@@ -30,7 +31,7 @@ export const truthy = (value: unknown) => !!value;
  */
 @Component({
   selector: 'pla-infinite-list',
-  imports: [IonInfiniteScroll, ListPlaceholderComponent, ListSpinnerComponent, TranslatePipe],
+  imports: [IonInfiniteScroll, ListPlaceholderComponent, ListSpinnerComponent, ResultCountComponent, TranslatePipe],
   templateUrl: './infinite-list.component.html',
   styles: `
     :host {
@@ -69,6 +70,8 @@ export class InfiniteListComponent implements OnChanges {
   readonly emptyIcon = input<string>();
   /** Buttons of the error message in place of "Try again". */
   readonly actions = input<readonly PlaceholderAction[] | null>();
+  /** The text that the user searches for, where the list answers a search: screen readers hear how much was found. */
+  readonly searched = input<string | null>();
   readonly refreshErrorToken = input('mobile.error.landingErrorMessage');
 
   @Output() readonly loadMore = new EventEmitter<void>();
@@ -84,6 +87,10 @@ export class InfiniteListComponent implements OnChanges {
   protected readonly isList = computed(
     () => this.wrapInCard() && this.wrapInList() && this.lines() !== 'none' && Array.isArray(this.items()),
   );
+  protected readonly found = computed(() => {
+    const items = this.items() ?? [];
+    return this.searched() && !this.loading() && !this.error() && Array.isArray(items) ? items.length : undefined;
+  });
   protected readonly hasItems = computed(() => hasItems(this.items()));
   private readonly scroll = viewChild<unknown, ElementRef<HTMLElement>>(IonInfiniteScroll, { read: ElementRef });
 

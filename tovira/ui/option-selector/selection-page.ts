@@ -29,6 +29,7 @@ export abstract class SelectionPage implements OnInit {
   protected readonly loading = signal(false);
   protected readonly hasMore = signal(false);
   protected readonly error = signal(false);
+  protected readonly searched = signal('');
   private readonly searchText = signal('');
   protected readonly rows = computed(() => this.filter.transform(this.options(), this.searchText(), 'label'));
 
@@ -50,6 +51,7 @@ export abstract class SelectionPage implements OnInit {
   protected abstract takeOptions(options: readonly SelectorOption[]): void;
 
   search(text: string): void {
+    this.searched.set(text.trim());
     this.narrow(text);
     this.config.onSearchInput?.(text);
   }

@@ -14,6 +14,8 @@ const texts: Record<string, string> = {
   'mobile.common.tryAgain': 'Try again',
   'mobile.filter.filters': 'Filters',
   'mobile.navigation.back': 'Back',
+  'mobile.search.noResultsMessage': 'No results found',
+  'mobile.search.resultCount': 'Results: {{count}}',
   'pellora.Required': 'Required',
   'pellora.ShowMore': 'Show more',
   ...kitTexts,

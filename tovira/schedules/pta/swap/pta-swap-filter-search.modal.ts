@@ -34,6 +34,7 @@ import { FILTER_LABELS } from './swap-filters';
       </div>
       <pla-infinite-list
         lines="full"
+        [searched]="searchTokens"
         lblEmptyToken="pta.mob_no_records_found"
         [items]="options"
         [loading]="filterOptionsLoading$ | async"

@@ -43,6 +43,7 @@ import { LoadPtmTeamRequests, selectPtmTeamList } from './ptm-team-time-off.slic
           [actions]="canDecide && state.items.length ? selectAll : []" />
         <pla-infinite-list
           lines="full"
+          [searched]="name()"
           emptyIcon="airplane-sharp"
           [lblEmptyToken]="name() ? 'mobile.core.noRequestsFound' : texts.empty"
           [items]="state.items"
