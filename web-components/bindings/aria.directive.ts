@@ -5,7 +5,17 @@ interface TextField extends HTMLElement {
   getInputElement?(): Promise<HTMLElement>;
 }
 
-/** Tells assistive technology about the state of a text field: the attributes belong on the native field inside. */
+/** The attribute belongs on the native field inside the element. */
+export async function markTextField(host: TextField, attribute: string, isTrue: boolean): Promise<void> {
+  if (!host.localName.includes('-')) return;
+  await customElements.whenDefined(host.localName);
+  const field = await host.getInputElement?.();
+  if (!field) return;
+  if (isTrue) field.setAttribute(attribute, 'true');
+  else field.removeAttribute(attribute);
+}
+
+/** Tells assistive technology about the state of a text field. */
 @Directive({ selector: '[aria]' })
 export class AriaDirective {
   private readonly host = inject<ElementRef<TextField>>(ElementRef).nativeElement;
@@ -14,22 +24,13 @@ export class AriaDirective {
   readonly ariaInvalid = input<boolean | Observable<boolean>>(false);
 
   constructor() {
-    effect(() => void this.mark('aria-required', this.ariaRequired()));
+    effect(() => void markTextField(this.host, 'aria-required', this.ariaRequired()));
     effect(onCleanup => {
       const given = this.ariaInvalid();
       const following = (isObservable(given) ? given : of(given)).subscribe(
-        isInvalid => void this.mark('aria-invalid', isInvalid),
+        isInvalid => void markTextField(this.host, 'aria-invalid', isInvalid),
       );
       onCleanup(() => following.unsubscribe());
     });
-  }
-
-  private async mark(attribute: string, isTrue: boolean): Promise<void> {
-    if (!this.host.localName.includes('-')) return;
-    await customElements.whenDefined(this.host.localName);
-    const field = await this.host.getInputElement?.();
-    if (!field) return;
-    if (isTrue) field.setAttribute(attribute, 'true');
-    else field.removeAttribute(attribute);
   }
 }

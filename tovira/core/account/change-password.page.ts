@@ -2,6 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { Component, inject, signal } from '@angular/core';
 import { FormBuilder, ReactiveFormsModule, Validators, type AbstractControl } from '@angular/forms';
 import { AuthDataService } from '@auth-flow/auth';
+import { AriaDirective } from '@bindings/aria.directive';
 import { ZuvFormControls } from '@bindings/forms';
 import {
   ZuvAssistiveMessage,
@@ -74,6 +75,7 @@ const isRepeated = (verifyPassword: AbstractControl<string>) =>
 @Component({
   selector: 'pla-change-password-page',
   imports: [
+    AriaDirective,
     AppBarComponent,
     ContentAreaComponent,
     IonContent,

@@ -1,5 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import {
+  ChangeDetectorRef,
   Component,
   ElementRef,
   ViewEncapsulation,
@@ -16,6 +17,7 @@ import {
   type OnDestroy,
 } from '@angular/core';
 import { NgControl, type AbstractControl, type ValidationErrors } from '@angular/forms';
+import { markTextField } from '@bindings/aria.directive';
 import { ZuvAssistiveMessage, ZuvInput, ZuvInputContainer, ZuvSelect, ZuvTextarea } from '@bindings/generated/elements';
 import { LanguageService, TranslationService } from '@frame/language';
 import { isObservable, take, type Subscription } from 'rxjs';
@@ -61,7 +63,7 @@ let itemCount = 0;
     @if (showMessage()) {
       <div #messageBlock class="item-message" [id]="messageId">
         @if (isWrong() && message()) {
-          <zuv-assistive-message type="error"
+          <zuv-assistive-message type="error" [attr.role]="isFoundBySubmit() ? 'none' : 'alert'"
             ><p>{{ message() }}</p></zuv-assistive-message
           >
         }
@@ -106,6 +108,7 @@ export class FormItemComponent implements MessageField, AfterContentChecked, Aft
   private readonly form = inject(FormMessagesDirective, { optional: true });
   private readonly translation = inject(TranslationService);
   private readonly languages = inject(LanguageService);
+  private readonly changes = inject(ChangeDetectorRef);
   readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   /** On wide screens: "full", "large", "medium" or "small". */
@@ -133,6 +136,11 @@ export class FormItemComponent implements MessageField, AfterContentChecked, Aft
   protected readonly state = signal<'valid' | 'invalid' | null>(null);
   /** The field is drawn as wrong. */
   readonly isWrong = computed(() => this.state() === 'invalid');
+  /**
+   * After a submit screen readers hear the message of the first wrong field, which gets the focus, and the others' when
+   * the user comes to them: as alerts, all would be read out at once.
+   */
+  protected readonly isFoundBySubmit = signal(false);
   protected readonly needsFrame = computed(
     () => this.wrapInItem() && !this.ownFrame() && !!(this.textInput() ?? this.textarea() ?? this.select()),
   );
@@ -146,6 +154,12 @@ export class FormItemComponent implements MessageField, AfterContentChecked, Aft
   constructor() {
     this.form?.add(this);
     effect(() => this.updateMessage());
+    effect(() => {
+      const isWrong = this.isWrong();
+      // A date marks its parts itself.
+      const inputs = this.element.querySelectorAll<HTMLZuvInputElement>('zuv-input:not(.zuv-date-input)');
+      for (const input of inputs) void markTextField(input, 'aria-invalid', isWrong);
+    });
     effect(() => {
       // The kit's own fields ask the item themselves.
       const field = this.inputEl()?.nativeElement;
@@ -215,8 +229,11 @@ export class FormItemComponent implements MessageField, AfterContentChecked, Aft
 
   revealError(): boolean {
     if (!this.attached?.invalid) return false;
+    if (!this.isWrong()) this.isFoundBySubmit.set(true);
     this.attached.markAsDirty();
     this.attached.markAsTouched();
+    // The field is described by its message when it gets the focus.
+    this.changes.detectChanges();
     return true;
   }
 
@@ -235,6 +252,7 @@ export class FormItemComponent implements MessageField, AfterContentChecked, Aft
     const { value } = this;
     if (value === this.lastValue) return;
     this.lastValue = value;
+    this.isFoundBySubmit.set(false);
     control.markAsTouched();
     // Only while an edit waits for the blur, which validates anew.
     if (control.updateOn === 'blur' && value !== control.value) this.clearErrors();

@@ -107,6 +107,21 @@ test('a submit shows what is wrong, and Enter submits what was typed last', asyn
   ]);
 });
 
+test('an empty form that is submitted is told once: each wrong field is described by its own error', async () => {
+  const form = await mountKit(AccountForm);
+  await press('Submit');
+  await expect.element(field('Bank')).toHaveFocus();
+  await expect.element(field('Bank')).toBeInvalid();
+  await expect.element(field('Bank')).toHaveAccessibleDescription(/Required/);
+  await expect.element(field('Team')).toBeInvalid();
+  await expect.element(page.getByRole('button', { name: 'Select' })).toHaveAccessibleDescription(/Team\s+Required/);
+  expect(page.getByRole('alert').elements()).toEqual([]);
+
+  await field('Amount').fill('6,000');
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Enter $5,000.00 or less.');
+  expect(form.saved).toEqual([]);
+});
+
 test('a refusal comes into view above the fields, however far down the user is', async () => {
   await page.viewport(390, 400);
   const form = await mountKit(AccountForm);

@@ -10,6 +10,7 @@ import {
   type SimpleChanges,
 } from '@angular/core';
 import { NonNullableFormBuilder, Validators } from '@angular/forms';
+import { AriaDirective } from '@bindings/aria.directive';
 import { ZuvInputContainer, ZuvProgressCircular, ZuvStep, ZuvStepper } from '@bindings/generated/elements';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import {
@@ -47,6 +48,7 @@ export interface StructurePollEvent {
 @Component({
   selector: 'bs-pa-home',
   imports: [
+    AriaDirective,
     ErrorBannerComponent,
     PlaForms,
     PlaSharedModule,

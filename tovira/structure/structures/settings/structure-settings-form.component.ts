@@ -13,6 +13,7 @@ import {
   type OnChanges,
   type SimpleChanges,
 } from '@angular/core';
+import { AriaDirective } from '@bindings/aria.directive';
 import { ZuvButtonGroup, ZuvInputContainer, ZuvProgressCircular } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
@@ -75,6 +76,7 @@ export const saveErrorKey = ({ type }: RequestError): string =>
 @Component({
   selector: 'bs-pa-structure-settings-form',
   imports: [
+    AriaDirective,
     ConfirmDialogComponent,
     ErrorBannerComponent,
     LocalisedTextModalComponent,

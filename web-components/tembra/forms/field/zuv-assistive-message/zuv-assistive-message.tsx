@@ -14,12 +14,18 @@ const ICONS: Record<string, string> = {
  */
 @Component({ tag: 'zuv-assistive-message', styleUrl: 'zuv-assistive-message.scss', shadow: true })
 export class ZuvAssistiveMessage {
+  private hasOwnRole = false;
+
   @Element() private host!: HTMLElement;
 
   /** "info", "success", "warning" or "error"; without a type the message has no icon. */
   @Prop() type?: string;
   /** The field of the message is disabled. */
   @Prop() disabled = false;
+
+  componentWillLoad() {
+    this.hasOwnRole = this.host.hasAttribute('role');
+  }
 
   componentDidLoad() {
     trackComponentUsage(this.host);
@@ -30,7 +36,7 @@ export class ZuvAssistiveMessage {
     return (
       <Host
         // The frame's live region announces a text that changes; a message that is new counts there as an addition.
-        role={type === 'error' ? 'alert' : undefined}
+        role={type === 'error' && !this.hasOwnRole ? 'alert' : undefined}
         aria-disabled={disabled ? 'true' : null}
         class={{
           'zuv-assistive-message-with-type': !!type,
