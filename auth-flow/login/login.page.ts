@@ -95,6 +95,7 @@ export class LoginPage implements OnInit, AfterViewInit {
     return logo && logoAddress(logo);
   });
 
+  private readonly heading = viewChild.required<ElementRef<HTMLElement>>('title');
   private readonly signIn = viewChild(OidcLoginComponent, { read: ElementRef<HTMLElement> });
   /** The company entry has gone, and the focus with it. It is the user's own again as soon as he does anything. */
   private isFocusLost = false;
@@ -146,6 +147,10 @@ export class LoginPage implements OnInit, AfterViewInit {
     this.isFocusLost = false;
     const button = this.signIn()?.nativeElement.querySelector('zuv-button');
     void button?.componentOnReady().then(() => button.focus());
+  }
+
+  protected focusOnTitle(): void {
+    this.heading().nativeElement.focus();
   }
 
   protected leaveFocus(): void {

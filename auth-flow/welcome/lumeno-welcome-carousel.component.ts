@@ -3,9 +3,12 @@ import {
   ChangeDetectionStrategy,
   Component,
   ElementRef,
+  Injector,
+  afterNextRender,
   computed,
   effect,
   inject,
+  output,
   signal,
   viewChild,
 } from '@angular/core';
@@ -33,6 +36,7 @@ const ILLUSTRATIONS = '/kzr-cdn/tembra/v0.3.0/brand/illustrations';
 export class LumenoWelcomeCarouselComponent {
   private readonly page = inject(pageWindow);
   private readonly logger = inject(LoggerService);
+  private readonly injector = inject(Injector);
   private readonly host = inject(tenantConfiguration).illustrations;
   private readonly dialog = viewChild<ElementRef<HTMLDialogElement>>('dialog');
   private readonly welcomeCarousel = viewChild('welcomeCarousel', {
@@ -50,6 +54,9 @@ export class LumenoWelcomeCarouselComponent {
     const language = this.languages.normalizeToSupportedLanguage(this.locale());
     return /^en\b/.test(language) ? null : language;
   });
+
+  /** The page below can be used, and the focus has no place. */
+  readonly ended = output();
 
   /** Undefined until the shell has answered. */
   protected readonly notFirstTimeUser = signal<boolean | undefined>(undefined);
@@ -69,6 +76,7 @@ export class LumenoWelcomeCarouselComponent {
 
   protected closeCarousel(): void {
     this.notFirstTimeUser.set(true);
+    afterNextRender(() => this.ended.emit(), { injector: this.injector });
     LumenoCommon.DATA.setGlobalData(this.page, SenderName.ZUV_AUTH_FLOW, { key: SEEN_KEY, value: SEEN }).catch(
       (error: unknown) => this.logger.warn('LumenoWelcomeCarouselComponent: the shell did not keep the end', { error }),
     );

@@ -18,17 +18,19 @@ async function show(stored?: string) {
   const page: HTMLElement = fixture.nativeElement;
   const buttons = () => [...page.querySelectorAll<HTMLElement>('zuv-button')];
   const isWelcomed = () => fixture.componentInstance['notFirstTimeUser']();
-  return { played, page, buttons, isWelcomed };
+  return { played, page, buttons, isWelcomed, carousel: fixture.componentInstance };
 }
 
 test.each([undefined, 'TRUE', b64EncodeStr('true')])('a stored %s counts as not welcomed yet', async stored => {
-  const { played, page, buttons } = await show(stored);
+  const { played, page, buttons, carousel } = await show(stored);
+  const ends = vi.fn(() => expect(page.querySelector('dialog')).toBeNull());
+  carousel.ended.subscribe(ends);
   await vi.waitFor(() => expect(page.querySelector('dialog')).not.toBeNull());
   buttons()
     .find(button => button.textContent === 'mobile.common.Skip')!
     .click();
   await vi.waitFor(() => expect(played.shell.values.get(SEEN_KEY)).toBe('true'));
-  expect(page.querySelector('dialog')).toBeNull();
+  await vi.waitFor(() => expect(ends).toHaveBeenCalledOnce());
 });
 
 test('who has been welcomed sees nothing', async () => {
