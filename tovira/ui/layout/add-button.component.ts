@@ -15,7 +15,19 @@ import { IonFabButton } from '@ionic/angular/ion-fab-button';
     </ion-fab>
   `,
   // Without a box of its own: the button keeps to the corner of `ion-content`.
-  styles: ':host { display: contents; }',
+  styles: `
+    :host {
+      display: contents;
+    }
+
+    @media (forced-colors: active) {
+      ion-fab-button {
+        --border-width: 2px;
+        --border-style: solid;
+        --border-color: ButtonBorder;
+      }
+    }
+  `,
   host: { slot: 'fixed' },
 })
 export class AddButtonComponent {

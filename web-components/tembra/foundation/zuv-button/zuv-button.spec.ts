@@ -46,6 +46,38 @@ describe('use', () => {
     expect(uses.map(({ detail }) => detail)).toEqual([expect.any(MouseEvent)]);
   });
 
+  test('the focus comes back with the button, unless the user has gone on', async () => {
+    const place = await mount('<div><zuv-button>Save</zuv-button><input /></div>');
+    const [button, input] = place.children as unknown as [Button, HTMLInputElement];
+    const disable = async (disabled: boolean) => {
+      button.disabled = disabled;
+      await settled();
+    };
+    button.focus();
+    await disable(true);
+    expect(document.activeElement).toBe(document.body);
+    await disable(false);
+    expect(document.activeElement).toBe(button);
+    await disable(true);
+    input.focus();
+    await disable(false);
+    expect(document.activeElement).toBe(input);
+  });
+
+  test('a small one takes taps around it', async () => {
+    const place = await mount(
+      '<div style="padding: 10px"><zuv-button icon-only aria-label="Info">i</zuv-button></div>',
+    );
+    const { left, top, width, height } = place.firstElementChild!.getBoundingClientRect();
+    const isHit = (x: number, y: number) => document.elementFromPoint(x, y) === place.firstElementChild;
+    expect([width, height]).toEqual([40, 40]);
+    expect([isHit(left - 1, top + 20), isHit(left + 20, top + 41), isHit(left + 20, top + 43)]).toEqual([
+      true,
+      true,
+      false,
+    ]);
+  });
+
   test('a link follows Enter, not Space', async () => {
     const link = await mount('<zuv-button role="link" type="submit">Details</zuv-button>');
     const uses = recordEvents(link, 'zuvMenuTrigger');

@@ -42,6 +42,8 @@ export class ZuvButton {
   /** Enter or Space went down, and the click that the key makes has not come yet. */
   private isKeypress = false;
   private isPassingClickOn = false;
+  /** The button had the focus when it was disabled, as while its work is done. */
+  private hasLostFocus = false;
   private waitingBadgeStep?: Debounced<[]>;
 
   @Element() private host!: HTMLElement;
@@ -121,6 +123,7 @@ export class ZuvButton {
   componentDidRender() {
     if (this.tooltip) this.tooltip.selector = this.innerButton;
     if (this.host.firstElementChild) this.settleIcons();
+    if (this.hasLostFocus && !this.disabled) this.takeFocusBack();
   }
 
   componentDidLoad() {
@@ -131,7 +134,16 @@ export class ZuvButton {
 
   @Watch('disabled')
   protected followDisabled(disabled: boolean) {
-    if (disabled) this.innerButton?.blur();
+    if (!disabled || !this.innerButton) return;
+    this.hasLostFocus = this.host.shadowRoot!.activeElement === this.innerButton;
+    this.innerButton.blur();
+  }
+
+  /** Unless the user has gone on elsewhere. */
+  private takeFocusBack() {
+    this.hasLostFocus = false;
+    const { activeElement, body } = this.host.ownerDocument;
+    if (!activeElement || activeElement === body) this.innerButton.focus({ preventScroll: true });
   }
 
   @Watch('disabled')
