@@ -17,6 +17,9 @@ const SIGN_IN_ROUTES = ['login', 'oauth-callback', 'authn-callback'];
 /** It opens another window, behind which the browser hardly draws this one any more. */
 const LEAVES_THE_APP = 'launch-learning';
 
+/** The elements without a shadow root show pages only what is slotted into them; their own parts are to be checked, too. */
+const WHOLE_AXE = Axe.source.replace('node.childNodes)', 'node.__childNodes ?? node.childNodes)');
+
 const registry = pages as readonly PageRegistryEntry[];
 const inMenus = new Set([
   ...pageMenu.main,
@@ -154,7 +157,7 @@ export async function testPagesOf(accessCode: string): Promise<void> {
     await page.reload();
     await vi.waitUntil(() => flags.size);
     await settle(page, underWay);
-    await page.evaluate(Axe.source);
+    await page.evaluate(WHOLE_AXE);
 
     const found: string[] = [];
     for (const route of offeredRoutes(flags)) {

@@ -60,6 +60,14 @@ export abstract class OverlayController<Options, Overlay> {
 @Injectable({ providedIn: 'root' })
 export class AlertController extends OverlayController<AlertOptions, HTMLIonAlertElement> {
   protected load = async () => new (await importAlerts()).AlertController();
+
+  /** Without a title its message is the dialog's name. */
+  override create(options: AlertOptions): Promise<HTMLIonAlertElement> {
+    const { header, subHeader, message, htmlAttributes } = options;
+    if (header || subHeader || typeof message !== 'string') return super.create(options);
+    const named = { 'aria-label': message, 'aria-describedby': null, ...htmlAttributes };
+    return super.create({ ...options, htmlAttributes: named });
+  }
 }
 
 @Injectable({ providedIn: 'root' })
