@@ -115,6 +115,10 @@ export default defineConfig(
             'Element[name="zuv-list-item"]:not(:has(> BoundEvent)):not(:has(> :matches(TextAttribute, BoundAttribute)[name="tabindex"])):not(:has(Element[name=/^(a|button|zuv-button|zuv-switch)$/]))',
           message: 'Screen readers take a row for a button. With nothing to press, give it tabindex="-1".',
         },
+        {
+          selector: 'Element[name="ion-title"]:not(:has(> TextAttribute[name="role"]))',
+          message: 'A title is a heading only with role="heading" aria-level="1".',
+        },
       ],
     },
   },

@@ -13,7 +13,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
   template: `
     <ion-header>
       <ion-toolbar>
-        <ion-title>{{ 'mobile.support.support' | translate }}</ion-title>
+        <ion-title role="heading" aria-level="1">{{ 'mobile.support.support' | translate }}</ion-title>
         <ion-buttons slot="end">
           <zuv-button
             icon-only

@@ -34,7 +34,7 @@ const ENTRIES = [
             <zuv-icon name="close-sharp" color="currentColor" />
           </ion-button>
         </ion-buttons>
-        <ion-title data-automation="what-is-company-access-code-title">{{
+        <ion-title role="heading" aria-level="1" data-automation="what-is-company-access-code-title">{{
           'mobile.insights.glossary' | translate
         }}</ion-title>
       </ion-toolbar>

@@ -1,6 +1,6 @@
 import { Component, makeEnvironmentProviders } from '@angular/core';
 import { TestBed, type ComponentFixture } from '@angular/core/testing';
-import { Router, RouterOutlet } from '@angular/router';
+import { NavigationEnd, Router, RouterOutlet } from '@angular/router';
 import { runningInLumeno } from '@frame/contracts';
 import { NavigationDataService } from '@frame/navigation';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -115,6 +115,18 @@ test('a page that changes within the page on screen gets the focus to its title'
   await setup();
   await open('/hub/start');
   await TestBed.inject(Router).navigateByUrl('/hub/person');
+  await expect.poll(() => document.activeElement?.textContent).toBe('Ida');
+});
+
+test('the focus goes to the title when a page turns to another person and what had it is gone', async () => {
+  await setup();
+  await open('/person/1');
+  const row = document.querySelector('h1')!.parentElement!.appendChild(document.createElement('button'));
+  row.focus();
+  const router = TestBed.inject(Router);
+  const turns = router.events.subscribe(event => event instanceof NavigationEnd && row.remove());
+  await router.navigateByUrl('/person/2');
+  turns.unsubscribe();
   await expect.poll(() => document.activeElement?.textContent).toBe('Ida');
 });
 

@@ -105,12 +105,14 @@ export class AppComponent {
     }
     void this.watchPhone();
 
-    // The pages of a plain outlet change within the page on screen, and take the focus with them when they go.
+    // Within the page on screen change the pages of a plain outlet, and the content of a page that turns to another
+    // person or day: what had the focus can go with them.
     const injector = inject(Injector);
     const navigated$ = inject(Router).events.pipe(filter(event => event instanceof NavigationEnd));
     navigated$.pipe(takeUntilDestroyed()).subscribe(() => {
-      if (!this.shownPage?.querySelector('router-outlet')) return;
-      afterNextRender(() => this.focusOnLateTitle(), { injector });
+      const isHub = !!this.shownPage?.querySelector('router-outlet');
+      const { activeElement } = this.page.document;
+      afterNextRender(() => (isHub || !activeElement?.isConnected) && this.focusOnLateTitle(), { injector });
     });
   }
 

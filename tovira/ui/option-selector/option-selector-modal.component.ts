@@ -21,7 +21,7 @@ export type { SelectorOption };
       <ng-template>
         <ion-header>
           <ion-toolbar color="primary">
-            <ion-title>{{ titleKey() | translate }}</ion-title>
+            <ion-title role="heading" aria-level="1">{{ titleKey() | translate }}</ion-title>
             <ion-buttons slot="end">
               <ion-button (click)="isOpen.set(false)">{{ 'pellora.CloseButton' | translate }}</ion-button>
             </ion-buttons>

@@ -51,6 +51,7 @@ export class CampaignImageComponent {
     @let pledged = campaign().totalEmployeesPledged | plaCurrency | async;
     @if (hasCampaignGoal()) {
       <zuv-progress-minimal
+        aria-hidden="true"
         disableLiveRegion
         [value]="campaignProgressPercent()"
         [description]="'mobile.giving.campaignProgress' | translate" />

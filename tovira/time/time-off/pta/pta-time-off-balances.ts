@@ -122,7 +122,7 @@ export class PtaTimeOffBalancesListSummaryComponent {
     @let page = balances().value;
     <ion-header>
       <ion-toolbar>
-        <ion-title>{{ 'pta.mob_balance_plural' | translate }}</ion-title>
+        <ion-title role="heading" aria-level="1">{{ 'pta.mob_balance_plural' | translate }}</ion-title>
         <ion-buttons slot="end">
           <ion-button (click)="dismissModal()">{{ 'pellora.Done' | translate }}</ion-button>
         </ion-buttons>
