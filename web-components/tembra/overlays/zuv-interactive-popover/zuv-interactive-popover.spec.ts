@@ -131,8 +131,8 @@ test('a popover can be seen once it counts as open, also where pictures come slo
   await popover.dismiss();
 });
 
-test('a list without a backdrop stays at its field while the page scrolls', async () => {
-  const { field, popover } = await openList({ hasBackdrop: false });
+test.each([true, false])('a list stays at its field while the page scrolls, with a backdrop: %s', async hasBackdrop => {
+  const { field, popover } = await openList({ hasBackdrop });
   const page = document.createElement('div');
   page.style.height = '3000px';
   field.after(page);

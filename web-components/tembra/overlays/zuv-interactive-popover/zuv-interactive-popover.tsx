@@ -268,11 +268,11 @@ export class ZuvInteractivePopover implements OverlayComponent {
     this.placeAgain();
   }
 
-  /** Without a backdrop the page scrolls on below the list, and takes the field along. */
+  /** The page may scroll below the list, and takes the field along: by itself or, without a backdrop, by hand. */
   @Listen('scroll', { target: 'document', capture: true, passive: true })
   protected followField({ target }: Event) {
     const anchor = this.getAnchor();
-    if (!this.hasBackdrop && anchor instanceof Node && (target as Node).contains(anchor)) this.placeAgain();
+    if (anchor instanceof Node && (target as Node).contains(anchor)) this.placeAgain();
   }
 
   private placeAgain() {
