@@ -17,7 +17,7 @@ import { ErrorBannerComponent } from './shared';
   imports: [ErrorBannerComponent, JobMappingLinkComponent, PlaSharedModule, RouterOutlet],
   template: `
     @if (showsJobMapping() || (hasStarted() && !isForbidden())) {
-      <router-outlet />
+      <router-outlet class="outlet" />
     } @else {
       <wr2-page pageTitle="cxhr.businessStructure.businessStructure" contentPadding>
         @if (isForbidden()) {
@@ -34,11 +34,11 @@ import { ErrorBannerComponent } from './shared';
     }
   `,
   styles: `
-    router-outlet {
+    .outlet {
       display: none;
     }
 
-    :host ::ng-deep router-outlet + * {
+    :host ::ng-deep .outlet + * {
       display: flex;
       flex: 1;
       flex-direction: column;

@@ -70,6 +70,12 @@ const NUMBER_OF_ITEMS = 3;
       }
     </pla-infinite-list>
   `,
+  styles: `
+    /* With no change pending, the list comes right below its heading. */
+    pla-section-heading + pla-pending-record-changes:empty + pla-infinite-list ::ng-deep .pla-surface:first-child {
+      margin-top: 0;
+    }
+  `,
 })
 export class AltPhoneNumberViewComponent {
   private readonly store = inject(Store);

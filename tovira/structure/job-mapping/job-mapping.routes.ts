@@ -21,7 +21,7 @@ import { JobMappingConfigurationService } from './settings/settings.service';
 @Component({
   selector: 'bss-job-mapping-hub',
   imports: [RouterOutlet],
-  template: '<router-outlet />',
+  template: '<router-outlet class="outlet" />',
   providers: [
     JobMappingConfigurationService,
     JobMappingFeatureFlagsDataService,

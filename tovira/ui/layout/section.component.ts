@@ -19,6 +19,7 @@ export class SectionComponent {}
 @Component({
   selector: 'pla-section-heading',
   imports: [ActionButtonsComponent],
+  host: { class: 'pla-heading' },
   template: `
     <h2>{{ label() }}<ng-content /></h2>
     @if (actions()?.length) {
