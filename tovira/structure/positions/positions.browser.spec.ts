@@ -79,10 +79,12 @@ async function pressShown(selector: string, label: string) {
 
 async function pressButton(app: PlayedApp, selector: string) {
   await soon(() => expect(shown(selector)).not.toEqual([]));
-  (await (await app.find<HTMLZuvButtonElement>(selector)).componentOnReady()).click();
+  const button = await app.find<HTMLElement & Partial<HTMLZuvButtonElement>>(selector);
+  await button.componentOnReady?.();
+  button.click();
 }
 
-const openMenu = (app: PlayedApp, row: string) => pressButton(app, `tr[class*="table-${row}"] .menu zuv-button`);
+const openMenu = (app: PlayedApp, row: string) => pressButton(app, `tr[class*="table-${row}"] .menu button`);
 
 async function fromMenu(app: PlayedApp, row: string, label: string) {
   await openMenu(app, row);

@@ -101,7 +101,7 @@ export class PositionDialogsComponent {
     // The menu reads its entries when it is presented.
     this.changeDetector.detectChanges();
     this.presentedMenu = this.menuPopover().nativeElement;
-    void this.presentedMenu.present(event.detail, event.target as HTMLElement);
+    void this.presentedMenu.present(event, event.target as HTMLElement);
   }
 
   openEmployeeModal(row: PositionRow): void {

@@ -7,7 +7,7 @@ import { FormatEffectiveDatePipe, IncumbentSummaryPipe } from './position.pipes'
 export interface RowMenuRequest {
   row: PositionRow;
   isVersion: boolean;
-  event: CustomEvent<Event>;
+  event: Event;
 }
 
 /** The cells of a position and those of its versions, which stand in the same columns. */

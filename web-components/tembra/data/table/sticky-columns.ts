@@ -16,8 +16,10 @@ export function positionStickyColumns(headers: HTMLElement[], rows: Iterable<Ele
     let width = 0;
     return sticky.map(header => {
       const offset = `${width}px`;
-      width += header.getBoundingClientRect().width;
-      return { side, offset, index: headers.indexOf(header), isLast: header === sticky.at(-1) };
+      const isLast = header === sticky.at(-1);
+      // Measuring lays the whole table out, which a column alone at its edge doesn't need.
+      if (!isLast) width += header.getBoundingClientRect().width;
+      return { side, offset, index: headers.indexOf(header), isLast };
     });
   });
   if (!columns.length) return;

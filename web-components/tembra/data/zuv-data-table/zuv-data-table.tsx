@@ -112,7 +112,7 @@ export class ZuvDataTable {
     if (!this.host.isConnected) return;
     this.pinnedGroups ??= new PinnedGroups(this.host, this.tableWrapper);
     this.repairHeaderRow();
-    if (this.host.id) new ExpandableRows(this.host).prepare(this.host.id, this);
+    this.prepareTree();
     this.updateRowPattern();
     this.nameTable();
     for (const box of this.host.querySelectorAll<HTMLZuvCheckboxIconElement>(ROW_CHECKBOX))
@@ -180,9 +180,16 @@ export class ZuvDataTable {
 
   private followPage(changes: MutationRecord[]) {
     const isStructure = (node: Node) => node instanceof HTMLElement && !node.inert && node.matches(STRUCTURE);
-    if (changes.some(({ addedNodes, removedNodes }) => [...addedNodes, ...removedNodes].some(isStructure)))
+    if (changes.some(({ addedNodes, removedNodes }) => [...addedNodes, ...removedNodes].some(isStructure))) {
+      // Ahead of the first rendering of new rows' buttons, which would render again for what they are told here.
+      this.prepareTree();
       forceUpdate(this);
+    }
     if (changes.some(({ type, target }) => type === 'attributes' && target === this.host)) this.toggleSticky();
+  }
+
+  private prepareTree() {
+    if (this.host.id) new ExpandableRows(this.host).prepare(this.host.id, this);
   }
 
   private followSize() {

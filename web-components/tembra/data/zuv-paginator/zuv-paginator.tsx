@@ -11,6 +11,7 @@ import {
   Watch,
   h,
 } from '@stencil/core';
+import type { MenuOption } from '../../navigation/zuv-menu-container/menu-option';
 import { type ComponentTextOptions, tembraConfig, trackComponentUsage, translateComponentText } from '../../utils';
 import type { PageRange, PaginatorChangeDetail } from './paginator-change';
 
@@ -297,27 +298,19 @@ export class ZuvPaginator {
     return this.enableShowAll ? [showAll, ...pages] : pages;
   }
 
-  private renderMenu(
-    menu: MenuName,
-    name: string,
-    entries: { id: string; value: string; label: string; selected: boolean }[],
-  ) {
+  private renderMenu(menu: MenuName, name: string, entries: MenuOption[]) {
     return (
       <zuv-menu
         key={menu}
         ref={element => (this.menus[menu] = element)}
         matchWidth={this.noCheckmark}
         selectable={!this.noCheckmark}
+        // Not as elements inside it: a long list has hundreds of pages.
+        items={entries}
         popoverLabel={name}
         onZuvMenuPresented={() => (this.openMenu = menu)}
         onZuvMenuDismissed={() => (this.openMenu = undefined)}
-        onZuvMenuChanged={({ detail }) => this.choose(menu, detail?.value)}>
-        {entries.map(({ label, ...entry }) => (
-          <zuv-menu-item key={entry.id} {...entry}>
-            {label}
-          </zuv-menu-item>
-        ))}
-      </zuv-menu>
+        onZuvMenuChanged={({ detail }) => this.choose(menu, detail?.value)}></zuv-menu>
     );
   }
 

@@ -13,6 +13,15 @@ export function toSafeSvg(text: string): string {
   return isSafe(parse(markup)) ? markup : '';
 }
 
+const drawings = new Map<string, DocumentFragment>();
+
+/** The nodes of safe markup. Parsing it takes far longer than copying what came of it, and lists repeat their icons. */
+export function drawSvg(markup: string): DocumentFragment {
+  const drawing = drawings.get(markup) ?? parse(markup);
+  drawings.set(markup, drawing);
+  return document.importNode(drawing, true);
+}
+
 /** Parses without loading or running anything. */
 function parse(markup: string): DocumentFragment {
   const template = document.createElement('template');

@@ -21,6 +21,7 @@ import {
   trackComponentUsage,
 } from '../../utils';
 import { getIconMap, getLoadedSvg, loadSvg, toAddress, toIconName } from '../icons/icon-files';
+import { drawSvg } from '../icons/safe-svg';
 
 const COLOR_NAMES = [
   'brand',
@@ -87,6 +88,8 @@ export class ZuvIcon {
   @Event() zuvIconClicked!: EventEmitter<void>;
   @Event() zuvBadgeValueChanged!: EventEmitter<string | undefined>;
 
+  private inner!: HTMLElement;
+  private drawnContent = '';
   private visibility?: IntersectionObserver;
   private stopListening?: () => void;
 
@@ -103,6 +106,12 @@ export class ZuvIcon {
 
   componentWillLoad() {
     this.load();
+  }
+
+  componentDidRender() {
+    if (this.svgContent === this.drawnContent) return;
+    this.drawnContent = this.svgContent;
+    this.inner.replaceChildren(drawSvg(this.svgContent));
   }
 
   componentDidLoad() {
@@ -202,7 +211,7 @@ export class ZuvIcon {
           role={iconAriaLabel ? 'img' : undefined}
           aria-label={iconAriaLabel || undefined}
           aria-hidden={iconAriaLabel ? undefined : 'true'}
-          innerHTML={this.svgContent}></div>
+          ref={inner => (this.inner = inner!)}></div>
         {this.hasBadge && (
           <div class={`zuv-icon-badge-container zuv-${this.badgePosition}`}>
             <zuv-badge

@@ -39,7 +39,7 @@ function placeList(overlay: HTMLElement, anchor: EventTarget | null | undefined)
   const box = overlay.querySelector<HTMLElement>('.popover-content');
   if (!box || !(anchor instanceof Element)) return;
   const field = anchor.getBoundingClientRect();
-  const below = field.bottom - (anchor.localName === 'zuv-button' ? BUTTON_EDGE : 0);
+  const below = field.bottom - (anchor.matches('zuv-button, .zuv-row-button') ? BUTTON_EDGE : 0);
   const { style } = box;
   Object.assign(style, {
     position: 'fixed',
