@@ -116,6 +116,7 @@ test('a page that changes within the page on screen gets the focus to its title'
   await open('/hub/start');
   await TestBed.inject(Router).navigateByUrl('/hub/person');
   await expect.poll(() => document.activeElement?.textContent).toBe('Ida');
+  await expect.poll(() => document.title).toBe('Ida | Tovira');
 });
 
 test('the focus goes to the title when a page turns to another person and what had it is gone', async () => {

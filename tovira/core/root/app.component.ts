@@ -72,6 +72,8 @@ export class AppComponent {
   private readonly outlet = viewChild.required<IonRouterOutlet>('mainOutlet');
 
   private readonly pageName = signal('');
+  /** Names a page that has no name in the registry. */
+  private readonly heading = signal('');
   private osVersion = 0;
   private shownPage?: HTMLElement;
 
@@ -96,7 +98,7 @@ export class AppComponent {
   constructor() {
     effect(() => {
       const label = this.pageName() && this.pages.getPageByPageName(this.pageName())?.label;
-      const title = label && this.translation.fromLocalizedStringInstant(label);
+      const title = label ? this.translation.fromLocalizedStringInstant(label) : this.heading();
       if (title) this.titleService.setTitle(title);
       else this.titleService.setTitleNoBranding('Tovira');
     });
@@ -120,6 +122,7 @@ export class AppComponent {
   routeActivated(component: unknown): void {
     const { activatedRoute } = this.outlet();
     this.activatedRoutes.update(component, activatedRoute);
+    this.heading.set('');
     this.pageName.set((activatedRoute.snapshot.data['pageId'] as string | undefined) ?? '');
   }
 
@@ -145,6 +148,7 @@ export class AppComponent {
       void undrawn?.componentOnReady?.().then(() => this.focusOnLateTitle());
       return;
     }
+    this.heading.set(title.textContent.trim());
     if (!isVisible(title)) return;
     title.tabIndex = 0;
     title.focus({ preventScroll: true });

@@ -8,7 +8,7 @@ import { TranslatePipe } from '@frame/language';
   imports: [TranslatePipe, ZuvProgressCircular],
   template: `
     <div [class.pla-surface]="wrapInCard()">
-      <zuv-progress-circular size="small" indeterminate [description]="'mobile.app.loading' | translate" />
+      <zuv-progress-circular size="small" indeterminate [attr.aria-label]="'mobile.app.loading' | translate" />
     </div>
   `,
   styles: `

@@ -23,7 +23,7 @@ import { FeedbackPromptListComponent } from '../summary/feedback-prompt-list.com
       [subtitle]="context"
       [displayFormActions]="false">
       @if ((fetchingTopic$ | async) || (fetchingCurrentUser$ | async)) {
-        <zuv-progress-circular size="small" indeterminate />
+        <zuv-progress-circular size="small" indeterminate [attr.aria-label]="'mobile.app.loading' | translate" />
       } @else if (version && currentUser()) {
         <zuv-button-group>
           <zuv-button expand (zuvMenuTrigger)="onClickAskForFeedback()">
