@@ -6,6 +6,8 @@ const FRENCH = new Map([
   ['Approve cancellation', 'Approuver l’annulation'],
   ['Cancel', 'Annuler'],
   ['Cancel time off', 'Annuler le congé'],
+  ['Clock off', 'Pointer la sortie'],
+  ['Clock on', 'Pointer l’entrée'],
   ['Comment', 'Commenter'],
   ['Deny', 'Refuser'],
   ['Dismiss', 'Ignorer'],

@@ -17,6 +17,7 @@ import {
   type PtaTransferType,
 } from '@tovira/time/time-clock/pta/pta-time-clock-api';
 import { badRequest, forbidden, notFound } from '../../problem';
+import { inLanguageOf } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { type Caller, teamOf, userOf } from './access';
 import { laborChoice, type LaborKind } from './labor';
@@ -145,7 +146,9 @@ export const ptaMyStaffArea: MakeGatewayArea = () => ({
 
     gateway.get<{ Params: { empName: string } }>(PtaMyStaffPath.lastClock, (request): PtaLastClock => {
       const { lastPunch } = workingTimeOf(staffMember(request, request.params.empName));
-      return { lastClock: lastPunch ? ptaClock(lastPunch) : null };
+      if (!lastPunch) return { lastClock: null };
+      const { time, type } = ptaClock(lastPunch);
+      return { lastClock: { time, type: { locName: inLanguageOf(request.user, type.locName) } } };
     });
 
     gateway.get<{ Params: { empName: string } }>(PtaMyStaffPath.schedules, request => {
