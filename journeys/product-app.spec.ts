@@ -1,7 +1,7 @@
 import type { BrowserContext, Locator, Page, Request } from 'playwright-core';
 import type {} from '@shell/common/lumeno-common';
 import { settle } from './page-walk';
-import { giveCredentials, open, sessionStored, startSignIn, startSystem } from './system';
+import { giveCredentials, modalOpened, open, sessionStored, startSignIn, startSystem } from './system';
 
 const system = await startSystem({ compression: true });
 
@@ -133,6 +133,28 @@ async function signInOnPhone(role = 'administrator') {
   page = frames.phone;
   return frames;
 }
+
+test('an element whose file does not come is asked for again at the next tap', async () => {
+  page = await system.signIn('zoe.marchetti');
+  let isRefused = false;
+  await page.route('**/*.js', async route => {
+    const response = await route.fetch();
+    if (isRefused || !/ as zuv_date_picker\b/.test(await response.text())) return route.fulfill({ response });
+    isRefused = true;
+    return route.abort();
+  });
+  await open(page, 'time-off');
+  await page.getByText('Request time off').click();
+  await modalOpened(page);
+  await page.getByRole('switch').click();
+  const calendar = page.getByRole('button', { name: 'Start date' });
+  await Promise.all([
+    page.waitForEvent('console', line => line.text().includes('"zuv-date-picker#')),
+    calendar.click(),
+  ]);
+  await calendar.click();
+  await page.locator('zuv-calendar-day').first().waitFor();
+});
 
 test('the shell opens the app’s pages and goes back through them, and nothing typed is lost without a network', async () => {
   const { navbar, content } = await signInOnPhone();

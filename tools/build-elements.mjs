@@ -71,7 +71,7 @@ if (isCurrent && !process.argv.includes('--force')) {
     finishTypes(),
     finishWrappers(),
     finishStandalone(),
-    writeFirstScreen(),
+    finishRuntime().then(writeFirstScreen),
     copyTexts().then(splitLoader),
     buildIcons().then(writeFirstIcons),
     collectExamples(),
@@ -166,19 +166,26 @@ async function finishStandalone() {
   }
 }
 
-/**
- * An app that imports "tembra/first-screen" has these elements in its main script. The loader would fetch them as some
- * twenty small files, each compressed by itself. It finds them in the runtime's own list of what has been fetched.
- */
-async function writeFirstScreen() {
+/** Readies the elements' runtime for the apps, and gives its file. */
+async function finishRuntime() {
   const runtime = (await Array.fromAsync(glob('index-*.js', { cwd: join(dist, 'esm') }))).map(file =>
     join(dist, 'esm', file),
   );
   const codes = await Promise.all(runtime.map(read));
-  const path = runtime[codes.findIndex(code => code.includes('var cmpModules ='))];
-  await appendFile(path, '\nexport { cmpModules as fetchedBundles };\n');
+  const index = codes.findIndex(code => code.includes('var cmpModules ='));
+  // An app's bundle knows the files by their names alone: with this, an element that once failed to load never would.
+  const retryMark = '${cacheBustParams ? "?" + cacheBustParams : ""}';
+  if (!codes[index].includes(retryMark)) throw new Error('The runtime asks for files in another way than before.');
+  await writeFile(runtime[index], `${codes[index].replace(retryMark, '')}\nexport { cmpModules as fetchedBundles };\n`);
+  return runtime[index];
+}
 
-  const imports = [`import { fetchedBundles } from './esm/${basename(path)}';\n`];
+/**
+ * An app that imports "tembra/first-screen" has these elements in its main script. The loader would fetch them as some
+ * twenty small files, each compressed by itself. It finds them in the runtime's own list of what has been fetched.
+ */
+async function writeFirstScreen(runtime) {
+  const imports = [`import { fetchedBundles } from './esm/${basename(runtime)}';\n`];
   const bundles = [];
   for await (const file of glob('*.entry.js', { cwd: join(dist, 'esm') })) {
     const code = await readFile(join(dist, 'esm', file), 'utf8');
