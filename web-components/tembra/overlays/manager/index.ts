@@ -50,5 +50,5 @@ export {
 } from './overlay-manager';
 export { hasFocusTrap, PagePanel } from './page-panel';
 export { getStackingLevel, getZIndex, PRESENTED } from './stacking';
-export { closeWithSurroundings } from './surroundings';
+export { closeWithSurroundings, followHiddenScrolling } from './surroundings';
 export { OverlayTurns } from './turns';

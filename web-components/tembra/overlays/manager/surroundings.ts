@@ -27,3 +27,11 @@ export function closeWithSurroundings(
   };
   for (const name of LEAVING) document.addEventListener(name, leave, { capture: true, signal: showing });
 }
+
+/** Tells when a shadow root that shows the element scrolls, as that of a page's content does: nobody outside hears it. */
+export function followHiddenScrolling(anchor: Element, showing: AbortSignal, react: () => void): void {
+  const options = { capture: true, passive: true, signal: showing };
+  for (let element: Element | null = anchor; element; element = element.parentElement) {
+    element.assignedSlot?.getRootNode().addEventListener('scroll', react, options);
+  }
+}

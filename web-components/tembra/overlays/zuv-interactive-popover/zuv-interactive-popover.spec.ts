@@ -6,8 +6,9 @@ type Popover = HTMLZuvInteractivePopoverElement;
 afterEach(() => document.querySelectorAll('zuv-interactive-popover').forEach(popover => popover.remove()));
 
 /** A field that opens a list of two choices in a popover made in code. */
-async function openList(options: Partial<Popover> = {}) {
+async function openList(options: Partial<Popover> = {}, place?: (field: HTMLElement) => void) {
   const field = await mount<HTMLButtonElement>('<button style="width: 200px; height: 40px">Month</button>');
+  place?.(field);
   const list = document.createElement('div');
   list.innerHTML = '<button>November</button><button>December</button>';
   const clicked = nextEvent(field, 'click');
@@ -143,6 +144,22 @@ test.each([true, false])('a list stays at its field while the page scrolls, with
   } finally {
     window.scrollTo(0, 0);
   }
+});
+
+test('a list stays at its field in a page that scrolls inside a shadow root', async () => {
+  const page = document.createElement('div');
+  page.attachShadow({ mode: 'open' }).innerHTML =
+    '<div style="height: 300px; overflow: auto"><slot></slot><div style="height: 3000px"></div></div>';
+  const { field, popover } = await openList({}, button => {
+    button.before(page);
+    page.append(button);
+  });
+  inner(page, 'div').scrollTop = 30;
+  await vi.waitFor(() =>
+    expect(inner(popover, '.popover-content').getBoundingClientRect().top).toBe(field.getBoundingClientRect().bottom),
+  );
+  await popover.dismiss();
+  page.remove();
 });
 
 test.each(['ionViewWillLeave', 'zuvModalWillDismiss'])(

@@ -23,6 +23,7 @@ import {
   dismissOverlay,
   eventToPromise,
   fitSelectPopover,
+  followHiddenScrolling,
   type FrameworkDelegate,
   getEscapeTarget,
   getStackingLevel,
@@ -229,7 +230,9 @@ export class ZuvInteractivePopover implements OverlayComponent {
 
   private watchAnchor() {
     this.showing = new AbortController();
-    closeWithSurroundings(this.el, this.getAnchor(), this.showing.signal, () => void this.dismiss());
+    const anchor = this.getAnchor();
+    closeWithSurroundings(this.el, anchor, this.showing.signal, () => void this.dismiss());
+    if (anchor instanceof HTMLElement) followHiddenScrolling(anchor, this.showing.signal, () => this.placeAgain());
     this.removals.observe(document.documentElement, { childList: true, subtree: true });
   }
 
