@@ -30,9 +30,9 @@ import * as Benefits from './benefits.store';
         <pla-detail [label]="'pellora.Coverage' | translate">{{ coverage() }}</pla-detail>
       }
       @if (one.employeePercent) {
-        <pla-detail [label]="'mobile.benefitDetails.percentOfPay' | translate"
-          >{{ one.employeePercent | plaNumber: fourDigits }}%</pla-detail
-        >
+        <pla-detail [label]="'mobile.benefitDetails.percentOfPay' | translate">{{
+          one.employeePercent / 100 | plaNumber: fourDigits : { style: 'percent' }
+        }}</pla-detail>
       }
       @if (one.coverageStop) {
         <pla-detail [label]="'mobile.benefitDetails.coverageRange' | translate">{{

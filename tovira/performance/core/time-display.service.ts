@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService } from '@frame/contracts';
-import { DateFormatterService } from '@frame/ui/date-formatter.service';
 import { TranslationService } from '@frame/language';
+import { PlaDatePipe } from '@tovira/ui/formats/date.pipe';
 import moment, { type Moment } from 'moment';
 import { safeGet } from './safe-get';
 
@@ -19,7 +19,7 @@ type Time = string | null | undefined;
 @Injectable({ providedIn: 'root' })
 export class TimeDisplayService {
   private readonly translate = inject(TranslationService);
-  private readonly dates = inject(DateFormatterService);
+  private readonly dates = inject(PlaDatePipe);
   private readonly logger = inject(LoggerService);
 
   /** "Last met 3 days ago", "Career talk tomorrow". Counts calendar days, whatever the hour. */
@@ -49,7 +49,7 @@ export class TimeDisplayService {
     if (time.isSame(moment(), 'day')) return this.inside('mobile.common.today');
     if (time.isSame(moment().add(1, 'day'), 'day')) return this.inside('mobile.common.tomorrow');
     if (!time.isValid()) return '';
-    return `${this.text('mobile.common.on')} ${this.dates.format(time.toDate(), 'MM/dd/yyyy')}`;
+    return `${this.text('mobile.common.on')} ${this.dates.transform(time.toDate(), 'MM/dd/yyyy')}`;
   }
 
   private ago(time: Moment): string {

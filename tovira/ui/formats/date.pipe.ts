@@ -12,6 +12,7 @@ const MEDIUM = { year: 'numeric', month: 'short', day: 'numeric' } as const;
 /** Formats whose parts each language puts into its own order. */
 const IN_WORDS: Record<string, Intl.DateTimeFormatOptions | undefined> = {
   materialDate: { weekday: 'short', month: 'short', day: 'numeric' },
+  'MM/dd/yyyy': { year: 'numeric', month: '2-digit', day: '2-digit' },
   'MMM d, y': MEDIUM,
   'MMM d, yyyy': MEDIUM,
   'MMM dd, yyyy': { ...MEDIUM, day: '2-digit' },

@@ -109,6 +109,7 @@ test('dates and amounts follow the language, and a zone moves instants but not d
   expect(dates.transform('2025-03-03', 'MMMM d')).toBe('3. März');
   expect(dates.transform('2025-03-03', 'EEEE, MMMM d, y')).toBe('Montag, 3. März 2025');
   expect(dates.transform('2025-03-03', 'EEE MMM d, yyyy')).toBe('Mo., 3. März 2025');
+  expect(dates.transform('2025-03-04', 'MM/dd/yyyy')).toBe('04.03.2025');
   expect(amounts).toEqual(['€1,234.50', '1.234,50 €']);
   expect(numbers.transform(1234.5, '1.4-4')).toBe('1.234,5000');
 });

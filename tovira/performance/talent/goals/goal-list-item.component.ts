@@ -12,9 +12,9 @@ import type { Goal } from '../talent-api';
       <p class="zuv-line-primary">{{ goal().title }}</p>
       @if (goal().canUpdateProgress && percent !== null) {
         <p class="zuv-line-secondary">
-          <span class="percent" [class.complete]="percent >= 100" [class.not-started]="percent === 0"
-            >{{ percent }}%</span
-          >
+          <span class="percent" [class.complete]="percent >= 100" [class.not-started]="percent === 0">{{
+            percent / 100 | plaNumber: '1.0-2' : { style: 'percent' }
+          }}</span>
         </p>
       }
       <zuv-icon slot="right" name="menu-caret-right" flipRtl />

@@ -26,7 +26,7 @@ import { getCreatedByName, type Assignee } from '../talent-api';
         <pla-progress-bar aria-hidden="true" [percentComplete]="percent" />
       }
       <span slot="right" class="pla-number percent" [class.red-heading]="percent === 0">{{
-        showProgress() ? percent + '%' : ''
+        showProgress() ? (percent / 100 | plaNumber: '1.0-2' : { style: 'percent' }) : ''
       }}</span>
     </zuv-list-item>
   `,

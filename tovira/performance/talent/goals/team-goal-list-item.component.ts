@@ -17,7 +17,7 @@ import type { TeamGoal } from '../talent-api';
             data-automation="team-goal-progress-label"
             [class.complete]="percent >= 100"
             [class.red-heading]="percent === 0">
-            {{ percent }}%
+            {{ percent / 100 | plaNumber: '1.0-2' : { style: 'percent' } }}
           </span>
         </p>
       }

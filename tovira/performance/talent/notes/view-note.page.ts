@@ -45,7 +45,9 @@ import { visibilityKey } from './note-labels';
               <div class="text" [innerHTML]="note.content | plaSanitizeHtml"></div>
             </div>
             @if (percent !== null) {
-              <pla-detail inline [label]="'pellora.Goalprogress' | translate">{{ percent }}%</pla-detail>
+              <pla-detail inline [label]="'pellora.Goalprogress' | translate">{{
+                percent / 100 | plaNumber: '1.0-2' : { style: 'percent' }
+              }}</pla-detail>
             }
             <pla-detail inline [label]="'mobile.notes.writtenOn' | translate">{{
               note.createdAt | plaDate
