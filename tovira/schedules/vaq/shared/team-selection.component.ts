@@ -10,11 +10,11 @@ import {
   type VaqScheduleTeam,
 } from '@tovira/time';
 import { TranslationService } from '@frame/language';
-import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { PlaSharedModule } from '@tovira/ui';
 import { BehaviorSubject, combineLatest, map, tap, type Observable } from 'rxjs';
 import { selectScheduleTeamsList } from '../employee/employee-schedule.selectors';
 import { selectAvailableTeams } from '../manager/team-schedule.selectors';
-import { injectClose } from './modals';
+import { VaqScheduleModalComponent, injectClose } from './modals';
 
 type TeamChoice = Pick<VaqScheduleTeam, 'id' | 'name'>;
 
@@ -25,30 +25,25 @@ interface CompanyGroup {
 
 @Component({
   selector: 'vaq-schedule-team-selection',
-  imports: [PlaSharedModule],
+  imports: [PlaSharedModule, VaqScheduleModalComponent],
   template: `
-    <ion-header>
-      <pla-app-bar [pageTitle]="'vaq.sched.mobile.page.schedule.selectTeam' | translate" [actions]="actions" />
-      <pla-search-bar [filterEnabled]="false" [debounce]="0" (inputChanged)="onSearchInput($event)" />
-    </ion-header>
-    <ion-content>
-      <pla-section>
-        @for (group of schedulingTeamsGroupedByCompany$ | async; track group.company.coId) {
-          @if (showCompanyName(group.teams)) {
-            <pla-section-heading [label]="group.company.name" />
-          }
-          <div class="pla-surface pla-divided" role="list">
-            @for (team of group.teams; track team.id) {
-              <zuv-list-item (zuvListItemClicked)="onClick(group, team)">
-                <p class="zuv-line-primary">{{ team.name }}</p>
-              </zuv-list-item>
-            }
-          </div>
-        } @empty {
-          <pla-list-placeholder icon="search">{{ 'vaq.sched.controls.table.empty' | translate }}</pla-list-placeholder>
+    <vaq-schedule-modal [heading]="'vaq.sched.mobile.page.schedule.selectTeam' | translate">
+      <pla-search-bar below-bar [filterEnabled]="false" [debounce]="0" (inputChanged)="onSearchInput($event)" />
+      @for (group of schedulingTeamsGroupedByCompany$ | async; track group.company.coId) {
+        @if (showCompanyName(group.teams)) {
+          <pla-section-heading [label]="group.company.name" />
         }
-      </pla-section>
-    </ion-content>
+        <div class="pla-surface pla-divided" role="list">
+          @for (team of group.teams; track team.id) {
+            <zuv-list-item (zuvListItemClicked)="onClick(group, team)">
+              <p class="zuv-line-primary">{{ team.name }}</p>
+            </zuv-list-item>
+          }
+        </div>
+      } @empty {
+        <pla-list-placeholder icon="search">{{ 'vaq.sched.controls.table.empty' | translate }}</pla-list-placeholder>
+      }
+    </vaq-schedule-modal>
   `,
 })
 export class VaqScheduleTeamSelectionComponent implements OnInit {
@@ -65,14 +60,6 @@ export class VaqScheduleTeamSelectionComponent implements OnInit {
   @Input() forManager = false;
 
   protected schedulingTeamsGroupedByCompany$!: Observable<CompanyGroup[]>;
-  protected readonly actions: AppBarAction[] = [
-    {
-      icon: 'close',
-      description: { translationKey: 'pellora.CloseButton' },
-      isPrimary: true,
-      handler: () => this.close(),
-    },
-  ];
 
   ngOnInit(): void {
     const groups$ = this.store.select(this.forManager ? selectAvailableTeams : selectScheduleTeamsList);
