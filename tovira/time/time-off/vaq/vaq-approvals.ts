@@ -62,8 +62,8 @@ export class VaqTimeOffTeamRequestsListItemComponent {
       @if (state().pendingCount; as count) {
         <pla-content-area>
           <zuv-banner type="info" inline noMaxWidth>
-            <p>{{ 'vaq.toa.domain.teamTimeOffApprovals.banner' | translate: { count } }}</p>
-            <zuv-button emphasis="low" (zuvMenuTrigger)="bannerAction()">{{
+            {{ 'vaq.toa.domain.teamTimeOffApprovals.banner' | translate: { count } }}
+            <zuv-button slot="right" emphasis="low" (zuvMenuTrigger)="bannerAction()">{{
               'vaq.toa.controls.form.action.view' | translate
             }}</zuv-button>
           </zuv-banner>
