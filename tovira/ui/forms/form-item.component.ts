@@ -97,6 +97,16 @@ let itemCount = 0;
       margin: 0;
     }
 
+    /* Its text is the label: both in a row, as in a list. */
+    :root pla-form-item > zuv-switch {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      gap: var(--zuv_ref_spacing_16);
+      margin-inline: 0;
+      padding-inline: 0;
+    }
+
     @media (min-width: 600px) {
       pla-form-item {
         max-width: max(var(--pla-field-width), 10rem);

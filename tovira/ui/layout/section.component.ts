@@ -45,6 +45,11 @@ export class SectionComponent {}
       overflow-wrap: break-word;
     }
 
+    /* A date that begins a heading, in languages that write its weekday and month small. */
+    h2:not(:lang(en))::first-letter {
+      text-transform: uppercase;
+    }
+
     pla-action-buttons {
       margin-inline-start: auto;
     }

@@ -91,7 +91,6 @@ import {
       }
     </pla-form>
   `,
-  styles: 'pla-section-heading, .pla-surface { margin-inline: 0; }',
 })
 export class VaqAvailabilityFormComponent implements OnInit {
   static readonly label = 'vaq.sched.page.availability';
