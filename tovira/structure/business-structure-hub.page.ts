@@ -19,7 +19,7 @@ import { ErrorBannerComponent } from './shared';
     @if (showsJobMapping() || (hasStarted() && !isForbidden())) {
       <router-outlet class="outlet" />
     } @else {
-      <wr2-page pageTitle="cxhr.businessStructure.businessStructure" contentPadding>
+      <wr2-page pageTitle="cxhr.businessStructure.businessStructure" contentPadding surfaceStyle="light-darker">
         @if (isForbidden()) {
           <pla-list-placeholder icon="lock">{{ 'cxhr.positionStructure.noAccess' | translate }}</pla-list-placeholder>
         } @else if (tenantFailed()) {

@@ -18,7 +18,12 @@ const setupText = (isComplete?: boolean) =>
   selector: 'bss-job-mapping-home-page',
   imports: [FeatureEnabledContainerComponent, PlaSharedModule],
   template: `
-    <wr2-page pageTitle="cxhr.job.jobMapping" contentPadding overrideBackButton (backButtonClicked)="goBack()">
+    <wr2-page
+      pageTitle="cxhr.job.jobMapping"
+      contentPadding
+      surfaceStyle="light-darker"
+      overrideBackButton
+      (backButtonClicked)="goBack()">
       <bss-feature-enabled-container class="page narrow">
         @if (links().length) {
           <p class="quiet">{{ 'cxhr.job.jobMappingHint' | translate }}</p>

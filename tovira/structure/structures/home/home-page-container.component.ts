@@ -24,7 +24,7 @@ const hasGenerationEnded = ({ status }: Structure) =>
   selector: 'bs-pa-home-page-container',
   imports: [HomePageComponent, JobMappingLinkComponent, PlaSharedModule],
   template: `
-    <wr2-page pageTitle="cxhr.businessStructure.businessStructure" contentPadding>
+    <wr2-page pageTitle="cxhr.businessStructure.businessStructure" contentPadding surfaceStyle="light-darker">
       <bs-pa-home
         [statusCode]="statusCode()"
         [activationStep]="activationStep()"
