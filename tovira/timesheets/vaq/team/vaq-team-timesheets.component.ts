@@ -18,7 +18,6 @@ import { VaqBucketSlidesComponent } from './vaq-bucket-slides.component';
   imports: [PlaSharedModule, VaqBucketSlidesComponent, VaqIssueIconComponent, VaqPersonAvatarComponent, ZuvBanner],
   template: `
     <pla-infinite-list
-      messageWrapInCard
       lblEmptyToken="vaq.ta.page.employee.timesheet.summary.noDataAvailable"
       lblErrorToken="vaq.ta.page.manager.team.error.load"
       [wrapInCard]="false"
