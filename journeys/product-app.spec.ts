@@ -136,24 +136,25 @@ async function signInOnPhone(role = 'administrator') {
 
 test('an element whose file does not come is asked for again at the next tap', async () => {
   page = await system.signIn('zoe.marchetti');
-  let isRefused = false;
+  // The calendar's own file, and then that of the row above the days, which holds its buttons.
+  const missing = ['zuv-date-picker', 'zuv-toolbar'];
+  const refused = new Set(missing);
   await page.route('**/*.js', async route => {
     const response = await route.fetch();
-    if (isRefused || !/ as zuv_date_picker\b/.test(await response.text())) return route.fulfill({ response });
-    isRefused = true;
-    return route.abort();
+    const code = await response.text();
+    const lost = missing.find(tag => new RegExp(` as ${tag.replaceAll('-', '_')}\\b`).test(code));
+    return lost && refused.delete(lost) ? route.abort() : route.fulfill({ response });
   });
   await open(page, 'time-off');
   await page.getByText('Request time off').click();
   await modalOpened(page);
   await page.getByRole('switch').click();
   const calendar = page.getByRole('button', { name: 'Start date' });
-  await Promise.all([
-    page.waitForEvent('console', line => line.text().includes('"zuv-date-picker#')),
-    calendar.click(),
-  ]);
+  for (const tag of missing) {
+    await Promise.all([page.waitForEvent('console', line => line.text().includes(`"${tag}#`)), calendar.click()]);
+  }
   await calendar.click();
-  await page.locator('zuv-calendar-day').first().waitFor();
+  await page.getByRole('button', { name: 'Next month' }).waitFor();
 });
 
 test('the shell opens the app’s pages and goes back through them, and nothing typed is lost without a network', async () => {

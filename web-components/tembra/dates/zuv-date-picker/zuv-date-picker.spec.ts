@@ -129,10 +129,10 @@ describe('picking', () => {
     expect(input.value).toBe('2026-03-05');
   });
 
-  test('without its files the calendar does not come, but at the next tap it may', async () => {
+  test.each(['zuv-date-picker', 'zuv-toolbar'])('without %s the calendar stays away until the next tap', async tag => {
     const { button, open } = await setup('', 'en-US', PHONE);
     const never = new Promise<HTMLZuvDatePickerElement>(() => undefined);
-    const elements = customElements.get('zuv-date-picker')!.prototype as HTMLZuvDatePickerElement;
+    const elements = customElements.get(tag)!.prototype as HTMLZuvDatePickerElement;
     const waits = vi.spyOn(elements, 'componentOnReady').mockReturnValueOnce(never);
     await userEvent.click(button);
     await expect.poll(() => waits.mock.calls).toHaveLength(1);
