@@ -43,6 +43,10 @@ test.each([
   expect(Object.keys(textsOf(code))).toEqual(Object.keys(read(`${folder}${language}.json`)));
 });
 
+test('in French no line breaks before a colon, a question mark or the like', () => {
+  expect(Object.entries(textsOf('fr')).filter(([, text]) => /« | [:;!?»]/.test(text))).toEqual([]);
+});
+
 test('in Canadian French no space stands before a question mark', () => {
   expect(textsOf('fr')['pta.schedule.claim_title']).toMatch(/\s\?$/);
   expect(textsOf('fr-CA')['pta.schedule.claim_title']).toMatch(/\w\?$/);
