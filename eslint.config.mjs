@@ -112,7 +112,7 @@ export default defineConfig(
         'error',
         {
           selector:
-            'Element[name="zuv-list-item"]:not(:has(> BoundEvent)):not(:has(> :matches(TextAttribute, BoundAttribute)[name="tabindex"])):not(:has(Element[name=/^(a|button|zuv-button|zuv-switch)$/]))',
+            'Element[name="zuv-list-item"]:not(:has(> BoundEvent)):not(:has(> :matches(TextAttribute, BoundAttribute)[name="tabindex"])):not(:has(Element[name=/^(a|button|input|select|textarea|zuv-button|zuv-image-button|zuv-switch)$/]))',
           message: 'Screen readers take a row for a button. With nothing to press, give it tabindex="-1".',
         },
         {

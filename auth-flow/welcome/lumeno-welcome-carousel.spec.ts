@@ -23,14 +23,14 @@ async function show(stored?: string) {
 
 test.each([undefined, 'TRUE', b64EncodeStr('true')])('a stored %s counts as not welcomed yet', async stored => {
   const { played, page, buttons, carousel } = await show(stored);
-  const ends = vi.fn(() => expect(page.querySelector('dialog')).toBeNull());
-  carousel.ended.subscribe(ends);
+  const shownAtEnd: unknown[] = [];
+  carousel.ended.subscribe(() => shownAtEnd.push(page.querySelector('dialog')));
   await vi.waitFor(() => expect(page.querySelector('dialog')).not.toBeNull());
   buttons()
     .find(button => button.textContent === 'mobile.common.Skip')!
     .click();
   await vi.waitFor(() => expect(played.shell.values.get(SEEN_KEY)).toBe('true'));
-  await vi.waitFor(() => expect(ends).toHaveBeenCalledOnce());
+  await vi.waitFor(() => expect(shownAtEnd).toEqual([null]));
 });
 
 test('who has been welcomed sees nothing', async () => {
