@@ -3,11 +3,14 @@ import { Injectable, inject } from '@angular/core';
 import { accessToken$ } from '@frame/contracts';
 import { GatewayClient, type GatewayRequest } from '@frame/http';
 import { TranslationService } from '@frame/language';
+import { SecondTries } from '@tovira/core/http/second-tries';
 import { filter, map, switchMap, take, type Observable } from 'rxjs';
 import {
   EMBED,
   HRSD_AUTHORIZATION,
   HrsdPath,
+  OPEN_GROUP,
+  PAGE_SIZE,
   type Article,
   type ArticleFilters,
   type Category,
@@ -140,6 +143,9 @@ export class HrsdFormsService extends HrsdBaseApiService {
 
 @Injectable({ providedIn: 'root' })
 export class HrsdRequestsService extends HrsdBaseApiService {
+  private readonly requestTries = new SecondTries<HelpRequest[]>();
+  private readonly messageTries = new SecondTries<RequestComment[]>();
+
   getRequests(perPage: number, cursor: Cursor, status: readonly RequestStatus[], embed: readonly string[]) {
     return this.respond<HelpRequest[]>('GET', HrsdPath.requests, { query: { perPage, cursor, status, embed } });
   }
@@ -178,16 +184,30 @@ export class HrsdRequestsService extends HrsdBaseApiService {
     return this.ask<Blob>('GET', HrsdPath.preview, request, this.mobileGatewayAndPreviewHeaders());
   }
 
+  /** For the start of the form whose request `submitRequest` sends. */
+  beginRequest(): void {
+    this.requestTries.begin(this.getRequests(PAGE_SIZE, null, OPEN_GROUP, []).pipe(map(({ body }) => body ?? [])));
+  }
+
   submitRequest(body: RequestBody) {
-    return this.ask('POST', HrsdPath.requests, { body });
+    return this.requestTries.make(body, this.ask('POST', HrsdPath.requests, { body }), latest =>
+      latest.filter(({ form_id }) => form_id === body.form_id),
+    );
   }
 
   patchRequest(id: string, body: RequestBody) {
     return this.ask('PATCH', HrsdPath.request, { params: { id }, body });
   }
 
+  /** For the start of the form whose message `addMessage` sends. */
+  beginMessage(id: string): void {
+    this.messageTries.begin(this.getRequestComments(PAGE_SIZE, id).pipe(map(({ body }) => body ?? [])));
+  }
+
   addMessage(id: string, body: NewComment) {
-    return this.ask('POST', HrsdPath.comments, { params: { id }, body });
+    return this.messageTries.make(body, this.ask('POST', HrsdPath.comments, { params: { id }, body }), latest =>
+      latest.filter(({ content }) => content === body.content),
+    );
   }
 
   reopenRequest(id: string) {

@@ -6,7 +6,7 @@ import * as area from '../communication.area';
 import { HrsdFileAttachmentComponent } from './form/file-attachment.component';
 import { HrsdRequestFormComponent } from './form/request-form.component';
 import { answersOf, controlsOf, prepareRquestForPatch, saveInitialFormData } from './form/request-form-helper';
-import { HrsdSharedService } from './hrsd-api.services';
+import { HrsdRequestsService, HrsdSharedService } from './hrsd-api.services';
 import { FieldType, HrsdPath, isFieldVisible, type FormField } from './knowledge-base-api';
 import { answerText } from './requests/answer-text';
 import * as Hrsd from './store/knowledge-base.actions';
@@ -106,6 +106,7 @@ describe('the store', () => {
       .on('POST', HrsdPath.requests, refusal(0));
     const submit = () =>
       app.store.dispatch(Hrsd.SubmitRequest({ request: { form_id: 'f', form_data: [], attachments: [] } }));
+    app.get(HrsdRequestsService).beginRequest();
     submit();
     await vi.waitFor(() => expect(app.toasts).toEqual([expect.stringContaining('couldn’t confirm')]));
     await vi.waitFor(() => expect(app.server.requests('GET', HrsdPath.requests)).toHaveLength(3));

@@ -1,22 +1,60 @@
+import { TestBed } from '@angular/core/testing';
 import { startApp } from '@tovira/testing';
 import { catchError, defer, lastValueFrom, of, throwError } from 'rxjs';
-import { SecondTries } from './second-tries.service';
+import { SecondTries } from './second-tries';
 
-const LOST = new Error('The connection was reset.');
+const LOST = 'The connection was reset.';
+
+interface Position {
+  id: string;
+  title: string;
+}
+
+async function setup() {
+  await startApp();
+  const tries = TestBed.runInInjectionContext(() => new SecondTries<Position[]>());
+  const positions = [{ id: 'old', title: 'Baker' }];
+  let reads = 0;
+  const list$ = defer(() => {
+    reads++;
+    return of([...positions]);
+  });
+  const save = (outcome: 'answered' | 'lost after' | 'lost before', title = 'Baker') => {
+    const make$ = defer(() => {
+      if (outcome !== 'lost before') positions.push({ id: `new ${positions.length}`, title });
+      return outcome === 'answered' ? of(positions.at(-1)!) : throwError(() => LOST);
+    });
+    const made$ = tries.make({ title }, make$, list => list.filter(one => one.title === title));
+    return lastValueFrom(made$.pipe(catchError((error: unknown) => of(error))));
+  };
+  return { open: () => tries.begin(list$), save, tries, reads: () => reads };
+}
 
 test('only what a lost try has made is not made again; equal records that are wanted are', async () => {
-  const [tries, made] = [(await startApp()).get(SecondTries), [{ id: 'old' }]];
-  const save = (outcome: 'answered' | 'lost after' | 'lost before') => {
-    const make$ = defer(() => {
-      if (outcome !== 'lost before') made.push({ id: `new ${made.length}` });
-      return outcome === 'answered' ? of(made.at(-1)!) : throwError(() => LOST);
-    });
-    const alike$ = defer(() => of([...made]));
-    return lastValueFrom(tries.make('form', { title: 'Baker' }, make$, alike$).pipe(catchError(() => of(LOST))));
-  };
+  const { open, save } = await setup();
+  open();
   expect(await save('lost before')).toBe(LOST);
   expect(await save('lost after')).toBe(LOST);
-  expect(await save('answered')).toEqual({ id: 'new 1' });
-  tries.forget('form');
-  expect(await save('answered')).toEqual({ id: 'new 2' });
+  expect(await save('answered')).toMatchObject({ id: 'new 1' });
+  open();
+  expect(await save('answered')).toMatchObject({ id: 'new 2' });
+});
+
+test('a form that was changed after a lost answer is sent, and its first input is still known', async () => {
+  const { open, save } = await setup();
+  open();
+  expect(await save('lost after')).toBe(LOST);
+  expect(await save('lost after', 'Head baker')).toBe(LOST);
+  expect(await save('answered')).toMatchObject({ id: 'new 1' });
+  expect(await save('answered', 'Head baker')).toMatchObject({ id: 'new 2' });
+});
+
+test('the first try waits for no list but that of the form’s start, and is sent without it, too', async () => {
+  const { open, save, tries, reads } = await setup();
+  open();
+  expect(reads()).toBe(1);
+  await save('answered');
+  expect(reads()).toBe(1);
+  tries.begin(throwError(() => LOST));
+  expect(await save('answered')).toMatchObject({ id: 'new 2' });
 });

@@ -6,7 +6,6 @@ import { navigatedToPage } from '@frame/navigation';
 import { ModalController } from '@frame/ui/overlays';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { SecondTries } from '@tovira/core/http/second-tries.service';
 import { injectSettle } from '@tovira/core/people';
 import {
   EMPTY,
@@ -22,7 +21,7 @@ import {
   type Observable,
 } from 'rxjs';
 import { refusalNotices, savedNotice } from '../shared/change-notices';
-import { EDIT_NOT_ALLOWED, type NewDonation } from './giving-api';
+import { EDIT_NOT_ALLOWED } from './giving-api';
 import * as Giving from './giving.actions';
 import { givingFeature } from './giving.feature';
 import { GivingService } from './giving.service';
@@ -39,7 +38,6 @@ const dangerNotice = (translationKey: string) =>
 @Injectable()
 export class GivingEffects {
   private readonly actions = inject(Actions);
-  private readonly secondTries = inject(SecondTries);
   private readonly service = inject(GivingService);
   private readonly modals = inject(ModalController);
   private readonly settle = injectSettle();
@@ -155,7 +153,7 @@ export class GivingEffects {
       exhaustMap(action => {
         switch (action.type) {
           case Giving.SubmitDonation.type:
-            return this.save(this.donate(action.donation), 'mobile.giving.donateSuccessMessage');
+            return this.save(this.service.donate(action.donation), 'mobile.giving.donateSuccessMessage');
           case Giving.ChangeDonation.type:
             return this.save(
               this.service.change(action.donationId, action.details),
@@ -192,21 +190,6 @@ export class GivingEffects {
       mergeMap(({ error }) => refusalNotices(error)),
     ),
   );
-
-  /** Who wants may give the same again, but not by sending a donation again whose answer got lost. */
-  private donate(donation: NewDonation): Observable<unknown> {
-    const { campaignId, companyId, amount, deductionStartDate } = donation;
-    const alike$ = this.service
-      .getCampaignDonations(campaignId, Number(deductionStartDate.slice(0, 4)))
-      .pipe(
-        map(({ scheduled, processing }) =>
-          [...scheduled, ...processing]
-            .filter(one => one.companyId === companyId && one.amount === amount)
-            .map(({ donationId }) => ({ id: donationId })),
-        ),
-      );
-    return this.secondTries.make(Giving.SubmitDonation.type, donation, this.service.donate(donation), alike$);
-  }
 
   private save(request: Observable<unknown>, translationKey: string) {
     return this.settle(

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
+import { SecondTries } from '@tovira/core/http/second-tries';
 import { switchMap, take, type Observable } from 'rxjs';
 import {
   GivingPath,
@@ -18,6 +19,7 @@ import { GivingPreferences } from './giving-preferences';
 export class GivingService {
   private readonly gateway = inject(GatewayClient);
   private readonly preferences = inject(GivingPreferences);
+  private readonly tries = new SecondTries<CampaignDonations>();
 
   /** @param page from 1 */
   getCampaigns(page: number): Observable<CampaignsAnswer> {
@@ -44,8 +46,19 @@ export class GivingService {
     return this.asEmployee(eeid => this.gateway.get(GivingPath.campaignYear, { params: { eeid, year, campaignId } }));
   }
 
+  /** For the start of the form whose donation `donate` sends. */
+  beginToDonate(campaignId: string): void {
+    this.tries.begin(this.getCampaignDonations(campaignId, new Date().getFullYear()));
+  }
+
   donate(donation: NewDonation): Observable<unknown> {
-    return this.asEmployee(eeid => this.gateway.post(GivingPath.donations, donation, { params: { eeid } }));
+    const { companyId, amount } = donation;
+    const donate$ = this.asEmployee(eeid => this.gateway.post(GivingPath.donations, donation, { params: { eeid } }));
+    return this.tries.make(donation, donate$, ({ scheduled, processing }) =>
+      [...scheduled, ...processing]
+        .filter(one => one.companyId === companyId && one.amount === amount)
+        .map(({ donationId }) => ({ id: donationId })),
+    );
   }
 
   change(donationId: string, details: DonationDetails): Observable<unknown> {

@@ -2,6 +2,7 @@ import { Reply, openPage, refusal } from '@tovira/testing';
 import * as area from '../pay.area';
 import { DonationStatus, EDIT_NOT_ALLOWED, GivingPath, type Campaign, type Donation } from './giving-api';
 import { ChangeDonation, SubmitDonation } from './giving.actions';
+import { GivingService } from './giving.service';
 
 const year = new Date().getFullYear();
 const campaign = (id: number, goal = 1000): Campaign => ({
@@ -75,6 +76,7 @@ test('a donation whose answer got lost is not made twice', async () => {
   const app = await openGiving();
   await app.shows('YTD');
   app.server.on('POST', GivingPath.donations, refusal(504));
+  app.get(GivingService).beginToDonate('1');
   const submit = SubmitDonation({ donation: { ...details, campaignId: '1', isRecurring: false } });
   app.store.dispatch(submit);
   await expect.poll(() => app.toasts.join()).toContain('Check before you try again');

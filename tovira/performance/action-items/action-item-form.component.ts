@@ -75,6 +75,7 @@ export class ActionItemFormComponent implements OnInit {
   ngOnInit(): void {
     const { title = '', assignee = this.currentPersonId(), dueDate } = this.actionItem() ?? {};
     this.form.setValue({ title, assignee, dueDay: dueDayOf(dueDate) });
+    if (!this.actionItem()) this.actionItemService.beginItem();
   }
 
   protected async save(): Promise<void> {

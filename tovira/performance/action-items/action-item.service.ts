@@ -1,7 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { answersOf } from '@frame/graphql';
+import { SecondTries } from '@tovira/core/http/second-tries';
 import { map, switchMap, tap, type Observable } from 'rxjs';
-import { CreationGuard, PerformanceGraphQlClient, PerformanceUserService, dataOf, type ListPage } from '../core';
+import { PerformanceGraphQlClient, PerformanceUserService, dataOf, type ListPage } from '../core';
 import type { ActionItem, ActionItemInput, ActionItemList, ActionItemsVariables } from './action-items-api';
 import * as Documents from './action-items.documents';
 import { dueDayOf } from './due-days';
@@ -15,7 +16,7 @@ const ITEM_LISTS = ['actionItems'];
 export class ActionItemService {
   private readonly client = inject(PerformanceGraphQlClient);
   private readonly userService = inject(PerformanceUserService);
-  private readonly guard = inject(CreationGuard);
+  private readonly tries = new SecondTries<ActionItemList>();
 
   watch(variables: ActionItemsVariables): Observable<ListPage<ActionItem>> {
     return this.watchList(variables).pipe(
@@ -30,23 +31,31 @@ export class ActionItemService {
       .pipe(switchMap(({ id }) => this.watchList({ assigneeOrSubject: id, completed: false, size: ALL_ITEMS })));
   }
 
+  /** For the start of the form whose item `create` sends. */
+  beginItem(): void {
+    this.tries.begin(this.getCurrentUserOpenActionItems());
+  }
+
   create({ title, assignee, subject, dueDate }: ActionItemInput): Observable<string> {
     const variables = { title, assignee, subject, dueDate };
-    const creation$ = this.client
-      .mutate({ mutation: Documents.createActionItem, variables, refetchQueries: ITEM_LISTS })
-      .pipe(
-        dataOf(),
-        map(data => data.createActionItem.id),
-      );
-    return this.guard.create(variables, creation$, isNew =>
-      this.watch({ assignee, subject, completed: false, size: ALL_ITEMS }).pipe(
-        map(
-          ({ rows }) =>
-            rows.find(row => isNew(row) && row.title === title && dueDayOf(row.dueDate) === dueDayOf(dueDate))?.id,
-        ),
-        tap(id => id && void this.client.client.refetchQueries({ include: ITEM_LISTS })),
-      ),
+    const create$ = this.client.mutate({ mutation: Documents.createActionItem, variables }).pipe(
+      dataOf(),
+      map(data => data.createActionItem),
     );
+    return this.tries
+      .make(variables, create$, ({ _embedded }) =>
+        (_embedded?.actionItemList ?? []).filter(
+          item =>
+            item.title === title &&
+            item.assignee === assignee &&
+            item.subject === subject &&
+            dueDayOf(item.dueDate) === dueDayOf(dueDate),
+        ),
+      )
+      .pipe(
+        tap(() => void this.client.client.refetchQueries({ include: ITEM_LISTS })),
+        map(({ id }) => id),
+      );
   }
 
   update(

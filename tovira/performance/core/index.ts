@@ -1,4 +1,3 @@
-export * from './creation-guard.service';
 export * from './no-access.component';
 export * from './performance-api';
 export * from './performance-graphql-client';

@@ -1,8 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import type { OperationVariables, TypedDocumentNode } from '@apollo/client';
 import { TranslationService } from '@frame/language';
-import { defaultIfEmpty, forkJoin, map, switchMap, type Observable } from 'rxjs';
-import { CreationGuard, PerformanceGraphQlClient, TimeDisplayService, dataOf } from '../core';
+import { SecondTries } from '@tovira/core/http/second-tries';
+import { map, type Observable } from 'rxjs';
+import { PerformanceGraphQlClient, TimeDisplayService, dataOf } from '../core';
 import type { CardContents } from '../shared/card.component';
 import { PerformanceFullNamePipe } from '../shared/performance.pipes';
 import { Feedback } from './feedback';
@@ -24,7 +25,7 @@ export interface AttentionCard extends CardContents {
 @Injectable({ providedIn: 'root' })
 export class PerformanceFeedbackService {
   private readonly client = inject(PerformanceGraphQlClient);
-  private readonly guard = inject(CreationGuard);
+  private readonly tries = new SecondTries<Paged<RequestedFeedback>>();
   private readonly translate = inject(TranslationService);
   private readonly timeDisplayService = inject(TimeDisplayService);
   private readonly fullNamePipe = inject(PerformanceFullNamePipe);
@@ -76,22 +77,16 @@ export class PerformanceFeedbackService {
     );
   }
 
+  /** For the start of the form whose request `requestFeedback` sends. */
+  beginRequest(topicId: string, context: string | undefined): void {
+    this.tries.begin(this.getRequestedFeedback(topicId, context, 0));
+  }
+
   /** Gives the id of the new feedback. */
   requestFeedback(input: NewFeedback): Observable<string> {
-    const creation$ = this.write(documents.createFeedback, { input }).pipe(map(data => data.createFeedback.id));
-    const { topicId, context, authorIds } = input;
-    return this.guard.create(input, creation$, isNew =>
-      this.getRequestedFeedback(topicId, context ?? undefined, 0).pipe(
-        switchMap(({ items }) => forkJoin(items.filter(isNew).map(({ id }) => this.getFeedback(id)))),
-        defaultIfEmpty([]),
-        map(
-          made =>
-            made.find(
-              ({ authors }) => authors.length === authorIds.length && authors.every(({ id }) => authorIds.includes(id)),
-            )?.id,
-        ),
-      ),
-    );
+    const create$ = this.write(documents.createFeedback, { input }).pipe(map(data => data.createFeedback));
+    // Only the user asks for feedback here, so that what is new in the list comes from an earlier try.
+    return this.tries.make(input, create$, ({ items }) => items).pipe(map(({ id }) => id));
   }
 
   sendAnswers(requestId: string, answers: PromptAnswer[]): Observable<unknown> {

@@ -14,6 +14,7 @@ import {
   StructureRulesService,
   TenantFeature,
   type LocalisedPositionSavePayload,
+  type PositionSavePayload,
 } from '../core';
 import { openStructurePage, type StructureSituation } from '../testing';
 
@@ -176,8 +177,8 @@ describe('adding', () => {
     await type('[data-field=positionName]', 'Clerk');
     await press('Save');
     await app.shows('hit a snag');
-    const [{ jobCode, fte }] = sent(app, PositionPath.create) as { jobCode: string; fte: number }[];
-    app.server.on('GET', PositionPath.list, { list: [{ ...SAVED, jobCode, fte }], totalCount: 1 });
+    const [{ jobCode, fte, title }] = sent(app, PositionPath.create) as PositionSavePayload[];
+    app.server.on('GET', PositionPath.list, { list: [{ ...SAVED, jobCode, fte, title }], totalCount: 1 });
     await press('Save');
     await leaves();
     expect(sent(app, PositionPath.create)).toHaveLength(1);

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { environment } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { unlessMade } from '@tovira/core/http/second-tries.service';
+import { unlessMade } from '@tovira/core/http/second-tries';
 import { injectSettle } from '@tovira/core/people';
 import * as Pta from '@tovira/time';
 import {

@@ -2,7 +2,6 @@ import { Injectable, inject } from '@angular/core';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, createSelector, type Action } from '@ngrx/store';
-import { SecondTries } from '@tovira/core/http/second-tries.service';
 import { injectSettle } from '@tovira/core/people';
 import * as Time from '@tovira/time';
 import { combineLatest, filter, map, mergeMap, switchMap, take, takeUntil, type Observable } from 'rxjs';
@@ -23,17 +22,6 @@ const selectWanted = createSelector(
   }),
 );
 
-function isMadeFrom(sent: Time.PtmEntryRequest, entry: Time.PtmDayPart): boolean {
-  const amounts = ['duration', 'amount', 'quantityGoods'] as const;
-  return (
-    entry.kind === sent.kind &&
-    entry.payCodeId === sent.payCodeId &&
-    amounts.every(field => sent[field] === undefined || sent[field] === entry[field]) &&
-    (!sent.startTime || sent.startTime === entry.timeIn?.slice(11, 16)) &&
-    (!sent.endTime || sent.endTime === entry.timeOut?.slice(11, 16))
-  );
-}
-
 /** Loads the timesheet that a page wants, and sends the changes to it. */
 @Injectable()
 export class PtmEmployeeTimesheetEffects {
@@ -42,9 +30,6 @@ export class PtmEmployeeTimesheetEffects {
   private readonly flags = inject(FeatureFlagsService);
   private readonly service = inject(PtmTimesheetService);
   private readonly settle = injectSettle();
-  private readonly secondTries = inject(SecondTries);
-  private readonly timesheet = this.store.selectSignal(Time.getPtmEmployeeTimesheet);
-  private readonly isTeamMember = this.store.selectSignal(Time.getPtmIsTeamMemberTimesheet);
   private readonly period = this.store.selectSignal(Time.getPtmEmployeeTimesheetDateRange);
 
   /** Another person's opening has emptied the period, so that it loads too. */
@@ -80,7 +65,7 @@ export class PtmEmployeeTimesheetEffects {
   readonly saveTimeEntry$ = createEffect(() =>
     this.actions.pipe(
       ofType(Time.SavePtmTimeEntry),
-      mergeMap(({ payload }) => this.write(this.save(payload), 'mobile.ptm.timesheets.entrySaved')),
+      mergeMap(({ payload }) => this.write(this.service.saveEntry(payload), 'mobile.ptm.timesheets.entrySaved')),
     ),
   );
 
@@ -125,16 +110,6 @@ export class PtmEmployeeTimesheetEffects {
       map(({ payload }) => Time.dangerToast(payload.description, 'mobile.ptm.timesheets.changeFailed')),
     ),
   );
-
-  private save(entry: Time.PtmEntryRequest): Observable<unknown> {
-    const save$ = this.service.saveEntry(entry);
-    if (entry.id) return save$;
-    const { date, empId } = entry;
-    const alikeIn = (timesheet: Time.PtmTimesheet | null) =>
-      timesheet?.days.find(day => day.date === date)?.entries.filter(one => isMadeFrom(entry, one)) ?? [];
-    const alike$ = this.service.getTimesheet(this.isTeamMember() ? { date, empId } : { date }).pipe(map(alikeIn));
-    return this.secondTries.make(Time.SavePtmTimeEntry.type, entry, save$, alike$, alikeIn(this.timesheet()));
-  }
 
   /** What the user's rights allow for the wanted timesheet, as soon as they are known. */
   private allowedLoad(): Observable<Action> {

@@ -1,8 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
+import { SecondTries } from '@tovira/core/http/second-tries';
 import {
   PtmTimesheetPath,
   type PtmAnswer,
+  type PtmDayPart,
   type PtmEntryKey,
   type PtmEntryRequest,
   type PtmNotesRequest,
@@ -12,9 +14,21 @@ import {
 } from '@tovira/time';
 import { map, type Observable } from 'rxjs';
 
+function isMadeFrom(sent: PtmEntryRequest, entry: PtmDayPart): boolean {
+  const amounts = ['duration', 'amount', 'quantityGoods'] as const;
+  return (
+    entry.kind === sent.kind &&
+    entry.payCodeId === sent.payCodeId &&
+    amounts.every(field => sent[field] === undefined || sent[field] === entry[field]) &&
+    (!sent.startTime || sent.startTime === entry.timeIn?.slice(11, 16)) &&
+    (!sent.endTime || sent.endTime === entry.timeOut?.slice(11, 16))
+  );
+}
+
 @Injectable({ providedIn: 'root' })
 export class PtmTimesheetService {
   private readonly gateway = inject(GatewayClient);
+  private readonly tries = new SecondTries<PtmTimesheet>();
 
   /** Without `empId`, the user's own. */
   getTimesheet(query: { date: string; empId?: number }): Observable<PtmTimesheet> {
@@ -23,8 +37,19 @@ export class PtmTimesheetService {
       .pipe(map(({ responses }) => responses));
   }
 
+  /** For the start of the form whose new entry `saveEntry` sends; with the query for its timesheet. */
+  beginEntry(query: { date: string; empId?: number }): void {
+    this.tries.begin(this.getTimesheet(query));
+  }
+
   saveEntry(entry: PtmEntryRequest): Observable<unknown> {
-    return this.gateway.post(PtmTimesheetPath.saveEntry, entry);
+    const save$ = this.gateway.post(PtmTimesheetPath.saveEntry, entry);
+    if (entry.id) return save$;
+    return this.tries.make(
+      entry,
+      save$,
+      ({ days }) => days.find(({ date }) => date === entry.date)?.entries.filter(one => isMadeFrom(entry, one)) ?? [],
+    );
   }
 
   saveNotes(request: PtmNotesRequest): Observable<unknown> {

@@ -3,6 +3,7 @@ import * as Time from '@tovira/time';
 import { PtmPath, PtmTimesheetPath as Path } from '@tovira/time';
 import * as area from '../timesheets.area';
 import { getTotalBuckets } from './employee/timesheet-totals';
+import { PtmTimesheetService } from './ptm-timesheet.service';
 import { entry, timesheet } from './ptm-timesheets.testing';
 
 type Flag = 'PTM_MYSELF_TIMESHEET_VIEW' | 'PTM_TEAM_TIMESHEET_VIEW';
@@ -117,6 +118,7 @@ test('a new entry whose answer got lost is not made twice', async () => {
     reasonCode: '',
     notes: '',
   } as const;
+  app.get(PtmTimesheetService).beginEntry({ date });
   app.store.dispatch(Time.SavePtmTimeEntry(sent));
   await expect.poll(() => app.toasts).toHaveLength(1);
   const made = entry({ id: 'e2', payCodeId: 3, duration: 2 });

@@ -32,7 +32,7 @@ import {
   type OptionSelectorConfiguration,
 } from '@tovira/ui';
 import { finalize, type Observable, type Subscription } from 'rxjs';
-import { HrsdFileUploadService, HrsdSharedService } from '../hrsd-api.services';
+import { HrsdFileUploadService, HrsdRequestsService, HrsdSharedService } from '../hrsd-api.services';
 import {
   FieldType,
   PAGE_SIZE,
@@ -109,6 +109,7 @@ export class HrsdRequestFormComponent implements OnInit {
   private readonly translation = inject(TranslationService);
   private readonly toasts = inject(ToastService);
   private readonly actionMenu = inject(ActionMenuService);
+  private readonly requests = inject(HrsdRequestsService);
   private readonly hrsdFileUploadService = inject(HrsdFileUploadService);
   private readonly hrsdSharedService = inject(HrsdSharedService);
   private readonly device = toSignal(inject(DeviceDetailsService).deviceDetails);
@@ -171,6 +172,7 @@ export class HrsdRequestFormComponent implements OnInit {
   }
 
   ngOnInit(): void {
+    if (!this.requestId) this.requests.beginRequest();
     this.formDetails$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(({ value, error }) => {
       if (this.details()) return;
       this.hasLoadFailed.set(error && !value);

@@ -1,17 +1,10 @@
 import { ElementRef, computed, inject, signal } from '@angular/core';
 import { Store, type Action } from '@ngrx/store';
-import { SecondTries } from '@tovira/core/http/second-tries.service';
 import { AnalyticsNavPushPage } from '@tovira/core/state';
 import type { BannerData } from '@tovira/ui';
 import { HrsdNavigationService } from '../hrsd-navigation.service';
 import type { Attachment, RequestBody, RequestForm } from '../knowledge-base-api';
-import {
-  AddMessage,
-  RemoveUploadedFile,
-  ResetUploadedFiles,
-  SubmitRequest,
-  UploadFile,
-} from '../store/knowledge-base.actions';
+import { RemoveUploadedFile, ResetUploadedFiles, SubmitRequest, UploadFile } from '../store/knowledge-base.actions';
 import { getUploadFileLoading, getUploadedFiles } from '../store/knowledge-base.feature';
 import { Writer } from '../store/writer';
 
@@ -46,8 +39,6 @@ export class SendingForm {
 
   constructor() {
     this.store.dispatch(ResetUploadedFiles());
-    const secondTries = inject(SecondTries);
-    for (const { type } of [SubmitRequest, AddMessage]) secondTries.forget(type);
   }
 
   upload(file: File): void {

@@ -1,6 +1,7 @@
-import { Component, Input, type OnInit } from '@angular/core';
+import { Component, Input, inject, type OnInit } from '@angular/core';
 import { FormControl, FormRecord } from '@angular/forms';
 import { PlaForms, PlaSharedModule, SelectorMode, type OptionSelectorConfiguration } from '@tovira/ui';
+import { HrsdRequestsService } from '../hrsd-api.services';
 import { FieldType, type FormField, type RequestForm } from '../knowledge-base-api';
 import { HrsdFileAttachmentComponent } from './file-attachment.component';
 import { answersOf, controlsOf } from './request-form-helper';
@@ -41,6 +42,8 @@ export interface CategoryChoice {
   `,
 })
 export class HrsdSubmitRequestComponent implements OnInit {
+  private readonly requests = inject(HrsdRequestsService);
+
   @Input() categories: readonly CategoryChoice[] = [];
   @Input() currentCategory!: CategoryChoice;
   @Input() requestFormDetail!: RequestForm;
@@ -52,6 +55,7 @@ export class HrsdSubmitRequestComponent implements OnInit {
   protected fields: FormField[] = [];
 
   ngOnInit(): void {
+    this.requests.beginRequest();
     this.fields = this.requestFormDetail.form_definition.fields.filter(
       ({ type_id }) => type_id === FieldType.TEXT || type_id === FieldType.PARAGRAPH,
     );

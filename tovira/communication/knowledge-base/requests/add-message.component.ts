@@ -1,9 +1,10 @@
-import { Component, Input } from '@angular/core';
+import { Component, Input, inject, type OnInit } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { HrsdFileAttachmentComponent } from '../form/file-attachment.component';
 import { hasText } from '../form/request-form-helper';
 import { SendingForm, uploadIdsOf } from '../form/sending-form';
+import { HrsdRequestsService } from '../hrsd-api.services';
 import { AddMessage } from '../store/knowledge-base.actions';
 
 @Component({
@@ -34,7 +35,9 @@ import { AddMessage } from '../store/knowledge-base.actions';
     </pla-form>
   `,
 })
-export class HrsdAddMessageComponent {
+export class HrsdAddMessageComponent implements OnInit {
+  private readonly requests = inject(HrsdRequestsService);
+
   @Input() requestId = '';
   @Input() canReopen = false;
 
@@ -43,6 +46,10 @@ export class HrsdAddMessageComponent {
     content: new FormControl('', { nonNullable: true, validators: [Validators.required, hasText] }),
     reopen: new FormControl(false, { nonNullable: true }),
   });
+
+  ngOnInit(): void {
+    this.requests.beginMessage(this.requestId);
+  }
 
   protected send(): void {
     if (this.form.invalid || !this.sending.maySend()) return;

@@ -3,7 +3,6 @@ import { ShowToast, ShowToastLocalized, ToastType } from '@frame/contracts';
 import { randomUuid } from '@frame/device';
 import { isUnanswered, mayShowAfterReload } from '@frame/http';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { SecondTries } from '@tovira/core/http/second-tries.service';
 import { injectSettle } from '@tovira/core/people';
 import { concatMap, map, mergeMap, takeUntil, type Observable } from 'rxjs';
 import {
@@ -12,13 +11,10 @@ import {
   HrsdRequestsService,
   HrsdSharedService,
 } from '../hrsd-api.services';
-import { OPEN_GROUP, type NewComment, type RequestBody } from '../knowledge-base-api';
 import { loadRequest, loadRequestLists } from './knowledge-base-load.effects';
 import * as Hrsd from './knowledge-base.actions';
 
 const TOAST_DURATION = 3000;
-/** Among so many is what a try has made whose answer got lost. */
-const LATEST = 30;
 
 const WRITES = [
   Hrsd.SubmitRequest,
@@ -47,7 +43,6 @@ const reload = (requestId?: string) => [...loadRequestLists(), ...(requestId ? l
 export class KnowledgeBaseWriteEffects {
   private readonly actions = inject(Actions);
   private readonly settle = injectSettle();
-  private readonly secondTries = inject(SecondTries);
   private readonly requests = inject(HrsdRequestsService);
   private readonly drafts = inject(HrsdRequestDraftService);
   private readonly hrsdFileUploadService = inject(HrsdFileUploadService);
@@ -127,7 +122,7 @@ export class KnowledgeBaseWriteEffects {
   private plan({ type, payload }: ReturnType<(typeof WRITES)[number]>): Write {
     switch (type) {
       case Hrsd.SubmitRequest.type:
-        return { send: this.submit(payload.request), failed: 'hrsd.error.submitForm' };
+        return { send: this.requests.submitRequest(payload.request), failed: 'hrsd.error.submitForm' };
       case Hrsd.PatchRequest.type:
         return {
           send: this.requests.patchRequest(payload.id, payload.request),
@@ -160,7 +155,7 @@ export class KnowledgeBaseWriteEffects {
         };
       case Hrsd.AddMessage.type:
         return {
-          send: this.addMessage(payload.requestId, payload.message),
+          send: this.requests.addMessage(payload.requestId, payload.message),
           requestId: payload.requestId,
           done: 'hrsd.message.add.successful',
           failed: 'hrsd.error.failedToAddMessage',
@@ -173,21 +168,6 @@ export class KnowledgeBaseWriteEffects {
           failed: 'hrsd.error.failedToReopenRequest',
         };
     }
-  }
-
-  private submit(request: RequestBody): Observable<unknown> {
-    const alike$ = this.requests
-      .getRequests(LATEST, null, OPEN_GROUP, [])
-      .pipe(map(({ body }) => (body ?? []).filter(({ form_id }) => form_id === request.form_id)));
-    return this.secondTries.make(Hrsd.SubmitRequest.type, request, this.requests.submitRequest(request), alike$);
-  }
-
-  private addMessage(requestId: string, message: NewComment): Observable<unknown> {
-    const alike$ = this.requests
-      .getRequestComments(LATEST, requestId)
-      .pipe(map(({ body }) => (body ?? []).filter(({ content }) => content === message.content)));
-    const send$ = this.requests.addMessage(requestId, message);
-    return this.secondTries.make(Hrsd.AddMessage.type, { requestId, message }, send$, alike$);
   }
 
   private failureToast(failure: { error: unknown }, key: string) {

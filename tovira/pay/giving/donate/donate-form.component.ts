@@ -4,13 +4,13 @@ import { FormControl, FormGroup } from '@angular/forms';
 import { TranslationService } from '@frame/language';
 import { oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
-import { SecondTries } from '@tovira/core/http/second-tries.service';
 import { MarkupAlertService, PlaDatePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { GivingComponentsModule } from '../giving-components.module';
 import { DEDUCTION_END_FORMAT } from '../giving-formats';
 import { GivingPreferences } from '../giving-preferences';
 import { LoadDonationChoices, SubmitDonation } from '../giving.actions';
 import { givingFeature } from '../giving.feature';
+import { GivingService } from '../giving.service';
 import { DonationDetailsFormComponent } from './donation-details-form.component';
 
 /** A campaign, and the form for a donation to it where the user may make one. */
@@ -71,7 +71,7 @@ import { DonationDetailsFormComponent } from './donation-details-form.component'
 })
 export class DonateFormComponent implements OnInit {
   private readonly store = inject(Store);
-  private readonly secondTries = inject(SecondTries);
+  private readonly giving = inject(GivingService);
   private readonly alerts = inject(MarkupAlertService);
   private readonly translation = inject(TranslationService);
   private readonly dates = inject(PlaDatePipe);
@@ -102,7 +102,7 @@ export class DonateFormComponent implements OnInit {
   });
 
   ngOnInit(): void {
-    this.secondTries.forget(SubmitDonation.type);
+    this.giving.beginToDonate(this.campaignId);
     this.load();
   }
 

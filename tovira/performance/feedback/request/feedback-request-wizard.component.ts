@@ -1,5 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, Input, computed, inject, signal, viewChild } from '@angular/core';
+import { Component, Input, computed, inject, signal, viewChild, type OnInit } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { NonNullableFormBuilder } from '@angular/forms';
 import { ZuvLabel, ZuvList } from '@bindings/generated/elements';
@@ -34,7 +34,7 @@ import { FeedbackRespondentSelectionFormComponent } from './feedback-respondent-
   templateUrl: './feedback-request-wizard.component.html',
   styleUrl: './step.css',
 })
-export class FeedbackRequestWizardComponent {
+export class FeedbackRequestWizardComponent implements OnInit {
   private readonly formBuilder = inject(NonNullableFormBuilder);
   private readonly modals = inject(ModalController);
   private readonly fullNamePipe = inject(PerformanceFullNamePipe);
@@ -64,6 +64,10 @@ export class FeedbackRequestWizardComponent {
     [this.version()?.name, this.feedback.context].filter(Boolean).join(': '),
   );
   protected readonly excludedPersonList = computed(() => [this.feedback.initiator.id]);
+
+  ngOnInit(): void {
+    this.performanceFeedbackService.beginRequest(this.feedback.topic.id, this.feedback.context);
+  }
 
   /** Null while they are missing or out of order. The due date counts from the start. */
   protected days(): { start: string; due: string } | null {

@@ -26,6 +26,7 @@ import { NoteRightsService } from '../common/note-rights.service';
 import { NOTE_MODAL_ID, type LinkValue } from '../common/talent-dialogs.service';
 import { CreateNote, CreateNoteSuccess, NoteFormOpened } from '../store/talent.actions';
 import * as Select from '../store/talent.selectors';
+import { TalentService } from '../store/talent.service';
 import { MAX_NOTE_LENGTH, NoteType, NoteVisibility, isGoal, type Competency, type Goal } from '../talent-api';
 import { visibilityKey } from './note-labels';
 import { NoteLinkPage } from './note-link.page';
@@ -47,6 +48,7 @@ const SAVE_FAILED: BannerData = { mode: 'error', messageTranslations: [{ id: 'mo
 })
 export class CreateNotePage implements OnInit {
   private readonly store = inject(Store);
+  private readonly talent = inject(TalentService);
   private readonly translate = inject(TranslationService);
   private readonly rights = inject(NoteRightsService);
   private readonly modals = inject(ModalController);
@@ -125,6 +127,7 @@ export class CreateNotePage implements OnInit {
 
   ngOnInit(): void {
     this.store.dispatch(NoteFormOpened());
+    this.talent.beginNote(this.employeeId);
     this.linkValue.set(this.link ?? NoteType.General);
     this.setNoteVisibility(NoteVisibility.PUBLIC, this.isAboutSomeoneElse());
     this.rights

@@ -1,8 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import type { TypedDocumentNode } from '@apollo/client';
+import { SecondTries } from '@tovira/core/http/second-tries';
 import { gql } from 'apollo-angular';
 import { map, type Observable } from 'rxjs';
-import { CreationGuard, PerformanceGraphQlClient, dataOf } from '../../core';
+import { PerformanceGraphQlClient, dataOf } from '../../core';
 import type { Competency, Goal, NewNote, Note, TeamGoal, TeamGoalDetail } from '../talent-api';
 
 const COMPETENCY = 'id employeeId title description';
@@ -41,7 +42,7 @@ const createNote = gql<{ createNote: Note }, { note: NewNote }>(
 @Injectable({ providedIn: 'root' })
 export class TalentService {
   private readonly client = inject(PerformanceGraphQlClient);
-  private readonly guard = inject(CreationGuard);
+  private readonly tries = new SecondTries<Note[]>();
 
   getGoals(employeeId: string): Observable<Goal[]> {
     return this.read(goals, { employeeId }).pipe(map(data => data.goals));
@@ -76,16 +77,19 @@ export class TalentService {
     return this.read(note, { employeeId, id }).pipe(map(data => data.note));
   }
 
+  /** For the start of the form whose note `createNote` sends. */
+  beginNote(employeeId: string): void {
+    this.tries.begin(this.getNotes(employeeId));
+  }
+
   createNote(note: NewNote): Observable<Note> {
-    const creation$ = this.client.mutate({ mutation: createNote, variables: { note }, fetchPolicy: 'no-cache' }).pipe(
+    const create$ = this.client.mutate({ mutation: createNote, variables: { note }, fetchPolicy: 'no-cache' }).pipe(
       dataOf(),
       map(data => data.createNote),
     );
     const fields = Object.keys(note) as (keyof NewNote)[];
-    return this.guard.create(note, creation$, isNew =>
-      this.getNotes(note.employeeId).pipe(
-        map(notes => notes.find(known => isNew(known) && fields.every(field => known[field] === note[field]))),
-      ),
+    return this.tries.make(note, create$, notes =>
+      notes.filter(known => fields.every(field => known[field] === note[field])),
     );
   }
 

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { createEffect, ofType } from '@ngrx/effects';
-import { unlessMade } from '@tovira/core/http/second-tries.service';
+import { unlessMade } from '@tovira/core/http/second-tries';
 import * as Time from '@tovira/time';
 import { merge, mergeMap, switchMap } from 'rxjs';
 import { ScheduleEffectsBase } from '../core/schedule-effects-base';

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
-import { unlessMade } from '@tovira/core/http/second-tries.service';
+import { unlessMade } from '@tovira/core/http/second-tries';
 import * as Time from '@tovira/time';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { filter, map, mergeMap, switchMap, take, takeUntil, withLatestFrom, type Observable } from 'rxjs';

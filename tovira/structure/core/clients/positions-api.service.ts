@@ -1,8 +1,10 @@
 import type { HttpResponse } from '@angular/common/http';
-import { Injectable } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
+import { SecondTries } from '@tovira/core/http/second-tries';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { BehaviorSubject, map, type Observable } from 'rxjs';
 import {
+  DEFAULT_SORT_FIELD,
   PositionPath,
   type AssignmentAnswer,
   type DeletionAnswer,
@@ -23,11 +25,13 @@ import {
   type PositionEmployee,
   type PositionPayload,
   type PositionRecord,
+  type PositionsPage,
   type SavedPosition,
   type ShowPopupPayload,
   type VersionStatus,
 } from '../positions-api';
-import type { OrgUnit } from '../structure-api';
+import { SortOrder, type OrgUnit } from '../structure-api';
+import { AllPositionsApiService } from './position-lists-api.service';
 import { StructureClient } from './structure-client';
 
 export type PositionVersionKey = Pick<PositionRecord, 'positionId' | 'effectivePeriod'>;
@@ -41,6 +45,8 @@ export interface PositionLookup {
 
 @Injectable({ providedIn: 'root' })
 export class PositionsApiService extends StructureClient {
+  private readonly lists = inject(AllPositionsApiService);
+  private readonly tries = new SecondTries<PositionsPage<PositionRecord>>();
   private readonly employeeFailure = new BehaviorSubject('');
   /** What the forms have to tell the positions page about assignments that failed; empty when there is nothing. */
   readonly employeeFailureError$ = this.employeeFailure.asObservable();
@@ -62,11 +68,33 @@ export class PositionsApiService extends StructureClient {
     });
   }
 
+  /** For the start of the form whose position `createPosition` sends. */
+  beginPosition(structureId: string, structureNodeId: string, isLocalised: boolean): void {
+    const latestBelowNode = {
+      structureId,
+      structureNodeId,
+      searchValue: '',
+      statusFilter: '',
+      sortField: DEFAULT_SORT_FIELD,
+      sortOrder: SortOrder.desc,
+      pageNumber: 1,
+      perPageCount: 100,
+    };
+    this.tries.begin(this.lists.getAllPositions(latestBelowNode, false, isLocalised));
+  }
+
   createPosition(body: PositionPayload, isLocalised: boolean): Observable<SavedPosition | null> {
-    return this.postFor200(
+    const create$ = this.postFor200<SavedPosition>(
       'PositionsApiService.createPosition',
       isLocalised ? PositionPath.createLocalised : PositionPath.create,
       { body },
+    );
+    const texts = 'translations' in body ? body.translations : [body];
+    return this.tries.make(body, create$, ({ list }) =>
+      list
+        .filter(one => one.jobCode === body.jobCode && one.fte === body.fte)
+        .filter(one => texts.some(({ title }) => title.trim() === one.title))
+        .map(one => ({ ...one, id: one.positionId })),
     );
   }
 

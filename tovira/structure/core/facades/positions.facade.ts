@@ -1,6 +1,5 @@
 import { Injectable, inject } from '@angular/core';
 import { Store, createSelector } from '@ngrx/store';
-import { SecondTries } from '@tovira/core/http/second-tries.service';
 import { combineLatest, distinctUntilChanged, filter, map, type Observable } from 'rxjs';
 import type { PositionVersionKey } from '../clients/positions-api.service';
 import type {
@@ -53,7 +52,6 @@ const creationOf = (save: AddPositionSaveEvent | PositionPayload) =>
 export class PositionsFacade {
   private readonly requests = inject(Requests);
   private readonly store = inject(Store);
-  private readonly secondTries = inject(SecondTries);
 
   fetchNodePathData$(structureNodeId: string): Observable<NodeSummary> {
     return this.requests.load(slices.nodeSummary, { structureNodeId });
@@ -306,7 +304,6 @@ export class PositionsFacade {
 
   /** For a page's start: drops the answers and errors of earlier visits. */
   resetPositionRequests(): void {
-    this.secondTries.forget(slices.createPosition.type);
     this.store.dispatch(NodePositionsActions.resetPositions());
     this.requests.reset(
       slices.nodeSummary,
@@ -336,7 +333,6 @@ export class PositionsFacade {
 @Injectable({ providedIn: 'root' })
 export class AllPositionsFacade {
   private readonly store = inject(Store);
-  private readonly secondTries = inject(SecondTries);
 
   getAllPositionsData$(
     structureId: string,

@@ -1,12 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { SecondTries } from '@tovira/core/http/second-tries.service';
 import { injectSettle } from '@tovira/core/people/settle';
 import { map, mergeMap, tap } from 'rxjs';
 import { AllPositionsApiService, PositionHistoryApiService } from '../clients/position-lists-api.service';
 import { PositionsApiService } from '../clients/positions-api.service';
-import { DEFAULT_SORT_FIELD, type PositionPayload } from '../positions-api';
-import { SortOrder } from '../structure-api';
 import { AllPositionsActions, NodePositionsActions } from './position-lists.feature';
 import { injectAnswering, toRequestError } from './request-slice';
 import { Requests } from './requests';
@@ -17,8 +14,6 @@ export class CreatePositionEffects {
   private readonly answer = injectAnswering();
   private readonly requests = inject(Requests);
   private readonly api = inject(PositionsApiService);
-  private readonly lists = inject(AllPositionsApiService);
-  private readonly secondTries = inject(SecondTries);
 
   readonly getNodeSummary$ = this.answer.latest(slices.nodeSummary, ({ structureNodeId }) =>
     this.api.getNodeSummary(structureNodeId),
@@ -30,45 +25,16 @@ export class CreatePositionEffects {
   readonly createJobNode$ = this.answer.each(slices.createJobNode, ({ payload }) => this.api.createJobNode(payload));
   /** The employees follow their position, also when the page has been left by then. */
   readonly createPosition$ = this.answer.each(slices.createPosition, ({ data, featureFlag, employees }) =>
-    this.secondTries
-      .make(slices.createPosition.type, data, this.api.createPosition(data, featureFlag), this.alike(data))
-      .pipe(
-        tap(created => {
-          if (created && employees.length)
-            this.requests.send(slices.createEmployees, { positionId: created.positionId, employees });
-        }),
-      ),
+    this.api.createPosition(data, featureFlag).pipe(
+      tap(created => {
+        if (created && employees.length)
+          this.requests.send(slices.createEmployees, { positionId: created.positionId, employees });
+      }),
+    ),
   );
   readonly assignEmployees$ = this.answer.each(slices.createEmployees, assignment =>
     this.api.assignEmployees(assignment),
   );
-
-  /** Below the same node, the latest numbers first. */
-  private alike(data: PositionPayload) {
-    const { title } = 'title' in data ? data : data.translations.find(({ title }) => title)!;
-    return this.lists
-      .getAllPositions(
-        {
-          structureId: data.structureId,
-          structureNodeId: data.parentStructureNodeId,
-          searchValue: title,
-          statusFilter: '',
-          sortField: DEFAULT_SORT_FIELD,
-          sortOrder: SortOrder.desc,
-          pageNumber: 1,
-          perPageCount: 100,
-        },
-        false,
-        'translations' in data,
-      )
-      .pipe(
-        map(({ list }) =>
-          list
-            .filter(({ jobCode, fte }) => jobCode === data.jobCode && fte === data.fte)
-            .map(position => ({ ...position, id: position.positionId })),
-        ),
-      );
-  }
 }
 
 @Injectable()

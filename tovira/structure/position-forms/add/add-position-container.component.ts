@@ -106,6 +106,7 @@ export class AddPositionContainerComponent extends PositionPage {
 
   constructor() {
     super();
+    this.positionsApiService.beginPosition(this.structureId, this.structureNodeId, this.localizationFlagEnabled);
     this.positionsFacade
       .getEmployeesData$()
       .pipe(takeUntilDestroyed())

@@ -2,7 +2,6 @@ import { Injectable, inject } from '@angular/core';
 import { AuthActions, LoggerService } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { SecondTries } from '@tovira/core/http/second-tries.service';
 import { injectSettle } from '@tovira/core/people';
 import {
   concatMap,
@@ -19,13 +18,10 @@ import {
 import { dangerToast, refusalOf } from '../../pages/notices';
 import { selectSelectedVaqPersonaId } from '../../vaq/personas/vaq-personas.slice';
 import { injectPageSize } from './page-size';
-import type { VaqManualChange, VaqTransactionsFilter } from './vaq-toa-api';
+import type { VaqTransactionsFilter } from './vaq-toa-api';
 import * as Toa from './vaq-toa.actions';
 import { selectVaqTransactionsFilter, selectVaqTransactionsOf } from './vaq-toa.selectors';
 import { VaqBalanceTransactionService } from './vaq-toa.services';
-
-/** Of one policy in one year. */
-const MOST_CHANGES = 100;
 
 /** What the effects read from the store; a caller may give its own. */
 interface StoreReads {
@@ -53,7 +49,6 @@ export class VaqBalanceTransactionEffects {
   private readonly logger = inject(LoggerService);
   private readonly per_page = injectPageSize();
   private readonly settle = injectSettle();
-  private readonly secondTries = inject(SecondTries);
 
   readonly updateBalanceTransactionFilters$ = createEffect(() => (given?: Partial<StoreReads>) => {
     const reads = this.reads(given);
@@ -142,7 +137,7 @@ export class VaqBalanceTransactionEffects {
         switch (type) {
           case Toa.AddVaqManualChange.type:
             return this.settle(
-              this.add(payload.personaId, payload.change),
+              service.add(payload.personaId, payload.change),
               () => Toa.AddVaqManualChangeSuccess(),
               fail,
             );
@@ -169,30 +164,6 @@ export class VaqBalanceTransactionEffects {
       map(({ payload }) => dangerToast(refusalOf(payload.error))),
     ),
   );
-
-  /** A manager may well make the same change twice, but not by sending one again whose answer got lost. */
-  private add(personaId: string, change: VaqManualChange) {
-    const { policyId, effectiveDate, recordType, notes } = change;
-    const value = recordType === 'ADDITION' ? change.value : -change.value;
-    const filter = { policyIds: [policyId], transactionTypes: ['MANUAL'], year: Number(effectiveDate.slice(0, 4)) };
-    const alike$ = this.vaqBalanceTransactionService
-      .getBalanceTransactions(personaId, 1, MOST_CHANGES, filter)
-      .pipe(
-        map(list =>
-          list.filter(
-            one =>
-              one.effectiveDate === effectiveDate && Math.abs(one.value - value) < 0.01 && (one.notes ?? '') === notes,
-          ),
-        ),
-      );
-    const input = { personaId, change };
-    return this.secondTries.make(
-      Toa.AddVaqManualChange.type,
-      input,
-      this.vaqBalanceTransactionService.add(personaId, change),
-      alike$,
-    );
-  }
 
   private load(personaId: string, filter: VaqTransactionsFilter, page = 1) {
     return Toa.LoadVaqBalanceTransactions({ personaId, page, per_page: this.per_page, filter });

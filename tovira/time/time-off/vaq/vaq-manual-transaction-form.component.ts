@@ -3,13 +3,13 @@ import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { SecondTries } from '@tovira/core/http/second-tries.service';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { SelectorMode } from '@tovira/ui/option-selector';
 import { selectSelectedVaqPersonaId } from '../../vaq/personas/vaq-personas.slice';
 import type { VaqBalanceTransaction, VaqRecordType } from './vaq-toa-api';
 import * as Toa from './vaq-toa.actions';
 import { selectVaqCurrentBalances, selectVaqSubmission } from './vaq-toa.selectors';
+import { VaqBalanceTransactionService } from './vaq-toa.services';
 
 const amount = (max: number) =>
   new FormControl<number | null>(null, [Validators.required, Validators.min(0), Validators.max(max)]);
@@ -92,6 +92,7 @@ export function formValuesOf({ policy, notes, effectiveDate, value }: VaqBalance
 })
 export class VaqManualTransactionFormComponent implements OnInit {
   private readonly store = inject(Store);
+  private readonly transactions = inject(VaqBalanceTransactionService);
   private readonly personaId = this.store.selectSignal(selectSelectedVaqPersonaId);
   private readonly balances = this.store.selectSignal(selectVaqCurrentBalances);
 
@@ -127,7 +128,6 @@ export class VaqManualTransactionFormComponent implements OnInit {
   };
 
   constructor() {
-    inject(SecondTries).forget(Toa.AddVaqManualChange.type);
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     this.form.controls.timeOffType.valueChanges
       .pipe(takeUntilDestroyed())
@@ -139,6 +139,7 @@ export class VaqManualTransactionFormComponent implements OnInit {
 
   ngOnInit(): void {
     if (this.selectedBalanceTransaction) this.form.patchValue(formValuesOf(this.selectedBalanceTransaction));
+    else this.transactions.beginToAdd(this.personaId()!);
   }
 
   protected save(): void {

@@ -1,9 +1,13 @@
 import { Injectable } from '@angular/core';
+import { SecondTries } from '@tovira/core/http/second-tries';
 import { isoDay, type DateValue } from '@tovira/ui/formats/local-days';
 import { VaqApiServiceBase } from '../../vaq/vaq-api-service-base';
 import { injectPageSize } from './page-size';
 import type * as Api from './vaq-toa-api';
 import { VaqToaPath } from './vaq-toa-api';
+
+/** More than are made by hand for one employee. */
+const MOST_MANUAL_CHANGES = 100;
 
 @Injectable({ providedIn: 'root' })
 export class VaqPersonaBalanceService extends VaqApiServiceBase {
@@ -63,6 +67,8 @@ export class VaqTimeOffRequestService extends VaqApiServiceBase {
 
 @Injectable({ providedIn: 'root' })
 export class VaqBalanceTransactionService extends VaqApiServiceBase {
+  private readonly tries = new SecondTries<Api.VaqBalanceTransaction[]>();
+
   getBalanceTransactions(personaId: string, page: number, per_page: number, filter: Api.VaqTransactionsFilter) {
     return this.get<Api.VaqBalanceTransaction[]>('toa', VaqToaPath.transactions, {
       params: { personaId },
@@ -70,8 +76,24 @@ export class VaqBalanceTransactionService extends VaqApiServiceBase {
     });
   }
 
+  /** For the start of the form whose change `add` sends. */
+  beginToAdd(personaId: string): void {
+    this.tries.begin(this.getBalanceTransactions(personaId, 1, MOST_MANUAL_CHANGES, { transactionTypes: ['MANUAL'] }));
+  }
+
   add(personaId: string, body: Api.VaqManualChange) {
-    return this.send('toa', 'POST', VaqToaPath.transactions, { params: { personaId }, body });
+    const { policyId, effectiveDate, recordType, notes } = body;
+    const value = recordType === 'ADDITION' ? body.value : -body.value;
+    const add$ = this.send('toa', 'POST', VaqToaPath.transactions, { params: { personaId }, body });
+    return this.tries.make(body, add$, changes =>
+      changes.filter(
+        one =>
+          one.policy.id === policyId &&
+          one.effectiveDate === effectiveDate &&
+          Math.abs(one.value - value) < 0.01 &&
+          (one.notes ?? '') === notes,
+      ),
+    );
   }
 
   change(personaId: string, id: string, body: Api.VaqManualChange) {

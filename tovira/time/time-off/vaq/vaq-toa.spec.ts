@@ -10,6 +10,7 @@ import { formValuesOf } from './vaq-manual-transaction-form.component';
 import { accrualDurationFilter } from './vaq-request-rules';
 import { VaqToaPath, type VaqBalanceTransaction } from './vaq-toa-api';
 import * as Toa from './vaq-toa.actions';
+import { VaqBalanceTransactionService } from './vaq-toa.services';
 import { vaqToaReducer } from './vaq-toa.slice';
 
 describe('amounts', () => {
@@ -105,6 +106,7 @@ test('a balance change whose answer got lost is not made twice', async () => {
         .on('POST', VaqToaPath.transactions, refusal(504)),
   });
   app.store.dispatch(LoadVaqComponentCompanies({ sourceProduct: 'toa' }));
+  app.get(VaqBalanceTransactionService).beginToAdd('p');
   app.store.dispatch(Toa.AddVaqManualChange({ personaId: 'p', change }));
   await expect.poll(() => app.toasts).toHaveLength(1);
   app.server.on('GET', VaqToaPath.transactions, [stored('an equal one'), stored('this one')]);

@@ -7,7 +7,6 @@ import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
 import { Store } from '@ngrx/store';
-import { SecondTries } from '@tovira/core/http/second-tries.service';
 import * as Time from '@tovira/time';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import {
@@ -19,6 +18,7 @@ import {
 import { filter, firstValueFrom, map, take, type Observable } from 'rxjs';
 import { PtmChoiceFieldComponent } from '../ptm-choice-field.component';
 import { formatAmount } from '../ptm-timesheet-formats';
+import { PtmTimesheetService } from '../ptm-timesheet.service';
 import { closeWhenSaved } from '../wanted-timesheet';
 import {
   DURATION_PATTERN,
@@ -88,6 +88,7 @@ const controlNameOf = ({ groupType, groupNumber }: Group) =>
 })
 export class PtmTimesheetDetailFormComponent implements OnInit {
   private readonly store = inject(Store);
+  private readonly timesheets = inject(PtmTimesheetService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly actionSheets = inject(ActionSheetController);
   private readonly alerts = inject(AlertController);
@@ -112,7 +113,6 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
   protected readonly controlNameOf = controlNameOf;
 
   constructor() {
-    inject(SecondTries).forget(Time.SavePtmTimeEntry.type);
     closeWhenSaved();
     if (!this.linkageSettings()) this.store.dispatch(Time.LoadGroupLinkageSettings());
   }
@@ -120,6 +120,8 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
   ngOnInit(): void {
     const { vm } = this;
     const { dayPart } = vm;
+    if (vm.isNew)
+      this.timesheets.beginEntry({ date: dayPart.date, ...(vm.isManager && { empId: vm.timesheet.empId }) });
     const add = (name: string, value: unknown, validator?: ValidatorFn) =>
       this.form.addControl(name, new FormControl(value, validator));
     const text = (value: number | undefined) => (value ? String(value) : '');

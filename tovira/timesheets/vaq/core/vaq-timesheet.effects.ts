@@ -3,7 +3,7 @@ import { AuthActions, ShowToastLocalized, ToastType } from '@frame/contracts';
 import { NavigationDataService } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action, type ActionCreator } from '@ngrx/store';
-import { unlessMade } from '@tovira/core/http/second-tries.service';
+import { unlessMade } from '@tovira/core/http/second-tries';
 import { extractIds } from '@tovira/core/people';
 import * as Vaq from '@tovira/time';
 import { isoDay } from '@tovira/ui/formats/local-days';

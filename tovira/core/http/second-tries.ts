@@ -1,0 +1,79 @@
+import { inject } from '@angular/core';
+import { catchError, defer, map, of, shareReplay, switchMap, take, tap, type Observable } from 'rxjs';
+import { AuthDataService } from '../session';
+
+interface Item {
+  id: unknown;
+}
+
+/**
+ * For a second try to make a record: the first may have made it although its answer got lost. Of the records that are
+ * like the new one, that is the one whose id is not in the list from `before` the first try; on the first try there is
+ * none.
+ */
+export function unlessMade<Answer, List, Made extends Item>(
+  make$: Observable<Answer>,
+  alikeIn: (list: List) => Made[],
+  before: List | null | undefined,
+  now$: Observable<List>,
+): Observable<Answer | Made> {
+  if (!before) return make$;
+  const idsBefore = alikeIn(before).map(({ id }) => id);
+  return now$.pipe(
+    take(1),
+    map(now => alikeIn(now).find(({ id }) => !idsBefore.includes(id))),
+    switchMap((made): Observable<Answer | Made> => (made ? of(made) : make$)),
+  );
+}
+
+interface OpenForm<List> {
+  list$: Observable<List>;
+  /** What was there when the form opened. */
+  atStart$: Observable<List>;
+  /** For each input that was sent, what was there before its first try. */
+  tried: Map<string, List>;
+}
+
+/**
+ * Keeps a form from making its record twice, although equal records may be wanted. The service that sends the record
+ * holds this as a field, and the form says when it opens.
+ */
+export class SecondTries<List> {
+  private form?: OpenForm<List>;
+
+  constructor() {
+    inject(AuthDataService)
+      .onLogoutOrTenantCleared()
+      .subscribe(() => (this.form = undefined));
+  }
+
+  /** `list$` reads where the new record will be. It does so at once, so that the first try need not wait for it. */
+  begin(list$: Observable<List>): void {
+    const atStart$ = list$.pipe(take(1), shareReplay(1));
+    this.form = { list$, atStart$, tried: new Map() };
+    // After a failure the first try reads it again.
+    atStart$.subscribe({ error: () => undefined });
+  }
+
+  /** Gives the answer, or the record that an earlier try has made. `alikeIn` finds those that are like the new one. */
+  make<Answer, Made extends Item>(
+    input: object,
+    make$: Observable<Answer>,
+    alikeIn: (list: List) => Made[],
+  ): Observable<Answer | Made> {
+    return defer((): Observable<Answer | Made> => {
+      if (!this.form) return make$;
+      const { list$, atStart$, tried } = this.form;
+      const key = JSON.stringify(input);
+      if (tried.has(key)) return unlessMade(make$, alikeIn, tried.get(key), list$);
+      // Other input than before: what that has made is no second try of this.
+      return (tried.size ? list$ : atStart$).pipe(
+        take(1),
+        tap(list => tried.set(key, list)),
+        // A list that can't be had must not keep the user from sending.
+        catchError(() => of(null)),
+        switchMap(() => make$),
+      );
+    });
+  }
+}
