@@ -8,7 +8,8 @@ import {
   DirectDepositPath,
   type DirectDeposit,
 } from './direct-deposit-api';
-import { InactivateDirectDeposit } from './direct-deposit.actions';
+import { AddDirectDeposit, DirectDepositChangeSuccess, InactivateDirectDeposit } from './direct-deposit.actions';
+import { DirectDepositService } from './direct-deposit.service';
 
 const LIST = 'pay/direct-deposits/employees/myself';
 const account: DirectDeposit = {
@@ -76,4 +77,18 @@ test.each([
   await vi.waitFor(() => expect(app.server.requests('GET', DirectDepositPath.all)).toHaveLength(loads));
   expect(app.server.requests('POST', DirectDepositPath.inactivate)).toHaveLength(1);
   expect(JSON.stringify(app.logger)).not.toContain(account.accountNumber);
+});
+
+test('an account whose answer got lost is not added twice', async () => {
+  const app = await open(LIST, [account]);
+  await app.shows('Everyday');
+  app.server.on('POST', DirectDepositPath.add, refusal(504));
+  app.get(DirectDepositService).beginToAdd();
+  app.store.dispatch(AddDirectDeposit(account));
+  await vi.waitFor(() => expect(app.toasts).toHaveLength(1));
+  const directDeposits = [account, { ...account, sequence: 3 }];
+  app.server.on('GET', DirectDepositPath.all, [{ id: 'C1', name: 'Bracken', country: 'USA', directDeposits }]);
+  app.store.dispatch(AddDirectDeposit(account));
+  await vi.waitFor(() => expect(app.actions.map(({ type }) => type)).toContain(DirectDepositChangeSuccess.type));
+  expect(app.server.requests('POST', DirectDepositPath.add)).toHaveLength(1);
 });

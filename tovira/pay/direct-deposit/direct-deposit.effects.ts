@@ -88,18 +88,24 @@ export class DirectDepositEffects {
     this.actions.pipe(
       ofType(...Deposits.CHANGES),
       exhaustMap(({ type, payload }: Deposits.DirectDepositChange) =>
-        this.workflow.submit(approvers => this.service.change(REQUESTS[type].path, payload, approvers), {
-          onSuccess: companies => [
-            Deposits.DirectDepositChangeSuccess({ companies }),
-            savedNotice(REQUESTS[type].notice, { name: payload.description }),
-          ],
-          onPending: () => [Deposits.DirectDepositChangePending(), workflowPendingToast('direct-deposit-pending')],
-          onFail: error => [
-            Deposits.DirectDepositChangeFail(),
-            ...(mayShowAfterReload(error) ? [Deposits.LoadDirectDeposits()] : []),
-            ...refusalNotices(error),
-          ],
-        }),
+        this.workflow.submit(
+          approvers =>
+            type === Deposits.AddDirectDeposit.type
+              ? this.service.add(payload, approvers)
+              : this.service.change(REQUESTS[type].path, payload, approvers),
+          {
+            onSuccess: companies => [
+              Deposits.DirectDepositChangeSuccess({ companies }),
+              savedNotice(REQUESTS[type].notice, { name: payload.description }),
+            ],
+            onPending: () => [Deposits.DirectDepositChangePending(), workflowPendingToast('direct-deposit-pending')],
+            onFail: error => [
+              Deposits.DirectDepositChangeFail(),
+              ...(mayShowAfterReload(error) ? [Deposits.LoadDirectDeposits()] : []),
+              ...refusalNotices(error),
+            ],
+          },
+        ),
       ),
     ),
   );

@@ -1,18 +1,43 @@
 import { inject, Injectable } from '@angular/core';
 import { GatewayClient } from '@frame/http';
+import { SecondTries } from '@tovira/core/http/second-tries';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
 import { forkJoin, type Observable } from 'rxjs';
-import { DirectDepositPath, type AccountTypeOption, type DirectDepositCompany } from './direct-deposit-api';
+import {
+  DirectDepositPath,
+  type AccountTypeOption,
+  type DirectDepositCompany,
+  type NewDirectDeposit,
+} from './direct-deposit-api';
 
 @Injectable({ providedIn: 'root' })
 export class DirectDepositService {
   private readonly gateway = inject(GatewayClient);
+  private readonly tries = new SecondTries<DirectDepositCompany[]>();
 
   load(): Observable<{ companies: DirectDepositCompany[]; accountTypes: AccountTypeOption[] }> {
     return forkJoin({
       companies: this.gateway.get<DirectDepositCompany[]>(DirectDepositPath.all),
       accountTypes: this.gateway.get<AccountTypeOption[]>(DirectDepositPath.accountTypes),
     });
+  }
+
+  /** For the start of the form whose account `add` sends. */
+  beginToAdd(): void {
+    this.tries.begin(this.gateway.get(DirectDepositPath.all));
+  }
+
+  add(
+    account: NewDirectDeposit & { companyId: string },
+    approvers: Approver[],
+  ): Observable<WorkflowAnswer<DirectDepositCompany[]>> {
+    const numbers = ['companyId', 'routingNumber', 'accountNumber'] as const;
+    return this.tries.make(account, this.change(DirectDepositPath.add, account, approvers), companies =>
+      companies
+        .flatMap(({ directDeposits }) => directDeposits)
+        .filter(known => numbers.every(name => known[name] === account[name]))
+        .map(({ sequence }) => ({ id: sequence, workflowStatus: 'applied' as const })),
+    );
   }
 
   change(

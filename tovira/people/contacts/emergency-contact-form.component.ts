@@ -42,6 +42,7 @@ export class EmergencyContactFormComponent implements OnInit {
 
   ngOnInit(): void {
     this.form = new EmergencyContactForm(this.isV2(), this.contact);
+    if (!this.contact) this.emergencyContacts.beginContact(this.employeeId);
   }
 
   protected onSubmit(): void {

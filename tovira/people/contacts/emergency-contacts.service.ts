@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { GatewayClient } from '@frame/http';
+import { SecondTries } from '@tovira/core/http/second-tries';
 import { extractIds, type Code, type EmployeeId } from '@tovira/core/people';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
 import { map, switchMap, take, type Observable } from 'rxjs';
@@ -89,6 +90,7 @@ function noneFirst(list: Code[]): Code[] {
 export class EmergencyContactsService {
   private readonly gateway = inject(GatewayClient);
   private readonly rights = inject(EmployeeRightsService);
+  private readonly tries = new SecondTries<EmergencyContactView[]>();
   private readonly version$ = inject(FeatureFlagsService)
     .isOn('EMERGENCY_CONTACTS_V2')
     .pipe(
@@ -127,8 +129,18 @@ export class EmergencyContactsService {
       );
   }
 
+  /** For the start of the form whose contact `create` sends. */
+  beginContact(id: EmployeeId): void {
+    this.tries.begin(this.getList(id));
+  }
+
   create(id: EmployeeId, contact: EmergencyContact, approvers: Approver[]): Observable<WorkflowAnswer> {
-    return this.write('post', ContactPath.create, id, contact, approvers);
+    const names = ['firstName', 'lastName', 'relationship'] as const;
+    return this.tries.make(contact, this.write('post', ContactPath.create, id, contact, approvers), list =>
+      list
+        .filter(known => names.every(name => known.contact[name] === contact[name]))
+        .map(({ contactId }) => ({ id: contactId, workflowStatus: 'applied' as const })),
+    );
   }
 
   edit(id: EmployeeId, contact: EmergencyContact, approvers: Approver[]): Observable<WorkflowAnswer> {

@@ -5,7 +5,13 @@ import * as area from '../people.area';
 import { ContactPath, PhoneType, type EmergencyContact } from './contacts-api';
 import { EmergencyContactForm } from './emergency-contact-form';
 import { EmergencyContactsService, getPhoneList } from './emergency-contacts.service';
-import { EditEmergencyContact, RemoveEmergencyContact } from './emergency-contacts.store';
+import {
+  CreateEmergencyContact,
+  CreateEmergencyContactFail,
+  CreateEmergencyContactSuccess,
+  EditEmergencyContact,
+  RemoveEmergencyContact,
+} from './emergency-contacts.store';
 
 const country = { code: 'USA' };
 const ROBIN: EmergencyContact = {
@@ -78,4 +84,18 @@ test.each([
   expect(app.server.requests('DELETE', ContactPath.one)).toMatchObject([
     { params: { version: 'v1' }, body: { data: ROBIN } },
   ]);
+});
+
+test('a contact whose answer got lost is not added twice', async () => {
+  const app = await open(['CORE_MYSELF_EMERGENCY_CONTACTS_VIEW', 'EMERGENCY_CONTACTS_V2']);
+  const outcomes = () => app.actions.map(({ type }) => type);
+  const contact = { ...ROBIN, contactId: undefined };
+  app.server.on('POST', ContactPath.create, refusal(504));
+  app.get(EmergencyContactsService).beginContact(eeid);
+  app.store.dispatch(CreateEmergencyContact({ eeid, contact }));
+  await vi.waitFor(() => expect(outcomes()).toContain(CreateEmergencyContactFail.type));
+  app.server.on('GET', ContactPath.list, [ROBIN]);
+  app.store.dispatch(CreateEmergencyContact({ eeid, contact }));
+  await vi.waitFor(() => expect(outcomes()).toContain(CreateEmergencyContactSuccess.type));
+  expect(app.server.requests('POST', ContactPath.create)).toHaveLength(1);
 });

@@ -3,8 +3,9 @@ import { GatewayClient } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { createEffect } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
+import { SecondTries } from '@tovira/core/http/second-tries';
 import type { Code, EmployeeId } from '@tovira/core/people';
-import { WorkflowJobCode } from '@tovira/core/workflow';
+import { WorkflowJobCode, type WorkflowAnswer } from '@tovira/core/workflow';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
 import { defer, map, type Observable } from 'rxjs';
 import type { LicenseSummaryProvider } from '../hub/hub-links.service';
@@ -31,6 +32,7 @@ export class LicensesService implements LicenseSummaryProvider {
   private readonly store = inject(Store);
   private readonly changes = inject(RecordChangesService);
   private readonly translation = inject(TranslationService);
+  private readonly tries = new SecondTries<License[]>();
 
   getList(id: EmployeeId): Observable<License[]> {
     return this.gateway.get(LicensePath.list, addressOf(id));
@@ -60,10 +62,22 @@ export class LicensesService implements LicenseSummaryProvider {
     );
   }
 
+  /** For the start of the form whose licence `add` sends. */
+  beginToAdd(id: EmployeeId): void {
+    this.tries.begin(this.getList(id));
+  }
+
   add(id: EmployeeId, data: LicenseChange): Promise<ChangeOutcome> {
+    const alikeIn = (licenses: License[]) =>
+      licenses
+        .filter(({ type, number }) => type.code === data.typeCode && number === data.number)
+        .map(({ recordId }) => ({ id: recordId, workflowStatus: 'applied' as const }));
     return this.changes.submit({
       ...changeOf(id),
-      send: approvers => this.gateway.post(LicensePath.list, { data, approvers }, addressOf(id)),
+      send: approvers => {
+        const add$ = this.gateway.post<WorkflowAnswer>(LicensePath.list, { data, approvers }, addressOf(id));
+        return this.tries.make(data, add$, alikeIn);
+      },
       saved: { translationKey: 'mobile.license.addLicense.Success' },
     });
   }

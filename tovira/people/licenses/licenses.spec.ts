@@ -1,7 +1,7 @@
-import { ME, openPage } from '@tovira/testing';
+import { ME, openPage, refusal } from '@tovira/testing';
 import * as area from '../people.area';
 import { LicensePath } from './licenses-api';
-import { expiryOf } from './licenses.service';
+import { LicensesService, expiryOf } from './licenses.service';
 
 test.each([
   ['2025-03-02', 'expired'],
@@ -26,4 +26,21 @@ test('without the right to another employee’s licences they are not asked for'
   });
   await vi.waitFor(() => expect(JSON.stringify(app.toasts)).toMatch(/permission/i));
   expect(app.server.requests('GET', LicensePath.list)).toEqual([]);
+});
+
+test('a licence whose answer got lost is not added twice', async () => {
+  const app = await openPage('licenses/myself', {
+    area,
+    flags: ['CORE_LICENSES_AND_CERTS'],
+    server: server => server.on('GET', LicensePath.list, []).on('POST', LicensePath.list, refusal(504)),
+  });
+  const licence = { typeCode: 'FL', number: '7', provider: '', dateReceived: null, dateRenewal: null };
+  const licenses = app.get(LicensesService);
+  licenses.beginToAdd(ME.eeid);
+  expect(await licenses.add(ME.eeid, licence)).toMatchObject({ status: 'failed' });
+  app.server.on('GET', LicensePath.list, [
+    { ...licence, recordId: '1', type: { code: 'FL', description: 'Forklift' } },
+  ]);
+  expect(await licenses.add(ME.eeid, licence)).toMatchObject({ status: 'applied' });
+  expect(app.server.requests('POST', LicensePath.list)).toHaveLength(1);
 });

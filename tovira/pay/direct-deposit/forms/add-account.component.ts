@@ -5,6 +5,7 @@ import { PlaForms, PlaSharedModule, SelectorMode } from '@tovira/ui';
 import { Store } from '@ngrx/store';
 import { DirectDepositSharedModule } from '../direct-deposit-shared.module';
 import { DirectDepositFacade } from '../direct-deposit.facade';
+import { DirectDepositService } from '../direct-deposit.service';
 import { depositTypesBeside, sumOfPercent } from '../direct-deposit-rules';
 import { AddDirectDeposit } from '../direct-deposit.actions';
 import { DirectDepositEditAmountFormComponent } from './edit-amount-form.component';
@@ -73,6 +74,7 @@ export class DirectDepositAddAccountComponent {
   }));
 
   constructor() {
+    inject(DirectDepositService).beginToAdd();
     effect(() => {
       const first = this.deposits.companies().at(0);
       if (first && !this.addForm.value.companyId) this.addForm.patchValue({ companyId: this.companyId ?? first.id });
