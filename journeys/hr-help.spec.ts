@@ -1,4 +1,4 @@
-import { open, startSystem } from './system';
+import { loseAnswer, open, startSystem } from './system';
 
 const system = await startSystem();
 
@@ -60,8 +60,11 @@ test('an employee finds help, and takes a request from its draft to a conversati
 
   await press('Add Message');
   await page.getByRole('textbox', { name: 'Message' }).fill('Any news?');
+  await loseAnswer(page, /comments$/);
   await press('Send');
-  await page.locator('article').getByText('Any news?').waitFor();
+  await seen('couldn’t confirm').waitFor();
+  await press('Send');
+  await page.getByRole('listitem').getByText('Any news?').waitFor();
   await seen('approval.txt').click();
   await page.getByRole('img', { name: 'Page 1 of approval.txt' }).waitFor();
   await page.locator('hrsd-attachment-preview').getByRole('button').last().click();
@@ -76,6 +79,13 @@ test('an employee finds help, and takes a request from its draft to a conversati
   await press('Submit a request');
   await page.getByRole('textbox', { name: 'Subject' }).fill('Unpaid leave');
   await page.getByRole('textbox', { name: 'Your question' }).fill('How long may it be?');
+  await loseAnswer(page, /requests$/);
+  await press('Submit');
+  await seen('couldn’t confirm').waitFor();
   await press('Submit');
   await seen('submitted successfully').waitFor();
+  await page.locator('hrsd-success-alert [data-automation=form-dismiss]').click();
+  await open(page, 'knowledge-base/requests');
+  await page.getByRole('tab', { name: 'Open' }).click();
+  await page.locator('hrsd-open-requests').getByText('Unpaid leave').waitFor();
 });

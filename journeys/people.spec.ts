@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { giveCredentials, open, startSystem } from './system';
+import { giveCredentials, loseAnswer, open, startSystem } from './system';
 
 const system = await startSystem();
 
@@ -171,7 +171,7 @@ describe('records and forms', () => {
     await press(page, 'Submit');
     await shown(page, 'Number must be 10 digits').waitFor();
     await phone.fill('(202) 555-0199');
-    await page.route('**/emergency-contacts', route => route.abort(), { times: 1 });
+    await loseAnswer(page, /emergency-contacts$/);
     await press(page, 'Submit');
     await shown(page, 'We couldn’t confirm that your change was saved.').waitFor();
     expect(await phone.inputValue()).toBe('2025550199');
@@ -183,6 +183,7 @@ describe('records and forms', () => {
     await submit(page);
     await page.getByRole('heading', { name: 'Ada Lind' }).waitFor();
     await remove(page, 'Remove', 'Ada Lind');
+    expect(await page.getByText('Ada Moss').count()).toBe(0);
     await shown(page, 'Robin Marchetti').waitFor();
   });
 
@@ -227,6 +228,9 @@ describe('records and forms', () => {
     await shown(page, '1 license expires soon').click();
     await press(page, 'Add License');
     await choose(page, 'License or Certification', 'Fire warden');
+    await loseAnswer(page, /licenses/);
+    await press(page, 'Submit');
+    await shown(page, 'We couldn’t confirm that your change was saved.').waitFor();
     await submit(page);
     await shown(page, 'Fire warden').click();
     await press(page, 'Edit License');

@@ -94,6 +94,17 @@ export async function open(app: Page | Frame, route: string): Promise<void> {
   await app.evaluate(hash => void (location.hash = hash), `/${route}`);
 }
 
+/** The server takes the page's next POST to such an address, but the connection breaks before its answer. */
+export async function loseAnswer(page: Page, address: RegExp): Promise<void> {
+  let isLost = false;
+  await page.route(address, async route => {
+    if (isLost || route.request().method() !== 'POST') return route.fallback();
+    isLost = true;
+    await route.fetch();
+    await route.abort();
+  });
+}
+
 /** Sealing the tokens takes a moment, which a reload must not cut short. Nothing else there is as long as they are. */
 export async function sessionStored(page: Page): Promise<void> {
   await page.waitForFunction(() => Object.values<string>({ ...sessionStorage }).some(value => value.length > 1500));

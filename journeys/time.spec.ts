@@ -1,7 +1,7 @@
 import { addWorkdays, today } from '@stand-ins/records';
 import { POSITIONS } from '@stand-ins/records/workplace';
 import type { Page } from 'playwright-core';
-import { modalOpened, open, startSystem } from './system';
+import { loseAnswer, modalOpened, open, startSystem } from './system';
 
 const system = await startSystem();
 
@@ -292,6 +292,9 @@ describe('vaq', () => {
     await select(page, 'recordType', 'Addition');
     await modal(page).getByRole('textbox', { name: 'hours' }).fill('2');
     await modal(page).getByRole('textbox', { name: 'minutes' }).fill('30');
+    await loseAnswer(page, /balance-transactions$/);
+    await submit(page);
+    await sees(page, 'Something went wrong');
     await submit(page);
     await closed(page);
 
