@@ -6,6 +6,8 @@ import { defer, finalize, tap, type MonoTypeOperatorFunction } from 'rxjs';
 interface SentForm {
   modal: HTMLIonModalElement;
   end: (hasFailed: boolean) => void;
+  /** Whether the user has changed nothing since an earlier try. */
+  isSameInput: boolean;
 }
 
 /**
@@ -18,6 +20,7 @@ export class SentForms {
   private readonly sent = new Map<Action, SentForm>();
   /** What stood in the store at the first try of a modal's form. */
   private readonly firstStates = new WeakMap<HTMLIonModalElement, unknown>();
+  private readonly inputs = new WeakMap<HTMLIonModalElement, Set<string>>();
 
   constructor() {
     inject(AuthDataService)
@@ -27,7 +30,10 @@ export class SentForms {
 
   /** Closes the modal. To be called before the action is dispatched, whose effect has to use `follow`. */
   async close(modal: HTMLIonModalElement, action: Action, onReturn: () => void, data?: unknown): Promise<void> {
-    const outcome = new Promise<boolean>(end => this.sent.set(action, { modal, end }));
+    const [inputs, input] = [this.inputs.get(modal) ?? new Set<string>(), JSON.stringify(action)];
+    const isSameInput = inputs.has(input);
+    this.inputs.set(modal, inputs.add(input));
+    const outcome = new Promise<boolean>(end => this.sent.set(action, { modal, end, isSameInput }));
     // Ionic destroys what a modal shows as soon as that has closed.
     const delegate = modal.delegate!;
     const { removeViewFromDom } = delegate;
@@ -70,6 +76,15 @@ export class SentForms {
     const first = this.firstStates.get(modal) as State | undefined;
     if (!first) this.firstStates.set(modal, current);
     return first;
+  }
+
+  /**
+   * The same for `unlessMade`, but only if the form sends the same again: were a record from before taken for what the
+   * user has changed since, the change would be lost.
+   */
+  stateBefore<State>(action: Action, current: State): State | undefined {
+    const first = this.firstStateOf(action, current);
+    return this.sent.get(action)?.isSameInput ? first : undefined;
   }
 
   private end(action: Action, hasFailed: boolean): void {

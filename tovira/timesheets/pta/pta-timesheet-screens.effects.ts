@@ -259,7 +259,7 @@ export class PtaTimesheetScreensEffects {
   /** The first try of a form that has come back may have made its entry although the answer got lost. */
   private onceOnly(action: Write, send$: Observable<boolean>): Observable<boolean> {
     const { current, byId } = this.employee();
-    const first = this.sentForms.firstStateOf(
+    const first = this.sentForms.stateBefore(
       action,
       current && { current, timesheet: byId[Pta.ptaTimesheetId(current)]?.value },
     );

@@ -57,7 +57,7 @@ export class VaqAvailabilityEffects extends ScheduleEffectsBase {
     return unlessMade(
       this.availabilities.create(sent),
       list => list.filter(one => one.name === sent.name && one.validFrom === sent.validFrom),
-      this.sentForms.firstStateOf(action, this.shown()),
+      this.sentForms.stateBefore(action, this.shown()),
       this.availabilities.getAvailabilities(),
     );
   }

@@ -107,7 +107,10 @@ test('a tap on an unscheduled employee adds a shift for them', async () => {
   expect(await savedShift(app)).toMatchObject({ personaId: 'sam1' });
 });
 
-test('a new shift that could not be saved comes back, and is not made twice when only the answer got lost', async () => {
+test.each([
+  ['the same is not made again', 'Bring the keys', 1],
+  ['what was changed since is sent', 'Bring all keys', 2],
+])('a new shift that could not be saved comes back; if only the answer got lost, %s', async (_, note, sent) => {
   const app = await openTeam('vaq-schedule-day/monday', server => server.on('POST', Path.shifts, refusal(504)));
   await vi.waitFor(() => expect(app.text('zuv-list-item')).toContain('Sam'));
   const isOpen = new Promise(resolve => document.addEventListener('ionModalDidPresent', resolve, { once: true }));
@@ -124,9 +127,10 @@ test('a new shift that could not be saved comes back, and is not made twice when
     week.days[0].personaSchedules[1].days[0].parts.push(made);
     return [week];
   });
+  await app.fill('zuv-textarea', note);
   await app.press('Save');
   await vi.waitFor(() => expect(app.toasts).toHaveLength(2));
-  expect(app.server.requests('POST', Path.shifts)).toHaveLength(1);
+  expect(app.server.requests('POST', Path.shifts)).toHaveLength(sent);
 });
 
 test('of two writes in a row both go out, and the week is read again after either outcome', async () => {

@@ -439,7 +439,7 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
   private saveShifts(action: ReturnType<typeof Time.UpsertShifts>, week: TeamWeek) {
     const { shiftRequest, isNewShift } = action.payload;
     const save$ = this.vaqScheduleService.upsertShifts(shiftRequest);
-    const first = this.sentForms.firstStateOf(action, { week, schedules: this.schedules() });
+    const first = this.sentForms.stateBefore(action, { week, schedules: this.schedules() });
     if (!first || !isNewShift) return save$;
     const { scheduleTeamId, ...range } = first.week;
     const now$ = this.vaqScheduleService.getTeamSchedules(scheduleTeamId, calendarDatesOf(range));

@@ -119,7 +119,7 @@ export class VaqChangeRequestEffects extends ScheduleEffectsBase {
       this.requests.submit(requestBody, requestType),
       list =>
         list.filter(({ changes }) => changes.some(({ scheduleDayPart }) => scheduleDayPart.id === scheduleDayPartId)),
-      this.sentForms.firstStateOf(action, this.shown()),
+      this.sentForms.stateBefore(action, this.shown()),
       this.requests.getRequests().pipe(map(({ requests }) => requests)),
     );
   }

@@ -402,10 +402,9 @@ export class VaqTimesheetEffects {
             translationKey: write.toast,
             type: ToastType.Success,
           });
+          const before = this.sentForms.stateBefore(action, this.state())?.timesheet.value;
           const timesheet$ = this.timesheets.getTimesheet(startDate, personaId);
-          const request = write.alikeIn
-            ? unlessMade(write.request, write.alikeIn, firstState?.timesheet.value, timesheet$)
-            : write.request;
+          const request = write.alikeIn ? unlessMade(write.request, write.alikeIn, before, timesheet$) : write.request;
           return this.request(request, () => write.success, write.failure, write.logText).pipe(
             this.sentForms.follow(action, outcome => outcome !== write.success),
             mergeMap(outcome => (outcome === write.success ? [outcome, toast, write.after ?? []].flat() : [outcome])),
