@@ -19,6 +19,7 @@ const LEAVES_THE_APP = 'launch-learning';
 
 /** The elements without a shadow root show pages only what is slotted into them; their own parts are to be checked, too. */
 const WHOLE_AXE = Axe.source.replace('node.childNodes)', 'node.__childNodes ?? node.childNodes)');
+if (WHOLE_AXE === Axe.source) throw new Error('Axe reads the children of elements in another way than before.');
 
 const registry = pages as readonly PageRegistryEntry[];
 const inMenus = new Set([
