@@ -350,6 +350,15 @@ describe('all positions', () => {
     expect(loads(app).map(({ params, query }) => params['structureId'] + query['page'])).toEqual(['S11', 'S12', 'S21']);
   });
 
+  test('a long page of positions stands whole, with a button to open each', async () => {
+    const list = Array.from({ length: 25 }, (_, row) => aPosition({ positionId: `P${row}`, title: `Welder ${row}` }));
+    const app = await openList(BS_ALL_POSITIONS, {
+      server: server => server.on('GET', PositionPath.list, { list, totalCount: 60 }),
+    });
+    await app.shows('Welder 24');
+    await soon(() => expect(app.page.querySelectorAll('zuv-button.zuv-table-row-button')).toHaveLength(25));
+  });
+
   test('a failed download is told', async () => {
     const app = await openList(BS_ALL_POSITIONS, {
       server: server => server.on('GET', PositionPath.download, refusal(500)),

@@ -37,6 +37,9 @@ export const initializeColumns = (...keys: (keyof typeof COLUMN_LABELS)[]) =>
 
 const CLICKS_IN_SORT_CYCLE = 3;
 
+/** More than a screen shows below the page's head. */
+const FIRST_ROWS = 10;
+
 /** What the table of a node's positions and the all-positions table have in common. */
 @Directive()
 export abstract class PositionsTableBase {
@@ -79,6 +82,9 @@ export abstract class PositionsTableBase {
 
   /** After a failure the rows at hand are not those of the query. */
   protected readonly rows = computed(() => (this.hasListError() ? [] : (this.positionsDataSource()?.list ?? [])));
+  private readonly hasFirstRows = signal(false);
+  /** The first screen stands sooner when the rows below it follow. */
+  protected readonly shownRows = computed(() => (this.hasFirstRows() ? this.rows() : this.rows().slice(0, FIRST_ROWS)));
   protected readonly isBusy = computed(() => this.isLoading() || this.deletePositionLoading());
   protected readonly canChange = computed(() => {
     const status = this.structure()?.status;
@@ -104,7 +110,12 @@ export abstract class PositionsTableBase {
   constructor() {
     // Rows keep their elements from page to page, and the table labels its buttons only when it renders.
     afterRenderEffect(() => {
-      if (this.rows().length) void this.dataTable()?.nativeElement.forceRender();
+      if (this.shownRows().length) void this.dataTable()?.nativeElement.forceRender();
+    });
+    afterRenderEffect(() => {
+      if (!this.rows().length || this.hasFirstRows()) return;
+      // The elements in these rows draw themselves in the next frame, and shall be seen before the others begin.
+      requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(() => this.hasFirstRows.set(true))));
     });
     // A header has a cycle of its own, which ends in "none".
     afterRenderEffect(() => {
