@@ -16,7 +16,7 @@ const [thursday, saturday, sunday] = [4, 6, 7].map(dayName);
 
 const press = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true }).click();
 const dialog = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true });
-const dayOfWeek = (page: Page, name: string) => page.getByRole('group', { name, exact: true });
+const dayOfWeek = (page: Page, name: string) => page.getByRole('listitem', { name, exact: true });
 
 /** An overlay takes the focus while it opens. */
 async function opened(page: Page, name: string): Promise<Locator> {
