@@ -155,6 +155,8 @@ test('an element whose file does not come is asked for again at the next tap', a
   }
   await calendar.click();
   await page.getByRole('button', { name: 'Next month' }).waitFor();
+  // Files that are still on their way end with the page.
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
 });
 
 test('the shell opens the app’s pages and goes back through them, and nothing typed is lost without a network', async () => {

@@ -46,7 +46,7 @@ test('an edit hands the item over and keeps its due date', async () => {
   const { app, choose } = await setup();
   await choose('Edit');
   await app.fill('zuv-input[formcontrolname=title]', 'Send all figures');
-  (await app.find('zuv-radio-button:last-of-type')).click();
+  (await app.find('zuv-radio-button.hydrated:last-of-type')).click();
   await app.press('Save');
   await app.shows(/Send all figures ?Assigned to José ?Due \d days ago/);
 });
