@@ -284,7 +284,8 @@ export class AuthEffects {
         } else if (refused) {
           this.localAuthService.showPasswordRequiredDialog();
         } else {
-          this.showAuthErrorMessage((failure.payload as { message?: string } | undefined)?.message);
+          const endsSession = failure.type === AuthActions.RefreshAccessTokenFailure.type && this.state().isLoggedIn;
+          this.showAuthErrorMessage((failure.payload as { message?: string } | undefined)?.message, endsSession);
         }
         // Whoever could not confirm who he is stays signed in where he was.
         const isReauthentication = failure.type === AuthActions.LoginFailure.type && this.state().isReauthenticating;
@@ -635,8 +636,9 @@ export class AuthEffects {
   );
 
   /** @param kind an `AuthErrorKind` text */
-  showAuthErrorMessage(kind?: string): void {
-    const message = this.translation.instant((kind && ERROR_TEXTS[kind]) || 'mobile.login.authError');
+  showAuthErrorMessage(kind?: string, endsSession = false): void {
+    const reason = this.translation.instant((kind && ERROR_TEXTS[kind]) || 'mobile.login.authError');
+    const message = endsSession ? this.translation.instant('mobile.session.formNotSent', { message: reason }) : reason;
     const ok = this.translation.instant('pellora.OK');
     if (this.shellDialog.isNeededAfterSignOut) return void this.shellDialog.ask(message, ok);
     void this.alertController

@@ -210,15 +210,20 @@ describe('an expired access token', () => {
   test.each([
     [GatewayRefreshTokenError.INVALID_REFRESH_TOKEN_ERROR, 'Our latest security update requires you to re-enter'],
     [GatewayRefreshTokenError.EXPIRED_REFRESH_TOKEN_ERROR, 'we ask that you re-enter your password every 30 days.'],
-  ])('whose session was ended with %s leads to the login page, which says why', async (type, text) => {
-    await start({ ...signedInFor(5), tenant: { ...authNCompany, authN: false } });
-    get('/a').subscribe({ error: () => undefined });
-    const { request } = await app.request(REFRESH);
-    request.flush({ type, title: 'Refused' }, { status: 401, statusText: 'Unauthorized' });
-    await eventually(() => expect(app.path).toBe('/login'));
-    expect(app.alerts.map(({ message }) => message)).toEqual([expect.stringContaining(text)]);
-    expect(authState()).toMatchObject({ isLoggedIn: false, tokens: { accessToken: null, refreshToken: null } });
-  });
+    ['an unknown reason', 'We’re having trouble connecting to the sign in server.'],
+  ])(
+    'whose session was ended with %s leads to the login page, which says why, and what becomes of a form',
+    async (type, text) => {
+      await start({ ...signedInFor(5), tenant: { ...authNCompany, authN: false } });
+      get('/a').subscribe({ error: () => undefined });
+      const { request } = await app.request(REFRESH);
+      request.flush({ type, title: 'Refused' }, { status: 401, statusText: 'Unauthorized' });
+      await eventually(() => expect(app.path).toBe('/login'));
+      expect(app.alerts.map(({ message }) => message)).toEqual([expect.stringContaining(text)]);
+      expect(app.alerts[0]!.message).toMatch(/filling in a form, it wasn’t sent\.$/);
+      expect(authState()).toMatchObject({ isLoggedIn: false, tokens: { accessToken: null, refreshToken: null } });
+    },
+  );
 });
 
 test('new tokens do not let anybody in for whom a company was asked that has been cleared since', async () => {

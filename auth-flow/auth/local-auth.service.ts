@@ -41,6 +41,7 @@ export class LocalAuthService {
   private readonly lumenoTokens = inject(LumenoTokensService);
   private readonly runningInLumeno = inject(runningInLumeno);
   private readonly session = inject(pageSession);
+  private readonly isLoggedIn = this.store.selectSignal(authFeature.selectIsLoggedIn);
 
   private readonly available = new BehaviorSubject(false);
 
@@ -83,8 +84,12 @@ export class LocalAuthService {
     void this.presentPasswordRequireDialog(this.translation.instant('mobile.login.refreshTokenFallback'), action);
   }
 
-  private async presentPasswordRequireDialog(message: string, action?: Action): Promise<void> {
+  private async presentPasswordRequireDialog(reason: string, action?: Action): Promise<void> {
     if (this.session.getItem(DIALOG_FLAG)) return;
+    // In the middle of a session an open form goes with it.
+    const message = this.isLoggedIn()
+      ? this.translation.instant('mobile.session.formNotSent', { message: reason })
+      : reason;
     const close = () => this.session.removeItem(DIALOG_FLAG);
     // Set before the dialog is there, or two that are asked for at once would both show.
     this.session.setItem(DIALOG_FLAG, 'true');

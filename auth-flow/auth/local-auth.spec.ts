@@ -116,7 +116,9 @@ test('the password is asked for in one dialog, also after the page was reloaded 
   const localAuth = TestBed.inject(LocalAuthService);
   localAuth.showPasswordRequiredDueToExpiredRefreshToken(30 * SessionTiming.DAY - 1);
   localAuth.showPasswordRequiredDialog();
-  await eventually(() => expect(app.alerts.map(({ message }) => message)).toEqual([expect.stringMatching(/ 29 days/)]));
+  await eventually(() =>
+    expect(app.alerts.map(({ message }) => message)).toEqual([expect.stringMatching(/ 29 days\.$/)]),
+  );
   app.alerts[0]!.buttons[0]!.handler!();
   localAuth.showPasswordRequiredDialog();
   await eventually(() => expect(app.alerts).toHaveLength(2));

@@ -81,18 +81,18 @@ export class SessionManagementService {
   /** Tells that the session has ended. One dialog, however many requests were refused. */
   async presentSessionTimedOutDialog(): Promise<void> {
     if (this.timedOutAlert || this.isShellTelling) return;
+    const message = this.translation.instant('mobile.session.formNotSent', {
+      message: this.translation.instant('mobile.session.timedOutMessage'),
+    });
     if (this.runningInLumeno) {
       this.isShellTelling = true;
-      await this.shellDialog.ask(
-        this.translation.instant('mobile.session.timedOutMessage'),
-        this.translation.instant('pellora.OK'),
-      );
+      await this.shellDialog.ask(message, this.translation.instant('pellora.OK'));
       this.isShellTelling = false;
       return;
     }
     this.timedOutAlert = this.alertController.create({
       header: this.translation.instant('mobile.session.timedOutHeader'),
-      message: this.translation.instant('mobile.session.timedOutMessage'),
+      message,
       // The way to the login page, which has just begun, closes all other alerts.
       cssClass: 'logout-alert',
       buttons: [{ text: this.translation.instant('pellora.OK'), role: 'cancel' }],

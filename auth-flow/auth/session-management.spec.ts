@@ -6,6 +6,7 @@ import { SessionManagementService } from './session-management.service';
 import { PlayedApp, eventually } from './testing/played-app';
 
 const { MINUTE, HOUR } = SessionTiming;
+const TIMED_OUT = 'Your session has ended. Sign in again to continue. If you were filling in a form, it wasn’t sent.';
 let app: PlayedApp;
 
 async function signIn(shell?: Record<string, unknown>): Promise<void> {
@@ -64,7 +65,7 @@ test('requests that are refused together bring one dialog, which goes with the n
   app.dispatch(AuthActions.UnauthorizedRequestDetected());
   expect(app.alerts).toHaveLength(0);
   await vi.advanceTimersByTimeAsync(250);
-  expect(app.alerts.map(({ message }) => message)).toEqual(['Your session has ended. Sign in again to continue.']);
+  expect(app.alerts.map(({ message }) => message)).toEqual([TIMED_OUT]);
   expect(app.dismissed).toBe(0);
   app.dispatch(AuthActions.LoginSuccess());
   await vi.advanceTimersByTimeAsync(0);
@@ -76,6 +77,6 @@ test('inside the shell, whose sign-in covers the page, the shell tells why the u
   const ask = vi.spyOn(TestBed.inject(ShellDialogService), 'ask');
   app.dispatch(AuthActions.UnauthorizedRequestDetected());
   await vi.advanceTimersByTimeAsync(250);
-  expect(ask).toHaveBeenCalledExactlyOnceWith('Your session has ended. Sign in again to continue.', 'OK');
+  expect(ask).toHaveBeenCalledExactlyOnceWith(TIMED_OUT, 'OK');
   expect(app.alerts).toHaveLength(0);
 });
