@@ -235,8 +235,15 @@ describe('records and forms', () => {
     await shown(page, 'Fire warden').click();
     await press(page, 'Edit License');
     await field(page, 'License number').fill('FW-7');
+    await loseAnswer(page, /licenses/);
+    await press(page, 'Submit');
+    await shown(page, 'We couldn’t confirm that your change was saved.').waitFor();
     await submit(page);
     await shown(page, 'You submitted a license/certification update').waitFor();
+    await open(page, 'pending-requests?employeeId=myself&jobCode=License');
+    await shown(page, 'License of Zoë Marchetti').waitFor();
+    expect(await page.locator('pla-inbox-row').count()).toBe(1);
+    await page.goBack();
     await remove(page, 'Remove', 'Fire warden');
   });
 

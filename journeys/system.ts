@@ -94,11 +94,11 @@ export async function open(app: Page | Frame, route: string): Promise<void> {
   await app.evaluate(hash => void (location.hash = hash), `/${route}`);
 }
 
-/** The server takes the page's next POST to such an address, but the connection breaks before its answer. */
+/** The server takes the page's next write to such an address, but the connection breaks before its answer. */
 export async function loseAnswer(page: Page, address: RegExp): Promise<void> {
   let isLost = false;
   await page.route(address, async route => {
-    if (isLost || route.request().method() !== 'POST') return route.fallback();
+    if (isLost || route.request().method() === 'GET') return route.fallback();
     isLost = true;
     await route.fetch();
     await route.abort();

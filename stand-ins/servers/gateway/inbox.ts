@@ -3,7 +3,6 @@ import { InboxItemSource } from '@tovira/core/inbox/inbox-item-source';
 import { findPerson, fullName, manages } from '@stand-ins/records';
 import {
   INBOX_ITEMS_PATH,
-  INBOX_PENDING_PATH,
   INBOX_TODO_COUNT_PATH,
   type InboxActionResult,
   type InboxChangeGroup,
@@ -14,6 +13,7 @@ import {
   PHOTO_FIELD_TYPE,
   UNIFIED_INBOX_ACTION_PATH,
 } from '@tovira/communication/inbox/inbox-api';
+import { INBOX_PENDING_PATH } from '@tovira/core/workflow/workflow-api';
 import type { InboxEntry } from '../inbox';
 import { badRequest, forbidden, notFound } from '../problem';
 import { inLanguageOf } from '../reader-language';
@@ -39,12 +39,13 @@ export const inboxArea: MakeGatewayArea = context => {
   }
 
   function item(entry: InboxEntry, { company, user }: FastifyRequest): InboxItem {
-    const { description, jobCode, businessObjectId, payload, broadcast } = entry.request;
+    const { by, description, jobCode, businessObjectId, payload, broadcast } = entry.request;
     return {
       _links: { self: { href: `${origin()}/gateway/${company.alias}${INBOX_ITEMS_PATH}/${entry.id}` } },
       source: entry.source,
       status: entry.statusFor(user) ?? (entry.outcome ? InboxStatus.Done : InboxStatus.Waiting),
       modified: entry.modified.toISOString(),
+      byEmployeeId: by.eeid,
       eeid: entry.about.eeid,
       coid: company.coid,
       employeeName: fullName(entry.about),
@@ -69,7 +70,6 @@ export const inboxArea: MakeGatewayArea = context => {
     const { by, comments, actionSource } = entry.request;
     return {
       ...summary,
-      byEmployeeId: by.eeid,
       byEmployeeName: fullName(by),
       initiatorComments: comments,
       changeGroups: changeGroups(entry, href),

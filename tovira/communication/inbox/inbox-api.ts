@@ -1,11 +1,11 @@
+import type { PendingRequest } from '@tovira/core/workflow/workflow-api';
+
 /** What the app and the gateway agree on for the inbox. Plain data, shared with the server that answers it. */
 
 /** GET with `status`, `page` (from 1) and `limit` answers an `InboxItemPage`. */
 export const INBOX_ITEMS_PATH = '/api/v1/inbox/items';
 /** GET answers a number. */
 export const INBOX_TODO_COUNT_PATH = '/api/v1/inbox/items/todo/count';
-/** GET with `eeid` and, to narrow it, `jobCode` answers the undecided `InboxItem`s about that employee. */
-export const INBOX_PENDING_PATH = '/api/v1/inbox/items/pending';
 /** POST {`code`}. */
 export const UNIFIED_INBOX_ACTION_PATH = '/api/v1/inbox/items/unified-inbox-action/:referenceId';
 
@@ -31,7 +31,7 @@ export interface SelfLinked {
   _links: { self: { href: string } };
 }
 
-export interface InboxItem extends SelfLinked {
+export interface InboxItem extends PendingRequest {
   source: string;
   /** Where the item stands for the signed-in user. */
   status: InboxStatus;
@@ -41,7 +41,6 @@ export interface InboxItem extends SelfLinked {
   employeeName: string;
   description: string;
   forEmployeeName?: string;
-  jobCode?: string;
   /** Id of the request in the feature that it comes from. */
   businessObjectId?: string;
   /** Code of the action that ended it. */
@@ -80,7 +79,6 @@ export interface InboxActionResult {
 
 /** What a GET on an item's self link answers. */
 export interface InboxItemDetails extends InboxItem {
-  byEmployeeId: string;
   byEmployeeName: string;
   initiatorComments?: string;
   changeGroups: InboxChangeGroup[];

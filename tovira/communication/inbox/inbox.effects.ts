@@ -8,6 +8,7 @@ import { Store } from '@ngrx/store';
 import { InboxItemSource } from '@tovira/core/inbox/inbox-item-source';
 import { extractIds } from '@tovira/core/people/employee-id';
 import { injectSettle } from '@tovira/core/people/settle';
+import { INBOX_PENDING_PATH } from '@tovira/core/workflow/workflow-api';
 import {
   EMPTY,
   combineLatest,
@@ -21,7 +22,6 @@ import {
   withLatestFrom,
 } from 'rxjs';
 import {
-  INBOX_PENDING_PATH,
   INBOX_TODO_COUNT_PATH,
   PTA_SHIFT_SWAP_SOURCE,
   PTA_TIME_OFF_SOURCE,

@@ -3,6 +3,7 @@ import { AlertController } from '@frame/ui/overlays';
 import type { AlertButton, AlertOptions } from '@ionic/core/components';
 import { Actions, ofType } from '@ngrx/effects';
 import { InboxItemSource } from '@tovira/core/inbox/inbox-item-source';
+import { INBOX_PENDING_PATH } from '@tovira/core/workflow';
 import { GATEWAY_URL, openPage, refusal, startApp, type PlayedGateway } from '@tovira/testing';
 import { firstValueFrom } from 'rxjs';
 import * as area from '../communication.area';
@@ -10,7 +11,6 @@ import { provideCommunicationRoot } from '../communication.root';
 import { InboxActionDialogHelper } from './inbox-action-dialog.helper';
 import {
   INBOX_ITEMS_PATH,
-  INBOX_PENDING_PATH,
   INBOX_TODO_COUNT_PATH,
   InboxStatus,
   PTA_SHIFT_SWAP_SOURCE,

@@ -19,12 +19,12 @@ async function setup() {
     reads++;
     return of([...positions]);
   });
-  const save = (outcome: 'answered' | 'lost after' | 'lost before', title = 'Baker') => {
+  const save = (outcome: 'answered' | 'lost after' | 'lost before', title = 'Baker', file?: File) => {
     const make$ = defer(() => {
       if (outcome !== 'lost before') positions.push({ id: `new ${positions.length}`, title });
       return outcome === 'answered' ? of(positions.at(-1)!) : throwError(() => LOST);
     });
-    const made$ = tries.make({ title }, make$, list => list.filter(one => one.title === title));
+    const made$ = tries.make({ title, file }, make$, list => list.filter(one => one.title === title));
     return lastValueFrom(made$.pipe(catchError((error: unknown) => of(error))));
   };
   return { open: () => tries.begin(list$), save, tries, reads: () => reads };
@@ -47,6 +47,13 @@ test('a form that was changed after a lost answer is sent, and its first input i
   expect(await save('lost after', 'Head baker')).toBe(LOST);
   expect(await save('answered')).toMatchObject({ id: 'new 1' });
   expect(await save('answered', 'Head baker')).toMatchObject({ id: 'new 2' });
+});
+
+test('another file is other input', async () => {
+  const { open, save } = await setup();
+  open();
+  expect(await save('lost after', 'Baker', new File(['a'], 'cv.pdf'))).toBe(LOST);
+  expect(await save('answered', 'Baker', new File(['b'], 'letter.pdf'))).toMatchObject({ id: 'new 2' });
 });
 
 test('the first try waits for no list but that of the form’s start, and is sent without it, too', async () => {

@@ -27,12 +27,16 @@ export function unlessMade<Answer, List, Made extends Item>(
 }
 
 interface OpenForm<List> {
+  subject?: string;
   list$: Observable<List>;
   /** What was there when the form opened. */
   atStart$: Observable<List>;
   /** For each input that was sent, what was there before its first try. */
   tried: Map<string, List>;
 }
+
+/** As JSON, all files are alike. */
+const fileInWords = (_name: string, value: unknown) => (value instanceof File ? `${value.name}, ${value.size}` : value);
 
 /**
  * Keeps a form from making its record twice, although equal records may be wanted. The service that sends the record
@@ -44,15 +48,24 @@ export class SecondTries<List> {
   constructor() {
     inject(AuthDataService)
       .onLogoutOrTenantCleared()
-      .subscribe(() => (this.form = undefined));
+      .subscribe(() => this.end());
   }
 
   /** `list$` reads where the new record will be. It does so at once, so that the first try need not wait for it. */
-  begin(list$: Observable<List>): void {
+  begin(list$: Observable<List>, subject?: string): void {
     const atStart$ = list$.pipe(take(1), shareReplay(1));
-    this.form = { list$, atStart$, tried: new Map() };
+    this.form = { subject, list$, atStart$, tried: new Map() };
     // After a failure the first try reads it again.
     atStart$.subscribe({ error: () => undefined });
+  }
+
+  /** Whether it has begun with this subject, and not ended. */
+  isFor(subject: string): boolean {
+    return this.form?.subject === subject;
+  }
+
+  end(): void {
+    this.form = undefined;
   }
 
   /** Gives the answer, or the record that an earlier try has made. `alikeIn` finds those that are like the new one. */
@@ -64,7 +77,7 @@ export class SecondTries<List> {
     return defer((): Observable<Answer | Made> => {
       if (!this.form) return make$;
       const { list$, atStart$, tried } = this.form;
-      const key = JSON.stringify(input);
+      const key = JSON.stringify(input, fileInWords);
       if (tried.has(key)) return unlessMade(make$, alikeIn, tried.get(key), list$);
       // Other input than before: what that has made is no second try of this.
       return (tried.size ? list$ : atStart$).pipe(

@@ -19,6 +19,17 @@ export enum WorkflowJobCode {
   Retirement = 'Retirement',
 }
 
+/** GET with `eeid` and, to narrow it, `jobCode` answers the undecided requests about that employee. */
+export const INBOX_PENDING_PATH = '/api/v1/inbox/items/pending';
+
+/** As much as the workflow reads of an inbox item. */
+export interface PendingRequest {
+  _links: { self: { href: string } };
+  jobCode?: string;
+  /** Who asked for the change. */
+  byEmployeeId: string;
+}
+
 export interface Approver {
   /** "<eeid>|<coid>" */
   id: string;

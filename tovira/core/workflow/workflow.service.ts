@@ -1,12 +1,22 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { AuthActions, LoggerService, ShowToastLocalized, ToastType } from '@frame/contracts';
+import { GatewayClient } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
 import { Actions, ofType } from '@ngrx/effects';
-import type { Action } from '@ngrx/store';
-import { catchError, defer, from, last, map, mergeMap, of, switchMap, takeUntil, type Observable } from 'rxjs';
-import type { Approver, WorkflowAnswer } from './workflow-api';
+import { Store, type Action } from '@ngrx/store';
+import { catchError, defer, from, last, map, mergeMap, of, switchMap, takeUntil, tap, type Observable } from 'rxjs';
+import { SecondTries } from '../http/second-tries';
+import { selectMyEeid } from '../people/employee-data.selectors';
+import { extractIds, type EmployeeId } from '../people/employee-id';
+import {
+  INBOX_PENDING_PATH,
+  type Approver,
+  type PendingRequest,
+  type WorkflowAnswer,
+  type WorkflowJobCode,
+} from './workflow-api';
 
 /** The error of a request that the user has withdrawn when asked for an approver. They need not be told of it. */
 export class WorkflowCancelled extends Error {
@@ -29,6 +39,15 @@ export interface WorkflowHandlers<Result = unknown> {
 /** Sends the change with these approvers. */
 export type WorkflowSender<Result = unknown> = (approvers: Approver[]) => Observable<WorkflowAnswer<Result>>;
 
+/** By this a change is known again when it is sent a second time. */
+export interface WorkflowChange {
+  /** Whose record it changes. */
+  employeeId: EmployeeId;
+  jobCode: WorkflowJobCode;
+  /** What it changes. */
+  data: unknown;
+}
+
 export const workflowPendingToast = (id: string) =>
   ShowToastLocalized({ id, translationKey: 'mobile.core.successfullySubmittedRequest', type: ToastType.Success });
 
@@ -38,11 +57,24 @@ export class WorkflowService {
   private readonly alerts = inject(AlertController);
   private readonly translation = inject(TranslationService);
   private readonly logger = inject(LoggerService);
+  private readonly gateway = inject(GatewayClient);
+  private readonly myEeid = inject(Store).selectSignal(selectMyEeid);
   private readonly signedOut$ = inject(Actions).pipe(ofType(AuthActions.Logout));
+  private readonly tries = new SecondTries<PendingRequest[]>();
+
+  /** For the start of a form that changes this employee's record: without it, the first try has to wait for a list. */
+  begin(employeeId: EmployeeId): void {
+    const query = { eeid: extractIds(employeeId).eeid };
+    this.tries.begin(this.gateway.get(INBOX_PENDING_PATH, { query, retry: false }), employeeId);
+  }
 
   /** For effects: the actions of exactly one handler. */
-  submit<Result>(send: WorkflowSender<Result>, handlers: WorkflowHandlers<Result>): Observable<Action> {
-    return this.run(send).pipe(
+  submit<Result>(
+    send: WorkflowSender<Result>,
+    handlers: WorkflowHandlers<Result>,
+    change: WorkflowChange,
+  ): Observable<Action> {
+    return this.run(send, change).pipe(
       map(outcome => {
         if (outcome.status === 'applied') return handlers.onSuccess(outcome.result);
         return outcome.status === 'pending' ? handlers.onPending() : handlers.onFail(outcome.error);
@@ -52,8 +84,8 @@ export class WorkflowService {
   }
 
   /** Gives one outcome and never fails. Where the gateway offers several approvers, the user chooses in between. */
-  run<Result>(send: WorkflowSender<Result>): Observable<WorkflowOutcome<Result>> {
-    const attempt = (approvers: Approver[]) => defer(() => send(approvers)).pipe(last());
+  run<Result>(send: WorkflowSender<Result>, change: WorkflowChange): Observable<WorkflowOutcome<Result>> {
+    const attempt = (approvers: Approver[]) => defer(() => this.unlessPending(send, approvers, change)).pipe(last());
     return attempt([]).pipe(
       switchMap(answer =>
         answer?.workflowStatus === 'approverRequired'
@@ -65,6 +97,8 @@ export class WorkflowService {
         if (answer?.workflowStatus === 'pending') return { status: 'pending', approvers: answer.approvers };
         throw new Error('The gateway did not say what has become of the request.');
       }),
+      // An equal change that is sent after this one is wanted.
+      tap(() => this.tries.end()),
       catchError((error: unknown) => {
         if (!(error instanceof WorkflowCancelled)) this.logger.warn('WorkflowService: a request failed.', { error });
         // Headers are parsed at first use, which fails once the store has frozen the action that carries the error.
@@ -72,6 +106,21 @@ export class WorkflowService {
         return of({ status: 'failed', error } as const);
       }),
       takeUntil(this.signedOut$),
+    );
+  }
+
+  /** An earlier try whose answer got lost may have put the change before its approver. */
+  private unlessPending<Result>(
+    send: WorkflowSender<Result>,
+    approvers: Approver[],
+    { employeeId, jobCode, data }: WorkflowChange,
+  ): Observable<WorkflowAnswer<Result>> {
+    if (!this.tries.isFor(employeeId)) this.begin(employeeId);
+    // With an approver it is no second try: without one nothing has been stored.
+    return this.tries.make({ jobCode, data, approvers }, send(approvers), requests =>
+      requests
+        .filter(request => request.jobCode === jobCode && request.byEmployeeId === this.myEeid())
+        .map(({ _links }) => ({ id: _links.self.href, workflowStatus: 'pending' as const, approvers: [] })),
     );
   }
 

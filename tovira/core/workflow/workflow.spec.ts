@@ -1,32 +1,37 @@
-import { TestBed } from '@angular/core/testing';
-import { LoggerService } from '@frame/contracts';
-import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
-import { Actions } from '@ngrx/effects';
-import { EMPTY, NEVER, lastValueFrom, of, throwError, toArray, type Observable } from 'rxjs';
-import { WorkflowCancelled, WorkflowService, type WorkflowAnswer, type WorkflowSender } from './index';
+import { ME, startApp } from '@tovira/testing';
+import { EMPTY, defer, lastValueFrom, of, throwError, toArray, type Observable } from 'rxjs';
+import {
+  INBOX_PENDING_PATH,
+  WorkflowCancelled,
+  WorkflowJobCode,
+  WorkflowService,
+  type PendingRequest,
+  type WorkflowAnswer,
+  type WorkflowSender,
+} from './index';
 
 const candidates = [
   { id: '1|C', fullName: 'Ada' },
   { id: '2|C', fullName: 'Bo' },
 ];
+const change = { employeeId: 'myself', jobCode: WorkflowJobCode.License, data: { number: '7' } };
 
-async function submit(send: WorkflowSender, choice: object = {}) {
+async function start(choice: object = {}) {
   const alert = { present: async () => undefined, onWillDismiss: async () => choice };
-  TestBed.configureTestingModule({
-    providers: [
-      { provide: AlertController, useValue: { create: async () => alert } },
-      { provide: TranslationService, useValue: { instant: String } },
-      { provide: LoggerService, useValue: { warn: vi.fn() } },
-      { provide: Actions, useValue: NEVER },
-    ],
-  });
-  const actions = TestBed.inject(WorkflowService).submit(send, {
+  const app = await startApp({ providers: [{ provide: AlertController, useValue: { create: async () => alert } }] });
+  return { app, workflow: app.get(WorkflowService) };
+}
+
+async function submit(send: WorkflowSender, choice?: object) {
+  const { workflow } = await start(choice);
+  const handlers = {
     onSuccess: () => [{ type: 'saved' }, { type: 'reload' }],
     onPending: () => ({ type: 'pending' }),
-    onFail: error => ({ type: error instanceof WorkflowCancelled ? 'cancelled' : 'failed' }),
-  });
-  return (await lastValueFrom(actions.pipe(toArray()))).map(({ type }) => type);
+    onFail: (error: unknown) => ({ type: error instanceof WorkflowCancelled ? 'cancelled' : 'failed' }),
+  };
+  const actions = await lastValueFrom(workflow.submit(send, handlers, change).pipe(toArray()));
+  return actions.map(({ type }) => type);
 }
 
 test.each<[string, Observable<unknown>, string[]]>([
@@ -50,4 +55,29 @@ test.each([
   );
   expect(await submit(send, choice)).toEqual(expected);
   expect(send.mock.calls.map(([approvers]) => approvers)).toEqual(sent);
+});
+
+test.each([
+  ['its own request waits for approval', ME.eeid, 1],
+  ['only somebody else’s does', 'E200', 2],
+])('a change whose answer got lost is sent again: %s', async (_situation, byEmployeeId, requests) => {
+  const { app, workflow } = await start();
+  const requestBy = (id: string, href: string): PendingRequest => ({
+    _links: { self: { href } },
+    jobCode: change.jobCode,
+    byEmployeeId: id,
+  });
+  const waiting = [requestBy(ME.eeid, 'earlier')];
+  app.server.on('GET', INBOX_PENDING_PATH, () => waiting);
+  const send: WorkflowSender = () =>
+    defer(() => {
+      waiting.push(requestBy(byEmployeeId, `new ${waiting.length}`));
+      return waiting.length === 2
+        ? throwError(() => new Error('The connection was reset.'))
+        : of({ workflowStatus: 'pending' as const, approvers: [] });
+    });
+  const run = async () => (await lastValueFrom(workflow.run(send, change))).status;
+  expect([await run(), await run(), waiting.length - 1]).toEqual(['failed', 'pending', requests]);
+  // An equal change is wanted once the first has been taken.
+  expect([await run(), waiting.length - 1]).toEqual(['pending', requests + 1]);
 });

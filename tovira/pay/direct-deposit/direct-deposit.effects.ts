@@ -105,6 +105,7 @@ export class DirectDepositEffects {
               ...refusalNotices(error),
             ],
           },
+          { employeeId: MYSELF, jobCode: WorkflowJobCode.DirectDeposit, data: { type, payload } },
         ),
       ),
     ),

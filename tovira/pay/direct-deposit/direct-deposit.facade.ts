@@ -6,7 +6,7 @@ import { ModalController } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
 import { PendingInboxItemsFacade } from '@tovira/core/inbox/pending-inbox-items.facade';
 import { MYSELF } from '@tovira/core/people';
-import { WorkflowJobCode } from '@tovira/core/workflow';
+import { WorkflowJobCode, WorkflowService } from '@tovira/core/workflow';
 import { LoadDirectDeposits } from './direct-deposit.actions';
 import { FORM_MODAL } from './direct-deposit.effects';
 import * as Select from './direct-deposit.selectors';
@@ -20,6 +20,7 @@ export class DirectDepositFacade {
   private readonly modals = inject(ModalController);
   private readonly translation = inject(TranslationService);
   private readonly load = this.store.selectSignal(Select.getDirectDepositsLoad);
+  private readonly workflow = inject(WorkflowService);
   private isOpening = false;
 
   readonly addFlags: FeatureFlagId[] = ['CORE_MYSELF_PAY_DIRECT_DEPOSIT_CREATE'];
@@ -89,6 +90,7 @@ export class DirectDepositFacade {
   private async openForm(form: Promise<Type<unknown>>, titleKey: string, componentProps: object): Promise<void> {
     if (this.isOpening) return;
     this.isOpening = true;
+    this.workflow.begin(MYSELF);
     try {
       const htmlAttributes = { 'aria-label': this.translation.instant(titleKey) };
       const modal = await this.modals.create({

@@ -4,6 +4,8 @@ import { FormGroup } from '@angular/forms';
 import { oneAtATime } from '@frame/ui/overlays';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
+import { MYSELF } from '@tovira/core/people';
+import { WorkflowService } from '@tovira/core/workflow';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { RetirementContributionFormComponent } from './contribution-form.component';
 import type { ContributionChange, RetirementPlan } from './retirement-api';
@@ -56,6 +58,7 @@ export class RetirementEditPlanComponent {
   });
 
   constructor() {
+    inject(WorkflowService).begin(MYSELF);
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     inject(Actions)
       .pipe(ofType(ChangeContributionAccepted), takeUntilDestroyed())

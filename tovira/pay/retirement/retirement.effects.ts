@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { mayShowAfterReload } from '@frame/http';
 import { navigatedToPage } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { LoadPendingInboxItemsById } from '@tovira/communication';
@@ -54,11 +55,19 @@ export class RetirementEffects {
     this.actions.pipe(
       ofType(Retirement.ChangeContribution),
       exhaustMap(({ id, change }) =>
-        this.workflow.submit(approvers => this.service.change(id, change, approvers), {
-          onSuccess: () => [Retirement.ChangeContributionAccepted(), savedNotice('mobile.retirement.planChanged')],
-          onPending: () => [Retirement.ChangeContributionAccepted(), workflowPendingToast('retirement-pending')],
-          onFail: error => [Retirement.ChangeContributionFail(), ...refusalNotices(error)],
-        }),
+        this.workflow.submit(
+          approvers => this.service.change(id, change, approvers),
+          {
+            onSuccess: () => [Retirement.ChangeContributionAccepted(), savedNotice('mobile.retirement.planChanged')],
+            onPending: () => [Retirement.ChangeContributionAccepted(), workflowPendingToast('retirement-pending')],
+            onFail: error => [
+              Retirement.ChangeContributionFail(),
+              ...refusalNotices(error),
+              ...(mayShowAfterReload(error) ? [Retirement.LoadRetirementPlans()] : []),
+            ],
+          },
+          { employeeId: MYSELF, jobCode: WorkflowJobCode.Retirement, data: { id, change } },
+        ),
       ),
     ),
   );

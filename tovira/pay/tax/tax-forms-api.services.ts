@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient, pathSegment, type GatewayRequest } from '@frame/http';
+import { SecondTries } from '@tovira/core/http/second-tries';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
 import { defer, map } from 'rxjs';
 import {
@@ -12,9 +13,7 @@ import {
   type YearEndForm,
 } from './tax-forms-api';
 
-export interface WithholdingFormSubmitRequest {
-  taxCode: string;
-  formId: string;
+export interface WithholdingFormSubmitRequest extends AvailableForm {
   formData: unknown;
   approvers?: Approver[];
 }
@@ -36,6 +35,7 @@ const pdfOf = (gateway: GatewayClient, method: string, path: string, request: Ga
 @Injectable({ providedIn: 'root' })
 export class WithholdingFormsApiService {
   private readonly gateway = inject(GatewayClient);
+  private readonly tries = new SecondTries<WithholdingForm[]>();
 
   getCurrent(family: FormFamily) {
     return this.gateway.get<WithholdingForm[]>(TaxPath.current, { params: { family } });
@@ -61,12 +61,23 @@ export class WithholdingFormsApiService {
     return this.gateway.get<WithholdingFormQuestionnaire>(TaxPath.form, { params: { family, taxCode, formId } });
   }
 
-  submitForm(family: FormFamily, { taxCode, formId, formData, approvers = [] }: WithholdingFormSubmitRequest) {
+  /** For the start of the form that `submitForm` sends. */
+  beginForm(family: FormFamily): void {
+    this.tries.begin(this.getHistory(family));
+  }
+
+  submitForm(family: FormFamily, { formData, approvers = [], ...form }: WithholdingFormSubmitRequest) {
+    const { taxCode, formId, formName, typeOfTax } = form;
     const body: WithholdingFormSubmitBody = { formToSave: JSON.stringify(formData), approvers };
-    return this.gateway.post<WorkflowAnswer>(TaxPath.form, body, {
+    const submit$ = this.gateway.post<WorkflowAnswer>(TaxPath.form, body, {
       params: { family, taxCode, formId },
       headers: JSON_BODY,
     });
+    return this.tries.make({ formId, formData }, submit$, submitted =>
+      submitted
+        .filter(known => known.formName === formName && known.typeOfTax === typeOfTax)
+        .map(known => ({ id: known.formId, workflowStatus: 'applied' as const })),
+    );
   }
 }
 

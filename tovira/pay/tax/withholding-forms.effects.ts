@@ -1,11 +1,12 @@
 import { Injectable, inject } from '@angular/core';
 import { ShowToastLocalized, ToastType, tenantId$ } from '@frame/contracts';
+import { isUnanswered, mayShowAfterReload } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { injectSettle } from '@tovira/core/people';
-import { WorkflowCancelled, WorkflowService, workflowPendingToast } from '@tovira/core/workflow';
-import { exhaustMap, filter, forkJoin, map, merge, switchMap, take } from 'rxjs';
+import { injectSettle, MYSELF } from '@tovira/core/people';
+import { WorkflowCancelled, WorkflowJobCode, WorkflowService, workflowPendingToast } from '@tovira/core/workflow';
+import { exhaustMap, filter, forkJoin, map, merge, mergeMap, switchMap, take } from 'rxjs';
 import { injectCountryCode } from './tax-country';
 import { familyOf } from './tax-forms-api';
 import { FormEnginePreviewService, WithholdingFormsApiService, YearEndFormsApiService } from './tax-forms-api.services';
@@ -130,14 +131,18 @@ export class WithholdingFormsEffects {
             const ended = [Tax.SubmitWithholdingFormSuccess(), Tax.LoadWithholdingForms()];
             const done =
               family === 'w4' ? 'mobile.forms.successfullySubmittedW4' : 'mobile.forms.successfullySubmittedTd1';
-            return this.workflow.submit(approvers => this.api.submitForm(family, { ...form, formData, approvers }), {
-              onSuccess: () => [
-                ...ended,
-                ShowToastLocalized({ id: TOAST, translationKey: done, type: ToastType.Success }),
-              ],
-              onPending: () => [...ended, workflowPendingToast(TOAST)],
-              onFail: error => Tax.SubmitWithholdingFormFail({ error }),
-            });
+            return this.workflow.submit(
+              approvers => this.api.submitForm(family, { ...form, formData, approvers }),
+              {
+                onSuccess: () => [
+                  ...ended,
+                  ShowToastLocalized({ id: TOAST, translationKey: done, type: ToastType.Success }),
+                ],
+                onPending: () => [...ended, workflowPendingToast(TOAST)],
+                onFail: error => Tax.SubmitWithholdingFormFail({ error }),
+              },
+              { employeeId: MYSELF, jobCode: WorkflowJobCode.WithholdingForm, data: { form, formData } },
+            );
           }),
         ),
       ),
@@ -148,13 +153,14 @@ export class WithholdingFormsEffects {
     this.actions.pipe(
       ofType(Tax.SubmitWithholdingFormFail),
       filter(({ payload }) => !(payload.error instanceof WorkflowCancelled)),
-      map(() =>
+      mergeMap(({ payload: { error } }) => [
         ShowToastLocalized({
           id: `${TOAST}_FAILED`,
-          translationKey: 'mobile.forms.submitFailed',
+          translationKey: isUnanswered(error) ? 'mobile.common.changeUnconfirmed' : 'mobile.forms.submitFailed',
           type: ToastType.Danger,
         }),
-      ),
+        ...(mayShowAfterReload(error) ? [Tax.LoadWithholdingForms()] : []),
+      ]),
     ),
   );
 

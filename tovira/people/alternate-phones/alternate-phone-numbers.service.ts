@@ -73,6 +73,7 @@ export class AlternatePhoneNumbersService {
     return this.changes.submit({
       id,
       jobCode: WorkflowJobCode.EEOtherPhone,
+      data,
       send: approvers =>
         data.phone
           ? this.gateway[data.previous ? 'put' : 'post'](RecordPath.alternatePhones, { data, approvers }, options)

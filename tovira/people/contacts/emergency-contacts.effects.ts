@@ -20,8 +20,10 @@ export const MODAL_ID = 'emergency-contact-modal';
 const loadPending = (employeeId: EmployeeId) =>
   LoadPendingInboxItemsById({ employeeId, jobCode: WorkflowJobCode.Contacts });
 
+const changeOf = (employeeId: EmployeeId, data: unknown) => ({ employeeId, jobCode: WorkflowJobCode.Contacts, data });
+
 const reloadAfter = (error: unknown, eeid: string) =>
-  mayShowAfterReload(error) ? [Contacts.LoadEmergencyContacts({ eeid })] : [];
+  mayShowAfterReload(error) ? [Contacts.LoadEmergencyContacts({ eeid }), loadPending(eeid)] : [];
 
 @Injectable({ providedIn: 'root' })
 export class EmergencyContactModal {
@@ -124,15 +126,22 @@ export class EmergencyContactsEffects {
     this.actions.pipe(
       ofType(Contacts.CreateEmergencyContact),
       mergeMap(({ payload: { eeid, contact } }) =>
-        this.workflow.submit(approvers => this.emergencyContacts.create(eeid, contact, approvers), {
-          onSuccess: () => [Contacts.CreateEmergencyContactSuccess({ eeid }), Contacts.LoadEmergencyContacts({ eeid })],
-          onPending: () => [
-            Contacts.CreateEmergencyContactPending(),
-            loadPending(eeid),
-            workflowPendingToast('CreateEmergencyContactRequestPending'),
-          ],
-          onFail: error => [Contacts.CreateEmergencyContactFail({ error }), ...reloadAfter(error, eeid)],
-        }),
+        this.workflow.submit(
+          approvers => this.emergencyContacts.create(eeid, contact, approvers),
+          {
+            onSuccess: () => [
+              Contacts.CreateEmergencyContactSuccess({ eeid }),
+              Contacts.LoadEmergencyContacts({ eeid }),
+            ],
+            onPending: () => [
+              Contacts.CreateEmergencyContactPending(),
+              loadPending(eeid),
+              workflowPendingToast('CreateEmergencyContactRequestPending'),
+            ],
+            onFail: error => [Contacts.CreateEmergencyContactFail({ error }), ...reloadAfter(error, eeid)],
+          },
+          changeOf(eeid, contact),
+        ),
       ),
     ),
   );
@@ -141,15 +150,19 @@ export class EmergencyContactsEffects {
     this.actions.pipe(
       ofType(Contacts.EditEmergencyContact),
       mergeMap(({ payload: { eeid, contact } }) =>
-        this.workflow.submit(approvers => this.emergencyContacts.edit(eeid, contact, approvers), {
-          onSuccess: () => [Contacts.EditEmergencyContactSuccess({ eeid }), Contacts.LoadEmergencyContacts({ eeid })],
-          onPending: () => [
-            Contacts.EditEmergencyContactPending(),
-            loadPending(eeid),
-            workflowPendingToast('EditEmergencyContactRequestPending'),
-          ],
-          onFail: error => [Contacts.EditEmergencyContactFail({ error }), ...reloadAfter(error, eeid)],
-        }),
+        this.workflow.submit(
+          approvers => this.emergencyContacts.edit(eeid, contact, approvers),
+          {
+            onSuccess: () => [Contacts.EditEmergencyContactSuccess({ eeid }), Contacts.LoadEmergencyContacts({ eeid })],
+            onPending: () => [
+              Contacts.EditEmergencyContactPending(),
+              loadPending(eeid),
+              workflowPendingToast('EditEmergencyContactRequestPending'),
+            ],
+            onFail: error => [Contacts.EditEmergencyContactFail({ error }), ...reloadAfter(error, eeid)],
+          },
+          changeOf(eeid, contact),
+        ),
       ),
     ),
   );
@@ -159,20 +172,24 @@ export class EmergencyContactsEffects {
       ofType(Contacts.RemoveEmergencyContact),
       exhaustMap(({ payload: { eeid, contact } }) => {
         const back = () => this.navigationService.explicitBack(`/emergency-contacts/${encodeURIComponent(eeid)}`);
-        return this.workflow.submit(approvers => this.emergencyContacts.remove(eeid, contact, approvers), {
-          onSuccess: () => {
-            back();
-            return [Contacts.RemoveEmergencyContactSuccess({ eeid }), Contacts.LoadEmergencyContacts({ eeid })];
+        return this.workflow.submit(
+          approvers => this.emergencyContacts.remove(eeid, contact, approvers),
+          {
+            onSuccess: () => {
+              back();
+              return [Contacts.RemoveEmergencyContactSuccess({ eeid }), Contacts.LoadEmergencyContacts({ eeid })];
+            },
+            onPending: () => {
+              back();
+              return [
+                Contacts.RemoveEmergencyContactPending(),
+                workflowPendingToast('RemoveEmergencyContactRequestPending'),
+              ];
+            },
+            onFail: error => [Contacts.RemoveEmergencyContactFail({ error }), ...reloadAfter(error, eeid)],
           },
-          onPending: () => {
-            back();
-            return [
-              Contacts.RemoveEmergencyContactPending(),
-              workflowPendingToast('RemoveEmergencyContactRequestPending'),
-            ];
-          },
-          onFail: error => [Contacts.RemoveEmergencyContactFail({ error }), ...reloadAfter(error, eeid)],
-        });
+          changeOf(eeid, { removed: contact.contactId }),
+        );
       }),
     ),
   );

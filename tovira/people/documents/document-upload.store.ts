@@ -77,6 +77,7 @@ export class DocumentUploadService {
     return this.changes.submit({
       id,
       jobCode: WorkflowJobCode.Document,
+      data: { ...info, file },
       send: approvers => {
         const body = new FormData();
         body.append(DocumentUploadRequestFields.File, file);

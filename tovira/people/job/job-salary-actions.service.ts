@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { ShowToastLocalized, ToastType, withPayload } from '@frame/contracts';
-import { GatewayClient } from '@frame/http';
+import { GatewayClient, mayShowAfterReload } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { ModalController } from '@frame/ui/overlays';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -8,7 +8,13 @@ import { createAction } from '@ngrx/store';
 import { PendoService } from '@tovira/core/analytics/pendo.service';
 import { EmployeeApiLoadEmployee, extractIds, type EmployeeId } from '@tovira/core/people';
 import { AuthManagementService } from '@tovira/core/session';
-import { WorkflowService, workflowPendingToast, type Approver, type WorkflowAnswer } from '@tovira/core/workflow';
+import {
+  WorkflowJobCode,
+  WorkflowService,
+  workflowPendingToast,
+  type Approver,
+  type WorkflowAnswer,
+} from '@tovira/core/workflow';
 import { mergeMap, type Observable } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { LoadEmploymentInfo } from '../employment/employment.store';
@@ -40,6 +46,7 @@ export class JobSalaryActionsService {
   private readonly gateway = inject(GatewayClient);
   private readonly translation = inject(TranslationService);
   private readonly pendoService = inject(PendoService);
+  private readonly workflow = inject(WorkflowService);
   private isOpen = false;
 
   /** Nobody changes their own job or pay. */
@@ -66,6 +73,7 @@ export class JobSalaryActionsService {
   }
 
   private async present(id: EmployeeId, initialState: JobSalaryFormState): Promise<void> {
+    this.workflow.begin(id);
     const { JobSalaryFormComponent } = await import('./job-salary-form.component');
     const modal = await this.modals.create({
       component: JobSalaryFormComponent,
@@ -89,20 +97,27 @@ export class JobChangeEffects {
     this.actions.pipe(
       ofType(SubmitJobChange),
       mergeMap(({ payload: { id, change } }) =>
-        this.workflow.submit(approvers => this.jobSalaryActions.send(id, change, approvers), {
-          onSuccess: () => [
-            SubmitJobChangeSuccess({ id }),
-            ShowToastLocalized({
-              id: 'JobChangeSaved',
-              translationKey: 'mobile.people.changeSaved',
-              type: ToastType.Success,
-            }),
-            EmployeeApiLoadEmployee({ id }),
-            LoadEmploymentInfo({ id }),
-          ],
-          onPending: () => [SubmitJobChangePending({ id }), workflowPendingToast('JobChangeRequestPending')],
-          onFail: error => SubmitJobChangeFail({ id, error }),
-        }),
+        this.workflow.submit(
+          approvers => this.jobSalaryActions.send(id, change, approvers),
+          {
+            onSuccess: () => [
+              SubmitJobChangeSuccess({ id }),
+              ShowToastLocalized({
+                id: 'JobChangeSaved',
+                translationKey: 'mobile.people.changeSaved',
+                type: ToastType.Success,
+              }),
+              EmployeeApiLoadEmployee({ id }),
+              LoadEmploymentInfo({ id }),
+            ],
+            onPending: () => [SubmitJobChangePending({ id }), workflowPendingToast('JobChangeRequestPending')],
+            onFail: error => [
+              SubmitJobChangeFail({ id, error }),
+              ...(mayShowAfterReload(error) ? [LoadEmploymentInfo({ id })] : []),
+            ],
+          },
+          { employeeId: id, jobCode: change.job ? WorkflowJobCode.JobPosition : WorkflowJobCode.Salary, data: change },
+        ),
       ),
     ),
   );

@@ -1,16 +1,14 @@
-import type { HttpErrorResponse } from '@angular/common/http';
 import { Component, DestroyRef, ElementRef, Input, computed, inject, signal, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { toProblemDetail } from '@frame/http';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { EmployeeDataService, PLEmployeeService, type EmployeeId, type EmployeeRecord } from '@tovira/core/people';
-import { WorkflowCancelled } from '@tovira/core/workflow';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import type { BannerData } from '@tovira/ui/banner';
 import { combineLatest, filter, forkJoin, map, switchMap, take, type Observable } from 'rxjs';
 import { EmployeeInfoService } from '../employment/employee-info.service';
 import { failureKeyOf } from '../logged-read';
+import { failureBanner } from '../records/record-changes.service';
 import { JobAndSalaryService } from './job-and-salary.service';
 import { COMMENT_MAX_LENGTH } from './job-api';
 import { JobGroupComponent } from './job-group.component';
@@ -94,7 +92,7 @@ export class JobSalaryFormComponent implements OnInit {
       .subscribe(action => {
         if (action.type !== SubmitJobChangeFail.type) return this.close();
         this.isSubmitting.set(false);
-        this.showRefusal(action.payload.error);
+        this.banner.set(failureBanner(action.payload.error));
       });
     this.store.dispatch(SubmitJobChange({ id: this.id, change }));
   }
@@ -106,13 +104,6 @@ export class JobSalaryFormComponent implements OnInit {
 
   private close(): void {
     void this.host.closest('ion-modal')?.dismiss();
-  }
-
-  private showRefusal(error: unknown): void {
-    if (error instanceof WorkflowCancelled) return;
-    const problem = toProblemDetail(error as HttpErrorResponse);
-    const messages = problem && problem.status < 500 ? [problem.title] : [];
-    this.banner.set({ mode: 'error', messages, messageTranslations: [{ id: 'mobile.people.changeNotSaved' }] });
   }
 
   private load(): Observable<JobSalaryEditor> {

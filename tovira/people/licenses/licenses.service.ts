@@ -74,6 +74,7 @@ export class LicensesService implements LicenseSummaryProvider {
         .map(({ recordId }) => ({ id: recordId, workflowStatus: 'applied' as const }));
     return this.changes.submit({
       ...changeOf(id),
+      data,
       send: approvers => {
         const add$ = this.gateway.post<WorkflowAnswer>(LicensePath.list, { data, approvers }, addressOf(id));
         return this.tries.make(data, add$, alikeIn);
@@ -85,6 +86,7 @@ export class LicensesService implements LicenseSummaryProvider {
   update(id: EmployeeId, recordId: string, data: LicenseChange): Promise<ChangeOutcome> {
     return this.changes.submit({
       ...changeOf(id),
+      data: { recordId, ...data },
       send: approvers => this.gateway.put(LicensePath.one, { data, approvers }, addressOf(id, { recordId })),
       saved: { translationKey: 'mobile.license.updateLicense.Success' },
       pending: { translationKey: 'mobile.license.updateLicense.Pending' },
@@ -101,6 +103,7 @@ export class LicensesService implements LicenseSummaryProvider {
       return false;
     const outcome = await this.changes.submit({
       ...changeOf(id),
+      data: { recordId },
       send: approvers =>
         this.gateway.delete(LicensePath.one, { ...addressOf(id, { recordId }), body: { data: {}, approvers } }),
     });

@@ -108,6 +108,7 @@ export class ProfileEditFormComponent implements OnInit {
       this.changes.submit({
         id: profile.id,
         jobCode: WorkflowJobCode.NameAddress,
+        data: profile,
         send: approvers => this.employees.submitEditProfileRequest({ profile, approvers }),
         reload: () => [EmployeeApiLoadEmployee({ id: profile.id })],
         saved: isLater ? { translationKey: 'mobile.profile.savedForLater' } : {},

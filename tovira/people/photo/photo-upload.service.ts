@@ -55,14 +55,14 @@ export class PhotoUploadDataService {
   private readonly employees = inject(PLEmployeeService);
 
   upload(id: EmployeeId, photo: File): void {
-    this.submit(id, approvers => this.api.upload(id, photo, approvers));
+    this.submit(id, photo, approvers => this.api.upload(id, photo, approvers));
   }
 
   remove(id: EmployeeId): void {
-    this.submit(id, approvers => this.api.remove(id, approvers));
+    this.submit(id, null, approvers => this.api.remove(id, approvers));
   }
 
-  private submit(id: EmployeeId, send: WorkflowSender): void {
+  private submit(id: EmployeeId, data: File | null, send: WorkflowSender): void {
     const reload = () => {
       this.employees.removeEmployeePhotoFromCache(id);
       return [PhotoRemovedFromCache({ id }), EmployeeApiLoadEmployee({ id })];
@@ -70,7 +70,7 @@ export class PhotoUploadDataService {
     this.auth.performHighRiskTask(
       () =>
         void this.changes
-          .submit({ id, jobCode: WorkflowJobCode.Picture, send, reload })
+          .submit({ id, jobCode: WorkflowJobCode.Picture, data, send, reload })
           .then(outcome => this.changes.tellFailure(outcome)),
     );
   }

@@ -16,12 +16,21 @@ export type ChangeOutcome = { status: 'applied' | 'pending' } | { status: 'faile
 export interface RecordChange {
   id: EmployeeId;
   jobCode: WorkflowJobCode;
+  /** What `send` sends. */
+  data: unknown;
   send: WorkflowSender;
   /** What loads the record anew once the change is applied. */
   reload?: () => Action[];
   /** The toasts of an applied change and of one that waits for approval. */
   saved?: { id?: string; translationKey?: string };
   pending?: { id?: string; translationKey?: string };
+}
+
+/** One of the first two says whose record the form changes. */
+interface FormInputs {
+  employeeId?: EmployeeId;
+  profile?: { id: EmployeeId } | null;
+  [name: string]: unknown;
 }
 
 /** What the forms of an employee's records have in common: the modal, the way through the workflow, the notices. */
@@ -40,10 +49,12 @@ export class RecordChangesService {
     id: string,
     titleKey: string,
     load: () => Promise<Type<unknown>>,
-    componentProps: object,
+    componentProps: FormInputs,
   ): Promise<void> {
     if (this.modalOpen) return;
     this.modalOpen = true;
+    const employeeId = componentProps.employeeId ?? componentProps.profile?.id;
+    if (employeeId) this.workflow.begin(employeeId);
     try {
       const modal = await this.modals.create({
         id,
@@ -63,9 +74,10 @@ export class RecordChangesService {
   }
 
   /** A failure is left to the caller to tell. */
-  async submit({ id, jobCode, send, reload, saved, pending }: RecordChange): Promise<ChangeOutcome> {
+  async submit({ id, jobCode, data, send, reload, saved, pending }: RecordChange): Promise<ChangeOutcome> {
     const signedOut: ChangeOutcome = { status: 'failed', error: new WorkflowCancelled() };
-    const outcome = await firstValueFrom(this.workflow.run(send), { defaultValue: signedOut });
+    const change = { employeeId: id, jobCode, data };
+    const outcome = await firstValueFrom(this.workflow.run(send, change), { defaultValue: signedOut });
     const toast = (more: object) =>
       ShowToastLocalized({
         id: `${jobCode} ${outcome.status}`,
@@ -79,7 +91,8 @@ export class RecordChangesService {
       this.store.dispatch(toast({ translationKey: 'mobile.core.successfullySubmittedRequest', ...pending }));
       this.store.dispatch(LoadPendingInboxItemsById({ employeeId: id, jobCode }));
     } else if (mayShowAfterReload(outcome.error)) {
-      for (const action of reload?.() ?? []) this.store.dispatch(action);
+      const loads = [LoadPendingInboxItemsById({ employeeId: id, jobCode }), ...(reload?.() ?? [])];
+      for (const action of loads) this.store.dispatch(action);
     }
     return outcome;
   }
@@ -115,6 +128,12 @@ function reasonsOf(error: unknown): string[] {
   return problem && problem.status < 500 ? [problem.title] : [];
 }
 
+/** Says in a form why its change was not taken; nothing when the user has withdrawn it. */
+export const failureBanner = (error: unknown): BannerData | null =>
+  error instanceof WorkflowCancelled
+    ? null
+    : { mode: 'error', messages: reasonsOf(error), messageTranslations: [{ id: failureKey(error) }] };
+
 /** A form's state while it is sent: one submit at a time. It closes its modal, or stays as typed and says why. */
 export class FormSubmission {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -135,13 +154,7 @@ export class FormSubmission {
     const outcome = await submit();
     if (outcome.status !== 'failed') await this.host.closest('ion-modal')?.dismiss();
     else if (this.lifetime.destroyed) this.changes.tellFailure(outcome, this.failureId);
-    else if (!(outcome.error instanceof WorkflowCancelled)) {
-      this.submitError.set({
-        mode: 'error',
-        messages: reasonsOf(outcome.error),
-        messageTranslations: [{ id: failureKey(outcome.error) }],
-      });
-    }
+    else this.submitError.set(failureBanner(outcome.error));
     this.submitting.set(false);
     return outcome.status !== 'failed';
   }

@@ -70,6 +70,7 @@ export class TerminationService {
     return this.changes.submit({
       id,
       jobCode: WorkflowJobCode.Termination,
+      data,
       send: approvers => this.gateway.put(TerminationPath.record, { data, approvers }, addressOf(id)),
       reload: () => [terminationRecords.load({ eeid: id }), EmployeeApiLoadEmployee({ id })],
     });

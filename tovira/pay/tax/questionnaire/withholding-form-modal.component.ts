@@ -5,9 +5,12 @@ import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
+import { MYSELF } from '@tovira/core/people';
+import { WorkflowService } from '@tovira/core/workflow';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { PdfViewerComponent } from '@tovira/ui/pdf-viewer';
 import type { AvailableForm, FormFamily } from '../tax-forms-api';
+import { WithholdingFormsApiService } from '../tax-forms-api.services';
 import * as Tax from '../tax-forms.actions';
 import { getQuestionnaireState } from '../tax-forms.slice';
 import { WithholdingFormIframeHost } from './withholding-form-iframe-host.component';
@@ -92,6 +95,8 @@ import { WithholdingFormsQuestionnaireService } from './withholding-forms-questi
 export class WithholdingFormModalComponent implements OnInit {
   private readonly store = inject(Store);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly workflow = inject(WorkflowService);
+  private readonly api = inject(WithholdingFormsApiService);
   protected readonly questionnaire = inject(WithholdingFormsQuestionnaireService);
 
   @Input() form!: AvailableForm;
@@ -114,6 +119,8 @@ export class WithholdingFormModalComponent implements OnInit {
   }
 
   ngOnInit(): void {
+    this.workflow.begin(MYSELF);
+    this.api.beginForm(this.family);
     this.load();
   }
 
