@@ -31,12 +31,18 @@ test('an employee finds help, and takes a request from its draft to a conversati
   await seen('The file is too large').waitFor();
   await attach('[data-automation=form-file-approval]', 'approval.txt', 20);
   await seen('approval.txt').waitFor();
+  await loseAnswer(page, /request-drafts$/);
+  await press('Draft options');
+  await press('Save as Draft');
+  await seen('couldn’t confirm').waitFor();
   await press('Draft options');
   await press('Save as Draft');
   await form.waitFor({ state: 'detached' });
 
   await open(page, 'knowledge-base/requests');
   await page.getByRole('tab', { name: 'Drafts' }).click();
+  await seen('To Ottawa').waitFor();
+  expect(await page.getByRole('tabpanel').getByText('To Ottawa').count()).toBe(1);
   await seen('To Ottawa').click();
   await form.getByText('For a time').click();
   await form.getByRole('textbox', { name: 'Months' }).fill('5');

@@ -4,7 +4,7 @@ import { accessToken$ } from '@frame/contracts';
 import { GatewayClient, type GatewayRequest } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { SecondTries } from '@tovira/core/http/second-tries';
-import { filter, map, switchMap, take, type Observable } from 'rxjs';
+import { filter, map, of, switchMap, take, type Observable } from 'rxjs';
 import {
   EMBED,
   HRSD_AUTHORIZATION,
@@ -217,6 +217,8 @@ export class HrsdRequestsService extends HrsdBaseApiService {
 
 @Injectable({ providedIn: 'root' })
 export class HrsdRequestDraftService extends HrsdBaseApiService {
+  private readonly tries = new SecondTries<Draft[]>();
+
   getDrafts(perPage: number, cursor: Cursor, embed: readonly string[]) {
     return this.respond<Draft[]>('GET', HrsdPath.drafts, { query: { perPage, cursor, embed } });
   }
@@ -229,8 +231,17 @@ export class HrsdRequestDraftService extends HrsdBaseApiService {
     return this.ask<RequestForm>('GET', HrsdPath.draftForm, { params: { id }, query: { embed } });
   }
 
+  /** For the start of the form whose draft `createDraft` saves. */
+  beginDraft(): void {
+    this.tries.begin(this.getDrafts(PAGE_SIZE, null, []).pipe(map(({ body }) => body ?? [])));
+  }
+
+  /** The draft that an earlier try has made takes what the user has written since. */
   createDraft(body: RequestBody) {
-    return this.ask('POST', HrsdPath.drafts, { body });
+    const { form_id } = body;
+    const create$ = this.ask('POST', HrsdPath.drafts, { body }).pipe(map(() => null));
+    const draft$ = this.tries.make({ form_id }, create$, drafts => drafts.filter(draft => draft.form_id === form_id));
+    return draft$.pipe(switchMap(made => (made ? this.updateDraft(made.id, body) : of(null))));
   }
 
   updateDraft(id: string, body: RequestBody) {

@@ -1,12 +1,12 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { startApp, refusal, type PlayedRequest } from '@tovira/testing';
-import { of } from 'rxjs';
+import { lastValueFrom, of } from 'rxjs';
 import * as area from '../communication.area';
 import { HrsdFileAttachmentComponent } from './form/file-attachment.component';
 import { HrsdRequestFormComponent } from './form/request-form.component';
 import { answersOf, controlsOf, prepareRquestForPatch, saveInitialFormData } from './form/request-form-helper';
-import { HrsdRequestsService, HrsdSharedService } from './hrsd-api.services';
+import { HrsdRequestDraftService, HrsdRequestsService, HrsdSharedService } from './hrsd-api.services';
 import { FieldType, HrsdPath, isFieldVisible, type FormField } from './knowledge-base-api';
 import { answerText } from './requests/answer-text';
 import * as Hrsd from './store/knowledge-base.actions';
@@ -114,6 +114,26 @@ describe('the store', () => {
     submit();
     await vi.waitFor(() => expect(app.actions.map(({ type }) => type)).toContain(Hrsd.WriteSucceeded.type));
     expect(app.server.requests('POST', HrsdPath.requests)).toHaveLength(1);
+  });
+
+  test('a draft whose answer got lost takes what was written since, and there is no second one', async () => {
+    const app = await start();
+    const drafts = app.get(HrsdRequestDraftService);
+    const draft = { form_id: 'f', form_data: [], attachments: [] };
+    app.server.on('GET', HrsdPath.drafts, [{ id: 'old', form_id: 'f' }]).on('POST', HrsdPath.drafts, refusal(504));
+    drafts.beginDraft();
+    await expect(lastValueFrom(drafts.createDraft(draft))).rejects.toMatchObject({ status: 504 });
+    app.server
+      .on(
+        'GET',
+        HrsdPath.drafts,
+        ['new', 'old'].map(id => ({ id, form_id: 'f' })),
+      )
+      .on('PUT', HrsdPath.draft, {});
+    const since = { ...draft, form_data: [{ field_id: 'subject', values: ['Parking'] }] };
+    await lastValueFrom(drafts.createDraft(since));
+    expect(app.server.requests('POST', HrsdPath.drafts)).toHaveLength(1);
+    expect(app.server.requests('PUT', HrsdPath.draft)).toMatchObject([{ params: { id: 'new' }, body: since }]);
   });
 
   test('words a failure with the server’s reason, in whichever form it comes', async () => {

@@ -32,7 +32,12 @@ import {
   type OptionSelectorConfiguration,
 } from '@tovira/ui';
 import { finalize, type Observable, type Subscription } from 'rxjs';
-import { HrsdFileUploadService, HrsdRequestsService, HrsdSharedService } from '../hrsd-api.services';
+import {
+  HrsdFileUploadService,
+  HrsdRequestDraftService,
+  HrsdRequestsService,
+  HrsdSharedService,
+} from '../hrsd-api.services';
 import {
   FieldType,
   PAGE_SIZE,
@@ -110,6 +115,7 @@ export class HrsdRequestFormComponent implements OnInit {
   private readonly toasts = inject(ToastService);
   private readonly actionMenu = inject(ActionMenuService);
   private readonly requests = inject(HrsdRequestsService);
+  private readonly drafts = inject(HrsdRequestDraftService);
   private readonly hrsdFileUploadService = inject(HrsdFileUploadService);
   private readonly hrsdSharedService = inject(HrsdSharedService);
   private readonly device = toSignal(inject(DeviceDetailsService).deviceDetails);
@@ -173,6 +179,7 @@ export class HrsdRequestFormComponent implements OnInit {
 
   ngOnInit(): void {
     if (!this.requestId) this.requests.beginRequest();
+    if (!this.requestId && !this.draftId) this.drafts.beginDraft();
     this.formDetails$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(({ value, error }) => {
       if (this.details()) return;
       this.hasLoadFailed.set(error && !value);
