@@ -1,9 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
+import { SecondTries } from '@tovira/core/http/second-tries';
 import { map, throwError, type Observable } from 'rxjs';
 import { GatewayLinksService } from '../gateway-links.service';
 import {
+  COMMENT_ACTION_CODE,
   INBOX_ITEMS_PATH,
   UNIFIED_INBOX_ACTION_PATH,
   type InboxAction,
@@ -21,6 +23,7 @@ export class PLInboxApiService {
   private readonly gateway = inject(GatewayClient);
   private readonly links = inject(GatewayLinksService);
   private readonly logger = inject(LoggerService);
+  private readonly tries = new SecondTries<InboxItemDetails>();
 
   getItems(status: InboxStatus, page: number): Observable<InboxItemPage> {
     return this.gateway.get(INBOX_ITEMS_PATH, { query: { status, page, limit: PAGE_SIZE } });
@@ -32,6 +35,16 @@ export class PLInboxApiService {
 
   submitAction(action: InboxAction, comments: string): Observable<InboxActionResult> {
     return this.links.post(action._links?.self?.href ?? '', { comments });
+  }
+
+  submitComment({ _links }: InboxItem, action: InboxAction, comments: string): Observable<InboxActionResult> {
+    const { href } = _links.self;
+    const submit$ = this.submitAction(action, comments);
+    return this.tries.makeFromDialog(this.getItemDetails(href), href, { comments }, submit$, ({ status, approvers }) =>
+      approvers
+        .filter(activity => activity.code === COMMENT_ACTION_CODE && activity.comments === comments)
+        .map(({ eeid, date }) => ({ id: `${eeid} ${date}`, status })),
+    );
   }
 
   getCommunityBroadcastItemDetails(selfHref: string): Observable<InboxItemDetails> {

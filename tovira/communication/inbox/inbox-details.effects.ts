@@ -2,6 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { ToastType } from '@frame/contracts';
+import { isUnanswered } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -148,10 +149,12 @@ export class InboxDetailsEffects {
   private perform(item: InboxItem, action: InboxAction, comments: string): Observable<InboxStatus | undefined> {
     if (kindOf(item) === 'communityBroadcastDetails')
       return this.api.submitCommunityBroadcastAction(action).pipe(map(() => undefined));
+    const submit = () =>
+      action.code === COMMENT_ACTION_CODE
+        ? this.api.submitComment(item, action, comments)
+        : this.api.submitAction(action, comments);
     const request =
-      kindOf(item) === 'details'
-        ? this.api.submitAction(action, comments)
-        : this.unifiedApi.performUnifiedInboxApiAction(item, action.code);
+      kindOf(item) === 'details' ? submit() : this.unifiedApi.performUnifiedInboxApiAction(item, action.code);
     return request.pipe(map(result => (result?.status === item.status ? undefined : result?.status)));
   }
 
@@ -177,8 +180,9 @@ export class InboxDetailsEffects {
   private failed(error: unknown, tried: { item: InboxItem; action: InboxAction; comments: string }): Action {
     const isRefusal = error instanceof HttpErrorResponse && [400, 409, 422].includes(error.status);
     const reason = isRefusal ? (error.error as { title?: string } | null)?.title : undefined;
+    const key = isUnanswered(error) ? 'mobile.common.changeUnconfirmed' : 'mobile.inbox.genericError';
     this.toasts.showToast({
-      message: reason ?? this.translation.instant('mobile.inbox.genericError'),
+      message: reason ?? this.translation.instant(key),
       type: ToastType.Danger,
     });
     return Inbox.InboxActionFailed({ ...tried, error });

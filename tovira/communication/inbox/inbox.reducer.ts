@@ -96,6 +96,9 @@ const unsentComments = createReducer<InboxState['unsentComments']>(
     ...state,
     [unsentKey(item, action)]: comments,
   })),
+  on(Inbox.InboxActionSucceeded, (state, { payload: { item } }) =>
+    Object.fromEntries(Object.entries(state).filter(([key]) => !key.startsWith(`${selfHrefOf(item)} `))),
+  ),
 );
 
 /** The three slices of details follow the same actions; each says how it files a load's state and its item. */

@@ -145,6 +145,30 @@ test('a denial needs a comment, is sent once and in Latin-1, and leads to the li
   expect(JSON.stringify(app.toasts)).toContain('The request has been denied and moved to Done.');
 });
 
+test('a comment whose answer got lost is not made twice, and not offered again', async () => {
+  const { app, alerts } = await openItem();
+  const action: InboxAction = { ...link(`${ITEM_PATH}/actions/COMNT`), code: 'COMNT', name: 'Comment' };
+  const comment = async () => {
+    alerts.length = 0;
+    app.store.dispatch(InboxActionChosen({ item: ITEM, action }));
+    await vi.waitFor(() => expect(alerts).toHaveLength(1));
+    return alerts[0].inputs![0].value as string;
+  };
+  const send = () => (alerts[0].buttons![1] as AlertButton).handler!({ comments: 'Soon' });
+  app.server.on('POST', `${ITEM_PATH}/actions/COMNT`, refusal(504));
+  await comment();
+  send();
+  await vi.waitFor(() => expect(app.toasts.join()).toContain('couldn’t confirm'));
+
+  const made = { eeid: '1', name: 'Ida Berg', code: 'COMNT', date: '2025-03-04T12:00:00Z', comments: 'Soon' };
+  app.server.on('GET', ITEM_PATH, { ...ITEM, approvers: [made] });
+  expect(await comment()).toBe('Soon');
+  send();
+  await vi.waitFor(() => expect(app.toasts.join()).toContain('Success'));
+  expect(await comment()).toBe('');
+  expect(app.server.requests('POST', `${ITEM_PATH}/actions/COMNT`)).toHaveLength(1);
+});
+
 test('a unified item takes no comment, so none is required', async () => {
   const { app, alerts } = await openItem();
   const item = { ...ITEM, source: InboxItemSource.UnifiedInbox, originalReferenceId: 'A1' };

@@ -89,4 +89,16 @@ export class SecondTries<List> {
       );
     });
   }
+
+  /** The same for a dialog, which has no start to tell of: the first try waits until the list is there. */
+  makeFromDialog<Answer, Made extends Item>(
+    list$: Observable<List>,
+    subject: string,
+    ...parts: [input: object, make$: Observable<Answer>, alikeIn: (list: List) => Made[]]
+  ): Observable<Answer | Made> {
+    return defer(() => {
+      if (!this.isFor(subject)) this.begin(list$, subject);
+      return this.make(...parts);
+    }).pipe(tap(() => this.end()));
+  }
 }

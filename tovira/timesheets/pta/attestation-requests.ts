@@ -1,4 +1,5 @@
 import { DestroyRef, inject } from '@angular/core';
+import { isUnanswered } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -33,8 +34,10 @@ export function injectAttestationRequests() {
       .subscribe(({ payload }) => {
         const response = 'response' in payload ? payload.response : null;
         const issues = response && (response.hasErrors || response.hasWarnings) ? response.messages : null;
+        const isUnconfirmed = 'error' in payload && isUnanswered(payload.error);
+        const failedKey = isUnconfirmed ? 'mobile.common.changeUnconfirmed' : failureKey;
         const text =
-          issues?.map(({ text }) => text).join(',') ?? translation.instant(response ? successKey : failureKey);
+          issues?.map(({ text }) => text).join(',') ?? translation.instant(response ? successKey : failedKey);
         const failed = !response || !!issues;
         if (!destroyRef.destroyed) return show({ text, failed });
         const { current } = store.selectSignal(Pta.selectPtaEmployeeTimesheets)();

@@ -34,3 +34,17 @@ export function entriesLike(action: Write): ((days: Days) => { id: unknown }[]) 
   }
   return undefined;
 }
+
+/** Finds the replies to a rejection that read like this one, as the answers that they had. */
+export const repliesLike =
+  ({ message }: Pta.PtaSendWorkmailRequest) =>
+  ({ workSummaries }: Days) =>
+    workSummaries
+      .flatMap(({ id, attestMessage = [] }) => attestMessage.map(reply => ({ ...reply, dayId: id })))
+      .filter(reply => reply.message === message)
+      .map(({ dayId, replyDate }) => ({
+        id: `${dayId} ${replyDate}`,
+        hasErrors: false,
+        hasWarnings: false,
+        messages: [],
+      }));

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { environment } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { unlessMade } from '@tovira/core/http/second-tries';
+import { SecondTries, unlessMade } from '@tovira/core/http/second-tries';
 import { injectSettle } from '@tovira/core/people';
 import * as Pta from '@tovira/time';
 import {
@@ -19,7 +19,7 @@ import {
   switchMap,
   type Observable,
 } from 'rxjs';
-import { entriesLike } from './made-entries';
+import { entriesLike, repliesLike } from './made-entries';
 
 type Write = ReturnType<(typeof Pta.ptaTimesheetWrites)[number]>;
 
@@ -58,6 +58,7 @@ export class PtaTimesheetScreensEffects {
   private readonly api = inject(Pta.PtaTimesheetsApiService);
   private readonly settle = injectSettle();
   private readonly sentForms = inject(Pta.SentForms);
+  private readonly replyTries = new SecondTries<Pta.PtaEmployeeTimesheet>();
   private readonly pageSize = inject(environment).defaultPageSize ?? 30;
   private readonly employee = this.store.selectSignal(Pta.selectPtaEmployeeTimesheets);
   private readonly team = this.store.selectSignal(Pta.selectPtaTeamTimesheets);
@@ -222,7 +223,7 @@ export class PtaTimesheetScreensEffects {
         this.settle(
           'attestApprovals' in request
             ? this.api.submitTimeApprovals(request.attestApprovals)
-            : this.api.sendAttestReply(request.sendWorkmailDto),
+            : this.sendReply(request.sendWorkmailDto),
           response => Pta.PtaAttestRequestSuccess({ request, response }),
           error => Pta.PtaAttestRequestFail({ request, error }),
         ),
@@ -268,6 +269,14 @@ export class PtaTimesheetScreensEffects {
     const { empName, startDate, endDate } = first.current;
     const now$ = this.api.getEmployeeTimesheets(empName, startDate, endDate);
     return unlessMade(send$, alikeIn, first.timesheet, now$).pipe(map(isDone => isDone !== false));
+  }
+
+  private sendReply(reply: Pta.PtaSendWorkmailRequest) {
+    const send$ = this.api.sendAttestReply(reply);
+    const { current } = this.employee();
+    if (!current) return send$;
+    const timesheet$ = this.api.getEmployeeTimesheets(current.empName, current.startDate, current.endDate);
+    return this.replyTries.makeFromDialog(timesheet$, String(reply.attestationId), reply, send$, repliesLike(reply));
   }
 
   private requestFor(action: Write): readonly [request: Observable<boolean>, success: string | null, failure: string] {

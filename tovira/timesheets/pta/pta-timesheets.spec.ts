@@ -116,6 +116,27 @@ test('of two approvals under way each hears its own answer, once', async () => {
   await expect.poll(() => approval.mock.calls).toEqual([[{ failed: true, text: 'Early,Late' }]]);
 });
 
+test('a reply whose answer got lost is not sent twice', async () => {
+  const replies: { replyDate: string; message: string }[] = [{ replyDate: '2025-03-03T08:00:00Z', message: 'No' }];
+  const server = playPta([]);
+  const app = await openPage(`/employee-timesheets?${query('E1')}`, { area, flags, server });
+  app.server
+    .on('GET', Path.workSummaries, () => answerOf([workSummary(4, { attestMessage: replies })]))
+    .on('POST', Path.workmail, () => {
+      replies.push({ replyDate: '2025-03-04T08:00:00Z', message: 'No' });
+      return refusal(0);
+    });
+  const send = TestBed.runInInjectionContext(injectAttestationRequests);
+  const texts = ['pta.timesheets.replied', 'pta.timesheets.reply_failed'] as const;
+  const outcome = () =>
+    new Promise(resolve =>
+      send(Pta.SendPtaAttestReply({ sendWorkmailDto: { attestationId: 4, message: 'No' } }), texts, resolve),
+    );
+  expect(await outcome()).toEqual({ failed: true, text: expect.stringContaining('couldn’t confirm') });
+  expect(await outcome()).toMatchObject({ failed: false });
+  expect(app.server.requests('POST', Path.workmail)).toHaveLength(1);
+});
+
 test('the team list reads on past a page of employees without time', async () => {
   const employee = (id: number) => ({
     employee: { id, name: `E${id}`, fullname: `Worker ${id}` },
