@@ -15,6 +15,13 @@ import {
 } from './giving-api';
 import { GivingPreferences } from './giving-preferences';
 
+const donationsLike =
+  ({ companyId, amount }: DonationDetails) =>
+  ({ scheduled, processing }: CampaignDonations) =>
+    [...scheduled, ...processing]
+      .filter(one => one.companyId === companyId && one.amount === amount)
+      .map(({ donationId }) => ({ id: donationId }));
+
 @Injectable({ providedIn: 'root' })
 export class GivingService {
   private readonly gateway = inject(GatewayClient);
@@ -46,23 +53,22 @@ export class GivingService {
     return this.asEmployee(eeid => this.gateway.get(GivingPath.campaignYear, { params: { eeid, year, campaignId } }));
   }
 
-  /** For the start of the form whose donation `donate` sends. */
+  /** For the start of the form whose donation `donate` or `change` sends. */
   beginToDonate(campaignId: string): void {
     this.tries.begin(this.getCampaignDonations(campaignId, new Date().getFullYear()));
   }
 
   donate(donation: NewDonation): Observable<unknown> {
-    const { companyId, amount } = donation;
     const donate$ = this.asEmployee(eeid => this.gateway.post(GivingPath.donations, donation, { params: { eeid } }));
-    return this.tries.make(donation, donate$, ({ scheduled, processing }) =>
-      [...scheduled, ...processing]
-        .filter(one => one.companyId === companyId && one.amount === amount)
-        .map(({ donationId }) => ({ id: donationId })),
-    );
+    return this.tries.make(donation, donate$, donationsLike(donation));
   }
 
+  /** A changed donation may have become a new one, after which the old one can't be changed. */
   change(donationId: string, details: DonationDetails): Observable<unknown> {
-    return this.asEmployee(eeid => this.gateway.put(GivingPath.donation, details, { params: { eeid, donationId } }));
+    const change$ = this.asEmployee(eeid =>
+      this.gateway.put(GivingPath.donation, details, { params: { eeid, donationId } }),
+    );
+    return this.tries.make({ donationId, ...details }, change$, donationsLike(details));
   }
 
   /** Stops all scheduled donations to a campaign. */

@@ -72,19 +72,25 @@ test('a double tap donates once, and the lists load again', async () => {
   expect(app.server.requests('POST', GivingPath.donations)).toHaveLength(1);
 });
 
-test('a donation whose answer got lost is not made twice', async () => {
+test.each([
+  ['donation', 'POST', GivingPath.donations],
+  ['change of one', 'PUT', GivingPath.donation],
+] as const)('a %s whose answer got lost is not made twice', async (_what, method, path) => {
   const app = await openGiving();
   await app.shows('YTD');
-  app.server.on('POST', GivingPath.donations, refusal(504));
+  app.server.on(method, path, refusal(504));
   app.get(GivingService).beginToDonate('1');
-  const submit = SubmitDonation({ donation: { ...details, campaignId: '1', isRecurring: false } });
+  const submit =
+    method === 'PUT'
+      ? ChangeDonation({ donationId: 'd1', details })
+      : SubmitDonation({ donation: { ...details, campaignId: '1', isRecurring: false } });
   app.store.dispatch(submit);
   await expect.poll(() => app.toasts.join()).toContain('Check before you try again');
   const made = { ...donation(DonationStatus.PENDING), ...details };
   app.server.on('GET', GivingPath.campaignYear, { scheduled: [made], processing: [] });
   app.store.dispatch(submit);
   await expect.poll(() => app.toasts).toHaveLength(2);
-  expect(app.server.requests('POST', GivingPath.donations)).toHaveLength(1);
+  expect(app.server.requests(method, path)).toHaveLength(1);
 });
 
 test.each([

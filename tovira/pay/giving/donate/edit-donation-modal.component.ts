@@ -3,6 +3,7 @@ import { Store } from '@ngrx/store';
 import type { Donation, DonationDetails } from '../giving-api';
 import { ChangeDonation, LoadDonationChoices, StopDonation } from '../giving.actions';
 import { givingFeature } from '../giving.feature';
+import { GivingService } from '../giving.service';
 import { EditDonationFormComponent } from './edit-donation-form.component';
 
 /** Opens over the history page of the donation's campaign, whose lists it repeats. */
@@ -25,6 +26,7 @@ import { EditDonationFormComponent } from './edit-donation-form.component';
 })
 export class EditDonationModalComponent implements OnInit {
   private readonly store = inject(Store);
+  private readonly giving = inject(GivingService);
 
   @Input({ required: true }) donation!: Donation;
 
@@ -33,6 +35,7 @@ export class EditDonationModalComponent implements OnInit {
   protected readonly saving = this.store.selectSignal(givingFeature.selectSaving);
 
   ngOnInit(): void {
+    this.giving.beginToDonate(this.donation.campaignId);
     this.load();
   }
 
