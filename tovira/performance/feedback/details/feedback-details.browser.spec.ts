@@ -85,14 +85,18 @@ describe('a nudge', () => {
   it.each([
     ['refused', refusal(500)],
     ['answered without data', null],
-  ])('has failed when one of several is %s', async (_how, answer) => {
+  ])('has failed when one of several is %s, and keeps its note', async (_how, answer) => {
     const app = await openDetails([1, 1]);
     app.server.onGraphQl('createN10nRequest', ({ recipientId }: { recipientId: string }) =>
       recipientId === 'di' ? answer : { createN10nRequest: { id: 'n' } },
     );
     await startNudge(app, 'Nudge (2)', 'Nudge 2 people');
+    await app.fill('.alert-input', 'I need it by Monday.');
     await app.press('Nudge');
     await vi.waitFor(() => expect(app.toasts).toEqual(['Not all nudges could be sent.']));
+    await vi.waitUntil(() => !document.querySelector('ion-alert'));
+    await startNudge(app, 'Nudge (2)', 'Nudge 2 people');
+    expect((await app.find<HTMLTextAreaElement>('.alert-input')).value).toBe('I need it by Monday.');
   });
 
   it('of anonymous feedback has no note and names nobody', async () => {

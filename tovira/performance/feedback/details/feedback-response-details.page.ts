@@ -78,10 +78,16 @@ export class FeedbackResponseDetailsPage {
     AUTHOR_FIRST_NAME: this.translate.instant('mobile.perf.feedback.authorPlaceholder'),
   }));
 
+  /** What the user wrote to a reminder that has failed, for the next try. */
+  private unsentNote?: string;
+
   constructor() {
     onPageShown(this, params => {
       const id = String(params[this.FEEDBACK_ID_PARAM]);
-      if (id !== this.feedbackId) this.feedback.set(null);
+      if (id !== this.feedbackId) {
+        this.feedback.set(null);
+        this.unsentNote = undefined;
+      }
       this.feedbackId = id;
       this.load();
     });
@@ -107,7 +113,7 @@ export class FeedbackResponseDetailsPage {
     const message = this.translate.instant('mobile.perf.feedback.header.note');
     const note = {
       name: this.NUDGE_TEXT_LABEL,
-      value: this.getNudgeDefaultMessage(),
+      value: this.unsentNote ?? this.getNudgeDefaultMessage(),
       attributes: { 'aria-label': message, rows: 5 },
     };
     const alert = await this.alertController.create({
@@ -125,9 +131,12 @@ export class FeedbackResponseDetailsPage {
     const sendings = this.isAnonymous()
       ? [this.notificationService.sendAnonymousNudgeNotification(this.feedbackId)]
       : requests.map(request => this.sendNudgeNotification(request, data?.values));
-    forkJoin(sendings).subscribe(results =>
-      results.includes(null) ? this.showNudgeErrorToast(requests) : this.showNudgeToast(requests),
-    );
+    forkJoin(sendings).subscribe(results => {
+      const hasFailed = results.includes(null);
+      this.unsentNote = hasFailed ? data?.values?.[this.NUDGE_TEXT_LABEL] : undefined;
+      if (hasFailed) this.showNudgeErrorToast(requests);
+      else this.showNudgeToast(requests);
+    });
   }
 
   sendNudgeNotification({ author, requestId }: FeedbackRequest, inputs: NudgeInputs): Observable<NotificationResult> {

@@ -58,6 +58,8 @@ export class PtaShiftSwapItemDetailPage {
   private readonly sideBySide = viewChild.required(PtaShiftSwapSideBySideComponent);
   private readonly stored = toSignal(this.api.getShiftSwapById$());
   private isAsking = false;
+  /** If the decision fails, they are there for the next try. */
+  private readonly typedComments: Partial<Record<PtaShiftSwapDecisionKind, string>> = {};
 
   protected readonly dates = inject(PtaDateHelperApi);
   protected readonly statuses = STATUSES;
@@ -139,11 +141,17 @@ export class PtaShiftSwapItemDetailPage {
     this.isAsking = true;
     const label = labelOf(swap, kind)!;
     const placeholder = this.translation.instant('pta.pto.comment_optional');
+    const input = {
+      name: 'comments',
+      value: this.typedComments[kind],
+      placeholder,
+      attributes: { 'aria-label': placeholder },
+    };
     try {
       const alert = await this.alerts.create({
         header: `${label}?`,
         subHeader: `${swap.requester.fullname} - ${this.getRequestType(swap)}`,
-        inputs: [{ name: 'comments', type: 'text', placeholder, attributes: { 'aria-label': placeholder } }],
+        inputs: [{ ...input, type: 'text' }],
         buttons: [
           { text: this.translation.instant('pta.mob_cancel'), role: 'cancel' },
           { text: label, handler: (values: { comments?: string }) => this.handleConfirm(values, kind, swap) },
@@ -156,6 +164,7 @@ export class PtaShiftSwapItemDetailPage {
   }
 
   private handleConfirm({ comments }: { comments?: string }, kind: PtaShiftSwapDecisionKind, swap: PtaShiftSwap): void {
+    this.typedComments[kind] = comments;
     const { busObjId, type, myShift, otherShift } = swap;
     const { nodeId, branches } = swap.workflowNode!;
     const decisionRequest: PtaShiftSwapDecision = {
