@@ -58,7 +58,7 @@ export class FeedbackAboutMeHubPage {
   protected readonly reading = new Reading();
   protected readonly seeAll: AppBarAction[] = [
     {
-      label: { translationKey: 'mobile.perf.feedback.seeAll' },
+      label: { translationKey: 'pellora.ViewAll' },
       isPrimary: true,
       daKey: 'feedback-what-needs-attention-see-all',
       handler: () => this.nav.forward('FeedbackAttentionPage'),

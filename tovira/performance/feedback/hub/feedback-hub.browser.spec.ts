@@ -54,7 +54,7 @@ it('tells of each topic its contexts, else its count, else its questions', async
   ];
   const app = await openFeedback('', server => server.onGraphQl('feedbackTopics', { feedbackTopics }));
   await app.shows(/Feedback on 2 skills.*Asked once.*2 questions to ask.*0 questions/);
-  expect(app.text()).not.toContain('See all');
+  expect(app.text()).not.toContain('View all');
 });
 
 it('does not take refused contexts for none', async () => {
