@@ -15,6 +15,7 @@ import {
   type PtaUserLocale,
 } from '@tovira/time/pta/pta-api';
 import { badRequest } from '../../problem';
+import { inLanguageOf } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { userOf } from './access';
 import { laborChoices, type LaborKind } from './labor';
@@ -90,9 +91,19 @@ const localeOf = ({ language }: User): PtaUserLocale => ({
   currencyDecimalsSeparator: language.startsWith('en') ? '.' : ',',
 });
 
+/** The product names its codes and units in the reader's language, under these properties of all its records. */
+const namedInLanguageOf = (user: User, answer: unknown): unknown =>
+  JSON.parse(JSON.stringify(answer), (property, value: unknown) =>
+    ['locName', 'balTypeName'].includes(property) && typeof value === 'string' ? inLanguageOf(user, value) : value,
+  );
+
 /** The time-and-attendance product's user, permissions, employees and lookup lists. */
 export const ptaCommonArea: MakeGatewayArea = () => ({
   routes(gateway) {
+    gateway.addHook('preSerialization', async ({ user }, _reply, answer) =>
+      user?.language === 'fr' ? namedInLanguageOf(user, answer) : answer,
+    );
+
     gateway.get(PtaPath.currentUser, (request): PtaUser => {
       const user = userOf(request, 'PTA');
       return { name: user.account.userName, employee: ptaEmployee(user) };
@@ -129,10 +140,9 @@ export const ptaCommonArea: MakeGatewayArea = () => ({
       gateway.get<{ Querystring: { index?: string; max?: string; searchTerm?: string } }>(path, request => {
         userOf(request, 'PTA');
         const searched = request.query.searchTerm?.toLowerCase() ?? '';
-        return ptaPage(
-          recordsOf(request.company).filter(({ locName }) => locName.toLowerCase().includes(searched)),
-          request.query,
-        );
+        const isFound = ({ locName }: PtaNamedRecord) =>
+          inLanguageOf(request.user, locName).toLowerCase().includes(searched);
+        return ptaPage(recordsOf(request.company).filter(isFound), request.query);
       });
     }
   },

@@ -17,7 +17,6 @@ import {
   type PtaTransferType,
 } from '@tovira/time/time-clock/pta/pta-time-clock-api';
 import { badRequest, forbidden, notFound } from '../../problem';
-import { inLanguageOf } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { type Caller, teamOf, userOf } from './access';
 import { laborChoice, type LaborKind } from './labor';
@@ -148,7 +147,7 @@ export const ptaMyStaffArea: MakeGatewayArea = () => ({
       const { lastPunch } = workingTimeOf(staffMember(request, request.params.empName));
       if (!lastPunch) return { lastClock: null };
       const { time, type } = ptaClock(lastPunch);
-      return { lastClock: { time, type: { locName: inLanguageOf(request.user, type.locName) } } };
+      return { lastClock: { time, type: { locName: type.locName } } };
     });
 
     gateway.get<{ Params: { empName: string } }>(PtaMyStaffPath.schedules, request => {

@@ -2,6 +2,7 @@ import { dayInWords, daysBetween, directReports, findPerson, type Person, startO
 import { hasEntries } from '@tovira/time/pta/timesheets/pta-timesheet-status';
 import * as Api from '@tovira/time/pta/timesheets/pta-timesheets-api';
 import { badRequest, forbidden, notFound } from '../../problem';
+import { inLanguageOf } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { type Caller, selfOrManaged, teamOf, userOf } from '../time/access';
 import { ptaEmployee, ptaPage, ptaPersonNamed, ptaTeamLedBy } from '../time/pta-common';
@@ -145,7 +146,8 @@ export const ptaTimesheetsArea: MakeGatewayArea = () => ({
       const cells = daysOf(caller, employeeNamed(caller, query.empName), query).flatMap(day =>
         day.booked.map(entry => {
           const { timecode, hourType } = day.namedCodes(entry);
-          return { row: timecode!.locName, col: hourType!.locName, minutes: entry.minutes };
+          const [row, col] = [timecode!, hourType!].map(({ locName }) => inLanguageOf(caller.user, locName));
+          return { row, col, minutes: entry.minutes };
         }),
       );
       const [rows, cols] = [[...new Set(cells.map(({ row }) => row))], [...new Set(cells.map(({ col }) => col))]];
