@@ -157,13 +157,13 @@ test('a comment whose answer got lost is not made twice, and not offered again',
   const send = () => (alerts[0].buttons![1] as AlertButton).handler!({ comments: 'Soon' });
   app.server.on('POST', `${ITEM_PATH}/actions/COMNT`, refusal(504));
   await comment();
-  send();
+  void send();
   await vi.waitFor(() => expect(app.toasts.join()).toContain('couldn’t confirm'));
 
   const made = { eeid: '1', name: 'Ida Berg', code: 'COMNT', date: '2025-03-04T12:00:00Z', comments: 'Soon' };
   app.server.on('GET', ITEM_PATH, { ...ITEM, approvers: [made] });
   expect(await comment()).toBe('Soon');
-  send();
+  void send();
   await vi.waitFor(() => expect(app.toasts.join()).toContain('Success'));
   expect(await comment()).toBe('');
   expect(app.server.requests('POST', `${ITEM_PATH}/actions/COMNT`)).toHaveLength(1);
