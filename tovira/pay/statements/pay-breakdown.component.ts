@@ -23,7 +23,7 @@ const SHARES = [
           tooltipDisabled
           [results]="slices()"
           [scheme]="scheme"
-          [view]="[168, 168]" />
+          [view]="[360, 360]" />
         @if (takeHome(); as percent) {
           <pla-figure [caption]="'mobile.pay.takeHome' | translate">{{
             'mobile.pay.percent' | translate: { percent }

@@ -62,11 +62,13 @@ import { map, of, type Observable } from 'rxjs';
       color: var(--pla-quiet);
     }
 
+    /* All seven have to stand side by side, however large the phone's text is. */
     .number {
       width: min(2rem, 100%);
       border-radius: var(--zuv_ref_radius_full);
+      font-size: min(1rem, 6vw);
       font-weight: 600;
-      line-height: 2rem;
+      line-height: min(2rem, 9vw);
     }
 
     [aria-pressed='true'] .number {

@@ -1,5 +1,6 @@
 import { Component, signal, viewChild } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { ZuvButton } from '@bindings/generated/elements';
 import { BehaviorSubject, of } from 'rxjs';
 import { page, userEvent } from 'vitest/browser';
 import {
@@ -128,6 +129,26 @@ test('a refusal comes into view above the fields, however far down the user is',
   await field('Note').fill('Shared');
   form.banner.set({ mode: 'error', messages: ['The bank is unknown.'] });
   await expect.element(page.getByText('The bank is unknown.')).toBeInViewport({ ratio: 1 });
+});
+
+@Component({
+  imports: [PlaForms, ZuvButton],
+  template: `
+    <pla-form title="Meeting" submitLabel="Save">
+      <zuv-button slot="actions" emphasis="mid" expand>Cancel</zuv-button>
+    </pla-form>
+  `,
+})
+class MeetingForm {}
+
+test.each(['100%', '200%'])('on a phone with text at %s all of a form’s actions are in reach', async fontSize => {
+  await page.viewport(390, 844);
+  document.documentElement.style.fontSize = fontSize;
+  onTestFinished(() => void (document.documentElement.style.fontSize = ''));
+  await mountKit(MeetingForm);
+  for (const name of ['Cancel', 'Save']) {
+    await expect.element(page.getByRole('button', { name })).toBeInViewport({ ratio: 1 });
+  }
 });
 
 test('a choice on the page outlives a search and a further page of options', async () => {
