@@ -22,7 +22,7 @@ import type { DateValue } from '../formats/local-days';
         <zuv-button
           emphasis="low"
           iconOnly
-          [attr.aria-label]="'mobile.dateRange.previous' | translate"
+          [attr.aria-label]="(date() ? 'mobile.dateRange.previousDay' : 'mobile.dateRange.previous') | translate"
           [disabled]="disablePreviousArrow()"
           (zuvMenuTrigger)="back()">
           <zuv-icon slot="icon-only" name="paginate-left" flipRtl />
@@ -32,7 +32,7 @@ import type { DateValue } from '../formats/local-days';
         <zuv-button
           emphasis="low"
           iconOnly
-          [attr.aria-label]="'mobile.dateRange.next' | translate"
+          [attr.aria-label]="(date() ? 'mobile.dateRange.nextDay' : 'mobile.dateRange.next') | translate"
           [disabled]="disableNextArrow()"
           (zuvMenuTrigger)="forward()">
           <zuv-icon slot="icon-only" name="paginate-right" flipRtl />

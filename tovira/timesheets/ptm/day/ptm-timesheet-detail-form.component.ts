@@ -251,7 +251,7 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
       })),
     ];
     const control = this.form.controls['reasonCode'];
-    this.showDialog('mobile.ptm.timesheets.reasonCode', options, control.value, value =>
+    this.showDialog('mobile.ptm.timesheets.reasonCode', options, control.value || REMOVE_REASON_CODE, value =>
       control.setValue(value === REMOVE_REASON_CODE ? '' : value),
     );
   }
