@@ -1,6 +1,7 @@
 import type { BrowserContext, Locator, Page, Request } from 'playwright-core';
 import type {} from '@shell/common/lumeno-common';
 import { settle } from './page-walk';
+import { button, confirm, fromMenu, sees } from './structure-steps';
 import { giveCredentials, modalOpened, open, sessionStored, startSignIn, startSystem } from './system';
 
 const system = await startSystem({ compression: true });
@@ -134,28 +135,46 @@ async function signInOnPhone(role = 'administrator') {
   return frames;
 }
 
+/** The page asks in vain for the files of these elements, as long as `isLost` says so. */
+const loseElements = (tags: string[], isLost: (tag: string) => boolean) =>
+  page.route('**/*.js', async route => {
+    const response = await route.fetch();
+    const code = await response.text();
+    const tag = tags.find(name => new RegExp(` as ${name.replaceAll('-', '_')}\\b`).test(code));
+    return tag && isLost(tag) ? route.abort() : route.fulfill({ response });
+  });
+
+/** The page's elements report a file that did not come. */
+const isMissed = (tag: string) => page.waitForEvent('console', line => line.text().includes(`"${tag}#`));
+
 test('an element whose file does not come is asked for again at the next tap', async () => {
   page = await system.signIn('zoe.marchetti');
   // The calendar's own file, and then that of the row above the days, which holds its buttons.
   const missing = ['zuv-date-picker', 'zuv-toolbar'];
   const refused = new Set(missing);
-  await page.route('**/*.js', async route => {
-    const response = await route.fetch();
-    const code = await response.text();
-    const lost = missing.find(tag => new RegExp(` as ${tag.replaceAll('-', '_')}\\b`).test(code));
-    return lost && refused.delete(lost) ? route.abort() : route.fulfill({ response });
-  });
+  await loseElements(missing, tag => refused.delete(tag));
   await open(page, 'time-off');
   await page.getByText('Request time off').click();
   await modalOpened(page);
   await page.getByRole('switch').click();
   const calendar = page.getByRole('button', { name: 'Start date' });
   for (const tag of missing) {
-    await Promise.all([page.waitForEvent('console', line => line.text().includes(`"${tag}#`)), calendar.click()]);
+    await Promise.all([isMissed(tag), calendar.click()]);
   }
   await calendar.click();
   await page.getByRole('button', { name: 'Next month' }).waitFor();
   // Files that are still on their way end with the page.
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
+});
+
+test('a question comes with its answers, also when no further file does', async () => {
+  page = await system.signIn('priya.raman');
+  await open(page, 'bss-hub');
+  await loseElements(['zuv-button-group'], () => true);
+  await button(page, /^My structures/).click();
+  await fromMenu(page, 'Plants and departments', 'Deactivate');
+  await confirm(page, 'Deactivate');
+  await sees(page, 'You have successfully deactivated');
   await page.unrouteAll({ behavior: 'ignoreErrors' });
 });
 

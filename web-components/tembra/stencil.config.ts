@@ -30,9 +30,9 @@ export const config: Config = {
     { components: ['zuv-progress-circular', 'zuv-progress-linear', 'zuv-progress-minimal'] },
     // Many elements use these: left to the compiler, each would bring along whatever else the same elements use.
     { components: ['zuv-backdrop'] },
-    { components: ['zuv-badge', 'zuv-button', 'zuv-icon'] },
+    // The group too: without its file, a dialog would ask a question and hide the answers.
+    { components: ['zuv-badge', 'zuv-button', 'zuv-button-group', 'zuv-icon'] },
     { components: ['zuv-tooltip'] },
-    { components: ['zuv-button-group'] },
     { components: ['zuv-divider'] },
     {
       components: [

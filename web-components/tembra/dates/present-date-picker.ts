@@ -89,8 +89,8 @@ export async function presentDatePicker(
   const own = { overlay, isReady: false };
   coming = own;
   await Promise.all([whenReady(overlay), whenReady(picker)]);
-  // The picker is ready also without the files of what holds its buttons, which would then stay hidden.
-  await Promise.all([...picker.querySelectorAll<HTMLElement>('zuv-toolbar, zuv-button-group')].map(whenReady));
+  // The picker is ready also without the file of what holds its buttons, which would then stay hidden.
+  await Promise.all([...picker.querySelectorAll('zuv-toolbar')].map(whenReady));
   if (coming !== own) return;
   own.isReady = true;
   try {
