@@ -17,18 +17,17 @@ import {
   ZuvCheckboxGroup,
   ZuvChip,
   ZuvChipGroup,
-  ZuvDateRangePicker,
   ZuvInput,
   ZuvInputContainer,
   ZuvLabel,
   ZuvTaskDrawer,
 } from '@bindings/generated/elements';
 import { TranslatePipe, TranslationService } from '@frame/language';
-import { LAST_DAY } from '@tovira/ui/forms/date-limit.directive';
 import type { StaffingStatus } from '../../core';
 import type { PositionFilterValues } from '../list-events';
 import { POSITION_STATUSES } from '../table/position-status';
-import { AbovePageDirective, MIN_DATE, checkedValues, countRanges, readRange, showRange, type Bounds } from './drawer';
+import { DateRangeFilterComponent } from './date-range-filter.component';
+import { AbovePageDirective, checkedValues, countRanges, type Bounds } from './drawer';
 
 /** The labels that are chosen in each group. */
 type Choices = Record<'status' | 'orgLevel', string[]>;
@@ -48,6 +47,7 @@ const isFteRange = ({ start, end }: Bounds) =>
   selector: 'bs-pa-positions-filter-drawer',
   imports: [
     AbovePageDirective,
+    DateRangeFilterComponent,
     TranslatePipe,
     ZuvAccordion,
     ZuvAccordionPanel,
@@ -55,7 +55,6 @@ const isFteRange = ({ start, end }: Bounds) =>
     ZuvCheckboxGroup,
     ZuvChip,
     ZuvChipGroup,
-    ZuvDateRangePicker,
     ZuvInput,
     ZuvInputContainer,
     ZuvLabel,
@@ -77,12 +76,8 @@ export class PositionsFilterDrawerComponent implements OnChanges {
   readonly applyFilterSelectedCountEvent = output<number>();
 
   private readonly drawer = viewChild<unknown, ElementRef<HTMLZuvTaskDrawerElement>>('drawer', { read: ElementRef });
-  private readonly dateRangePickerEl = viewChild<unknown, ElementRef<HTMLZuvDateRangePickerElement>>('dates', {
-    read: ElementRef,
-  });
+  private readonly dateRangePickerEl = viewChild(DateRangeFilterComponent);
 
-  protected readonly minDate = MIN_DATE;
-  protected readonly maxDate = LAST_DAY;
   protected readonly filterOptions = computed(() =>
     (this.enableEffectiveDateFeature() ? [...STATUSES, 'PROPOSED' as const] : STATUSES).map(key => ({
       key,
@@ -95,6 +90,10 @@ export class PositionsFilterDrawerComponent implements OnChanges {
   protected readonly chips = signal(NO_CHOICES);
   protected readonly fteFromRange = signal('');
   protected readonly fteToRange = signal('');
+  protected readonly fteBounds = [
+    { label: 'cxhr.positionStructure.filterDrawer.fromFte', value: this.fteFromRange },
+    { label: 'cxhr.positionStructure.filterDrawer.toFte', value: this.fteToRange },
+  ];
   protected readonly hasFteError = signal(false);
   protected readonly hasDateError = signal(false);
   private applied = NO_FILTERS;
@@ -116,7 +115,8 @@ export class PositionsFilterDrawerComponent implements OnChanges {
 
   protected async apply(): Promise<void> {
     const fte = { start: fteOf(this.fteFromRange()), end: fteOf(this.fteToRange()) };
-    const dates = await readRange(this.dateRangePickerEl());
+    const picker = this.dateRangePickerEl();
+    const dates = picker ? await picker.read() : {};
     this.hasFteError.set(!isFteRange(fte));
     this.hasDateError.set(!dates);
     if (!dates || this.hasFteError()) return;
@@ -140,7 +140,7 @@ export class PositionsFilterDrawerComponent implements OnChanges {
     this.fteToRange.set(fte.end ?? '');
     this.hasFteError.set(false);
     this.hasDateError.set(false);
-    void showRange(this.dateRangePickerEl(), dates);
+    void this.dateRangePickerEl()?.show(dates);
   }
 
   private report(): void {

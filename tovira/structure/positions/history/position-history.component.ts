@@ -1,12 +1,9 @@
 import { Component, ElementRef, computed, inject, input, output, signal, viewChild } from '@angular/core';
 import {
-  ZuvAccordion,
-  ZuvAccordionPanel,
   ZuvCheckbox,
   ZuvCheckboxGroup,
   ZuvChip,
   ZuvChipGroup,
-  ZuvDateRangePicker,
   ZuvInputContainer,
   ZuvLabel,
   ZuvSelect,
@@ -14,7 +11,7 @@ import {
   ZuvTaskDrawer,
 } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
-import { LAST_DAY, PlaSharedModule } from '@tovira/ui';
+import { PlaSharedModule } from '@tovira/ui';
 import {
   StructureRulesService,
   TenantFeature,
@@ -24,21 +21,13 @@ import {
   type TenantStatus,
 } from '../../core';
 import { ErrorBannerComponent } from '../../shared';
-import {
-  AbovePageDirective,
-  MIN_DATE,
-  checkedValues,
-  countRanges,
-  readRange,
-  showRange,
-  type Bounds,
-} from '../filters/drawer';
+import { DateRangeFilterComponent } from '../filters/date-range-filter.component';
+import { AbovePageDirective, checkedValues, countRanges, type Bounds } from '../filters/drawer';
 import { FilterButtonComponent } from '../filters/filter-button.component';
 import { CHANGE_EVENTS } from './change-events';
 import { PositionsHistoryCardComponent } from './positions-history-card.component';
 
 export type HistoryFilters = Omit<PositionHistoryQuery, 'positionId' | 'year'>;
-type Picker = ElementRef<HTMLZuvDateRangePickerElement>;
 
 const NO_FILTERS = { show: [] as string[], transaction: {} as Bounds, effective: {} as Bounds };
 
@@ -46,17 +35,15 @@ const NO_FILTERS = { show: [] as string[], transaction: {} as Bounds, effective:
   selector: 'bs-pa-position-history',
   imports: [
     AbovePageDirective,
+    DateRangeFilterComponent,
     ErrorBannerComponent,
     FilterButtonComponent,
     PlaSharedModule,
     PositionsHistoryCardComponent,
-    ZuvAccordion,
-    ZuvAccordionPanel,
     ZuvCheckbox,
     ZuvCheckboxGroup,
     ZuvChip,
     ZuvChipGroup,
-    ZuvDateRangePicker,
     ZuvInputContainer,
     ZuvLabel,
     ZuvSelect,
@@ -105,11 +92,9 @@ export class PositionHistoryComponent {
   private readonly filterDrawer = viewChild.required<unknown, ElementRef<HTMLZuvTaskDrawerElement>>('filterDrawer', {
     read: ElementRef,
   });
-  private readonly dateRangePickerEl = viewChild<unknown, Picker>('transactionDates', { read: ElementRef });
-  private readonly effectiveDateRangePicker = viewChild<unknown, Picker>('effectiveDates', { read: ElementRef });
+  private readonly dateRangePickerEl = viewChild.required<DateRangeFilterComponent>('transactionDates');
+  private readonly effectiveDateRangePicker = viewChild<DateRangeFilterComponent>('effectiveDates');
 
-  protected readonly minDate = MIN_DATE;
-  protected readonly maxDate = LAST_DAY;
   protected readonly filterOptions = Object.entries(CHANGE_EVENTS).map(([key, { label }]) => ({
     key,
     value: this.translation.instant(label),
@@ -152,8 +137,9 @@ export class PositionHistoryComponent {
   }
 
   protected async apply(): Promise<void> {
-    const transaction = await readRange(this.dateRangePickerEl());
-    const effective = await readRange(this.effectiveDateRangePicker());
+    const transaction = await this.dateRangePickerEl().read();
+    const effectivePicker = this.effectiveDateRangePicker();
+    const effective = effectivePicker ? await effectivePicker.read() : {};
     this.hasDateError.set(!transaction || !effective);
     if (!transaction || !effective) return;
     this.applied.set({ show: this.filters(), transaction, effective });
@@ -171,8 +157,8 @@ export class PositionHistoryComponent {
     const { show, transaction, effective } = this.applied();
     this.filters.set(show);
     this.hasDateError.set(false);
-    void showRange(this.dateRangePickerEl(), transaction);
-    void showRange(this.effectiveDateRangePicker(), effective);
+    void this.dateRangePickerEl().show(transaction);
+    void this.effectiveDateRangePicker()?.show(effective);
   }
 
   private report(): void {

@@ -34,6 +34,7 @@ export class PositionsTableComponent extends PositionsTableBase {
   );
 
   protected openPosition(row: PositionRow): void {
-    this.validateJobNodeEvent.emit({ row, action: this.canChange() ? 'editPosition' : 'viewPosition' });
+    if (this.canChange()) this.validateJobNodeEvent.emit({ row, action: 'editPosition' });
+    else this.view(row);
   }
 }

@@ -150,12 +150,8 @@ export abstract class PositionsTableBase {
     void this.paginator()?.nativeElement.setPage(1);
   }
 
-  /** Stands in place of an open row's versions. */
-  protected versionsNoteOf({ isLoading, children }: PositionRow): string {
-    if (isLoading) return 'cxhr.positionStructure.positions.loadingVersions';
-    return children
-      ? 'cxhr.positionStructure.positions.noChildRowMessage'
-      : 'cxhr.positionStructure.positions.versionsNotLoaded';
+  protected view(row: PositionRow): void {
+    this.validateJobNodeEvent.emit({ row, action: 'viewPosition' });
   }
 
   protected async handleRowToggled(row: PositionRow): Promise<void> {

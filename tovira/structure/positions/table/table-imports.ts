@@ -4,15 +4,14 @@ import { FilterButtonComponent } from '../filters/filter-button.component';
 import { PositionsFilterDrawerComponent } from '../filters/positions-filter-drawer.component';
 import { PositionBannersComponent } from './position-banners.component';
 import { PositionDialogsComponent } from './position-dialogs.component';
-import { PositionRowComponent, PositionVersionRowComponent } from './position-row.components';
+import { PositionRowsComponent } from './position-rows.component';
 
 export const TABLE_IMPORTS = [
   FilterButtonComponent,
   PlaSharedModule,
   PositionBannersComponent,
   PositionDialogsComponent,
-  PositionRowComponent,
-  PositionVersionRowComponent,
+  PositionRowsComponent,
   PositionsFilterDrawerComponent,
   ZuvDataTable,
   ZuvDataTableContainer,
