@@ -22,6 +22,35 @@ const HELP: Record<DirectDepositBankInfoType, string> = {
   AccountNumberCAN: 'mobile.pay.directDeposit.canadaAccountNumberInfoDescription',
 };
 
+/** The numbers by which a country's banks are known. */
+const BANK_FIELDS = {
+  USA: [
+    {
+      name: 'routingNumber',
+      label: 'pellora.RoutingNumber',
+      invalid: 'mobile.pay.directDeposit.validation.invalidRoutingNumber',
+      help: DirectDepositBankInfoType.RoutingNumber,
+      helpLabel: 'mobile.pay.directDeposit.routingNumberInfoIconAria',
+    },
+  ],
+  CAN: [
+    {
+      name: 'routingNumber',
+      label: 'pellora.BranchNumber',
+      invalid: 'mobile.pay.directDeposit.validation.invalidBranchNumber',
+      help: DirectDepositBankInfoType.BranchNumber,
+      helpLabel: 'mobile.pay.directDeposit.branchNumberInfoIconAria',
+    },
+    {
+      name: 'institutionNumber',
+      label: 'pellora.BankingInstitutionNumber',
+      invalid: 'mobile.pay.directDeposit.validation.invalidInstitutionNumber',
+      help: DirectDepositBankInfoType.InstitutionNumber,
+      helpLabel: 'mobile.pay.directDeposit.institutionNumberInfoIconAria',
+    },
+  ],
+};
+
 const text = () => new FormControl('', { nonNullable: true });
 const name = () =>
   new FormControl('', {
@@ -46,6 +75,7 @@ export class DirectDepositEditDetailsFormComponent implements OnInit, OnChanges 
 
   protected readonly bankIconType = DirectDepositBankInfoType;
   protected readonly isInCanada = computed(() => this.countryCode() === 'CAN');
+  protected readonly bankFields = computed(() => BANK_FIELDS[this.isInCanada() ? 'CAN' : 'USA']);
   protected readonly isPaypalWalletType = computed(
     () => this.directDeposit()?.paymentApp === DirectDepositPaymentApp.PayPal,
   );
