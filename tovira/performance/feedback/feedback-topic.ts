@@ -96,7 +96,10 @@ export class FeedbackTopic {
   readonly topicSummary: TopicSummary | null | undefined;
   readonly currentVersion: FeedbackTopicVersion | null;
 
-  constructor(record: TopicRecord, translate: Translator) {
+  constructor(
+    record: TopicRecord,
+    private readonly translate: Translator,
+  ) {
     this.id = record.id;
     this.businessId = record.businessId;
     this.type = record.type;
@@ -104,6 +107,13 @@ export class FeedbackTopic {
     this.currentVersion = record.currentVersion
       ? new FeedbackTopicVersion(record.currentVersion, translate, record.type)
       : null;
+  }
+
+  /** The topic's name, and the skill or project. */
+  titleWith(context: string | undefined): string {
+    const name = this.currentVersion?.name;
+    if (!name || !context) return name || context || '';
+    return this.translate.instant('mobile.common.labelled', { label: name, value: context });
   }
 
   get count(): number {

@@ -60,9 +60,8 @@ export class Feedback {
     return contextNameOf(this.context);
   }
 
-  /** The topic's name, and the skill or project. */
   get title(): string {
-    return [this.topic.currentVersion?.name, this.contextName].filter(Boolean).join(': ');
+    return this.topic.titleWith(this.contextName);
   }
 
   get isAnonymous(): boolean {

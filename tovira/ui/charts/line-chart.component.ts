@@ -1,5 +1,6 @@
 import { Component, booleanAttribute, computed, inject, input } from '@angular/core';
 import { LanguageService, TranslatePipe } from '@frame/language';
+import { LabelledPipe } from '../formats/text.pipes';
 import { ListPlaceholderComponent } from '../list/list-placeholder.component';
 import { ListSpinnerComponent } from '../list/list-spinner.component';
 import { COLOR_SCHEME, colorAt } from './chart-data';
@@ -34,6 +35,7 @@ function ticksBetween(min: number, max: number): number[] {
 })
 export class LineChartComponent {
   private readonly languages = inject(LanguageService);
+  private readonly labelled = inject(LabelledPipe);
 
   readonly graphData = input<readonly LineSeries[] | null>();
   /** "initial" and "fetching" show a spinner, "error" says so. */
@@ -100,7 +102,7 @@ export class LineChartComponent {
           .map(({ name: x, value }) => ({
             x: xOf(x),
             y: yOf(value),
-            text: `${textOf(x)}: ${value.toLocaleString(language)}`,
+            text: this.labelled.transform(textOf(x), value.toLocaleString(language)),
           }))
           .sort((a, b) => a.x - b.x);
         const path = dots.map(({ x, y }) => `${x},${y}`).join(' ');

@@ -1,4 +1,5 @@
-import { Component, booleanAttribute, computed, input } from '@angular/core';
+import { Component, booleanAttribute, computed, inject, input } from '@angular/core';
+import { LabelledPipe } from '../formats/text.pipes';
 import { COLOR_SCHEME, colorAt, nameOf, sharesOf, type ChartDatum, type ValueFormat } from './chart-data';
 import { PieLabelComponent, pointAt, type Point } from './pie-label.component';
 
@@ -27,7 +28,7 @@ const LABEL_HEIGHT = 28;
           [attr.stroke-dashoffset]="-slice.start"
           [style.stroke]="slice.color">
           @if (!tooltipDisabled()) {
-            <svg:title>{{ slice.name }}: {{ slice.subLabel }}</svg:title>
+            <svg:title>{{ slice.text }}</svg:title>
           }
         </circle>
       }
@@ -60,6 +61,8 @@ const LABEL_HEIGHT = 28;
   `,
 })
 export class PieChartComponent {
+  private readonly labelledText = inject(LabelledPipe);
+
   readonly results = input<readonly ChartDatum[]>([]);
   readonly doughnut = input(false, { transform: booleanAttribute });
   /** The width of a doughnut's ring, as a fraction of the radius. */
@@ -82,11 +85,14 @@ export class PieChartComponent {
     const { length } = this.ring();
     return sharesOf(this.results()).map(({ start, share }, index) => {
       const datum = this.results()[index];
+      const name = nameOf(datum);
+      const subLabel = datum.subLabel ?? this.subLabelFormatting()(datum.value);
       const gap = share < 1 ? Math.min(1, (share * length) / 2) : 0;
       return {
         share,
-        name: nameOf(datum),
-        subLabel: datum.subLabel ?? this.subLabelFormatting()(datum.value),
+        name,
+        subLabel,
+        text: this.labelledText.transform(name, subLabel),
         color: colorAt(this.scheme(), index),
         start: start * length,
         length: share * length - gap,
@@ -119,7 +125,7 @@ export class PieChartComponent {
 
   protected readonly description = computed(() =>
     this.slices()
-      .map(({ name, subLabel }) => `${name}: ${subLabel}`)
+      .map(({ text }) => text)
       .join(', '),
   );
 }

@@ -100,6 +100,17 @@ test('a filter is chosen and cleared', async () => {
   expect(status.value).toEqual([]);
 });
 
+test('values of charts and filters are read out with their names as the language joins them', async () => {
+  const { status } = await mountKit(Insights, { 'mobile.common.labelled': '{{label}} : {{value}}' });
+  expect(document.querySelector('pla-pie-chart svg')?.ariaLabel).toBe('Net pay : 1950, Taxes : 410, Deductions : 90');
+  expect(document.querySelector('pla-historical-line .pla-sr-only')?.textContent).toMatch(
+    /^Headcount\. Jan \d+ : 12, /,
+  );
+  await page.getByRole('tab', { name: 'Goals' }).click();
+  status.next(['o']);
+  await expect.element(page.getByRole('button', { name: 'Status : Open' })).toBeVisible();
+});
+
 test('text is cut once it can be seen, and anew when it changes', async () => {
   const insights = await mountKit(Insights);
   const text = document.querySelector<HTMLElement>('#text')!;

@@ -3,6 +3,7 @@ import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { NEVER, combineLatest, map, of, startWith, switchMap, type Observable } from 'rxjs';
+import { LabelledPipe } from '../formats/text.pipes';
 import { OptionSelectorService } from '../option-selector/option-selector.service';
 import {
   SelectorActionRole,
@@ -28,7 +29,7 @@ function stateOf({ currentValues }: FilterBarConfig, filter: Filter): Observable
 /** A chip for each filter, which reads what is chosen and opens the choice. */
 @Component({
   selector: 'pla-filter-bar',
-  imports: [TranslatePipe, ZuvButton, ZuvIcon],
+  imports: [LabelledPipe, TranslatePipe, ZuvButton, ZuvIcon],
   host: { role: 'group', 'data-no-swipe': '' },
   template: `
     @for (state of states(); track state.filter.name) {
@@ -38,7 +39,7 @@ function stateOf({ currentValues }: FilterBarConfig, filter: Filter): Observable
           size="small"
           noMinWidth
           [emphasis]="state.values.length ? 'high' : 'mid'"
-          [attr.aria-label]="chosen ? name + ': ' + chosen : name"
+          [attr.aria-label]="chosen ? (name | plaLabelled: chosen) : name"
           (zuvMenuTrigger)="choose(state)">
           {{ chosen || name
           }}{{ state.values.length > 1 || (state.values.length && !chosen) ? ' (' + state.values.length + ')' : '' }}

@@ -60,8 +60,9 @@ export class OpportunityLocationPipe implements PipeTransform {
   }
 }
 
-/** "Goal: 20" as the user's language writes it: French has a space before the colon too. */
+/** "Goal: 20" as the user's language writes it: French has a space before the colon too. It can also be injected. */
 @Pipe({ name: 'plaLabelled', pure: false })
+@Injectable({ providedIn: 'root' })
 export class LabelledPipe implements PipeTransform {
   private readonly translation = inject(TranslationService);
 

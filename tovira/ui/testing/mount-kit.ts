@@ -20,11 +20,11 @@ const texts: Record<string, string> = {
   'pellora.ShowMore': 'Show more',
   ...kitTexts,
 };
-const instant = (key: string, params: Record<string, unknown> = {}) =>
-  (texts[key] ?? key).replace(/{{(\w+)}}/g, (_, name) => String(params[name]));
 
 /** Shows a component as a page in the browser, in English, with the real elements and overlays. */
-export async function mountKit<Page>(component: Type<Page>): Promise<Page> {
+export async function mountKit<Page>(component: Type<Page>, otherTexts: Record<string, string> = {}): Promise<Page> {
+  const instant = (key: string, params: Record<string, unknown> = {}) =>
+    (otherTexts[key] ?? texts[key] ?? key).replace(/{{(\w+)}}/g, (_, name) => String(params[name]));
   await defineCustomElements();
   const { fromLocalizedStringInstant } = TranslationService.prototype;
   TestBed.configureTestingModule({

@@ -60,9 +60,7 @@ export class FeedbackRequestWizardComponent implements OnInit {
     initialValue: this.form.getRawValue(),
   });
   protected readonly version = computed(() => this.feedback.topic.currentVersion);
-  protected readonly topicTitle = computed(() =>
-    [this.version()?.name, this.feedback.context].filter(Boolean).join(': '),
-  );
+  protected readonly topicTitle = computed(() => this.feedback.topic.titleWith(this.feedback.context));
   protected readonly excludedPersonList = computed(() => [this.feedback.initiator.id]);
 
   ngOnInit(): void {
