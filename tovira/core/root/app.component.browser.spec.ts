@@ -119,6 +119,20 @@ test('a page that changes within the page on screen gets the focus to its title'
   await expect.poll(() => document.title).toBe('Ida | Tovira');
 });
 
+test('a page without a name in the registry is named by its heading, also by one that comes later', async () => {
+  await setup();
+  await open('/nameless');
+  await expect.poll(() => document.title).toBe('Tovira');
+  const heading = document.querySelector('p')!.parentElement!.appendChild(document.createElement('h1'));
+  heading.dataset['pageTitle'] = '';
+  for (const name of ['Harvest bonus', 'Winter bonus']) {
+    heading.textContent = name;
+    await expect.poll(() => document.title).toBe(`${name} | Tovira`);
+  }
+  await open('/plain');
+  await expect.poll(() => document.title).toBe('Tovira');
+});
+
 test('the focus goes to the title when a page turns to another person and what had it is gone', async () => {
   await setup();
   await open('/person/1');

@@ -72,10 +72,11 @@ export class AppComponent {
   private readonly outlet = viewChild.required<IonRouterOutlet>('mainOutlet');
 
   private readonly pageName = signal('');
+  private readonly pageLabel = computed(() => this.pageName() && this.pages.getPageByPageName(this.pageName())?.label);
+  private readonly shownPage = signal<HTMLElement | undefined>(undefined);
   /** Names a page that has no name in the registry. */
   private readonly heading = signal('');
   private osVersion = 0;
-  private shownPage?: HTMLElement;
 
   protected readonly supportCode = this.store.selectSignal(getSupportCode);
   private readonly colors = toSignal(inject(CustomBrandingFacade).getCustomBrandingColors);
@@ -97,10 +98,20 @@ export class AppComponent {
 
   constructor() {
     effect(() => {
-      const label = this.pageName() && this.pages.getPageByPageName(this.pageName())?.label;
+      const label = this.pageLabel();
       const title = label ? this.translation.fromLocalizedStringInstant(label) : this.heading();
       if (title) this.titleService.setTitle(title);
       else this.titleService.setTitleNoBranding('Tovira');
+    });
+    // The heading may come with the page's data, and change with it.
+    effect(onCleanup => {
+      const page = this.shownPage();
+      if (!page || this.pageLabel()) return;
+      const readHeading = () => this.heading.set(findTitle(page)?.textContent.trim() ?? '');
+      readHeading();
+      const changes = new MutationObserver(readHeading);
+      changes.observe(page, { childList: true, characterData: true, subtree: true });
+      onCleanup(() => changes.disconnect());
     });
     if (this.runningInLumeno) {
       inject(ShellNavigationService).start(() => this.completeInPageNavigation());
@@ -112,7 +123,7 @@ export class AppComponent {
     const injector = inject(Injector);
     const navigated$ = inject(Router).events.pipe(filter(event => event instanceof NavigationEnd));
     navigated$.pipe(takeUntilDestroyed()).subscribe(() => {
-      const isHub = !!this.shownPage?.querySelector('router-outlet');
+      const isHub = !!this.shownPage()?.querySelector('router-outlet');
       const { activeElement } = this.page.document;
       afterNextRender(() => (isHub || !activeElement?.isConnected) && this.focusOnLateTitle(), { injector });
     });
@@ -123,13 +134,14 @@ export class AppComponent {
     const { activatedRoute } = this.outlet();
     this.activatedRoutes.update(component, activatedRoute);
     this.heading.set('');
+    this.shownPage.set(undefined);
     this.pageName.set((activatedRoute.snapshot.data['pageId'] as string | undefined) ?? '');
   }
 
   stackEvent({ enteringView }: { enteringView?: { element?: HTMLElement } }): void {
     const page = enteringView?.element;
     if (!page) return;
-    this.shownPage = page;
+    this.shownPage.set(page);
     const hasToolbar = page.querySelector('pla-app-bar, ion-toolbar[color], zuv-nav-header') !== null;
     this.store.dispatch(hasToolbar ? PageWithToolbarEntered() : PageWithoutToolbarEntered());
     // Who has begun to type while the page came goes on.
@@ -139,16 +151,12 @@ export class AppComponent {
 
   /** Screen readers go on reading at the new page's title. */
   focusOnNewPageTitle(page: HTMLElement): void {
-    const title =
-      page.querySelector<HTMLElement>('[data-page-title]') ??
-      page.querySelector<HTMLElement>('pla-app-bar ion-title, pla-app-bar h1') ??
-      page.querySelector<HTMLElement>('zuv-nav-header [id^="header-title"]');
+    const title = findTitle(page);
     if (!title) {
       const undrawn = page.querySelector<HTMLZuvNavHeaderElement>('zuv-nav-header:not(.hydrated)');
       void undrawn?.componentOnReady?.().then(() => this.focusOnLateTitle());
       return;
     }
-    this.heading.set(title.textContent.trim());
     if (!isVisible(title)) return;
     title.tabIndex = 0;
     title.focus({ preventScroll: true });
@@ -163,7 +171,8 @@ export class AppComponent {
   protected focusOnLateTitle(): void {
     const { activeElement, body } = this.page.document;
     const isFree = !activeElement || activeElement === body || !isVisible(activeElement);
-    if (this.shownPage && isFree) this.focusOnNewPageTitle(this.shownPage);
+    const page = this.shownPage();
+    if (page && isFree) this.focusOnNewPageTitle(page);
   }
 
   /** Tells the shell which page is open, so that its own way back leads here. */
@@ -288,6 +297,11 @@ export class AppComponent {
     this.destroyRef.onDestroy(() => subscription.unsubscribe());
   }
 }
+
+const findTitle = (page: HTMLElement) =>
+  page.querySelector<HTMLElement>('[data-page-title]') ??
+  page.querySelector<HTMLElement>('pla-app-bar ion-title, pla-app-bar h1') ??
+  page.querySelector<HTMLElement>('zuv-nav-header [id^="header-title"]');
 
 const isVisible = (element: Element) =>
   element.getClientRects().length > 0 && getComputedStyle(element).visibility === 'visible';
