@@ -30,6 +30,14 @@ async function askFor(page: Page, first: string, last: string): Promise<void> {
   await modal(page).locator('textarea').focus();
 }
 
+/** The request arrives at the first try, but its answer does not. */
+async function submitTwice(page: Page, submit = (view: Page) => press(view, 'Submit')): Promise<void> {
+  await loseAnswer(page, /requests$/);
+  await submit(page);
+  await sees(page, 'Something went wrong');
+  await submit(page);
+}
+
 describe('core time off', () => {
   test('an employee far from the company asks for part of a day, is refused the same day again, and filters', async () => {
     const page = await system.signIn('idris.kamara');
@@ -44,7 +52,7 @@ describe('core time off', () => {
     await hours.fill('3');
     await hours.blur();
     await sees(page, 'The hours are fewer than the scheduled hours.');
-    await press(page, 'Submit');
+    await submitTwice(page);
     await sees(page, 'Requests (2 pending)');
     await expect
       .poll(() => page.locator('core-time-off-request-list-item').first().innerText())
@@ -115,7 +123,7 @@ describe('pta', () => {
     const before = await balance();
     await askFor(employee, freeDay(0), freeDay(2));
     await sees(employee, /Balance as of this date: \d/);
-    await press(employee, 'Submit');
+    await submitTwice(employee);
     await modal(employee).waitFor({ state: 'detached' });
     await askFor(employee, freeDay(1), freeDay(1));
     await press(employee, 'Submit');
@@ -180,7 +188,7 @@ describe('ptm', () => {
         .getByRole('textbox', { name: inWords(freeDay(index)) })
         .fill(hours);
     }
-    await press(employee, 'Submit');
+    await submitTwice(employee);
     await top(employee).getByText('8.50 hours').click();
     await sees(employee, '2.50 hours Vacation');
 
@@ -248,7 +256,7 @@ describe('vaq', () => {
     await open(page, 'time-off');
     const latest = () => top(page).locator('vaq-time-off-requests-list-item').first().innerText();
     await askFor(page, freeDay(0), freeDay(1));
-    await submit(page);
+    await submitTwice(page, submit);
     await expect.poll(latest).toMatch(/Vacation · \d+h \d+m\s+Pending/);
     await closed(page);
 

@@ -1,4 +1,5 @@
 import * as Pta from '@tovira/time';
+import { formatValidationIssues } from '@tovira/ui/forms/validation-issues';
 
 type Write = ReturnType<(typeof Pta.ptaTimesheetWrites)[number]>;
 type Days = Pick<Pta.PtaWorkSummaries, 'workSummaries'>;
@@ -42,9 +43,4 @@ export const repliesLike =
     workSummaries
       .flatMap(({ id, attestMessage = [] }) => attestMessage.map(reply => ({ ...reply, dayId: id })))
       .filter(reply => reply.message === message)
-      .map(({ dayId, replyDate }) => ({
-        id: `${dayId} ${replyDate}`,
-        hasErrors: false,
-        hasWarnings: false,
-        messages: [],
-      }));
+      .map(({ dayId, replyDate }) => ({ id: `${dayId} ${replyDate}`, ...formatValidationIssues(null) }));

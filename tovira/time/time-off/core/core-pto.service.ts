@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
+import { SecondTries } from '@tovira/core/http/second-tries';
 import {
   CoreTimeOffPath,
   TIME_ZONE_HEADER,
@@ -15,6 +16,7 @@ import {
 @Injectable({ providedIn: 'root' })
 export class CorePtoService {
   private readonly gateway = inject(GatewayClient);
+  private readonly tries = new SecondTries<CoreTimeOffPage<CoreTimeOffRequestRecord>>();
 
   getSummary(noCache: boolean) {
     return this.gateway.get<CorePtoSummary>(CoreTimeOffPath.summary, { query: { noCache } });
@@ -34,9 +36,16 @@ export class CorePtoService {
     return this.gateway.get<CoreTimeOffPage<CoreTimeOffAccrual>>(CoreTimeOffPath.accruals, { query: { ...query } });
   }
 
+  /** For the start of the form whose request `createRequest` sends. */
+  beginRequest(): void {
+    this.tries.begin(this.getRequests({ page: 1, pageSize: 30 }));
+  }
+
   createRequest(request: CoreTimeOffRequest) {
     // The dates are instants of the device's calendar: in the company's zone they may fall on another day.
     const headers = { [TIME_ZONE_HEADER]: Intl.DateTimeFormat().resolvedOptions().timeZone };
-    return this.gateway.post(CoreTimeOffPath.requests, request, { headers });
+    return this.tries.make(request, this.gateway.post(CoreTimeOffPath.requests, request, { headers }), ({ items }) =>
+      items.filter(one => one.planCode === request.planCode && one.hoursRequested === request.hoursRequested),
+    );
   }
 }

@@ -21,6 +21,7 @@ import { SelectorMode } from '@tovira/ui/option-selector';
 import { combineLatest, debounceTime, distinctUntilChanged, filter, map, merge, take } from 'rxjs';
 import { PtmTimeOffValidators } from '../ptm/ptm-amounts';
 import * as Rules from './core-request-rules';
+import { CorePtoService } from './core-pto.service';
 import type { CorePlanIdentifier, CoreTimeOffPlan } from './core-time-off-api';
 import * as Core from './core-time-off.slice';
 
@@ -78,6 +79,7 @@ export class CoreTimeOffRequestFormComponent {
 
   constructor() {
     this.store.dispatch(Core.InitCoreTimeOffRequest());
+    inject(CorePtoService).beginRequest();
     inject(TitleService).setTitleByKey('pellora.RequestTimeOff');
     this.computeQuantity();
     this.showWarnings();

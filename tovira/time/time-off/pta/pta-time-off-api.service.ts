@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
+import { SecondTries } from '@tovira/core/http/second-tries';
 import { formatValidationIssues } from '@tovira/ui/forms/validation-issues';
 import { map } from 'rxjs';
 import type { PtaPage } from '../../pta/pta-api';
@@ -9,6 +10,7 @@ import { PtaTimeOffPath } from './pta-time-off-api';
 @Injectable({ providedIn: 'root' })
 export class PtaTimeOffApi {
   private readonly gateway = inject(GatewayClient);
+  private readonly tries = new SecondTries<PtaPage<Api.PtaRequestEntry>>();
 
   getTypes() {
     return this.gateway.get<Api.PtaTimeOffType[]>(PtaTimeOffPath.types);
@@ -40,8 +42,18 @@ export class PtaTimeOffApi {
     return this.gateway.get<{ timeOffRequestDto: Api.PtaTimeOffRequest }>(PtaTimeOffPath.request, { params: { id } });
   }
 
+  /** For the start of the form whose request `create` sends. */
+  beginRequest(): void {
+    this.tries.begin(this.getRequests(false, 0, 30));
+  }
+
   create(request: Api.PtaNewTimeOffRequest) {
-    return this.write(PtaTimeOffPath.requests, request);
+    const [first] = request.days;
+    return this.tries.make(request, this.write(PtaTimeOffPath.requests, request), ({ entities }) =>
+      entities
+        .filter(({ value: { days } }) => days[0].date === first.date && days[0].type.name === first.type.name)
+        .map(({ id }) => ({ id, ...formatValidationIssues(null) })),
+    );
   }
 
   cancel(id: number, request: Api.PtaCancelRequest) {

@@ -20,6 +20,7 @@ import { SelectorMode } from '@tovira/ui/option-selector';
 import { combineLatest, debounceTime, distinctUntilChanged, filter, map, startWith } from 'rxjs';
 import { PtaCommonModule, PtaDateFormats, PtaFormName, selectPtaTime12h } from '../../pta';
 import { prepareRequestForSubmission, timeOfDay, validRange, type PtaDateRange } from './pta-request-rules';
+import { PtaTimeOffApi } from './pta-time-off-api.service';
 import { PtaTimeOffElement, type PtaTimeOffType } from './pta-time-off-api';
 import * as Pta from './pta-time-off.slice';
 
@@ -94,6 +95,7 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
   protected readonly reasonChoice = computed(() => choiceOf(this.type()?.reasons ?? []));
 
   constructor() {
+    inject(PtaTimeOffApi).beginRequest();
     afterRenderEffect(() => this.messages()?.nativeElement.scrollIntoView({ block: 'nearest' }));
   }
 

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient, type GatewayOptions } from '@frame/http';
+import { SecondTries } from '@tovira/core/http/second-tries';
 import { map } from 'rxjs';
 import type { PtmAnswer } from '../../ptm/ptm-api';
 import { PTM_PAGE_SIZE } from '../../ptm/ptm-constants';
@@ -11,6 +12,7 @@ const { PtmTimeOffPath: Path } = Api;
 @Injectable({ providedIn: 'root' })
 export class PtmTimeOffService {
   private readonly gateway = inject(GatewayClient);
+  private readonly tries = new SecondTries<Api.PtmPage<Api.PtmTimeOffRequest>>();
 
   getSummary() {
     return this.get<Api.PtmTimeOffSummary>(Path.summary);
@@ -28,8 +30,18 @@ export class PtmTimeOffService {
     return this.get<Api.PtmTimeOffRequest>(Path.request, { params: { id } });
   }
 
+  /** For the start of the form whose request `submitRequest` sends. */
+  beginRequest(): void {
+    this.tries.begin(this.getRequests(1));
+  }
+
   submitRequest(request: Api.PtmNewTimeOffRequest) {
-    return this.gateway.post(Path.requests, request);
+    return this.tries.make(request, this.gateway.post(Path.requests, request), ({ items }) =>
+      items.filter(
+        ({ requestType, fromDate }) =>
+          requestType.payCodeId === request.payCodeId && fromDate === request.days.at(0)?.date,
+      ),
+    );
   }
 
   getTeamCounts() {

@@ -27,6 +27,7 @@ import { accrualDurationFilter, composeTimeOffRequest, durationOf } from './vaq-
 import type { VaqPartialDay, VaqTimeOffRequest } from './vaq-toa-api';
 import * as Toa from './vaq-toa.actions';
 import * as Select from './vaq-toa.selectors';
+import { VaqTimeOffRequestService } from './vaq-toa.services';
 
 /** The modal in which an employee, or a manager for one, asks for whole days or a part of one. */
 @Component({
@@ -47,6 +48,7 @@ import * as Select from './vaq-toa.selectors';
 })
 export class VaqTimeOffRequestFormComponent implements OnInit {
   private readonly store = inject(Store);
+  private readonly requests = inject(VaqTimeOffRequestService);
   private readonly actions = inject(Actions);
   private readonly translation = inject(TranslationService);
   private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
@@ -169,6 +171,7 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
   }
 
   ngOnInit(): void {
+    this.requests.beginRequest(this.personaId);
     const isRequestable = this.balances()?.some(
       ({ policy }) => policy.id === this.initialPolicyId && policy.visibilityType !== 'BALANCE_ONLY',
     );

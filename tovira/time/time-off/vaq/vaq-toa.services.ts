@@ -52,12 +52,25 @@ export class VaqRequestPolicyService extends VaqApiServiceBase {
 
 @Injectable({ providedIn: 'root' })
 export class VaqTimeOffRequestService extends VaqApiServiceBase {
+  private readonly tries = new SecondTries<Api.VaqRequest[]>();
+
   getRequests(personaId: string, page: number, per_page: number) {
     return this.get<Api.VaqRequest[]>('toa', VaqToaPath.requests, { params: { personaId }, query: { page, per_page } });
   }
 
+  /** For the start of the form whose request `submit` sends. */
+  beginRequest(personaId: string): void {
+    this.tries.begin(this.getRequests(personaId, 1, 30));
+  }
+
   submit(body: Api.VaqTimeOffRequest) {
-    return this.send('toa', 'POST', VaqToaPath.requests, { params: { personaId: body.persona.id }, body });
+    const submit$ = this.send('toa', 'POST', VaqToaPath.requests, { params: { personaId: body.persona.id }, body });
+    return this.tries.make(body, submit$, requests =>
+      requests.filter(
+        ({ policy, startDate, endDate }) =>
+          policy.id === body.policy.id && startDate === body.startDate && endDate === body.endDate,
+      ),
+    );
   }
 
   getApprovals(page: number, per_page: number, sort: string, teamIds?: string[]) {
