@@ -135,13 +135,16 @@ async function signInOnPhone(role = 'administrator') {
   return frames;
 }
 
-/** The page asks in vain for the files of these elements, as long as `isLost` says so. */
-const loseElements = (tags: string[], isLost: (tag: string) => boolean) =>
+/** The page asks in vain for the files of elements, for each as often as is said here and then left. */
+const loseElements = (losses: Record<string, number>) =>
   page.route('**/*.js', async route => {
     const response = await route.fetch();
     const code = await response.text();
-    const tag = tags.find(name => new RegExp(` as ${name.replaceAll('-', '_')}\\b`).test(code));
-    return tag && isLost(tag) ? route.abort() : route.fulfill({ response });
+    const isInside = (tag: string) => new RegExp(` as ${tag.replaceAll('-', '_')}\\b`).test(code);
+    const lost = Object.keys(losses).find(tag => losses[tag]! > 0 && isInside(tag));
+    if (!lost) return route.fulfill({ response });
+    losses[lost]!--;
+    return route.abort();
   });
 
 /** The page's elements report a file that did not come. */
@@ -149,16 +152,16 @@ const isMissed = (tag: string) => page.waitForEvent('console', line => line.text
 
 test('an element whose file does not come is asked for again at the next tap', async () => {
   page = await system.signIn('zoe.marchetti');
-  // The calendar's own file, and then that of the row above the days, which holds its buttons.
-  const missing = ['zuv-date-picker', 'zuv-toolbar'];
-  const refused = new Set(missing);
-  await loseElements(missing, tag => refused.delete(tag));
+  // The calendar's own file, and then that of the row above the days, which holds its buttons. At each tap the page
+  // tries twice.
+  const losses = { 'zuv-date-picker': 2, 'zuv-toolbar': 2 };
+  await loseElements(losses);
   await open(page, 'time-off');
   await page.getByText('Request time off').click();
   await modalOpened(page);
   await page.getByRole('switch').click();
   const calendar = page.getByRole('button', { name: 'Start date' });
-  for (const tag of missing) {
+  for (const tag of Object.keys(losses)) {
     await Promise.all([isMissed(tag), calendar.click()]);
   }
   await calendar.click();
@@ -167,14 +170,16 @@ test('an element whose file does not come is asked for again at the next tap', a
   await page.unrouteAll({ behavior: 'ignoreErrors' });
 });
 
-test('a question comes with its answers, also when no further file does', async () => {
+test('a question comes with its answers, also when the dialog’s file comes only at the second try', async () => {
   page = await system.signIn('priya.raman');
   await open(page, 'bss-hub');
-  await loseElements(['zuv-button-group'], () => true);
+  const losses = { 'zuv-dialog': 1, 'zuv-button-group': Infinity };
+  await loseElements(losses);
   await button(page, /^My structures/).click();
   await fromMenu(page, 'Plants and departments', 'Deactivate');
   await confirm(page, 'Deactivate');
   await sees(page, 'You have successfully deactivated');
+  expect(losses['zuv-dialog']).toBe(0);
   await page.unrouteAll({ behavior: 'ignoreErrors' });
 });
 

@@ -173,10 +173,25 @@ async function finishRuntime() {
   );
   const codes = await Promise.all(runtime.map(read));
   const index = codes.findIndex(code => code.includes('var cmpModules ='));
-  // An app's bundle knows the files by their names alone: with this, an element that once failed to load never would.
-  const retryMark = '${cacheBustParams ? "?" + cacheBustParams : ""}';
-  if (!codes[index].includes(retryMark)) throw new Error('The runtime asks for files in another way than before.');
-  await writeFile(runtime[index], `${codes[index].replace(retryMark, '')}\nexport { cmpModules as fetchedBundles };\n`);
+  const changes = [
+    // An app's bundle knows the files by their names alone: with this, an element that once failed to load never would.
+    ['${cacheBustParams ? "?" + cacheBustParams : ""}', ''],
+    // Elements that stand in a page ask only once. A dialog whose file got lost then would never open.
+    ['return import(', 'const load = () => import('],
+    [
+      ').then(\n    (importedModule)',
+      `);
+  const loadAgain = () => new Promise(resolve => setTimeout(resolve, LAZY_LOAD_RETRY_INTERVAL_MS)).then(load);
+  return load().catch(loadAgain).then(
+    (importedModule)`,
+    ],
+  ];
+  let code = codes[index];
+  for (const [old, changed] of changes) {
+    if (!code.includes(old)) throw new Error('The runtime asks for files in another way than before.');
+    code = code.replace(old, () => changed);
+  }
+  await writeFile(runtime[index], `${code}\nexport { cmpModules as fetchedBundles };\n`);
   return runtime[index];
 }
 
