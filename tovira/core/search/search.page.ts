@@ -76,6 +76,7 @@ interface PageHit {
   ],
   providers: [EmployeeChatService],
   templateUrl: './search.page.html',
+  styles: '.no-icon { width: 24px; }',
 })
 export class SearchPage implements OnInit {
   private readonly navigation = inject(NavigationDataService);
