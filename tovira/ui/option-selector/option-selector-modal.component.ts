@@ -21,10 +21,12 @@ export type { SelectorOption };
       <ng-template>
         <ion-header>
           <ion-toolbar color="primary">
-            <ion-title role="heading" aria-level="1">{{ titleKey() | translate }}</ion-title>
-            <ion-buttons slot="end">
-              <ion-button (click)="isOpen.set(false)">{{ 'pellora.CloseButton' | translate }}</ion-button>
+            <ion-buttons slot="start">
+              <ion-button [attr.aria-label]="'pellora.CloseButton' | translate" (click)="isOpen.set(false)">
+                <zuv-icon slot="icon-only" name="close" color="currentColor" />
+              </ion-button>
             </ion-buttons>
+            <ion-title role="heading" aria-level="1">{{ titleKey() | translate }}</ion-title>
           </ion-toolbar>
         </ion-header>
         <ion-content>

@@ -44,9 +44,7 @@ import { takeHomePayOf, totalOf } from './totals';
       display: grid;
       justify-items: center;
       gap: var(--zuv_ref_spacing_02);
-      margin: 0;
       font-size: 0.875rem;
-      text-align: center;
     }
     pla-model-my-pay-amount-change {
       font-size: 1.125rem;
