@@ -1,6 +1,6 @@
 import type { FastifyRequest } from 'fastify';
 import { InboxItemSource } from '@tovira/core/inbox/inbox-item-source';
-import { findPerson, fullName, manages } from '@stand-ins/records';
+import { findPerson, fullName, manages, type Person } from '@stand-ins/records';
 import {
   INBOX_ITEMS_PATH,
   INBOX_TODO_COUNT_PATH,
@@ -13,12 +13,21 @@ import {
   PHOTO_FIELD_TYPE,
   UNIFIED_INBOX_ACTION_PATH,
 } from '@tovira/communication/inbox/inbox-api';
-import { INBOX_PENDING_PATH } from '@tovira/core/workflow/workflow-api';
+import { INBOX_PENDING_PATH, WorkflowJobCode } from '@tovira/core/workflow/workflow-api';
 import type { InboxEntry } from '../inbox';
 import { badRequest, forbidden, notFound } from '../problem';
 import { inLanguageOf } from '../reader-language';
 import type { MakeGatewayArea } from './area';
 import { sendNotices } from './inbox-notices';
+
+/** What employees don't learn before it is approved, unless they have asked for it. */
+const PLANS: (string | undefined)[] = [
+  WorkflowJobCode.JobPosition,
+  WorkflowJobCode.Salary,
+  WorkflowJobCode.Termination,
+];
+const isKeptFrom = (person: Person, { about, request }: InboxEntry) =>
+  about === person && request.by !== person && PLANS.includes(request.jobCode);
 
 const ITEM_PATH = `${INBOX_ITEMS_PATH}/:id`;
 
@@ -33,7 +42,10 @@ export const inboxArea: MakeGatewayArea = context => {
   /** Besides those in whose lists it stands, whoever may see a record may see the changes that wait for it. */
   function entryOf({ company, user }: FastifyRequest, id: string): InboxEntry {
     const entry = inbox.of(company).find(candidate => candidate.id === id);
-    const seesRecord = entry?.request.jobCode && (entry.about === user || manages(company, user, entry.about));
+    const seesRecord =
+      entry?.request.jobCode &&
+      !isKeptFrom(user, entry) &&
+      (entry.about === user || manages(company, user, entry.about));
     if (!entry || !(entry.statusFor(user) || seesRecord)) throw notFound('No such inbox item.');
     return entry;
   }
@@ -127,7 +139,10 @@ export const inboxArea: MakeGatewayArea = context => {
         const person = query.eeid === 'myself' ? user : findPerson(company, query.eeid);
         if (!person) throw notFound('No such employee.');
         if (person !== user && !manages(company, user, person)) throw forbidden('This is somebody else’s record.');
-        return inbox.pending(company, person, query.jobCode).map(entry => item(entry, request));
+        return inbox
+          .pending(company, person, query.jobCode)
+          .filter(entry => !isKeptFrom(user, entry))
+          .map(entry => item(entry, request));
       });
 
       gateway.get<{ Params: { id: string } }>(ITEM_PATH, request =>

@@ -48,6 +48,16 @@ test('a colleague learns nothing private and changes nothing', async () => {
   expect(answers.map(({ status }) => status)).toEqual([403, 403, 403, 403]);
 });
 
+test('an employee doesn’t learn of a raise that waits for approval', async () => {
+  const [jose, zoe] = [
+    await signIn('jose.alvarez', 'Copper-Kettle-38'),
+    await signIn('zoe.marchetti', 'Maple-Window-71'),
+  ];
+  expect(await (await jose.raise('410133', 41)).json()).toMatchObject({ workflowStatus: 'pending' });
+  const pending = (client: typeof zoe) => client.read<InboxItem[]>('/api/v1/inbox/items/pending?eeid=410133');
+  expect([(await pending(jose)).length, await pending(zoe)]).toEqual([1, []]);
+});
+
 test('a manager’s raise waits for approval; an administrator’s is applied, on its day', async () => {
   const [jose, priya] = [
     await signIn('jose.alvarez', 'Copper-Kettle-38'),
