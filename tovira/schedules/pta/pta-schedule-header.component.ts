@@ -25,14 +25,14 @@ const VIEW_TITLES: Record<PtaScheduleView, string> = {
     <pla-app-bar defaultHref="/home">
       <ion-title role="heading" aria-level="1">
         @if (managerView()) {
-          {{ 'mobile.menu.teamSchedule' | translate }}
+          <span>{{ 'mobile.menu.teamSchedule' | translate }}</span>
         } @else if (canViewCoWorkers()) {
           <button type="button" aria-haspopup="dialog" (click)="showScheduleViewSelector()">
             {{ title() | translate }}
             <zuv-icon name="menu-caret-down" color="currentColor" />
           </button>
         } @else {
-          {{ title() | translate }}
+          <span>{{ title() | translate }}</span>
         }
       </ion-title>
       <ng-content />

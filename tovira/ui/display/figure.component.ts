@@ -29,7 +29,7 @@ import { Component, input } from '@angular/core';
       /* The phone's larger text widens the "ch". What is large already grows less by it: a broken number is misread. */
       --size: var(--pla-figure-size, 1.375rem);
 
-      font-size: clamp(min(var(--size), 1.5rem), var(--size) - 2.5 * (1ch - 0.57rem), var(--size));
+      font-size: min(16vw, clamp(min(var(--size), 1.5rem), var(--size) - 2.5 * (1ch - 0.57rem), var(--size)));
       font-variant-numeric: tabular-nums;
       font-weight: 600;
       line-height: 1.25;

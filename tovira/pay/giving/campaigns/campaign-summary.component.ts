@@ -81,6 +81,10 @@ export class CampaignImageComponent {
     .goal {
       margin-inline-start: auto;
     }
+    /* With large text the words before the amount need a line of their own. */
+    .pla-number {
+      white-space: normal;
+    }
   `,
 })
 export class CampaignProgressComponent {
