@@ -21,16 +21,21 @@ beforeEach(async () => {
   page = await context.newPage();
 });
 
-/** What the page loads without its cache, compressed, until `whenLoaded` has come true. Fonts don't count. */
+/** Files of the app; what servers answer depends on the day. */
+const appFiles = new URL('.', system.appUrl).href;
+
+/** What the page loads of the app without its cache, compressed, until `whenLoaded` has come true. Fonts don't count. */
 async function bytesOf(page: Page, whenLoaded: () => Promise<unknown>): Promise<number> {
   const network = await page.context().newCDPSession(page);
   await network.send('Network.enable');
   await network.send('Network.setCacheDisabled', { cacheDisabled: true });
-  const fonts = new Set<string>();
+  const counted = new Set<string>();
   let loaded = 0;
-  network.on('Network.responseReceived', ({ requestId, type }) => type === 'Font' && fonts.add(requestId));
+  network.on('Network.responseReceived', ({ requestId, type, response }) => {
+    if (type !== 'Font' && response.url.startsWith(appFiles)) counted.add(requestId);
+  });
   network.on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {
-    if (!fonts.has(requestId)) loaded += encodedDataLength;
+    if (counted.has(requestId)) loaded += encodedDataLength;
   });
   await whenLoaded();
   await network.detach();
