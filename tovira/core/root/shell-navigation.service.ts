@@ -59,13 +59,13 @@ export class ShellNavigationService {
     const target = this.redirects.targetOf(query, goesBack) ?? '/home';
     if (target === this.router.url) return report();
     this.pageStack.setDirection(goesBack ? 'back' : 'forward', true);
-    try {
-      await this.router.navigateByUrl(target);
-    } catch (error) {
+    const hasOpened = await this.router.navigateByUrl(target).catch((error: unknown) => {
       this.logger.error(`ShellNavigationService: could not open ${target}`, { error });
-      // Hearing nothing, the shell would load the app anew, and what the user has typed here would be gone.
-      if (!goesBack) report();
-    }
+      return false;
+    });
+    // The page may have failed, or led back to the one that is open. Hearing nothing, the shell would load the app anew,
+    // and what the user has typed here would be gone.
+    if (!hasOpened && !goesBack && !this.router.currentNavigation()) report();
   }
 
   /**

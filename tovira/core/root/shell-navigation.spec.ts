@@ -1,4 +1,4 @@
-import { Component } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
 import { LoggerService, pageWindow } from '@frame/contracts';
@@ -72,12 +72,15 @@ test('a page chosen beside an open form waits until the form has closed', async 
   await vi.waitFor(() => expect(router.url).toBe('/settings'));
 });
 
-test('the shell hears of a page that can’t be had, and does not load the app anew', async () => {
+test.each([
+  ['can’t be had', { loadComponent: () => Promise.reject(new Error('offline')) }],
+  ['leads back to the one that is open', { canActivate: [() => inject(Router).parseUrl('/home')], children: [] }],
+])('the shell hears of a page that %s, and does not load the app anew', async (_, settings) => {
   const { messages, told, navigation } = setUp();
   const router = TestBed.inject(Router);
   router.resetConfig([
     { path: 'home', component: EmptyPage },
-    { path: 'settings', loadComponent: () => Promise.reject(new Error('offline')) },
+    { path: 'settings', ...settings },
   ]);
   navigation.start(() => told.push('open page'));
   await router.navigateByUrl('/home');

@@ -75,6 +75,11 @@ export class TimeOffService {
     return led.find(product => product === this.product()) ?? led.at(0);
   });
 
+  /** Who leads a team in ptm and keeps time off nowhere else has a hub of their own in place of the shared one. */
+  readonly hasPtmHub = computed(
+    () => this.products().join() === 'PTM' && this.teamProduct() === 'PTM' && !this.showsVaq(),
+  );
+
   hasMultipleTimeProducts(): Observable<boolean> {
     return this.enabledTimeProductFlags$.pipe(
       map(flags => productsOf(flags).length > 1),

@@ -28,6 +28,15 @@ test.each([
   expect(timeProductLabel(product, flags)).toBe(key);
 });
 
+test.each([
+  ['ptm-time-off-hub', []],
+  ['time-off', [ADD]],
+  ['time-off', ['VAQ_MYSELF_TIME_OFF_VIEW']],
+] as const)('the time off of somebody who leads a team in ptm is at "%s" with %j besides', async (route, others) => {
+  const app = await openPage('time-off', { area, flags: [PTM, 'PTM_TEAM_VIEW', ...others] });
+  expect(app.url).toBe(`/${route}`);
+});
+
 test('the hub changes to the chosen product while it stands, and vaq has its place beside each', async () => {
   const app = await openPage('time-off', {
     area,

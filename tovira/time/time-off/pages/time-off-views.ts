@@ -1,7 +1,8 @@
 import { inject } from '@angular/core';
-import type { CanActivateFn } from '@angular/router';
+import { Router, type CanActivateFn } from '@angular/router';
+import { NavigationDataService } from '@frame/navigation';
 import { loadViews, type LoadView } from '@tovira/core/root/product-view';
-import { map, switchMap } from 'rxjs';
+import { map, of, switchMap } from 'rxjs';
 import type { TimeProduct } from '../../store/shared.slice';
 import { TimeOffService, type TeamTimeProduct } from '../time-off.service';
 
@@ -27,9 +28,12 @@ export function timeOffViews(product: TimeProduct | undefined, showsVaq: boolean
 }
 
 export const withTimeOffViews: CanActivateFn = () => {
-  const { enabledTimeProductFlags$, product, showsVaq } = inject(TimeOffService);
+  const { enabledTimeProductFlags$, hasPtmHub, product, showsVaq } = inject(TimeOffService);
+  const ptmHub = inject(Router).createUrlTree([inject(NavigationDataService).getRoute('PtmTimeOffHubPage')]);
   return enabledTimeProductFlags$.pipe(
-    switchMap(() => loadViews(...timeOffViews(product(), showsVaq()), showsVaq() ? vaqContext : undefined)),
+    switchMap(() =>
+      hasPtmHub() ? of(ptmHub) : loadViews(...timeOffViews(product(), showsVaq()), showsVaq() ? vaqContext : undefined),
+    ),
   );
 };
 

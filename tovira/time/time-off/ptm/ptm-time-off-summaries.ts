@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { viewAll } from '../view-all';
@@ -36,21 +35,10 @@ export class PtmTimeOffBalancesListSummaryComponent {
 /** The user's latest requests and balances, with the ways to all of them. */
 @Component({
   selector: 'ptm-time-off-summary-card',
-  imports: [PlaSharedModule, PtmTimeOffBalancesListComponent, PtmTimeOffRequestsListSummaryComponent],
+  imports: [PtmTimeOffBalancesListSummaryComponent, PtmTimeOffRequestsListSummaryComponent],
   template: `
     <ptm-time-off-requests-list-summary />
-    <pla-section-heading [label]="'mobile.core.balances' | translate" [actions]="viewAllBalances" />
-    <ptm-time-off-balances-list />
+    <ptm-time-off-balances-list-summary />
   `,
 })
-export class PtmTimeOffSummaryCardComponent {
-  private readonly navigation = inject(NavigationDataService);
-
-  protected readonly viewAllBalances = [
-    {
-      label: { translationKey: 'pellora.ViewAll' },
-      isPrimary: true,
-      handler: () => this.navigation.forward('BalancesPage'),
-    },
-  ];
-}
+export class PtmTimeOffSummaryCardComponent {}
