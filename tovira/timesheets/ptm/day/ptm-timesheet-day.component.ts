@@ -58,6 +58,7 @@ export class PtmTimesheetDayComponent {
   protected readonly isLoading = inject(Store).selectSignal(Time.getPtmTimesheetBusy);
   protected readonly newEntry = computed(() => viewModelOf(this.day().timesheet, this.day().showName, this.day().date));
   protected readonly formatCurrencySymbol = formatCurrencySymbol;
+  protected readonly entryKinds = ['times', 'parts', 'amounts'] as const;
 
   protected getBucketTotals(day: Time.PtmDay): TotalBucket[] {
     const overtime = sumOf(...([1, 2, 3, 4, 5] as const).map(level => day[`totalDayOvertime${level}`]));
