@@ -302,7 +302,7 @@ describe('vaq', () => {
     await modal(page).getByRole('textbox', { name: 'minutes' }).fill('30');
     await loseAnswer(page, /balance-transactions$/);
     await submit(page);
-    await sees(page, 'Something went wrong');
+    await sees(page, 'We couldn’t confirm that your change was saved.');
     await submit(page);
     await closed(page);
 

@@ -100,7 +100,7 @@ export class PtaScheduleEffects {
   readonly tellClaimFailed$ = createEffect(() =>
     this.actions.pipe(
       ofType(Time.ClaimBillboardShiftFail),
-      map(({ payload }) => Time.dangerToast(Time.refusalOf(payload.error), 'pta.schedule.claim_fail')),
+      map(({ payload }) => Time.changeFailedToast(payload.error, 'pta.schedule.claim_fail')),
     ),
   );
 

@@ -192,11 +192,15 @@ export class PtaTimesheetScreensEffects {
       concatMap((action: Write) => {
         if (!this.employee().pendingWrites) return EMPTY;
         const [send$, success, failure] = this.requestFor(action);
-        const fail = (reason?: string) => Pta.PtaTimesheetWriteFail({ translationKey: failure, reason });
+        const fail = (error?: unknown) =>
+          Pta.PtaTimesheetWriteFail({
+            translationKey: Pta.changeFailureKey(error, failure),
+            reason: Pta.refusalOf(error),
+          });
         return this.settle(
           this.onceOnly(action, send$).pipe(this.sentForms.follow(action, isDone => !isDone)),
           isDone => (isDone ? Pta.PtaTimesheetWriteSuccess({ translationKey: success }) : fail()),
-          error => fail(Pta.refusalOf(error)),
+          fail,
         ).pipe(mergeMap(outcome => [...this.reloadsAfter(action), outcome]));
       }),
     ),

@@ -107,7 +107,7 @@ export class PtmEmployeeTimesheetEffects {
   readonly changeFail$ = createEffect(() =>
     this.actions.pipe(
       ofType(Time.ChangePtmTimesheetFail),
-      map(({ payload }) => Time.dangerToast(payload.description, 'mobile.ptm.timesheets.changeFailed')),
+      map(({ payload }) => Time.changeFailedToast(payload.error, 'mobile.ptm.timesheets.changeFailed')),
     ),
   );
 
@@ -145,7 +145,7 @@ export class PtmEmployeeTimesheetEffects {
     return this.settle(
       request,
       () => Time.ChangePtmTimesheetSuccess({ translationKey }),
-      error => Time.ChangePtmTimesheetFail({ description: Time.refusalOf(error) }),
+      error => Time.ChangePtmTimesheetFail({ error }),
     );
   }
 }

@@ -112,7 +112,7 @@ export class PtaScheduleShiftSwapEffects {
   readonly tellDecisionFailed$ = createEffect(() =>
     this.actions.pipe(
       ofType(Time.PostShiftSwapDecisionFail),
-      map(({ payload }) => Time.dangerToast(Time.refusalOf(payload.error), 'pta.schedule.shift_swap_decision_fail')),
+      map(({ payload }) => Time.changeFailedToast(payload.error, 'pta.schedule.shift_swap_decision_fail')),
     ),
   );
 }

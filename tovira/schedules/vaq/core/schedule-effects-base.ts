@@ -6,8 +6,7 @@ import {
   SentForms,
   TeamScheduleFilterChanged,
   VaqTimeHelperService,
-  dangerToast,
-  refusalOf,
+  changeFailedToast,
   type ScheduleFailure,
 } from '@tovira/time';
 import { catchError, defer, finalize, firstValueFrom, from, mergeMap, of, takeUntil, type Observable } from 'rxjs';
@@ -70,9 +69,10 @@ export abstract class ScheduleEffectsBase {
   }
 
   protected failureToast(error: unknown): Action {
-    return dangerToast(
-      this.vaqTimeHelperService.getErrorMessageTranslated(error, 'sched') ?? refusalOf(error),
+    return changeFailedToast(
+      error,
       'vaq.sched.mobile.error.notSaved',
+      this.vaqTimeHelperService.getErrorMessageTranslated(error, 'sched'),
     );
   }
 

@@ -44,7 +44,7 @@ export const ChangePtmTimesheetSuccess = createAction(
 );
 export const ChangePtmTimesheetFail = createAction(
   '[PTM Timesheets] Change Timesheet Fail',
-  withPayload<{ description?: string }>(),
+  withPayload<{ error: unknown }>(),
 );
 
 export const ApprovePtmTimesheets = createAction('[PTM Timesheets] Approve', withPayload<PtmApprovalRequest>());

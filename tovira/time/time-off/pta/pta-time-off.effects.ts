@@ -5,7 +5,7 @@ import { Store } from '@ngrx/store';
 import { InboxChanged } from '@tovira/communication';
 import { injectSettle } from '@tovira/core/people';
 import { exhaustMap, groupBy, map, mergeMap, switchMap } from 'rxjs';
-import { dangerToast, refusalOf, successToast } from '../../pages/notices';
+import { changeFailedToast, successToast } from '../../pages/notices';
 import { AddPtaEmployees } from '../../pta/employees/pta-employees.slice';
 import { hasIssues, validationToast } from '../../pta/validation-toast';
 import { PtaTimeOffApi } from './pta-time-off-api.service';
@@ -190,7 +190,7 @@ export class PtaTimeOffEffects {
   readonly writeFailed$ = createEffect(() =>
     this.actions.pipe(
       ofType(Pta.PtaTimeOffWriteFail),
-      map(({ payload }) => dangerToast(refusalOf(payload.error), 'pta.mob_unknown_system_error')),
+      map(({ payload }) => changeFailedToast(payload.error, 'pta.mob_unknown_system_error')),
     ),
   );
 }

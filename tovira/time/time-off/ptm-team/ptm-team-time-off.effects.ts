@@ -4,7 +4,7 @@ import { NavigationDataService } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { injectSettle } from '@tovira/core/people';
 import { concatMap, filter, groupBy, map, mergeMap, switchMap, tap } from 'rxjs';
-import { dangerToast, refusalOf, successToast } from '../../pages/notices';
+import { changeFailedToast, successToast } from '../../pages/notices';
 import { PTM_PAGE_SIZE } from '../../ptm/ptm-constants';
 import { PtmTimeOffService } from '../ptm/ptm-time-off.service';
 import { SUMMARY_ROWS } from '../view-all';
@@ -119,7 +119,7 @@ export class PtmTeamTimeOffEffects {
   readonly approveTimeOffRequestsFail$ = createEffect(() =>
     this.actions.pipe(
       ofType(Team.ApprovePtmRequestsFail),
-      map(({ payload }) => dangerToast(refusalOf(payload), 'mobile.time.teamTimeOff.approveFailed')),
+      map(({ payload }) => changeFailedToast(payload, 'mobile.time.teamTimeOff.approveFailed')),
     ),
   );
 
@@ -146,7 +146,7 @@ export class PtmTeamTimeOffEffects {
   readonly denyTimeOffRequestsFail$ = createEffect(() =>
     this.actions.pipe(
       ofType(Team.DenyPtmRequestsFail),
-      map(({ payload }) => dangerToast(refusalOf(payload), 'mobile.time.teamTimeOff.denyFailed')),
+      map(({ payload }) => changeFailedToast(payload, 'mobile.time.teamTimeOff.denyFailed')),
     ),
   );
 

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { injectSettle } from '@tovira/core/people';
 import { exhaustMap, map, mergeMap, switchMap, takeUntil } from 'rxjs';
-import { dangerToast, refusalOf, successToast } from '../../pages/notices';
+import { changeFailedToast, successToast } from '../../pages/notices';
 import { PtmTimeOffService } from './ptm-time-off.service';
 import * as Ptm from './ptm-time-off.slice';
 
@@ -85,7 +85,7 @@ export class PtmTimeOffEffects {
   readonly submitRequestFail$ = createEffect(() =>
     this.actions.pipe(
       ofType(Ptm.SubmitPtmRequestFail),
-      map(({ payload }) => dangerToast(refusalOf(payload.error))),
+      map(({ payload }) => changeFailedToast(payload.error)),
     ),
   );
 }

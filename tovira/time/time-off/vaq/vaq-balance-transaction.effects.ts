@@ -15,7 +15,7 @@ import {
   combineLatest,
   type Observable,
 } from 'rxjs';
-import { dangerToast, refusalOf } from '../../pages/notices';
+import { changeFailedToast } from '../../pages/notices';
 import { selectSelectedVaqPersonaId } from '../../vaq/personas/vaq-personas.slice';
 import { injectPageSize } from './page-size';
 import type { VaqTransactionsFilter } from './vaq-toa-api';
@@ -161,7 +161,7 @@ export class VaqBalanceTransactionEffects {
   readonly tellRefusal$ = createEffect(() =>
     this.actions.pipe(
       ofType(Toa.VaqManualChangeFail),
-      map(({ payload }) => dangerToast(refusalOf(payload.error))),
+      map(({ payload }) => changeFailedToast(payload.error)),
     ),
   );
 

@@ -20,7 +20,7 @@ import { Store } from '@ngrx/store';
 import { PlaForms, PlaSharedModule, requiresStartAndEndDate } from '@tovira/ui';
 import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui/option-selector';
 import { map, take } from 'rxjs';
-import { refusalOf } from '../../pages/notices';
+import { changeFailureKey, refusalOf } from '../../pages/notices';
 import { VaqTimeHelperService } from '../../vaq/vaq-time-helper.service';
 import { UNIT_LABELS, VaqToaPipesModule } from './vaq-amounts';
 import { accrualDurationFilter, composeTimeOffRequest, durationOf } from './vaq-request-rules';
@@ -224,7 +224,7 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
           this.message.set(
             this.vaqTimeHelperService.getErrorMessageTranslated(error, 'toa') ??
               refusalOf(error) ??
-              this.translation.instant('mobile.core.error'),
+              this.translation.instant(changeFailureKey(error)),
           );
           return;
         }

@@ -19,7 +19,7 @@ test('an elapsed time that could not be saved comes back, and is not made twice 
   await app.pressForModal('Add');
   await app.fill('pta-elapsed-time-form pta-duration-fields', '2');
   await app.pressForModal('Save');
-  expect(app.toasts).toEqual([expect.stringContaining('couldn’t be saved')]);
+  expect(app.toasts).toEqual([expect.stringContaining('couldn’t confirm')]);
   expect((await app.find<HTMLInputElement>('pta-duration-fields input')).value).toBe('2');
   app.server.on('GET', Path.workSummaries, answerOf([withTimes(90, 120)]));
   await app.press('Save');

@@ -347,9 +347,10 @@ export class VaqTimesheetEffects {
     this.actions$.pipe(
       ofType(...FAILED_CHANGES, Vaq.vaqApiApproveTeamTimesheetsFailure),
       map(({ payload: { error } }) =>
-        Vaq.dangerToast(
-          this.vaqTimeHelperService.getErrorMessageTranslated(error, 'ta') ?? Vaq.refusalOf(error),
+        Vaq.changeFailedToast(
+          error,
           'vaq.ta.page.employee.timesheet.notification.error.save',
+          this.vaqTimeHelperService.getErrorMessageTranslated(error, 'ta'),
         ),
       ),
     ),

@@ -55,7 +55,7 @@ test.each<[string, string, string, string, string, string, Partial<Vaq.VaqTimesh
   await app.pressForModal(open);
   await app.fill(field, '7');
   await app.pressForModal(submit);
-  expect(app.toasts).toEqual([NOT_SAVED]);
+  expect(app.toasts).toEqual([expect.stringContaining('couldn’t confirm')]);
   app.server.on('GET', Path.timesheet, (request: PlayedRequest) => timesheetFor(request, { day: made }));
   await app.press(submit);
   await expect.poll(() => app.toasts.at(-1)).toBe(done);
