@@ -56,7 +56,21 @@ import {
     }
   `,
   styleUrl: '../shared/team-switch.css',
-  styles: 'button.team-switch { font-size: 0.875rem; }',
+  styles: `
+    /* A second line, which must fit into the bar below the title. */
+    button.team-switch {
+      min-height: 20px;
+      font-size: 0.875rem;
+    }
+
+    button.team-switch > zuv-icon {
+      margin-block: -2px;
+    }
+
+    button.team-switch::after {
+      inset: -12px 0;
+    }
+  `,
 })
 export class VaqEmployeeScheduleHeaderComponent extends EmployeeScheduleBase {
   private readonly translation = inject(TranslationService);
