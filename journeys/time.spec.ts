@@ -193,7 +193,8 @@ describe('ptm', () => {
     await sees(employee, '2.50 hours Vacation');
 
     const manager = await system.signIn('farida.haddad');
-    await open(manager, 'team-time-off');
+    await manager.getByText('Time off', { exact: true }).click();
+    await manager.getByRole('button', { name: /^Team time off/ }).click();
     await manager.locator('[data-automation=view-all-new]').click();
     await top(manager).getByText('8.50 hours Vacation').click();
     await sees(manager, `${(before - 8.5).toFixed(2)} hours`);
