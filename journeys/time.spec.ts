@@ -34,7 +34,7 @@ async function askFor(page: Page, first: string, last: string): Promise<void> {
 async function submitTwice(page: Page, submit = (view: Page) => press(view, 'Submit')): Promise<void> {
   await loseAnswer(page, /requests$/);
   await submit(page);
-  await sees(page, 'Something went wrong');
+  await sees(page, 'We couldn’t confirm that your change was saved.');
   await submit(page);
 }
 

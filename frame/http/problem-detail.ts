@@ -1,4 +1,4 @@
-import { HttpErrorResponse } from '@angular/common/http';
+import type { HttpErrorResponse } from '@angular/common/http';
 
 /** What a server says about a failure in an answer of the type "application/problem+json". */
 export interface ProblemDetail {
@@ -10,17 +10,6 @@ export interface ProblemDetail {
   isProblemDetail: true;
   status: number;
 }
-
-/** The gateway had no answer from the server behind it. */
-const NO_ANSWER_BEHIND = [502, 504];
-
-/** Whether no answer came: a change may have arrived all the same, and would be made twice if it were simply sent again. */
-export const isUnanswered = (error: unknown): boolean =>
-  (error instanceof HttpErrorResponse && [0, ...NO_ANSWER_BEHIND].includes(error.status)) ||
-  (error instanceof Error && error.name === 'TimeoutError');
-
-/** Whether to load anew what an unanswered change may have changed. Offline, that would only lose what is shown. */
-export const mayShowAfterReload = (error: unknown): boolean => isUnanswered(error) && navigator.onLine;
 
 const PROBLEM_TYPE = 'application/problem+json';
 

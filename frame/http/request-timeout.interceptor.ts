@@ -1,4 +1,10 @@
-import type { HttpEvent, HttpHandler, HttpInterceptor, HttpRequest } from '@angular/common/http';
+import {
+  HttpErrorResponse,
+  type HttpEvent,
+  type HttpHandler,
+  type HttpInterceptor,
+  type HttpRequest,
+} from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { environment } from '@frame/contracts';
 import { timeout, type Observable } from 'rxjs';
@@ -22,3 +28,14 @@ export class RequestTimeoutInterceptor implements HttpInterceptor {
     return answer.pipe(timeout({ each: milliseconds > 0 ? milliseconds : this.defaultRequestTimeout }));
   }
 }
+
+/** The gateway had no answer from the server behind it. */
+const NO_ANSWER_BEHIND = [502, 504];
+
+/** Whether no answer came: a change may have arrived all the same, and would be made twice if it were simply sent again. */
+export const isUnanswered = (error: unknown): boolean =>
+  (error instanceof HttpErrorResponse && [0, ...NO_ANSWER_BEHIND].includes(error.status)) ||
+  (error instanceof Error && error.name === 'TimeoutError');
+
+/** Whether to load anew what an unanswered change may have changed. Offline, that would only lose what is shown. */
+export const mayShowAfterReload = (error: unknown): boolean => isUnanswered(error) && navigator.onLine;

@@ -1,5 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { environment } from '@frame/contracts';
+import { isUnanswered } from '@frame/http';
+import { TranslationService } from '@frame/language';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/people';
@@ -11,16 +13,12 @@ import { CorePtoService } from './core-pto.service';
 import type { CoreTimeOffFailure, CoreTimeOffPage } from './core-time-off-api';
 import * as Core from './core-time-off.slice';
 
-function failureOf(error: unknown): CoreTimeOffFailure {
-  const { shouldDisplay = false, message } = (error as { error?: CoreTimeOffFailure | null }).error ?? {};
-  return { shouldDisplay, message };
-}
-
 @Injectable()
 export class CorePtoEffects {
   private readonly actions = inject(Actions);
   private readonly service = inject(CorePtoService);
   private readonly settle = injectSettle();
+  private readonly translation = inject(TranslationService);
   private readonly pageSize = inject(environment).defaultPageSize ?? 30;
   private readonly state = inject(Store).selectSignal(selectCoreTimeOffState);
 
@@ -94,7 +92,7 @@ export class CorePtoEffects {
         this.settle(
           this.service.createRequest(payload),
           () => Core.CreateCoreTimeOffRequestSuccess(),
-          error => Core.CreateCoreTimeOffRequestFail({ error: failureOf(error) }),
+          error => Core.CreateCoreTimeOffRequestFail({ error: this.failureOf(error) }),
         ),
       ),
     ),
@@ -117,6 +115,13 @@ export class CorePtoEffects {
       map(({ payload: { error } }) => dangerToast(error.shouldDisplay ? error.message : null)),
     ),
   );
+
+  private failureOf(error: unknown): CoreTimeOffFailure {
+    if (isUnanswered(error))
+      return { shouldDisplay: true, message: this.translation.instant('mobile.common.changeUnconfirmed') };
+    const { shouldDisplay = false, message } = (error as { error?: CoreTimeOffFailure | null }).error ?? {};
+    return { shouldDisplay, message };
+  }
 
   private loadPage(list: Core.CoreListName, page: number) {
     const isRecent = list === 'recentRequests' || list === 'recentAccruals';
