@@ -193,7 +193,7 @@ describe('ptm', () => {
     await sees(employee, '2.50 hours Vacation');
 
     const manager = await system.signIn('farida.haddad');
-    await manager.getByText('Time off', { exact: true }).click();
+    await open(manager, 'time-off');
     await manager.getByRole('button', { name: /^Team time off/ }).click();
     await manager.locator('[data-automation=view-all-new]').click();
     await top(manager).getByText('8.50 hours Vacation').click();

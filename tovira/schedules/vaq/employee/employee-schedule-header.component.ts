@@ -64,7 +64,7 @@ import {
     }
 
     button.team-switch > zuv-icon {
-      margin-block: -2px;
+      margin-block: calc(-1 * var(--zuv_ref_spacing_02));
     }
 
     button.team-switch::after {
