@@ -8,6 +8,8 @@ import { Component, ViewEncapsulation } from '@angular/core';
   styles: `
     :is(pla-display-header, pla-hub-primary) {
       --pla-quiet: color-mix(in srgb, var(--pla-on-header) 85%, transparent);
+      --zuv-progress-color: var(--pla-on-header);
+      --zuv_sys_color_progressIndicatorTrack: color-mix(in srgb, var(--pla-on-header) 25%, transparent);
 
       display: grid;
       flex: 1;
@@ -48,6 +50,8 @@ import { Component, ViewEncapsulation } from '@angular/core';
 
       :is(.pla-surface, ion-card) {
         --pla-quiet: var(--zuv_sys_color_text_lowEmphasis_onLight);
+        --zuv-progress-color: initial;
+        --zuv_sys_color_progressIndicatorTrack: initial;
 
         text-align: start;
       }

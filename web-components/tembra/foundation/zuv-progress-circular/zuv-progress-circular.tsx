@@ -152,7 +152,7 @@ export class ZuvProgressCircular {
           stroke-linecap="round"
           stroke-dasharray={this.circumference}
           stroke-dashoffset={this.offset}
-          style={{ stroke: getIndicatorColor(), transformOrigin: 'center' }}
+          style={{ stroke: `var(--zuv-progress-color, ${getIndicatorColor()})`, transformOrigin: 'center' }}
           {...measures}></circle>
       </svg>
     );
