@@ -85,6 +85,21 @@ test('a team that the next week no longer has gives way to another one, in that 
   expect(weeks.at(-1)).toBe(later(weeks[0], 7));
 });
 
+test('the choice of a team marks the one that is shown', async () => {
+  const app = await openWeek();
+  for (const [shown, next] of [
+    ['Team ovens', 'Team shop'],
+    ['Team shop', 'All teams of Bakers'],
+    ['All teams of Bakers', 'Team ovens'],
+  ]) {
+    await app.pressForModal(shown);
+    await app.find('[aria-current=true]');
+    expect([...app.page.querySelectorAll('[aria-current=true]')].map(row => row.textContent.trim())).toEqual([shown]);
+    await app.press(next);
+    await vi.waitUntil(() => !document.querySelector('ion-modal'));
+  }
+});
+
 test('a week that fails says so and loads at another try; a refused acknowledgement is told', async () => {
   const app = await openWeek(server =>
     server

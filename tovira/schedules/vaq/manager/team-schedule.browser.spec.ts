@@ -179,6 +179,8 @@ test('a manager in two companies begins with a team of the chosen one', async ()
   await vi.waitFor(() =>
     expect(app.server.requests('GET', Path.teamSchedules).map(({ params }) => params['teamId'])).toEqual(['shop']),
   );
+  await app.pressForModal('Team shop');
+  expect((await app.find('[aria-current=true]')).textContent).toContain('Team shop');
 });
 
 test('the answer to a write does not bring back a week that the manager has left', async () => {

@@ -12,8 +12,8 @@ import {
 import { TranslationService } from '@frame/language';
 import { PlaSharedModule } from '@tovira/ui';
 import { BehaviorSubject, combineLatest, map, tap, type Observable } from 'rxjs';
-import { selectScheduleTeamsList } from '../employee/employee-schedule.selectors';
-import { selectAvailableTeams } from '../manager/team-schedule.selectors';
+import { selectCurrentScheduleTeamId, selectScheduleTeamsList } from '../employee/employee-schedule.selectors';
+import { selectAvailableTeams, selectSelectedScheduleTeam } from '../manager/team-schedule.selectors';
 import { VaqScheduleModalComponent, injectClose } from './modals';
 
 type TeamChoice = Pick<VaqScheduleTeam, 'id' | 'name'>;
@@ -35,8 +35,12 @@ interface CompanyGroup {
         }
         <div class="pla-surface pla-divided" role="list">
           @for (team of group.teams; track team.id) {
-            <zuv-list-item (zuvListItemClicked)="onClick(group, team)">
+            @let selected = isCurrent(group, team);
+            <zuv-list-item [selected]="selected" (zuvListItemClicked)="onClick(group, team)">
               <p class="zuv-line-primary">{{ team.name }}</p>
+              @if (selected) {
+                <zuv-icon slot="right" name="checkmark" />
+              }
             </zuv-list-item>
           }
         </div>
@@ -53,6 +57,8 @@ export class VaqScheduleTeamSelectionComponent implements OnInit {
   private readonly translation = inject(TranslationService);
   private readonly close = injectClose();
   private readonly companyId = this.store.selectSignal(selectCurrentSchedCompanyId);
+  private readonly employeeTeamId = this.store.selectSignal(selectCurrentScheduleTeamId);
+  private readonly managerTeam = this.store.selectSignal(selectSelectedScheduleTeam);
   private readonly search$ = new BehaviorSubject('');
   private hasSeveralCompanies = false;
 
@@ -76,6 +82,12 @@ export class VaqScheduleTeamSelectionComponent implements OnInit {
 
   protected showCompanyName(teams: TeamChoice[]): boolean {
     return this.hasSeveralCompanies && teams.length > 0;
+  }
+
+  protected isCurrent({ company: { coId } }: CompanyGroup, { id }: TeamChoice): boolean {
+    if (this.forManager) return id === this.managerTeam().id;
+    // Each company has its "all teams".
+    return id === this.employeeTeamId() && (id !== ALL_SCHEDULE_TEAMS || coId === this.companyId());
   }
 
   protected onSearchInput({ detail }: CustomEvent<{ value: string }>): void {
