@@ -4,7 +4,7 @@ import { accessToken$ } from '@frame/contracts';
 import { GatewayClient, type GatewayRequest } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { SecondTries } from '@tovira/core/http/second-tries';
-import { filter, map, of, switchMap, take, type Observable } from 'rxjs';
+import { catchError, filter, map, of, switchMap, take, type Observable } from 'rxjs';
 import {
   EMBED,
   HRSD_AUTHORIZATION,
@@ -143,6 +143,7 @@ export class HrsdFormsService extends HrsdBaseApiService {
 
 @Injectable({ providedIn: 'root' })
 export class HrsdRequestsService extends HrsdBaseApiService {
+  private readonly drafts = inject(HrsdRequestDraftService);
   private readonly requestTries = new SecondTries<HelpRequest[]>();
   private readonly messageTries = new SecondTries<RequestComment[]>();
 
@@ -189,10 +190,13 @@ export class HrsdRequestsService extends HrsdBaseApiService {
     this.requestTries.begin(this.getRequests(PAGE_SIZE, null, OPEN_GROUP, []).pipe(map(({ body }) => body ?? [])));
   }
 
+  /** The request takes the place of the form's draft, also of one whose answer got lost. */
   submitRequest(body: RequestBody) {
-    return this.requestTries.make(body, this.ask('POST', HrsdPath.requests, { body }), latest =>
-      latest.filter(({ form_id }) => form_id === body.form_id),
+    const draftId$ = body.draft_id ? of(body.draft_id) : this.drafts.findUnconfirmedDraft(body.form_id);
+    const submit$ = draftId$.pipe(
+      switchMap(draft_id => this.ask('POST', HrsdPath.requests, { body: { ...body, draft_id } })),
     );
+    return this.requestTries.make(body, submit$, latest => latest.filter(({ form_id }) => form_id === body.form_id));
   }
 
   patchRequest(id: string, body: RequestBody) {
@@ -214,6 +218,8 @@ export class HrsdRequestsService extends HrsdBaseApiService {
     return this.ask('POST', HrsdPath.reopen, { params: { id }, body: {} });
   }
 }
+
+const draftsOf = (formId: string) => (drafts: Draft[]) => drafts.filter(({ form_id }) => form_id === formId);
 
 @Injectable({ providedIn: 'root' })
 export class HrsdRequestDraftService extends HrsdBaseApiService {
@@ -240,8 +246,17 @@ export class HrsdRequestDraftService extends HrsdBaseApiService {
   createDraft(body: RequestBody) {
     const { form_id } = body;
     const create$ = this.ask('POST', HrsdPath.drafts, { body }).pipe(map(() => null));
-    const draft$ = this.tries.make({ form_id }, create$, drafts => drafts.filter(draft => draft.form_id === form_id));
+    const draft$ = this.tries.make({ form_id }, create$, draftsOf(form_id));
     return draft$.pipe(switchMap(made => (made ? this.updateDraft(made.id, body) : of(null))));
+  }
+
+  /** The id of the draft that `createDraft` has made although its answer got lost. */
+  findUnconfirmedDraft(form_id: string): Observable<string | undefined> {
+    return this.tries.madeBefore({ form_id }, draftsOf(form_id)).pipe(
+      map(draft => draft?.id),
+      // A draft that is left over must not keep the user from submitting.
+      catchError(() => of(undefined)),
+    );
   }
 
   updateDraft(id: string, body: RequestBody) {

@@ -116,7 +116,7 @@ describe('the store', () => {
     expect(app.server.requests('POST', HrsdPath.requests)).toHaveLength(1);
   });
 
-  test('a draft whose answer got lost takes what was written since, and there is no second one', async () => {
+  test('a draft whose answer got lost takes what was written since, or becomes the request', async () => {
     const app = await start();
     const drafts = app.get(HrsdRequestDraftService);
     const draft = { form_id: 'f', form_data: [], attachments: [] };
@@ -129,11 +129,14 @@ describe('the store', () => {
         HrsdPath.drafts,
         ['new', 'old'].map(id => ({ id, form_id: 'f' })),
       )
-      .on('PUT', HrsdPath.draft, {});
+      .on('PUT', HrsdPath.draft, {})
+      .on('POST', HrsdPath.requests, {});
     const since = { ...draft, form_data: [{ field_id: 'subject', values: ['Parking'] }] };
     await lastValueFrom(drafts.createDraft(since));
     expect(app.server.requests('POST', HrsdPath.drafts)).toHaveLength(1);
     expect(app.server.requests('PUT', HrsdPath.draft)).toMatchObject([{ params: { id: 'new' }, body: since }]);
+    await lastValueFrom(app.get(HrsdRequestsService).submitRequest(since));
+    expect(app.server.requests('POST', HrsdPath.requests)).toMatchObject([{ body: { ...since, draft_id: 'new' } }]);
   });
 
   test('words a failure with the server’s reason, in whichever form it comes', async () => {

@@ -37,6 +37,7 @@ interface OpenForm<List> {
 
 /** As JSON, all files are alike. */
 const fileInWords = (_name: string, value: unknown) => (value instanceof File ? `${value.name}, ${value.size}` : value);
+const keyOf = (input: object) => JSON.stringify(input, fileInWords);
 
 /**
  * Keeps a form from making its record twice, although equal records may be wanted. The service that sends the record
@@ -77,7 +78,7 @@ export class SecondTries<List> {
     return defer((): Observable<Answer | Made> => {
       if (!this.form) return make$;
       const { list$, atStart$, tried } = this.form;
-      const key = JSON.stringify(input, fileInWords);
+      const key = keyOf(input);
       if (tried.has(key)) return unlessMade(make$, alikeIn, tried.get(key), list$);
       // Other input than before: what that has made is no second try of this.
       return (tried.size ? list$ : atStart$).pipe(
@@ -90,7 +91,16 @@ export class SecondTries<List> {
     });
   }
 
-  /** The same for a dialog, which has no start to tell of: the first try waits until the list is there. */
+  /** The record that an earlier try with this input has made, for a form that goes on without making it again. */
+  madeBefore<Made extends Item>(input: object, alikeIn: (list: List) => Made[]): Observable<Made | undefined> {
+    return defer(() =>
+      this.form
+        ? unlessMade(of(undefined), alikeIn, this.form.tried.get(keyOf(input)), this.form.list$)
+        : of(undefined),
+    );
+  }
+
+  /** `make` for a dialog, which has no start to tell of: the first try waits until the list is there. */
   makeFromDialog<Answer, Made extends Item>(
     list$: Observable<List>,
     subject: string,
