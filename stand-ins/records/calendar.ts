@@ -61,8 +61,8 @@ export function startOfWeek(day: Day = today()): Day {
 }
 
 /** "March 2, 2026", for texts that a server words itself. */
-export function dayInWords(day: Day): string {
-  return midnight(day).toLocaleDateString('en-US', { dateStyle: 'long', timeZone: 'UTC' });
+export function dayInWords(day: Day, language = 'en-US'): string {
+  return midnight(day).toLocaleDateString(language, { dateStyle: 'long', timeZone: 'UTC' });
 }
 
 /** Two weeks from a Monday, paid on the Friday after. Timesheets cover the same periods. */

@@ -13,6 +13,7 @@ import {
 } from '@stand-ins/records';
 import type { Context } from '../context';
 import type { Choice, Inbox } from '../inbox';
+import { inLanguageOf } from '../reader-language';
 
 const ACKNOWLEDGE: Choice = { code: 'ACKNOWLEDGE', name: 'Acknowledge', outcome: 'approved' };
 const DISMISS: Choice = { code: 'DISMISS', name: 'Dismiss', outcome: 'cancelled' };
@@ -66,24 +67,26 @@ function sendCourseRequests(inbox: Inbox, company: Company, manager: User): void
   const askers = directReports(company, manager).filter(
     person => !isUser(person) && approverOf(company, person) === manager,
   );
+  const say = (text: string) => inLanguageOf(manager, text);
+  const dateLanguage = manager.language === 'fr' ? 'fr' : undefined;
   askers.forEach((by, index) => {
-    const course = COURSES[index % COURSES.length]!;
+    const course = say(COURSES[index % COURSES.length]!);
     const isOpen = index % 3 !== 2;
     const entry = inbox.submit({
       company,
       by,
       source: InboxItemSource.UnifiedInbox,
       businessObjectId: `LRN-${by.eeid}`,
-      description: `Course request: ${course}`,
+      description: `${say('Course request:')} ${course}`,
       isNotice: true,
       choices: UNIFIED_CHOICES,
       changeGroups: [
         {
-          name: 'Course',
+          name: say('Course'),
           changes: [
-            { name: 'Title', newValue: course },
-            { name: 'Date', newValue: dayInWords(addWorkdays(addDays(today(), 20), index + 1)) },
-            { name: 'Length', newValue: `${2 + (index % 3) * 2} hours` },
+            { name: say('Title'), newValue: course },
+            { name: 'Date', newValue: dayInWords(addWorkdays(addDays(today(), 20), index + 1), dateLanguage) },
+            { name: say('Length'), newValue: `${2 + (index % 3) * 2} ${say('hours')}` },
           ],
         },
       ],

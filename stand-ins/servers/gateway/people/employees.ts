@@ -18,6 +18,7 @@ import {
   type TeamAssociation,
 } from '@tovira/core/people/employees-api';
 import { notFound } from '../../problem';
+import { namedInLanguageOf } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { drawPortrait } from '../portrait';
 import { foldText } from '../text';
@@ -40,7 +41,9 @@ export const subjectOfRequest = (request: EmployeeRequest) =>
 /** Who works for the company, and for whom. */
 export const employeesArea: MakeGatewayArea = () => ({
   routes(gateway) {
-    gateway.get(EmployeePath.profile, (request: EmployeeRequest) => profile(subjectOfRequest(request)));
+    gateway.get(EmployeePath.profile, (request: EmployeeRequest) =>
+      namedInLanguageOf(request.user, profile(subjectOfRequest(request)), 'description', 'label'),
+    );
 
     gateway.get(EmployeePath.photo, (request: EmployeeRequest, reply) => {
       const { company, person } = subjectOfRequest(request);
@@ -157,7 +160,7 @@ function profile(subject: Subject): ProfileAnswer {
     employeeNumber: Career.of(subject).termsOn(today()).employeeNumber ?? undefined,
     employeeStatus: { description: person.terminatedOn ? 'Terminated' : 'Active' },
     fullOrPartTime:
-      job.weeklyHours < 30 ? { code: 'P', description: 'Part-time' } : { code: 'F', description: 'Full-time' },
+      job.weeklyHours < 30 ? { code: 'P', description: 'Part time' } : { code: 'F', description: 'Full time' },
     ptmEmpId: timeProductOf(company, person) === 'PTM' ? String(ptmEmpId(person)) : null,
   };
 }

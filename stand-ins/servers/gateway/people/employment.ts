@@ -5,6 +5,7 @@ import { WorkflowJobCode, type WorkflowRequest } from '@tovira/core/workflow/wor
 import { HISTORY_PATH } from '@tovira/people/history/history-api';
 import { type GenericCodeType, type JobChange, JobPath } from '@tovira/people/job/job-api';
 import { badRequest, forbidden, notFound, Refusal } from '../../problem';
+import { namedInLanguageOf } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { submitChange } from '../workflow';
 import { Career } from './career';
@@ -27,11 +28,16 @@ export const employmentArea: MakeGatewayArea = ({ inbox }) => ({
       const career = Career.of(ownOrManaged(request));
       // A change that was approved for later may have come due.
       career.publish();
-      return career.employment();
+      return namedInLanguageOf(request.user, career.employment(), 'description');
     });
-    gateway.get(HISTORY_PATH, (request: EmployeeRequest) => Career.of(ownOrManaged(request)).history());
+    gateway.get(HISTORY_PATH, (request: EmployeeRequest) =>
+      namedInLanguageOf(request.user, Career.of(ownOrManaged(request)).history(), 'description', 'label'),
+    );
 
-    gateway.get(JobPath.reasons, request => catalogFor(request) && REASONS);
+    gateway.get(
+      JobPath.reasons,
+      request => catalogFor(request) && namedInLanguageOf(request.user, REASONS, 'description'),
+    );
     for (const list of ['jobGroups', 'orgLevels', 'payGroups', 'payScales'] as const) {
       gateway.get(JobPath[list], request => ({ [list]: catalogFor(request)[list] }));
     }
@@ -41,9 +47,9 @@ export const employmentArea: MakeGatewayArea = ({ inbox }) => ({
         jobs: catalogFor(request).jobs.filter(job => !jobGroupCode || job.jobGroupCodes.includes(jobGroupCode)),
       };
     });
-    gateway.get<{ Params: { codeType: GenericCodeType } }>(JobPath.genericCodes, ({ params: { codeType } }) => {
+    gateway.get<{ Params: { codeType: GenericCodeType } }>(JobPath.genericCodes, ({ user, params: { codeType } }) => {
       if (!Object.hasOwn(GENERIC_CODES, codeType)) throw notFound('No such list.');
-      return { codes: GENERIC_CODES[codeType] };
+      return { codes: namedInLanguageOf(user, GENERIC_CODES[codeType], 'description') };
     });
 
     gateway.get(JobPath.pendingCount, (request: EmployeeRequest) => {

@@ -26,7 +26,7 @@ export const REASONS = [
 
 export const PAY_TYPES = [code('H', 'Hourly'), code('S', 'Salaried')];
 export const WORK_TIMES = [code('F', 'Full time'), code('P', 'Part time')];
-export const EMPLOYEE_TYPES = [code('REG', 'Regular'), code('TMP', 'Temporary'), code('APP', 'Apprentice')];
+export const EMPLOYEE_TYPES = [code('REG', 'Permanent'), code('TMP', 'Temporary'), code('APP', 'Apprentice')];
 
 /** The first two lists are described by the app's translation keys. */
 export const GENERIC_CODES: Record<GenericCodeType, Code[]> = {

@@ -15,7 +15,7 @@ import {
   type PtaUserLocale,
 } from '@tovira/time/pta/pta-api';
 import { badRequest } from '../../problem';
-import { inLanguageOf } from '../../reader-language';
+import { inLanguageOf, namedInLanguageOf } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
 import { userOf } from './access';
 import { laborChoices, type LaborKind } from './labor';
@@ -91,17 +91,12 @@ const localeOf = ({ language }: User): PtaUserLocale => ({
   currencyDecimalsSeparator: language.startsWith('en') ? '.' : ',',
 });
 
-/** The product names its codes and units in the reader's language, under these properties of all its records. */
-const namedInLanguageOf = (user: User, answer: unknown): unknown =>
-  JSON.parse(JSON.stringify(answer), (property, value: unknown) =>
-    ['locName', 'balTypeName'].includes(property) && typeof value === 'string' ? inLanguageOf(user, value) : value,
-  );
-
 /** The time-and-attendance product's user, permissions, employees and lookup lists. */
 export const ptaCommonArea: MakeGatewayArea = () => ({
   routes(gateway) {
+    // The product names codes, units and holidays in the reader's language, under these properties of all its records.
     gateway.addHook('preSerialization', async ({ user }, _reply, answer) =>
-      user?.language === 'fr' ? namedInLanguageOf(user, answer) : answer,
+      user?.language === 'fr' ? namedInLanguageOf(user, answer, 'locName', 'balTypeName', 'holiday') : answer,
     );
 
     gateway.get(PtaPath.currentUser, (request): PtaUser => {
