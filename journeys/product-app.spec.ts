@@ -2,7 +2,7 @@ import type { BrowserContext, Locator, Page, Request } from 'playwright-core';
 import type {} from '@shell/common/lumeno-common';
 import { settle } from './page-walk';
 import { button, confirm, fromMenu, sees } from './structure-steps';
-import { giveCredentials, modalOpened, open, sessionStored, startSignIn, startSystem } from './system';
+import { giveCredentials, modalOpened, modalsClosed, open, sessionStored, startSignIn, startSystem } from './system';
 
 const system = await startSystem({ compression: true });
 
@@ -173,6 +173,37 @@ test('an element whose file does not come is asked for again at the next tap', a
   await page.getByRole('button', { name: 'Next month' }).waitFor();
   // Files that are still on their way end with the page.
   await page.unrouteAll({ behavior: 'ignoreErrors' });
+});
+
+test('the browser’s Back closes what lies on top of the page, and only then leaves it', async () => {
+  page = await system.signIn('zoe.marchetti');
+  await open(page, 'time-off');
+  const openForm = async () => {
+    await page.getByText('Request time off').click();
+    await modalOpened(page);
+  };
+  await openForm();
+  await page.getByRole('switch').click();
+  await page.getByRole('button', { name: 'Start date' }).click();
+  const calendar = page.getByRole('button', { name: 'Next month' });
+  await calendar.waitFor();
+  await page.goBack();
+  await calendar.waitFor({ state: 'hidden' });
+  expect(await page.locator('ion-modal').count()).toBe(1);
+  await page.goBack();
+  await modalsClosed(page);
+  expect(page.url()).toMatch(/#\/time-off$/);
+  await page.goBack();
+  await page.waitForURL(/#\/home$/);
+  await page.getByText('Request time off').waitFor({ state: 'detached' });
+
+  await page.goForward();
+  await openForm();
+  await page.goto(`${system.appUrl}#/settings`);
+  await modalsClosed(page);
+  await page.getByRole('button', { name: /^Language/ }).waitFor();
+  await page.goBack();
+  await page.waitForURL(/#\/time-off$/);
 });
 
 test('a question comes with its answers, also when the dialog’s file comes only at the second try', async () => {

@@ -1,5 +1,6 @@
+import { LocationStrategy } from '@angular/common';
 import { inject, type ApplicationConfig } from '@angular/core';
-import { provideRouter, withHashLocation } from '@angular/router';
+import { provideRouter } from '@angular/router';
 import { signInAppIsReady$ } from '@auth-flow/app/app-is-ready';
 import { provideAuth } from '@auth-flow/auth';
 import { customBrandingLogo, customBrandingLogoAvailable } from '@auth-flow/login/login-inputs';
@@ -15,6 +16,7 @@ import { provideCommunicationRoot } from './communication/communication.root';
 import { CustomBrandingFacade } from './core/branding/custom-branding.facade';
 import { environment } from './core/environment';
 import { provideCore } from './core/provide-core';
+import { PageKeepingLocationStrategy } from './core/root/page-keeping-location';
 import { loggerStreams } from './core/state/logger-streams';
 import { pages } from './pages';
 import { providePayRoot } from './pay/pay.root';
@@ -28,7 +30,8 @@ export const appConfig: ApplicationConfig = {
   providers: [
     provideFrame(environment, { senderName: SenderName.ZUV_TOV, texts, logger: loggerStreams }),
     providePageKit(),
-    provideRouter(routes, withHashLocation()),
+    provideRouter(routes),
+    { provide: LocationStrategy, useClass: PageKeepingLocationStrategy },
     provideNavigation(pages),
     provideTenant(),
     provideAuth(),

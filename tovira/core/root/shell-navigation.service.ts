@@ -4,25 +4,16 @@ import { LoggerService } from '@frame/contracts';
 import { NavController } from '@ionic/angular/nav-controller';
 import { EventBusAction, EventBusService } from '@shell/common/client';
 import type { EventBusMessage } from '@shell/common/types';
-import { ReplaySubject, filter, firstValueFrom, timer } from 'rxjs';
+import { ReplaySubject, filter, firstValueFrom } from 'rxjs';
 import { InPageRedirectGuard } from './in-page-redirect';
+import { PageOverlays } from './page-overlays';
 
 interface ShellNavigation {
   direction: 'forward' | 'back';
   menu: { url?: string };
 }
 
-/** Those of the elements lie behind the page kit's in the document, and over them on screen. */
-const OPEN_OVERLAYS = [
-  ':is(ion-modal, ion-popover, ion-action-sheet, ion-alert:not(.logout-alert)):not(.overlay-hidden)',
-  'zuv-modal:not(.zuv-modal-hidden)',
-  'zuv-dialog:not(.zuv-dialog-hidden)',
-].join();
 const PAGE_WITH_OWN_PARENT = '.ion-page:not(.ion-page-hidden) wr2-page[data-has-parent]';
-
-/** How long an overlay may take to close; the shell waits longer for its page. */
-const CLOSING_TIME = 1000;
-const POLL_INTERVAL = 50;
 
 /** Opens the pages that the shell asks for while the app is in its view: without a reload, so nothing gets lost. */
 @Injectable({ providedIn: 'root' })
@@ -30,6 +21,7 @@ export class ShellNavigationService {
   private readonly document = inject(DOCUMENT);
   private readonly router = inject(Router);
   private readonly pageStack = inject(NavController);
+  private readonly overlays = inject(PageOverlays);
   private readonly redirects = inject(InPageRedirectGuard);
   private readonly shell = inject(EventBusService);
   private readonly logger = inject(LoggerService);
@@ -54,7 +46,7 @@ export class ShellNavigationService {
       this.shell.postMessageWithoutResponse(EventBusAction.NavigationComplete, undefined, data);
       return report();
     }
-    if (!(await this.closeOverlays())) return report();
+    if (!(await this.overlays.closeAll())) return report();
     const query = new URLSearchParams(/\?([^#]*)/.exec(data?.menu?.url ?? '')?.[1]);
     const target = this.redirects.targetOf(query, goesBack) ?? '/home';
     if (target === this.router.url) return report();
@@ -73,43 +65,10 @@ export class ShellNavigationService {
    * @returns whether there was such a step
    */
   private stepBackInPage(): boolean {
-    const top = this.openOverlays().at(-1);
-    if (top) this.close(top);
-    const header = top ? null : this.document.querySelector(PAGE_WITH_OWN_PARENT + ' zuv-nav-header');
+    if (this.overlays.closeTop()) return true;
+    const header = this.document.querySelector(PAGE_WITH_OWN_PARENT + ' zuv-nav-header');
     header?.dispatchEvent(new CustomEvent('zuvNavBackButtonSelected'));
-    return !!(top ?? header);
-  }
-
-  /** Forms and menus that lie over the page, the top one last. */
-  private openOverlays(): HTMLIonModalElement[] {
-    const overlays = this.document.querySelectorAll<HTMLIonModalElement>(OPEN_OVERLAYS);
-    // Ionic takes the taps from an overlay that is closing: a page may well go back as its last question closes.
-    return [...overlays].filter(({ style }) => style.pointerEvents !== 'none');
-  }
-
-  /**
-   * One that insists on an answer stays. A form may ask before it drops what was typed, so its own button is pressed:
-   * the one in the header, or marked with "data-closes". A form under its preview is inert.
-   */
-  private close(overlay: HTMLIonModalElement): void {
-    const ownButton = Array.from(
-      overlay.querySelectorAll<HTMLElement>(
-        '[data-closes], ion-header ion-buttons[slot=start] :is(ion-button, button)',
-      ),
-    ).find(button => !button.closest('[inert]'));
-    if (ownButton) ownButton.click();
-    else if (overlay.backdropDismiss) void overlay.dismiss(undefined, 'backdrop');
-  }
-
-  /** @returns false when one stays: the user wants to finish it, or is asked whether to drop it */
-  private async closeOverlays(): Promise<boolean> {
-    for (let open = this.openOverlays(); open.length; open = this.openOverlays()) {
-      this.close(open.at(-1)!);
-      for (let waited = 0; waited < CLOSING_TIME && this.openOverlays().length === open.length; waited += POLL_INTERVAL)
-        await firstValueFrom(timer(POLL_INTERVAL));
-      if (this.openOverlays().length >= open.length) return false;
-    }
-    return true;
+    return !!header;
   }
 }
 
