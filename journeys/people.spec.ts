@@ -51,6 +51,8 @@ describe('profiles, team and org chart', () => {
 
     await page.setViewportSize({ width: 1280, height: 800 });
     await open(page, 'person/myself');
+    // The app looks at a new size only once it rests.
+    await page.reload();
     await shown(page, 'Employment history').click();
     await page.locator('pla-split-view-page').getByText('New hire').waitFor();
     expect(await page.getByRole('heading', { name: 'Zoë Marchetti' }).isVisible()).toBe(true);
@@ -183,7 +185,7 @@ describe('records and forms', () => {
     await submit(page);
     await page.getByRole('heading', { name: 'Ada Lind' }).waitFor();
     await remove(page, 'Remove', 'Ada Lind');
-    expect(await page.getByText('Ada Moss').count()).toBe(0);
+    await page.getByText('Ada Moss').first().waitFor({ state: 'detached' });
     await shown(page, 'Robin Marchetti').waitFor();
   });
 
