@@ -2,6 +2,7 @@ import ngrx from '@ngrx/eslint-plugin';
 import angular from 'angular-eslint';
 import { defineConfig, globalIgnores } from 'eslint/config';
 import tseslint from 'typescript-eslint';
+import { browserSupport } from './tools/browser-support.mjs';
 import { importBorders } from './tools/import-borders.mjs';
 import { spaceTokens, styleSheets } from './tools/space-tokens.mjs';
 
@@ -34,6 +35,12 @@ export default defineConfig(
       eqeqeq: ['error', 'always', { null: 'ignore' }],
       'no-console': 'off',
     },
+  },
+  {
+    files: ['{shell,plugins,handlers,frame,auth-flow,tovira,web-components}/**/*.{ts,tsx}'],
+    ignores: ['**/*.spec.ts', '**/testing/**', '**/stencil.config.ts'],
+    plugins: { browsers: { rules: { 'browser-support': browserSupport } } },
+    rules: { 'browsers/browser-support': 'error' },
   },
   {
     files: ['web-components/tembra/**'],

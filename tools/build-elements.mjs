@@ -85,6 +85,8 @@ async function hashSources() {
     'tools/build-elements.mjs',
     'tools/build-icons.mjs',
     'tools/build-tokens.mjs',
+    'tools/oldest-browsers.mjs',
+    '.browserslistrc',
     'web-components/sass-plugin.mjs',
     'package-lock.json',
   ].map(file => join(root, file));

@@ -4,6 +4,7 @@ import { cpSync, existsSync, globSync, mkdirSync, readFileSync, rmSync, statSync
 import { join } from 'node:path';
 import { promisify } from 'node:util';
 import { build as bundle, type BuildOptions } from 'esbuild';
+import { addPrefixes, SCRIPT_TARGETS } from './oldest-browsers.mjs';
 import { PAGE_SCRIPTS } from './page-scripts.mts';
 import { writeTranslations } from './translations.mts';
 
@@ -58,7 +59,7 @@ function fingerprint(inputs: string[]): string {
 
 async function runIfChanged({ name, inputs, outputs, run }: Step): Promise<void> {
   const stamp = join(stamps, name);
-  const now = fingerprint(['package-lock.json', 'tsconfig.base.json', ...inputs]);
+  const now = fingerprint(['package-lock.json', 'tsconfig.base.json', '.browserslistrc', ...inputs]);
   const isDone = existsSync(stamp) && readFileSync(stamp, 'utf8') === now;
   if (isDone && outputs.every(output => existsSync(join(root, output)))) return;
   const start = Date.now();
@@ -78,6 +79,9 @@ async function bundlePages(): Promise<void> {
       exclude: ['handlers/tov/**', 'dev/modules/**', 'dev/tovira/**'],
     })) {
       cpSync(join(root, file), join(site, file));
+      if (file.endsWith('.css')) {
+        writeFileSync(join(site, file), await addPrefixes(readFileSync(join(root, file), 'utf8'), join(root, file)));
+      }
     }
   }
   const { compileAsync } = await import('sass-embedded');
@@ -100,7 +104,7 @@ async function bundlePages(): Promise<void> {
         outfile: join(site, script),
         bundle: true,
         format: 'iife',
-        target: 'es2022',
+        target: SCRIPT_TARGETS,
         minify: true,
         sourcemap: true,
         tsconfig: 'tsconfig.base.json',

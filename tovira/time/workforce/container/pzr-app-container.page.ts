@@ -290,7 +290,7 @@ export class PzrAppContainerPage {
   }
 
   private open(url: string, origin: string): void {
-    const address = URL.parse(url, origin);
+    const address = URL.canParse(url, origin) ? new URL(url, origin) : null;
     if (address?.origin === origin) {
       this.currentRoute$.next(address.href);
       this.loads$.next();

@@ -270,6 +270,8 @@ export class ZuvDrawer {
 function findMainHeader(drawer: HTMLElement): HTMLElement | undefined {
   return Array.from(document.querySelectorAll<HTMLElement>('zuv-nav-header')).find(
     header =>
-      !header.closest('zuv-drawer, zuv-modal, zuv-dialog') && !header.contains(drawer) && header.checkVisibility(),
+      !header.closest('zuv-drawer, zuv-modal, zuv-dialog') &&
+      !header.contains(drawer) &&
+      header.getClientRects().length > 0,
   );
 }

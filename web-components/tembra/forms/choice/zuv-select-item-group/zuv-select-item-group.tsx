@@ -78,6 +78,8 @@ export class ZuvSelectItemGroup {
   /** The pointer may rest on a row that the keyboard has left meanwhile. */
   @Listen('mousemove', { passive: true })
   protected returnToPointer(event: MouseEvent) {
+    // Older Android web views always give 0: there, a mouse doesn't take the focus back from the keyboard.
+    // eslint-disable-next-line browsers/browser-support
     if (!event.movementX && !event.movementY) return;
     this.isPointing = true;
     this.followPointer(event);
