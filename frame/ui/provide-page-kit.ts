@@ -6,7 +6,8 @@ import {
   type EnvironmentProviders,
 } from '@angular/core';
 import { REMOVE_STYLES_ON_COMPONENT_DESTROY } from '@angular/platform-browser';
-import { AngularDelegate, ConfigToken, provideComponentInputBinding } from '@ionic/angular/common';
+import { RouteReuseStrategy } from '@angular/router';
+import { AngularDelegate, ConfigToken, IonicRouteStrategy, provideComponentInputBinding } from '@ionic/angular/common';
 import { initialize, type IonicConfig } from '@ionic/core/components';
 import { fromEvent, merge, take } from 'rxjs';
 import { loadOverlays } from './overlays';
@@ -20,6 +21,8 @@ export function providePageKit(config: IonicConfig = {}): EnvironmentProviders {
     { provide: ConfigToken, useValue: config },
     provideComponentInputBinding(),
     AngularDelegate,
+    // A page opened from one of its own kind is a page of its own: it reads the parameters in its address once.
+    { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
     // Else the end of each spinner takes its styles out of the page, and all of the page is matched against the rest.
     { provide: REMOVE_STYLES_ON_COMPONENT_DESTROY, useValue: false },
     provideAppInitializer(() => {

@@ -118,8 +118,8 @@ export class AppComponent {
     }
     void this.watchPhone();
 
-    // Within the page on screen change the pages of a plain outlet, and the content of a page that turns to another
-    // person or day: what had the focus can go with them.
+    // Without a new page on the stack, a hub shows another of its pages, and a page another day or search: what had the
+    // focus can go with the old content.
     const injector = inject(Injector);
     const navigated$ = inject(Router).events.pipe(filter(event => event instanceof NavigationEnd));
     navigated$.pipe(takeUntilDestroyed()).subscribe(() => {
