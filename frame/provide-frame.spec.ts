@@ -12,6 +12,7 @@ import {
 } from '@frame/contracts';
 import { LumenoCommonHelperService } from '@shell/common/client';
 import { PlayedPhone } from '@shell/common/testing/played-phone';
+import { createAction, createFeature, createReducer, on, props, Store } from '@ngrx/store';
 import { firstValueFrom, of } from 'rxjs';
 import { provideFrame } from './provide-frame';
 
@@ -80,4 +81,27 @@ test('a page in the shell reads its state from there before it is ready', async 
 
   TestBed.inject(LumenoCommonHelperService).signOut();
   expect(phone.lastSent.action).toBe('signOut');
+});
+
+test('a reducer that throws changes nothing, and the next action counts again', async () => {
+  vi.useFakeTimers();
+  const listLoaded = createAction('[Test] List loaded', props<{ items: string[] }>());
+  const feature = createFeature({
+    name: 'test',
+    reducer: createReducer(
+      { count: 0 },
+      on(listLoaded, (_, { items }) => ({ count: items.length })),
+    ),
+  });
+  const logged = vi.spyOn(console, 'error').mockReturnValue();
+  await start(window);
+  const store = TestBed.inject(Store);
+  store.addReducer(feature.name, feature.reducer);
+
+  store.dispatch(listLoaded({ items: ['A', 'B'] }));
+  store.dispatch(listLoaded({ items: null as never }));
+  expect(store.selectSignal(feature.selectCount)()).toBe(2);
+  expect(JSON.stringify(logged.mock.calls)).toContain('[Test] List loaded');
+  store.dispatch(listLoaded({ items: ['A'] }));
+  expect(store.selectSignal(feature.selectCount)()).toBe(1);
 });

@@ -1,6 +1,7 @@
 import { HTTP_INTERCEPTORS, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
 import {
   DOCUMENT,
+  Injector,
   importProvidersFrom,
   inject,
   makeEnvironmentProviders,
@@ -44,6 +45,7 @@ import {
   UserDataFeatures,
   clearGraphQlStores,
   persistedStateMetaReducer,
+  reducerErrorsMetaReducer,
   signOutMetaReducer,
 } from '@frame/state';
 import { forceUseSessionStorage$ } from '@frame/storage';
@@ -90,6 +92,15 @@ export function provideFrame(environment: AppEnvironment, options: FrameOptions)
 
     provideStore(),
     provideEffects({ clearGraphQlStores }),
+    {
+      provide: META_REDUCERS,
+      multi: true,
+      useFactory: () => {
+        const injector = inject(Injector);
+        // Asked for late: the logger itself reads the store.
+        return reducerErrorsMetaReducer(() => injector.get(LoggerService));
+      },
+    },
     { provide: META_REDUCERS, multi: true, useFactory: () => signOutMetaReducer(inject(UserDataFeatures)) },
     { provide: META_REDUCERS, multi: true, useFactory: () => persistedStateMetaReducer(inject(PersistedState)) },
     // What is stored there is encrypted, and lasts as long as the tab: reloading the page does not sign the user out.

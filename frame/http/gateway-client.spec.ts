@@ -70,6 +70,21 @@ test.each<[string, number, number, (gateway: GatewayClient) => Observable<unknow
   expect(failed).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ status }));
 });
 
+test.each<[string, string, (gateway: GatewayClient) => Observable<unknown>]>([
+  ['a read', 'fails', gateway => gateway.get('pay')],
+  ['a search by POST', 'fails', gateway => gateway.post('pay', {}, { retry: true })],
+  ['a read that may be empty', 'succeeds', gateway => gateway.get('pay', { mayBeEmpty: true })],
+  ['a write', 'succeeds', gateway => gateway.post('pay', {})],
+])('%s that is answered with nothing %s', async (_kind, outcome, send) => {
+  const { gateway, server } = setup();
+  const answer = firstValueFrom(send(gateway)).then(
+    () => 'succeeds',
+    () => 'fails',
+  );
+  server.expectOne(`${GATEWAY}pay`).flush(null, { status: 204, statusText: 'No Content' });
+  expect(await answer).toBe(outcome);
+});
+
 test.each<[string, boolean, (gateway: GatewayClient) => Observable<unknown>]>([
   ['a read', true, gateway => gateway.get('pay')],
   ['a search by POST', true, gateway => gateway.post('pay', {}, { retry: true })],

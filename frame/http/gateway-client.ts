@@ -1,4 +1,4 @@
-import { HttpClient, HttpContext, type HttpResponse } from '@angular/common/http';
+import { HttpClient, HttpContext, HttpErrorResponse, type HttpResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { apiBaseUrl$ } from '@frame/contracts';
 import { ReplaySubject, filter, map, switchMap, take, type Observable } from 'rxjs';
@@ -24,6 +24,8 @@ export interface GatewayOptions extends GatewayAddress {
   retry?: boolean | RetryOptions;
   /** Milliseconds, instead of the app's default. */
   timeout?: number | 'none';
+  /** A read may be answered with nothing ("204 No Content" or null), which then is the answer. Otherwise it fails. */
+  mayBeEmpty?: boolean;
 }
 
 export interface GatewayRequest extends GatewayOptions {
@@ -38,9 +40,15 @@ export function toItsEnd<T>(write: Observable<T>): Observable<T> {
   return answer;
 }
 
+/** An answer without its record ("204 No Content" or null) is a failure like one that can't be parsed. */
+export function requiredBody<T>({ body, status, url }: HttpResponse<T>): T {
+  if (body !== null) return body;
+  throw new HttpErrorResponse({ status, url: url ?? undefined, error: new Error('The answer is empty.') });
+}
+
 /**
  * The one way to the company's gateway. Paths are relative to its address, and a request waits until that is known.
- * Each call gives one answer or fails with an `HttpErrorResponse`, also after HTTP 426. A write that has been sent runs
+ * Each call gives one answer or fails with an `HttpErrorResponse`, also after HTTP 426 and when a read's answer is empty. A write that has been sent runs
  * to its end, whatever becomes of its subscriber.
  */
 @Injectable({ providedIn: 'root' })
@@ -103,6 +111,7 @@ export class GatewayClient {
   }
 
   private bodyOf<T>(method: string, path: string, options?: GatewayRequest): Observable<T> {
-    return this.request<T>(method, path, options).pipe(map(({ body }) => body as T));
+    const needsBody = (method === 'GET' || !!options?.retry) && !options?.mayBeEmpty;
+    return this.request<T>(method, path, options).pipe(map(needsBody ? requiredBody : ({ body }) => body as T));
   }
 }

@@ -1,7 +1,7 @@
 import { HttpClient, HttpContext } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { apiBaseUrl$ } from '@frame/contracts';
-import { FAILS_WHEN_OUTDATED, toItsEnd } from '@frame/http';
+import { FAILS_WHEN_OUTDATED, requiredBody, toItsEnd } from '@frame/http';
 import { filter, map, switchMap, take, type Observable } from 'rxjs';
 
 const context = () => new HttpContext().set(FAILS_WHEN_OUTDATED, true);
@@ -16,7 +16,10 @@ export class GatewayLinksService {
   private readonly apiBaseUrl$ = inject(apiBaseUrl$);
 
   get<T>(href: string): Observable<T> {
-    return this.checked(href).pipe(switchMap(() => this.http.get<T>(href, { context: context() })));
+    return this.checked(href).pipe(
+      switchMap(() => this.http.get<T>(href, { context: context(), observe: 'response' })),
+      map(requiredBody),
+    );
   }
 
   getBlob(href: string): Observable<Blob> {

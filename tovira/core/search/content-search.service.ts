@@ -4,7 +4,7 @@ import { holdsUserData } from '@frame/state';
 import { Actions, createEffect, ofType, provideEffects } from '@ngrx/effects';
 import { Store, provideState } from '@ngrx/store';
 import { EMPTY, switchMap, timer } from 'rxjs';
-import { injectSettle } from '../people/settle';
+import { injectSettle } from '../state/settle';
 import { ContentSearchActions, contentSearchFeature } from './content-search.feature';
 import { CONTENT_SEARCH_PATH, type ContentHit } from './search-api';
 
@@ -42,12 +42,9 @@ export class ContentSearchEffects {
         if (!query) return EMPTY;
         return this.settle(
           timer(TYPING_REST).pipe(
-            switchMap(() =>
-              this.gateway.get<ContentHit[] | null>(CONTENT_SEARCH_PATH, { query: { query, contentBoxId } }),
-            ),
+            switchMap(() => this.gateway.get<ContentHit[]>(CONTENT_SEARCH_PATH, { query: { query, contentBoxId } })),
           ),
-          hits =>
-            hits ? ContentSearchActions.searchContentSuccess({ hits }) : ContentSearchActions.searchContentFailed(),
+          hits => ContentSearchActions.searchContentSuccess({ hits }),
           () => ContentSearchActions.searchContentFailed(),
         );
       }),

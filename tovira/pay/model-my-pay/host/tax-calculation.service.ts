@@ -17,7 +17,7 @@ export class TaxCalculationService extends TaxCalculationApi {
   private readonly gateway = inject(GatewayClient);
 
   getLastRegularPay(companyId: string): Observable<LastRegularPaySetting | null> {
-    return this.gateway.get(ModelMyPayPath.lastRegularPay, { params: { companyId } });
+    return this.gateway.get(ModelMyPayPath.lastRegularPay, { params: { companyId }, mayBeEmpty: true });
   }
 
   getChoices(language: string | null): Observable<ModelChoices> {

@@ -24,6 +24,7 @@ export class PtaTimeOffApi {
     return this.gateway.get<Api.PtaTypeBalance | null>(PtaTimeOffPath.typeBalance, {
       params: { typeName },
       query: { start },
+      mayBeEmpty: true,
     });
   }
 
