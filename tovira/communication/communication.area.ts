@@ -9,7 +9,7 @@ import { knowledgeBasePages, provideKnowledgeBase } from './knowledge-base/knowl
 import { TeamInsightsEffects, UsageInsightsEffects } from './insights/insights.effects';
 import { insightsFeature } from './insights/insights.feature';
 import { TeamNewsEffects } from './team-news/team-news.effects';
-import { teamNewsFeature } from './team-news/team-news.feature';
+import { teamNewsFeature } from './team-news/team-news.slice';
 import texts from './texts.en.json';
 
 export * from '@tovira/ui/area-kit';

@@ -7,7 +7,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { InboxItemSource } from '@tovira/core/inbox/inbox-item-source';
 import { extractIds } from '@tovira/core/people/employee-id';
-import { injectSettle } from '@tovira/core/people/settle';
+import { injectSettle } from '@tovira/core/state/settle';
 import { INBOX_PENDING_PATH } from '@tovira/core/workflow/workflow-api';
 import {
   EMPTY,

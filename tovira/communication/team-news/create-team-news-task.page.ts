@@ -8,7 +8,7 @@ import { Store } from '@ngrx/store';
 import { PlaForms, PlaSharedModule, addDays, isoDay, type AppBarAction } from '@tovira/ui';
 import { injectShownTeamNews } from './shown-team-news';
 import { TaskDescriptionComponent } from './task-description.component';
-import { TeamNewsActions, TeamNewsApiActions, teamNewsFeature } from './team-news.feature';
+import { TeamNewsActions, TeamNewsApiActions, teamNewsFeature } from './team-news.slice';
 
 const DAYS_TO_DO = 7;
 

@@ -3,7 +3,7 @@ import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import type { ParamMap } from '@angular/router';
 import { Store, type Selector } from '@ngrx/store';
 import { distinctUntilChanged, map, switchMap, type Observable } from 'rxjs';
-import { TeamNewsActions, selectTeamNewsDetail, selectTeamNewsError, selectTeamNewsLoading } from './team-news.feature';
+import { TeamNewsActions, selectTeamNewsDetail, selectTeamNewsError, selectTeamNewsLoading } from './team-news.slice';
 
 /** For a page: loads and follows the entry that the parameter `teamNewsId` names. */
 export function injectShownTeamNews(params$: Observable<ParamMap>) {

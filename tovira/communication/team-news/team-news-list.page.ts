@@ -6,7 +6,7 @@ import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { distinctUntilChanged, map, switchMap } from 'rxjs';
 import { TeamNewsListItemComponent } from './team-news-list-item.component';
-import { TeamNewsActions, WHOLE_TEAM, selectTeamNewsList } from './team-news.feature';
+import { TeamNewsActions, WHOLE_TEAM, selectTeamNewsList } from './team-news.slice';
 
 /** The news of the whole team, or of the employee whom the route names. */
 @Component({
@@ -22,13 +22,13 @@ import { TeamNewsActions, WHOLE_TEAM, selectTeamNewsList } from './team-news.fea
           lines="full"
           lblEmptyToken="mobile.team.news.empty"
           emptyIcon="newspaper-outline"
-          [items]="list.items"
+          [items]="list.value"
           [loading]="list.loading"
           [error]="list.error"
-          [hasMore]="list.hasMore"
-          (loadMore)="load(list.page + 1)"
+          [hasMore]="list.next"
+          (loadMore)="load(list.next!)"
           (refreshData)="load(1)">
-          @for (news of list.items; track news.id) {
+          @for (news of list.value; track news.id) {
             <pla-team-news-list-item [teamNews]="news" (itemClicked)="open(news.id)" />
           }
         </pla-infinite-list>

@@ -7,7 +7,7 @@ import { ToastService } from '@tovira/ui';
 import { exhaustMap, groupBy, map, mergeMap, switchMap, tap } from 'rxjs';
 import { InboxChanged } from '../inbox/inbox.actions';
 import { TeamNewsPath, type TeamNewsDetail, type TeamNewsPage } from './team-news-api';
-import { TeamNewsActions, TeamNewsApiActions, WHOLE_TEAM } from './team-news.feature';
+import { TeamNewsActions, TeamNewsApiActions, WHOLE_TEAM } from './team-news.slice';
 
 const PAGE_SIZE = 20;
 

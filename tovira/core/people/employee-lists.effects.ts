@@ -5,7 +5,7 @@ import { EMPTY, concat, exhaustMap, filter, groupBy, mergeMap, of, switchMap, ti
 import { employeeDataFeature } from './employee-data.feature';
 import * as People from './people.actions';
 import { PLEmployeeService } from './pl-employee.service';
-import { injectSettle } from './settle';
+import { injectSettle } from '../state/settle';
 
 /** Milliseconds without a new letter before the gateway is asked. */
 const TYPING_REST = 200;

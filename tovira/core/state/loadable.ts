@@ -7,9 +7,17 @@ export interface Loadable<T> {
 }
 
 export const notLoaded = <T>(value: T): Loadable<T> => ({ value, loading: false, loaded: false, error: null });
-export const loading = <T>(state: Loadable<T>): Loadable<T> => ({ ...state, loading: true, error: null });
+export const loading = <State extends Loadable<unknown>>(state: State): State => ({
+  ...state,
+  loading: true,
+  error: null,
+});
 export const loaded = <T>(value: T): Loadable<T> => ({ value, loading: false, loaded: true, error: null });
-export const failed = <T>(state: Loadable<T>, error: unknown): Loadable<T> => ({ ...state, loading: false, error });
+export const failed = <State extends Loadable<unknown>>(state: State, error: unknown): State => ({
+  ...state,
+  loading: false,
+  error,
+});
 
 /** True while there is neither an answer nor a failure to show. */
 export const isAwaited = ({ loaded, error }: Loadable<unknown>): boolean => !loaded && !error;

@@ -76,7 +76,11 @@ export class MyActionItemsWithPersonPage {
   );
   protected readonly hasFailed = computed(() => this.pair.hasFailed() || this.lists.some(list => list.error()));
   protected readonly hasItems = computed(
-    () => !this.hasFailed() && this.lists.every(list => list.isLoaded()) && this.lists.some(list => list.rows().length),
+    () =>
+      !this.pair.hasFailed() &&
+      !this.lists.some(list => list.isOutdated()) &&
+      this.lists.every(list => list.isLoaded()) &&
+      this.lists.some(list => list.rows().length),
   );
 
   ionViewWillEnter(): void {

@@ -50,8 +50,11 @@ const PAGE_SIZE = 25;
               </div>
               @if (section.list.hasMore()) {
                 <div class="pla-buttons">
+                  @if (section.list.error()) {
+                    <p role="alert">{{ 'mobile.common.loadMoreFailed' | translate }}</p>
+                  }
                   <zuv-button emphasis="low" (zuvMenuTrigger)="section.list.loadMore()">{{
-                    'mobile.perf.actionItems.showMore' | translate
+                    (section.list.error() ? 'mobile.common.tryAgain' : 'mobile.perf.actionItems.showMore') | translate
                   }}</zuv-button>
                 </div>
               }
@@ -98,7 +101,10 @@ export class MyActionItemsPage {
   protected readonly completedActionItemListIsEmpty$ = this.completed.isEmpty$;
   protected readonly hasFailed = computed(() => this.lists.some(list => list.error()));
   protected readonly hasItems = computed(
-    () => !this.hasFailed() && this.lists.every(list => list.isLoaded()) && this.shownItems().length > 0,
+    () =>
+      !this.lists.some(list => list.isOutdated()) &&
+      this.lists.every(list => list.isLoaded()) &&
+      this.shownItems().length > 0,
   );
   protected readonly hasTickedItems = computed(() => this.shownItems().some(item => item.completedAt));
 

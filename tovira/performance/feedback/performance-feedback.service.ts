@@ -15,6 +15,7 @@ import * as documents from './feedback.documents';
 const FEEDBACK_PAGE_SIZE = 20;
 
 export interface AttentionCard extends CardContents {
+  id: string;
   kind: FeedbackItemKind;
   feedbackId: string;
   /** Of the request that the user is to answer. */
@@ -104,6 +105,7 @@ export class PerformanceFeedbackService {
   private cardOf({ kind, requestId, unreadResponses, updatedAt, feedback: record }: AttentionItem): AttentionCard {
     const feedback = new Feedback(record, this.translate);
     const card = {
+      id: requestId ?? feedback.id,
       kind,
       requestId,
       feedbackId: feedback.id,

@@ -3,7 +3,6 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { Params } from '@angular/router';
 import { IonActivatedRouteService, splitViewOutlet } from '@tovira/core/root/ion-activated-route.service';
 import { BehaviorSubject, switchMap, take, type Observable, type Subscription } from 'rxjs';
-import type { PageInfo } from '../core';
 
 /** For a page's constructor: calls back with the route's parameters each time that the page comes into view. */
 export function onPageShown(page: object, shown: (params: Params) => void): void {
@@ -35,34 +34,6 @@ export class Reading {
         this.loading$.next(false);
       },
       complete: () => this.loading$.next(false),
-    });
-  }
-}
-
-/** A list that is read page by page. Its rows stay while it is read anew. */
-export class PagedList<Item> extends Reading {
-  private nextPage = 0;
-
-  readonly items = signal<Item[]>([]);
-  readonly hasMore = signal(false);
-
-  constructor(private readonly read: (page: number) => Observable<{ items: Item[]; page: PageInfo }>) {
-    super();
-  }
-
-  refresh(): void {
-    this.load(0);
-  }
-
-  loadNextPage(): void {
-    if (!this.loading$.value) this.load(this.nextPage);
-  }
-
-  private load(number: number): void {
-    this.start(this.read(number), ({ items, page }) => {
-      this.items.update(earlier => (number ? [...earlier, ...items] : items));
-      this.nextPage = number + 1;
-      this.hasMore.set(this.nextPage < page.totalPages);
     });
   }
 }

@@ -2,6 +2,7 @@ import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { ToastType } from '@frame/contracts';
 import { IonContent } from '@ionic/angular/ion-content';
+import { page as browser } from 'vitest/browser';
 import { ToastService } from '../overlays/toast.service';
 import { mountKit } from '../testing/mount-kit';
 import { InfiniteListComponent } from './infinite-list.component';
@@ -110,4 +111,16 @@ test('rows that leave the screen half empty ask for more, but not again after a 
   // Told after the list's own observer.
   await new Promise(resolve => new IntersectionObserver(resolve).observe(document.body));
   expect(page.state().loading).toBeUndefined();
+});
+
+test('when a further page fails, the rows stay, and only the user asks again', async () => {
+  const page = await mountKit(ListPage);
+  page.state.set({ items: [1], error: true });
+  await expect.element(browser.getByText('Couldn’t load more.')).toBeVisible();
+  expect(shown()).toContain('Rows');
+  expect(document.querySelector('ion-infinite-scroll')!.disabled).toBe(true);
+
+  await browser.getByRole('button', { name: 'Try again' }).click();
+  expect(page.state()).toEqual({ items: [1], loading: true });
+  await expect.element(browser.getByText('Couldn’t load more.')).not.toBeInTheDocument();
 });

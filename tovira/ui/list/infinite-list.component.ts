@@ -1,6 +1,5 @@
 import {
   Component,
-  ElementRef,
   EventEmitter,
   Output,
   booleanAttribute,
@@ -8,42 +7,33 @@ import {
   inject,
   input,
   signal,
-  viewChild,
   type OnChanges,
   type SimpleChanges,
 } from '@angular/core';
 import { ToastType } from '@frame/contracts';
 import { TranslatePipe } from '@frame/language';
-import { IonInfiniteScroll } from '@ionic/angular/ion-infinite-scroll';
-import type { InfiniteScrollCustomEvent } from '@ionic/core/components';
 import { ToastService } from '../overlays/toast.service';
 import { ResultCountComponent } from '../search/result-count.component';
-import { askWhileShort } from './ask-while-short';
 import { ListPlaceholderComponent, type PlaceholderAction } from './list-placeholder.component';
 import { ListSpinnerComponent } from './list-spinner.component';
+import { LoadMoreComponent } from './load-more.component';
 import { pullToRefresh } from './pull-to-refresh';
-
-export const truthy = (value: unknown) => !!value;
+import { truthy } from './truthy';
 
 /**
  * The frame of whatever is loaded, in its four states; the page's rows are its content. It loads nothing itself. The
- * spinners of a pull and of a further page end when `loading` changes to false: set it for every load.
+ * spinners of a pull and of a further page end when `loading` changes to false: set it for every load. If a further page
+ * fails, the rows stay and a line below them offers another try.
  */
 @Component({
   selector: 'pla-infinite-list',
-  imports: [IonInfiniteScroll, ListPlaceholderComponent, ListSpinnerComponent, ResultCountComponent, TranslatePipe],
+  imports: [ListPlaceholderComponent, ListSpinnerComponent, LoadMoreComponent, ResultCountComponent, TranslatePipe],
   templateUrl: './infinite-list.component.html',
   styles: `
     :host {
       display: block;
       max-width: var(--pla-column);
       margin-inline: auto;
-    }
-
-    ion-infinite-scroll {
-      --pla-spinner-padding: var(--zuv_ref_spacing_08);
-
-      min-height: 64px;
     }
   `,
 })
@@ -80,9 +70,8 @@ export class InfiniteListComponent implements OnChanges {
   @Output() readonly reload = new EventEmitter<void>();
   @Output() readonly loadingCompleted = new EventEmitter<void>();
 
-  /** The refresher and the infinite scroll, each while it waits for the end of the load that it began. */
+  /** The refresher while it waits for the end of the load that it began. */
   protected readonly refreshing = signal<HTMLIonRefresherElement | null>(null);
-  protected readonly loadingMore = signal<HTMLIonInfiniteScrollElement | null>(null);
   /** A detail page can have lines, too: its one record is no list. */
   protected readonly isList = computed(
     () => this.wrapInCard() && this.wrapInList() && this.lines() !== 'none' && Array.isArray(this.items()),
@@ -92,7 +81,6 @@ export class InfiniteListComponent implements OnChanges {
     return this.searched() && !this.loading() && !this.error() && Array.isArray(items) ? items.length : undefined;
   });
   protected readonly hasItems = computed(() => hasItems(this.items()));
-  private readonly scroll = viewChild<unknown, ElementRef<HTMLElement>>(IonInfiniteScroll, { read: ElementRef });
 
   constructor() {
     pullToRefresh(
@@ -102,7 +90,6 @@ export class InfiniteListComponent implements OnChanges {
         this.refreshData.emit();
       },
     );
-    askWhileShort(this.scroll, () => this.hasMore() && !this.loading() && !this.error());
   }
 
   ngOnChanges(changes: SimpleChanges): void {
@@ -111,16 +98,8 @@ export class InfiniteListComponent implements OnChanges {
     if (this.refreshing() && this.error()) {
       this.toasts.showToastLocalized({ translationKey: this.refreshErrorToken(), type: ToastType.Danger });
     }
-    for (const waiting of [this.refreshing, this.loadingMore]) {
-      void waiting()?.complete();
-      waiting.set(null);
-    }
-  }
-
-  protected askForMore({ target }: InfiniteScrollCustomEvent): void {
-    if (this.loadingMore()) return;
-    this.loadingMore.set(target);
-    this.loadMore.emit();
+    void this.refreshing()?.complete();
+    this.refreshing.set(null);
   }
 
   /** A page that only listens for pulls loads the same way after a failure. */

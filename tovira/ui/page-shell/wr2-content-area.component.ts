@@ -1,22 +1,11 @@
-import {
-  Component,
-  ElementRef,
-  EventEmitter,
-  Output,
-  computed,
-  input,
-  viewChild,
-  type OnChanges,
-  type SimpleChanges,
-} from '@angular/core';
+import { Component, EventEmitter, Output, computed, input, type OnChanges, type SimpleChanges } from '@angular/core';
 import { TranslatePipe } from '@frame/language';
-import { IonInfiniteScroll } from '@ionic/angular/ion-infinite-scroll';
 import type { InfiniteScrollCustomEvent, RefresherCustomEvent } from '@ionic/core/components';
-import { askWhileShort } from '../list/ask-while-short';
-import { truthy } from '../list/infinite-list.component';
 import { ListPlaceholderComponent } from '../list/list-placeholder.component';
 import { ListSpinnerComponent } from '../list/list-spinner.component';
+import { LoadMoreComponent } from '../list/load-more.component';
 import { pullToRefresh } from '../list/pull-to-refresh';
+import { truthy } from '../list/truthy';
 
 /**
  * The content of a `wr2-page` in its four states. A pull and the loading of more end when `isLoading` changes to false,
@@ -24,17 +13,17 @@ import { pullToRefresh } from '../list/pull-to-refresh';
  */
 @Component({
   selector: 'wr2-content-area',
-  imports: [IonInfiniteScroll, ListPlaceholderComponent, ListSpinnerComponent, TranslatePipe],
+  imports: [ListPlaceholderComponent, ListSpinnerComponent, LoadMoreComponent, TranslatePipe],
   template: `
     @switch (state()) {
       @case ('content') {
         <ng-content />
         @if (infiniteScroll.observed) {
-          <ion-infinite-scroll threshold="300px" [disabled]="!hasMoreContent()" (ionInfinite)="loadMore($event)">
-            @if (isLoading()) {
-              <pla-list-spinner />
-            }
-          </ion-infinite-scroll>
+          <pla-load-more
+            [hasMore]="hasMoreContent()"
+            [loading]="isLoading()"
+            [error]="hasError()"
+            (loadMore)="infiniteScroll.emit($event)" />
         }
       }
       @case ('empty') {
@@ -79,8 +68,7 @@ export class Wr2ContentAreaComponent implements OnChanges {
   @Output() readonly pullToRefresh = new EventEmitter<RefresherCustomEvent>();
   @Output() readonly errorRetry = new EventEmitter<void>();
 
-  private readonly scroll = viewChild<unknown, ElementRef<HTMLElement>>(IonInfiniteScroll, { read: ElementRef });
-  private readonly waiting: (HTMLIonRefresherElement | HTMLIonInfiniteScrollElement)[] = [];
+  private readonly refreshing: HTMLIonRefresherElement[] = [];
 
   protected readonly state = computed(() => {
     if (this.contentLoaded() && !this.hasNoContent()) return 'content';
@@ -93,20 +81,14 @@ export class Wr2ContentAreaComponent implements OnChanges {
     pullToRefresh(
       () => this.pullToRefresh.observed,
       event => {
-        this.waiting.push(event.target);
+        this.refreshing.push(event.target);
         this.pullToRefresh.emit(event);
       },
     );
-    askWhileShort(this.scroll, () => this.hasMoreContent() && !this.isLoading() && !this.hasError());
   }
 
   ngOnChanges(changes: SimpleChanges): void {
     if (changes['isLoading'] && !this.isLoading())
-      for (const spinner of this.waiting.splice(0)) void spinner.complete();
-  }
-
-  protected loadMore(event: InfiniteScrollCustomEvent): void {
-    this.waiting.push(event.target);
-    if (!this.isLoading()) this.infiniteScroll.emit(event);
+      for (const spinner of this.refreshing.splice(0)) void spinner.complete();
   }
 }

@@ -3,8 +3,8 @@ import { ZuvLabel } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
 import { PlaSharedModule } from '@tovira/ui';
 import { forkJoin, map } from 'rxjs';
-import { PerformanceUserService, TimeDisplayService } from '../../core';
-import { PagedList, Reading, onPageShown } from '../../shared/loading';
+import { PagedQuery, PerformanceUserService, TimeDisplayService } from '../../core';
+import { Reading, onPageShown } from '../../shared/loading';
 import type { RequestedFeedback } from '../feedback-api';
 import { FeedbackDialogsService, type FeedbackDraft } from '../feedback-dialogs.service';
 import { contextKindOf } from '../feedback-topic';
@@ -43,7 +43,7 @@ const TYPE_KEYS = { skill: 'mobile.perf.feedback.type.skill', project: 'mobile.p
           [wrapInCard]="false"
           [items]="feedbackList()"
           [loading]="searchLoading$ | async"
-          [error]="list.failed()"
+          [error]="list.error()"
           [hasMore]="hasMoreFeedback()"
           (loadMore)="loadNextPage()"
           (reload)="searchRefresh()"
@@ -83,15 +83,17 @@ export class FeedbackDetailsListPage {
   private readonly dialogs = inject(FeedbackDialogsService);
   private readonly topicReading = new Reading();
 
-  protected readonly list = new PagedList(page => {
+  protected readonly list = new PagedQuery(page => {
     const { topicId = '', context } = this.pathParams() ?? {};
-    return this.performanceFeedbackService.getRequestedFeedback(topicId, context, page);
+    return this.performanceFeedbackService
+      .getRequestedFeedback(topicId, context, page)
+      .pipe(map(({ items, page }) => ({ rows: items, page })));
   });
   /** Null where the topic is no longer on offer, or could not be read. */
   protected readonly draft = signal<FeedbackDraft | null>(null);
 
   readonly pathParams = signal<PathParams | null>(null);
-  readonly feedbackList = this.list.items;
+  readonly feedbackList = this.list.rows;
   readonly searchLoading$ = this.list.loading$;
   readonly hasMoreFeedback = this.list.hasMore;
   readonly showLoading$ = this.topicReading.loading$.pipe(map(loading => loading && !this.feedbackList().length));
@@ -123,12 +125,12 @@ export class FeedbackDetailsListPage {
   }
 
   loadNextPage(): void {
-    this.list.loadNextPage();
+    this.list.loadMore();
   }
 
   searchRefresh(): void {
     const { topicId = '', context } = this.pathParams() ?? {};
-    this.list.refresh();
+    this.list.load();
     if (this.draft()) return;
     this.topicReading.start(
       forkJoin([this.performanceFeedbackService.getTopic(topicId), this.userService.getCurrentUser()]),

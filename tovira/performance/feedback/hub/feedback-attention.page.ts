@@ -1,7 +1,9 @@
 import { Component, inject } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
+import { map } from 'rxjs';
+import { PagedQuery } from '../../core';
 import { CardComponent } from '../../shared/card.component';
-import { PagedList, onPageShown } from '../../shared/loading';
+import { onPageShown } from '../../shared/loading';
 import { FeedbackDialogsService } from '../feedback-dialogs.service';
 import { PerformanceFeedbackService, type AttentionCard } from '../performance-feedback.service';
 
@@ -19,12 +21,12 @@ import { PerformanceFeedbackService, type AttentionCard } from '../performance-f
         [wrapInCard]="false"
         [items]="cards()"
         [loading]="loading$ | async"
-        [error]="list.failed()"
+        [error]="list.error()"
         [hasMore]="hasMoreAttention()"
         (loadMore)="loadNextPage()"
         (reload)="refresh()"
         (refreshData)="refresh()">
-        @for (card of cards(); track $index) {
+        @for (card of cards(); track card.id) {
           <div class="card" [attr.data-automation]="'feedback-attention-card-' + $index">
             <pla-card [contents]="card" (click)="selectCard(card)" />
           </div>
@@ -38,8 +40,10 @@ export class FeedbackAttentionPage {
   private readonly performanceFeedbackService = inject(PerformanceFeedbackService);
   private readonly dialogs = inject(FeedbackDialogsService);
 
-  protected readonly list = new PagedList(page => this.performanceFeedbackService.getAttentionCards(page));
-  readonly cards = this.list.items;
+  protected readonly list = new PagedQuery(page =>
+    this.performanceFeedbackService.getAttentionCards(page).pipe(map(({ items, page }) => ({ rows: items, page }))),
+  );
+  readonly cards = this.list.rows;
   readonly loading$ = this.list.loading$;
   readonly hasMoreAttention = this.list.hasMore;
 
@@ -48,11 +52,11 @@ export class FeedbackAttentionPage {
   }
 
   loadNextPage(): void {
-    this.list.loadNextPage();
+    this.list.loadMore();
   }
 
   refresh(): void {
-    this.list.refresh();
+    this.list.load();
   }
 
   async selectCard(card: AttentionCard): Promise<void> {

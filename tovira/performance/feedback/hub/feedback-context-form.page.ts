@@ -2,9 +2,9 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslationService } from '@frame/language';
 import { PlaSharedModule, SEARCH_DEBOUNCE_TIME } from '@tovira/ui';
-import { NEVER, Subject, debounceTime, map, switchMap } from 'rxjs';
-import { PerformanceUserService, TimeDisplayService } from '../../core';
-import { PagedList, Reading, onPageShown } from '../../shared/loading';
+import { NEVER, Subject, debounceTime, map, switchMap, take } from 'rxjs';
+import { PagedQuery, PerformanceUserService, TimeDisplayService } from '../../core';
+import { Reading, onPageShown } from '../../shared/loading';
 import { MAX_CONTEXT_LENGTH } from '../feedback-api';
 import { FeedbackDialogsService } from '../feedback-dialogs.service';
 import { FeedbackSubjectType, FeedbackType } from '../feedback-enums';
@@ -60,7 +60,7 @@ export class FeedbackContextFormPage {
   protected readonly MAX_CONTEXT_LENGTH = MAX_CONTEXT_LENGTH;
   protected readonly topicReading = new Reading();
   protected readonly topic = signal<FeedbackTopic | null>(null);
-  protected readonly contexts = new PagedList(page => this.readContexts(page));
+  protected readonly contexts = new PagedQuery(page => this.readContexts(page));
 
   readonly topicId = signal('');
   readonly currentContextSearch = signal('');
@@ -77,7 +77,7 @@ export class FeedbackContextFormPage {
       this.topicId.set(String(topicId));
       this.load();
     });
-    this.typed$.pipe(debounceTime(SEARCH_DEBOUNCE_TIME), takeUntilDestroyed()).subscribe(() => this.contexts.refresh());
+    this.typed$.pipe(debounceTime(SEARCH_DEBOUNCE_TIME), takeUntilDestroyed()).subscribe(() => this.contexts.load());
   }
 
   buildTopicI18NKey(key: keyof typeof TOPIC_KEYS): string {
@@ -87,7 +87,7 @@ export class FeedbackContextFormPage {
   navigateToTopicDetails(): void {
     const [topic, typed] = [this.topic(), this.currentContextSearch()];
     if (!topic || this.isInputInvalid()) return;
-    const known = this.contexts.items().find(({ context }) => context.toLowerCase() === typed.toLowerCase());
+    const known = this.contexts.rows().find(({ context }) => context.toLowerCase() === typed.toLowerCase());
     void this.dialogs.askAbout(topic, known?.context ?? typed);
   }
 
@@ -97,7 +97,7 @@ export class FeedbackContextFormPage {
   }
 
   protected load(): void {
-    this.contexts.refresh();
+    this.contexts.load();
     if (this.topic()) return;
     this.topicReading.start(this.performanceFeedbackService.getTopic(this.topicId()), topic => this.topic.set(topic));
   }
@@ -114,11 +114,11 @@ export class FeedbackContextFormPage {
           this.currentContextSearch(),
         ),
       ),
-      // The list takes the first answer only, which ends the query.
       switchMap(query => this.summaries.getTopicContextSummaries(query, NEVER)),
+      take(1),
       map(({ items, page }) => {
         if (!items || !page) throw new Error('The contexts of the topic could not be read.');
-        return { items, page };
+        return { rows: items.map(item => ({ ...item, id: item.context })), page };
       }),
     );
   }

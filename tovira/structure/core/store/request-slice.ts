@@ -3,7 +3,7 @@ import { inject } from '@angular/core';
 import { toProblemDetail } from '@frame/http';
 import { Actions, createEffect } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
-import { injectSettle } from '@tovira/core/people/settle';
+import { injectSettle } from '@tovira/core/state/settle';
 import { EMPTY, defer, filter, mergeMap, switchMap, type Observable } from 'rxjs';
 
 /** What is kept of a failure. `type` is that of the gateway's problem document. */

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { AuthActions } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { injectSettle } from '@tovira/core/people/settle';
+import { injectSettle } from '@tovira/core/state/settle';
 import { filter, switchMap, takeUntil, tap } from 'rxjs';
 import { PositionsApiService } from '../clients/positions-api.service';
 import {

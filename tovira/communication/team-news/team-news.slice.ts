@@ -1,5 +1,8 @@
 import { createActionGroup, createFeature, createReducer, createSelector, on, props } from '@ngrx/store';
-import type { NewTask, TeamNewsDetail, TeamNewsPage } from './team-news-api';
+import { withEntry, type ByKey } from '@tovira/core/state/by-key';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
+import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
+import type { NewTask, TeamNews, TeamNewsDetail, TeamNewsPage } from './team-news-api';
 
 /** The key of the list of the whole team; any other is an employee id. */
 export const WHOLE_TEAM = 'team';
@@ -25,49 +28,45 @@ export const TeamNewsApiActions = createActionGroup({
   },
 });
 
-interface Load {
-  loading: boolean;
-  error: unknown;
-}
-
-type ListRecord = Load & TeamNewsPage & { page: number };
-type DetailRecord = Load & { detail?: TeamNewsDetail };
+type Detail = Loadable<TeamNewsDetail | undefined>;
 
 interface TeamNewsState {
-  lists: Record<string, ListRecord | undefined>;
-  details: Record<string, DetailRecord | undefined>;
+  lists: ByKey<Paged<TeamNews>>;
+  details: ByKey<Detail>;
   isCreatingTask: boolean;
 }
 
-const NO_LIST: ListRecord = { items: [], hasMore: false, page: 0, loading: false, error: null };
+const NO_LIST = noPages<TeamNews>();
 
-const withList = (state: TeamNewsState, id: string, change: Partial<ListRecord>): TeamNewsState => ({
+const withList = (
+  state: TeamNewsState,
+  id: string,
+  change: (list: Paged<TeamNews>) => Paged<TeamNews>,
+): TeamNewsState => ({ ...state, lists: withEntry(state.lists, id, NO_LIST, change) });
+const withDetail = (state: TeamNewsState, id: string, change: (detail: Detail) => Detail): TeamNewsState => ({
   ...state,
-  lists: { ...state.lists, [id]: { ...NO_LIST, ...state.lists[id], ...change } },
-});
-const withDetail = (state: TeamNewsState, id: string, change: DetailRecord): TeamNewsState => ({
-  ...state,
-  details: { ...state.details, [id]: { ...state.details[id], ...change } },
+  details: withEntry(state.details, id, notLoaded(undefined), change),
 });
 
 export const teamNewsFeature = createFeature({
   name: 'teamNews',
   reducer: createReducer<TeamNewsState>(
     { lists: {}, details: {}, isCreatingTask: false },
-    on(TeamNewsActions.loadList, (state, { listId }) => withList(state, listId, { loading: true, error: null })),
-    on(TeamNewsApiActions.listLoaded, (state, { listId, page, answer: { items, hasMore } }) => {
-      const before = page === 1 ? [] : (state.lists[listId]?.items ?? []);
-      return withList(state, listId, { items: [...before, ...items], hasMore, page, loading: false });
-    }),
-    on(TeamNewsApiActions.listFailed, (state, { listId, error }) => withList(state, listId, { loading: false, error })),
-    on(TeamNewsActions.loadDetail, (state, { teamNewsId }) =>
-      withDetail(state, teamNewsId, { loading: true, error: null }),
+    on(TeamNewsActions.loadList, (state, { listId }) => withList(state, listId, loading)),
+    on(TeamNewsApiActions.listLoaded, (state, { listId, page, answer: { items, hasMore } }) =>
+      withList(state, listId, list =>
+        withPage(list, { rows: items, next: hasMore ? page + 1 : null, isFirst: page === 1 }, ({ id }) => id),
+      ),
     ),
+    on(TeamNewsApiActions.listFailed, (state, { listId, error }) =>
+      withList(state, listId, list => failed(list, error)),
+    ),
+    on(TeamNewsActions.loadDetail, (state, { teamNewsId }) => withDetail(state, teamNewsId, loading)),
     on(TeamNewsApiActions.detailLoaded, (state, { teamNewsId, detail }) =>
-      withDetail(state, teamNewsId, { detail, loading: false, error: null }),
+      withDetail(state, teamNewsId, () => loaded(detail)),
     ),
     on(TeamNewsApiActions.detailFailed, (state, { teamNewsId, error }) =>
-      withDetail(state, teamNewsId, { loading: false, error }),
+      withDetail(state, teamNewsId, detail => failed(detail, error)),
     ),
     on(TeamNewsActions.createTask, state => ({ ...state, isCreatingTask: true })),
     on(TeamNewsApiActions.taskCreated, TeamNewsApiActions.taskFailed, state => ({ ...state, isCreatingTask: false })),
@@ -87,7 +86,7 @@ const selectTeamNewsRecord = ({ teamNewsId }: DetailProps = {}) =>
     details => (teamNewsId ? details?.[teamNewsId] : undefined),
   );
 export const selectTeamNewsDetail = (props?: DetailProps) =>
-  createSelector(selectTeamNewsRecord(props), record => record?.detail);
+  createSelector(selectTeamNewsRecord(props), record => record?.value);
 export const selectTeamNewsLoading = (props?: DetailProps) =>
   createSelector(selectTeamNewsRecord(props), record => record?.loading);
 export const selectTeamNewsError = (props?: DetailProps) =>

@@ -1,0 +1,80 @@
+import { Component, ElementRef, computed, effect, input, output, signal, untracked, viewChild } from '@angular/core';
+import { ZuvButton } from '@bindings/generated/elements';
+import { TranslatePipe } from '@frame/language';
+import { IonInfiniteScroll } from '@ionic/angular/ion-infinite-scroll';
+import type { InfiniteScrollCustomEvent } from '@ionic/core/components';
+import { askWhileShort } from './ask-while-short';
+import { ListSpinnerComponent } from './list-spinner.component';
+import { truthy } from './truthy';
+
+/**
+ * The end of a list with further pages: asks for the next one when the user comes near. After a failure it says so, and
+ * asks again only when the user wants another try.
+ */
+@Component({
+  selector: 'pla-load-more',
+  imports: [IonInfiniteScroll, ListSpinnerComponent, TranslatePipe, ZuvButton],
+  template: `
+    @if (hasFailed()) {
+      <div class="failed" role="alert">
+        <span>{{ 'mobile.common.loadMoreFailed' | translate }}</span>
+        <zuv-button emphasis="low" (zuvMenuTrigger)="ask()">{{ 'mobile.common.tryAgain' | translate }}</zuv-button>
+      </div>
+    }
+    <ion-infinite-scroll threshold="300px" [disabled]="!hasMore() || hasFailed()" (ionInfinite)="loadPage($event)">
+      @if (waiting()) {
+        <pla-list-spinner />
+      }
+    </ion-infinite-scroll>
+  `,
+  styles: `
+    ion-infinite-scroll {
+      --pla-spinner-padding: var(--zuv_ref_spacing_08);
+
+      min-height: 64px;
+    }
+
+    .failed {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      justify-content: center;
+      column-gap: var(--zuv_ref_spacing_08);
+      padding: var(--zuv_ref_spacing_08) var(--zuv_ref_spacing_16);
+      color: var(--pla-quiet);
+    }
+  `,
+})
+export class LoadMoreComponent {
+  readonly hasMore = input(false, { transform: truthy });
+  readonly loading = input(false, { transform: truthy });
+  readonly error = input(false, { transform: truthy });
+  readonly loadMore = output<InfiniteScrollCustomEvent>();
+
+  private readonly scroll = viewChild.required<unknown, ElementRef<HTMLElement>>(IonInfiniteScroll, {
+    read: ElementRef,
+  });
+  /** The infinite scroll while it waits for the end of the load that it began. */
+  protected readonly waiting = signal<HTMLIonInfiniteScrollElement | null>(null);
+  protected readonly hasFailed = computed(() => this.hasMore() && this.error() && !this.loading());
+
+  constructor() {
+    askWhileShort(this.scroll, () => this.hasMore() && !this.loading() && !this.error());
+    effect(() => {
+      if (this.loading()) return;
+      void untracked(this.waiting)?.complete();
+      this.waiting.set(null);
+    });
+  }
+
+  protected ask(): void {
+    this.scroll().nativeElement.dispatchEvent(new CustomEvent('ionInfinite'));
+  }
+
+  protected loadPage(event: InfiniteScrollCustomEvent): void {
+    if (this.waiting()) return;
+    this.waiting.set(event.target);
+    // While the list is refreshed, the end of that load completes the scroll.
+    if (!this.loading()) this.loadMore.emit(event);
+  }
+}
