@@ -8,7 +8,7 @@ import { seniorityOf } from './profile-sections';
 const COLLEAGUE = { ...ME, eeid: '7', firstName: 'Ada', lastName: 'Moss', fullName: 'Ada Moss' };
 const FLAGS: FeatureFlagId[] = ['CORE_CROSSLINK_TO_PROFILE', 'CORE_TEAM_VIEW'];
 
-async function setup(page: string, relation: unknown = { isManager: true }) {
+async function setup(page: string, relation: object = { isManager: true }) {
   const performHighRiskTask = vi.fn();
   const app = await openPage(`${page}/7%7C${ME.companyId}`, {
     area,
