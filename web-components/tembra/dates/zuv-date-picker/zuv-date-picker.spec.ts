@@ -192,4 +192,18 @@ describe('picking', () => {
     await closePicker(() => userEvent.keyboard('{Enter}'));
     expect(input.value).toBe('2026-10-25');
   });
+
+  test('Done goes back to a wrong entry, and takes no date that was only passed while typing', async () => {
+    const { input, open } = await setup('show-input value="2027-01-15"', 'en-US', PHONE);
+    const picker = await open();
+    const entry = inner<HTMLZuvInputElement>(picker, 'zuv-input');
+    await typeDate(entry, '02302027');
+    await userEvent.click(inner(picker, '.date-picker-done'));
+    await expect.poll(() => entry.matches(':focus-within')).toBe(true);
+    expect([picker.isConnected, input.value]).toEqual([true, '2027-01-15']);
+
+    await typeDate(entry, '02282027');
+    await closePicker(() => userEvent.click(inner(picker, '.date-picker-done')));
+    expect(input.value).toBe('2027-02-28');
+  });
 });

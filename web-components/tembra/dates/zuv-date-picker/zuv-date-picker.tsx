@@ -133,16 +133,14 @@ export class ZuvDatePicker {
     this.error = detail;
   }
 
-  /** Enter in an input is Done, once what was typed is in order. */
+  /** Enter in an input is Done. */
   @Listen('keydown')
   protected handleKeyDown(event: KeyboardEvent) {
     const input = (event.target as Element).closest('zuv-input');
     if (event.key !== 'Enter' || !input) return;
     // The key would go on to press the button that gets the focus back.
     event.preventDefault();
-    this.host.querySelector<HTMLElement>('.date-picker-done')?.focus();
-    if (this.inputs.some(({ errorDetail }) => errorDetail)) void input.setFocus();
-    else void this.finish();
+    void this.finish();
   }
 
   @Listen('zuvModalDidPresent', { target: 'document' })
@@ -175,8 +173,13 @@ export class ZuvDatePicker {
     return inner + (this.isFullScreen ? 0 : window.innerHeight - taken);
   }
 
+  /** A wrong entry gets the focus back: the selection still holds the last date that was in order. */
   private finish = async () => {
-    await this.doneHandler(await this.getDateSelected());
+    // An input judges its entry when the focus leaves it, and not every browser moves the focus to a pressed button.
+    this.host.querySelector<HTMLElement>('.date-picker-done')?.focus();
+    const wrongInput = this.inputs.find(({ errorDetail }) => errorDetail);
+    if (wrongInput) await wrongInput.setFocus();
+    else await this.doneHandler(await this.getDateSelected());
   };
 
   private clear = async () => {
