@@ -74,3 +74,24 @@ test.each([
   await settled();
   expect(paginator.checkVisibility()).toBe(isShown);
 });
+
+test.each([
+  [320, '100%'],
+  [390, '200%'],
+])('at %i px with text at %s every button can be pressed', async (width, size) => {
+  const { style } = document.documentElement;
+  style.fontSize = size;
+  onTestFinished(() => void style.removeProperty('font-size'));
+  await page.viewport(width, 844);
+  onTestFinished(() => page.viewport(390, 844));
+  const { paginator } = await setup('total-items="12000"');
+  await paginator.setPage(400);
+  await settled();
+  const buttons = Array.from(paginator.querySelectorAll('zuv-button'));
+  expect(buttons).toHaveLength(6);
+  for (const button of buttons) {
+    const { left, right, top, height } = button.getBoundingClientRect();
+    const hit = [left + 8, right - 8].map(x => document.elementFromPoint(x, top + height / 2)?.id);
+    expect(hit).toEqual([button.id, button.id]);
+  }
+});

@@ -17,3 +17,14 @@ test('fitted chips share the row equally, whatever their texts', async () => {
   );
   expect(widths).toEqual([102, 102, 102]);
 });
+
+test.each(['100%', '200%'])('fitted chips show their whole texts on a phone with text at %s', async size => {
+  const { style } = document.documentElement;
+  style.fontSize = size;
+  onTestFinished(() => void style.removeProperty('font-size'));
+  const group = await mount(`
+    <zuv-chip-group fitted-type="centered" style="width: 358px">
+      ${['5 $US', '10 $US', '25 $US', '50 $US', 'Autre'].map(text => `<zuv-chip>${text}</zuv-chip>`).join('')}
+    </zuv-chip-group>`);
+  for (const text of group.querySelectorAll('.text-content')) expect(text.scrollWidth).toBe(text.clientWidth);
+});
