@@ -56,3 +56,30 @@ test('in a select the chips are what is ticked, and only what is offered', async
   await userEvent.click(page.getByRole('button', { name: 'OK' }));
   await expect.poll(shown).toEqual(['ant']);
 });
+
+test('a chip waits for the page to rewrite it, and its text comes back when that fails', async () => {
+  const { field, shown } = await setup('');
+  const input = page.getByRole('textbox');
+  field.customAddChip = async chip => ({ ...chip, label: chip.label!.toUpperCase() });
+  await userEvent.type(input, 'pear{Enter}');
+  await expect.poll(shown).toEqual(['PEAR']);
+
+  field.customAddChip = () => Promise.reject(new Error('The server is away'));
+  await userEvent.type(input, 'plum{Enter}');
+  await expect.element(input).toHaveValue('plum');
+  expect(shown()).toEqual(['PEAR']);
+});
+
+test('Backspace corrects the text of a combobox without opening its list', async () => {
+  const { frame } = await setup('variant="combobox"');
+  const presented = recordEvents(frame, 'zuvAutocompletePresented');
+  await userEvent.type(page.getByRole('combobox'), 'an');
+  await expect.poll(rows).toEqual(['Banana', 'ant']);
+  await userEvent.keyboard('{Escape}');
+  await expect.poll(rows).toEqual([]);
+  await userEvent.keyboard('{Backspace}');
+  await settled();
+  expect([presented.length, rows()]).toEqual([1, []]);
+  await userEvent.keyboard('n');
+  await expect.poll(rows).toEqual(['Banana', 'ant']);
+});

@@ -1,6 +1,7 @@
 import { Component, Element, Event, type EventEmitter, Host, Listen, Prop, State, Watch, h } from '@stencil/core';
 import {
   ScreenBreakpoint,
+  createKzrLogger,
   makeUniqueId,
   tembraConfig,
   trackComponentUsage,
@@ -47,6 +48,7 @@ const standsFor = (option: ChipOption) => (chip: ChipRecord) =>
 /** Collects several values as chips. Put it into a `zuv-input-container`, with a `zuv-label`. */
 @Component({ tag: 'zuv-chip-input', styleUrl: 'zuv-chip-input.scss', scoped: true })
 export class ZuvChipInput {
+  private readonly logger = createKzrLogger('zuv-chip-input');
   private readonly inputId = `${makeUniqueId('chip-input')}-input`;
   private readonly mq = window.matchMedia(`(min-width: ${ScreenBreakpoint.XS}px)`);
   private input?: HTMLZuvInputElement;
@@ -66,7 +68,7 @@ export class ZuvChipInput {
   /** More chips can be added, and are reported with `overMaxChips`. False or 0 for no limit. */
   @Prop() maxNumberOfChips: any = false;
   /** Rewrites a chip that was typed, before it is added. */
-  @Prop() customAddChip?: (chip: ChipRecord) => ChipRecord;
+  @Prop() customAddChip?: (chip: ChipRecord) => ChipRecord | Promise<ChipRecord>;
   /** A key that adds a chip, besides Enter. */
   @Prop() addChipTrigger = 'Enter';
   /** The list of a select has a search field. */
@@ -143,14 +145,20 @@ export class ZuvChipInput {
     return chip;
   }
 
-  private addTypedChip() {
+  private async addTypedChip() {
     const label = this.input?.value;
     if (!label) return;
     const option = this.variant === 'combobox' ? this.options.find(({ value }) => value === label) : undefined;
     const chip = { ...this.toChip(option ?? { label }), isDismissible: true };
-    if (!option || !this.chips.some(standsFor(option))) this.addChip(this.customAddChip?.(chip) ?? chip);
     this.input!.value = '';
     void this.autocomplete?.dismiss();
+    if (option && this.chips.some(standsFor(option))) return;
+    try {
+      this.addChip(this.customAddChip ? await this.customAddChip(chip) : chip);
+    } catch (failure) {
+      this.logger.error('"customAddChip" has failed.', failure);
+      this.input!.value ||= label;
+    }
   }
 
   private onAutocompleteSelect = ({ detail }: CustomEvent<{ value: unknown }>) => {
@@ -182,7 +190,7 @@ export class ZuvChipInput {
     if (isComposing) return;
     if (key === 'Enter' || key === this.addChipTrigger) {
       event.preventDefault();
-      this.addTypedChip();
+      void this.addTypedChip();
     } else if (key === 'Backspace' && !field.value) {
       // A key held to erase the text stops before the chips.
       if (!repeat) this.focusOnLastChip();
@@ -198,7 +206,7 @@ export class ZuvChipInput {
   protected addOnTrigger(event: InputEvent) {
     if (event.data !== this.addChipTrigger || !this.input?.contains(event.target as Node)) return;
     event.preventDefault();
-    this.addTypedChip();
+    void this.addTypedChip();
   }
 
   private handleKeyDownSelectInput = ({ key, target, currentTarget }: KeyboardEvent) => {
@@ -276,7 +284,10 @@ export class ZuvChipInput {
         smallFont={!this.isMobile}
         onKeyDown={this.handleKeyDownOnInput}
         onZuvChange={({ detail }) => (this.searchText = detail.value)}
-        onZuvInput={() => this.searchText && this.autocomplete?.present()}
+        onZuvInput={({ detail }) => {
+          // Backspace only corrects the text.
+          if (this.searchText && !detail.inputType?.endsWith('Backward')) void this.autocomplete?.present();
+        }}
         onZuvBlur={() => this.zuvOnBlur.emit()}
         ref={input => (this.input = input)}></zuv-input>
     );
