@@ -25,6 +25,8 @@ export class ZuvRadioButton {
   private radioIcon?: HTMLZuvRadioIconElement;
   private hasLoaded = false;
   private isOnDark = false;
+  /** The mark is getting the focus for a click that has chosen the row already. */
+  private isFollowingClick = false;
   private stopFollowing?: () => void;
 
   @Element() private host!: HTMLElement;
@@ -116,7 +118,17 @@ export class ZuvRadioButton {
 
   @Listen('click')
   protected selectByClick(event: MouseEvent) {
-    if (!this.disabled) this.select(event);
+    if (this.disabled) return;
+    this.select(event);
+    if (event.detail && !this.isMenuRadio) void this.focusMark();
+  }
+
+  /** As a native label does, so that the arrow keys go on from here. A text field in the row keeps the focus. */
+  private async focusMark() {
+    if (this.host.matches(':focus-within')) return;
+    this.isFollowingClick = true;
+    await this.setFocus();
+    this.isFollowingClick = false;
   }
 
   @Listen('keydown')
@@ -146,7 +158,7 @@ export class ZuvRadioButton {
         <div class="zuv-radio-item-container">
           <zuv-radio-icon
             {...{ labelId, disabled, name, checked, value }}
-            onZuvRadioIconChecked={event => this.select(event)}
+            onZuvRadioIconChecked={event => this.isFollowingClick || this.select(event)}
             ref={icon => (this.radioIcon = icon)}></zuv-radio-icon>
           <label id={labelId} class="radio-content">
             <slot></slot>

@@ -29,12 +29,12 @@ const rowOf = (value: string) => `<zuv-radio-button value="${value}">Row ${value
 test('a click and the arrow keys choose one row and report each choice once', async () => {
   const { group, rows, values, chosen } = await open('value="b"');
   expect(chosen()).toBe('b');
-  await userEvent.click(rows()[0]);
-  await settled();
-  await userEvent.click(rows()[0]);
-  await settled();
+  for (let clicks = 0; clicks < 2; clicks++) {
+    await userEvent.click(inner(rows()[0], 'label'));
+    await settled();
+  }
   expect([chosen(), group.value, values()]).toEqual(['a', 'a', ['a']]);
-  await userEvent.keyboard('{Tab}{ArrowDown}');
+  await userEvent.keyboard('{ArrowDown}');
   await settled();
   await userEvent.keyboard('{ArrowDown}');
   await settled();
@@ -69,9 +69,10 @@ test('a page that unchecks the rows clears the choice, and the same row can be c
   expect([chosen(), values()]).toEqual(['b', ['b', 'b']]);
 });
 
-test('a row that is checked in the markup becomes the value of the group', async () => {
+test('a row that is checked in the markup becomes the value of the group, which is no change by the user', async () => {
+  const changes = recordEvents(document, 'zuvChange');
   const { group, chosen } = await open('', `${rowOf('a')}<zuv-radio-button value="b" checked>B</zuv-radio-button>`);
-  expect([chosen(), group.value]).toEqual(['b', 'b']);
+  expect([chosen(), group.value, changes]).toEqual(['b', 'b', []]);
 });
 
 test('what is typed into a row is not the choice', async () => {

@@ -52,7 +52,7 @@ export class ZuvRadioGroup {
   /** On a narrow screen the rows fill it. */
   @State() private setFullWidth = false;
 
-  /** Another row was chosen. */
+  /** The user has chosen another row. */
   @Event() zuvChange!: EventEmitter<{ value: any }>;
   /** `value` has changed, by the user or the page. */
   @Event() zuvRadioGroupValueSet!: EventEmitter<{ value: any }>;
@@ -134,8 +134,10 @@ export class ZuvRadioGroup {
     this.followRows();
     const row = this.rows.find(row => row === target);
     if (!row?.checked || isSame(row.value, this.value)) return;
+    // A row that the page has checked in its markup says so before its first render.
+    const isByUser = !!row.querySelector('zuv-radio-icon');
     this.value = row.value;
-    this.zuvChange.emit({ value: this.value });
+    if (isByUser) this.zuvChange.emit({ value: this.value });
   }
 
   /** The page has cleared the chosen row: choosing it again is news. */
