@@ -18,6 +18,19 @@ describe('use', () => {
     expect(uses.map(({ detail }) => detail)).toEqual([expect.any(kind)]);
   });
 
+  test('Enter tells it once also when a listener moves the focus away and back', async () => {
+    const place = await mount('<div><zuv-button>Save</zuv-button><input /></div>');
+    const [button, input] = place.children as unknown as [Button, HTMLInputElement];
+    const uses = recordEvents(button, 'zuvMenuTrigger');
+    button.addEventListener('zuvMenuTrigger', () => {
+      input.focus();
+      button.focus();
+    });
+    button.focus();
+    await userEvent.keyboard('{Enter}');
+    expect(uses).toHaveLength(1);
+  });
+
   test('a pointer and a script tell it once, with the click', async () => {
     const button = await mount('<zuv-button>Save</zuv-button>');
     const uses = recordEvents(button, 'zuvMenuTrigger');

@@ -223,8 +223,9 @@ export class ZuvButton {
     }
     // A Space held down repeats, but presses the button only when it comes up.
     if (isSpace && event.repeat) return;
-    this.isKeypress = true;
     this.zuvMenuTrigger.emit(event);
+    // Only now: a listener may have moved the focus away and back, as a dialog of the browser does.
+    this.isKeypress = this.host.matches(':focus-within');
   }
 
   private reportFocus = () => {
