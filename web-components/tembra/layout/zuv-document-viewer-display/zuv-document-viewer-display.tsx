@@ -1,4 +1,16 @@
-import { Component, Element, Event, type EventEmitter, Host, Listen, Method, Prop, State, h } from '@stencil/core';
+import {
+  Component,
+  Element,
+  Event,
+  type EventEmitter,
+  Host,
+  Listen,
+  Method,
+  Prop,
+  State,
+  Watch,
+  h,
+} from '@stencil/core';
 import { isBeingReplaced } from '../../overlays/zuv-drawer/replacement';
 import {
   applyFocusVisible,
@@ -42,7 +54,9 @@ export class ZuvDocumentViewerDisplay {
   private readonly elementId = createUniqueId('pages');
   private readonly settleSoon = debounceCall(() => this.settle(), SETTLE_TIME);
   private readonly safeCaptions = new Map<string, string>();
+  /** Where `goToPage` leads, until the list stands there. */
   private requestedPage?: number;
+  private hasNewPages = false;
   private list!: HTMLElement;
   private sidebar!: HTMLZuvDrawerElement;
   /** The sidebar drops a toggle while it moves, so they take turns. */
@@ -64,20 +78,27 @@ export class ZuvDocumentViewerDisplay {
   componentDidRender() {
     if (this.zoomedFrom !== undefined) this.list.scrollTop = this.zoomedFrom * this.list.scrollHeight;
     this.zoomedFrom = undefined;
+    if (!this.hasNewPages) return;
+    this.hasNewPages = false;
+    this.restorePlace();
   }
 
   disconnectedCallback() {
     this.settleSoon.cancel();
   }
 
-  /** Resolves when the scrolling has begun. */
+  @Watch('pages')
+  protected awaitPages() {
+    this.requestedPage = undefined;
+    this.hasNewPages = true;
+  }
+
+  /** Resolves when the scrolling has begun, or will begin with the next render because the pages are new. */
   @Method()
   async goToPage(pageIndex: number): Promise<void> {
-    const item = this.items[pageIndex];
-    if (!item) return;
+    if (!this.pages?.[pageIndex]) return;
     this.requestedPage = pageIndex;
-    this.settleSoon();
-    this.list.scrollTo({ top: item.offsetTop, behavior: prefersReducedMotion() ? 'auto' : 'smooth' });
+    if (!this.hasNewPages) this.restorePlace();
   }
 
   /** Takes an index of `zoomLevels`. */
@@ -117,25 +138,36 @@ export class ZuvDocumentViewerDisplay {
   ): Promise<void> {
     const layer = this.items[pageIndex]?.querySelector(`.${LAYER}`);
     if (!layer) return;
+    const formerSlot = this.slotOf(el);
     const slot = document.createElementNS(SVG, 'foreignObject');
     for (const [name, value] of Object.entries({ x, y, width, height }))
       slot.setAttribute(name, String(value ?? '100%'));
     slot.append(el);
     layer.prepend(slot);
+    if (!formerSlot?.hasChildNodes()) formerSlot?.remove();
     this.zuvElementAddedToPage.emit({ el, pageIndex, pageNumber: pageIndex + 1, x, y });
   }
 
   @Method()
   async removeElement(el: Element): Promise<void> {
-    const slot = this.host.contains(el) && el.closest<SVGForeignObjectElement>(`.${LAYER} > *`);
+    const slot = this.slotOf(el);
     if (!slot) return;
     const detail = { el, ...this.pageOf(slot), x: slot.x.baseVal.value, y: slot.y.baseVal.value };
     slot.remove();
     this.zuvElementRemovedFromPage.emit(detail);
   }
 
+  /** The user goes elsewhere. */
+  @Listen('wheel', { passive: true })
+  @Listen('touchmove', { passive: true })
+  @Listen('pointerdown', { passive: true })
+  protected forgetRequest() {
+    this.requestedPage = undefined;
+  }
+
   @Listen('keydown')
   protected handleKeyDown(event: KeyboardEvent) {
+    this.forgetRequest();
     const step = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }[event.key];
     if (!step || !(event.target as Element).closest(`.${THUMBNAIL}`)) return;
     event.preventDefault();
@@ -148,13 +180,13 @@ export class ZuvDocumentViewerDisplay {
     this.thumbnails[this.currentPage]?.scrollIntoView({ block: 'nearest' });
   }
 
-  @Listen('dragenter')
-  @Listen('dragover')
+  @Listen('dragenter', { passive: false })
+  @Listen('dragover', { passive: false })
   protected dragHandler(event: DragEvent) {
     if (layerAt(event)) event.preventDefault();
   }
 
-  @Listen('drop')
+  @Listen('drop', { passive: false })
   protected dropHandler(event: DragEvent) {
     const layer = layerAt(event);
     if (!layer) return;
@@ -178,6 +210,10 @@ export class ZuvDocumentViewerDisplay {
     return Array.from(this.sidebar.querySelectorAll(`.${THUMBNAIL}`));
   }
 
+  private slotOf(placed: Element) {
+    return this.host.contains(placed) ? placed.closest<SVGForeignObjectElement>(`.${LAYER} > *`) : null;
+  }
+
   private pageOf(inside: Element) {
     const pageIndex = this.items.findIndex(item => item.contains(inside));
     return { pageIndex, pageNumber: pageIndex + 1 };
@@ -199,9 +235,14 @@ export class ZuvDocumentViewerDisplay {
   }
 
   private followScrolling() {
+    this.findCurrentPage();
+    this.settleSoon();
+  }
+
+  private findCurrentPage() {
     const { items } = this;
     const { scrollTop, clientHeight, scrollHeight } = this.list;
-    if (!items.length) return;
+    this.currentPage = Math.max(0, Math.min(this.currentPage, items.length - 1));
     let threshold = clientHeight / 2;
     for (const [index, { offsetTop, offsetHeight }] of items.entries()) {
       threshold = Math.min(threshold, offsetHeight);
@@ -210,14 +251,13 @@ export class ZuvDocumentViewerDisplay {
       this.currentPage = index;
       this.zuvCurrentPageChanged.emit({ current: index });
     }
-    const isAtEnd = Math.ceil(scrollTop + clientHeight) >= scrollHeight;
+    const isAtEnd = scrollTop > 0 && Math.ceil(scrollTop + clientHeight) >= scrollHeight;
     if (isAtEnd && this.requestedPage === undefined) this.currentPage = items.length - 1;
-    this.settleSoon();
   }
 
   private settle() {
     this.currentPage = this.requestedPage ?? this.currentPage;
-    this.requestedPage = undefined;
+    if (!this.awaitsImages) this.requestedPage = undefined;
     this.zuvCurrentPageChanged.emit({ current: this.currentPage });
   }
 
@@ -234,9 +274,23 @@ export class ZuvDocumentViewerDisplay {
     this.thumbnails.forEach((thumbnail, index) => (thumbnail.tabIndex = index === this.currentPage ? 0 : -1));
   }
 
-  /** Until its image has come, a page without a size has no height, and the list may have been sent to it. */
-  private imageLoadHandler() {
-    if (this.requestedPage !== undefined) void this.goToPage(this.requestedPage);
+  /** A page without a size has no height until its image has come: the requested page will move down. */
+  private get awaitsImages() {
+    const above = this.items.slice(0, this.requestedPage ?? 0);
+    return above.some(item => !item.querySelector('img')!.complete);
+  }
+
+  /** Goes to the requested page, or else finds out which page the list shows now. */
+  private restorePlace() {
+    const { requestedPage, currentPage } = this;
+    if (requestedPage === undefined) {
+      this.findCurrentPage();
+      if (this.currentPage === currentPage) return;
+    } else {
+      const { offsetTop: top } = this.items[requestedPage];
+      this.list.scrollTo({ top, behavior: prefersReducedMotion() ? 'auto' : 'smooth' });
+    }
+    this.settleSoon();
   }
 
   private renderThumbnail({ uri }: DocumentViewerPage, index: number) {
@@ -280,7 +334,8 @@ export class ZuvDocumentViewerDisplay {
             src={uri}
             alt={words.filter(Boolean).join('. ')}
             style={width && height ? { aspectRatio: `auto ${width} / ${height}` } : {}}
-            onLoad={() => this.imageLoadHandler()}
+            onLoad={() => this.restorePlace()}
+            onError={() => this.restorePlace()}
           />
           <svg key={`${id}_svg`} class={LAYER} viewBox={`0 0 ${width} ${height}`} preserveAspectRatio="none"></svg>
           {caption && <figcaption class="unseen" innerHTML={this.safeCaptions.get(caption)}></figcaption>}

@@ -43,6 +43,7 @@ test('a placed element keeps its place on the page through a zoom, and a drop is
   const { viewer, part, list } = await mountViewer();
   const added = recordEvents(viewer, 'zuvElementAddedToPage');
   const mark = document.createElement('div');
+  mark.style.height = '100%';
   await viewer.addElementToPage(mark, 4);
   await viewer.addElementToPage(mark, 1, 50, 30, 10, 10);
   const width = inner(list, 'li').offsetWidth;
@@ -52,9 +53,9 @@ test('a placed element keeps its place on the page through a zoom, and a drop is
   expect(part('_zoom_in').disabled).toBe(true);
   expect(part('_zoom_level').textContent).toContain('200%');
 
+  const dragged = await mount('<p draggable="true">Signature</p>');
   const dropped = nextEvent<{ x: number; y: number }>(viewer, 'zuvDropOnPage');
-  const { left: clientX, top: clientY } = mark.getBoundingClientRect();
-  mark.dispatchEvent(new DragEvent('drop', { bubbles: true, cancelable: true, clientX, clientY }));
+  await userEvent.dragAndDrop(dragged, mark, { targetPosition: { x: 0, y: 0 } });
   const { x, y } = (await dropped).detail;
   expect([x, y].map(Math.round)).toEqual([50, 30]);
 
@@ -62,6 +63,34 @@ test('a placed element keeps its place on the page through a zoom, and a drop is
   await viewer.removeElement(mark);
   const detail = { el: mark, pageIndex: 0, pageNumber: 1, x: 50, y: 30 };
   expect([...added, await removed].map(event => event.detail)).toEqual([detail, detail]);
+});
+
+test('an element that is placed again leaves nothing behind', async () => {
+  const { viewer, list } = await mountViewer();
+  const mark = document.createElement('div');
+  await viewer.addElementToPage(mark, 1);
+  await viewer.addElementToPage(mark, 2);
+  expect(Array.from(list.querySelectorAll('svg'), layer => layer.childElementCount)).toEqual([0, 1, 0]);
+});
+
+test('number and page agree for a new document, also while its images are slow', async () => {
+  const { viewer, field, list } = await mountViewer();
+  const shown = () => {
+    const { top } = list.getBoundingClientRect();
+    return Array.from(list.children).findIndex(item => item.getBoundingClientRect().bottom > top + 20) + 1;
+  };
+  await viewer.goToPage(3);
+  await expect.poll(() => [field.value, shown()]).toEqual(['3', 3]);
+  viewer.pages = PAGES.slice(0, 2);
+  await expect.poll(() => [field.value, shown()]).toEqual(['2', 2]);
+
+  const isComplete = vi.spyOn(HTMLImageElement.prototype, 'complete', 'get').mockReturnValue(false);
+  viewer.pages = Array.from({ length: 4 }, () => ({ uri: '' }));
+  await viewer.goToPage(4);
+  await expect.poll(() => field.value).toBe('4');
+  isComplete.mockRestore();
+  for (const image of list.querySelectorAll('img')) image.src = uri;
+  await expect.poll(() => [field.value, shown()]).toEqual(['4', 4]);
 });
 
 test('the sidebar follows every toggle, also quick ones, and its thumbnails go by keys', async () => {

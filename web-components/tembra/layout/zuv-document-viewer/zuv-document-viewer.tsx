@@ -55,7 +55,10 @@ export class ZuvDocumentViewer {
   /** Takes a page's number, from 1. */
   @Method()
   async goToPage(pageNumber: number): Promise<void> {
-    if (this.hasPage(pageNumber)) await this.display.goToPage(pageNumber - 1);
+    if (!this.hasPage(pageNumber)) return;
+    // They may be so new that they are not drawn yet.
+    this.display.pages = this.pages;
+    await this.display.goToPage(pageNumber - 1);
   }
 
   @Method()
