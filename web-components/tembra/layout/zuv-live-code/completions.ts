@@ -2,7 +2,7 @@ import type { Completion, CompletionSource } from '@codemirror/autocomplete';
 import { designTokens } from '../../foundation/tokens/design-tokens';
 import { TAGS } from './tags';
 
-/** Offers all options for the word before the cursor; the editor narrows and ranks them. */
+/** Offers all options for the word before the cursor; the editor kit narrows and ranks them. */
 const sourceOf =
   (wordPattern: RegExp, options: Completion[]): CompletionSource =>
   context => {
@@ -21,7 +21,7 @@ export const tagSource = sourceOf(
   })),
 );
 
-export const tokenSource = sourceOf(
+const allTokens = sourceOf(
   /[\w(-]*/,
   designTokens
     .filter(({ name }) => name.startsWith('$'))
@@ -30,3 +30,15 @@ export const tokenSource = sourceOf(
       return { label, apply: value, type: 'text', info: `Tembra ${label}`, detail: 'CSS variable' };
     }),
 );
+
+/** The whole of `var(`, with the bracket that the editor has closed by itself, gives way to the token's reference. */
+export const tokenSource: CompletionSource = async context => {
+  const result = await allTokens(context);
+  const { state, pos } = context;
+  const typed = result && state.sliceDoc(result.from, pos);
+  if (!typed?.includes('(')) return result;
+  // No label has a bracket, so the kit would find none.
+  const name = typed.slice(typed.lastIndexOf('(') + 1).replace(/^-+/, '');
+  const options = result!.options.filter(({ label }) => label.includes(name));
+  return { from: result!.from, to: state.sliceDoc(pos, pos + 1) === ')' ? pos + 1 : pos, options, filter: false };
+};

@@ -33,15 +33,25 @@ test('what the host sets runs in the preview, also with the editors hidden, and 
 test.each([
   [0, 'zuv-carou', 'liveHtml', '<zuv-carousel></zuv-carousel>'],
   [1, 'color_cvd_blue', 'liveCss', 'var(--zuv_sys_color_cvd_blue, #0072B2)'],
+  [1, 'var(--zuv_sys_color_cvd_blue', 'liveCss', 'var(--zuv_sys_color_cvd_blue, #0072B2)'],
 ] as const)('editor %i completes "%s"', async (index, typed, name, text) => {
   const { element, editors } = await mountLiveCode();
   editors[index].focus();
   await userEvent.keyboard(typed);
   const option = () =>
     element.shadowRoot!.querySelector('.cm-tooltip-autocomplete:not(.cm-tooltip-autocomplete-disabled) li');
-  await expect.poll(() => option()?.textContent).toContain(typed);
+  await expect.poll(() => option()?.textContent).toContain(typed.replace('var(--', ''));
   option()!.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }));
   expect(element[name]).toBe(text);
+});
+
+test('"var(" opens the list of all tokens', async () => {
+  const { element, editors } = await mountLiveCode();
+  editors[1].focus();
+  await userEvent.keyboard('var(');
+  await expect
+    .poll(() => element.shadowRoot!.querySelectorAll('.cm-tooltip-autocomplete li').length)
+    .toBeGreaterThan(9);
 });
 
 test('a new list of packages replaces the script with its comments', async () => {
