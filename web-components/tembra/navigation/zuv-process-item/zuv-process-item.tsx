@@ -8,6 +8,7 @@ import {
   Method,
   Prop,
   State,
+  Watch,
   forceUpdate,
   h,
 } from '@stencil/core';
@@ -142,7 +143,10 @@ export class ZuvProcessItem {
   }
 
   /** A group's header sums up its sub-steps. */
-  private updateHeader() {
+  @Watch('isNonLinear')
+  @Watch('isCompleted')
+  @Watch('isInProgress')
+  protected updateHeader() {
     const { group } = this;
     const header = group?.previousElementSibling;
     if (!group || !isStep(header)) return;

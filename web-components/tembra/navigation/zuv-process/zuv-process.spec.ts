@@ -34,6 +34,8 @@ test('a linear process goes on only from a completed step, and can be sent back'
 
   await process.resetSucceedingSteps(1);
   expect([those('isActive'), those('isCompleted')]).toEqual(['1,2', '1']);
+  await process.next();
+  expect(those('isSelected')).toBe('2');
   await process.resetItems();
   await expect.poll(() => [those('isActive'), those('isSelected')]).toEqual(['1', '1']);
 });
@@ -80,6 +82,14 @@ test('in a non-linear process a header opens its group and sums it up; keys choo
   expect([those('isInProgress'), those('isCompleted')]).toEqual(['', '2,2a,2b']);
   await process.next();
   expect(those('isSelected')).toBe('3');
+});
+
+test('a group header sums up sub-steps that the page shows as completed', async () => {
+  const subStep = step('2a', 'is-sub-step is-completed');
+  await mount(
+    `<zuv-process is-non-linear>${step('1')}${step('2')}<zuv-expansion-content>${subStep}</zuv-expansion-content></zuv-process>`,
+  );
+  await expect.poll(() => those('isCompleted')).toBe('2,2a');
 });
 
 test.each([

@@ -57,7 +57,11 @@ export class ZuvProcess {
   async next(): Promise<void> {
     const current = this.currentItem;
     if (!current) return;
-    if (!current.isSelected) return this.changeSelectedItem(current);
+    if (!current.isSelected) {
+      // The steps from the current one on may have been reset.
+      const reachable = current.isActive ? current : this.items.filter(item => item.isActive).at(-1);
+      return reachable && this.changeSelectedItem(reachable);
+    }
     this.getProcessItems();
     current.farthest = false;
     const following = this.followingItem;
