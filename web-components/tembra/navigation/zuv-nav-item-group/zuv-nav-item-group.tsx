@@ -62,7 +62,7 @@ export class ZuvNavItemGroup {
     if (!this.isEntering) return;
     this.isEntering = false;
     clearTimeout(this.enterTimer);
-    this.enterTimer = setTimeout(() => this.handOn(this.navItemRef!, this.entriesIn(this.content)[0]), OPENING_TIME);
+    this.enterTimer = setTimeout(() => this.handOn(this.navItemRef!, this.firstEntry), OPENING_TIME);
   }
 
   componentDidLoad() {
@@ -148,7 +148,7 @@ export class ZuvNavItemGroup {
   /** Moves the focus to the heading, or in the outermost group to the entry that Tab goes to. */
   @Method()
   async setFocus(): Promise<void> {
-    const first = this.items.find(item => item.focusable) ?? this.entriesIn(this.content)[0];
+    const first = this.items.find(item => item.focusable) ?? this.firstEntry;
     (this.navItemRef ?? first)?.focus();
   }
 
@@ -242,6 +242,12 @@ export class ZuvNavItemGroup {
     if (!to || !hasMethod(to, 'focus')) return;
     from.focusable = false;
     to.focus();
+  }
+
+  /** The page may have put a box around the entries. */
+  private get firstEntry(): HTMLElement | undefined {
+    const block = this.content.querySelector(`${ITEM}, ${GROUP}`)?.parentElement;
+    return block ? this.entriesIn(block)[0] : undefined;
   }
 
   /** The entries and groups right inside a block, without those of tabs that are not shown. */

@@ -39,7 +39,11 @@ async function mountMenu(applicationMenu: NavMenu = MENU, attributes = 'is-stand
 const item = (id: string) => document.getElementById(id) as HTMLZuvNavItemElement;
 const ids = (selector: string) => Array.from(document.querySelectorAll(selector), ({ id }) => id);
 const selected = () => ids('zuv-nav-item[id][selected]');
-const shown = () => ids('zuv-nav-item[id]').filter(id => item(id).checkVisibility({ visibilityProperty: true }));
+/** From top to bottom, as they are drawn. */
+const shown = () =>
+  ids('zuv-nav-item[id]')
+    .filter(id => item(id).checkVisibility({ visibilityProperty: true }))
+    .sort((one, other) => item(one).getBoundingClientRect().top - item(other).getBoundingClientRect().top);
 
 async function chooseOption(menu: HTMLElement, name: string) {
   const [presented, dismissed] = [nextEvent(menu, 'zuvMenuPresented'), nextEvent(menu, 'zuvMenuDismissed')];
@@ -116,6 +120,29 @@ test('the options expand, expand again and sort, and are reported', async () => 
   await expect.poll(shown).toEqual(['Inbox', 'Taxes', 'Statements', 'Benefits', 'Help']);
   expect(changes).toHaveLength(3);
   expect(changes[2].detail).toEqual({ expandAll: true, compact: false, hoverTabs: false, alphabeticalSorting: true });
+});
+
+test('entries, headings and groups stay together when they are sorted, back in their order, and replaced', async () => {
+  const section = (name: string, ...entries: string[]) =>
+    entry(name, {
+      children: entries.map(label => entry(label, label === 'Zeta' ? { children: [entry('Y'), entry('X')] } : {})),
+    });
+  const staticMenus = [section('One', 'Zeta', 'Beta', 'Gamma'), section('Two', 'Omega', 'Alpha', 'Mu', 'Kappa')];
+  const menu = await mountMenu({ staticMenus });
+  const drawn = () =>
+    Array.from(menu.querySelectorAll<HTMLElement>('h2, zuv-nav-item'))
+      .filter(element => element.checkVisibility({ visibilityProperty: true }))
+      .sort((one, other) => one.getBoundingClientRect().top - other.getBoundingClientRect().top)
+      .map(element => element.id || element.textContent || (element as HTMLZuvNavItemElement).value)
+      .join(' ');
+  const original = 'One Zeta Beta Gamma Two Omega Alpha Mu Kappa';
+  expect(drawn()).toBe(original);
+  await chooseOption(menu, 'Sort alphabetically');
+  await expect.poll(drawn).toBe('One Beta Gamma Zeta Two Alpha Kappa Mu Omega');
+  await chooseOption(menu, 'Default order');
+  await expect.poll(drawn).toBe(original);
+  menu.applicationMenu = { staticMenus: [section('Two', 'Mu', 'Pi', 'Omega'), section('One', 'Gamma', 'Zeta', 'Eta')] };
+  await expect.poll(drawn).toBe('Two Mu Pi Omega One Gamma Zeta Eta');
 });
 
 test('a new menu keeps the selected entry and the current tab, wherever they stand now', async () => {

@@ -523,7 +523,7 @@ export class ZuvNavMenu {
         compactMode={this.compactMode}
         isDark={this.isDark}
         focusable={firstLevel?.focusable}>
-        {shownEntries(entry, this.alphabeticalSorting).map(child => this.renderEntry(child))}
+        <div>{shownEntries(entry, this.alphabeticalSorting).map(child => this.renderEntry(child))}</div>
       </zuv-nav-item-group>
     );
   }
@@ -601,7 +601,8 @@ export class ZuvNavMenu {
         expandAll={this.expandAll}
         compactMode={this.compactMode}
         isDark={this.isDark}>
-        {isTabs ? this.generateTabMenus() : this.generateStaticMenu()}
+        {/* Entries change places, which the renderer gets right only outside a slot. */}
+        <div>{isTabs ? this.generateTabMenus() : this.generateStaticMenu()}</div>
       </zuv-nav-item-group>
     );
   }
