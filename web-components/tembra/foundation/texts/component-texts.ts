@@ -1,4 +1,4 @@
-/** Values for the placeholders of a text. `count` also chooses the plural form, `context` a variant such as "abbr". */
+/** Values for the placeholders of a text; numbers are written as the language does. `count` also chooses the plural form, `context` a variant such as "abbr". */
 export interface ComponentTextOptions {
   count?: number;
   context?: string;
@@ -59,12 +59,14 @@ export function componentTextsFile(language?: string | null): string {
 
 /** The translate function over one table. `language` decides which plural form a count takes. */
 export function createComponentTranslator(table: ComponentTextTable, language?: string | null): TranslateComponentText {
-  const plurals = pluralRules(language);
+  const tag = readTag(language);
+  const plurals = new Intl.PluralRules(tag);
+  const numbers = new Intl.NumberFormat(tag);
   return (key, options = {}) => {
     const [component, name, kind] = key.split('.');
     const entry = member(member(table, component), name);
     const text = entry && findVariant(entry, kind, plurals, options);
-    return text ? fillPlaceholders(text, options) : '';
+    return text ? fillPlaceholders(text, options, numbers) : '';
   };
 }
 
@@ -99,17 +101,21 @@ function findVariant(
   return names.map(name => member(entry, name)).find(text => !!text);
 }
 
-function fillPlaceholders(text: string, options: ComponentTextOptions): string {
-  return text.replace(/{{\s*(\w+)\s*}}/g, (_, name: string) => String(member(options, name) ?? ''));
+function fillPlaceholders(text: string, options: ComponentTextOptions, numbers: Intl.NumberFormat): string {
+  return text.replace(/{{\s*(\w+)\s*}}/g, (_, name: string) => {
+    const value = member(options, name) ?? '';
+    return typeof value === 'number' ? numbers.format(value) : String(value);
+  });
 }
 
-function pluralRules(language?: string | null): Intl.PluralRules {
+/** A language tag that `Intl` takes. */
+function readTag(language?: string | null): string {
   // "za" names the Simplified Chinese table.
   const tag = (language || 'en').replaceAll('_', '-').replace(/^za\b/i, 'zh');
   try {
-    return new Intl.PluralRules(tag);
+    return Intl.getCanonicalLocales(tag)[0];
   } catch {
-    return new Intl.PluralRules('en');
+    return 'en';
   }
 }
 

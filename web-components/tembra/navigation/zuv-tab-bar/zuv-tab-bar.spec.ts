@@ -1,4 +1,4 @@
-import { inner, mount, nextEvent, recordEvents, settled, userEvent } from '../../testing';
+import { inner, mount, nextEvent, page, recordEvents, settled, userEvent } from '../../testing';
 
 async function setup({ first = 'is-active', style = '' } = {}) {
   const panel = await mount(`
@@ -87,4 +87,21 @@ test.each([
     shell.theme = undefined;
     await settled();
   }
+});
+
+test('the selected tab is in sight when a hidden bar is shown, until the user scrolls away from it', async () => {
+  const { bar, tabs } = await setup({ first: '', style: 'width: 200px; display: none' });
+  const row = inner(bar, '.zuv-tabs-container');
+  const isInSight = () => {
+    const [frame, tab] = [row, tabs[3]].map(element => element.getBoundingClientRect());
+    return tab.width > 0 && tab.left >= frame.left - 1 && tab.right <= frame.right + 1;
+  };
+  tabs[3].isActive = true;
+  bar.parentElement!.style.display = '';
+  await expect.poll(isInSight).toBe(true);
+  const scrolled = nextEvent(row, 'scrollend');
+  await userEvent.click(page.getByRole('button', { name: 'Scroll tabs back' }));
+  await scrolled;
+  await settled();
+  expect(isInSight()).toBe(false);
 });

@@ -17,7 +17,9 @@ import {
   getBlendedBackgroundColor,
   isDarkColor,
   prefersReducedMotion,
+  tembraConfig,
   trackComponentUsage,
+  translateComponentText,
 } from '../../utils';
 import { slideUnderline } from './slide-underline';
 import { getTabs, placeTabStop } from './tabs';
@@ -30,6 +32,8 @@ const SCROLL_SHARE = 0.75;
 export class ZuvTabBar {
   private row?: HTMLElement;
   private slide?: { target: HTMLZuvTabElement; end: () => void };
+  /** Until the user moves it, the row follows the selected tab: the tabs get their sizes one by one. */
+  private isUntouched = true;
   private readonly measureSoon = debounce(() => this.measure(), 20);
   /** Also hears of a tab that is taken away: its size becomes zero. */
   private readonly sizes = new ResizeObserver(() => this.measureSoon());
@@ -45,8 +49,8 @@ export class ZuvTabBar {
   @Prop() iconPosition?: string;
   /** The bar stands below what it switches. */
   @Prop() belowContent = false;
-  @Prop() leftScrollButtonAriaLabel = 'Scroll tabs back';
-  @Prop() rightScrollButtonAriaLabel = 'Scroll tabs forward';
+  @Prop() leftScrollButtonAriaLabel?: string;
+  @Prop() rightScrollButtonAriaLabel?: string;
 
   @State() isScrolling = false;
   @State() hasLeftCaret = false;
@@ -69,8 +73,6 @@ export class ZuvTabBar {
 
   componentDidLoad() {
     this.watchSizes(this.row!);
-    const selected = this.tabs.find(tab => tab.isActive);
-    if (selected) this.reveal(selected, 'instant');
     trackComponentUsage(this.host);
   }
 
@@ -90,6 +92,13 @@ export class ZuvTabBar {
   @Watch('belowContent')
   protected handDownSide() {
     for (const tab of this.tabs) tab.belowContent = this.belowContent;
+  }
+
+  @Listen('pointerdown', { passive: true })
+  @Listen('wheel', { passive: true })
+  @Listen('focusin')
+  protected leaveRowToUser() {
+    this.isUntouched = false;
   }
 
   @Listen('zuvSelectTab')
@@ -150,6 +159,8 @@ export class ZuvTabBar {
 
   private measure() {
     if (!this.row) return;
+    const selected = this.slide?.target ?? this.tabs.find(tab => tab.isActive);
+    if (selected && this.isUntouched) this.reveal(selected, 'instant');
     const { scrollWidth, clientWidth, scrollLeft } = this.row;
     // Against the bar, not the row: else the buttons would stay for the sake of the room that they take themselves.
     const tabsWidth = this.tabs.reduce((sum, tab) => sum + tab.getBoundingClientRect().width, 0);
@@ -166,13 +177,19 @@ export class ZuvTabBar {
 
   private renderScrollButton(direction: 1 | -1) {
     const isBack = direction < 0;
+    const translate = tembraConfig.get('_t');
+    const label = isBack
+      ? (this.leftScrollButtonAriaLabel ??
+        translateComponentText(translate, 'TAB_BAR.SCROLL_BACK.message', 'Scroll tabs back'))
+      : (this.rightScrollButtonAriaLabel ??
+        translateComponentText(translate, 'TAB_BAR.SCROLL_FORWARD.message', 'Scroll tabs forward'));
     return (
       <button
         type="button"
         class="zuv-tabs-scroll-button"
         tabindex="-1"
         hidden={!(isBack ? this.hasLeftCaret : this.hasRightCaret)}
-        aria-label={isBack ? this.leftScrollButtonAriaLabel : this.rightScrollButtonAriaLabel}
+        aria-label={label}
         onClick={() => this.scrollRow(direction)}>
         <zuv-icon name={isBack ? 'paginate-left' : 'paginate-right'} flipRtl getBackground lazy></zuv-icon>
       </button>

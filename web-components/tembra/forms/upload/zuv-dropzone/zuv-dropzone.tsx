@@ -84,11 +84,12 @@ export class ZuvDropzone {
     return [...this.files];
   }
 
-  /** The last `added` files are announced as new. */
+  /** The last `added` files are announced as new, and no others. */
   @Method()
   async setFiles(files: File[], added = 0): Promise<void> {
     this.files = [...files];
     if (added) this.announce(files.slice(-added));
+    else this.announcement = '';
   }
 
   @Method()

@@ -100,3 +100,15 @@ test('files that are uploaded already are not sent, and can be deleted', async (
   await press('delete');
   expect([(await removed).detail, sent]).toEqual([{ file: earlier }, []]);
 });
+
+test('a file that is listed already is refused in words, and not announced as added', async () => {
+  const { upload, drop, rows, press } = await setup();
+  const note = () => upload.shadowRoot!.querySelector('[role="alert"]')?.textContent;
+  const announced = () => inner(inner(upload, 'zuv-dropzone'), '.announcement').textContent;
+  await drop(file('slow'));
+  expect([note(), announced()]).toEqual([undefined, 'slow added']);
+  await drop(file('slow'));
+  expect([rows().length, note(), announced()]).toEqual([1, 'Already in the list: slow', '']);
+  await press('clear');
+  await expect.poll(note).toBeUndefined();
+});

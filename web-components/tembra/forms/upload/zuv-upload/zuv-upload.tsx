@@ -87,6 +87,8 @@ export class ZuvUpload {
 
   @State() private entries: UploadEntry[] = [];
   @State() private hasError = false;
+  /** Names of the files that were just picked although they are listed. */
+  @State() private repeated: string[] = [];
 
   /** The checks of a file begin. */
   @Event() zuvUploadFileSubmitted!: EventEmitter<File>;
@@ -200,7 +202,9 @@ export class ZuvUpload {
   /** A file that is listed already is not listed again. */
   private add(files: File[]): UploadEntry[] {
     const keys = new Set(this.entries.map(({ key }) => key));
-    const added = Array.from(files, file => new UploadEntry(file)).filter(({ key }) => !keys.has(key) && keys.add(key));
+    const received = Array.from(files, file => new UploadEntry(file));
+    const added = received.filter(({ key }) => !keys.has(key) && keys.add(key));
+    this.repeated = received.filter(entry => !added.includes(entry)).map(({ file }) => file.name);
     this.entries = [...this.entries, ...added];
     this.updateInternalStates();
     return added;
@@ -209,15 +213,16 @@ export class ZuvUpload {
   private drop(entry: UploadEntry) {
     entry.request?.abort();
     entry.releaseThumbnail();
+    this.repeated = [];
     this.entries = this.entries.filter(other => other !== entry);
     this.uploaded = this.uploaded.filter(file => file !== entry.file);
   }
 
   @Listen('zuvDropzoneChanged')
   protected onDropzoneChanged({ detail }: CustomEvent<{ files: File[] }>) {
-    this.add(detail.files);
-    // After the zone has added them all, duplicates too.
-    queueMicrotask(() => void this.dropzone?.setFiles(this.files));
+    const added = this.add(detail.files);
+    // After the zone has added and announced them all, duplicates too.
+    queueMicrotask(() => void this.dropzone?.setFiles(this.files, added.length));
   }
 
   private async onUploadFileLoaded(entry: UploadEntry) {
@@ -453,9 +458,16 @@ export class ZuvUpload {
           <div class="zuv-upload-list">{this.entries.map(this.renderFile)}</div>
         </div>
         {maxNumberOfFilesPassed && (
-          <zuv-assistive-message class="count-error" type="error">
+          <zuv-assistive-message class="note" type="error">
             {text('UPLOAD.MAX_NUMBER_OF_FILES_PASSED.message', `Too many files. You can add ${limit}.`, {
               count: limit!,
+            })}
+          </zuv-assistive-message>
+        )}
+        {this.repeated.length > 0 && (
+          <zuv-assistive-message class="note" type="info" role="alert">
+            {text('UPLOAD.ALREADY_LISTED.message', `Already in the list: ${this.repeated.join(', ')}`, {
+              files: this.repeated.join(', '),
             })}
           </zuv-assistive-message>
         )}
