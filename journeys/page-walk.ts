@@ -78,7 +78,7 @@ function watch(page: Page) {
 /** Waits until the page has come and has all it asked for; else tells what keeps it. */
 export async function settle(page: Page, underWay: Set<Request>): Promise<string[]> {
   // Who works for two companies is asked for one, and the page waits for the answer.
-  const chooseCompany = page.locator('ion-alert', { hasText: 'Select Company' }).getByRole('button', { name: 'OK' });
+  const chooseCompany = page.locator('ion-action-sheet', { hasText: 'Select Company' }).getByRole('radio').first();
   let reasons: string[] = [];
   const isStill = async () => {
     if (await chooseCompany.isVisible()) {

@@ -20,7 +20,6 @@ const inCents = (text: string) => Number(text.replace(/\D/g, ''));
 async function choose(page: Page, label: string, option: string) {
   await field(page, label).locator('pla-select').click();
   await page.getByRole('radio', { name: option }).click();
-  await press(page, 'Done');
   await page.getByRole('radio', { name: option }).waitFor({ state: 'detached' });
 }
 
@@ -209,7 +208,6 @@ describe('model my pay', () => {
   async function select(page: Page, label: string, option: string) {
     await field(page, label).last().locator('pla-select').click();
     await page.getByRole('radio', { name: option }).click();
-    await press(page, /^OK$/i);
     await page.getByRole('radio', { name: option }).waitFor({ state: 'detached' });
   }
 
@@ -260,8 +258,7 @@ describe('model my pay', () => {
     await open(page, 'model-my-pay');
     await sees(page, 'Medical');
     await page.locator('pla-company-selector button').click();
-    await page.locator('ion-alert').getByRole('radio', { checked: false }).click();
-    await press(page, /^OK$/i);
+    await page.locator('ion-action-sheet').getByRole('radio', { checked: false }).click();
     await page.locator('summary', { hasText: 'Medical' }).waitFor({ state: 'detached' });
     await calculates(page, '+ $0.00');
     expect(await page.locator('pla-model-my-pay-deductions-form summary').allInnerTexts()).toEqual([
@@ -288,8 +285,7 @@ describe('benefits and giving', () => {
     await sees(page, 'Employee and family');
     await page.goBack();
     await page.locator('pla-company-selector button').click();
-    await page.locator('ion-alert').getByRole('radio').last().click();
-    await page.locator('ion-alert').getByRole('button', { name: 'OK' }).click();
+    await page.locator('ion-action-sheet').getByRole('radio').last().click();
     await page.locator('pla-benefits-list').getByText('Evergreen Health Plus').waitFor({ state: 'detached' });
     expect(await page.locator('pla-benefits-list-item').allInnerTexts()).toEqual([expect.stringContaining('401(k)')]);
   });
@@ -317,12 +313,10 @@ describe('benefits and giving', () => {
     // The second company doesn't offer the first one's earliest pay date.
     await field(page, 'Company').locator('pla-select').click();
     await page.getByRole('radio').last().click();
-    await press(page, 'Done');
     await expect.poll(() => field(page, 'Donation date').locator('input').inputValue()).toBe('');
     await page.getByRole('radio').first().waitFor({ state: 'detached' });
     await field(page, 'Donation date').locator('pla-select').click();
     await page.getByRole('radio').first().click();
-    await press(page, 'Done');
     await page.getByText('Donate this amount from each regular pay').click();
     await press(page, 'Authorize donation');
     await closeNotice('Thank you for making a difference!');

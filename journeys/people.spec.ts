@@ -18,9 +18,8 @@ async function reauthenticate(page: Page, userName: string, ask: () => Promise<u
 
 async function choose(page: Page, field: string, option: string | RegExp): Promise<void> {
   await page.locator('pla-select', { hasText: field }).first().click();
-  const overlay = page.locator('ion-alert, ion-modal.tmb-filter');
+  const overlay = page.locator('ion-action-sheet, ion-modal.tmb-filter');
   await overlay.getByText(option).click();
-  await overlay.getByRole('button', { name: /^(Apply|Done|OK)$/i }).click();
   await overlay.waitFor({ state: 'detached' });
 }
 

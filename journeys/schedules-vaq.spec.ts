@@ -19,12 +19,11 @@ async function pick(page: Page, name: string): Promise<void> {
   await page.locator('ion-action-sheet').waitFor({ state: 'detached' });
 }
 
-async function choose(form: Locator, label: string, option: string, confirm = 'Select'): Promise<void> {
-  const alert = form.page().locator('ion-alert');
+async function choose(form: Locator, label: string, option: string): Promise<void> {
+  const sheet = form.page().locator('ion-action-sheet');
   await form.locator('pla-select', { hasText: label }).click();
-  await alert.getByRole('radio', { name: option }).click();
-  await button(alert, confirm).click();
-  await alert.waitFor({ state: 'detached' });
+  await sheet.getByRole('radio', { name: option }).click();
+  await sheet.waitFor({ state: 'detached' });
 }
 
 /** A toast lies over the button of the next form. */
@@ -95,7 +94,7 @@ describe('workforce management schedules', () => {
     await choose(form, 'Assignee', 'Tomasz Żurawski');
     await form.locator('[formControlName=startTime] input').fill('18:00');
     await form.locator('[formControlName=endTime] input').fill('07:00');
-    await choose(form, 'End day', 'Next day', 'Done');
+    await choose(form, 'End day', 'Next day');
     await button(form, 'Save').click();
     await isTold(page, 'Shift created');
     await modalsClosed(page);

@@ -13,10 +13,9 @@ const inWords = (day: string) => new Date(`${day}T12:00`).toLocaleDateString('en
 /** Beyond everything that the demo users have asked for. */
 const freeDay = (later: number) => addWorkdays(today(), 60 + later);
 
-async function choose(page: Page, option: string, confirm: string): Promise<void> {
+async function choose(page: Page, option: string): Promise<void> {
   await page.getByRole('radio', { name: option }).click();
-  await page.locator('ion-alert').getByRole('button', { name: confirm }).click();
-  await page.locator('ion-alert').waitFor({ state: 'detached' });
+  await page.locator('ion-action-sheet').waitFor({ state: 'detached' });
 }
 
 async function askFor(page: Page, first: string, last: string): Promise<void> {
@@ -68,7 +67,7 @@ describe('core time off', () => {
     await page.locator('[data-automation=view-all-RequestsListPage]').click();
     await press(page, 'Filters');
     await modal(page).locator('pla-select').nth(1).click();
-    await choose(page, 'Denied', 'Done');
+    await choose(page, 'Denied');
     await modal(page).locator('[data-automation=form-submit]').click();
     const rows = top(page).locator('core-time-off-request-list-item');
     await expect.poll(() => rows.count()).toBe(1);
@@ -81,7 +80,7 @@ describe('core time off', () => {
     await sees(page, 'Sick Leave');
     await press(page, 'Filters');
     await modal(page).locator('pla-select').first().click();
-    await choose(page, 'Wellness Allowance', 'Done');
+    await choose(page, 'Wellness Allowance');
     await modal(page).locator('[data-automation=form-submit]').click();
     await expect
       .poll(() => top(page).locator('core-time-off-accrual-list-item').allInnerTexts())
@@ -92,7 +91,7 @@ describe('core time off', () => {
     const page = await system.signIn('noah.beauchamp');
     await open(page, 'time-off');
     await page.locator('[data-automation=time-product-header]').click();
-    await choose(page, 'Time off (time management)', 'OK');
+    await choose(page, 'Time off (time management)');
     await page.locator('ptm-time-off-plan-summary pla-figure').waitFor();
     // As when the app goes to the background, which stores what has changed.
     await page.evaluate(() => {
@@ -223,7 +222,7 @@ describe('ptm', () => {
 
     await press(page, 'Transfer');
     await modal(page).locator('pla-select').last().click();
-    await choose(page, 'Stocktaking', 'Done');
+    await choose(page, 'Stocktaking');
     await modal(page).locator('[data-automation=form-submit]').click();
     await top(page).getByText('Transfer', { exact: true }).click();
     await sees(page, 'Stocktaking');
@@ -246,9 +245,9 @@ describe('vaq', () => {
       .toBeFalsy();
     await modal(page).locator('[data-automation=form-submit]').click();
   };
-  const select = async (page: Page, name: string, option: string, confirm = 'Done') => {
+  const select = async (page: Page, name: string, option: string) => {
     await modal(page).locator(`pla-select[formcontrolname=${name}]`).click();
-    await choose(page, option, confirm);
+    await choose(page, option);
   };
   const closed = (page: Page) => expect.poll(() => page.locator('ion-modal').count()).toBe(0);
 
@@ -270,7 +269,7 @@ describe('vaq', () => {
     await askFor(page, freeDay(3), freeDay(3));
     await select(page, 'policyId', 'Sick Leave');
     await modal(page).locator('zuv-switch').click();
-    await select(page, 'incrementValue', '2 hours', 'Select');
+    await select(page, 'incrementValue', '2 hours');
     await select(page, 'timeCodeId', 'CARE - Family Care');
     await submit(page);
     await expect.poll(latest).toContain('Sick Leave · 2h 0m');
@@ -342,7 +341,7 @@ describe('vaq', () => {
 
     await page.locator('vaq-time-clock-title').getByRole('button', { name: 'Transfer' }).click();
     await modal(page).locator('pla-select').last().click();
-    await choose(page, 'Stocktaking', 'Done');
+    await choose(page, 'Stocktaking');
     await submit(page);
     await closed(page);
     await sees(page, /Main Site, Stocktaking/);

@@ -40,17 +40,16 @@ function screensOf(page: Page) {
       await press(picker, 'Done');
       await picker.waitFor({ state: 'detached' });
       await form.locator('pla-select').click();
-      await choose(page, type, 'Done');
+      await choose(page, type);
       await this.save();
     },
   };
 }
 
-async function choose(page: Page, option: string, confirm: string): Promise<void> {
-  const alert = page.locator('ion-alert');
-  await alert.getByRole('radio', { name: option }).click();
-  await press(alert, confirm);
-  await alert.waitFor({ state: 'detached' });
+async function choose(page: Page, option: string): Promise<void> {
+  const sheet = page.locator('ion-action-sheet');
+  await sheet.getByRole('radio', { name: option }).click();
+  await sheet.waitFor({ state: 'detached' });
 }
 
 test('an employee enters a day, rejects it and submits; the manager replies and authorizes', async () => {
@@ -80,7 +79,7 @@ test('an employee enters a day, rejects it and submits; the manager replies and 
   const team = managers.locator('pla-team-timesheets-page');
   await open(managers, 'team-timesheets');
   await team.getByRole('button', { name: /^Team: / }).click();
-  await choose(managers, 'Workshop', 'Apply');
+  await choose(managers, 'Workshop');
   await press(team, 'Previous period');
   await team.locator('zuv-list-item', { hasText: /Łukasz.*1 day rejected/ }).click();
   await says(manager.week, 'Sunday was a rush order.');

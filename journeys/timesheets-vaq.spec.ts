@@ -23,7 +23,6 @@ async function choose(form: Locator, field: number, option: string): Promise<voi
   const select = form.locator('pla-select').nth(field);
   await select.click();
   await form.page().getByRole('radio', { name: option }).click();
-  await answer(form.page(), 'Done');
   await expect.poll(() => select.locator('input').inputValue()).toBe(option);
 }
 

@@ -4,7 +4,6 @@ import { LoggerService, appSenderName, pageWindow } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import type { DynamicPage } from '@frame/navigation';
-import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
 import type { PhoneWindow } from '@plugins/phone-plugins';
 import { LumenoCommon } from '@shell/common';
 import { Products } from '@shell/common/constants';
@@ -26,7 +25,7 @@ import {
   type Observable,
 } from 'rxjs';
 import { PzrUrlProvider } from './pzr-url-provider';
-import { workforceConfiguration } from './workforce-configuration';
+import { openInSystemBrowser, workforceConfiguration } from './workforce-configuration';
 import {
   EMBEDDED_FEATURES,
   QUICKLINK_FLAGS,
@@ -62,7 +61,7 @@ export class PzrNavigationService {
   private readonly sender = inject(appSenderName);
   private readonly urls = inject(PzrUrlProvider, { optional: true });
   private readonly configuration = inject(workforceConfiguration);
-  private readonly windows = inject(OpenUrlWindowService);
+  private readonly openInSystemBrowser = inject(openInSystemBrowser);
 
   readonly hasVelquistApp$ = new BehaviorSubject(false);
   readonly pzrMenuItemsMap = new Map<string, WorkforceMenuItem>();
@@ -111,14 +110,12 @@ export class PzrNavigationService {
       this.logger.debug(`${NAME} openWebUrl() Called without a PzrUrlProvider, most likely executed on the wrong app.`);
       return;
     }
-    const reserved = this.windows.reserveWindow();
     this.wantedAddress(urls)
       .pipe(take(1))
       .subscribe(({ ssoUrl, mayShowDemo }) => {
         const address = ssoUrl ?? (mayShowDemo ? this.configuration.demoSsoUrl : null);
-        if (address) void reserved.show(address);
+        if (address) this.openInSystemBrowser(address);
         else {
-          reserved.close();
           this.logger.error(`${NAME} Could not open Workforce Velquist, no PZR SSO Inititaion Url found.`);
         }
       });
@@ -140,10 +137,10 @@ export class PzrNavigationService {
           this.openWebUrl();
         } else if (ssoUrl) {
           this.logger.info(`${NAME} openAppLink launching velquist app.`);
-          this.windows.openInSystemBrowser(this.constructAppLink(ssoUrl, destination));
+          this.openInSystemBrowser(this.constructAppLink(ssoUrl, destination));
         } else if (mayShowDemo) {
           this.logger.info(`${NAME} openAppLink found no PZR SSO URL, falling back to DEMO mode.`);
-          this.windows.openInSystemBrowser(this.constructAppLink(this.configuration.demoSsoUrl, destination));
+          this.openInSystemBrowser(this.constructAppLink(this.configuration.demoSsoUrl, destination));
         }
       });
   }

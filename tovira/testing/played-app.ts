@@ -90,9 +90,11 @@ export class PlayedApp {
     return this.get(Router).url;
   }
 
-  /** The page on top of the stack, or the alert or modal above it. */
+  /** The page on top of the stack, or the alert, sheet or modal above it. */
   get page(): HTMLElement {
-    const overlays = document.querySelectorAll<HTMLElement>(':is(ion-alert, ion-modal):not(.overlay-hidden)');
+    const overlays = document.querySelectorAll<HTMLElement>(
+      ':is(ion-action-sheet, ion-alert, ion-modal):not(.overlay-hidden)',
+    );
     const shown = document.querySelectorAll<HTMLElement>('ion-router-outlet > :not(.ion-page-hidden)');
     return [...shown, ...overlays].at(-1) ?? document.body;
   }
@@ -243,7 +245,9 @@ export async function startApp({
   if (navigator.userAgent.includes('jsdom')) keepToastsShown(app.get(ToastController));
   await signIn(app);
   onTestFinished(() =>
-    document.querySelectorAll('ion-alert, ion-modal, ion-popover, ion-toast').forEach(overlay => overlay.remove()),
+    document
+      .querySelectorAll('ion-action-sheet, ion-alert, ion-modal, ion-popover, ion-toast')
+      .forEach(overlay => overlay.remove()),
   );
   return app;
 }

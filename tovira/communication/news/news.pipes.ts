@@ -1,5 +1,6 @@
 import { Pipe, inject, type PipeTransform } from '@angular/core';
 import { DomSanitizer, type SafeHtml, type SafeResourceUrl } from '@angular/platform-browser';
+import { OpenUrlWindowService } from '@tovira/core/links/open-url-window.service';
 import { sanitizeHtml } from '@tovira/ui';
 import {
   asapScheduler,
@@ -54,11 +55,12 @@ export class NewsInfoThumbnailSrcPipe implements PipeTransform {
   }
 }
 
-/** An item's text made harmless. While it is shown in `element`, its embedded pictures load and its files open. */
+/** An item's text made harmless. While it is shown in `element`, its embedded pictures load and its links open. */
 @Pipe({ name: 'newsInfoContentHtml' })
 export class NewsInfoContentHtmlPipe implements PipeTransform {
   private readonly news = inject(NewsInformationService);
   private readonly downloads = inject(NewsInformationDownloadService);
+  private readonly windows = inject(OpenUrlWindowService);
   private readonly sanitizer = inject(DomSanitizer);
 
   transform(text: string, contentId: number, element: HTMLElement): Observable<SafeHtml> {
@@ -77,8 +79,8 @@ export class NewsInfoContentHtmlPipe implements PipeTransform {
       mergeMap(ids => from(ids)),
       mergeMap(fileId => this.showPicture(element, contentId, fileId)),
     );
-    const files$ = fromEvent(element, 'click').pipe(tap(event => this.openFile(event, contentId)));
-    return merge(pictures$, files$).pipe(
+    const links$ = fromEvent(element, 'click').pipe(tap(event => this.followLink(event, contentId)));
+    return merge(pictures$, links$).pipe(
       ignoreElements(),
       startWith(this.sanitizer.bypassSecurityTrustHtml(template.innerHTML)),
     );
@@ -94,12 +96,12 @@ export class NewsInfoContentHtmlPipe implements PipeTransform {
     );
   }
 
-  /** The file needs the access token, which a link cannot send. */
-  private openFile(event: Event, contentId: number): void {
+  private followLink(event: Event, contentId: number): void {
     const link = (event.target as Element).closest<HTMLAnchorElement>('a[href]');
-    const fileId = link && embeddedFileId(link.href);
-    if (!fileId) return;
+    if (!link) return;
     event.preventDefault();
-    this.downloads.downloadEmbeddedFile(String(contentId), fileId, false, link.textContent ?? '');
+    const fileId = embeddedFileId(link.href);
+    if (fileId) this.downloads.downloadEmbeddedFile(String(contentId), fileId, false, link.textContent ?? '');
+    else this.windows.openInSystemBrowser(link.href);
   }
 }

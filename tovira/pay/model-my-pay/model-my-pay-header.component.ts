@@ -46,8 +46,8 @@ export class ModelMyPayHeaderComponent {
   readonly calculateClick = output();
   readonly viewDetailClick = output();
 
-  showMenu(event: Event): void {
+  showMenu(): void {
     const actions = this.actions();
-    if (actions) void this.actionService.showActionsPopover(actions, event);
+    if (actions) void this.actionService.showActionSheet(actions);
   }
 }

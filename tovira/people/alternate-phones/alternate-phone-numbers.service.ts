@@ -59,13 +59,12 @@ export class AlternatePhoneNumbersService {
     );
   }
 
-  remove(id: EmployeeId, previous: PhoneNumber): void {
+  async remove(id: EmployeeId, previous: PhoneNumber): Promise<void> {
     const number = formatPhoneNumber(previous.number, previous.countryCode);
-    const question = this.translation.instant('mobile.people.phone.remove', { number });
-    void this.changes.confirmRemoval(question, undefined, () =>
-      this.auth.performHighRiskTask(
-        () => void this.submit(id, { previous }).then(outcome => this.changes.tellFailure(outcome)),
-      ),
+    if (!(await this.changes.confirmRemoval(this.translation.instant('mobile.people.phone.remove', { number }))))
+      return;
+    this.auth.performHighRiskTask(
+      () => void this.submit(id, { previous }).then(outcome => this.changes.tellFailure(outcome)),
     );
   }
 

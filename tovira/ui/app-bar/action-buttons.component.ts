@@ -5,7 +5,7 @@ import { LocalizedStringPipe } from '../localized-string/localized-string.pipe';
 import { splitActions, type AppBarActions } from './app-bar-action';
 import { AppBarActionService } from './app-bar-action.service';
 
-/** Actions as the design system's buttons: one for each primary action, and "more" for the others. */
+/** Actions as the design system's buttons: one for each primary action, and "more" for a menu of the others. */
 @Component({
   selector: 'pla-action-buttons',
   imports: [LocalizedStringPipe, TranslatePipe, ZuvButton, ZuvIcon],
@@ -33,7 +33,7 @@ import { AppBarActionService } from './app-bar-action.service';
         emphasis="low"
         iconOnly
         [attr.aria-label]="'mobile.common.more' | translate"
-        (zuvMenuTrigger)="showActions($event)">
+        (zuvMenuTrigger)="showMore()">
         <zuv-icon slot="icon-only" name="menu-overflow" />
       </zuv-button>
     }
@@ -50,17 +50,12 @@ export class ActionButtonsComponent {
   protected readonly appBarActionSvc = inject(AppBarActionService);
 
   readonly actions = input<AppBarActions>();
-  /** There buttons are known to automation by their text, and the sheet repeats them. */
+  /** There buttons are known to automation by their text. */
   readonly inNavHeader = input(false);
 
   protected readonly shown = splitActions(this.actions);
 
-  protected showActions(event: Event): void {
-    const { primary, secondary } = this.shown;
-    if (this.inNavHeader()) {
-      void this.appBarActionSvc.showActions(secondary(), event, primary(), 'nav-header-actions-popover');
-    } else {
-      void this.appBarActionSvc.showActions(secondary(), event);
-    }
+  protected showMore(): void {
+    void this.appBarActionSvc.showActionSheet(this.shown.secondary());
   }
 }

@@ -5,7 +5,7 @@ import type { LocalizedString } from '@frame/contracts';
 export interface AppBarAction {
   label?: LocalizedString;
   icon?: string;
-  /** A button of its own; the others lie behind "more". */
+  /** A button of its own; the others lie behind "more", if there are several. */
   isPrimary?: boolean;
   handler: () => unknown;
   /** What an action without a label is called for screen readers. */
@@ -16,13 +16,30 @@ export interface AppBarAction {
   daKey?: string;
 }
 
+/** Of a record's page or form: there, and only there, it is edited and deleted. */
+export const editAction = (handler: () => unknown): AppBarAction => ({
+  label: { translationKey: 'pellora.Edit' },
+  icon: 'edit',
+  isPrimary: true,
+  handler,
+});
+
+/** Ask the user first: `DialogService.confirm`. */
+export const deleteAction = (handler: () => unknown): AppBarAction => ({
+  label: { translationKey: 'pellora.Delete' },
+  icon: 'trash',
+  isPrimary: true,
+  handler,
+});
+
 export type AppBarActions = readonly AppBarAction[] | null | undefined;
 
-/** A header's actions in their two groups, each in the order given. */
+/** A header's buttons, and what lies behind "more", each in the order given. A menu of one entry is a button instead. */
 export function splitActions(actions: () => AppBarActions) {
+  const secondary = computed(() => actions()?.filter(action => !action.isPrimary) ?? []);
+  const hasMenu = computed(() => secondary().length > 1);
   return {
-    any: computed(() => !!actions()?.length),
-    primary: computed(() => actions()?.filter(action => action.isPrimary) ?? []),
-    secondary: computed(() => actions()?.filter(action => !action.isPrimary) ?? []),
+    primary: computed(() => actions()?.filter(action => action.isPrimary || !hasMenu()) ?? []),
+    secondary: computed(() => (hasMenu() ? secondary() : [])),
   };
 }

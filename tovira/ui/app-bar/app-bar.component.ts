@@ -10,9 +10,9 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Store } from '@ngrx/store';
 import { LumenoCommon } from '@shell/common';
 import { PersonAvatarComponent } from '../person-avatar/person-avatar.component';
-import { splitActions, type AppBarActions } from './app-bar-action';
-import { AppBarActionService } from './app-bar-action.service';
+import type { AppBarActions } from './app-bar-action';
 import { BackToShellDirective, isTabOpen } from './back-to-shell.directive';
+import { BarActionsComponent } from './bar-actions.component';
 import { headerEmployee } from './header-employee';
 
 /** The top of a page: the way back or, on a main page inside the shell, to the drawer; its title; its actions. */
@@ -20,6 +20,7 @@ import { headerEmployee } from './header-employee';
   selector: 'pla-app-bar',
   imports: [
     BackToShellDirective,
+    BarActionsComponent,
     IonBackButton,
     IonButtons,
     IonTitle,
@@ -44,7 +45,6 @@ export class AppBarComponent implements OnInit {
   private readonly injector = inject(Injector);
   private readonly outlet = inject(IonRouterOutlet, { optional: true });
   protected readonly runningInLumeno = inject(runningInLumeno);
-  protected readonly appBarActionSvc = inject(AppBarActionService);
 
   /** Or place an `ion-title` in the bar. */
   readonly pageTitle = input<string | null>();
@@ -55,7 +55,6 @@ export class AppBarComponent implements OnInit {
   readonly employeeId = input<string | null>();
   readonly color = input('primary');
 
-  protected readonly shown = splitActions(this.actions);
   protected readonly employee = headerEmployee(this.employeeId);
   protected readonly hasPageBelow = signal(false);
 
@@ -69,9 +68,5 @@ export class AppBarComponent implements OnInit {
 
   protected openMenu(): void {
     void LumenoCommon.UI.toggleNav(this.page, this.sender);
-  }
-
-  protected showActions(event: Event): void {
-    void this.appBarActionSvc.showActions(this.shown.secondary(), event);
   }
 }

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { ZuvIcon } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
-import { AlertController, oneAtATime } from '@frame/ui/overlays';
+import { ActionMenuService } from '../option-selector/action-menu.service';
 
 export interface SelectableCompany {
   id: string;
@@ -65,7 +65,7 @@ export interface SelectableCompany {
   `,
 })
 export class CompanySelectorComponent {
-  private readonly alerts = inject(AlertController);
+  private readonly menus = inject(ActionMenuService);
   private readonly translation = inject(TranslationService);
 
   readonly companies = input<readonly SelectableCompany[] | null | undefined>([]);
@@ -83,29 +83,15 @@ export class CompanySelectorComponent {
       (this.showAllCompaniesOption() ? this.allCompanies() : null),
   );
 
-  readonly showModal = oneAtATime(async () => {
+  async showModal(): Promise<void> {
     if (this.disabled()) return;
     const all = this.showAllCompaniesOption() ? [{ id: null, name: this.allCompanies() }] : [];
-    const alert = await this.alerts.create({
-      header: this.translation.instant('mobile.pay.benefits.companySelector'),
-      inputs: [...all, ...(this.companies() ?? [])].map(({ id, name }) => ({
-        type: 'radio',
-        name,
-        label: name,
-        value: id,
-        checked: id === (this.selectedCompanyId() || null),
-      })),
-      buttons: [
-        { text: this.translation.instant('pellora.Cancel'), role: 'cancel' },
-        {
-          text: this.translation.instant('pellora.OK'),
-          // Without a choice there is nothing to report; null stands for all companies.
-          handler: (id?: string | null) => {
-            if (id !== undefined) this.companySelected.emit(id);
-          },
-        },
-      ],
+    const chosen = await this.menus.show({
+      title: this.translation.instant('mobile.pay.benefits.companySelector'),
+      menuOptions: [...all, ...(this.companies() ?? [])].map(({ id, name }) => ({ title: name, uid: id })),
+      selected: this.selectedCompanyId() || null,
     });
-    await alert.present();
-  });
+    // Null stands for all companies.
+    if (chosen !== undefined) this.companySelected.emit(chosen);
+  }
 }

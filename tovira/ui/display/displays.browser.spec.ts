@@ -94,7 +94,6 @@ test('a filter is chosen and cleared', async () => {
   await page.getByRole('tab', { name: 'Goals' }).click();
   await press('Status');
   await page.getByRole('radio', { name: 'Open' }).click();
-  await press('Apply');
   expect(status.value).toEqual(['o']);
   await press('Remove Status');
   expect(status.value).toEqual([]);

@@ -1,4 +1,5 @@
-import { Directive, ElementRef, inject } from '@angular/core';
+import { DestroyRef, Directive, ElementRef, inject } from '@angular/core';
+import { FormGroupDirective } from '@angular/forms';
 import type { Observable } from 'rxjs';
 
 export type FieldMessage = string | Observable<string>;
@@ -20,10 +21,14 @@ export interface MessageField {
 export class FormMessagesDirective {
   private readonly parent = inject(FormMessagesDirective, { optional: true, skipSelf: true });
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly group = inject(FormGroupDirective, { optional: true, self: true });
+  private readonly nested = new Set<FormMessagesDirective>();
   private readonly fields = new Set<MessageField>();
   private readonly messages: FormMessages = {};
 
   constructor() {
+    this.parent?.nested.add(this);
+    inject(DestroyRef).onDestroy(() => this.parent?.nested.delete(this));
     // In the capture phase, so that it comes before the screen's own handler.
     this.host.addEventListener('submit', ({ target }) => target === this.host && this.prepareSubmit(), true);
   }
@@ -47,6 +52,11 @@ export class FormMessagesDirective {
     return !!first;
   }
 
+  /** Whether the user has changed something, here or in a form within. */
+  isDirty(): boolean {
+    return !!this.group?.dirty || [...this.nested].some(form => form.isDirty());
+  }
+
   messagesOf(path: readonly string[]): FieldMessages {
     return { ...this.parent?.messagesOf(path), ...this.messages[path.at(-1) ?? ''], ...this.messages[path.join('.')] };
   }
@@ -61,11 +71,15 @@ export class FormMessagesDirective {
     this.parent?.remove(field);
   }
 
-  private prepareSubmit(): void {
-    // A control that updates on blur has not taken over what was typed before Enter.
+  /** A control that updates on blur has not taken over what was typed before Enter, or before a tap on an iPhone. */
+  takeOverInput(): void {
     const focused = this.host.ownerDocument.activeElement;
     if (focused instanceof HTMLElement && this.host.contains(focused) && focused.matches('input, textarea'))
       focused.blur();
+  }
+
+  private prepareSubmit(): void {
+    this.takeOverInput();
     this.showErrors();
   }
 }

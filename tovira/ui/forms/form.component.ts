@@ -6,12 +6,15 @@ import {
   Output,
   afterNextRender,
   booleanAttribute,
+  computed,
+  effect,
   inject,
   input,
 } from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
-import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
+import { ZuvButton, ZuvIcon, ZuvProgressCircular } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
+import { DialogService } from '@frame/ui/dialog.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -19,15 +22,20 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/common';
+import type { AppBarActions } from '../app-bar/app-bar-action';
+import { BarActionsComponent } from '../app-bar/bar-actions.component';
+import { headerEmployee } from '../app-bar/header-employee';
 import { BannerComponent } from '../banner/banner.component';
 import type { BannerData } from '../banner/banner.service';
 import { FormMessagesDirective, type FormMessages } from './form-messages.directive';
+import type { FormSubmission } from './form-submission';
 
 /** The whole of a form page or modal: title bar, banner, the screen's own `<form>`, and the submit button below. */
 @Component({
   selector: 'pla-form',
   imports: [
     BannerComponent,
+    BarActionsComponent,
     IonButton,
     IonButtons,
     IonContent,
@@ -37,6 +45,7 @@ import { FormMessagesDirective, type FormMessages } from './form-messages.direct
     TranslatePipe,
     ZuvButton,
     ZuvIcon,
+    ZuvProgressCircular,
   ],
   hostDirectives: [FormMessagesDirective],
   // The attribute would be a tooltip over the whole form.
@@ -48,9 +57,18 @@ export class FormComponent {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly injector = inject(Injector);
   private readonly messages = inject(FormMessagesDirective);
+  private readonly dialogs = inject(DialogService);
+  private question?: Promise<boolean>;
 
   readonly title = input<string | null>();
+  /** The second line of the title. */
   readonly subtitle = input<string | null>();
+  /** Whose record the form changes: without a `subtitle` their name is the second line. */
+  readonly employeeId = input<string | null>();
+  /** Other things to do with the record, such as "Delete": as in `pla-app-bar`. */
+  readonly actions = input<AppBarActions>();
+  /** How the form is sent: it makes the button busy and says why the form was refused. */
+  readonly submission = input<FormSubmission | null>();
   /** Ready text of the submit button; "Submit" without one. */
   readonly submitLabel = input<string | null>();
   readonly disableSubmit = input(false, { transform: booleanAttribute });
@@ -60,13 +78,21 @@ export class FormComponent {
   readonly displayFormActions = input(true, { transform: booleanAttribute });
   /** Shown above the fields, as is whatever `BannerService` is given. */
   readonly banner = input<BannerData | null>();
-  /** When nobody listens, the form closes its modal or goes back by itself. */
+  /** Whoever listens closes the form, and asks the user before. Else the form does both. */
   @Output() readonly dismissed = new EventEmitter<void>();
+
+  protected readonly employee = headerEmployee(this.employeeId);
+  protected readonly isBusy = computed(() => !!this.submission()?.busy());
 
   constructor() {
     afterNextRender(() => {
       const modal = this.host.closest('ion-modal');
-      if (modal) modal.canDismiss = (_, role) => Promise.resolve(role !== 'backdrop' || !this.isFilledIn());
+      if (!modal) return;
+      // A tap beside the modal, Escape and a swipe. The form's own code closes it without a question.
+      modal.canDismiss = async (_, role) => !['backdrop', 'gesture'].includes(role ?? '') || this.mayClose();
+      // Ionic reads the modal's name before the form is there.
+      const dialog = modal.shadowRoot?.querySelector('[role=dialog]');
+      effect(() => dialog?.setAttribute('aria-label', this.title() ?? ''), { injector: this.injector });
     });
   }
 
@@ -90,7 +116,7 @@ export class FormComponent {
   }
 
   submit(): void {
-    if (this.disableSubmit()) return;
+    if (this.disableSubmit() || this.isBusy()) return;
     // As `requestSubmit` does, which older iPhones lack.
     this.host.querySelector('form')?.dispatchEvent(new Event('submit', { cancelable: true }));
   }
@@ -104,15 +130,25 @@ export class FormComponent {
     this.submit();
   }
 
-  /** Then a tap beside the modal must not take away what the user has entered. */
-  private isFilledIn(): boolean {
-    return !!this.host.querySelector('form.ng-dirty');
+  /** Asks before what the user has entered is thrown away. */
+  private mayClose(): Promise<boolean> {
+    this.messages.takeOverInput();
+    if (!this.messages.isDirty()) return Promise.resolve(true);
+    return (this.question ??= this.dialogs
+      .confirm({
+        header: 'mobile.form.discard.question',
+        message: 'mobile.form.discard.message',
+        cancel: 'mobile.form.discard.keepEditing',
+        confirm: 'mobile.form.discard.confirm',
+      })
+      .finally(() => (this.question = undefined)));
   }
 
-  protected dismiss(): void {
+  protected async dismiss(): Promise<void> {
+    if (this.dismissed.observed) return this.dismissed.emit();
+    if (!(await this.mayClose())) return;
     const modal = this.host.closest('ion-modal');
-    if (this.dismissed.observed) this.dismissed.emit();
-    else if (modal) void modal.dismiss();
+    if (modal) await modal.dismiss(undefined, 'cancel');
     else this.injector.get(NavController).back();
   }
 }

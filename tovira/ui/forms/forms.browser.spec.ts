@@ -97,7 +97,6 @@ test('a submit shows what is wrong, and Enter submits what was typed last', asyn
 
   await press('Select');
   await page.getByRole('radio', { name: 'Team 1' }).click();
-  await press('Done');
   await expect.element(field('Team')).toHaveValue('Team 1');
   await field('Amount').fill('1.005');
   await field('Share').fill('5,25');
@@ -151,7 +150,7 @@ test.each(['100%', '200%'])('on a phone with text at %s all of a form’s action
   }
 });
 
-test('a choice on the page outlives a search and a further page of options', async () => {
+test('of many options one is chosen on a page, at the tap, also among those of a search', async () => {
   const form = await mountKit(AccountForm);
   const { items, source } = playedSource();
   items.next(optionsOf(30));
@@ -159,13 +158,12 @@ test('a choice on the page outlives a search and a further page of options', asy
   form.config.set({ mode: SelectorMode.SINGLE_SELECT, optionsSource: source });
   await press('Select');
   await expect.element(page.getByRole('radio', { name: 'Team 0' })).toBeChecked();
-  await page.getByText('Team 2', { exact: true }).click();
   items.next(optionsOf(60));
   await page.getByPlaceholder('Search').fill('TEAM 5');
   await expect.element(page.getByRole('radio', { name: 'Team 0' })).not.toBeInTheDocument();
-  await expect.element(page.getByRole('radio', { checked: true })).not.toBeInTheDocument();
-  await press('Done');
-  expect(form.form.value.team).toBe('id2');
+  await page.getByRole('radio', { name: 'Team 52' }).click();
+  await expect.element(field('Team')).toHaveValue('Team 52');
+  expect(form.form.value.team).toBe('id52');
 });
 
 test('options that could not be loaded are offered again', async () => {
@@ -186,9 +184,7 @@ test('of two options that compare as equal the handler gets the chosen one', asy
   ];
   form.config.set({ mode: SelectorMode.SINGLE_SELECT, options, actions, valueComparator: ({ name }) => name });
   await press('Select');
-  await press('Apply');
   await page.getByRole('radio', { name: 'Sam, Stock' }).click();
-  await press('Apply');
   expect(form.form.value.team).toEqual([options[1]]);
   await expect.element(field('Team')).toHaveValue('Sam, Stock');
 });

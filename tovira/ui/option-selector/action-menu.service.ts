@@ -1,40 +1,60 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { OverlayService } from '../overlays/overlay.service';
-import { PopoverService } from '../overlays/popover.service';
 
 export interface ActionMenuOptions<Uid = string> {
-  menuOptions: readonly { title: string; icon?: string; uid: Uid }[];
-  isTablet?: boolean;
+  /** "More" without one. */
+  title?: string;
+  menuOptions: readonly { title: string; icon?: string; uid: Uid; disabled?: boolean }[];
+  /** For a choice of one of several: the present one, or null. */
+  selected?: Uid | null;
+  /** The sheet can't be closed without a choice. */
+  isRequired?: boolean;
   cancelOptionTitle?: string;
 }
 
-/** A menu of actions: a sheet on phones, on tablets a popover at what was tapped. */
+/** The sheet for a menu of actions, and for the choice of one of a few. It closes at the tap. */
 @Injectable({ providedIn: 'root' })
 export class ActionMenuService {
   private readonly sheets = inject(OverlayService);
-  private readonly popovers = inject(PopoverService);
   private readonly translation = inject(TranslationService);
+  private isOpening = false;
 
-  /** The `uid` of the chosen action; nothing when the menu was closed. */
-  async show<Uid>(
-    { menuOptions, isTablet, cancelOptionTitle }: ActionMenuOptions<Uid>,
-    event?: Event,
-  ): Promise<Uid | undefined> {
-    const menu =
-      isTablet && event
-        ? await this.popovers.create({
-            component: (await import('../overlays/action-list.popover')).ActionListPopover,
-            componentProps: { items: menuOptions.map(option => ({ ...option, name: option.title })) },
-            event,
-          })
-        : await this.sheets.create({
-            buttons: [
-              ...menuOptions.map(({ title, uid }) => ({ text: title, data: { uid } })),
-              { text: cancelOptionTitle || this.translation.instant('pellora.Cancel'), role: 'cancel' },
-            ],
-          });
-    await menu.present();
-    return (await menu.onDidDismiss<{ uid: Uid }>()).data?.uid;
+  /** The `uid` of what was chosen; nothing when the sheet was closed, or for a second tap while it opens. */
+  async show<Uid>(options: ActionMenuOptions<Uid>): Promise<Uid | undefined> {
+    if (this.isOpening) return undefined;
+    this.isOpening = true;
+    let dismissal;
+    try {
+      const sheet = await this.create(options);
+      dismissal = sheet.onDidDismiss<{ uid: Uid } | undefined>();
+      await sheet.present();
+    } finally {
+      this.isOpening = false;
+    }
+    return (await dismissal).data?.uid;
+  }
+
+  private create<Uid>({ title, menuOptions, selected, isRequired, cancelOptionTitle }: ActionMenuOptions<Uid>) {
+    const cancel = { text: cancelOptionTitle || this.translation.instant('pellora.Cancel'), role: 'cancel' };
+    const asRadio = (isSelected: boolean) => ({
+      role: isSelected ? 'selected' : undefined,
+      htmlAttributes: { role: 'radio', 'aria-checked': String(isSelected) },
+    });
+    return this.sheets.create({
+      header: title || this.translation.instant('mobile.common.more'),
+      backdropDismiss: !isRequired,
+      buttons: [
+        ...menuOptions.map(({ title, icon, uid, disabled }) => ({
+          text: title,
+          // The sheet draws Ionic icons; an address makes it load one of the design system.
+          icon: icon && `svg/${icon}.svg`,
+          disabled,
+          data: { uid },
+          ...(selected !== undefined && asRadio(uid === selected)),
+        })),
+        ...(isRequired ? [] : [cancel]),
+      ],
+    });
   }
 }

@@ -7,50 +7,41 @@ import { SelectorMode } from './selector-configuration';
 
 @Component({
   imports: [PlaSharedModule],
-  template: `
-    <pla-year-selector [years]="[2026, 2025]" [selectedYear]="2026" (yearSelected)="years.push($event)" />
-    <button type="button" (click)="tap = $event">Anchor</button>
-  `,
+  template: ` <pla-year-selector [years]="[2026, 2025]" [selectedYear]="2026" (yearSelected)="years.push($event)" /> `,
 })
 class Choices {
   readonly years: number[] = [];
-  tap?: Event;
 }
 
 const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click();
 const tick = (name: string) => page.getByText(name, { exact: true }).click();
-const closed = () => expect.poll(() => document.querySelector('ion-alert, ion-modal')).toBeNull();
+const closed = () => expect.poll(() => document.querySelector('ion-action-sheet, ion-modal')).toBeNull();
 const options = ['Bakery', 'Packing', 'Shop'].map(name => ({ value: name, label: { value: name } }));
 
-test('a year is reported when it is confirmed, not when the choice is cancelled', async () => {
+test('one of a few is chosen at the tap, and nothing when the sheet is cancelled', async () => {
   const { years } = await mountKit(Choices);
-  for (const button of ['Cancel', 'Done']) {
+  for (const answer of [page.getByRole('button', { name: 'Cancel' }), page.getByRole('radio', { name: '2025' })]) {
     await page.getByRole('button', { name: /2026/ }).click();
-    await page.getByRole('radio', { name: '2025' }).click();
-    await press(button);
+    await answer.click();
     await closed();
   }
   expect(years).toEqual([2025]);
 });
 
-test.each([false, true])(
-  'an action menu gives the chosen action, and nothing after Escape (tablet: %s)',
-  async isTablet => {
-    const choices = await mountKit(Choices);
-    await press('Anchor');
-    const menuOptions = [{ title: 'Take a photo', uid: 'camera' }];
-    const show = () => TestBed.inject(ActionMenuService).show({ menuOptions, isTablet }, choices.tap);
+test('an action menu gives the chosen action, and nothing after Escape', async () => {
+  await mountKit(Choices);
+  const menuOptions = [{ title: 'Take a photo', uid: 'camera' }];
+  const show = () => TestBed.inject(ActionMenuService).show({ menuOptions });
 
-    const chosen = show();
-    await tick('Take a photo');
-    expect(await chosen).toBe('camera');
+  const chosen = show();
+  await tick('Take a photo');
+  expect(await chosen).toBe('camera');
 
-    const dismissed = show();
-    await expect.poll(() => document.activeElement?.closest('ion-popover, ion-action-sheet')).toBeTruthy();
-    await userEvent.keyboard('{Escape}');
-    expect(await dismissed).toBeUndefined();
-  },
-);
+  const dismissed = show();
+  await expect.poll(() => document.activeElement?.closest('ion-action-sheet')).toBeTruthy();
+  await userEvent.keyboard('{Escape}');
+  expect(await dismissed).toBeUndefined();
+});
 
 test('a search among several answers keeps what was chosen before it', async () => {
   await mountKit(Choices);

@@ -1,15 +1,15 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { ZuvCheckbox, ZuvIcon, ZuvSearchbar } from '@bindings/generated/elements';
+import { ZuvButton, ZuvCheckbox, ZuvIcon, ZuvSearchbar } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { InfiniteListComponent } from '../list/infinite-list.component';
-import { ActionListPopover } from '../overlays/action-list.popover';
-import { PopoverService } from '../overlays/popover.service';
+import { ActionMenuService } from './action-menu.service';
 import { SelectionPage } from './selection-page';
 import {
   SelectorActionRole,
@@ -25,10 +25,12 @@ const imports = [
   IonButton,
   IonButtons,
   IonContent,
+  IonFooter,
   IonHeader,
   IonTitle,
   IonToolbar,
   TranslatePipe,
+  ZuvButton,
   ZuvCheckbox,
   ZuvIcon,
   ZuvSearchbar,
@@ -46,7 +48,7 @@ const SELECT_ALL: SelectorAction = {
   styleUrl: './selection-page.css',
 })
 export class MultiSelectPage extends SelectionPage {
-  private readonly popovers = inject(PopoverService);
+  private readonly menus = inject(ActionMenuService);
   protected readonly missingConfigMessage =
     'MultiSelectPage could not load: A valid MultiSelectConfiguration was not provided to componentProps.';
   private isRefreshing = false;
@@ -125,19 +127,11 @@ export class MultiSelectPage extends SelectionPage {
     return this.options();
   }
 
-  protected async showOtherActions(event: Event): Promise<void> {
-    const popover = await this.popovers.create({
-      component: ActionListPopover,
-      componentProps: {
-        title: this.textOf({ translationKey: 'mobile.common.otherActions' }),
-        items: this.otherActions.map(action => ({ name: this.textOf(action.label), action })),
-        hideCancel: true,
-      },
-      event,
+  protected async showOtherActions(): Promise<void> {
+    const action = await this.menus.show({
+      menuOptions: this.otherActions.map(action => ({ title: this.textOf(action.label), uid: action })),
     });
-    await popover.present();
-    const { data } = await popover.onDidDismiss<{ action: SelectorAction }>();
-    if (data) this.run(data.action);
+    if (action) this.run(action);
   }
 }
 

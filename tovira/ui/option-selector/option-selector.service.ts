@@ -1,7 +1,7 @@
 import { Injectable, inject, type Type } from '@angular/core';
 import { LoggerService, environment, type LocalizedString } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
-import { AlertController, ModalController } from '@frame/ui/overlays';
+import { ModalController } from '@frame/ui/overlays';
 import {
   NEVER,
   combineLatest,
@@ -17,8 +17,10 @@ import {
   type Observable,
   type Subscription,
 } from 'rxjs';
+import { ActionMenuService } from './action-menu.service';
 import {
   SelectorMode,
+  applyOf,
   isCancel,
   isOptionSelected,
   sourceOf,
@@ -26,15 +28,15 @@ import {
   type SelectorOption,
 } from './selector-configuration';
 
-const MOST_OPTIONS_IN_ALERT = 8;
+const MOST_OPTIONS_IN_SHEET = 8;
 /** Time in which an empty source may still begin to load. */
 const EMPTY_SOURCE_WAIT = 500;
 
-/** Lets the user choose: among a few options in an alert, else on a page that can be searched. */
+/** Lets the user choose: one of a few options in a sheet, else on a page. A single choice closes either at the tap. */
 @Injectable({ providedIn: 'root' })
 export class OptionSelectorService {
   private readonly modals = inject(ModalController);
-  private readonly alerts = inject(AlertController);
+  private readonly menus = inject(ActionMenuService);
   private readonly translation = inject(TranslationService);
   private readonly logger = inject(LoggerService);
   private readonly pageSize = inject(environment).defaultPageSize ?? Infinity;
@@ -62,15 +64,15 @@ export class OptionSelectorService {
         if (!Object.hasOwn(config, 'enableSearch') && options.length >= this.pageSize) {
           Reflect.set(config, 'enableSearch', true);
         }
-        const fitsAlert = options.length > 0 && options.length <= MOST_OPTIONS_IN_ALERT && !singleSelectAlwaysModal;
-        void (fitsAlert ? this.showAlert(config, options) : this.showSingleSelectModal(config));
+        const fitsSheet = options.length > 0 && options.length <= MOST_OPTIONS_IN_SHEET && !singleSelectAlwaysModal;
+        void (fitsSheet ? this.showSheet(config, options) : this.showSingleSelectModal(config));
       });
     }
   }
 
   async showSingleSelectDialog(config: OptionSelectorConfiguration): Promise<void> {
     const options = await firstValueFrom(this.firstOutcome(config), { defaultValue: [] });
-    await (options.length ? this.showAlert(config, options) : this.showSingleSelectModal(config));
+    await (options.length ? this.showSheet(config, options) : this.showSingleSelectModal(config));
   }
 
   showSingleSelectModal(config: OptionSelectorConfiguration): Promise<void> {
@@ -115,50 +117,36 @@ export class OptionSelectorService {
     );
   }
 
-  private showAlert(config: OptionSelectorConfiguration, options: readonly SelectorOption[]): Promise<void> {
-    const selected = options.find(option => isOptionSelected(config, option));
-    return this.present(() =>
-      this.alerts.create({
-        header: this.getLocalizedStringValue(config.title),
-        cssClass: 'pla-option-alert',
-        // The option itself is the radio's value: two of them may look alike to `valueComparator`.
-        inputs: options.map(option => ({
-          type: 'radio',
-          name: String(option.value),
-          value: option,
-          label: this.getLocalizedStringValue(option.label),
-          checked: option === selected,
-          disabled: option.readonly,
-        })),
-        buttons: (config.actions ?? []).map(action => ({
-          text: this.getLocalizedStringValue(action.label) ?? '',
-          role: action.role,
-          cssClass: isCancel(action) ? 'secondary' : undefined,
-          handler: (chosen: SelectorOption | undefined) => {
-            if (!chosen && !isCancel(action)) return false;
-            action.handler?.([options.find(option => option === chosen)]);
-            return true;
-          },
-        })),
-      }),
-    );
+  private async showSheet(config: OptionSelectorConfiguration, options: readonly SelectorOption[]): Promise<void> {
+    if (this.isOpening) return;
+    this.isOpening = true;
+    const menu = {
+      title: this.getLocalizedStringValue(config.title),
+      menuOptions: options.map(option => ({
+        title: this.getLocalizedStringValue(option.label) ?? '',
+        uid: option,
+        disabled: option.readonly,
+      })),
+      selected: options.find(option => isOptionSelected(config, option)) ?? null,
+    };
+    const chosen = await this.menus.show(menu).finally(() => (this.isOpening = false));
+    if (chosen) applyOf(config)?.handler?.([chosen]);
+    else config.actions?.find(isCancel)?.handler?.(undefined);
   }
 
-  private showPage(config: OptionSelectorConfiguration, load: () => Promise<Type<unknown>>): Promise<void> {
-    return this.present(async () =>
-      this.modals.create({
+  private async showPage(config: OptionSelectorConfiguration, load: () => Promise<Type<unknown>>): Promise<void> {
+    if (this.isOpening) return;
+    this.isOpening = true;
+    try {
+      const modal = await this.modals.create({
         component: await load(),
         componentProps: { config },
         cssClass: 'tmb-filter',
         htmlAttributes: { 'aria-label': this.getLocalizedStringValue(config.title) },
-      }),
-    );
-  }
-
-  private async present(create: () => Promise<{ present(): Promise<void> }>): Promise<void> {
-    if (this.isOpening) return;
-    this.isOpening = true;
-    const overlay = await create().finally(() => (this.isOpening = false));
-    await overlay.present();
+      });
+      await modal.present();
+    } finally {
+      this.isOpening = false;
+    }
   }
 }

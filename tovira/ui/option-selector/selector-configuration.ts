@@ -87,6 +87,10 @@ export const isOptionSelected = (config: OptionSelectorConfiguration, option: Se
 
 export const isCancel = ({ role }: SelectorAction): boolean => role === SelectorActionRole.Cancel;
 
+/** What takes the choice. */
+export const applyOf = ({ actions }: OptionSelectorConfiguration): SelectorAction | undefined =>
+  actions?.find(action => action.isPrimary) ?? actions?.find(action => !isCancel(action));
+
 /** A fixed list wins over a source. */
 export function sourceOf({ options, optionsSource }: OptionSelectorConfiguration): OptionsSource {
   if (optionsSource && !options) return optionsSource;

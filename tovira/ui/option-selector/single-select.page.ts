@@ -1,5 +1,5 @@
-import { Component, computed, signal } from '@angular/core';
-import { ZuvIcon, ZuvRadioButton, ZuvRadioGroup, ZuvSearchbar } from '@bindings/generated/elements';
+import { Component, signal } from '@angular/core';
+import { ZuvIcon, ZuvSearchbar } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
@@ -9,78 +9,42 @@ import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { InfiniteListComponent } from '../list/infinite-list.component';
 import { SelectionPage } from './selection-page';
-import { isCancel, isOptionSelected, keyOf, type SelectorAction, type SelectorOption } from './selector-configuration';
+import { applyOf, isCancel, isOptionSelected, type SelectorOption } from './selector-configuration';
 
-const imports = [
-  InfiniteListComponent,
-  IonButton,
-  IonButtons,
-  IonContent,
-  IonHeader,
-  IonTitle,
-  IonToolbar,
-  TranslatePipe,
-  ZuvIcon,
-  ZuvRadioButton,
-  ZuvRadioGroup,
-  ZuvSearchbar,
-];
-
+/** One of many options, which can be searched. A tap on one takes it and closes the page. */
 @Component({
   selector: 'pla-single-select-page',
-  imports,
+  imports: [
+    InfiniteListComponent,
+    IonButton,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonTitle,
+    IonToolbar,
+    TranslatePipe,
+    ZuvIcon,
+    ZuvSearchbar,
+  ],
   templateUrl: './single-select.page.html',
   styleUrl: './selection-page.css',
 })
 export class SingleSelectPage extends SelectionPage {
   protected readonly missingConfigMessage =
     'SingleSelectPage could not load: A valid OptionSelectorConfiguration was not provided to componentProps.';
-  private hasUserChosen = false;
-  protected readonly selection = signal<SelectorOption | undefined>(undefined);
-
-  /** The place of the selection among the rows. Each list of a source may be made of new option records. */
-  protected readonly selectedRow = computed(() => {
-    const selection = this.selection();
-    if (!selection) return null;
-    const options = this.options();
-    const option =
-      options.find(option => option === selection) ??
-      options.find(option => option.value === selection.value) ??
-      options.find(option => keyOf(this.config, option) === keyOf(this.config, selection));
-    const place = option ? this.rows().indexOf(option) : -1;
-    return place < 0 ? null : String(place);
-  });
-
-  protected get primaryAction(): SelectorAction | undefined {
-    const { actions } = this.config;
-    return actions?.find(action => action.isPrimary) ?? actions?.find(action => !isCancel(action));
-  }
+  protected readonly selected = signal<SelectorOption | undefined>(undefined);
 
   protected takeOptions(options: readonly SelectorOption[]): void {
-    for (const option of options) {
-      const isSelected = isOptionSelected(this.config, option);
-      // Options out of the store are frozen.
-      Reflect.set(option, 'checked', isSelected);
-      if (isSelected && !this.hasUserChosen) this.selection.set(option);
-    }
+    this.selected.set(options.find(option => isOptionSelected(this.config, option)));
+    // Options out of the store are frozen.
+    for (const option of options) Reflect.set(option, 'checked', isOptionSelected(this.config, option));
   }
 
-  /** The radio group also reports the row that it was given. */
-  protected chooseRow(place: string | null | undefined): void {
-    if (!place || place === this.selectedRow()) return;
-    this.hasUserChosen = true;
-    this.selection.set(this.rows()[Number(place)]);
-  }
-
-  run(action: SelectorAction): void {
-    const selection = this.selection();
-    if (!selection) return;
-    const report = () => {
-      action.handler?.([selection]);
+  protected choose(option: SelectorOption): void {
+    this.finish(() => {
+      applyOf(this.config)?.handler?.([option]);
       this.config.onApply?.();
-    };
-    if (action.role) report();
-    else this.finish(report);
+    });
   }
 
   close(): void {
@@ -91,15 +55,4 @@ export class SingleSelectPage extends SelectionPage {
   }
 }
 
-/** The same page, whose button always reads "Select". */
-@Component({
-  selector: 'pla-selection-single-modal',
-  imports,
-  templateUrl: './single-select.page.html',
-  styleUrl: './selection-page.css',
-})
-export class SelectionSingleModal extends SingleSelectPage {
-  protected override get primaryAction(): SelectorAction {
-    return { label: { translationKey: 'pellora.Select' }, handler: super.primaryAction?.handler };
-  }
-}
+export { SingleSelectPage as SelectionSingleModal };

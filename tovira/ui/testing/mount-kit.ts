@@ -40,7 +40,9 @@ export async function mountKit<Page>(component: Type<Page>, otherTexts: Record<s
       },
     ],
   });
-  onTestFinished(() => document.querySelectorAll('ion-alert, ion-modal').forEach(overlay => overlay.remove()));
+  onTestFinished(() =>
+    document.querySelectorAll('ion-action-sheet, ion-alert, ion-modal').forEach(overlay => overlay.remove()),
+  );
   const fixture = TestBed.createComponent(component);
   await fixture.whenStable();
   return fixture.componentInstance;

@@ -204,7 +204,6 @@ export class HrsdRequestFormComponent implements OnInit {
         : this.requestId
           ? []
           : [option('hrsd.saveAsDraft', 'save', DraftAction.CREATE_DRAFT)],
-      isTablet: this.device()?.isTablet,
       cancelOptionTitle: this.translation.instant('mobile.common.cancel'),
     };
   }
@@ -272,8 +271,8 @@ export class HrsdRequestFormComponent implements OnInit {
     this.frame().setValue(this.form.controls[slug], null);
   }
 
-  protected async showActions(event: Event): Promise<void> {
-    const choice = await this.actionMenu.show(this.actionMenuOptions, event);
+  protected async showActions(): Promise<void> {
+    const choice = await this.actionMenu.show(this.actionMenuOptions);
     if (choice === DraftAction.DELETE_DRAFT) {
       this.sending.track(RequestFormEvent.DeleteDraft);
       await this.sending.send(Hrsd.DeleteDraft({ draftId: this.draftId! }));

@@ -40,9 +40,7 @@ async function openWeek(answers?: (server: PlayedGateway) => unknown) {
 async function choose(app: PlayedApp, control: string, place: number) {
   (await app.find(`pla-select[formControlName=${control}]`)).click();
   (await app.find(`[role=radio]:nth-of-type(${place})`)).click();
-  await app.find(`[role=radio][aria-checked=true]:nth-of-type(${place})`);
-  await app.press('Select');
-  await app.find('pla-form');
+  await expect.poll(() => document.querySelector('ion-action-sheet')).toBeNull();
 }
 
 async function fromSheet(text: string) {

@@ -173,8 +173,7 @@ test('a manager in two companies begins with a team of the chosen one', async ()
       .on('GET', Path.managedTeams, [TEAMS[0], { ...TEAMS[1], componentCompany: millers }])
       .on('GET', Path.teamSchedules, []),
   );
-  (await app.find('ion-alert [role=radio]:nth-of-type(2)')).click();
-  await app.press('OK');
+  (await app.find('ion-action-sheet [role=radio]:nth-of-type(2)')).click();
   await app.shows('Team shop');
   await vi.waitFor(() =>
     expect(app.server.requests('GET', Path.teamSchedules).map(({ params }) => params['teamId'])).toEqual(['shop']),

@@ -1,15 +1,11 @@
-import { Component, ElementRef, Input, inject } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { TranslationService } from '@frame/language';
-import { Actions, ofType } from '@ngrx/effects';
+import { Component, Input, inject } from '@angular/core';
+import { DialogService } from '@frame/ui/dialog.service';
 import { Store } from '@ngrx/store';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
-import { ActionMenuService } from '@tovira/ui/option-selector';
+import { FormOpener, FormSubmission, PlaForms, PlaSharedModule, deleteAction, editAction } from '@tovira/ui';
 import { selectSelectedVaqPersonaId } from '../../vaq/personas/vaq-personas.slice';
-import { VaqBalanceTransactionLineComponent, injectManualTransactionForm } from './vaq-balance-transactions';
+import { VaqBalanceTransactionLineComponent, openManualTransactionForm } from './vaq-balance-transactions';
 import type { VaqBalanceTransaction } from './vaq-toa-api';
 import * as Toa from './vaq-toa.actions';
-import { selectVaqSubmission } from './vaq-toa.selectors';
 
 /** One transaction in a modal. A manager changes and deletes the manual ones here. */
 @Component({
@@ -17,63 +13,49 @@ import { selectVaqSubmission } from './vaq-toa.selectors';
   imports: [PlaForms, PlaSharedModule, VaqBalanceTransactionLineComponent],
   template: `
     <pla-form
+      hideSubmitButton
       [title]="transaction.policy.name"
-      [hideSubmitButton]="!canEdit"
-      [submitLabel]="'pellora.Edit' | translate"
-      [disableSubmit]="submission().submitting">
-      <form (submit)="$event.preventDefault(); editManualBalanceTransaction()">
-        <div class="pla-surface pla-divided">
-          <pla-detail [label]="'vaq.toa.page.timeOff.history.edit.labels.value' | translate"
-            ><vaq-balance-transaction-line [balanceTransaction]="transaction"
-          /></pla-detail>
-          <pla-detail [label]="'vaq.toa.page.timeOff.history.edit.labels.date' | translate">{{
-            transaction.effectiveDate | plaDate
+      [actions]="canEdit ? actions : []"
+      [submission]="deletion">
+      <div class="pla-surface pla-divided">
+        <pla-detail [label]="'vaq.toa.page.timeOff.history.edit.labels.value' | translate"
+          ><vaq-balance-transaction-line [balanceTransaction]="transaction"
+        /></pla-detail>
+        <pla-detail [label]="'vaq.toa.page.timeOff.history.edit.labels.date' | translate">{{
+          transaction.effectiveDate | plaDate
+        }}</pla-detail>
+        @if (transaction.notes) {
+          <pla-detail [label]="'vaq.toa.page.timeOff.history.edit.labels.notes' | translate">{{
+            transaction.notes
           }}</pla-detail>
-          @if (transaction.notes) {
-            <pla-detail [label]="'vaq.toa.page.timeOff.history.edit.labels.notes' | translate">{{
-              transaction.notes
-            }}</pla-detail>
-          }
-        </div>
-      </form>
-      @if (canEdit) {
-        <zuv-button
-          slot="actions"
-          emphasis="low"
-          iconOnly
-          [disabled]="submission().submitting"
-          [attr.aria-label]="'mobile.common.otherActions' | translate"
-          (zuvMenuTrigger)="showActionOptions()">
-          <zuv-icon slot="icon-only" name="menu-overflow" />
-        </zuv-button>
-      }
+        }
+      </div>
     </pla-form>
   `,
 })
 export class VaqBalanceTransactionDetailComponent {
   private readonly store = inject(Store);
-  private readonly menu = inject(ActionMenuService);
-  private readonly translation = inject(TranslationService);
+  private readonly forms = inject(FormOpener);
+  private readonly dialogs = inject(DialogService);
   private readonly personaId = this.store.selectSignal(selectSelectedVaqPersonaId);
 
   @Input({ required: true }) transaction!: VaqBalanceTransaction;
   @Input() canEdit = false;
 
-  protected readonly submission = this.store.selectSignal(selectVaqSubmission);
-  protected readonly editManualBalanceTransaction = injectManualTransactionForm(() => this.transaction);
+  protected readonly deletion = new FormSubmission();
+  protected readonly actions = [editAction(() => this.edit()), deleteAction(() => this.delete())];
 
-  constructor() {
-    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    inject(Actions)
-      .pipe(ofType(Toa.UpdateVaqManualChangeSuccess, Toa.DeleteVaqManualChangeSuccess), takeUntilDestroyed())
-      .subscribe(() => void host.closest('ion-modal')?.dismiss());
+  /** What is shown here is out of date afterwards. */
+  private async edit(): Promise<void> {
+    if (await openManualTransactionForm(this.forms, this.transaction)) await this.deletion.close();
   }
 
-  protected async showActionOptions(): Promise<void> {
-    const choice = await this.menu.show({
-      menuOptions: [{ uid: 'delete', title: this.translation.instant('pellora.Delete') }],
-    });
-    if (choice)
-      this.store.dispatch(Toa.DeleteVaqManualChange({ personaId: this.personaId()!, id: this.transaction.id }));
+  private async delete(): Promise<void> {
+    if (!(await this.dialogs.confirm({ header: 'mobile.form.deleteEntry', confirm: 'pellora.Delete' }))) return;
+    await this.deletion.send(
+      Toa.DeleteVaqManualChange({ personaId: this.personaId()!, id: this.transaction.id }),
+      Toa.DeleteVaqManualChangeSuccess,
+      Toa.VaqManualChangeFail,
+    );
   }
 }

@@ -15,7 +15,6 @@ import {
   combineLatest,
   type Observable,
 } from 'rxjs';
-import { changeFailedToast } from '../../pages/notices';
 import { selectSelectedVaqPersonaId } from '../../vaq/personas/vaq-personas.slice';
 import { injectPageSize } from './page-size';
 import type { VaqTransactionsFilter } from './vaq-toa-api';
@@ -155,13 +154,6 @@ export class VaqBalanceTransactionEffects {
             );
         }
       }),
-    ),
-  );
-
-  readonly tellRefusal$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Toa.VaqManualChangeFail),
-      map(({ payload }) => changeFailedToast(payload.error)),
     ),
   );
 

@@ -1,6 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { ModalController, oneAtATime } from '@frame/ui/overlays';
-import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { FormOpener, PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { PageLoads } from '../../pages/page-loads';
 import { TimeOffPageBase } from '../pages/time-off-page-base';
 import { SUMMARY_ROWS } from '../view-all';
@@ -18,29 +17,21 @@ import {
 import * as Toa from './vaq-toa.actions';
 import { selectVaqTransactions } from './vaq-toa.selectors';
 
-/** Opens the form of a manual change, for a new one or a given one. */
-export function injectManualTransactionForm(selected?: () => VaqBalanceTransaction) {
-  const modals = inject(ModalController);
-  return oneAtATime(async () => {
-    const { VaqManualTransactionFormComponent: component } = await import('./vaq-manual-transaction-form.component');
-    await (
-      await modals.create({
-        component,
-        componentProps: { selectedBalanceTransaction: selected?.() },
-        cssClass: 'tmb-form',
-      })
-    ).present();
-  });
-}
+/** For a new manual change, or to edit a given one. */
+export const openManualTransactionForm = (forms: FormOpener, selectedBalanceTransaction?: VaqBalanceTransaction) =>
+  forms.open(
+    () => import('./vaq-manual-transaction-form.component').then(file => file.VaqManualTransactionFormComponent),
+    { selectedBalanceTransaction },
+  );
 
 function injectAddAction() {
   const isManager = injectIsManager();
-  const openUpsertManualTransactionModal = injectManualTransactionForm();
+  const forms = inject(FormOpener);
   const add: AppBarAction = {
     label: { translationKey: 'vaq.toa.controls.form.action.add' },
     isPrimary: true,
     daKey: 'add-transaction',
-    handler: () => openUpsertManualTransactionModal(),
+    handler: () => openManualTransactionForm(forms),
   };
   return computed(() => (isManager() ? [add] : []));
 }
@@ -75,20 +66,17 @@ export class VaqBalanceTransactionLineComponent {
   styles: ':host { display: block; }',
 })
 export class VaqBalanceTransactionsListItemComponent {
-  private readonly modals = inject(ModalController);
+  private readonly forms = inject(FormOpener);
   private readonly isManager = injectIsManager();
 
   readonly transaction = input.required<VaqBalanceTransaction>();
 
-  protected readonly open = oneAtATime(async () => {
-    const { VaqBalanceTransactionDetailComponent: component } =
-      await import('./vaq-balance-transaction-detail.component');
-    const componentProps = {
-      transaction: this.transaction(),
-      canEdit: this.isManager() && this.transaction().type === 'MANUAL',
-    };
-    await (await this.modals.create({ component, componentProps, cssClass: 'tmb-form' })).present();
-  });
+  protected readonly open = () =>
+    this.forms.open(
+      () =>
+        import('./vaq-balance-transaction-detail.component').then(file => file.VaqBalanceTransactionDetailComponent),
+      { transaction: this.transaction(), canEdit: this.isManager() && this.transaction().type === 'MANUAL' },
+    );
 }
 
 /** The latest transactions, without the filter of their page. */

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { ModalController, oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule } from '@tovira/ui';
+import { makeUniqueId } from '@tovira/core/people';
+import { FormOpener, PlaSharedModule } from '@tovira/ui';
 import { injectChooseOne } from '../../pages/choose-one';
 import { selectSelectedVaqPersonaId } from '../../vaq/personas/vaq-personas.slice';
 import { VaqTimeOffAmountComponent } from './vaq-amounts';
@@ -87,7 +87,7 @@ export function injectBalances() {
 })
 export class VaqPolicyBalanceHeaderComponent {
   private readonly store = inject(Store);
-  private readonly modals = inject(ModalController);
+  private readonly forms = inject(FormOpener);
   private readonly chooseOne = injectChooseOne();
   private readonly chosenId = signal<string | null>(null);
   private readonly loadPolicies = loadForPersona(personaId => this.store.dispatch(LoadVaqPolicies({ personaId })));
@@ -105,15 +105,15 @@ export class VaqPolicyBalanceHeaderComponent {
   );
   protected readonly findPrimaryBalanceType = findPrimaryBalanceType;
 
-  protected readonly goToRequestTimeOff = oneAtATime(async () => {
-    const { VaqTimeOffRequestFormComponent: component } = await import('./vaq-time-off-request-form.component');
-    const componentProps = {
-      personaId: this.personaId(),
-      isForEmployee: !!this.employee,
-      initialPolicyId: this.selectedBalance()?.policy.id,
-    };
-    await (await this.modals.create({ component, componentProps, cssClass: 'tmb-form' })).present();
-  });
+  protected readonly goToRequestTimeOff = () =>
+    this.forms.open(
+      () => import('./vaq-time-off-request-form.component').then(file => file.VaqTimeOffRequestFormComponent),
+      {
+        personaId: this.personaId(),
+        employeeId: this.employee && makeUniqueId(this.employee.eeid, this.employee.coid),
+        initialPolicyId: this.selectedBalance()?.policy.id,
+      },
+    );
 
   protected reloadData(): void {
     this.loadPolicies();

@@ -1,14 +1,13 @@
-import { Component, ElementRef, Input, computed, inject, type OnInit } from '@angular/core';
+import { Component, Input, computed, inject, type OnInit } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
-import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { SelectorMode } from '@tovira/ui/option-selector';
 import { selectSelectedVaqPersonaId } from '../../vaq/personas/vaq-personas.slice';
 import type { VaqBalanceTransaction, VaqRecordType } from './vaq-toa-api';
 import * as Toa from './vaq-toa.actions';
-import { selectVaqCurrentBalances, selectVaqSubmission } from './vaq-toa.selectors';
+import { selectVaqCurrentBalances } from './vaq-toa.selectors';
 import { VaqBalanceTransactionService } from './vaq-toa.services';
 
 const amount = (max: number) =>
@@ -35,7 +34,7 @@ export function formValuesOf({ policy, notes, effectiveDate, value }: VaqBalance
     <pla-form
       [title]="'vaq.toa.domain.transactionType.manual' | translate"
       [submitLabel]="'pellora.Save' | translate"
-      [disableSubmit]="submission().submitting">
+      [submission]="submission">
       <form [formGroup]="form" (ngSubmit)="save()">
         <pla-form-item
           ><pla-select
@@ -98,6 +97,7 @@ export class VaqManualTransactionFormComponent implements OnInit {
 
   @Input() selectedBalanceTransaction?: VaqBalanceTransaction;
 
+  protected readonly submission = new FormSubmission();
   protected readonly form = new FormGroup(
     {
       timeOffType: new FormControl<string | null>(null, { validators: Validators.required, updateOn: 'change' }),
@@ -114,7 +114,6 @@ export class VaqManualTransactionFormComponent implements OnInit {
   private readonly policies = computed(() => this.balances()?.map(({ policy }) => policy) ?? []);
   private readonly selectedTimeOffTypeId = toSignal(this.form.controls.timeOffType.valueChanges);
   protected readonly isInHours = computed(() => this.countsHours(this.selectedTimeOffTypeId()));
-  protected readonly submission = this.store.selectSignal(selectVaqSubmission);
   protected readonly policyChoice = computed(() => ({
     mode: SelectorMode.SINGLE_SELECT,
     options: this.policies().map(({ id, name }) => ({ value: id, label: { value: name } })),
@@ -128,13 +127,9 @@ export class VaqManualTransactionFormComponent implements OnInit {
   };
 
   constructor() {
-    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     this.form.controls.timeOffType.valueChanges
       .pipe(takeUntilDestroyed())
       .subscribe(id => this.disableValueFormControl(id));
-    inject(Actions)
-      .pipe(ofType(Toa.AddVaqManualChangeSuccess, Toa.UpdateVaqManualChangeSuccess), takeUntilDestroyed())
-      .subscribe(() => void host.closest('ion-modal')?.dismiss());
   }
 
   ngOnInit(): void {
@@ -153,9 +148,17 @@ export class VaqManualTransactionFormComponent implements OnInit {
       notes: notes?.trim() ?? '',
     };
     const [personaId, id] = [this.personaId()!, this.selectedBalanceTransaction?.id];
-    this.store.dispatch(
-      id ? Toa.UpdateVaqManualChange({ personaId, id, change }) : Toa.AddVaqManualChange({ personaId, change }),
-    );
+    void (id
+      ? this.submission.send(
+          Toa.UpdateVaqManualChange({ personaId, id, change }),
+          Toa.UpdateVaqManualChangeSuccess,
+          Toa.VaqManualChangeFail,
+        )
+      : this.submission.send(
+          Toa.AddVaqManualChange({ personaId, change }),
+          Toa.AddVaqManualChangeSuccess,
+          Toa.VaqManualChangeFail,
+        ));
   }
 
   private countsHours(policyId: string | null | undefined): boolean {

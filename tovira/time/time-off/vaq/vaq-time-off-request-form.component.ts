@@ -1,26 +1,12 @@
-import {
-  Component,
-  DestroyRef,
-  ElementRef,
-  Input,
-  computed,
-  effect,
-  inject,
-  signal,
-  untracked,
-  viewChild,
-  type OnInit,
-} from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { Component, Input, computed, effect, inject, untracked, type OnInit } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators, type AbstractControl } from '@angular/forms';
-import { ZuvBanner, ZuvInputContainer, ZuvTimePicker } from '@bindings/generated/elements';
+import { ZuvInputContainer, ZuvTimePicker } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
-import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { PlaForms, PlaSharedModule, requiresStartAndEndDate } from '@tovira/ui';
+import { FormSubmission, PlaForms, PlaSharedModule, requiresStartAndEndDate } from '@tovira/ui';
 import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui/option-selector';
-import { map, take } from 'rxjs';
-import { changeFailureKey, refusalOf } from '../../pages/notices';
+import { map } from 'rxjs';
 import { VaqTimeHelperService } from '../../vaq/vaq-time-helper.service';
 import { UNIT_LABELS, VaqToaPipesModule } from './vaq-amounts';
 import { accrualDurationFilter, composeTimeOffRequest, durationOf } from './vaq-request-rules';
@@ -32,7 +18,7 @@ import { VaqTimeOffRequestService } from './vaq-toa.services';
 /** The modal in which an employee, or a manager for one, asks for whole days or a part of one. */
 @Component({
   selector: 'vaq-time-off-request-form',
-  imports: [PlaForms, PlaSharedModule, VaqToaPipesModule, ZuvBanner, ZuvInputContainer, ZuvTimePicker],
+  imports: [PlaForms, PlaSharedModule, VaqToaPipesModule, ZuvInputContainer, ZuvTimePicker],
   templateUrl: './vaq-time-off-request-form.component.html',
   styles: `
     .switch {
@@ -41,25 +27,22 @@ import { VaqTimeOffRequestService } from './vaq-toa.services';
       justify-content: space-between;
       margin-bottom: var(--pla-gap);
     }
-    zuv-banner {
-      margin-bottom: var(--pla-gap);
-    }
   `,
 })
 export class VaqTimeOffRequestFormComponent implements OnInit {
   private readonly store = inject(Store);
   private readonly requests = inject(VaqTimeOffRequestService);
-  private readonly actions = inject(Actions);
   private readonly translation = inject(TranslationService);
   private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
-  private readonly destroyRef = inject(DestroyRef);
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly banner = viewChild('banner', { read: ElementRef });
 
   @Input({ required: true }) personaId!: string;
-  @Input() isForEmployee = false;
+  /** Without one the request is the user's own. */
+  @Input() employeeId?: string | null;
   @Input() initialPolicyId?: string;
 
+  protected readonly submission = new FormSubmission(error =>
+    this.vaqTimeHelperService.getErrorMessageTranslated(error, 'toa'),
+  );
   protected readonly form = new FormGroup({
     policyId: new FormControl<string | null>(null, Validators.required),
     partialDay: new FormControl(false),
@@ -84,8 +67,6 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
   private readonly policy = computed(() => this.policies()?.find(({ id }) => id === this.policyId()));
 
   protected readonly unitLabels = UNIT_LABELS;
-  protected readonly message = signal('');
-  protected readonly submission = this.store.selectSignal(Select.selectVaqSubmission);
   protected readonly timeCodes = this.store.selectSignal(Select.selectVaqTimeCodes);
   protected readonly balance = computed(() => this.balances()?.find(({ policy }) => policy.id === this.policyId()));
   protected readonly policyChoice = computed(() => ({
@@ -167,7 +148,6 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
     on(this.timeCodesAvailable, codes => codes && this.offerTimeCodes(codes.length));
     // An increment is an amount in the unit of its own policy.
     on(this.policyId, () => this.form.controls.incrementValue.reset());
-    on(this.banner, banner => (banner?.nativeElement as HTMLElement | undefined)?.scrollIntoView({ block: 'center' }));
   }
 
   ngOnInit(): void {
@@ -182,15 +162,15 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
     const days = this.days();
     if (!days) return;
     this.store.dispatch(
-      this.isForEmployee
+      this.employeeId
         ? Toa.LoadVaqEmployeeTimeCodes({ ...days, personaId: this.personaId })
         : Toa.LoadVaqTimeCodes(days),
     );
   }
 
-  protected submit(): void {
+  protected async submit(): Promise<void> {
     const [policy, days] = [this.policy(), this.days()];
-    if (!this.form.valid || !policy || !days || this.submission().submitting) return;
+    if (!this.form.valid || !policy || !days) return;
     const { comments, timeCodeId } = this.form.getRawValue();
     const request = {
       ...composeTimeOffRequest(
@@ -206,31 +186,12 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
       timeCodeId: this.timeCodesAvailable()?.find(({ id }) => id === timeCodeId)?.id,
       comments: comments || undefined,
     };
-    this.message.set('');
-    this.waitForSubmitCompleteThenDismiss(this.personaId);
-    this.store.dispatch(Toa.SubmitVaqTimeOffRequest({ request }));
-  }
-
-  private waitForSubmitCompleteThenDismiss(personaId: string): void {
-    this.actions
-      .pipe(
-        ofType(Toa.SubmitVaqTimeOffRequestSuccess, Toa.SubmitVaqTimeOffRequestFail),
-        take(1),
-        takeUntilDestroyed(this.destroyRef),
-      )
-      .subscribe(() => {
-        const { error } = this.submission();
-        if (error) {
-          this.message.set(
-            this.vaqTimeHelperService.getErrorMessageTranslated(error, 'toa') ??
-              refusalOf(error) ??
-              this.translation.instant(changeFailureKey(error)),
-          );
-          return;
-        }
-        void this.host.closest('ion-modal')?.dismiss('SUBMITTED');
-        this.store.dispatch(Toa.RefreshVaqPersonaTimeOff({ personaId }));
-      });
+    const isTaken = await this.submission.send(
+      Toa.SubmitVaqTimeOffRequest({ request }),
+      Toa.SubmitVaqTimeOffRequestSuccess,
+      Toa.SubmitVaqTimeOffRequestFail,
+    );
+    if (isTaken) this.store.dispatch(Toa.RefreshVaqPersonaTimeOff({ personaId: this.personaId }));
   }
 
   /** Enables the fields of a mode, and carries the day over from the other one. */

@@ -58,7 +58,6 @@ export const selectVaqRequestablePolicies = selectVaqPoliciesByTypes({
 });
 
 export const selectVaqTimeCodes = createSelector(selectVaqToaState, toa => toa.timeCodes);
-export const selectVaqSubmission = createSelector(selectVaqToaState, toa => toa.submission);
 export const selectVaqTeams = createSelector(selectVaqToaState, toa => toa.teams);
 
 export const selectVaqRequests = createSelector(selectVaqToaState, selectPersonaId, (toa, id) =>

@@ -33,7 +33,6 @@ export interface VaqToaState {
   transactionsFilter: Api.VaqTransactionsFilter;
   timeCodes: Loadable<Api.VaqPolicyTimeCodes[] | null>;
   /** Of a request or a manual balance change. */
-  submission: { submitting: boolean; error: unknown };
   teams: Loadable<VaqTeam[]>;
   teamRequests: {
     requests: string[];
@@ -58,7 +57,6 @@ const initialState: VaqToaState = {
   transactions: {},
   transactionsFilter: {},
   timeCodes: notLoaded(null),
-  submission: { submitting: false, error: null },
   teams: notLoaded([]),
   teamRequests: {
     requests: [],
@@ -171,25 +169,6 @@ export const vaqToaReducer = createReducer(
   on(Toa.LoadVaqTimeCodesFail, (state, { payload }) => ({
     ...state,
     timeCodes: failed(state.timeCodes, payload.error),
-  })),
-
-  on(
-    Toa.SubmitVaqTimeOffRequest,
-    Toa.AddVaqManualChange,
-    Toa.UpdateVaqManualChange,
-    Toa.DeleteVaqManualChange,
-    state => ({ ...state, submission: { submitting: true, error: null } }),
-  ),
-  on(
-    Toa.SubmitVaqTimeOffRequestSuccess,
-    Toa.AddVaqManualChangeSuccess,
-    Toa.UpdateVaqManualChangeSuccess,
-    Toa.DeleteVaqManualChangeSuccess,
-    state => ({ ...state, submission: initialState.submission }),
-  ),
-  on(Toa.SubmitVaqTimeOffRequestFail, Toa.VaqManualChangeFail, (state, { payload: { error } }) => ({
-    ...state,
-    submission: { submitting: false, error },
   })),
 
   on(Toa.LoadVaqTeams, state => ({ ...state, teams: loading(state.teams) })),

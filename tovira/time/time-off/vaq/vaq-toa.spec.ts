@@ -108,7 +108,7 @@ test('a balance change whose answer got lost is not made twice', async () => {
   app.store.dispatch(LoadVaqComponentCompanies({ sourceProduct: 'toa' }));
   app.get(VaqBalanceTransactionService).beginToAdd('p');
   app.store.dispatch(Toa.AddVaqManualChange({ personaId: 'p', change }));
-  await expect.poll(() => app.toasts).toHaveLength(1);
+  await expect.poll(() => app.actions.map(({ type }) => type)).toContain(Toa.VaqManualChangeFail.type);
   app.server.on('GET', VaqToaPath.transactions, [stored('an equal one'), stored('this one')]);
   app.store.dispatch(Toa.AddVaqManualChange({ personaId: 'p', change }));
   await expect.poll(() => app.actions.map(({ type }) => type)).toContain(Toa.AddVaqManualChangeSuccess.type);

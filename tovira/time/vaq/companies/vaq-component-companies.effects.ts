@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { TenantDataService } from '@tovira/core/session';
+import { ActionMenuService } from '@tovira/ui/option-selector/action-menu.service';
 import { AuthActions, LoggerService } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
-import { AlertController } from '@frame/ui/overlays';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import {
@@ -40,7 +40,7 @@ export class VaqComponentCompaniesEffects {
   private readonly store = inject(Store);
   private readonly tenant = inject(TenantDataService);
   private readonly componentCompaniesService = inject(ComponentCompaniesService);
-  private readonly alerts = inject(AlertController);
+  private readonly menus = inject(ActionMenuService);
   private readonly translation = inject(TranslationService);
   private readonly logger = inject(LoggerService);
   private readonly state = this.store.selectSignal(Companies.selectVaqComponentCompaniesState);
@@ -126,23 +126,12 @@ export class VaqComponentCompaniesEffects {
     const companies = this.state().companies?.[product] ?? [];
     if (!companies.length) return [];
     const current = Companies.currentCompanyIdOf(this.state(), product);
-    const checked = current ?? companies[0].coId;
-    const alert = await this.alerts.create({
-      header: this.translation.instant('mobile.pay.benefits.companySelector'),
-      backdropDismiss: !!current,
-      inputs: companies.map(({ coId, name }) => ({
-        type: 'radio',
-        label: name,
-        value: coId,
-        checked: coId === checked,
-      })),
-      buttons: [
-        ...(current ? [{ text: this.translation.instant('pellora.Cancel'), role: 'cancel' }] : []),
-        { text: this.translation.instant('pellora.OK'), role: 'confirm' },
-      ],
+    const coId = await this.menus.show({
+      title: this.translation.instant('mobile.pay.benefits.companySelector'),
+      menuOptions: companies.map(({ coId, name }) => ({ title: name, uid: coId })),
+      selected: current ?? null,
+      isRequired: !current,
     });
-    await alert.present();
-    const { data, role } = await alert.onDidDismiss<{ values: string }>();
-    return role === 'confirm' && data ? [Companies.VaqCompanySelected({ product, coId: data.values })] : [];
+    return coId ? [Companies.VaqCompanySelected({ product, coId })] : [];
   }
 }

@@ -10,13 +10,11 @@ export const APP_FLAVOR_KEY = 'mobileAppFlavor';
 export const librarySettings: {
   /** Where links into the messaging product begin; without it, at the company's own address there. */
   linkHost?: string;
-  /** Opens a page outside the app. */
-  openPage: (address: string) => void;
   /** Why the phone asks to be unlocked before a punch. */
   punchPrompt: () => string;
   /** Set by an app that leaves its notices to the library. */
   ui?: { close(): void };
-} = { openPage: () => undefined, punchPrompt: () => '' };
+} = { punchPrompt: () => '' };
 
 export const database = databaseOf(window);
 

@@ -1,0 +1,38 @@
+import { Injectable, inject, type Type } from '@angular/core';
+import { ToastType } from '@frame/contracts';
+import { ModalController, ToastController } from '@frame/ui/overlays';
+import { ToastService } from '../overlays/toast.service';
+
+/** Opens forms, and whatever else is a `pla-form`, as modals. The form's title names the modal for screen readers. */
+@Injectable({ providedIn: 'root' })
+export class FormOpener {
+  private readonly modals = inject(ModalController);
+  private readonly toastController = inject(ToastController);
+  private readonly toasts = inject(ToastService);
+  private isOpening = false;
+
+  /**
+   * A second tap while the form is on its way opens nothing.
+   * @returns what the form was closed with: `true` or the server's answer once it was sent, else nothing
+   */
+  async open<Form>(load: () => Promise<Type<Form>>, inputs?: Partial<Form>): Promise<unknown> {
+    if (this.isOpening) return undefined;
+    this.isOpening = true;
+    let dismissal;
+    try {
+      const component = await load();
+      // The notice of the last save would lie over the form's buttons.
+      const toast = await this.toastController.getTop();
+      if (toast?.color === 'success') void toast.dismiss();
+      const modal = await this.modals.create({ component, componentProps: inputs, cssClass: 'tmb-form' });
+      dismissal = modal.onDidDismiss<unknown>();
+      await modal.present();
+    } catch {
+      // Its code could not be loaded.
+      this.toasts.showToastLocalized({ translationKey: 'mobile.core.error', type: ToastType.Danger });
+    } finally {
+      this.isOpening = false;
+    }
+    return (await dismissal)?.data;
+  }
+}

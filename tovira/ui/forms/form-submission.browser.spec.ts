@@ -1,0 +1,77 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { withPayload } from '@frame/contracts';
+import { Store, createAction } from '@ngrx/store';
+import { page } from 'vitest/browser';
+import { mountKit } from '../testing/mount-kit';
+import { FormOpener, FormSubmission, PlaForms } from './index';
+
+const Save = createAction('Save', withPayload<{ note: string | null }>());
+const Saved = createAction('Saved');
+const SaveFailed = createAction('Save Failed', withPayload<{ error: unknown }>());
+
+@Component({
+  imports: [PlaForms],
+  template: `
+    <pla-form title="New note" submitLabel="Save" [submission]="submission">
+      <form [formGroup]="form" (ngSubmit)="save()">
+        <pla-form-item><zuv-label>Note</zuv-label><zuv-input formControlName="note" required /></pla-form-item>
+      </form>
+    </pla-form>
+  `,
+})
+class NoteForm {
+  protected readonly submission = new FormSubmission();
+  protected readonly form = new FormGroup({
+    note: new FormControl('', { validators: Validators.required, updateOn: 'blur' }),
+  });
+
+  protected save() {
+    if (this.form.valid) void this.submission.send(Save(this.form.getRawValue() as never), Saved, SaveFailed);
+  }
+}
+
+@Component({ template: '' })
+class Notes {}
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const note = page.getByRole('textbox', { name: 'Note' });
+
+async function openForm() {
+  await mountKit(Notes);
+  const closed = TestBed.inject(FormOpener).open(async () => NoteForm);
+  await expect.element(page.getByRole('dialog', { name: 'New note' })).toBeVisible();
+  return { closed, store: TestBed.inject(Store) };
+}
+
+test('a refused form stays as typed and says why; once it is taken it closes', async () => {
+  const { closed, store } = await openForm();
+  await button('Save').click();
+  await expect.element(page.getByText('Required', { exact: true })).toBeVisible();
+  await note.fill('Bring keys');
+  await button('Save').click();
+  await expect.element(button('Save')).toBeDisabled();
+
+  const error = new HttpErrorResponse({ status: 409, error: { title: 'There is one already.' } });
+  store.dispatch(SaveFailed({ error }));
+  await expect.element(page.getByText('There is one already.')).toBeVisible();
+  await expect.element(note).toHaveValue('Bring keys');
+
+  await button('Save').click();
+  await expect.element(button('Save')).toBeDisabled();
+  store.dispatch(Saved());
+  expect(await closed).toBe(true);
+});
+
+test('a form asks before it throws away what was typed', async () => {
+  const { closed } = await openForm();
+  await note.fill('Bring keys');
+  await button('Close').click();
+  await button('Keep editing').click();
+  await expect.element(note).toHaveValue('Bring keys');
+  await button('Close').click();
+  await button('Discard').click();
+  expect(await closed).toBeUndefined();
+});

@@ -1,0 +1,71 @@
+import { DestroyRef, ElementRef, inject, signal } from '@angular/core';
+import { ToastType } from '@frame/contracts';
+import { TranslationService } from '@frame/language';
+import { Actions, ofType } from '@ngrx/effects';
+import { Store, type Action, type ActionCreator } from '@ngrx/store';
+import { firstValueFrom, type Observable } from 'rxjs';
+import type { BannerData } from '../banner/banner.service';
+import { ToastService } from '../overlays/toast.service';
+import { changeFailureKey, refusalOf } from './refusal';
+
+/**
+ * Sends a form, one try at a time. Make it in a field of the form's component and give it to `pla-form`, whose button
+ * is busy until the answer. Then the modal closes, or the form stays as typed and says why it was refused.
+ */
+export class FormSubmission {
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly lifetime = inject(DestroyRef);
+  private readonly store = inject(Store);
+  private readonly actions = inject(Actions);
+  private readonly toasts = inject(ToastService);
+  private readonly translation = inject(TranslationService);
+
+  readonly busy = signal(false);
+  readonly refusal = signal<BannerData | null>(null);
+
+  /** @param textOf what to say of a failure, where the area knows more than the kit */
+  constructor(private readonly textOf: (error: unknown) => string | null | undefined = () => null) {}
+
+  /** Dispatches an action and waits for one of its two outcomes. `refused` carries the `error`. */
+  send(action: Action, taken: ActionCreator, refused: ActionCreator): Promise<boolean> {
+    return this.run(async () => {
+      const outcome = firstValueFrom(this.actions.pipe(ofType(taken, refused)));
+      this.store.dispatch(action);
+      const { type, payload } = (await outcome) as Action & { payload?: { error?: unknown } };
+      if (type === refused.type) throw payload?.error;
+    });
+  }
+
+  /**
+   * The same for whatever gives a promise or an observable: a rejection or an error is a refusal, `null` as its reason
+   * says nothing. `FormOpener.open` gets the answer. Tells whether the form was taken.
+   */
+  async run(attempt: () => Promise<unknown> | Observable<unknown>): Promise<boolean> {
+    if (this.busy()) return false;
+    this.busy.set(true);
+    this.refusal.set(null);
+    try {
+      const answer = attempt();
+      const data = await (answer instanceof Promise ? answer : firstValueFrom(answer, { defaultValue: true }));
+      await this.close(data ?? true);
+      return true;
+    } catch (error) {
+      if (error !== null)
+        this.tell(this.textOf(error) || refusalOf(error) || this.translation.instant(changeFailureKey(error)));
+      return false;
+    } finally {
+      this.busy.set(false);
+    }
+  }
+
+  /** For what closes a form besides its sending. Nothing is asked. */
+  async close(data?: unknown): Promise<void> {
+    await this.host.closest('ion-modal')?.dismiss(data);
+  }
+
+  private tell(message: string): void {
+    // The user has closed the form before the answer.
+    if (this.lifetime.destroyed) this.toasts.showToast({ message, type: ToastType.Danger });
+    else this.refusal.set({ mode: 'error', messages: [message] });
+  }
+}
