@@ -7,6 +7,7 @@ import { GatewayLinksService } from '../gateway-links.service';
 import {
   COMMENT_ACTION_CODE,
   INBOX_ITEMS_PATH,
+  INBOX_PAGE_SIZE,
   UNIFIED_INBOX_ACTION_PATH,
   type InboxAction,
   type InboxActionResult,
@@ -16,8 +17,6 @@ import {
   type InboxStatus,
 } from './inbox-api';
 
-const PAGE_SIZE = 20;
-
 @Injectable({ providedIn: 'root' })
 export class PLInboxApiService {
   private readonly gateway = inject(GatewayClient);
@@ -26,7 +25,7 @@ export class PLInboxApiService {
   private readonly tries = new SecondTries<InboxItemDetails>();
 
   getItems(status: InboxStatus, page: number): Observable<InboxItemPage> {
-    return this.gateway.get(INBOX_ITEMS_PATH, { query: { status, page, limit: PAGE_SIZE } });
+    return this.gateway.get(INBOX_ITEMS_PATH, { query: { status, page, limit: INBOX_PAGE_SIZE } });
   }
 
   getItemDetails(selfHref: string): Observable<InboxItemDetails> {

@@ -4,6 +4,7 @@ import type { PendingRequest } from '@tovira/core/workflow/workflow-api';
 
 /** GET with `status`, `page` (from 1) and `limit` answers an `InboxItemPage`. */
 export const INBOX_ITEMS_PATH = '/api/v1/inbox/items';
+export const INBOX_PAGE_SIZE = 20;
 /** GET answers a number. */
 export const INBOX_TODO_COUNT_PATH = '/api/v1/inbox/items/todo/count';
 /** POST {`code`}. */

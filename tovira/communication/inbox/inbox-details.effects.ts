@@ -46,7 +46,7 @@ export class InboxDetailsEffects {
           this.settle(
             this.api.getItems(status, page),
             answer => Inbox.LoadInboxItemsSuccess({ ...answer, status, page }),
-            error => Inbox.LoadInboxItemsFail({ status, error }),
+            error => Inbox.LoadInboxItemsFail({ status, page, error }),
           ),
         ),
       ),

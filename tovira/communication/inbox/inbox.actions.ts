@@ -16,7 +16,7 @@ export const LoadInboxItemsSuccess = createAction(
 );
 export const LoadInboxItemsFail = createAction(
   '[Inbox API] Load Items Fail',
-  withPayload<{ status: InboxStatus; error: unknown }>(),
+  withPayload<{ status: InboxStatus; page: number; error: unknown }>(),
 );
 
 /** Whose pending changes; without a job code, those of every kind. */

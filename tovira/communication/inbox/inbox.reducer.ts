@@ -1,15 +1,13 @@
 import { createReducer, on, type ActionReducerMap } from '@ngrx/store';
 import { extractIds } from '@tovira/core/people/employee-id';
+import { withEntry, type ByKey } from '@tovira/core/state/by-key';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
+import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import type { InboxAction, InboxItem, InboxItemDetails, InboxStatus } from './inbox-api';
 import * as Inbox from './inbox.actions';
 
-export interface InboxList {
-  items: InboxItem[];
-  loading: boolean;
-  error: unknown;
-  hasMore: boolean;
-  /** The last page that has arrived. */
-  page: number;
+export interface PendingItems extends Loadable<InboxItem[]> {
+  query: Inbox.PendingItemsQuery;
 }
 
 export interface LoadState {
@@ -27,8 +25,8 @@ interface Entities {
 export interface InboxState {
   count: LoadState & { todoCount: number | null };
   summaries: {
-    lists: Partial<Record<InboxStatus, InboxList>>;
-    pending: Record<string, (InboxList & { query: Inbox.PendingItemsQuery }) | undefined>;
+    lists: ByKey<Paged<InboxItem>>;
+    pending: ByKey<PendingItems>;
   };
   details: ByHref<LoadState & { item?: InboxItemDetails }>;
   communityBroadcastDetails: Entities & { loading: ByHref<boolean>; errors: ByHref<unknown> };
@@ -36,8 +34,6 @@ export interface InboxState {
   /** What the user wrote to a decision that has failed, for the next try. */
   unsentComments: Record<string, string | undefined>;
 }
-
-export const EMPTY_LIST: InboxList = { items: [], loading: false, error: null, hasMore: false, page: 0 };
 
 export const selfHrefOf = (item: InboxItem): string => item._links.self.href;
 
@@ -54,37 +50,39 @@ const count = createReducer<InboxState['count']>(
 
 type Summaries = InboxState['summaries'];
 
-const withList = (state: Summaries, status: InboxStatus, change: Partial<InboxList>): Summaries => ({
-  ...state,
-  lists: { ...state.lists, [status]: { ...EMPTY_LIST, ...state.lists[status], ...change } },
-});
+const withList = (
+  state: Summaries,
+  status: InboxStatus,
+  change: (list: Paged<InboxItem>) => Paged<InboxItem>,
+): Summaries => ({ ...state, lists: withEntry(state.lists, status, noPages(), change) });
 
-function withPending(state: Summaries, query: Inbox.PendingItemsQuery, change: Partial<InboxList>): Summaries {
-  const key = pendingKey(query);
-  return { ...state, pending: { ...state.pending, [key]: { ...EMPTY_LIST, ...state.pending[key], ...change, query } } };
-}
+const withPending = (
+  state: Summaries,
+  { employeeId, jobCode }: Inbox.PendingItemsQuery,
+  change: (items: PendingItems) => PendingItems,
+): Summaries => {
+  const query = { employeeId, jobCode };
+  return { ...state, pending: withEntry(state.pending, pendingKey(query), { ...notLoaded([]), query }, change) };
+};
 
 const summaries = createReducer<Summaries>(
   { lists: {}, pending: {} },
-  on(Inbox.LoadInboxItems, (state, { payload }) => withList(state, payload.status, { loading: true, error: null })),
-  on(Inbox.LoadInboxItemsSuccess, (state, { payload: { status, page, items, hasMore } }) => {
-    const before = page === 1 ? [] : (state.lists[status]?.items ?? []);
-    // A new item at the top pushes the last one of a page onto the next.
-    const known = new Set(before.map(selfHrefOf));
-    const all = [...before, ...items.filter(item => !known.has(selfHrefOf(item)))];
-    return withList(state, status, { items: all, hasMore, page, loading: false });
-  }),
-  on(Inbox.LoadInboxItemsFail, (state, { payload: { status, error } }) =>
-    withList(state, status, { loading: false, error }),
+  on(Inbox.LoadInboxItems, (state, { payload }) => withList(state, payload.status, loading)),
+  on(Inbox.LoadInboxItemsSuccess, (state, { payload: { status, page, items, hasMore } }) =>
+    withList(state, status, list =>
+      withPage(list, { rows: items, next: hasMore ? page + 1 : null, isFirst: page === 1 }, selfHrefOf),
+    ),
   ),
-  on(Inbox.LoadPendingInboxItemsById, (state, { payload }) =>
-    withPending(state, payload, { loading: true, error: null }),
+  on(Inbox.LoadInboxItemsFail, (state, { payload: { status, page, error } }) =>
+    // Further pages would not fit an outdated first one.
+    withList(state, status, list => ({ ...failed(list, error), next: page === 1 ? null : list.next })),
   ),
+  on(Inbox.LoadPendingInboxItemsById, (state, { payload }) => withPending(state, payload, loading)),
   on(Inbox.LoadPendingInboxItemsSuccess, (state, { payload: { items, ...query } }) =>
-    withPending(state, query, { items, loading: false }),
+    withPending(state, query, () => ({ ...loaded(items), query })),
   ),
   on(Inbox.LoadPendingInboxItemsFail, (state, { payload: { error, ...query } }) =>
-    withPending(state, query, { error, loading: false }),
+    withPending(state, query, pending => failed(pending, error)),
   ),
 );
 

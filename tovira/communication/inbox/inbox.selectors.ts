@@ -3,14 +3,7 @@ import { selectMyDefaultId } from '@tovira/core/people/employee-data.selectors';
 import { MYSELF, isSamePersonById } from '@tovira/core/people/employee-id';
 import type { InboxItemDetails } from './inbox-api';
 import type { InboxDetailsKind, PendingItemsQuery } from './inbox.actions';
-import {
-  EMPTY_LIST,
-  inboxReducers,
-  pendingKey,
-  type InboxList,
-  type InboxState,
-  type LoadState,
-} from './inbox.reducer';
+import { inboxReducers, pendingKey, type InboxState, type LoadState, type PendingItems } from './inbox.reducer';
 
 const INBOX_BADGE_LIMIT = 20;
 
@@ -31,14 +24,14 @@ export const getInboxPendingLists = createSelector(getInboxState, state => state
 
 /** The user's own changes are found under their id and under "myself", by whichever they were loaded. */
 export const getInboxPendingList = ({ employeeId, jobCode }: PendingItemsQuery) =>
-  createSelector(getInboxPendingLists, selectMyDefaultId, (pending, myId): InboxList => {
+  createSelector(getInboxPendingLists, selectMyDefaultId, (pending, myId): PendingItems | undefined => {
     const isMine = myId && (employeeId === MYSELF || isSamePersonById(employeeId, myId));
     const ids = isMine ? [myId, MYSELF] : [employeeId];
-    return ids.map(id => pending[pendingKey({ employeeId: id, jobCode })]).find(Boolean) ?? EMPTY_LIST;
+    return ids.map(id => pending[pendingKey({ employeeId: id, jobCode })]).find(Boolean);
   });
 
 export const getInboxPendingWFItemsById = (query: PendingItemsQuery) =>
-  createSelector(getInboxPendingList(query), list => list.items);
+  createSelector(getInboxPendingList(query), list => list?.value ?? []);
 
 export const getInboxPendingWFItemsCountById = (query: PendingItemsQuery) =>
   createSelector(getInboxPendingWFItemsById(query), items => items.length);

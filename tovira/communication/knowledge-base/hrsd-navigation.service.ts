@@ -85,7 +85,7 @@ export class HrsdNavigationService {
       onSearch,
       searchResults: {
         items: () =>
-          results$.pipe(map(({ items }) => items.filter(isOffered).map(result => ({ ...this.hitOf(result), result })))),
+          results$.pipe(map(({ value }) => value.filter(isOffered).map(result => ({ ...this.hitOf(result), result })))),
         loading: () => results$.pipe(map(({ loading }) => loading)),
         error: () => results$.pipe(map(({ error }) => error)),
         hasMore: () => of(false),

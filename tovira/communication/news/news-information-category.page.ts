@@ -12,26 +12,26 @@ import { NewsInformationSearchLauncher } from './news-search';
   selector: 'news-information-category',
   imports: [NewsInfoDownloadDialogComponent, NewsInfoItemsComponent, PlaSharedModule],
   template: `
-    @let box = load()?.value;
+    @let list = box();
     <wr2-page
       parentRoute="/news"
       toolbarTopPaddingSize="s"
       surfaceStyle="light-darker"
-      [pageTitle]="box?.contentBox?.title ?? 'mobile.news.header'"
+      [pageTitle]="list?.title ?? 'mobile.news.header'"
       [pageActions]="pageActions()">
       <news-info-download-dialog slot="toolbar" [download]="news.runningDownload | async" />
       <wr2-content-area
-        [contentLoaded]="box"
-        [hasMoreContent]="box?.hasMore"
-        [hasNoContent]="!box?.items?.length"
+        [contentLoaded]="list?.loaded"
+        [hasMoreContent]="list?.next"
+        [hasNoContent]="!list?.value?.length"
         [noContentMessage]="'mobile.news.noNewsMsg' | translate"
-        [isLoading]="load()?.loading"
-        [hasError]="load()?.failed"
+        [isLoading]="list?.loading"
+        [hasError]="list?.error"
         [errorMessage]="'mobile.news.categoryError' | translate"
-        (infiniteScroll)="news.loadContentBox(id(), (box?.page ?? 0) + 1)"
+        (infiniteScroll)="news.loadContentBox(id(), list!.next!)"
         (pullToRefresh)="news.loadContentBox(id())"
         (errorRetry)="news.loadContentBox(id())">
-        <news-info-items [items]="box?.items" />
+        <news-info-items [items]="list?.value" />
       </wr2-content-area>
     </wr2-page>
   `,
@@ -45,7 +45,7 @@ export class NewsInformationCategoryPage {
   );
 
   protected readonly id = toSignal(this.id$, { initialValue: '' });
-  protected readonly load = toSignal(this.id$.pipe(switchMap(id => this.news.contentBoxById(id))));
+  protected readonly box = toSignal(this.id$.pipe(switchMap(id => this.news.contentBoxById(id))));
   protected readonly pageActions = computed(() => [this.search.searchAction(this.id())]);
 
   constructor() {

@@ -1,4 +1,7 @@
 import { createActionGroup, createFeature, createReducer, emptyProps, on, props } from '@ngrx/store';
+import { withEntry, type ByKey } from '@tovira/core/state/by-key';
+import * as Loadable from '@tovira/core/state/loadable';
+import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import type { ContentBoxPage, NewsInfoItem } from './news-api';
 import type { DownloadedFile, FileReference, NewsInfoFileErrorType } from './news-model';
 
@@ -49,10 +52,14 @@ export interface FileLoad extends FileReference {
   errorType?: NewsInfoFileErrorType;
 }
 
+export interface ContentBox extends Paged<NewsInfoItem> {
+  title?: string;
+}
+
 interface NewsState {
   latest: Loaded<NewsInfoItem[]>;
   summary: Loaded<ContentBoxPage[]>;
-  contentBoxes: Record<string, Loaded<ContentBoxPage & { page: number }> | undefined>;
+  contentBoxes: ByKey<ContentBox>;
   currentItem: Loaded<NewsInfoItem> & { rendered?: boolean };
   files: FileLoad[];
 }
@@ -62,9 +69,9 @@ export const isSameFile = (a: FileReference, b: FileReference) => a.contentId ==
 const loading = <Value>(before?: Loaded<Value>): Loaded<Value> => ({ value: before?.value, loading: true });
 const failed = <Value>(before?: Loaded<Value>): Loaded<Value> => ({ value: before?.value, failed: true });
 
-const withBox = (state: NewsState, id: string, box: NewsState['contentBoxes'][string]): NewsState => ({
+const withBox = (state: NewsState, id: string, change: (box: ContentBox) => ContentBox): NewsState => ({
   ...state,
-  contentBoxes: { ...state.contentBoxes, [id]: box },
+  contentBoxes: withEntry(state.contentBoxes, id, noPages(), change),
 });
 
 /** Files are big and fetched anew each time: besides those on their way, only the last one is kept. */
@@ -84,16 +91,18 @@ export const newsFeature = createFeature({
     on(NewsApiActions.summaryLoaded, (state, { summary }) => ({ ...state, summary: { value: summary } })),
     on(NewsApiActions.summaryFailed, state => ({ ...state, summary: failed(state.summary) })),
 
-    on(NewsActions.loadContentBox, (state, { contentBoxId: id }) =>
-      withBox(state, id, loading(state.contentBoxes[id])),
+    on(NewsActions.loadContentBox, (state, { contentBoxId }) => withBox(state, contentBoxId, Loadable.loading)),
+    on(NewsApiActions.contentBoxLoaded, (state, { contentBoxId, page, answer: { contentBox, items, hasMore } }) =>
+      withBox(state, contentBoxId, box =>
+        withPage(
+          { ...box, title: contentBox.title },
+          { rows: items, next: hasMore ? page + 1 : null, isFirst: page === 1 },
+          ({ contentId }) => contentId,
+        ),
+      ),
     ),
-    on(NewsApiActions.contentBoxLoaded, (state, { contentBoxId: id, page, answer }) => {
-      const before = page === 1 ? [] : (state.contentBoxes[id]?.value?.items ?? []);
-      const fresh = answer.items.filter(item => !before.some(({ contentId }) => contentId === item.contentId));
-      return withBox(state, id, { value: { ...answer, page, items: [...before, ...fresh] } });
-    }),
-    on(NewsApiActions.contentBoxFailed, (state, { contentBoxId: id }) =>
-      withBox(state, id, failed(state.contentBoxes[id])),
+    on(NewsApiActions.contentBoxFailed, (state, { contentBoxId, error }) =>
+      withBox(state, contentBoxId, box => Loadable.failed(box, error)),
     ),
 
     on(NewsActions.loadItem, state => ({ ...state, currentItem: { loading: true } })),

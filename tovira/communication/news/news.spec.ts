@@ -8,7 +8,7 @@ import { NewsInformationService } from './news-information.service';
 test('a content box that is slow to come still arrives after another has been opened', async () => {
   const app = await startApp({ providers: [importProvidersFrom(NewsInformationFeatureModule)] });
   const news = app.get(NewsInformationService);
-  const titleOf = async (id: string) => (await firstValueFrom(news.contentBoxById(id)))?.value?.contentBox.title;
+  const titleOf = async (id: string) => (await firstValueFrom(news.contentBoxById(id)))?.title;
   let release!: () => void;
   const isReleased = new Promise<void>(resolve => (release = resolve));
   app.server.on('GET', NewsPath.contentBox, async ({ params: { contentBoxId: id } }: PlayedRequest) => {

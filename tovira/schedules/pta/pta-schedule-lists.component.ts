@@ -17,7 +17,7 @@ import { PtaTeamScheduleListComponent } from './week/pta-team-schedule-list.comp
         [isCoWorkerView]="true"
         [schedules]="coWorkers().value"
         [loading]="coWorkers().loading"
-        [hasMore]="coWorkers().hasMore"
+        [hasMore]="coWorkers().next !== null"
         [error]="coWorkers().error"
         [errorToken]="coWorkerErrorToken()"
         (loadMore)="loadMoreCoWorkers()"
@@ -46,7 +46,7 @@ export class PtaScheduleListsComponent {
   protected readonly view = this.store.selectSignal(Time.selectPtaScheduleView);
   protected readonly week = this.store.selectSignal(Time.selectPtaWeekSchedule);
   protected readonly weekSchedule$ = this.week$.pipe(map(({ value }) => value));
-  protected readonly empScheduleHasMore$ = this.week$.pipe(map(({ hasMore }) => hasMore));
+  protected readonly empScheduleHasMore$ = this.week$.pipe(map(({ next }) => next !== null));
   protected readonly empScheduleError$ = this.week$.pipe(map(({ error }) => error));
   protected readonly empErrorToken = computed(() => errorTokenOf(this.week().error));
   protected readonly coWorkers = this.store.selectSignal(Time.selectPtaGroupSchedules('coWorkers'));

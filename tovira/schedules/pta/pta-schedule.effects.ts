@@ -34,8 +34,8 @@ export class PtaScheduleEffects {
       groupBy(({ payload }) => payload.group),
       mergeMap(
         switchMap(({ type, payload: { group } }) => {
-          const { query, value } = this.lists()[group];
-          const index = type === Time.LoadPtaGroupSchedules.type ? 0 : value.length;
+          const { query, next } = this.lists()[group];
+          const index = type === Time.LoadPtaGroupSchedules.type ? 0 : (next ?? 0);
           return this.settle(
             this.api.getGroupSchedules(group, query as Time.PtaGroupQuery, index),
             page => Time.LoadPtaGroupSchedulesSuccess({ group, page }),

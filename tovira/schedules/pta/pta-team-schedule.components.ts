@@ -50,7 +50,7 @@ export class PtaTeamScheduleHeaderComponent {
     <pta-team-schedule-list
       [schedules]="list().value"
       [loading]="list().loading"
-      [hasMore]="list().hasMore"
+      [hasMore]="list().next !== null"
       [error]="list().error"
       [errorToken]="errorToken()"
       (loadMore)="loadMore()"

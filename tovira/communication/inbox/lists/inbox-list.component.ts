@@ -1,10 +1,10 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { ZuvBanner } from '@bindings/generated/elements';
 import { Store } from '@ngrx/store';
+import { noPages } from '@tovira/core/state/paged';
 import { PlaSharedModule } from '@tovira/ui';
-import { InboxStatus } from '../inbox-api';
+import { InboxStatus, type InboxItem } from '../inbox-api';
 import { LoadInboxItems } from '../inbox.actions';
-import { EMPTY_LIST } from '../inbox.reducer';
 import { getInboxLists } from '../inbox.selectors';
 import { InboxRowComponent } from './inbox-row.component';
 
@@ -18,21 +18,21 @@ const EMPTY_MESSAGES: Record<InboxStatus, string> = {
   selector: 'pla-inbox-list',
   imports: [InboxRowComponent, PlaSharedModule, ZuvBanner],
   template: `
-    @if (list().error && list().items.length) {
+    @if (isOutdated()) {
       <zuv-banner inline noMaxWidth type="warning">{{ 'mobile.inbox.outdated' | translate }}</zuv-banner>
     }
     <pla-infinite-list
       lines="full"
-      [items]="list().items"
+      [items]="list().value"
       [loading]="list().loading || !hasBeenAsked()"
-      [hasMore]="list().hasMore"
+      [hasMore]="list().next"
       [error]="list().error"
       [lblEmptyToken]="emptyMessage()"
       [useEmptyTemplate]="isTodo()"
-      (loadMore)="load(list().page + 1)"
+      (loadMore)="load(list().next!)"
       (reload)="load(1)"
       (refreshData)="load(1)">
-      @for (item of list().items; track item._links.self.href) {
+      @for (item of list().value; track item._links.self.href) {
         <pla-inbox-row [item]="item" [status]="status()" />
       }
       <pla-list-placeholder slot="empty-template" icon="checkmark-circle-sharp">
@@ -47,7 +47,8 @@ export class InboxListComponent {
 
   readonly status = input.required<InboxStatus>();
 
-  protected readonly list = computed(() => this.lists()[this.status()] ?? EMPTY_LIST);
+  protected readonly list = computed(() => this.lists()[this.status()] ?? noPages<InboxItem>());
+  protected readonly isOutdated = computed(() => this.list().error && this.list().value.length && !this.list().next);
   protected readonly hasBeenAsked = computed(() => this.status() in this.lists());
   protected readonly isTodo = computed(() => this.status() === InboxStatus.Todo);
   protected readonly emptyMessage = computed(() => EMPTY_MESSAGES[this.status()]);

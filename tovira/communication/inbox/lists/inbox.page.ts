@@ -1,7 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
-import { InboxStatus } from '../inbox-api';
+import { INBOX_PAGE_SIZE, InboxStatus } from '../inbox-api';
 import { LoadInboxItems } from '../inbox.actions';
 import { getInboxLists } from '../inbox.selectors';
 import { InboxListComponent } from './inbox-list.component';
@@ -43,7 +43,7 @@ export class InboxPage {
   /** A user who comes back from an item far down the list keeps their place. */
   ionViewWillEnter(): void {
     const list = this.lists()[this.segments[this.current()].status];
-    if (!list || (list.page <= 1 && !list.loading)) this.load();
+    if (!list || (list.value.length <= INBOX_PAGE_SIZE && !list.loading)) this.load();
   }
 
   protected segmentChanged(index: number): void {

@@ -20,11 +20,11 @@ import { InboxRowComponent } from './inbox-row.component';
       <pla-infinite-list
         lines="full"
         lblEmptyToken="mobile.inbox.noPendingChanges"
-        [items]="list().items"
-        [loading]="list().loading"
-        [error]="list().error"
+        [items]="list()?.value"
+        [loading]="list()?.loading"
+        [error]="list()?.error"
         (refreshData)="load()">
-        @for (item of list().items; track item._links.self.href) {
+        @for (item of list()?.value; track item._links.self.href) {
           <pla-inbox-row [item]="item" [status]="item.status" />
         }
       </pla-infinite-list>

@@ -14,13 +14,13 @@ import type { PagedList } from '../store/knowledge-base.feature';
       lines="full"
       lblEmptyToken="hrsd.articles.noneFound"
       lblErrorToken="hrsd.error.failedToLoadArticles"
-      [items]="list().items"
+      [items]="list().value"
       [loading]="list().loading"
       [error]="list().error"
-      [hasMore]="list().nextCursor"
+      [hasMore]="list().next"
       (loadMore)="loadMore.emit()"
       (reload)="reload.emit()">
-      @for (article of list().items; track article.id) {
+      @for (article of list().value; track article.id) {
         <zuv-list-item (zuvListItemClicked)="navigation.viewArticle(article)">
           <p class="zuv-line-primary">{{ helperService.getArticleName(article) }}</p>
           <zuv-icon slot="right" name="menu-caret-right" flipRtl />

@@ -44,11 +44,11 @@ import { HrsdCategoryDisplayComponent } from './category-display.component';
             lines="full"
             lblEmptyToken="hrsd.forms.noneFound"
             lblErrorToken="hrsd.error.failedToLoadForms"
-            [items]="forms().items"
+            [items]="forms().value"
             [loading]="forms().loading"
             [error]="forms().error"
             (reload)="navigation.loadForms(category.slug)">
-            @for (form of forms().items; track form.id) {
+            @for (form of forms().value; track form.id) {
               <zuv-list-item (zuvListItemClicked)="navigation.viewForm(form)">
                 <p class="zuv-line-primary">{{ form.name }}</p>
                 <zuv-icon slot="right" name="menu-caret-right" flipRtl />
@@ -56,11 +56,11 @@ import { HrsdCategoryDisplayComponent } from './category-display.component';
             }
           </pla-infinite-list>
         </pla-section>
-        @if (categories().items.length && defaultForm(); as form) {
+        @if (categories().value.length && defaultForm(); as form) {
           <pla-content-area>
             <div class="pla-surface pla-padded">
               <p>{{ 'hrsd.cannotFind.helpText' | translate }}</p>
-              <zuv-button (zuvMenuTrigger)="submitRequest(categories().items, category, form)">{{
+              <zuv-button (zuvMenuTrigger)="submitRequest(categories().value, category, form)">{{
                 'hrsd.submitRequest' | translate
               }}</zuv-button>
             </div>
@@ -93,7 +93,7 @@ export class HrsdKnowledgeBaseCategoryPage implements OnInit {
   private readonly slug = computed(() => this.category().value?.slug ?? '');
   protected readonly forms = computed(() => getCategoryForms(this.slug(), false)(this.state()));
   protected readonly defaultForm = computed(() => {
-    const form = getCategoryForms(this.slug(), true)(this.state()).items.at(0);
+    const form = getCategoryForms(this.slug(), true)(this.state()).value.at(0);
     return form && getRequestFormDetailsByFormId(form.id)(this.state()).value;
   });
   protected readonly name = computed(() => {

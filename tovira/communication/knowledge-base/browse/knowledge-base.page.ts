@@ -55,14 +55,14 @@ import { HrsdCategoryDisplayComponent } from './category-display.component';
           lines="full"
           lblEmptyToken="hrsd.categories.noneFound"
           lblErrorToken="hrsd.error.failedToLoadCategories"
-          [items]="categories().items"
+          [items]="categories().value"
           [loading]="categories().loading"
           [error]="categories().error"
-          [hasMore]="categories().nextCursor"
+          [hasMore]="categories().next"
           (loadMore)="loadMoreCategories()"
           (refreshData)="load()"
           (reload)="load()">
-          @for (category of categories().items; track category.id) {
+          @for (category of categories().value; track category.id) {
             <zuv-list-item (zuvListItemClicked)="navigation.goToCategory(category)">
               <hrsd-category-display showCategoryTitle [category]="category" [categoryIndex]="'' + $index" />
               <zuv-icon slot="right" name="menu-caret-right" flipRtl />

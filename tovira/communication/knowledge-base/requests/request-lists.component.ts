@@ -17,14 +17,14 @@ const PAGE = { perPage: PAGE_SIZE, embed: EMBED };
       lines="full"
       lblEmptyToken="hrsd.drafts.noneFound"
       lblErrorToken="hrsd.error.failedToLoadDrafts"
-      [items]="list().items"
+      [items]="list().value"
       [loading]="list().loading"
       [error]="list().error"
-      [hasMore]="list().nextCursor"
+      [hasMore]="list().next"
       (loadMore)="loadMoreDrafts()"
       (refreshData)="reloadDrafts()"
       (reload)="reloadDrafts()">
-      @for (draft of list().items; track draft.id) {
+      @for (draft of list().value; track draft.id) {
         <zuv-list-item (zuvListItemClicked)="navigation.openDraft(draft.id, draft.form_id)">
           <p class="zuv-line-primary">{{ draft.name || ('hrsd.draft.noSubject' | translate) }}</p>
           <p class="zuv-line-tertiary">{{ 'hrsd.lastUpdated' | translate }} {{ draft.updated_at | plaDate }}</p>
@@ -56,14 +56,14 @@ export class HrsdRequestDraftsComponent {
       lines="full"
       lblEmptyToken="hrsd.requests.open.noneFound"
       lblErrorToken="hrsd.error.failedToLoadRequests"
-      [items]="list().items"
+      [items]="list().value"
       [loading]="list().loading"
       [error]="list().error"
-      [hasMore]="list().nextCursor"
+      [hasMore]="list().next"
       (loadMore)="loadMoreOpenRequests()"
       (refreshData)="reloadOpenRequests()"
       (reload)="reloadOpenRequests()">
-      @for (request of list().items; track request.id) {
+      @for (request of list().value; track request.id) {
         @let status = helperService.getStatus(request.status);
         <zuv-list-item (zuvListItemClicked)="navigation.goToRequestDetail(request.id, 'open')">
           <p class="zuv-line-primary">{{ request.name || ('hrsd.unnamed' | translate) }}</p>
@@ -97,14 +97,14 @@ export class HrsdOpenRequestsComponent {
       lines="full"
       lblEmptyToken="hrsd.requests.closed.noneFound"
       lblErrorToken="hrsd.error.failedToLoadRequests"
-      [items]="list().items"
+      [items]="list().value"
       [loading]="list().loading"
       [error]="list().error"
-      [hasMore]="list().nextCursor"
+      [hasMore]="list().next"
       (loadMore)="loadMoreClosedRequests()"
       (refreshData)="reloadClosedRequests()"
       (reload)="reloadClosedRequests()">
-      @for (request of list().items; track request.id) {
+      @for (request of list().value; track request.id) {
         <zuv-list-item (zuvListItemClicked)="navigation.goToRequestDetail(request.id, 'closed')">
           <p class="zuv-line-primary">{{ request.name || ('hrsd.unnamed' | translate) }}</p>
           <p class="zuv-line-tertiary">{{ 'hrsd.requests.closedOn' | translate }} {{ request.closed_at | plaDate }}</p>

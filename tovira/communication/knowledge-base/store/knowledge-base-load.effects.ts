@@ -2,6 +2,7 @@ import type { HttpResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { LoggerService } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
+import { requiredBody } from '@frame/http';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/people';
@@ -386,7 +387,7 @@ export class KnowledgeBaseLoadEffects {
   private loadedPages<T>(keyStart: string): Observable<T[]> {
     return this.payloadsOf(Hrsd.PageLoaded).pipe(
       filter(({ key }) => key.startsWith(keyStart)),
-      map(({ items }) => items as T[]),
+      map(({ rows }) => rows as T[]),
     );
   }
 
@@ -412,7 +413,7 @@ export class KnowledgeBaseLoadEffects {
   ): Observable<Action> {
     const plans$ = this.payloadsOf(trigger).pipe(
       mergeMap((payload): [string, PageAnswer][] => {
-        const cursor = this.lists()[keyOf(payload)]?.nextCursor;
+        const cursor = this.lists()[keyOf(payload)]?.next;
         return cursor ? [[keyOf(payload), ask(payload, cursor)]] : [];
       }),
     );
@@ -428,7 +429,7 @@ export class KnowledgeBaseLoadEffects {
     const isFirst = !failure;
     return this.settle(
       answer$,
-      ({ body, headers }) => Hrsd.PageLoaded({ key, isFirst, items: body ?? [], nextCursor: headers.get(NEXT_CURSOR) }),
+      answer => Hrsd.PageLoaded({ key, isFirst, rows: requiredBody(answer), next: answer.headers.get(NEXT_CURSOR) }),
       error => {
         if (failure) this.logger.info(failure, { context: { error } });
         return Hrsd.PageFailed({ key, error });

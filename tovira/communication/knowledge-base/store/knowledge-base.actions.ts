@@ -1,5 +1,6 @@
 import { withPayload } from '@frame/contracts';
 import { createAction } from '@ngrx/store';
+import type { Page } from '@tovira/core/state/paged';
 import type {
   ArticleFilters,
   Attachment,
@@ -116,7 +117,7 @@ export const PageRequested = createAction(
 );
 export const PageLoaded = createAction(
   '[Knowledge Base API] Page Loaded',
-  withPayload<{ key: string; isFirst: boolean; items: unknown[]; nextCursor: string | null }>(),
+  withPayload<Page<unknown, string> & { key: string }>(),
 );
 export const PageFailed = createAction(
   '[Knowledge Base API] Page Failed',

@@ -1,4 +1,7 @@
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
+import { withEntry, type ByKey } from '@tovira/core/state/by-key';
+import { failed, loading } from '@tovira/core/state/loadable';
+import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import {
   OPEN_GROUP,
   RequestStatus,
@@ -15,13 +18,8 @@ import {
 } from '../knowledge-base-api';
 import * as Hrsd from './knowledge-base.actions';
 
-export interface PagedList<T = unknown> {
-  items: readonly T[];
-  loading: boolean;
-  error: boolean;
-  /** Null: there is no further page. */
-  nextCursor: string | null;
-}
+/** `next` is the gateway's cursor. */
+export type PagedList<T = unknown> = Paged<T, string>;
 
 export interface Loaded<T = unknown> {
   value: T | null;
@@ -53,7 +51,7 @@ export const Key = {
 
 interface KnowledgeBaseState {
   settings: unknown;
-  lists: Record<string, PagedList | undefined>;
+  lists: ByKey<PagedList>;
   records: Record<string, Loaded | undefined>;
   uploadedFiles: Attachment[];
   uploadsUnderWay: number;
@@ -62,7 +60,7 @@ interface KnowledgeBaseState {
 }
 
 const RECENT_SEARCHES = 5;
-const NOT_ASKED: PagedList<never> = { items: [], loading: true, error: false, nextCursor: null };
+const NOT_ASKED: PagedList<never> = loading(noPages());
 const NO_RECORD: Loaded<never> = { value: null, loading: true, error: false };
 
 const initialState: KnowledgeBaseState = {
@@ -75,21 +73,28 @@ const initialState: KnowledgeBaseState = {
   recentSearches: [],
 };
 
-const withList = (state: KnowledgeBaseState, key: string, change: Partial<PagedList>): KnowledgeBaseState => ({
-  ...state,
-  lists: { ...state.lists, [key]: { ...(state.lists[key] ?? NOT_ASKED), ...change } },
-});
+const withList = (
+  state: KnowledgeBaseState,
+  key: string,
+  change: (list: PagedList) => PagedList,
+): KnowledgeBaseState => ({ ...state, lists: withEntry(state.lists, key, NOT_ASKED, change) });
 
 const withRecord = (state: KnowledgeBaseState, key: string, change: Partial<Loaded>): KnowledgeBaseState => ({
   ...state,
   records: { ...state.records, [key]: { ...(state.records[key] ?? NO_RECORD), ...change } },
 });
 
+/** Search results have no id of their own. */
+const keyOf = (row: unknown) => (row as { id?: string }).id ?? row;
+
 /** Categories and articles of a list are also known by their ids. */
-function withEntities(state: KnowledgeBaseState, key: string, items: unknown[]): KnowledgeBaseState {
-  const keyOf = key === Key.categories ? Key.category : key.startsWith('articles ') ? Key.article : null;
-  if (!keyOf) return state;
-  const entries = (items as { id: string }[]).map(value => [keyOf(value.id), { value, loading: false, error: false }]);
+function withEntities(state: KnowledgeBaseState, key: string, items: readonly unknown[]): KnowledgeBaseState {
+  const recordKey = key === Key.categories ? Key.category : key.startsWith('articles ') ? Key.article : null;
+  if (!recordKey) return state;
+  const entries = (items as { id: string }[]).map(value => [
+    recordKey(value.id),
+    { value, loading: false, error: false },
+  ]);
   return { ...state, records: { ...state.records, ...Object.fromEntries(entries) } };
 }
 
@@ -100,21 +105,22 @@ export const knowledgeBaseFeature = createFeature({
     on(Hrsd.LoadClientSettingsSuccess, (state, { payload }): KnowledgeBaseState => ({ ...state, ...payload })),
 
     on(Hrsd.PageRequested, (state, { payload: { key, isFirst } }) =>
-      withList(state, key, { loading: true, error: false, ...(isFirst && { nextCursor: null }) }),
+      withList(state, key, list => ({ ...loading(list), next: isFirst ? null : list.next })),
     ),
-    on(Hrsd.PageLoaded, (state, { payload: { key, isFirst, items, nextCursor } }) => {
-      const held = isFirst ? [] : (state.lists[key]?.items ?? []);
-      return withList(withEntities(state, key, items), key, { items: [...held, ...items], loading: false, nextCursor });
-    }),
-    on(Hrsd.PageFailed, (state, { payload }) => withList(state, payload.key, { loading: false, error: true })),
-    on(Hrsd.LoadDatasetValues, state => withList(state, Key.datasetValues, NOT_ASKED)),
+    on(Hrsd.PageLoaded, (state, { payload: { key, ...page } }) =>
+      withList(withEntities(state, key, page.rows), key, list => withPage(list, page, keyOf)),
+    ),
+    on(Hrsd.PageFailed, (state, { payload: { key, error } }) => withList(state, key, list => failed(list, error))),
+    on(Hrsd.LoadDatasetValues, state => withList(state, Key.datasetValues, () => NOT_ASKED)),
 
     on(Hrsd.RecordRequested, (state, { payload }) => withRecord(state, payload.key, { loading: true, error: false })),
     on(Hrsd.RecordLoaded, (state, { payload: { key, value } }) => withRecord(state, key, { value, loading: false })),
     on(Hrsd.RecordFailed, (state, { payload }) => withRecord(state, payload.key, { loading: false, error: true })),
     on(Hrsd.LoadDraftForm, Hrsd.LoadRequestForEditing, state => withRecord(state, Key.currentForm, NO_RECORD)),
 
-    on(Hrsd.SearchTextChanged, (state, { payload }) => withList({ ...state, ...payload }, Key.search, { items: [] })),
+    on(Hrsd.SearchTextChanged, (state, { payload }) =>
+      withList({ ...state, ...payload }, Key.search, list => ({ ...list, value: [] })),
+    ),
     on(Hrsd.AddRecentSearch, (state, { payload: { query } }): KnowledgeBaseState => ({
       ...state,
       recentSearches: [...new Set([query, ...state.recentSearches])].filter(Boolean).slice(0, RECENT_SEARCHES),
@@ -157,7 +163,7 @@ export const getRelatedArticlesForArticleByAssociatedCategoryIds = (props: {
 }) =>
   createSelector(getArticles({ categoriesIds: props.categoryIds, isRelatedArticles: true }), list => ({
     ...list,
-    items: list.items.filter(({ id }) => id !== props.articleId),
+    value: list.value.filter(({ id }) => id !== props.articleId),
   }));
 
 export const getRequestFormDetailsByFormId = (id: string) => getRecord<RequestForm>(Key.form(id));
@@ -181,16 +187,16 @@ export interface LandingItem {
 export const getLandingItems = createSelector(getDrafts, getRequests(OPEN_GROUP), (drafts, open) => ({
   loading: drafts.loading || open.loading,
   error: drafts.error || open.error,
-  items: [...drafts.items.map(draft => ({ ...draft, status: RequestStatus.DRAFT })), ...open.items].map(
+  items: [...drafts.value.map(draft => ({ ...draft, status: RequestStatus.DRAFT })), ...open.value].map(
     ({ id, form_id, name, status }): LandingItem => ({ requestId: id, formId: form_id, name, status }),
   ),
 }));
 
 export const getDatasetDetailById = (id: string) => getRecord<DatasetLevel[]>(Key.dataset(id));
 const getDatasetList = getList<DatasetValue>(Key.datasetValues);
-export const getDatasetValues = createSelector(getDatasetList, ({ items }) => items);
+export const getDatasetValues = createSelector(getDatasetList, ({ value }) => value);
 export const getDatasetValuesLoading = createSelector(getDatasetList, ({ loading }) => loading);
-export const getDatasetValuesHasMore = createSelector(getDatasetList, ({ nextCursor }) => nextCursor !== null);
+export const getDatasetValuesHasMore = createSelector(getDatasetList, ({ next }) => next !== null);
 export const getDatasetValuesError = createSelector(getDatasetList, ({ error }) => error);
 
 export const getUploadedFiles = knowledgeBaseFeature.selectUploadedFiles;

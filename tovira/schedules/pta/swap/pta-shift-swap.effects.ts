@@ -13,7 +13,7 @@ export class PtaScheduleShiftSwapEffects {
   private readonly lookups = inject(PtaScheduleShiftSwapService);
   private readonly api = inject(PtaScheduleShiftSwapApiService);
   private readonly settle = injectSettle();
-  private readonly substitutes = inject(Store).selectSignal(Time.selectSubstituteEmployees);
+  private readonly substitutes = inject(Store).selectSignal(Time.selectSubstitutes);
 
   /** Looks up the values by which the substitutes can be filtered. */
   readonly loadSubstituteEmployees$ = createEffect(() =>
@@ -36,7 +36,7 @@ export class PtaScheduleShiftSwapEffects {
         this.settle(
           this.api.getSubstituteEmployees(
             payload,
-            type === Time.ReloadSubstituteEmployees.type ? 0 : this.substitutes().length,
+            type === Time.ReloadSubstituteEmployees.type ? 0 : (this.substitutes().next ?? 0),
           ),
           page => Time.LoadSubstituteEmployeesSuccess({ page }),
           error => Time.LoadSubstituteEmployeesFail({ error }),

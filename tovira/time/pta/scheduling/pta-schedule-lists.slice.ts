@@ -1,12 +1,13 @@
 import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { loadingFor, noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import { addDays, isoDay, localDay } from '@tovira/ui/formats/local-days';
 import { failed, loading } from '../../store/loadable';
 import { PtaScheduleTeamsLoaded } from '../employees/pta-teams.slice';
 import { selectPtaPermission } from '../permissions/pta-permissions.service';
 import { PtaFormName, type PtaPage, type PtaTeam } from '../pta-api';
+import { toPage } from '../pta-page';
 import { selectPtaFirstDayOfTheWeekName } from '../user-context/pta-user-context.slice';
-import { noPages, reloading, withPage, type Paged } from './paged';
 import {
   PtaScheduleElement,
   type PtaCalendarLink,
@@ -101,25 +102,25 @@ export const scheduleListsReducer = createReducer<PtaScheduleListsState>(
     teamId: teams.entities.find(({ id }) => id === state.teamId)?.id,
   })),
 
-  on(LoadPtaWeekSchedule, (state, { payload }) => ({ ...state, week: reloading(state.week, payload) })),
+  on(LoadPtaWeekSchedule, (state, { payload }) => ({ ...state, week: loadingFor(state.week, payload) })),
   on(LoadPtaWeekScheduleSuccess, (state, { payload }) => ({
     ...state,
-    week: withPage(state.week, { entities: payload.days, index: 0, hasMore: false }),
+    week: withPage(state.week, { rows: payload.days, next: null, isFirst: true }, ({ workDate }) => workDate),
   })),
   // The week goes too: it may lack a shift that has just been claimed or swapped.
   on(LoadPtaWeekScheduleFail, (state, { payload }) => ({
     ...state,
-    week: { ...state.week, ...failed(noPages<PtaScheduleDay>(), payload.error) },
+    week: failed(noPages(), payload.error),
   })),
 
   on(LoadPtaGroupSchedules, (state, { payload: { group, query } }) => ({
     ...state,
-    [group]: reloading(state[group], query),
+    [group]: loadingFor(state[group], query),
   })),
   on(LoadMorePtaGroupSchedules, (state, { payload: { group } }) => ({ ...state, [group]: loading(state[group]) })),
   on(LoadPtaGroupSchedulesSuccess, (state, { payload: { group, page } }) => ({
     ...state,
-    [group]: withPage(state[group], page),
+    [group]: withPage(state[group], toPage(page), ({ empName }) => empName),
   })),
   on(LoadPtaGroupSchedulesFail, (state, { payload: { group, error } }) => ({
     ...state,

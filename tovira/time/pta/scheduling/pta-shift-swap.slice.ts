@@ -1,10 +1,11 @@
 import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { loadingFor, noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import type { ValidationResponse } from '@tovira/ui/forms/validation-issues';
 import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
 import { selectPtaState } from '../../store/time.selectors';
 import type { PtaNamedRecord, PtaPage } from '../pta-api';
-import { noPages, reloading, withPage, type Paged } from './paged';
+import { toPage } from '../pta-page';
 import type {
   PtaEmployeeSchedule,
   PtaFilterLookup,
@@ -121,19 +122,19 @@ export const shiftSwapReducer = createReducer(
 
   on(ReloadSubstituteEmployees, (state, { payload }) => ({
     ...state,
-    substitutes: reloading(state.substitutes, payload),
+    substitutes: loadingFor(state.substitutes, payload),
   })),
   on(LoadMoreSubstituteEmployees, state => ({
     ...state,
-    substitutes: { ...state.substitutes, ...loading(state.substitutes) },
+    substitutes: loading(state.substitutes),
   })),
   on(LoadSubstituteEmployeesSuccess, (state, { payload }) => ({
     ...state,
-    substitutes: withPage(state.substitutes, payload.page),
+    substitutes: withPage(state.substitutes, toPage(payload.page), ({ empName }) => empName),
   })),
   on(LoadSubstituteEmployeesFail, (state, { payload }) => ({
     ...state,
-    substitutes: { ...state.substitutes, ...failed(state.substitutes, payload.error) },
+    substitutes: failed(state.substitutes, payload.error),
   })),
 
   on(LoadFilterOptions, (state, { payload }) => ({
@@ -161,11 +162,11 @@ export const shiftSwapReducer = createReducer(
 export const selectPtaScheduling = createSelector(selectPtaState, ({ scheduling }) => scheduling);
 export const selectShiftSwapSchedules = createSelector(selectPtaScheduling, state => state.shiftSwapSchedules);
 
-const selectSubstitutes = createSelector(selectShiftSwapSchedules, ({ substitutes }) => substitutes);
+export const selectSubstitutes = createSelector(selectShiftSwapSchedules, ({ substitutes }) => substitutes);
 export const selectSubstituteEmployees = createSelector(selectSubstitutes, ({ value }) => value);
 export const selectSubstituteEmployeesLoading = createSelector(selectSubstitutes, state => state.loading);
 export const selectSubstituteEmployeesLoaded = createSelector(selectSubstitutes, state => state.loaded);
-export const selectSubstituteEmployeesHasMore = createSelector(selectSubstitutes, ({ hasMore }) => hasMore);
+export const selectSubstituteEmployeesHasMore = createSelector(selectSubstitutes, ({ next }) => next !== null);
 export const selectSubstituteEmployeesError = createSelector(selectSubstitutes, ({ error }) => error);
 
 const selectLookup = createSelector(selectShiftSwapSchedules, ({ filterOptions }) => filterOptions);

@@ -78,7 +78,7 @@ export class CorePtoEffects {
       mergeMap(loads =>
         loads.pipe(
           switchMap(({ type, payload: { list } }) =>
-            this.loadPage(list, type === Core.LoadCoreList.type ? 1 : this.state()[list].page + 1),
+            this.loadPage(list, type === Core.LoadCoreList.type ? 1 : (this.state()[list].next ?? 1)),
           ),
         ),
       ),

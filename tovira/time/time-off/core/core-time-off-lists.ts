@@ -14,13 +14,13 @@ import { CoreTimeOffAccrualListItemComponent, CoreTimeOffRequestListItemComponen
       lines="full"
       lblEmptyToken="mobile.core.noRequestsFound"
       emptyIcon="airplane-sharp"
-      [items]="state.items"
+      [items]="state.value"
       [loading]="state.loading"
       [error]="state.error"
-      [hasMore]="state.hasMore"
+      [hasMore]="state.next"
       (loadMore)="list.loadMore()"
       (refreshData)="list.load()">
-      @for (request of state.items; track request.id) {
+      @for (request of state.value; track request.id) {
         <core-time-off-request-list-item [request]="request" />
       }
     </pla-infinite-list>
@@ -51,10 +51,10 @@ export class CoreTimeOffRequestsListComponent {
         lblEmptyToken="mobile.core.pto.noAccruals"
         emptyIcon="airplane-sharp"
         [wrapInCard]="false"
-        [items]="state.items"
+        [items]="state.value"
         [loading]="state.loading"
         [error]="state.error"
-        [hasMore]="state.hasMore"
+        [hasMore]="state.next"
         (loadMore)="list.loadMore()"
         (refreshData)="list.load()">
         @for (group of groups(); track group.year) {
@@ -74,7 +74,7 @@ export class CoreTimeOffAccrualsPage extends LoadingPage {
   protected readonly filter = injectCoreFilter('accruals');
 
   protected readonly groups = computed(() => {
-    const { items } = this.list.state();
+    const { value: items } = this.list.state();
     const years = new Set(items.map(({ date }) => date.slice(0, 4)));
     return [...years].map(year => ({ year, items: items.filter(({ date }) => date.startsWith(year)) }));
   });

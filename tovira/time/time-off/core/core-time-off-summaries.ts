@@ -16,17 +16,17 @@ import { LoadCorePtoSummary, selectCorePendingCount, selectCorePlansState } from
       [label]="
         (pending() ? 'mobile.core.pto.requestsWithPending' : 'pellora.Requests') | translate: { count: pending() }
       "
-      [actions]="state.items.length ? viewAll : []" />
+      [actions]="state.value.length ? viewAll : []" />
     <pla-infinite-list
       messageWrapInCard
       lines="full"
       lblEmptyToken="mobile.core.noRequestsFound"
       emptyIcon="airplane-sharp"
-      [items]="state.items"
+      [items]="state.value"
       [loading]="state.loading"
       [error]="state.error"
       (reload)="list.load()">
-      @for (request of state.items; track request.id) {
+      @for (request of state.value; track request.id) {
         <core-time-off-request-list-item [request]="request" />
       }
     </pla-infinite-list>
@@ -79,17 +79,17 @@ export class CoreTimeOffBalancesListSummaryComponent {
   imports: [CoreTimeOffAccrualListItemComponent, PlaSharedModule],
   template: `
     @let state = list.state();
-    <pla-section-heading [label]="'pellora.Accruals' | translate" [actions]="state.items.length ? viewAll : []" />
+    <pla-section-heading [label]="'pellora.Accruals' | translate" [actions]="state.value.length ? viewAll : []" />
     <pla-infinite-list
       messageWrapInCard
       lines="full"
       lblEmptyToken="mobile.core.pto.noAccruals"
       emptyIcon="airplane-sharp"
-      [items]="state.items"
+      [items]="state.value"
       [loading]="state.loading"
       [error]="state.error"
       (reload)="list.load()">
-      @for (accrual of state.items; track accrual.id) {
+      @for (accrual of state.value; track accrual.id) {
         <core-time-off-accrual-list-item [accrual]="accrual" />
       }
     </pla-infinite-list>

@@ -1,5 +1,6 @@
 import { withPayload } from '@frame/contracts';
 import { combineReducers, createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import { failed, loaded, loading, notLoaded } from '../../store/loadable';
 import { selectCoreTimeOffState } from '../../store/time.selectors';
 import type {
@@ -83,33 +84,29 @@ export const LoadCoreListFail = createAction(
   withPayload<{ list: CoreListName; error: unknown }>(),
 );
 
-export interface CoreListState<Row> extends CoreTimeOffPage<Row> {
+export interface CoreListState<Row> extends Paged<Row> {
   filter: CoreTimeOffFilter;
-  /** The last page that has come; 0 for none. */
-  page: number;
-  loading: boolean;
-  error: unknown;
 }
 
 function listReducer<Name extends CoreListName>(name: Name) {
   type State = CoreListState<CoreListRows[Name]>;
-  const empty: State = { items: [], hasMore: false, filter: {}, page: 0, loading: false, error: null };
+  const empty: State = { ...noPages(), filter: {} };
   const reducer = createReducer(
     empty,
-    on(LoadCoreList, (state, { payload: { filter } }) => ({
-      ...(filter ? { ...empty, filter } : state),
-      loading: true,
-      error: null,
-    })),
-    on(LoadMoreOfCoreList, state => ({ ...state, loading: true, error: null })),
-    on(LoadCoreListSuccess, (state, { payload: { page, answer } }) => ({
-      ...state,
-      items: [...(page > 1 ? state.items : []), ...(answer.items as State['items'])],
-      hasMore: answer.hasMore,
-      page,
-      loading: false,
-    })),
-    on(LoadCoreListFail, (state, { payload: { error } }) => ({ ...state, loading: false, error })),
+    on(LoadCoreList, (state, { payload: { filter } }) => loading(filter ? { ...empty, filter } : state)),
+    on(LoadMoreOfCoreList, state => loading(state)),
+    on(LoadCoreListSuccess, (state, { payload: { page, answer } }) =>
+      withPage(
+        state,
+        {
+          rows: answer.items as State['value'],
+          next: answer.hasMore ? page + 1 : null,
+          isFirst: page === 1,
+        },
+        ({ id }) => id,
+      ),
+    ),
+    on(LoadCoreListFail, (state, { payload: { error } }) => failed(state, error)),
   );
   return (state = empty, action: { type: string; payload?: { list?: unknown } }): State =>
     action.payload?.list === name ? reducer(state, action) : state;

@@ -166,7 +166,7 @@ export class VaqBalanceTransactionEffects {
     return {
       selectVaqBalanceTransactionsFilter: () => this.store.select(selectVaqTransactionsFilter),
       selectSeletedToaPersonalId: () => this.store.select(selectSelectedVaqPersonaId),
-      selectVaqBalanceTransactionsNextPageByPersonalId: id => listOf(id).pipe(map(list => list?.nextPage)),
+      selectVaqBalanceTransactionsNextPageByPersonalId: id => listOf(id).pipe(map(list => list?.next)),
       selectVaqBalanceTransactionsCurrentFilterByPersonalId: id => listOf(id).pipe(map(list => list?.currentFilter)),
       ...given,
     };

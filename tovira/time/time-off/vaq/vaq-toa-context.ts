@@ -4,6 +4,7 @@ import { ActivatedRoute } from '@angular/router';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { NavigationDataService, type PageId } from '@frame/navigation';
 import { Store, type Action, type MemoizedSelector } from '@ngrx/store';
+import { noPages, type Paged } from '@tovira/core/state/paged';
 import type { AppBarAction } from '@tovira/ui';
 import { PageLoads, loadWithPage } from '../../pages/page-loads';
 import { selectSelectedVaqPersonaId } from '../../vaq/personas/vaq-personas.slice';
@@ -11,7 +12,6 @@ import { VaqCompanyRowComponent } from '../../vaq/companies/vaq-company-row.comp
 import { injectPageSize } from './page-size';
 import { VaqTimeOffPageOpened, type Page } from './vaq-toa.actions';
 import { selectVaqToaContextError } from './vaq-toa.selectors';
-import { NO_PAGES, type PagedList } from './vaq-toa.slice';
 
 /** The employee whom a manager has opened; nothing on the user's own pages. */
 export function injectOpenedEmployee(): { eeid: string; coid: string } | undefined {
@@ -61,7 +61,7 @@ export function loadForPersona(load: (personaId: string) => void, isRunning?: Si
 
 /** A list of the selected persona in the terms of `pla-infinite-list`. */
 export function injectPersonaList<T>(
-  selector: MemoizedSelector<object, PagedList<T> | undefined>,
+  selector: MemoizedSelector<object, Paged<T> | undefined>,
   loadPage: (page: Page & { personaId: string }) => Action,
 ) {
   const store = inject(Store);
@@ -70,13 +70,13 @@ export function injectPersonaList<T>(
   const personaId = store.selectSignal(selectSelectedVaqPersonaId);
   const contextError = store.selectSignal(selectVaqToaContextError);
   const state = computed(() => {
-    const list = stored() ?? NO_PAGES;
+    const list = stored() ?? noPages<T>();
     const error = list.error ?? contextError();
     return {
-      items: list.value as T[],
+      items: list.value,
       error,
       loading: !error && (list.loading || !list.loaded),
-      hasMore: !!list.nextPage,
+      hasMore: !!list.next,
     };
   });
   return {
@@ -86,7 +86,7 @@ export function injectPersonaList<T>(
       computed(() => state().loading),
     ),
     loadMore() {
-      const page = stored()?.nextPage;
+      const page = stored()?.next;
       if (page) store.dispatch(loadPage({ personaId: personaId()!, page, per_page }));
     },
   };

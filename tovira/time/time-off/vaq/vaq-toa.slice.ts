@@ -1,14 +1,11 @@
 import { createReducer, on } from '@ngrx/store';
+import { withEntry, type ByKey } from '@tovira/core/state/by-key';
+import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
 import { emptyTable, upsert, type Table } from '../../store/table';
 import type { VaqTeam } from '../../vaq/vaq-api';
 import type * as Api from './vaq-toa-api';
 import * as Toa from './vaq-toa.actions';
-
-export interface PagedList<T> extends Loadable<T[]> {
-  /** Null once the last page has come. */
-  nextPage: number | null;
-}
 
 export interface VaqBalanceEntry {
   loading: boolean;
@@ -18,18 +15,16 @@ export interface VaqBalanceEntry {
   asOfDate: Record<string, Api.VaqPersonaBalance[] | undefined>;
 }
 
-type ByPersona<T> = Record<string, T | undefined>;
-
 /** `time.vaq.toa` */
 export interface VaqToaState {
   /** Why the persona of the employee whom a manager has opened is missing. */
   personaError: unknown;
   /** Of the selected persona. */
   policies: Table<Api.VaqPolicy> & { error: unknown };
-  balances: ByPersona<VaqBalanceEntry>;
-  requests: ByPersona<PagedList<Api.VaqRequest>>;
-  teamTimeOff: ByPersona<PagedList<Api.VaqTeamTimeOff>>;
-  transactions: ByPersona<PagedList<Api.VaqBalanceTransaction> & { currentFilter?: Api.VaqTransactionsFilter }>;
+  balances: ByKey<VaqBalanceEntry>;
+  requests: ByKey<Paged<Api.VaqRequest>>;
+  teamTimeOff: ByKey<Paged<Api.VaqTeamTimeOff>>;
+  transactions: ByKey<Paged<Api.VaqBalanceTransaction> & { currentFilter?: Api.VaqTransactionsFilter }>;
   transactionsFilter: Api.VaqTransactionsFilter;
   timeCodes: Loadable<Api.VaqPolicyTimeCodes[] | null>;
   /** Of a request or a manual balance change. */
@@ -45,8 +40,6 @@ export interface VaqToaState {
     error: unknown;
   };
 }
-
-export const NO_PAGES: PagedList<never> = { ...notLoaded([]), nextPage: null };
 
 const initialState: VaqToaState = {
   personaError: null,
@@ -72,20 +65,22 @@ const initialState: VaqToaState = {
 
 type ListName = 'requests' | 'teamTimeOff' | 'transactions';
 
-function withList(state: VaqToaState, name: ListName, personaId: string, changes: object): VaqToaState {
-  return { ...state, [name]: { ...state[name], [personaId]: { ...NO_PAGES, ...state[name][personaId], ...changes } } };
+type List = Paged<{ id: string }>;
+
+function withList(state: VaqToaState, name: ListName, personaId: string, change: (list: List) => List): VaqToaState {
+  return { ...state, [name]: withEntry(state[name] as ByKey<List>, personaId, noPages(), change) };
 }
 
-/** A row that has moved on to the next page in the meantime is listed once. */
-function withPage(
+function withListPage(
   state: VaqToaState,
   name: ListName,
   { personaId, page, per_page }: Toa.Page & { personaId: string },
   items: { id: string }[],
 ) {
-  const earlier: { id: string }[] = page === 1 ? [] : (state[name][personaId]?.value ?? []);
-  const rows = [...new Map([...earlier, ...items].map(row => [row.id, row])).values()];
-  return withList(state, name, personaId, { ...loaded(rows), nextPage: items.length < per_page ? null : page + 1 });
+  const next = items.length < per_page ? null : page + 1;
+  return withList(state, name, personaId, list =>
+    withPage(list, { rows: items, next, isFirst: page === 1 }, ({ id }) => id),
+  );
 }
 
 function withBalances(state: VaqToaState, personaId: string, changes: Partial<VaqBalanceEntry>): VaqToaState {
@@ -130,16 +125,16 @@ export const vaqToaReducer = createReducer(
     withBalances(state, personaId, { filter }),
   ),
 
-  on(Toa.LoadVaqRequests, (state, { payload }) => withList(state, 'requests', payload.personaId, STARTED)),
-  on(Toa.LoadVaqRequestsSuccess, (state, { payload }) => withPage(state, 'requests', payload, payload.items)),
+  on(Toa.LoadVaqRequests, (state, { payload }) => withList(state, 'requests', payload.personaId, loading)),
+  on(Toa.LoadVaqRequestsSuccess, (state, { payload }) => withListPage(state, 'requests', payload, payload.items)),
   on(Toa.LoadVaqRequestsFail, (state, { payload }) =>
-    withList(state, 'requests', payload.personaId, stopped(payload.error)),
+    withList(state, 'requests', payload.personaId, list => failed(list, payload.error)),
   ),
 
-  on(Toa.LoadVaqTeamTimeOff, (state, { payload }) => withList(state, 'teamTimeOff', payload.personaId, STARTED)),
-  on(Toa.LoadVaqTeamTimeOffSuccess, (state, { payload }) => withPage(state, 'teamTimeOff', payload, payload.items)),
+  on(Toa.LoadVaqTeamTimeOff, (state, { payload }) => withList(state, 'teamTimeOff', payload.personaId, loading)),
+  on(Toa.LoadVaqTeamTimeOffSuccess, (state, { payload }) => withListPage(state, 'teamTimeOff', payload, payload.items)),
   on(Toa.LoadVaqTeamTimeOffFail, (state, { payload }) =>
-    withList(state, 'teamTimeOff', payload.personaId, stopped(payload.error)),
+    withList(state, 'teamTimeOff', payload.personaId, list => failed(list, payload.error)),
   ),
 
   // The rows of another filter go at once: they must not pass for the answer when the load fails.
@@ -149,13 +144,13 @@ export const vaqToaReducer = createReducer(
       : { ...state, transactionsFilter: filter, transactions: {} },
   ),
   on(Toa.LoadVaqBalanceTransactions, (state, { payload }) =>
-    withList(state, 'transactions', payload.personaId, { ...STARTED, currentFilter: payload.filter }),
+    withList(state, 'transactions', payload.personaId, list => ({ ...loading(list), currentFilter: payload.filter })),
   ),
   on(Toa.LoadVaqBalanceTransactionsSuccess, (state, { payload }) =>
-    withPage(state, 'transactions', payload, payload.balanceTransactions),
+    withListPage(state, 'transactions', payload, payload.balanceTransactions),
   ),
   on(Toa.LoadVaqBalanceTransactionsFail, (state, { payload }) =>
-    withList(state, 'transactions', payload.personaId, stopped(payload.error)),
+    withList(state, 'transactions', payload.personaId, list => failed(list, payload.error)),
   ),
 
   on(Toa.LoadVaqTimeCodes, Toa.LoadVaqEmployeeTimeCodes, state => ({

@@ -80,7 +80,7 @@ test('further pages add each transaction once, and another filter drops them', (
       balanceTransactions: ids.map(id => ({ id }) as VaqBalanceTransaction),
     });
   const state = [page(2, 'b', 'c'), page(3, 'd')].reduce(vaqToaReducer, vaqToaReducer(undefined, page(1, 'a', 'b')));
-  expect(state.transactions['p']).toMatchObject({ value: [...'abcd'].map(id => ({ id })), nextPage: null });
+  expect(state.transactions['p']).toMatchObject({ value: [...'abcd'].map(id => ({ id })), next: null });
   expect(vaqToaReducer(state, Toa.SetVaqBalanceTransactionsFilter({ filter: { year: 2023 } })).transactions).toEqual(
     {},
   );
