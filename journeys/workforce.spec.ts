@@ -62,6 +62,11 @@ test('in a browser a failure can be retried, and a lost session is renewed', asy
   await open(page, 'pzr/MY_TIME_OFF');
   await page.getByText('This page couldn’t be loaded.').waitFor();
   await system.endFaults();
+  // As where the browser keeps no cookies of a frame.
+  await system.letHappen({ path: '/embedded/startup', status: 401 });
+  await press(page, 'Try again');
+  await page.getByText('If cookies from other sites are blocked').waitFor();
+  await system.endFaults();
   await press(page, 'Try again');
   await framed(page).getByText('hours left').first().waitFor();
 

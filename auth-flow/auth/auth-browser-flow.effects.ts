@@ -30,9 +30,7 @@ import {
   firstValueFrom,
   from,
   fromEvent,
-  interval,
   map,
-  merge,
   of,
   switchMap,
   take,
@@ -47,13 +45,12 @@ import { LumenoTokensService } from './lumeno-tokens.service';
 import { OidcService } from './oidc.service';
 import { openIdConfigFeature } from './open-id-config.reducer';
 import { OpenIdConfigService } from './open-id-config.service';
+import { ReauthenticationWindow, identityBrowserOf } from './reauthentication-window.service';
 import { SignInAttemptService, type SignInAttempt } from './sign-in-attempt.service';
-import { REAUTHENTICATION_WINDOW, type ReauthenticationReturned } from './sign-in-return';
 import { hasValue } from './token-entry';
 
 /** After the identity browser is gone, its answer may take this long to arrive. */
 const RETURN_DELAY = 1000;
-const WINDOW_CHECK = 500;
 
 /** The way to the company's identity server and, with the code it gives, to the user's tokens. */
 @Injectable()
@@ -74,6 +71,7 @@ export class AuthBrowserFlowEffects {
   private readonly runningInLumeno = inject(runningInLumeno);
   private readonly page = inject<Window & PhoneWindow>(pageWindow);
   private readonly document = inject(DOCUMENT);
+  private readonly reauthenticationWindow = inject(ReauthenticationWindow);
 
   private readonly browserClosed = new Subject<void>();
   private readonly isLoggedIn = this.store.selectSignal(authFeature.selectIsLoggedIn);
@@ -107,7 +105,12 @@ export class AuthBrowserFlowEffects {
         ofType(AuthActions.OpenIdentityBrowser),
         filter(() => !this.isOnPhone()),
         concatMap(async ({ payload }) => {
-          if (this.isReauthenticating()) return this.openWindow(payload.address);
+          if (this.isReauthenticating()) {
+            const returned$ = this.reauthenticationWindow.ask(payload.address);
+            return void returned$.subscribe(returned =>
+              returned ? void this.takeReturn(returned) : this.browserClosed.next(),
+            );
+          }
           // The page starts anew when the user comes back, and has to know his company then.
           await this.stateSync.storeChanges();
           this.page.location.assign(payload.address);
@@ -257,8 +260,7 @@ export class AuthBrowserFlowEffects {
 
   /** On a phone the identity server is shown beside the app; elsewhere the page itself goes there. */
   private isOnPhone(): boolean {
-    const plugins = this.page.cordova?.plugins;
-    return Boolean(plugins?.browsertab ?? plugins?.ASWebAuthSession);
+    return Boolean(identityBrowserOf(this.page));
   }
 
   private async startAttempt() {
@@ -313,26 +315,6 @@ export class AuthBrowserFlowEffects {
     // He left in another web view.
     const stored = await firstValueFrom(this.lumenoTokens.read().pipe(catchError(() => of(null))));
     return stored !== null && !hasValue(stored.accessToken);
-  }
-
-  /** In a browser a page that stays where it is asks in a window of its own. */
-  private openWindow(address: string): void {
-    const opened = this.page.open(address, REAUTHENTICATION_WINDOW, 'popup,width=480,height=720');
-    if (!opened) return this.browserClosed.next();
-    const returned = fromEvent<MessageEvent<Partial<ReauthenticationReturned> | null>>(this.page, 'message').pipe(
-      filter(({ source, origin }) => source === opened && origin === this.page.location.origin),
-      map(({ data }) => (data?.kind === 'reauthenticationReturned' ? data.address : undefined)),
-      filter(Boolean),
-      take(1),
-    );
-    const closed = interval(WINDOW_CHECK).pipe(
-      filter(() => opened.closed),
-      delay(WINDOW_CHECK),
-      map(() => null),
-    );
-    merge(returned, closed)
-      .pipe(take(1), takeUntil(this.actions.pipe(ofType(AuthActions.Logout))))
-      .subscribe(answer => (answer ? void this.takeReturn(answer) : this.browserClosed.next()));
   }
 
   /** Ends the sign-in that this app has started, with tokens or with its failure. */

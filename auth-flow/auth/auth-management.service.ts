@@ -7,6 +7,7 @@ import { firstValueFrom, map, merge, take } from 'rxjs';
 import { SessionTiming } from './auth-constants';
 import { BiometricErrors, BiometricsService } from './biometrics.service';
 import { LocalAuthService } from './local-auth.service';
+import { ReauthenticationWindow } from './reauthentication-window.service';
 
 const DEFAULT_SECONDS = SessionTiming.HIGH_RISK_AUTHENTICATION / SessionTiming.SECOND;
 
@@ -29,6 +30,7 @@ export class AuthManagementService {
   private readonly localAuthService = inject(LocalAuthService);
   private readonly biometrics = inject(BiometricsService);
   private readonly translation = inject(TranslationService);
+  private readonly window = inject(ReauthenticationWindow);
 
   private authenticatedAt: number | null = null;
   private isAsking = false;
@@ -37,14 +39,21 @@ export class AuthManagementService {
     this.actions.pipe(ofType(AuthActions.Logout)).subscribe(() => (this.authenticatedAt = null));
   }
 
-  /** Runs the task once the user has passed, and never when he has not. A second task is dropped while he is asked. */
+  /**
+   * Runs the task once the user has passed, and never when they have not. A second task is dropped while they are asked.
+   * Call it while a tap is handled: in a browser it opens a window.
+   */
   performHighRiskTask(task: () => void): void {
     const validFor = this.configuration.highRiskTimeToAuthRequiredInSeconds * SessionTiming.SECOND;
     if (this.authenticatedAt !== null && Date.now() - this.authenticatedAt < validFor) return task();
     if (this.isAsking) return;
     this.isAsking = true;
+    this.window.reserve();
     void this.authenticate()
-      .finally(() => (this.isAsking = false))
+      .finally(() => {
+        this.isAsking = false;
+        this.window.close();
+      })
       .then(isUser => {
         if (!isUser) return;
         this.authenticatedAt = Date.now();

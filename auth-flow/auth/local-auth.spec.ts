@@ -151,13 +151,15 @@ describe('sensitive work', () => {
     ['the same user', 'eeid-1', 1],
     ['another user', 'eeid-2', 0],
   ])('without a biometric it waits for the sign-in page, where %s signs in', async (_, sub, times) => {
-    const popup = { closed: false };
-    const open = vi.fn(() => popup);
+    const replace = vi.fn<(address: string) => void>();
+    const open = vi.fn(() => ({ closed: false, close: vi.fn(), location: { replace } }));
     await start(null, { ...signedIn, page: { open } });
     const before = app.path;
     perform();
-    await eventually(() => expect(open).toHaveBeenCalledOnce());
-    const [address] = open.mock.lastCall as unknown as [string];
+    // Later than the tap, Safari would block it.
+    expect(open).toHaveBeenCalledOnce();
+    await eventually(() => expect(replace).toHaveBeenCalledOnce());
+    const [address] = replace.mock.lastCall!;
     expect(new URL(address).searchParams.get('prompt')).toBe('login');
 
     app.dispatch(AuthActions.OAuthCallbackReceived({ authorizationCode: 'c1', issuerUri: ISSUER }));
@@ -169,7 +171,7 @@ describe('sensitive work', () => {
   });
 
   test('a sign-in page that the user closes ends it', async () => {
-    const popup = { closed: false };
+    const popup = { closed: false, close: vi.fn(), location: { replace: vi.fn() } };
     await start(null, { ...signedIn, page: { open: () => popup } });
     perform();
     await eventually(() => expect(app.types()).toContain(AuthActions.OpenIdentityBrowser.type));

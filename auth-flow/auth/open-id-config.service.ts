@@ -1,7 +1,7 @@
 import { HttpClient } from '@angular/common/http';
 import { Injectable, InjectionToken, inject } from '@angular/core';
 import { LoggerService, TmsServiceCode, currentTenant$, tenantServiceUrl } from '@frame/contracts';
-import { pathSegment } from '@frame/http';
+import { pathSegment, retryRead } from '@frame/http';
 import { Store } from '@ngrx/store';
 import { catchError, distinctUntilChanged, map, take, throwError, withLatestFrom, type Observable } from 'rxjs';
 import { openIdConfigFeature, type OpenIdConfig } from './open-id-config.reducer';
@@ -34,6 +34,7 @@ export class OpenIdConfigService {
 
   getOpenIdConfig(issuerUri: string): Observable<OpenIdConfig> {
     return this.http.get<OpenIdConfig>(`${issuerUri}/.well-known/openid-configuration`).pipe(
+      retryRead(),
       catchError((error: unknown) => {
         this.logger.warn('OpenIdConfigService: Error getting OpenID Configuration from server.', { context: error });
         return throwError(() => error);

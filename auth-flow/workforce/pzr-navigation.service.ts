@@ -4,6 +4,7 @@ import { LoggerService, appSenderName, pageWindow } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import type { DynamicPage } from '@frame/navigation';
+import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
 import type { PhoneWindow } from '@plugins/phone-plugins';
 import { LumenoCommon } from '@shell/common';
 import { Products } from '@shell/common/constants';
@@ -25,7 +26,7 @@ import {
   type Observable,
 } from 'rxjs';
 import { PzrUrlProvider } from './pzr-url-provider';
-import { openInSystemBrowser, workforceConfiguration } from './workforce-configuration';
+import { workforceConfiguration } from './workforce-configuration';
 import {
   EMBEDDED_FEATURES,
   QUICKLINK_FLAGS,
@@ -61,7 +62,7 @@ export class PzrNavigationService {
   private readonly sender = inject(appSenderName);
   private readonly urls = inject(PzrUrlProvider, { optional: true });
   private readonly configuration = inject(workforceConfiguration);
-  private readonly openInSystemBrowser = inject(openInSystemBrowser);
+  private readonly windows = inject(OpenUrlWindowService);
 
   readonly hasVelquistApp$ = new BehaviorSubject(false);
   readonly pzrMenuItemsMap = new Map<string, WorkforceMenuItem>();
@@ -110,12 +111,14 @@ export class PzrNavigationService {
       this.logger.debug(`${NAME} openWebUrl() Called without a PzrUrlProvider, most likely executed on the wrong app.`);
       return;
     }
+    const reserved = this.windows.reserveWindow();
     this.wantedAddress(urls)
       .pipe(take(1))
       .subscribe(({ ssoUrl, mayShowDemo }) => {
         const address = ssoUrl ?? (mayShowDemo ? this.configuration.demoSsoUrl : null);
-        if (address) this.openInSystemBrowser(address);
+        if (address) void reserved.show(address);
         else {
+          reserved.close();
           this.logger.error(`${NAME} Could not open Workforce Velquist, no PZR SSO Inititaion Url found.`);
         }
       });
@@ -137,10 +140,10 @@ export class PzrNavigationService {
           this.openWebUrl();
         } else if (ssoUrl) {
           this.logger.info(`${NAME} openAppLink launching velquist app.`);
-          this.openInSystemBrowser(this.constructAppLink(ssoUrl, destination));
+          this.windows.openInSystemBrowser(this.constructAppLink(ssoUrl, destination));
         } else if (mayShowDemo) {
           this.logger.info(`${NAME} openAppLink found no PZR SSO URL, falling back to DEMO mode.`);
-          this.openInSystemBrowser(this.constructAppLink(this.configuration.demoSsoUrl, destination));
+          this.windows.openInSystemBrowser(this.constructAppLink(this.configuration.demoSsoUrl, destination));
         }
       });
   }

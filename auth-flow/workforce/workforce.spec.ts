@@ -3,11 +3,12 @@ import { Router } from '@angular/router';
 import { LoggerService, appSenderName, pageWindow } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
 import { FeatureFlagsService } from '@frame/feature-flags';
+import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
 import { NotingLogger } from '@shell/common/testing/noting-logger';
 import { BehaviorSubject, firstValueFrom, of } from 'rxjs';
 import { PzrNavigationService } from './pzr-navigation.service';
 import { PzrUrlProvider } from './pzr-url-provider';
-import { openInSystemBrowser, workforceConfiguration } from './workforce-configuration';
+import { workforceConfiguration } from './workforce-configuration';
 
 const DEMO = 'https://demo.example/sso';
 const SSO = 'https://acme.example/sso?company=acme';
@@ -41,7 +42,13 @@ function setUp({ hasApp = false, ssoUrl = null, flags = [], hasUrls = true }: Si
         provide: workforceConfiguration,
         useValue: { iosScheme: 'velquist://', androidPackageId: 'app', demoSsoUrl: DEMO },
       },
-      { provide: openInSystemBrowser, useValue: (address: string) => opened.push(address) },
+      {
+        provide: OpenUrlWindowService,
+        useValue: {
+          openInSystemBrowser: (address: string) => opened.push(address),
+          reserveWindow: () => ({ show: (address: string) => opened.push(address), close: () => undefined }),
+        },
+      },
       ...(hasUrls
         ? [{ provide: PzrUrlProvider, useValue: { getPzrSsoInitiationUrl: () => new BehaviorSubject(ssoUrl) } }]
         : []),

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { environment } from '@frame/contracts/injection-tokens';
 import { LoggerService } from '@frame/contracts/logger';
-import { catchError, map, of, throwError, type Observable } from 'rxjs';
+import { map, throwError, type Observable } from 'rxjs';
 import {
   extractIds,
   FeatureFlagSource,
@@ -37,7 +37,7 @@ export class FeatureFlagsApiService {
     );
   }
 
-  /** Exactly the requested flags. Those that the server leaves out or cannot answer are off. */
+  /** Exactly the requested flags. Those that the server leaves out are off. */
   getQualifiedFeatureFlags(employeeId: string, ids: readonly FeatureFlagId[]): Observable<FeatureFlag[]> {
     const { eeid, coid } = extractIds(employeeId);
     if (!eeid || !coid || !ids.length) {
@@ -47,7 +47,6 @@ export class FeatureFlagsApiService {
     }
     const defaults = ids.map(id => ({ id, value: false }));
     return this.gatewayFlags.getQualifiedFeatureFlags(eeid, coid, ids).pipe(
-      catchError(() => of<UncheckedFeatureFlag[]>(defaults)),
       map(flags => this.withLocalFlags(flags).filter(({ id }) => ids.includes(id))),
       map(flags => this.mergeFeatureFlags(defaults, flags)),
     );

@@ -41,11 +41,22 @@ function setup(settings: Partial<AppEnvironment> = {}) {
   return logger;
 }
 
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
 /** Everything the stream has given so far. */
 function follow<T>(stream: Observable<T>): T[] {
   const given: T[] = [];
   stream.subscribe({ next: value => given.push(value), error: () => given.push('failed' as T) });
   return given;
+}
+
+/** Lets a request fail until nobody repeats it. */
+function failAll(url: string, status = 503): void {
+  for (const delay of [1000, 2000, 3000, 0]) {
+    server.expectOne(url).flush(null, { status, statusText: 'Error' });
+    vi.advanceTimersByTime(delay);
+  }
 }
 
 const loadUserFlags = (answer: { key: string; active: boolean }[]) => {
@@ -107,11 +118,20 @@ test('flags turned on by the build are on before any load', () => {
   expect(follow(flags.isOn(A))).toEqual([true]);
 });
 
+test('one failure does not end the sign-in', () => {
+  setup();
+  const outcome = follow(flags.loadPostLoginFeatureFlags());
+  server.expectOne(FLAGS_URL).flush(null, { status: 503, statusText: 'Unavailable' });
+  vi.advanceTimersByTime(1000);
+  server.expectOne(FLAGS_URL).flush([{ key: A, active: true }]);
+  expect(outcome).toEqual([undefined]);
+});
+
 test('the load after sign-in reports its failure to caller and store', () => {
   setup();
   const failures = follow(flags.onPostLoginFeatureFlagsLoadFailure());
   const outcome = follow(flags.loadPostLoginFeatureFlags());
-  server.expectOne(FLAGS_URL).flush(null, { status: 503, statusText: 'Unavailable' });
+  failAll(FLAGS_URL);
   expect(outcome).toEqual(['failed']);
   expect(failures).toHaveLength(1);
   expect(follow(flags.getFeatureFlagsIsLoading())).toEqual([false]);
@@ -124,7 +144,7 @@ test.each([
   setup();
   gateway.next(url);
   flags.loadPreLoginFeatureFlags();
-  if (url) server.expectOne(`${FLAGS_URL}/pre-login`).flush(null, { status: 500, statusText: 'Error' });
+  if (url) failAll(`${FLAGS_URL}/pre-login`);
   expect(follow(flags.getFeatureFlagPreloginError())).toEqual([true]);
 
   gateway.next('https://gateway.example');
@@ -155,12 +175,15 @@ describe('flags for one employee', () => {
     server.expectOne(qualifiedUrl);
   });
 
-  test('count as off when the server fails', () => {
+  test('count as off while the server fails, and are asked for again', () => {
     setup();
+    const isOn = follow(flags.isOnForEmployee(A, ANN));
     flags.loadEmployeeFeatureFlags(ANN, [A]);
-    server.expectOne(qualifiedUrl).flush(null, { status: 500, statusText: 'Error' });
-    expect(follow(flags.isOnForEmployee(A, ANN))).toEqual([false]);
-    expect(follow(flags.getIsQualifiedFeatureFlagByEmployeeIdLoaded(A, ANN))).toEqual([true]);
+    failAll(qualifiedUrl);
+    expect(isOn).toEqual([false]);
+    flags.loadEmployeeFeatureFlags(ANN, [A]);
+    server.expectOne(qualifiedUrl).flush([{ key: A, active: true }]);
+    expect(isOn).toEqual([false, true]);
   });
 
   test('an answer that comes after the user has left is dropped', () => {

@@ -2,6 +2,7 @@ import { HttpClient, HttpContext } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import { apiBaseUrl$ } from '@frame/contracts/injection-tokens';
 import { LoggerService } from '@frame/contracts/logger';
+import { retryRead } from '@frame/http/default-retry-options';
 import { FAILS_WHEN_OUTDATED } from '@frame/http/failure.interceptors';
 import { joinUrl, query } from '@frame/http/paths';
 import { catchError, map, of, switchMap, take, tap, throwError, type Observable } from 'rxjs';
@@ -85,9 +86,10 @@ export class PlFeatureFlagsService {
 
   private request(address: string, headers: Record<string, string> = {}) {
     const context = new HttpContext().set(FAILS_WHEN_OUTDATED, true);
-    return this.http
-      .get<GatewayFlag[] | null>(address, { headers, context })
-      .pipe(map(items => this.normalizeGatewayFlags(items)));
+    return this.http.get<GatewayFlag[] | null>(address, { headers, context }).pipe(
+      retryRead(),
+      map(items => this.normalizeGatewayFlags(items)),
+    );
   }
 }
 

@@ -2,11 +2,11 @@ import { HttpClient, HttpContext, HttpErrorResponse, type HttpResponse } from '@
 import { Injectable, inject } from '@angular/core';
 import { apiBaseUrl$ } from '@frame/contracts';
 import { ReplaySubject, filter, map, switchMap, take, type Observable } from 'rxjs';
-import { defaultRetryOptions } from './default-retry-options';
+import { retryRead } from './default-retry-options';
 import { FAILS_WHEN_OUTDATED } from './failure.interceptors';
 import { fillPath, joinUrl, query, type PathParams, type QueryValues } from './paths';
 import { REQUEST_TIMEOUT_HEADER } from './request-timeout.interceptor';
-import { retryStrategy, type RetryOptions } from './retry-strategy';
+import type { RetryOptions } from './retry-strategy';
 
 export interface GatewayAddress {
   /** Values for the path's ":name" segments, as they are: the client encodes them. */
@@ -93,7 +93,7 @@ export class GatewayClient {
       switchMap(url => {
         const request = { body, headers, context, responseType, observe: 'response' } as const;
         const answer = this.http.request(method, url, request) as Observable<HttpResponse<T>>;
-        if (retry) return answer.pipe(retryStrategy({ ...defaultRetryOptions, ...(retry === true ? {} : retry) }));
+        if (retry) return answer.pipe(retryRead(retry === true ? {} : retry));
         return method === 'GET' ? answer : toItsEnd(answer);
       }),
     );

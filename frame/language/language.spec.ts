@@ -72,6 +72,17 @@ test('texts are English until the user’s language is there, and where it lacks
   expect(ok).toEqual(['OK', 'D’accord']);
 });
 
+test('a language file that failed once is asked for again', () => {
+  vi.useFakeTimers();
+  setup();
+  locale.next('fr');
+  server.expectOne(FRENCH).flush(null, { status: 503, statusText: 'Unavailable' });
+  vi.advanceTimersByTime(1000);
+  server.expectOne(FRENCH).flush({ 'mobile.ok': 'D’accord' });
+  expect(translation.instant('mobile.ok')).toBe('D’accord');
+  vi.useRealTimers();
+});
+
 test('a language that cannot be loaded leaves the apps working, and the next one is tried', () => {
   setup();
   vi.spyOn(console, 'warn').mockImplementation(() => {});

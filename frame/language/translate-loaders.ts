@@ -1,6 +1,7 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import { assetBaseUrl$ } from '@frame/contracts/injection-tokens';
+import { retryRead } from '@frame/http/default-retry-options';
 import { joinUrl, path } from '@frame/http/paths';
 import { TranslateLoader } from '@ngx-translate/core';
 import { catchError, filter, of, switchMap, type Observable } from 'rxjs';
@@ -24,9 +25,10 @@ export class WebTranslateLoader extends TranslateLoader {
     return this.assetBaseUrl$.pipe(
       filter(base => !!base),
       switchMap(base =>
-        this.http
-          .get<TranslationTable>(joinUrl(base, path`assets/translations/${`${language}.json`}`))
-          .pipe(catchError(() => this.http.get<TranslationTable>('/assets/translations/en.json'))),
+        this.http.get<TranslationTable>(joinUrl(base, path`assets/translations/${`${language}.json`}`)).pipe(
+          retryRead(),
+          catchError(() => this.http.get<TranslationTable>('/assets/translations/en.json')),
+        ),
       ),
     );
   }

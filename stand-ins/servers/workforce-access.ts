@@ -6,8 +6,11 @@ import { notFound, Refusal } from './problem';
 import type { WorkforceSession } from './workforce-sessions';
 
 const COOKIE = 'workforce_session';
-/** The pages are shown in frames of another site, which then has a session of its own; "localhost" counts as secure. */
-const COOKIE_RULES = 'Path=/; HttpOnly; Secure; SameSite=None; Partitioned';
+/**
+ * The pages are shown in frames of another site, which then has a session of its own. Chromium keeps the cookie of such a
+ * frame only with the first rules, and takes "localhost" for secure; WebKit doesn't, and needs the second.
+ */
+const COOKIE_RULES = ['Path=/; HttpOnly; Secure; SameSite=None; Partitioned', 'Path=/; HttpOnly'];
 
 /** Whom the workforce product answers: its companies, and their users by session. */
 export class WorkforceAccess {
@@ -38,12 +41,19 @@ export class WorkforceAccess {
 
   open(reply: FastifyReply, company: Company, user: User): WorkforceSession {
     const session = this.context.workforceSessions.open(company, user);
-    reply.header('set-cookie', `${COOKIE}=${session.tokens.accessToken}; ${COOKIE_RULES}`);
+    this.setCookie(reply, session.tokens.accessToken);
     return session;
   }
 
   clearCookie(reply: FastifyReply): FastifyReply {
-    return reply.header('set-cookie', `${COOKIE}=; Max-Age=0; ${COOKIE_RULES}`);
+    return this.setCookie(reply, '', 'Max-Age=0; ');
+  }
+
+  private setCookie(reply: FastifyReply, value: string, lifetime = ''): FastifyReply {
+    return reply.header(
+      'set-cookie',
+      COOKIE_RULES.map(rules => `${COOKIE}=${value}; ${lifetime}${rules}`),
+    );
   }
 
   /** Leads to the page that was asked for. */

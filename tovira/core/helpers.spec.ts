@@ -1,7 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import type { ActivatedRoute } from '@angular/router';
-import { pageWindow } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
 import { provideMockActions } from '@ngrx/effects/testing';
@@ -9,34 +8,9 @@ import { of } from 'rxjs';
 import { AnalyticsEffects } from './analytics/analytics.effects';
 import { PendoService } from './analytics/pendo.service';
 import { ProblemToastService, defaultRetryOptions } from './http';
-import { OpenUrlWindowService } from './links/open-url-window.service';
 import { CodeDescriptionOptionMapper } from './options/code-description-option-mapper';
 import { IonActivatedRouteService } from './root/ion-activated-route.service';
 import { PendoAddTimeProductsTrackingUrlParams } from './state';
-
-describe('addresses outside the app', () => {
-  const page = { open: vi.fn(), location: { href: '' } };
-  const links = () => {
-    vi.clearAllMocks();
-    TestBed.configureTestingModule({ providers: [{ provide: pageWindow, useValue: page }] });
-    return TestBed.inject(OpenUrlWindowService);
-  };
-
-  test.each([
-    ['/settings', '/settings'],
-    ['lumeno://home', 'lumeno://home'],
-    ['example.com/a', 'http://example.com/a'],
-    ['javascript:alert(1)', 'http://javascript:alert(1)'],
-  ])('"%s" opens as "%s"', (url, address) => {
-    links().open(url);
-    expect(page.location.href).toBe(address);
-  });
-
-  test('mail links stay as they are and open in a window of their own', () => {
-    links().openMailTo('ida@example.com');
-    expect(page.open).toHaveBeenCalledWith('mailto:ida@example.com', '_blank');
-  });
-});
 
 test('codes and descriptions become options', () => {
   const items = [{ code: 'A', description: 'Alpha' }, null, { code: 'B' }, { description: 'Gamma' }];

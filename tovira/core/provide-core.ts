@@ -10,6 +10,7 @@ import { AuthDataService } from '@auth-flow/auth';
 import { trackHttpError } from '@frame/http';
 import { isSplitViewSupported$ } from '@frame/navigation';
 import { holdsUserData, persist } from '@frame/state';
+import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
 import { availableQuicklinks$, isLumenoShortcut } from '@frame/ui/shortcuts.service';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
@@ -72,5 +73,6 @@ export function provideCore(): EnvironmentProviders {
     provideGestures(),
     // Hears the shell from now on: the user may choose a page while the app is starting.
     provideAppInitializer(() => void inject(ShellNavigationService)),
+    provideAppInitializer(() => inject(OpenUrlWindowService).followLinksOutside()),
   ]);
 }

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { FeatureFlagsService, type FeatureFlagId } from '@frame/feature-flags';
 import { MyselfDataService, type EmployeeId } from '@tovira/core/people';
-import { combineLatest, defer, distinctUntilChanged, filter, map, of, switchMap, type Observable } from 'rxjs';
+import { combineLatest, defer, distinctUntilChanged, map, of, switchMap, withLatestFrom, type Observable } from 'rxjs';
 
 /** Any of these shows an employee’s job and payroll. */
 export const JOB_FLAGS: readonly FeatureFlagId[] = [
@@ -28,7 +28,10 @@ export class EmployeeRightsService {
     );
   }
 
-  /** As `may`, for a decision that is not taken back: it waits until the gateway has said how the flag stands. */
+  /**
+   * As `may`, for a decision that is not taken back: it waits until the gateway has said how the flag stands. Where it
+   * fails to, the user may: the request for the record itself then tells what is wrong.
+   */
   mayView(
     id: EmployeeId,
     { own, team }: { own: readonly FeatureFlagId[] | boolean; team: FeatureFlagId },
@@ -38,9 +41,9 @@ export class EmployeeRightsService {
       switchMap(isMyself => {
         if (isMyself) return typeof own === 'boolean' ? of(own) : this.flags.hasAny(own);
         this.flags.loadEmployeeFeatureFlags(id, [team]);
-        return this.flags.getIsQualifiedFeatureFlagByEmployeeIdLoaded(team, id).pipe(
-          filter(Boolean),
-          switchMap(() => this.flags.isOnForEmployee(team, id)),
+        return this.flags.isOnForEmployee(team, id).pipe(
+          withLatestFrom(this.flags.getIsQualifiedFeatureFlagByEmployeeIdLoaded(team, id)),
+          map(([isOn, isKnown]) => isOn || !isKnown),
         );
       }),
       distinctUntilChanged(),

@@ -1,6 +1,5 @@
 import { Pipe, inject, type PipeTransform } from '@angular/core';
 import { DomSanitizer, type SafeHtml, type SafeResourceUrl } from '@angular/platform-browser';
-import { OpenUrlWindowService } from '@tovira/core/links/open-url-window.service';
 import { sanitizeHtml } from '@tovira/ui';
 import {
   asapScheduler,
@@ -55,12 +54,11 @@ export class NewsInfoThumbnailSrcPipe implements PipeTransform {
   }
 }
 
-/** An item's text made harmless. While it is shown in `element`, its embedded pictures load and its links open. */
+/** An item's text made harmless. While it is shown in `element`, its embedded pictures load and its files open. */
 @Pipe({ name: 'newsInfoContentHtml' })
 export class NewsInfoContentHtmlPipe implements PipeTransform {
   private readonly news = inject(NewsInformationService);
   private readonly downloads = inject(NewsInformationDownloadService);
-  private readonly windows = inject(OpenUrlWindowService);
   private readonly sanitizer = inject(DomSanitizer);
 
   transform(text: string, contentId: number, element: HTMLElement): Observable<SafeHtml> {
@@ -79,8 +77,8 @@ export class NewsInfoContentHtmlPipe implements PipeTransform {
       mergeMap(ids => from(ids)),
       mergeMap(fileId => this.showPicture(element, contentId, fileId)),
     );
-    const links$ = fromEvent(element, 'click').pipe(tap(event => this.followLink(event, contentId)));
-    return merge(pictures$, links$).pipe(
+    const files$ = fromEvent(element, 'click').pipe(tap(event => this.openFile(event, contentId)));
+    return merge(pictures$, files$).pipe(
       ignoreElements(),
       startWith(this.sanitizer.bypassSecurityTrustHtml(template.innerHTML)),
     );
@@ -96,12 +94,12 @@ export class NewsInfoContentHtmlPipe implements PipeTransform {
     );
   }
 
-  private followLink(event: Event, contentId: number): void {
+  /** The file needs the access token, which a link cannot send. */
+  private openFile(event: Event, contentId: number): void {
     const link = (event.target as Element).closest<HTMLAnchorElement>('a[href]');
-    if (!link) return;
+    const fileId = link && embeddedFileId(link.href);
+    if (!fileId) return;
     event.preventDefault();
-    const fileId = embeddedFileId(link.href);
-    if (fileId) this.downloads.downloadEmbeddedFile(String(contentId), fileId, false, link.textContent ?? '');
-    else this.windows.openInSystemBrowser(link.href);
+    this.downloads.downloadEmbeddedFile(String(contentId), fileId, false, link.textContent ?? '');
   }
 }

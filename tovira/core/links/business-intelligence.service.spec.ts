@@ -6,9 +6,10 @@ import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
 import { of } from 'rxjs';
 import { BusinessIntelligenceService } from './business-intelligence.service';
-import { OpenUrlWindowService } from './open-url-window.service';
+import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
 
-const browser = { openInSystemBrowser: vi.fn() };
+const reserved = { show: vi.fn(), close: vi.fn() };
+const browser = { reserveWindow: vi.fn(() => reserved) };
 const alerts = { create: vi.fn(async () => ({ present: async () => undefined })) };
 const address = 'https://gateway.example/api/v1/cognos/ssourl';
 
@@ -29,12 +30,15 @@ test('two quick taps sign on once, and a failure is told and leaves the way open
 
   reporting.navigateToReporting();
   reporting.navigateToReporting();
+  // While the tap is handled: later, Safari would block it.
+  expect(browser.reserveWindow).toHaveBeenCalledOnce();
   server.expectOne(address).flush({});
   expect(alerts.create).toHaveBeenCalledExactlyOnceWith(
     expect.objectContaining({ backdropDismiss: false, message: 'mobile.menu.reportingBI.error\n\nTry again' }),
   );
   await vi.waitFor(() => expect(reporting.navigating).toBe(false));
-  expect(browser.openInSystemBrowser).not.toHaveBeenCalled();
+  expect(reserved.show).not.toHaveBeenCalled();
+  expect(reserved.close).toHaveBeenCalledOnce();
 
   reporting.navigateToReporting();
   server.expectOne(address).flush({ ssoUrl: 'javascript:alert(document.domain)' });
@@ -43,5 +47,5 @@ test('two quick taps sign on once, and a failure is told and leaves the way open
 
   reporting.navigateToReporting();
   server.expectOne(address).flush({ ssoUrl: 'https://reports.example/?t=1' });
-  expect(browser.openInSystemBrowser).toHaveBeenCalledExactlyOnceWith('https://reports.example/?t=1');
+  expect(reserved.show).toHaveBeenCalledExactlyOnceWith('https://reports.example/?t=1');
 });

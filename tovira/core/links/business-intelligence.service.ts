@@ -4,9 +4,9 @@ import { GatewayClient, isWebAddress } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
 import { catchError, map, of } from 'rxjs';
-import { OpenUrlWindowService } from './open-url-window.service';
+import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
 
-/** Signs the user on to the company's reporting site, which opens in the phone's browser. */
+/** Signs the user on to the company's reporting site, which opens outside the app. */
 @Injectable({ providedIn: 'root' })
 export class BusinessIntelligenceService {
   private readonly alertController = inject(AlertController);
@@ -21,6 +21,7 @@ export class BusinessIntelligenceService {
   navigateToReporting(): void {
     if (this.navigating) return;
     this.navigating = true;
+    const reserved = this.openUrl.reserveWindow();
     this.gateway
       .get<{ ssoUrl?: string } | null>('/api/v1/cognos/ssourl', { retry: false })
       .pipe(
@@ -31,9 +32,13 @@ export class BusinessIntelligenceService {
         }),
       )
       .subscribe(ssoUrl => {
-        if (!isWebAddress(ssoUrl)) return void this.showFailure();
-        this.openUrl.openInSystemBrowser(ssoUrl);
-        this.navigating = false;
+        if (isWebAddress(ssoUrl)) {
+          void reserved.show(ssoUrl);
+          this.navigating = false;
+        } else {
+          reserved.close();
+          void this.showFailure();
+        }
       });
   }
 

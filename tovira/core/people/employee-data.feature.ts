@@ -35,6 +35,7 @@ export interface EmployeeDataState {
   directReports: ByKey<{ ids: (EmployeeId | undefined)[]; error: unknown }>;
   team: PagedEmployeeIds;
   teamAssociations: ByKey<TeamAssociation>;
+  teamAssociationErrors: ByKey<unknown>;
   searches: ByKey<PagedEmployeeIds & { query: string }>;
   /** Errors by `coid`, and under `ALL_COMPANIES`. */
   companies: { byCoid: ByKey<CompanyRecord>; loading: boolean; errors: ByKey<unknown> };
@@ -55,6 +56,7 @@ const initialState: EmployeeDataState = {
   // The pages that show it load it as they enter: until then nobody can say that it is empty.
   team: { ...noPages, loading: true },
   teamAssociations: {},
+  teamAssociationErrors: {},
   searches: {},
   companies: { byCoid: {}, loading: false, errors: {} },
 };
@@ -169,13 +171,17 @@ const reducer = createReducer(
 
   on(People.ReportingLinesOutdated, state => ({ ...state, managers: {}, directReports: {} })),
 
+  on(People.NavigatedToPersonHub, People.LoadManagerRelation, (state, { payload: { id } }) => ({
+    ...state,
+    teamAssociationErrors: { ...state.teamAssociationErrors, [id]: undefined },
+  })),
   on(People.LoadManagerRelationSuccess, (state, { payload: { id, association } }) => ({
     ...state,
     teamAssociations: { ...state.teamAssociations, [id]: association },
   })),
-  on(People.LoadManagerRelationFail, (state, { payload: { id } }) => ({
+  on(People.LoadManagerRelationFail, (state, { payload: { id, error } }) => ({
     ...state,
-    teamAssociations: { [id]: { isManager: false, isDirectReport: false }, ...state.teamAssociations },
+    teamAssociationErrors: { ...state.teamAssociationErrors, [id]: error },
   })),
 
   on(People.EmployeePhotosCached, (state, { payload }) =>

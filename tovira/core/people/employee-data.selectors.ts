@@ -10,6 +10,7 @@ const {
   selectManagers,
   selectDirectReports,
   selectTeam,
+  selectTeamAssociationErrors,
   selectTeamAssociations,
   selectSearches,
   selectCompanies,
@@ -66,6 +67,8 @@ export const selectTeamMemberId = (eeid: string) =>
   createSelector(selectTeam, ({ ids }) => ids.find(id => extractIds(id).eeid === eeid) ?? null);
 export const selectTeamAssociationById = (id: EmployeeId) =>
   createSelector(selectTeamAssociations, associations => associations[id] ?? null);
+export const selectTeamAssociationErrorById = (id: EmployeeId) =>
+  createSelector(selectTeamAssociationErrors, errors => errors[id] ?? null);
 
 const selectSearch = (instanceId: string) => createSelector(selectSearches, searches => searches[instanceId]);
 export const selectSearchResults = (instanceId: string) =>

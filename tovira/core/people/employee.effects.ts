@@ -87,7 +87,7 @@ export class EmployeeEffects {
 
   readonly loadDataForPersonHubViewMode$ = createEffect(() =>
     this.actions.pipe(
-      ofType(People.NavigatedToPersonHub),
+      ofType(People.NavigatedToPersonHub, People.LoadManagerRelation),
       mergeMap(({ payload: { id } }) =>
         combineLatest([this.myself.isMyself(id), this.flags.hasAny(Object.values(TeamProductViewFlags))]).pipe(
           filter(([isMyself, hasTeam]) => isMyself || hasTeam),

@@ -65,6 +65,8 @@ export const EmployeeApiLoadDirectReportFail = createAction(
 
 export const ReportingLinesOutdated = createAction('[People] Reporting Lines Outdated');
 
+/** Asks whether the signed-in user manages the employee. */
+export const LoadManagerRelation = createAction('[Employee API] Load Manager Relation', withPayload<OfEmployee>());
 export const LoadManagerRelationSuccess = createAction(
   '[Employee API] Load Manager Relation Success',
   withPayload<OfEmployee<{ association: TeamAssociation }>>(),

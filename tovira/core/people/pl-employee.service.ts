@@ -3,7 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { AuthActions, LoggerService, apiBaseUrl$, environment } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
-import { GatewayClient } from '@frame/http';
+import { GatewayClient, mayPass } from '@frame/http';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import {
@@ -22,6 +22,7 @@ import {
   take,
   takeUntil,
   tap,
+  throwError,
   type Observable,
   type OperatorFunction,
 } from 'rxjs';
@@ -206,8 +207,13 @@ export class PLEmployeeService implements EmployeePhotoProvider {
       .pipe(map(answer => this.normalizeEmployeeSummaryPagedResponse(answer)));
   }
 
+  /** Only a refusal says that the user is not the employee's manager; any other failure says nothing. */
   getTeamAssociation(id: EmployeeId): Observable<TeamAssociation> {
-    return this.read('getTeamAssociation', EmployeePath.teamAssociation, id);
+    return this.read<TeamAssociation>('getTeamAssociation', EmployeePath.teamAssociation, id).pipe(
+      catchError((error: unknown) =>
+        mayPass(error) ? throwError(() => error) : of({ isManager: false, isDirectReport: false }),
+      ),
+    );
   }
 
   search({ query, page = 1, limit = this.pageSize }: EmployeeSearchFilter): Observable<EmployeeSummaryPage> {

@@ -6,7 +6,7 @@ import * as Select from './employee-data.selectors';
 import type { EmployeeId } from './employee-id';
 import type { EmployeeRecord } from './employee-records';
 import type { TeamAssociation } from './employees-api';
-import { TeamLoadMore, TeamRefresh } from './people.actions';
+import { LoadManagerRelation, TeamLoadMore, TeamRefresh } from './people.actions';
 
 /** The direct reports of the signed-in manager. Empty until somebody calls `refresh`. */
 @Injectable({ providedIn: 'root' })
@@ -41,6 +41,14 @@ export class TeamDataService {
   /** Null until the person's hub has been opened. */
   getTeamAssociationsForEmployee(id: EmployeeId): Observable<TeamAssociation | null> {
     return this.store.select(Select.selectTeamAssociationById(id));
+  }
+
+  getTeamAssociationError(id: EmployeeId): Observable<unknown> {
+    return this.store.select(Select.selectTeamAssociationErrorById(id));
+  }
+
+  loadTeamAssociation(id: EmployeeId): void {
+    this.store.dispatch(LoadManagerRelation({ id }));
   }
 
   loadMore(): void {

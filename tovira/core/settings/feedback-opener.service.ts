@@ -4,7 +4,7 @@ import { DeviceDetailsService } from '@frame/device';
 import { DateFormatterService } from '@frame/ui/date-formatter.service';
 import { Store } from '@ngrx/store';
 import { filter, firstValueFrom } from 'rxjs';
-import { OpenUrlWindowService } from '../links/open-url-window.service';
+import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
 import { MyselfDataService } from '../people/myself-data.service';
 import { AppConfigService } from '../start/app-config.service';
 import { FeedbackDisplayModal } from '../state/app.actions';

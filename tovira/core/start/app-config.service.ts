@@ -1,5 +1,6 @@
 import { HttpClient } from '@angular/common/http';
 import { Injectable, InjectionToken, inject } from '@angular/core';
+import { retryRead } from '@frame/http';
 import { firstValueFrom } from 'rxjs';
 
 /** What a company's installation can set without a new build. */
@@ -31,6 +32,6 @@ export class AppConfigService {
   }
 
   async loadConfig(): Promise<void> {
-    this.loaded = await firstValueFrom(this.http.get<AppConfig>(this.path));
+    this.loaded = await firstValueFrom(this.http.get<AppConfig>(this.path).pipe(retryRead()));
   }
 }

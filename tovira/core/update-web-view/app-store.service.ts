@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { DeviceDetailsService } from '@frame/device';
 import { environment } from '../environment';
-import { OpenUrlWindowService } from '../links/open-url-window.service';
+import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
 
 /** The phone's market for apps. */
 @Injectable({ providedIn: 'root' })

@@ -3,15 +3,13 @@ import { ModalController } from '@frame/ui/overlays';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { OpenUrlWindowService } from '@tovira/core/links/open-url-window.service';
 import { PlaSharedModule, SanitizeHtmlPipe } from '@tovira/ui';
 import type { PayInsight } from '../statements/pay-statements-api';
 
-/** The modal with a statement's insights. Their links open outside the app. */
+/** The modal with a statement's insights. */
 @Component({
   selector: 'pla-pay-insights-list',
   imports: [IonButton, IonButtons, IonToolbar, PlaSharedModule, SanitizeHtmlPipe],
-  host: { '(click)': 'openLink($event)' },
   template: `
     <ion-header>
       <ion-toolbar color="primary">
@@ -39,19 +37,10 @@ import type { PayInsight } from '../statements/pay-statements-api';
 })
 export class PayInsightsListComponent {
   private readonly modals = inject(ModalController);
-  private readonly urls = inject(OpenUrlWindowService);
 
   @Input() insights: readonly PayInsight[] = [];
 
   closeList(): void {
     void this.modals.dismiss();
-  }
-
-  protected openLink(event: Event): void {
-    const href = (event.target as Element).closest('.insight-message a')?.getAttribute('href') ?? '';
-    if (/^http/i.test(href)) this.urls.openInSystemBrowser(href);
-    else if (/^mailto/i.test(href)) this.urls.openMailTo(href);
-    else return;
-    event.preventDefault();
   }
 }

@@ -59,12 +59,13 @@ export class AlternatePhoneNumbersService {
     );
   }
 
-  async remove(id: EmployeeId, previous: PhoneNumber): Promise<void> {
+  remove(id: EmployeeId, previous: PhoneNumber): void {
     const number = formatPhoneNumber(previous.number, previous.countryCode);
-    if (!(await this.changes.confirmRemoval(this.translation.instant('mobile.people.phone.remove', { number }))))
-      return;
-    this.auth.performHighRiskTask(
-      () => void this.submit(id, { previous }).then(outcome => this.changes.tellFailure(outcome)),
+    const question = this.translation.instant('mobile.people.phone.remove', { number });
+    void this.changes.confirmRemoval(question, undefined, () =>
+      this.auth.performHighRiskTask(
+        () => void this.submit(id, { previous }).then(outcome => this.changes.tellFailure(outcome)),
+      ),
     );
   }
 

@@ -8,7 +8,7 @@ import { seniorityOf } from './profile-sections';
 const COLLEAGUE = { ...ME, eeid: '7', firstName: 'Ada', lastName: 'Moss', fullName: 'Ada Moss' };
 const FLAGS: FeatureFlagId[] = ['CORE_CROSSLINK_TO_PROFILE', 'CORE_TEAM_VIEW'];
 
-async function setup(page: string) {
+async function setup(page: string, relation: object = { isManager: true }) {
   const performHighRiskTask = vi.fn();
   const app = await openPage(`${page}/7%7C${ME.companyId}`, {
     area,
@@ -18,7 +18,7 @@ async function setup(page: string) {
       server.on('GET', EmployeePath.relation, { employees: [] });
       server.on('GET', EmployeePath.profile, ({ params }) => (params['eeid'] === '7' ? COLLEAGUE : ME));
       server.on('GET', EmployeePath.employment, refusal(500));
-      server.on('GET', EmployeePath.teamAssociation, { isManager: true });
+      server.on('GET', EmployeePath.teamAssociation, relation);
       server.on('GET', '/api/v1/featureflags', ({ headers }) =>
         (headers.get('X-Feature-Flags')?.split(',') ?? FLAGS).map(key => ({
           key,
@@ -39,6 +39,15 @@ test('the employment page opens only after re-authenticating', async () => {
   expect(app.url).toMatch(/^\/person/);
   performHighRiskTask.mock.calls[0][0]();
   await vi.waitFor(() => expect(app.url).toMatch(/^\/employment/));
+});
+
+test('a manager is not taken for a colleague when the question whether they are one fails', async () => {
+  const { app } = await setup('person', refusal(500));
+  await app.shows('Try again');
+  expect(app.text()).not.toContain('Employment information');
+  app.server.on('GET', EmployeePath.teamAssociation, { isManager: true });
+  await app.press('Try again');
+  await app.shows('Employment information');
 });
 
 test('an employment load that fails says so and can be tried again', async () => {

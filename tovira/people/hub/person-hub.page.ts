@@ -8,6 +8,7 @@ import {
   MyselfDataService,
   PLEmployeeService,
   PersonHubViewMode,
+  TeamDataService,
   personActions,
   type EmployeeId,
   type HubPerson,
@@ -47,6 +48,7 @@ export class PersonHubPage {
   private readonly plEmployees = inject(PLEmployeeService);
   private readonly myself = inject(MyselfDataService);
   private readonly rights = inject(EmployeeRightsService);
+  private readonly team = inject(TeamDataService);
   private readonly documents = inject(DocumentUploadService);
   private readonly pages = inject(PagesService);
   private readonly navigation = inject(NavigationDataService);
@@ -64,7 +66,12 @@ export class PersonHubPage {
   );
   protected readonly errorKey = computed(() => failureKeyOf(this.error()));
   private readonly isMyself = follow(this.id, id => this.myself.isMyself(id));
-  private readonly viewMode = follow(this.id, id => this.plEmployees.getPersonHubViewMode(id));
+  /** Until it is known how the user stands to the person, the hub shows what everybody sees. */
+  protected readonly relationError = follow(this.id, id => this.team.getTeamAssociationError(id));
+  private readonly knownViewMode = follow(this.id, id => this.plEmployees.getPersonHubViewMode(id));
+  private readonly viewMode = computed(
+    () => this.knownViewMode() ?? (this.relationError() ? PersonHubViewMode.PROFILE : undefined),
+  );
 
   /** Stays the same while the profile is reloaded, so that the links are not made anew. */
   protected readonly person = computed(
@@ -130,6 +137,10 @@ export class PersonHubPage {
 
   protected followScroll(event: Event): void {
     this.isScrolled.set((event as CustomEvent<{ scrollTop: number }>).detail.scrollTop > HEADER_HEIGHT);
+  }
+
+  protected loadRelation(): void {
+    this.team.loadTeamAssociation(this.id());
   }
 
   protected load(): void {

@@ -131,8 +131,8 @@ export class PhotoUploadService {
     if (photo) this.handleValidFileSelected(id, photo, sourceType);
   }
 
-  private async remove(id: EmployeeId): Promise<void> {
-    if (await this.changes.confirmRemoval(this.translation.instant('mobile.people.photo.confirmRemoval')))
-      this.data.remove(id);
+  private remove(id: EmployeeId): void {
+    const question = this.translation.instant('mobile.people.photo.confirmRemoval');
+    void this.changes.confirmRemoval(question, undefined, () => this.data.remove(id));
   }
 }

@@ -4,6 +4,8 @@ import { LoggerService } from '@frame/contracts';
 import { PlaSharedModule } from '@tovira/ui';
 
 const LONGEST_RECORDING = 10_000;
+/** Plays on iPhones and elsewhere. A browser that can't record it records in its own format. */
+const COMMON_FORMAT = 'audio/mp4;codecs=mp4a.40.2';
 
 const asDataUrl = (audio: Blob) =>
   new Promise<string>((resolve, reject) => {
@@ -78,7 +80,8 @@ export class VoiceRecordingComponent implements OnDestroy {
   }
 
   private async record(microphone: MediaStream, ended: AbortSignal): Promise<string> {
-    const recorder = new MediaRecorder(microphone);
+    const mimeType = MediaRecorder.isTypeSupported(COMMON_FORMAT) ? COMMON_FORMAT : undefined;
+    const recorder = new MediaRecorder(microphone, { mimeType });
     const limit = setTimeout(() => this.stop(), LONGEST_RECORDING);
     ended.addEventListener('abort', () => recorder.stop());
     const audio = await new Promise<Blob>((resolve, reject) => {

@@ -105,13 +105,13 @@ export class RecordChangesService {
   }
 
   /** Takes ready texts. */
-  async confirmRemoval(header: string, message?: string): Promise<boolean> {
+  async confirmRemoval(header: string, message?: string, onConfirmed?: () => void): Promise<boolean> {
     const alert = await this.alerts.create({
       header,
       message,
       buttons: [
         { text: this.translation.instant('mobile.common.cancel'), role: 'cancel' },
-        { text: this.translation.instant('pellora.RemoveButton'), role: 'destructive' },
+        { text: this.translation.instant('pellora.RemoveButton'), role: 'destructive', handler: onConfirmed },
       ],
     });
     await alert.present();

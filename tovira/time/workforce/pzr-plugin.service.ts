@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService } from '@frame/contracts';
+import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
 import {
   BehaviorSubject,
   EMPTY,
@@ -16,6 +17,7 @@ import { abandonApiCalls } from './library/api-calls';
 import { MapWrapper } from './library/map-wrapper';
 import { OfflinePunchWrapper, type PzrOfflineUser, type PzrServerPunches } from './library/offline-punch-wrapper';
 import type { PzrOfflineData, PzrOfflinePerson, PzrSessionInfo } from './library/records';
+import { librarySettings } from './library/session';
 import { authVocora, launchTileLink, type LinkAnswer } from './library/vocora-links';
 
 export interface PzrPluginSession {
@@ -51,6 +53,11 @@ export class PzrPluginService {
   readonly openVocoraAppFn$ = this.vocoraOperation((tenantId, vanityUrl) =>
     this.openUniversalLink(vanityUrl, tenantId, vanityUrl),
   );
+
+  constructor() {
+    const windows = inject(OpenUrlWindowService);
+    librarySettings.openPage = address => windows.openInSystemBrowser(address);
+  }
 
   authVocoraAppFn$(payload: Record<string, unknown>): Observable<(() => void) | null> {
     return this.vocoraOperation(() => this.authVocora(payload));

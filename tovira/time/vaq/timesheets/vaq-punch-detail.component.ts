@@ -1,7 +1,7 @@
 import { Component, Input, NgModule, inject } from '@angular/core';
 import { pageWindow } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
-import { OpenUrlWindowService } from '@tovira/core/links/open-url-window.service';
+import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import moment from 'moment-timezone';
 import { injectCloseWith, injectConfirm } from '../../pages/modals';

@@ -1,4 +1,4 @@
-import { Component, DestroyRef, ElementRef, inject, viewChild } from '@angular/core';
+import { Component, DestroyRef, ElementRef, inject, signal, viewChild } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { LoggerService } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
@@ -7,7 +7,7 @@ import { isWebAddress } from '@frame/http';
 import { TitleService } from '@frame/ui';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Store } from '@ngrx/store';
-import { OpenUrlWindowService } from '@tovira/core/links/open-url-window.service';
+import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
 import { getIsOffline } from '@tovira/core/state/app.reducer';
 import { PzrNavigationService, SessionManagementService } from '@tovira/core/workforce';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
@@ -31,7 +31,7 @@ import {
   type Observable,
 } from 'rxjs';
 import { dangerToast } from '../../pages/notices';
-import { PzrConnectionService } from '../frame/pzr-connection.service';
+import { FrameSessionError, PzrConnectionService } from '../frame/pzr-connection.service';
 import { PZR_REQUEST_TIMEOUT, PzrIframeMessagingService } from '../frame/pzr-iframe-messaging.service';
 import { UnsyncedOfflinePunchesComponent } from '../offline-punch/offline-punch-entries';
 import { PzrPluginService } from '../pzr-plugin.service';
@@ -94,6 +94,7 @@ export class PzrAppContainerPage {
 
   /** Then the link to the waiting punches stands in the app's banner. */
   protected readonly isOffline = this.store.selectSignal(getIsOffline);
+  protected readonly failureText = signal('');
 
   readonly pzrIframe = viewChild<ElementRef<HTMLIFrameElement>>('frame');
   readonly pzrEmbeddedApp = new PzrEmbeddedApp();
@@ -266,6 +267,7 @@ export class PzrAppContainerPage {
 
   private fail(error: unknown): void {
     this.logger.warn(`${NAME} could not show the feature`, { error });
+    this.failureText.set(error instanceof FrameSessionError ? 'velquist.sessionError' : 'velquist.loadError');
     this.pzrEmbeddedApp.hasError.next(true);
     this.pzrEmbeddedApp.isLoading.next(false);
   }
@@ -283,7 +285,7 @@ export class PzrAppContainerPage {
   }
 
   private async restartSession(): Promise<void> {
-    if (this.isRestarting) return this.fail(new Error('The new session does not count in the frame.'));
+    if (this.isRestarting) return this.fail(new FrameSessionError('The new session does not count in the frame.'));
     this.isRestarting = true;
     await this.connection.expire();
     this.loads$.next();

@@ -6,6 +6,7 @@ import { getIsOffline } from '@tovira/core/state/app.reducer';
 import { PzrNavigationService, type WorkforceMenuItem } from '@tovira/core/workforce';
 import {
   Subject,
+  catchError,
   combineLatest,
   firstValueFrom,
   forkJoin,
@@ -35,6 +36,9 @@ export interface PzrConnection {
   signIn: PzrSignInAnswer;
   session: PzrSessionInfo;
 }
+
+/** The frame signed in, but its next requests were refused: the browser may have kept no cookie for it. */
+export class FrameSessionError extends Error {}
 
 /** Cookies that were cleared any later could be those of the next sign-in. */
 const SIGN_OUT_PATIENCE = 3000;
@@ -145,6 +149,9 @@ export class PzrConnectionService {
       getThroughFrame<PzrSignInAnswer>(window, targetOrigin, FramePath.startup),
       getThroughFrame<{ menus: WorkforceMenuItem[] }>(window, targetOrigin, FramePath.menu),
     ]).pipe(
+      catchError((cause: unknown) => {
+        throw new FrameSessionError('The frame has no session after its sign-in.', { cause });
+      }),
       timeout(PZR_REQUEST_TIMEOUT),
       switchMap(async ([signIn, { menus }]) => {
         const session = buildPzrSessionInfo(signIn, targetOrigin);

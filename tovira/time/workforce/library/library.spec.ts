@@ -2,6 +2,7 @@ import type { OfflinePunch } from '@plugins/velquist/commands';
 import { setRelayOrigin } from './api-calls';
 import { buildPunchSummary, formatUtcDateAndTime, isAllowed } from './records';
 import { applyPunchTimeOffset, saveOfflinePunches } from './save-punches';
+import { librarySettings } from './session';
 import { launchVocoraLink } from './vocora-links';
 
 const ORIGIN = 'https://acme.velquist.example';
@@ -41,7 +42,7 @@ test('the last entry of a permission decides', () => {
 
 test('a link of the partner edition has its own path, and carries any character', () => {
   const open = vi.fn();
-  vi.stubGlobal('open', open);
+  librarySettings.openPage = open;
   sessionStorage.setItem('mobileAppFlavor', 'hxn');
   launchVocoraLink('/チーム', 'T1', 'https://acme.vocora.example', 'QDL', '7');
   const link = new URL(open.mock.calls[0][0]);

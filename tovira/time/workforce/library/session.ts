@@ -10,11 +10,13 @@ export const APP_FLAVOR_KEY = 'mobileAppFlavor';
 export const librarySettings: {
   /** Where links into the messaging product begin; without it, at the company's own address there. */
   linkHost?: string;
+  /** Opens a page outside the app. */
+  openPage: (address: string) => void;
   /** Why the phone asks to be unlocked before a punch. */
   punchPrompt: () => string;
   /** Set by an app that leaves its notices to the library. */
   ui?: { close(): void };
-} = { punchPrompt: () => '' };
+} = { openPage: () => undefined, punchPrompt: () => '' };
 
 export const database = databaseOf(window);
 

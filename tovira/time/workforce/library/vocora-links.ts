@@ -35,7 +35,7 @@ export function openVocoraUniversalLink(payload: VocoraLinkPayload, callerName: 
   const link = `${host}${path}?payload=${encodeURIComponent(btoa(asciiJson(payload)))}`;
   if (!isWebAddress(link)) throw new Error('The messaging product has no web address.');
   libraryLog.info('UniversalLinks', `${callerName} - launching universal link to Vocora: ${link}`);
-  (window.cordova?.InAppBrowser ?? window).open(link, '_system');
+  librarySettings.openPage(link);
 }
 
 export function launchVocoraLink(

@@ -1,0 +1,117 @@
+import { Injectable, inject } from '@angular/core';
+import { pageWindow } from '@frame/contracts';
+import { TranslationService } from '@frame/language';
+import { AlertController } from './overlays';
+
+export interface OpenUrlOptions {
+  /** In a new window; otherwise in place of the app. */
+  external?: boolean;
+  /** Completes an address without a scheme. */
+  normalize?: boolean;
+}
+
+/** A window that waits for its address. */
+export interface ReservedWindow {
+  /** Opens the address in it. Gives the browser's window; null if there is none, or the user has closed it. */
+  show(address: string): Promise<Window | null>;
+  /** For when there is nothing to show. */
+  close(): void;
+}
+
+/**
+ * Opens addresses that are not the app's own pages. Safari blocks windows that open later than the tap: if the address
+ * has to be requested first, or the user be asked, call `reserveWindow` while the tap is handled.
+ */
+@Injectable({ providedIn: 'root' })
+export class OpenUrlWindowService {
+  private readonly alerts = inject(AlertController);
+  private readonly translation = inject(TranslationService);
+
+  window: Window = inject(pageWindow);
+
+  open(url: string, { external = false, normalize }: OpenUrlOptions = {}): void {
+    if (!url) {
+      console.warn('Could not open empty url');
+      return;
+    }
+    const address = normalize === false ? url : this.normalizeUrl(url);
+    if (external) this.openOrOffer(address, '_blank');
+    else this.window.location.href = address;
+  }
+
+  normalizeUrl(url: string): string {
+    return /^(\/|[a-z][a-z\d+.-]*:\/\/)/i.test(url) ? url : `http://${url}`;
+  }
+
+  openInSystemBrowser(url: string): void {
+    const phoneBrowser = this.window.cordova?.InAppBrowser;
+    if (phoneBrowser) phoneBrowser.open(url, '_system');
+    else this.openOrOffer(url, '_system');
+  }
+
+  /**
+   * Opens an empty window now, for an address that comes later. Inside the shell the address opens in the phone's
+   * browser, which needs no tap.
+   * @param target the window's name
+   */
+  reserveWindow(target = '_blank', features?: string): ReservedWindow {
+    if (this.window.cordova?.InAppBrowser) {
+      const show = (address: string) => Promise.resolve(this.openInSystemBrowser(address)).then(() => null);
+      return { show, close: () => undefined };
+    }
+    const reserved = this.window.open('', target, features);
+    return {
+      show: async address => {
+        if (!reserved) return this.offer(address, target, features);
+        if (reserved.closed) return null;
+        reserved.location.replace(address);
+        return reserved;
+      },
+      close: () => reserved?.close(),
+    };
+  }
+
+  openMailTo(address: string): void {
+    this.open(getEmailHref(address), { external: true, normalize: false });
+  }
+
+  /** Inside the shell, links to other sites open in the phone's browser, not in place of the app. */
+  followLinksOutside(): void {
+    this.window.document.addEventListener('click', event => {
+      const link = (event.target as Element).closest<HTMLAnchorElement>('a[href][target="_blank"]');
+      if (!link || event.defaultPrevented || !this.window.cordova?.InAppBrowser) return;
+      event.preventDefault();
+      this.openInSystemBrowser(link.href);
+    });
+  }
+
+  /** Windows that were opened are the user's. */
+  close(): void {
+    return;
+  }
+
+  private openOrOffer(address: string, target: string): void {
+    if (!this.window.open(address, target)) void this.offer(address, target);
+  }
+
+  /** The browser has blocked the window: a tap on the message's button opens it. */
+  private async offer(address: string, target: string, features?: string): Promise<Window | null> {
+    let opened: Window | null = null;
+    const alert = await this.alerts.create({
+      message: this.translation.instant('mobile.window.blocked'),
+      buttons: [
+        { text: this.translation.instant('pellora.Cancel'), role: 'cancel' },
+        {
+          text: this.translation.instant('mobile.window.open'),
+          handler: () => void (opened = this.window.open(address, target, features)),
+        },
+      ],
+    });
+    await alert.present();
+    await alert.onDidDismiss();
+    return opened;
+  }
+}
+
+const getEmailHref = (address: string) =>
+  /^mailto:/i.test(address) ? address : `mailto:${encodeURIComponent(address).replace(/%40/g, '@')}`;
