@@ -14,7 +14,6 @@ import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
 import { availableQuicklinks$, isLumenoShortcut } from '@frame/ui/shortcuts.service';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
-import { MyselfProvider } from '../ui/providers/myself-provider';
 import { ResponsiveService } from '../ui/responsive/responsive.service';
 import { AnalyticsEffects } from './analytics/analytics.effects';
 import { PendoService } from './analytics/pendo.service';
@@ -23,7 +22,6 @@ import { FeedbackEffects } from './feedback/feedback.effects';
 import { QuickLinksService, isQuickLink } from './home/quick-links.service';
 import { SessionExpiryInterceptor } from './http/session-expiry.interceptor';
 import { providePeopleStore } from './people/provide-people-store';
-import { MyselfDataService } from './people/myself-data.service';
 import { NotificationEffects } from './push/notification.effects';
 import { provideGestures } from './root/app-gesture.config';
 import { ShellNavigationService } from './root/shell-navigation.service';
@@ -58,7 +56,6 @@ export function provideCore(): EnvironmentProviders {
       }),
     ),
 
-    { provide: MyselfProvider, useExisting: MyselfDataService },
     { provide: isSplitViewSupported$, useFactory: () => inject(ResponsiveService).isSplitViewSupported },
     {
       provide: trackHttpError,

@@ -7,6 +7,7 @@ import {
   combineLatest,
   distinctUntilChanged,
   filter,
+  finalize,
   map,
   mergeMap,
   switchMap,
@@ -15,7 +16,7 @@ import {
   throwIfEmpty,
   type Observable,
 } from 'rxjs';
-import { selectCompleteId } from './employee-data.selectors';
+import { selectCompleteId, selectEmployeeById } from './employee-data.selectors';
 import { MYSELF, isSamePerson, type EmployeeId } from './employee-id';
 import type { EmployeeRecord } from './employee-records';
 import { MyselfDataService } from './myself-data.service';
@@ -43,7 +44,10 @@ export class EmployeeEffects {
   private readonly employees = inject(PLEmployeeService);
   private readonly myself = inject(MyselfDataService);
   private readonly flags = inject(FeatureFlagsService);
-  private readonly myId = inject(Store).selectSignal(selectCompleteId(MYSELF));
+  private readonly store = inject(Store);
+  private readonly myId = this.store.selectSignal(selectCompleteId(MYSELF));
+  /** Those whose record is on its way. */
+  private readonly loading = new Set<EmployeeId>();
   private readonly settle = injectSettle();
 
   readonly navigatedToPersonHub$ = createEffect(() => this.arrivals('PersonHubPage', People.NavigatedToPersonHub));
@@ -56,7 +60,7 @@ export class EmployeeEffects {
     this.arrivals('PhotoDetailsPage', People.NavigatedToPhotoDetails),
   );
 
-  /** The pages behind the hub can also be opened by their address. */
+  /** The pages behind the hub can also be opened by their address. Their app bar may have asked a moment earlier. */
   readonly loadEmployeeProfileOnPersonHub$ = createEffect(() =>
     this.actions.pipe(
       ofType(
@@ -66,6 +70,7 @@ export class EmployeeEffects {
         People.NavigatedToPersonTerminationInfo,
         People.NavigatedToPhotoDetails,
       ),
+      filter(({ payload }) => !this.loading.has(payload.id)),
       map(({ payload }) => People.EmployeeApiLoadEmployee(payload)),
     ),
   );
@@ -76,11 +81,12 @@ export class EmployeeEffects {
       map(({ payload: { id } }) => (id === MYSELF ? this.myId() : id)),
       mergeMap(id => {
         if (!id) return [People.LoadMyself()];
+        this.loading.add(id);
         return this.settle(
           this.employees.getEmployee(id).pipe(throwIfEmpty()),
           People.EmployeeApiLoadEmployeeSuccess,
           error => People.EmployeeApiLoadEmployeeFail({ id, error }),
-        );
+        ).pipe(finalize(() => this.loading.delete(id)));
       }),
     ),
   );
@@ -155,7 +161,7 @@ export class EmployeeEffects {
   /** The employee's complete id once both records are known, and nothing when it is the signed-in employee. */
   filterEmployeeIsMyself(
     id: EmployeeId,
-    employee$: Observable<EmployeeRecord | null> = this.myself.getById(id),
+    employee$: Observable<EmployeeRecord | null> = this.store.select(selectEmployeeById(id)),
     myself$: Observable<EmployeeRecord | null> = this.myself.getMyself(),
   ): Observable<EmployeeId> {
     return combineLatest([employee$.pipe(filter(Boolean)), myself$.pipe(filter(Boolean))]).pipe(

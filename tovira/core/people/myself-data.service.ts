@@ -1,10 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { filter, map, of, type Observable } from 'rxjs';
+import { defer, filter, map, of, type Observable } from 'rxjs';
 import * as Select from './employee-data.selectors';
 import { MYSELF, isSamePersonById, type EmployeeId } from './employee-id';
 import type { EmployeeProfile, EmployeeRecord } from './employee-records';
-import { LoadMyself, PostLoginLoadMyself } from './people.actions';
+import { EmployeeApiLoadEmployee, LoadMyself, PostLoginLoadMyself } from './people.actions';
 
 /** The signed-in employee. Every stream is empty or null until they are loaded. */
 @Injectable({ providedIn: 'root' })
@@ -32,7 +32,7 @@ export class MyselfDataService {
   }
 
   getMyself(): Observable<EmployeeRecord | null> {
-    return this.getById(MYSELF);
+    return this.store.select(Select.selectEmployeeById(MYSELF));
   }
 
   getMyProfile(): Observable<EmployeeProfile | null> {
@@ -48,8 +48,13 @@ export class MyselfDataService {
     );
   }
 
+  /** Any employee, for headers and forms that name them. Loads the record if the store lacks it. */
   getById(id: EmployeeId): Observable<EmployeeRecord | null> {
-    return this.store.select(Select.selectEmployeeById(id));
+    return defer(() => {
+      const employee = this.store.selectSignal(Select.selectEmployeeById(id));
+      if (id !== MYSELF && !employee()) this.store.dispatch(EmployeeApiLoadEmployee({ id }));
+      return this.store.select(Select.selectEmployeeById(id));
+    });
   }
 
   load(): void {

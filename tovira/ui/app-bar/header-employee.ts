@@ -1,26 +1,38 @@
 import { Injector, computed, inject, type Signal } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { filter, of, startWith, switchMap } from 'rxjs';
+import { combineLatest, map, of, startWith, switchMap } from 'rxjs';
 import { MyselfProvider } from '../providers/myself-provider';
 
-/** The employee whom a header is about. */
+const MYSELF = 'myself';
+const personOf = (employeeId: string) => employeeId.split('|')[0];
+
+/** The employee whom a header or a form is about, however the page was opened. */
 export function headerEmployee(employeeId: Signal<string | null | undefined>) {
   const injector = inject(Injector);
-  const record = toSignal(
+  const shown = toSignal(
     toObservable(employeeId).pipe(
-      // Until the record is there, nobody else's name stays.
-      switchMap(id =>
-        id ? injector.get(MyselfProvider).getById(id).pipe(filter(Boolean), startWith(null)) : of(null),
-      ),
+      switchMap(id => {
+        if (!id) return of(null);
+        const employees = injector.get(MyselfProvider);
+        // Until the record is there, nobody else's name stays.
+        return combineLatest([employees.getById(id), employees.getById(MYSELF)]).pipe(
+          map(([record, myself]) => ({
+            record,
+            isMyself: id === MYSELF || (!!myself && personOf(id) === personOf(myself.id)),
+          })),
+          startWith(null),
+        );
+      }),
     ),
   );
+  const record = computed(() => shown()?.record);
   return {
     record,
     isTerminated: computed(() => !!record()?.terminationInfo?.terminationDate),
     /** Users are not told their own name. */
     name: computed(() => {
       const employee = record();
-      if (!employee || employee.id === 'myself' || employeeId() === 'myself') return null;
+      if (!employee || shown()?.isMyself) return null;
       return [employee.preferredName || employee.firstName, employee.lastName].filter(Boolean).join(' ');
     }),
   };
