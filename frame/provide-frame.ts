@@ -44,6 +44,7 @@ import {
   StateSyncService,
   UserDataFeatures,
   clearGraphQlStores,
+  forgetStoredLog,
   persistedStateMetaReducer,
   reducerErrorsMetaReducer,
   signOutMetaReducer,
@@ -91,7 +92,7 @@ export function provideFrame(environment: AppEnvironment, options: FrameOptions)
     },
 
     provideStore(),
-    provideEffects({ clearGraphQlStores }),
+    provideEffects({ clearGraphQlStores, forgetStoredLog }),
     {
       provide: META_REDUCERS,
       multi: true,

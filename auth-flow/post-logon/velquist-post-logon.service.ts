@@ -20,6 +20,7 @@ import type { PhoneWindow } from '@plugins/phone-plugins';
 import { LumenoCommon } from '@shell/common';
 import { LumenoCommonHelperService, LumenoPersistenceService } from '@shell/common/client';
 import { DataKeys, Products } from '@shell/common/constants';
+import { outlineForLog } from '@shell/common/log-outline';
 import { b64EncodeAnyJSON } from '@shell/common/utilities';
 import { firstValueFrom } from 'rxjs';
 import { toMobileDeviceInfo, type MobileDeviceInfo, type ShellDeviceInfo } from './mobile-device-info';
@@ -129,7 +130,9 @@ export class VelquistPostLogonService {
   /** The company with the messaging product that its workforce product works with; null when there is none. */
   updateCurrentTenantWithVocora({ communicationsConfig }: WorkforceStartupData, tenant: LumenoTenant) {
     if (!communicationsConfig) return null;
-    this.logger.info(`[vlqPostLogon]: Communication config with startup data ${JSON.stringify(communicationsConfig)}`);
+    this.logger.info('[vlqPostLogon]: Communication config with startup data', {
+      context: outlineForLog(communicationsConfig),
+    });
     const { tenantId, vanityUrl } = communicationsConfig;
     const changed: LumenoTenant = structuredClone(tenant);
     changed.products = [...new Set([...changed.products, Products.VOCORA])];
@@ -163,7 +166,7 @@ export class VelquistPostLogonService {
       const body = JSON.stringify(this.transformDeviceInfoDataFormat(data as ShellDeviceInfo, userDetails.userId));
       const url = server + WorkforcePath.deviceInfo;
       const response = await DATA.httpRequest(this.page, SENDER, { url, method: 'PUT', configData: { body } });
-      this.logger.debug('[vlqPostLogon]: Device info response: ', { context: response });
+      this.logger.debug('[vlqPostLogon]: Device info response: ', { context: outlineForLog(response) });
     } catch (error) {
       this.logger.error('[vlqPostLogon]: Device info error. Context: ', { context: { error } });
     }

@@ -7,12 +7,19 @@ test('secrets are masked at every depth, whatever the case of their names', () =
     user: { Password: 'pw-1', userName: 'ann', id: 7 },
     list: [{ refreshToken: { value: 'rt-1' } }, 'Bearer eyJhbGciOi.eyJzdWIiOi.c2lnbmF0dXJl'],
     apiKey: 'key-1',
+    xsrf: 'xs-1',
     // What the shell library gives back of a message that it could not hand over.
     data: JSON.stringify({ action: 'setUserData', data: { key: 'a.tokens', value: btoa('{"accessToken":"at-1+/"}') } }),
     accessToken: null,
   });
-  expect(text).not.toMatch(/pw-1|ann|rt-1|eyJ|key-1|F0LTErLyJ9/);
+  expect(text).not.toMatch(/pw-1|ann|rt-1|eyJ|key-1|xs-1|F0LTErLyJ9/);
   expect(JSON.parse(text!)).toMatchObject({ user: { id: 7 }, accessToken: null });
+});
+
+test('a document is cut to its beginning', () => {
+  const { file, bytes } = written({ file: 'JVBERi0x'.repeat(100_000), bytes: new Uint8Array(5000) });
+  expect(file.length).toBeLessThan(3000);
+  expect(bytes).toBe('[5000 bytes]');
 });
 
 test('what a user typed into an element stays out', () => {

@@ -1,8 +1,16 @@
 /** Properties whose names hold one of these never show their values in a log. */
-const filterKeys = ['key', 'token', 'username', 'password'];
+const filterKeys = ['key', 'token', 'xsrf', 'username', 'password'];
 const MASK = '***';
 /** Signed tokens and Base64 of JSON records, as which the shell keeps tokens, wherever they stand in a text. */
 const ENCODED_RECORD = /\beyJ[\w+/-]+=*(\.[\w-]*)*/g;
+/** Longer texts are documents, pictures or whole answers, which no log needs. */
+const LONGEST_TEXT = 2000;
+
+/** A text without secrets, cut to what a log can hold. */
+export function prepareTextForLog(text: string): string {
+  const shown = text.slice(0, LONGEST_TEXT).replace(ENCODED_RECORD, MASK);
+  return text.length > LONGEST_TEXT ? `${shown}… (${text.length} characters)` : shown;
+}
 
 /** A context or an error as indented JSON text without secrets; nothing for an absent value. */
 export function prepareContextForLog(value: unknown): string | undefined {
@@ -25,11 +33,12 @@ function describeElement(element: Element): Record<string, string | null> {
 }
 
 function toPlain(value: unknown, parents: object[]): unknown {
-  if (typeof value === 'string') return value.replace(ENCODED_RECORD, MASK);
+  if (typeof value === 'string') return prepareTextForLog(value);
   if (typeof value === 'bigint') return String(value);
   if (typeof value !== 'object' || value === null) return value;
   if (parents.includes(value)) return '[circular]';
   if (value instanceof Date) return value;
+  if (ArrayBuffer.isView(value)) return `[${value.byteLength} bytes]`;
   if (typeof Node !== 'undefined' && value instanceof Node) return `[${value.nodeName}]`;
 
   const within = [...parents, value];

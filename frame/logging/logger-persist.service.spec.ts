@@ -116,6 +116,17 @@ test('the twenty-first stored batch takes the place of the oldest', async () => 
   expect(stored.get(index[0]!)).toMatchObject([{ msg: 'below 2' }]);
 });
 
+test('what is stored goes with the user', async () => {
+  setup();
+  log('action [Pay] Opened', false);
+  await flush();
+  log('action [Auth] Logout', false);
+  await vi.advanceTimersByTimeAsync(0);
+  logs.forgetStored();
+  await flush();
+  expect([...stored.keys()]).toEqual([]);
+});
+
 test('diagnostic mode sends and deletes the stored batches, those that the index lost, too', async () => {
   setup();
   log('stored', false);

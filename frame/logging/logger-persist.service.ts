@@ -6,6 +6,7 @@ import { StorageService } from '@frame/storage';
 import { LumenoCommon } from '@shell/common';
 import {
   EMPTY,
+  NEVER,
   Subject,
   catchError,
   concatMap,
@@ -15,7 +16,6 @@ import {
   filter,
   first,
   forkJoin,
-  from,
   interval,
   map,
   merge,
@@ -35,7 +35,7 @@ import {
   webViewPackageInfo$,
 } from './log-inputs';
 import type { HandedOnRecord, LogRecord } from './log-record';
-import { prepareContextForLog } from './log-text';
+import { prepareContextForLog, prepareTextForLog } from './log-text';
 
 const bufferTime = 10_000;
 /** The longest that a record waits for what is added to it. */
@@ -80,6 +80,7 @@ export class LoggerPersistService implements OnDestroy {
 
   private readonly records = new Subject<HandedOnRecord>();
   private readonly flushRequests = new Subject<void>();
+  private readonly forgetRequests = new Subject<void>();
   private readonly destroyed = new Subject<void>();
   private readonly flushTrigger$: Observable<unknown> = merge(
     interval(bufferTime),
@@ -101,6 +102,7 @@ export class LoggerPersistService implements OnDestroy {
         mergeMap(record =>
           this.addExtraData(record).pipe(
             map(made => this.sendTovLog(made, record)),
+            takeUntil(record.withinLevel ? NEVER : this.forgetRequests),
             catchError(() => EMPTY),
           ),
         ),
@@ -122,6 +124,12 @@ export class LoggerPersistService implements OnDestroy {
     this.flushRequests.next();
   }
 
+  /** Removes what the device still holds of the log: it tells about the user who has just left. */
+  forgetStored(): void {
+    this.toStore = [];
+    this.forgetRequests.next();
+  }
+
   private addExtraData({ level, message, options }: HandedOnRecord): Observable<LogRecord> {
     return forkJoin({
       device: firstWithin(this.deviceDetailsService.deviceDetails, null),
@@ -141,7 +149,7 @@ export class LoggerPersistService implements OnDestroy {
           build: appVersion?.build ?? '',
           device,
           webView,
-          msg: message,
+          msg: prepareTextForLog(message),
           type: 'msg',
           lvl: AppLogLevel[level].toUpperCase(),
           ...(options?.correlationId !== undefined && { correlationId: options.correlationId }),
@@ -209,18 +217,29 @@ export class LoggerPersistService implements OnDestroy {
   }
 
   private setupSubscriptionToStoreIgnoredMessages(): void {
-    this.flushTrigger$
+    const inserts$ = this.flushTrigger$.pipe(
+      map(() => {
+        const batch = this.toStore;
+        this.toStore = [];
+        return batch;
+      }),
+      filter(batch => batch.length > 0),
+      map(batch => () => this.insertIgnoredBatch(batch)),
+    );
+    const removals$ = this.forgetRequests.pipe(map(() => () => this.removeStoredBatches()));
+    merge(inserts$, removals$)
       .pipe(
-        map(() => {
-          const batch = this.toStore;
-          this.toStore = [];
-          return batch;
-        }),
-        filter(batch => batch.length > 0),
         // One after the other: each reads and writes the index.
-        concatMap(batch => from(this.insertIgnoredBatch(batch)).pipe(catchError(() => EMPTY))),
+        concatMap((task: () => Promise<unknown>) => defer(task).pipe(catchError(() => EMPTY))),
+        takeUntil(this.destroyed),
       )
       .subscribe();
+  }
+
+  private async removeStoredBatches(): Promise<void> {
+    const keys = await this.storage.keys();
+    await Promise.all(keys.filter(key => key.startsWith(storageKeyPrefix)).map(key => this.storage.remove(key)));
+    await this.storage.remove(storageIndexKey);
   }
 
   private async insertIgnoredBatch(batch: LogRecord[]): Promise<boolean> {

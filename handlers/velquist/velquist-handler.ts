@@ -92,11 +92,9 @@ export class VelquistHandler implements ProductHandler {
       this.sendMenu(null);
       return true;
     }
-    Logger.info(`Got Velquist menu items: ${body}`);
+    Logger.info('Got Velquist menu items');
     try {
       const module = await this.formatMenuItems(JSON.parse(body) as WorkforceMenu);
-      Logger.info('velquistMenu results');
-      Logger.info(JSON.stringify(module));
       this.sendMenu(module);
     } catch (error) {
       Logger.error(`ERROR - ${FireEvents.MENU_ITEMS_RESP}`, error);
@@ -110,7 +108,7 @@ export class VelquistHandler implements ProductHandler {
     try {
       const { responseCode, body } = await this.request('GET', `${vlqConst.propertyEndpoint}EN-US`);
       if (responseCode === vlqConst.SUCCESS) {
-        Logger.info(`Got Velquist property items: ${body}`);
+        Logger.info('Got Velquist property items');
         this.texts = (JSON.parse(body) as Record<string, ProductTexts>)[vlqConst.propertyFileName] ?? {};
       } else Logger.info(`Property api status code was ${responseCode}, Using default locale values.`);
     } catch (failure) {

@@ -111,7 +111,7 @@ export class Drawer {
       const { data } = await answer;
       if (!data.value) throw new Error('The shell has no tenant.');
       tenant = data.value;
-      Logger.info(`current tenant attributes  ${b64DecodeText(tenant.attributes)}`);
+      Logger.info('Navbar has the current tenant.');
     } catch (error) {
       return Logger.error('Navbar - getCurrentTenant has failed.', error);
     }
@@ -339,7 +339,6 @@ export class Drawer {
   /** Stores and draws one module. A module that cannot be drawn changes nothing. */
   processMenuItems({ moduleID, menuItems }: MenuModule): void {
     Logger.info(`Navbar received ${FireEvents.MENU_ITEMS_RESP} response. Got ${menuItems.length} menu items.`);
-    Logger.info(menuItems);
     const items = new Map<string, MenuItem>();
     const markup = this.renderItems(menuItems, moduleID, items);
 
@@ -450,7 +449,7 @@ export class Drawer {
     const menuItems = this.updateMenuItemsWithControlCenter(activeProducts, [...this.itemMap.values()]);
     if (!this.haveReceivedAllProductMenus(this.awaitedCount, this.moduleMarkup)) return;
     const payload = Object.fromEntries(this.menusTree);
-    Logger.info(`Saving menus tree : ${JSON.stringify(payload)} and map:  ${JSON.stringify(menuItems)} to user data`);
+    Logger.info('Saving menus tree and map to user data');
     this.save('MENU_ITEMS', menuItems);
     const menus: SavedMenus = { loadedOn: Date.now(), payload };
     if (this.outdatedModules.size) menus.isOutdated = true;
@@ -496,7 +495,7 @@ export class Drawer {
     const item = moduleID === 'static' ? staticItem(entry) : this.itemToOpen(moduleID, id);
     if (!item) return;
     this.selectedId = id;
-    Logger.info(`Link Clicked: ${JSON.stringify(item)}`);
+    Logger.info(`Link Clicked: ${item.id}`);
     void this.shell.NAV.forward(this.page, DRAWER, item);
   }
 

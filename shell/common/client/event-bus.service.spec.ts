@@ -119,7 +119,7 @@ test('the log never holds a stored token or what a request carries', async () =>
   });
   expect(phone.sent.map(message => JSON.stringify(message).includes(value))).toEqual([true, true]);
   expect(JSON.stringify(logger.entries)).not.toContain(value);
-  expect(JSON.stringify(logger.entries)).toContain('https://a.test');
+  expect(JSON.stringify(logger.entries)).toContain('data.url');
 });
 
 test('a mocked client is ready at once and reaches no bridge', async () => {
@@ -127,5 +127,5 @@ test('a mocked client is ready at once and reaches no bridge', async () => {
   expect(await firstValueFrom(bus.isReady)).toBe(true);
   bus.postMessageWithoutResponse('signOut');
   expect(phone.sent).toEqual([]);
-  expect(logger.lines('info').at(-1)).toMatch(/^MOCKED LumenoCommon#fireEvent: .*"senderID":"tovira".*"signOut"/);
+  expect(logger.lines('info').at(-1)).toMatch(/^MOCKED LumenoCommon#fireEvent: .*"action":"signOut"/);
 });

@@ -15,6 +15,7 @@ import {
   timeout,
 } from 'rxjs';
 import { fireEvent, getProvider, zuvReady } from '../bridge';
+import { outlineForLog } from '../log-outline';
 import type { AnswerData, EventBusMessage } from '../types';
 import { EventBusAction } from './event-bus-action';
 import type { ClientLogger } from './logger';
@@ -98,7 +99,7 @@ export class EventBusService {
         action,
         data,
       };
-      this.logger.debug(`EventBusService: sending message "${action}"`, { context: withoutSecrets(message) });
+      this.logger.debug(`EventBusService: sending message "${action}"`, { context: outlineForLog(message) });
       this.fireLumenoEvent(JSON.stringify(message));
     });
   }
@@ -137,7 +138,7 @@ export class EventBusService {
   ): Observable<Data> {
     const fail = (reason: string, context: unknown): never => {
       const text = `EventBusService: postSuccessResponseMessage('${action}') ${reason}`;
-      this.logger.error(text, { context });
+      this.logger.error(text, { context: outlineForLog(context) });
       throw new Error(text);
     };
     return this.postMessageWithSingleResponse<Data>(action, data, recipientID, timeoutMs).pipe(
@@ -155,7 +156,7 @@ export class EventBusService {
 
   private fireLumenoEvent(text: string): void {
     if (this.provideMockedGlobalObjects === true) {
-      this.logger.info(`MOCKED LumenoCommon#fireEvent: ${JSON.stringify(withoutSecrets(JSON.parse(text)))}`);
+      this.logger.info(`MOCKED LumenoCommon#fireEvent: ${JSON.stringify(outlineForLog(JSON.parse(text)))}`);
       return;
     }
     fireEvent(this.window, text).catch(() => undefined);
@@ -204,14 +205,4 @@ export class EventBusService {
 /** For `JSON.stringify`: leaves out null fields at every depth; a list keeps its elements. */
 function leaveOutNull(this: unknown, _key: string, value: unknown): unknown {
   return value === null && !Array.isArray(this) ? undefined : value;
-}
-
-/** A message as it may be logged: without the value of a token record and without a request's headers and body. */
-function withoutSecrets<Message extends { action: string; data?: unknown }>(message: Message): Message {
-  const data = message.data as { key?: unknown; value?: unknown; configData?: unknown } | null | undefined;
-  if (/token/i.test(String(data?.key)) && data?.value) return { ...message, data: { ...data, value: '***' } };
-  if (message.action === EventBusAction.HttpRequest && data?.configData) {
-    return { ...message, data: { ...data, configData: '***' } };
-  }
-  return message;
 }

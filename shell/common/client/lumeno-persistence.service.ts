@@ -1,4 +1,5 @@
 import { catchError, defer, filter, first, map, type Observable, switchMap, tap, throwError } from 'rxjs';
+import { outlineForLog } from '../log-outline';
 import type { LumenoTenant } from '../lumeno-tenant';
 import type { AnswerData, DeviceInfo, EventBusMessage, StoredTenant, LumenoUser, ValueAnswerData } from '../types';
 import { b64DecodeJSON, b64DecodeText, b64EncodeAnyJSON } from '../utilities';
@@ -90,8 +91,8 @@ export class LumenoPersistenceService {
       .pipe(
         tap(() => this.logger.debug(received)),
         map(response => {
-          const data = this.dataOf('upsertTenant', response, `: ${JSON.stringify(response)}`);
-          this.logger.debug(received, { context: data });
+          const data = this.dataOf('upsertTenant', response, `: ${JSON.stringify(outlineForLog(response))}`);
+          this.logger.debug(received, { context: outlineForLog(data) });
           return true as const;
         }),
       );
@@ -175,7 +176,7 @@ export class LumenoPersistenceService {
 
   private fail(reason: string, context?: unknown): never {
     const text = `${NAME} ${reason}`;
-    this.logger.error(text, { context });
+    this.logger.error(text, { context: outlineForLog(context) });
     throw new Error(text);
   }
 }

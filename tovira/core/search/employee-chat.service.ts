@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { LoggerService } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
+import { outlineForLog } from '@shell/common/log-outline';
 import { filter } from 'rxjs';
 import { MyselfDataService, type EmployeeRecord } from '../people';
 import { type TenantProducts } from '../settings/tenant-products.service';
@@ -54,7 +55,7 @@ export class EmployeeChatService {
         preferences.one_1_chat_disbled !== true &&
         blocked !== true;
       if (mayChat) this.isOffered.set(true);
-      else this.logger.warn(failure, { context: answer });
+      else this.logger.warn(failure, { context: outlineForLog(answer) });
     } catch (error) {
       this.logger.error(failure, { error });
     }

@@ -3,6 +3,7 @@ import { LoggerService, appSenderName, pageWindow } from '@frame/contracts';
 import { joinUrl, path } from '@frame/http';
 import { AppLoadingService } from '@frame/ui';
 import { LumenoCommon } from '@shell/common';
+import { outlineForLog } from '@shell/common/log-outline';
 import type { ShellHttpRequest, ShellHttpResponse } from '@shell/common/types';
 import { firstValueFrom, from } from 'rxjs';
 import { ShellPageOpener } from '../links/shell-page-opener.service';
@@ -102,7 +103,7 @@ export class WorkforceProfileService {
   private async read<Answer>(address: string, target: string, operation?: string): Promise<Answer | null> {
     try {
       const answer = await this.ask(address, target, 'GET');
-      if (operation) this.logger.debug(`${NAME}: ${operation} ${JSON.stringify(answer)}`);
+      if (operation) this.logger.debug(`${NAME}: ${operation}`, { context: outlineForLog(answer) });
       if (answer.responseCode === 200) return JSON.parse(answer.body) as Answer;
       if (operation) this.logger.error(`${NAME}: ${operation} responseCode: ${answer.responseCode}`);
     } catch (error) {

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService } from '@frame/contracts';
 import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
+import { outlineForLog } from '@shell/common/log-outline';
 import {
   BehaviorSubject,
   EMPTY,
@@ -25,17 +26,9 @@ export interface PzrPluginSession {
   pzrSessionInfo: PzrSessionInfo;
 }
 
-export interface PzrOfflinePunchRequest {
-  cancelDeduct: boolean;
-  transfer: string | null | undefined;
-  mustShareLocation: boolean;
-  authType: string;
-}
-
 const PLUGIN_TIMEOUT = 60_000;
 const APP_ID = 'tovira';
 const NAME = 'PzrPluginService:';
-const json = JSON.stringify;
 
 /** The workforce product's native plug-in: offline punches, the punch map and links into the messaging product. */
 @Injectable({ providedIn: 'root' })
@@ -69,7 +62,7 @@ export class PzrPluginService {
       this.logger.info(`${NAME} Get Offline Users Success! Users: ${users.length}`);
       return users;
     } catch (error) {
-      this.logger.error(`${NAME} Get Offline Users Error! ServerURL: '${serverUrl}' Error: ${json(error)}`);
+      this.logger.error(`${NAME} Get Offline Users Error! ServerURL: '${serverUrl}'`, { error });
       return [];
     }
   }
@@ -81,7 +74,7 @@ export class PzrPluginService {
       this.logger.info(`${NAME} Get Offline User: Person ID '${personId}' ${outcome} `);
       return user;
     } catch (error) {
-      this.logger.error(`${NAME} Get Offline User Error! PersonID: '${personId}' Error: ${json(error)}`);
+      this.logger.error(`${NAME} Get Offline User Error! PersonID: '${personId}'`, { error });
       return null;
     }
   }
@@ -89,10 +82,10 @@ export class PzrPluginService {
   async setOfflineSessionOrNull(personId: string): Promise<PzrOfflinePerson | null> {
     try {
       const session = await this.offline.setOfflineSession(personId);
-      this.logger.info(`${NAME} Set Offline Session Success! ${json({ personId, offlineData: session.offlineData })}`);
+      this.logger.info(`${NAME} Set Offline Session Success! PersonID: '${personId}'`);
       return session;
     } catch (error) {
-      this.logger.error(`${NAME} Set Offline Session Error! PersonID: '${personId}' Error: ${json(error)}`);
+      this.logger.error(`${NAME} Set Offline Session Error! PersonID: '${personId}'`, { error });
       return null;
     }
   }
@@ -100,10 +93,10 @@ export class PzrPluginService {
   async getOfflineDataOrNull(personId: string): Promise<PzrOfflineData | null> {
     try {
       const { offlineData } = await this.offline.setOfflineSession(personId);
-      this.logger.info(`${NAME} Get Offline Data Success! PersonID: '${personId}' ${json({ personId, offlineData })}`);
+      this.logger.info(`${NAME} Get Offline Data Success! PersonID: '${personId}'`);
       return offlineData;
     } catch (error) {
-      this.logger.error(`${NAME} Get Offline Data Error! PersonID: '${personId}' Error: ${json(error)}`);
+      this.logger.error(`${NAME} Get Offline Data Error! PersonID: '${personId}'`, { error });
       return null;
     }
   }
@@ -118,18 +111,11 @@ export class PzrPluginService {
     mustShareLocation = false,
     authType = 'notrequired',
   ): Promise<void> {
-    const request: PzrOfflinePunchRequest = { cancelDeduct, transfer, mustShareLocation, authType };
     try {
-      const result = await this.offline.doOfflinePunch(
-        cancelDeduct,
-        transfer,
-        mustShareLocation,
-        mustShareLocation,
-        authType,
-      );
-      this.logger.info(`${NAME} Offline Punch Created! ${json({ ...request, result })}`);
+      await this.offline.doOfflinePunch(cancelDeduct, transfer, mustShareLocation, mustShareLocation, authType);
+      this.logger.info(`${NAME} Offline Punch Created!`);
     } catch (error) {
-      this.logger.error(`${NAME} Create Offline Punch Error! ${json({ ...request, error })}`);
+      this.logger.error(`${NAME} Create Offline Punch Error!`, { error });
       throw error;
     }
   }
@@ -165,12 +151,12 @@ export class PzrPluginService {
   }
 
   openUniversalLink(deeplink: string, tenantId: string, vanityUrl: string): Observable<LinkAnswer> {
-    this.logger.info(`${NAME} Opening Universal Link: ${json({ deeplink, tenantId, vanityUrl })}`);
+    this.logger.info(`${NAME} Opening Universal Link`);
     return this.call('Open Universal Link', () => launchTileLink(deeplink, tenantId, vanityUrl));
   }
 
   authVocora(payload: Record<string, unknown>): Observable<LinkAnswer> {
-    this.logger.info(`${NAME} Auth Vocora: ${json({ payload })}`);
+    this.logger.info(`${NAME} Auth Vocora`, { context: outlineForLog(payload) });
     return this.call('Auth Vocora', () => authVocora(payload), '🎙 ').pipe(catchError(() => EMPTY));
   }
 
@@ -186,8 +172,8 @@ export class PzrPluginService {
     }).pipe(
       timeout(PLUGIN_TIMEOUT),
       tap({
-        next: answer => this.logger.info(`${NAME} ${successSign}${name} Success! ${json(answer)}`),
-        error: (error: unknown) => this.logger.error(`${NAME} ${name} Error! Error: ${json(error)}`),
+        next: answer => this.logger.info(`${NAME} ${successSign}${name} Success!`, { context: outlineForLog(answer) }),
+        error: (error: unknown) => this.logger.error(`${NAME} ${name} Error!`, { error }),
       }),
     );
   }
@@ -199,7 +185,7 @@ export class PzrPluginService {
       map(session => {
         if (!session) return null;
         const { tenantId, vanityUrl } = session.mobileExtras.vocora ?? {};
-        const link = json({ tenantId, vanityUrl });
+        const link = JSON.stringify({ tenantId, vanityUrl });
         if (!tenantId || !vanityUrl) {
           this.logger.info(`${NAME} PzrSession does not have Vocora universal link: ${link}`);
           return null;

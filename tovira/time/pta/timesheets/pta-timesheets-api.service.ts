@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService, environment } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
+import { outlineForLog } from '@shell/common/log-outline';
 import { formatValidationIssues, type ValidationAnswer } from '@tovira/ui/forms/validation-issues';
 import moment, { type MomentInput } from 'moment';
 import { catchError, map, of, type Observable } from 'rxjs';
@@ -262,7 +263,7 @@ export class PtaTimesheetsApiService {
 
   private orFalse(operation: string, context: object) {
     return catchError<boolean, Observable<boolean>>((error: unknown) => {
-      this.logger.info(`PtaTimesheetsApiService.${operation}() Failed.`, { error, context });
+      this.logger.info(`PtaTimesheetsApiService.${operation}() Failed.`, { error, context: outlineForLog(context) });
       return of(false);
     });
   }

@@ -58,6 +58,20 @@ test('a scan is answered without a source, and an export’s name is cleaned', a
   expect((await file).data?.fileName).toBe('Hours--May.pdf');
 });
 
+test('the log names a message and its fields, and nothing that is in them', async () => {
+  const { app, messaging, frame } = await setup();
+  messaging.logAllWindowMessages(ORIGIN).subscribe();
+  messaging.getFileExports(ORIGIN).subscribe();
+  messaging
+    .getGeoCoordinatesRequests(ORIGIN, frame)
+    .subscribe(request => request.responseCallback(true, false, 1, 'here'));
+  send({ action: 'exportFile', data: { fileName: 'Ann.pdf', file: 'JVBERi0x' } });
+  send({ action: 'getGeoCoordinates', requestId: 3 });
+  const log = JSON.stringify(app.logger);
+  expect(log).toContain('data.fileName');
+  expect(log).not.toMatch(/Ann|JVBERi0x|here/);
+});
+
 test.each([
   ['accepts', true, 'secret-id-token'],
   ['refuses', false, null],

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { AppLogLevel, LoggerService, pageWindow } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
+import { outlineForLog } from '@shell/common/log-outline';
 import { EMPTY, combineLatest, filter, fromEvent, map, share, take, tap, timeout, type Observable } from 'rxjs';
 import {
   LAYER_WITHOUT_URL,
@@ -34,8 +35,6 @@ const LOG_LEVELS = new Map<unknown, AppLogLevel>([
 ]);
 const source = PZR_IFRAME_SOURCE;
 
-const forLog = (message: PzrIframeMessage) => ('idToken' in message ? { ...message, idToken: '***' } : message);
-
 /** The window messages between the app and the workforce product's frames. Other origins are never heard. */
 @Injectable({ providedIn: 'root' })
 export class PzrIframeMessagingService {
@@ -52,7 +51,7 @@ export class PzrIframeMessagingService {
       filter(({ data }) => data?.action !== 'log'),
       tap(({ data }) =>
         this.logger.debug(`PzrIframeMessaging: Received a message "${data?.action}" from "${origin}"`, {
-          context: data,
+          context: outlineForLog(data),
         }),
       ),
     );
@@ -78,7 +77,9 @@ export class PzrIframeMessagingService {
   getHandlerReady(origin: string, frameWindow?: Window): Observable<unknown[]> {
     return this.messages(origin, ['handlerReady'], frameWindow).pipe(
       take(1),
-      tap(data => this.logger.info(`[QDL] PzrIframeMessaging: Received handlerReady message: ${JSON.stringify(data)}`)),
+      tap(data =>
+        this.logger.info('[QDL] PzrIframeMessaging: Received handlerReady message', { context: outlineForLog(data) }),
+      ),
       map(({ capabilities }) => (Array.isArray(capabilities) ? capabilities : [])),
     );
   }
@@ -177,11 +178,12 @@ export class PzrIframeMessagingService {
       take(1),
       timeout(timeoutMs),
       tap({
-        next: context => this.logger.info('PzrIframeMessagingService: received response', { context }),
+        next: reply =>
+          this.logger.info('PzrIframeMessagingService: received response', { context: outlineForLog(reply) }),
         error: (error: unknown) =>
           this.logger.warn(`PzrIframeMessagingService: unexpected error with request ${requestId}`, {
             error,
-            context: forLog(outgoing),
+            context: outlineForLog(outgoing),
           }),
       }),
     );
@@ -236,8 +238,10 @@ export class PzrIframeMessagingService {
 
   private received(origin: string, actions: string[], nameInLog?: string): Observable<PzrIframeMessage> {
     return this.messages(origin, actions).pipe(
-      tap(context =>
-        this.logger.info(`PzrIframeMessaging: Received ${nameInLog ?? context.action} message`, { context }),
+      tap(message =>
+        this.logger.info(`PzrIframeMessaging: Received ${nameInLog ?? message.action} message`, {
+          context: outlineForLog(message),
+        }),
       ),
     );
   }
@@ -259,7 +263,7 @@ export class PzrIframeMessagingService {
   }
 
   private post(message: PzrIframeMessage, targetWindow: Window, targetOrigin: string): void {
-    this.logger.info('PzrIframeMessagingService: sending postMessage', { context: forLog(message) });
+    this.logger.info('PzrIframeMessagingService: sending postMessage', { context: outlineForLog(message) });
     targetWindow.postMessage(message, targetOrigin);
   }
 }

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { LoggerService, pageWindow } from '@frame/contracts';
 import type { PhoneWindow } from '@plugins/phone-plugins';
 import { clearCookies } from '@plugins/web-session';
+import { outlineForLog } from '@shell/common/log-outline';
 import { BehaviorSubject, Subject, catchError, defer, from, map, of, tap, type Observable } from 'rxjs';
 import { FramePath, type PzrReply } from '../workforce-frame-api';
 import { PzrIframeMessagingService } from './pzr-iframe-messaging.service';
@@ -57,7 +58,7 @@ export class PzrIframeService {
     }).pipe(
       tap(reply => {
         // A text, not an Error: that would read "{}" in the log line.
-        if (!reply.result) throw `Login response did not have expected result: ${JSON.stringify(reply)}`;
+        if (!reply.result) throw `Login response did not have expected result: ${JSON.stringify(outlineForLog(reply))}`;
         this.logger.info(`${NAME} User Login Success!`);
         session.idToken = idToken;
         session.isLoggedIn$.next(true);
@@ -81,7 +82,10 @@ export class PzrIframeService {
     }).pipe(
       tap(reply => {
         if (reply.result === true) this.logger.info(`${NAME} User Logout Success!`);
-        else this.logger.error(`${NAME} User Logout Error! Did not get expected response`, { context: reply });
+        else
+          this.logger.error(`${NAME} User Logout Error! Did not get expected response`, {
+            context: outlineForLog(reply),
+          });
       }),
       catchError((error: unknown) => {
         this.logger.error(`${NAME} User Logout Error!`, { context: error });

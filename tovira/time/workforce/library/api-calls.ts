@@ -72,6 +72,6 @@ export async function postThroughFrame(
   init();
   const text = await callApi(frameWindow, source, server, endpoint, 'POST', headers, body);
   const status = (JSON.parse(text) as PzrUploadAnswer | null)?.offlineSyncResult?.errorCode === undefined ? 200 : 207;
-  libraryLog.consoleAndInfo('apiCalls', `postThroughFrame answer: ${text} Status: ${status}`);
+  libraryLog.consoleAndInfo('apiCalls', `postThroughFrame answered with status ${status}`);
   return { body: text, status };
 }

@@ -34,11 +34,8 @@ export function applyPunchTimeOffset(
   const next = transitions.find(({ dateTimeAfter }) => secondsOf(dateTimeAfter) >= punchSeconds);
   const side = next && (secondsOf(next.dateTimeBefore) >= punchSeconds ? next.offsetBefore : next.offsetAfter);
   const offset = side?.totalSeconds ?? defaultOffset;
-  const result = textOf(punchSeconds + offset);
-  log(`Offset Loop: Punch from phone: ${textOf(punchSeconds)} - ${punchSeconds}`);
   log(`Offset Loop: Punch Offset used: ${offset}`);
-  log(`Offset Loop: Punch Final Version: ${result} - ${punchSeconds + offset}`);
-  return result;
+  return textOf(punchSeconds + offset);
 }
 
 export function choicesOf({ punchXferJson }: OfflinePunch): PunchChoices {

@@ -34,7 +34,7 @@ export function openVocoraUniversalLink(payload: VocoraLinkPayload, callerName: 
   const path = payload.launchedBy === VocoraLinkLauncher.MYPANE ? '/hxnvocora/' : '/vocora/';
   const link = `${host}${path}?payload=${encodeURIComponent(btoa(asciiJson(payload)))}`;
   if (!isWebAddress(link)) throw new Error('The messaging product has no web address.');
-  libraryLog.info('UniversalLinks', `${callerName} - launching universal link to Vocora: ${link}`);
+  libraryLog.info('UniversalLinks', `${callerName} - launching universal link to Vocora`);
   librarySettings.openPage(link);
 }
 
