@@ -20,7 +20,7 @@ import { AppBarActionService, PlaSharedModule, type AppBarActions } from '@tovir
         emphasis="low"
         [disabled]="!actions()"
         [attr.aria-label]="'mobile.common.more' | translate"
-        (zuvMenuTrigger)="showMenu($event.detail)"
+        (zuvMenuTrigger)="showMenu()"
         ><zuv-icon slot="icon-only" name="expand-more"
       /></zuv-button>
     </div>
