@@ -89,6 +89,20 @@ export default defineConfig(
     },
   },
   {
+    files: ['tovira/**/*.ts'],
+    ignores: ['**/*.spec.ts', 'tovira/{ui,playground,time/workforce/library}/**'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector:
+            'CallExpression[callee.property.name="format"] > Literal.arguments:first-child[value=/^(h:|LT|l|L)|Do\\b|MMM|ddd/], CallExpression[callee.property.name=/^(fromNow|humanize|toLocale(Date|Time)?String)$/]',
+          message: 'What users read goes through the pipes of "tovira/ui/formats": `moment` writes English only.',
+        },
+      ],
+    },
+  },
+  {
     files: ['{frame,auth-flow,tovira}/**/index.ts'],
     rules: {
       'no-restricted-syntax': [

@@ -15,6 +15,7 @@ import { WarningComponent } from './banner/warning.component';
 import { DeepAttrDirective } from './directives/deep-attr.directive';
 import { HasAnyFlagsDirective, RequiredFlagsDirective } from './directives/flags.directive';
 import { CalendarDayComponent } from './display/calendar-day.component';
+import { ClockComponent } from './display/clock.component';
 import { DateRangeToolbarComponent } from './display/date-range-toolbar.component';
 import { DetailComponent } from './display/detail.component';
 import { ErrorStateComponent } from './display/error-states';
@@ -39,6 +40,7 @@ import {
   StringMaskPipe,
   TitleCasePipe,
 } from './formats/text.pipes';
+import { PlaDateTimePipe, PlaDurationPipe, PlaTimePipe, PlaTimeRangePipe } from './formats/time.pipes';
 import { IconLabelDirective } from './forms/icon-label.directive';
 import { HighlightPipe } from './highlight/highlight.pipe';
 import { ContentAreaComponent } from './layout/content-area.component';
@@ -87,7 +89,11 @@ const PIPES = [
   PayTypeLabelPipe,
   PlaCurrencyPipe,
   PlaDatePipe,
+  PlaDateTimePipe,
+  PlaDurationPipe,
   PlaNumberPipe,
+  PlaTimePipe,
+  PlaTimeRangePipe,
   SanitizeStylePipe,
   StringMaskPipe,
   TitleCasePipe,
@@ -101,6 +107,7 @@ const PAGE_PARTS = [
   CalendarDayComponent,
   CaretPopoverComponent,
   ChipBarComponent,
+  ClockComponent,
   CompanySelectorComponent,
   ContentAreaComponent,
   DateRangeToolbarComponent,

@@ -5,8 +5,7 @@ import { PagesService } from '@frame/navigation';
 import { ModalController, oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
 import { PageOpenerService } from '@tovira/core/links/page-opener.service';
-import { PlaCharts, PlaSharedModule, type AppBarAction, type ChartDatum } from '@tovira/ui';
-import { injectNumberFormat } from './insight-value.pipe';
+import { PlaCharts, PlaNumberPipe, PlaSharedModule, type AppBarAction, type ChartDatum } from '@tovira/ui';
 import { InsightsHelpComponent } from './insights-help.component';
 import { InsightsActions, insightsFeature } from './insights.feature';
 
@@ -45,7 +44,8 @@ export class InsightsPage {
   private readonly translation = inject(TranslationService);
 
   protected readonly opener = inject(PageOpenerService);
-  protected readonly format = injectNumberFormat();
+  private readonly numbers = inject(PlaNumberPipe);
+  protected readonly format = (value: number) => this.numbers.transform(value);
   protected readonly usage = this.store.selectSignal(insightsFeature.selectUsage);
   protected readonly actions: AppBarAction[] = [
     {

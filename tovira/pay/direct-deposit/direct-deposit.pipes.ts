@@ -1,5 +1,6 @@
 import { inject, Injectable, Pipe, type PipeTransform } from '@angular/core';
-import { LanguageService, TranslationService } from '@frame/language';
+import { TranslationService } from '@frame/language';
+import { PlaNumberPipe } from '@tovira/ui';
 import { PayMoneyPipe } from '../shared/pay-money.pipe';
 import {
   DirectDepositAccountType,
@@ -29,7 +30,7 @@ export class AccountTypePipe implements PipeTransform {
 @Pipe({ name: 'plaAllocationType' })
 export class AllocationTypePipe implements PipeTransform {
   private readonly translation = inject(TranslationService);
-  private readonly languages = inject(LanguageService);
+  private readonly numbers = inject(PlaNumberPipe);
   private readonly money = inject(PayMoneyPipe);
 
   transform({ type, value }: DirectDepositAllocation, count: number, currencyCode?: string): string {
@@ -39,10 +40,7 @@ export class AllocationTypePipe implements PipeTransform {
       case DirectDepositAllocationType.DollarAmount:
         return this.money.format(value, { currencyCode });
       case DirectDepositAllocationType.Percent:
-        return (value / 100).toLocaleString(this.languages.getCurrentLanguage(), {
-          style: 'percent',
-          minimumFractionDigits: 2,
-        });
+        return this.numbers.transform(value / 100, '1.2-2', { style: 'percent' });
       default:
         return '';
     }

@@ -1,5 +1,6 @@
 import { inject, Pipe, type PipeTransform } from '@angular/core';
-import { LanguageService, TranslationService } from '@frame/language';
+import { TranslationService } from '@frame/language';
+import { PlaNumberPipe } from '@tovira/ui';
 import { PayMoneyPipe } from '../shared/pay-money.pipe';
 import { ContributionType } from './retirement-api';
 
@@ -7,18 +8,17 @@ import { ContributionType } from './retirement-api';
 @Pipe({ name: 'getContribution' })
 export class ContributionPipe implements PipeTransform {
   private readonly money = inject(PayMoneyPipe);
-  private readonly languages = inject(LanguageService);
+  private readonly numbers = inject(PlaNumberPipe);
   private readonly translation = inject(TranslationService);
 
   transform(type: ContributionType, value: number, currencyCode?: string): string {
-    const language = this.languages.getCurrentLanguage();
     switch (type) {
       case ContributionType.AMOUNT:
         return this.money.format(value, { currencyCode });
       case ContributionType.PERCENT:
-        return value.toLocaleString(language, { style: 'percent', minimumFractionDigits: 2 });
+        return this.numbers.transform(value, '1.2-2', { style: 'percent' });
       case ContributionType.RATE:
-        return value.toLocaleString(language, { minimumFractionDigits: 4 });
+        return this.numbers.transform(value, '1.4-4');
       case ContributionType.NONE:
         return this.translation.instant('mobile.common.varies');
       default:

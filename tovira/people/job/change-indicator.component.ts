@@ -1,7 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { TranslationService } from '@frame/language';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaNumberPipe, PlaSharedModule } from '@tovira/ui';
 
 /** A rise or fall of pay, in percent. */
 @Component({
@@ -32,7 +30,7 @@ import { PlaSharedModule } from '@tovira/ui';
   `,
 })
 export class ChangeIndicatorComponent {
-  private readonly language = toSignal(inject(TranslationService).currentLang$);
+  private readonly numbers = inject(PlaNumberPipe);
 
   /** 5 means 5 %; negative for a fall. */
   readonly percent = input.required<number>();
@@ -41,11 +39,9 @@ export class ChangeIndicatorComponent {
   readonly rise = input<boolean>();
 
   protected readonly isRise = computed(() => this.rise() ?? this.percent() > 0);
-  protected readonly text = computed(() =>
-    (Math.abs(this.percent()) / 100).toLocaleString(this.language() ?? undefined, {
+  protected text(): string {
+    return this.numbers.transform(Math.abs(this.percent()) / 100, `1.${this.decimals()}-${this.decimals()}`, {
       style: 'percent',
-      minimumFractionDigits: this.decimals(),
-      maximumFractionDigits: this.decimals(),
-    }),
-  );
+    });
+  }
 }

@@ -1,3 +1,4 @@
+import type { PlaDatePipe } from '@tovira/ui';
 import type { PerformanceUser } from '../core';
 import { PerformanceFirstNamePipe, type InterpolationValues } from '../shared/performance.pipes';
 import type {
@@ -37,7 +38,8 @@ export class Feedback {
 
   constructor(
     record: FeedbackRecord & Partial<FeedbackDetailsRecord>,
-    private readonly translate: Translator,
+    translate: Translator,
+    private readonly dates: PlaDatePipe,
   ) {
     this.id = record.id;
     this.status = record.status;
@@ -82,6 +84,6 @@ export class Feedback {
 
   /** In words, such as "March 5". */
   dueDate(): string {
-    return new Date(this.dueAt).toLocaleDateString(this.translate.currentLang, { month: 'long', day: 'numeric' });
+    return this.dates.transform(this.dueAt, 'MMMM d');
   }
 }

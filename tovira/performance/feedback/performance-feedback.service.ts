@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import type { OperationVariables, TypedDocumentNode } from '@apollo/client';
 import { TranslationService } from '@frame/language';
 import { SecondTries } from '@tovira/core/http/second-tries';
+import { PlaDatePipe } from '@tovira/ui';
 import { map, type Observable } from 'rxjs';
 import { PerformanceGraphQlClient, TimeDisplayService, dataOf } from '../core';
 import type { CardContents } from '../shared/card.component';
@@ -28,6 +29,7 @@ export class PerformanceFeedbackService {
   private readonly client = inject(PerformanceGraphQlClient);
   private readonly tries = new SecondTries<Paged<RequestedFeedback>>();
   private readonly translate = inject(TranslationService);
+  private readonly dates = inject(PlaDatePipe);
   private readonly timeDisplayService = inject(TimeDisplayService);
   private readonly fullNamePipe = inject(PerformanceFullNamePipe);
 
@@ -66,14 +68,16 @@ export class PerformanceFeedbackService {
   }
 
   getFeedback(id: string): Observable<Feedback> {
-    return this.read(documents.feedbackById, { id }).pipe(map(data => new Feedback(data.feedbackById, this.translate)));
+    return this.read(documents.feedbackById, { id }).pipe(
+      map(data => new Feedback(data.feedbackById, this.translate, this.dates)),
+    );
   }
 
   getRequestToAnswer(requestId: string): Observable<{ status: RequestStatus; feedback: Feedback }> {
     return this.read(documents.feedbackRequestById, { requestId }).pipe(
       map(({ feedbackRequestById: { status, feedback } }) => ({
         status,
-        feedback: new Feedback(feedback, this.translate),
+        feedback: new Feedback(feedback, this.translate, this.dates),
       })),
     );
   }
@@ -103,7 +107,7 @@ export class PerformanceFeedbackService {
   }
 
   private cardOf({ kind, requestId, unreadResponses, updatedAt, feedback: record }: AttentionItem): AttentionCard {
-    const feedback = new Feedback(record, this.translate);
+    const feedback = new Feedback(record, this.translate, this.dates);
     const card = {
       id: requestId ?? feedback.id,
       kind,

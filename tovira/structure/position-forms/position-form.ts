@@ -328,7 +328,9 @@ export abstract class PositionForm implements OnInit {
   private rule(field: 'title' | 'fte' | 'reasonDescription', test: (text: string) => boolean): ValidatorFn {
     return ({ value }) => {
       const text = String(value ?? '');
-      return !text || test(text) || text === String(this.position()?.[field] ?? '') ? null : { pattern: true };
+      const stored = this.position()?.[field] ?? '';
+      const isStored = typeof stored === 'number' ? numberOfFte(text) === stored : text === stored;
+      return !text || test(text) || isStored ? null : { pattern: true };
     };
   }
 }

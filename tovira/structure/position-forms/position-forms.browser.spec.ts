@@ -307,6 +307,15 @@ describe('editing', () => {
     expect(await failureMessage(app)).toContain('Position updated successfully. Employee association has failed.');
   });
 
+  test('a stored FTE below 1 passes with a decimal comma', async () => {
+    const { app, leaves } = await openForm(BS_POSITIONS_EDIT);
+    await type('[data-field=positionName]', 'Senior clerk');
+    await type('[data-field=fte]', '0,75');
+    await press('Save');
+    await leaves();
+    expect(sent(app, PositionPath.update)).toMatchObject([{ fte: 0.75 }]);
+  });
+
   test('a later date offers the version that holds then, and saves a proposed one from it', async () => {
     const { app, leaves } = await openForm(BS_POSITIONS_EDIT, {
       features: [TenantFeature.effectiveDating],

@@ -100,10 +100,7 @@ export class PtaMyStaffEmployeeLastClockComponent implements OnInit {
       @for (shift of state()?.value; track $index) {
         <div>
           <span>{{ shift.workDate | plaDate: 'EEE, MMM d, y' : 'UTC' }}</span>
-          <span
-            >{{ { date: shift.startTime, withMeridiem: true } | ptaTime }} –
-            {{ { date: shift.endTime, withMeridiem: true } | ptaTime }}</span
-          >
+          <span>{{ shift | ptaTimeRange }}</span>
           <small>{{ filterLabel(shift.shiftLabel) }}</small>
         </div>
       } @empty {

@@ -2,7 +2,7 @@ import { CommonModule } from '@angular/common';
 import { NgModule } from '@angular/core';
 import { PtaEmployeeAvatarComponent, PtaEmployeeFullNameComponent } from './employees/pta-employee.components';
 import { PtaErrorDetectionComponent } from './error/pta-error-detection.component';
-import { PtaLocalizationNamePipe, PtaNormalizeCasePipe, PtaTimePipe } from './formats/pta.pipes';
+import { PtaLocalizationNamePipe, PtaNormalizeCasePipe, PtaTimePipe, PtaTimeRangePipe } from './formats/pta.pipes';
 import { PtaIfDirective } from './permissions/pta-if.directive';
 
 @NgModule({
@@ -12,7 +12,7 @@ import { PtaIfDirective } from './permissions/pta-if.directive';
 export class PtaSharedModule {}
 
 @NgModule({
-  imports: [CommonModule, PtaIfDirective, PtaLocalizationNamePipe, PtaNormalizeCasePipe, PtaTimePipe],
-  exports: [CommonModule, PtaIfDirective, PtaLocalizationNamePipe, PtaNormalizeCasePipe, PtaTimePipe],
+  imports: [CommonModule, PtaIfDirective, PtaLocalizationNamePipe, PtaNormalizeCasePipe, PtaTimePipe, PtaTimeRangePipe],
+  exports: [CommonModule, PtaIfDirective, PtaLocalizationNamePipe, PtaNormalizeCasePipe, PtaTimePipe, PtaTimeRangePipe],
 })
 export class PtaCommonModule {}

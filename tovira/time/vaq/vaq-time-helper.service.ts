@@ -1,6 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
+import { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
+import { PlaDurationPipe, PlaTimePipe } from '@tovira/ui/formats/time.pipes';
 import moment, { type Moment, type MomentInput } from 'moment-timezone';
 import type { VaqChoice, VaqError } from './vaq-api';
 import {
@@ -72,8 +74,6 @@ const TIME_OFF_ERRORS_WITH_NUMBERS = {
   aboveMaximum: 'error.timeOffRequest.aboveMaximum',
 } as const;
 
-const TIME = 'h:mm a';
-
 export interface VaqIssueFacts {
   type?: string;
   startTime?: MomentInput;
@@ -104,15 +104,22 @@ const fill = (text: string, placeholder: string, value: unknown) =>
 @Injectable({ providedIn: 'root' })
 export class VaqTimeHelperService {
   private readonly translation = inject(TranslationService);
+  private readonly times = inject(PlaTimePipe);
+  private readonly durations = inject(PlaDurationPipe);
+  private readonly numbers = inject(PlaNumberPipe);
 
   getHourMinutesForTotalMinutes(
     minutes: number,
     option: `${DurationTimeFormatDisplayOption}` | null | false = DurationTimeFormatDisplayOption.HOURS_AND_MINUTES,
   ): string {
     if (option !== DurationTimeFormatDisplayOption.HOURS_AND_MINUTES) {
-      return `${toFixedText(minutes / 60, VAQ_DURATION_PRECISION)} ${this.translation.instant('mobile.time.hours')}`;
+      const digits = `1.${VAQ_DURATION_PRECISION}-${VAQ_DURATION_PRECISION}`;
+      const hours = this.numbers.transform(roundDecimal(minutes / 60, VAQ_DURATION_PRECISION), digits, {
+        useGrouping: false,
+      });
+      return `${hours} ${this.translation.instant('mobile.time.hours')}`;
     }
-    return minutes < 60 ? `0h ${minutes}m` : `${Math.floor(minutes / 60)}h ${minutes % 60}m`;
+    return this.durations.transform(minutes);
   }
 
   currencyFormat(amount: number, locale: string | null | undefined): string | null {
@@ -152,7 +159,7 @@ export class VaqTimeHelperService {
     if (!startTime && !endTime) return [];
     if (startTime && endTime) return [{ key: 'time', value: this.formatTime(startTime, endTime, timeZone) }];
     return [
-      { key: 'time', value: read(startTime || endTime, timeZone).format(TIME) },
+      { key: 'time', value: this.timeOfDay(startTime || endTime, timeZone) },
       { key: 'missingPunch', value: 'vaq.ta.page.manager.timesheet.issues.missingPunch' },
     ];
   }
@@ -171,10 +178,16 @@ export class VaqTimeHelperService {
     );
   }
 
+  /** "9:00 pm", as this product writes it. */
+  timeOfDay(time: MomentInput, timeZone?: string | null): string {
+    return this.times.transform(read(time, timeZone).format('YYYY-MM-DDTHH:mm')).toLowerCase();
+  }
+
   /** "9:00 pm - 5:30 am (+1d)" */
   formatTime(start: MomentInput, end: MomentInput, timeZone?: string | null): string {
     const [from, to] = [read(start, timeZone), read(end, timeZone)];
-    return `${from.format(TIME)} - ${to.format(TIME)}${dayOf(from, 1) === dayOf(to) ? ' (+1d)' : ''}`;
+    const marker = dayOf(from, 1) === dayOf(to) ? ' (+1d)' : '';
+    return `${this.timeOfDay(start, timeZone)} - ${this.timeOfDay(end, timeZone)}${marker}`;
   }
 
   /** The same, with each end marked that does not lie on the given day. */
@@ -189,7 +202,8 @@ export class VaqTimeHelperService {
     const markerOf = (time: Moment) => ({ [yesterday]: ' (-1d)', [today]: '' })[dayOf(time)] ?? ' (+1d)';
     const startMarker = markerOf(from);
     const endIsLater = startMarker === ' (+1d)' || (startMarker === '' && dayOf(to) !== today);
-    return `${from.format(TIME)}${startMarker} - ${to.format(TIME)}${endIsLater ? ' (+1d)' : markerOf(to)}`;
+    const endMarker = endIsLater ? ' (+1d)' : markerOf(to);
+    return `${this.timeOfDay(start, timeZone)}${startMarker} - ${this.timeOfDay(end, timeZone)}${endMarker}`;
   }
 
   /** The employment status on one day of a timesheet; its text is empty for an active employee. */

@@ -1,3 +1,5 @@
+import { TestBed } from '@angular/core/testing';
+import { TranslationService } from '@frame/language';
 import { PtaMinToHoursPipe, PtaTimesheetsMinutesPipe, PtaTimesheetsRatePipe } from './pta-timesheets.pipes';
 
 test.each([
@@ -6,9 +8,12 @@ test.each([
   [120, '2 hr', '2', '2:00'],
   [135, '2 hr 15 min', '2:15', '2:15'],
 ])('%i minutes read %s, %s and %s', (minutes, inWords, short, forced) => {
+  TestBed.configureTestingModule({
+    providers: [PtaMinToHoursPipe, { provide: TranslationService, useValue: { currentLang: 'en-US' } }],
+  });
   const pipe = new PtaTimesheetsMinutesPipe();
   expect([
-    new PtaMinToHoursPipe().transform(minutes),
+    TestBed.inject(PtaMinToHoursPipe).transform(minutes),
     pipe.transform({ minutes }),
     pipe.transform({ minutes }, true),
   ]).toEqual([inWords, short, forced]);

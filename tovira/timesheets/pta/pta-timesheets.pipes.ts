@@ -1,15 +1,18 @@
-import { Injectable, Pipe, type PipeTransform } from '@angular/core';
+import { Injectable, Pipe, inject, type PipeTransform } from '@angular/core';
 import type { PtaCurrencyFormat } from '@tovira/time';
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
+import { PlaDurationPipe } from '@tovira/ui/formats/time.pipes';
 
 const split = (minutes: number) => [Math.floor(minutes / 60), minutes % 60];
 
-/** "2 hr 15 min", in every language. */
-@Pipe({ name: 'ptaMinToHours' })
+/** "2 hr 15 min"; whole hours stand alone. */
+@Pipe({ name: 'ptaMinToHours', pure: false })
 export class PtaMinToHoursPipe implements PipeTransform {
+  private readonly durations = inject(PlaDurationPipe);
+
   transform(total: number): string {
-    const [hours, minutes] = split(total);
-    return minutes ? `${hours} hr ${minutes} min` : `${hours} hr`;
+    const [hour, minute] = split(total);
+    return this.durations.transform(minute ? { hour, minute } : { hour }, 'short');
   }
 }
 

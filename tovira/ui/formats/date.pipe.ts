@@ -7,6 +7,7 @@ type MaybeDate = DateValue | null | undefined;
 export type DateRangeValue =
   { start?: MaybeDate; end?: MaybeDate; startDate?: MaybeDate; endDate?: MaybeDate } | readonly MaybeDate[];
 
+const CLOCK = { hour: 'numeric', minute: '2-digit', second: '2-digit' } as const;
 const MEDIUM = { year: 'numeric', month: 'short', day: 'numeric' } as const;
 
 /** Formats whose parts each language puts into its own order. */
@@ -17,18 +18,26 @@ const IN_WORDS: Record<string, Intl.DateTimeFormatOptions | undefined> = {
   'MMM d, yyyy': MEDIUM,
   'MMM dd, yyyy': { ...MEDIUM, day: '2-digit' },
   'MMM d': { month: 'short', day: 'numeric' },
+  'MMM do': { month: 'short', day: 'numeric' },
+  'EEEE do': { weekday: 'long', day: 'numeric' },
   'MMMM d': { month: 'long', day: 'numeric' },
+  'MMMM, d hh:mm:ss': { month: 'long', day: 'numeric', ...CLOCK },
+  'MMMM, d yyyy hh:mm:ss': { year: 'numeric', month: 'long', day: 'numeric', ...CLOCK },
   'MMMM y': { month: 'long', year: 'numeric' },
   'EEE MMM d': { weekday: 'short', month: 'short', day: 'numeric' },
   'EEE MMM d, yyyy': { weekday: 'short', ...MEDIUM },
   'EEE MMM dd, yyyy': { weekday: 'short', ...MEDIUM, day: '2-digit' },
   'EEE, MMM d, y': { weekday: 'short', ...MEDIUM },
   'EEEE, MMM d': { weekday: 'long', month: 'short', day: 'numeric' },
+  'EEEE, MMMM d': { weekday: 'long', month: 'long', day: 'numeric' },
   'EEEE, MMMM d, y': { weekday: 'long', year: 'numeric', month: 'long', day: 'numeric' },
 };
 
 /** English writes these as they stand, without a comma after the weekday. */
-const AS_IN_ENGLISH = /^EEE MMM/;
+const AS_IN_ENGLISH = /^EEE MMM| do$|^MMMM,/;
+
+const ordinals = new Intl.PluralRules('en', { type: 'ordinal' });
+const ORDINAL_ENDINGS: Record<string, string | undefined> = { one: 'st', two: 'nd', few: 'rd' };
 
 // Making one takes far longer than using it.
 const formatters = new Map<string, Intl.DateTimeFormat>();
@@ -89,7 +98,8 @@ export class PlaDatePipe implements PipeTransform {
   private readonly remember = lastText();
 
   /**
-   * @param format "materialDate" ("Mon, Mar 3"), or a name or pattern of Angular's date pipe; without one "Mar 3, 2025"
+   * @param format "materialDate" ("Mon, Mar 3"), or a name or pattern of Angular's date pipe; without one "Mar 3, 2025".
+   * "do" at its end is the ordinal day: "Mar 3rd".
    * @param timeZone a name such as "America/Toronto" or an offset; without one, the device's
    */
   transform(value: MaybeDate, format?: string | null, timeZone?: string | null): string {
@@ -99,9 +109,9 @@ export class PlaDatePipe implements PipeTransform {
       if (!date) return '';
       const isAsWritten = language.startsWith('en') && AS_IN_ENGLISH.test(format ?? '');
       const options = format ? IN_WORDS[format] : MEDIUM;
-      return options && !isAsWritten
-        ? formatter(language, options).format(date)
-        : this.dates.format(date, format!, null, language);
+      if (options && !isAsWritten) return formatter(language, options).format(date);
+      const text = this.dates.format(date, format!.replace(/ do$/, ' d'), null, language);
+      return format!.endsWith(' do') ? text + (ORDINAL_ENDINGS[ordinals.select(date.getDate())] ?? 'th') : text;
     });
   }
 }

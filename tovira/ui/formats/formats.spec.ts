@@ -9,6 +9,7 @@ import { PlaNumberPipe } from './number.pipe';
 import { roundDecimal } from './round-decimal';
 import { sanitizeHtml, textOfHtml } from './sanitize-html';
 import { OpportunityLocationPipe, StringMaskPipe, TitleCasePipe } from './text.pipes';
+import { PlaDateTimePipe, PlaDurationPipe, PlaTimePipe, PlaTimeRangePipe } from './time.pipes';
 
 test.each([
   [1.005, 1.01],
@@ -80,6 +81,25 @@ test.each([
 ])('%s is sanitised to %s', (markup, safe) => expect(sanitizeHtml(markup)).toBe(safe));
 
 test('as plain text, paragraphs stay apart', () => expect(textOfHtml('<p>R&amp;D</p><p>team</p>')).toBe('R&D team'));
+
+test.each([
+  ['en-US', '2:05 PM', '9:00 AM – 2:05 PM', 'Mar 3, 2025, 2:05 PM', '1h 5m', 'Mar 3rd'],
+  ['de-DE', '14:05', '09:00 – 14:05', '3. März 2025, 14:05', '1 Std. 5 Min.', '3. März'],
+  ['fr-CA', '14 h 05', '09 h 00 – 14 h 05', '3 mars 2025, 14 h 05', '1 h 5 min', '3 mars'],
+])('%s has its own short time', (language, ...texts) => {
+  const languages = { getCurrentLanguage: () => language, normalizeToSupportedLanguage: (code: string) => code };
+  TestBed.configureTestingModule({ providers: [{ provide: LanguageService, useValue: languages }] });
+  const [start, end] = ['2025-03-03T09:00', '2025-03-03T14:05'];
+  expect(
+    [
+      TestBed.inject(PlaTimePipe).transform(end),
+      TestBed.inject(PlaTimeRangePipe).transform([start, end]),
+      TestBed.inject(PlaDateTimePipe).transform(end),
+      TestBed.inject(PlaDurationPipe).transform(65),
+      TestBed.inject(PlaDatePipe).transform(end, 'MMM do'),
+    ].map(text => text.replace(/\s/g, ' ')),
+  ).toEqual(texts);
+});
 
 test('dates and amounts follow the language, and a zone moves instants but not days', () => {
   const language = new BehaviorSubject('en-US');

@@ -1,7 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { ZuvCard } from '@bindings/generated/elements';
-import { TranslationService } from '@frame/language';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaNumberPipe, PlaSharedModule } from '@tovira/ui';
 import { AnswersView } from './answers-view';
 import { FeedbackPromptHeaderComponent } from './prompt-header.component';
 
@@ -59,7 +58,7 @@ import { FeedbackPromptHeaderComponent } from './prompt-header.component';
   styleUrls: ['./answers-view.css', './rating-scale.component.css'],
 })
 export class FeedbackRatingScaleComponent extends AnswersView {
-  private readonly translate = inject(TranslationService);
+  private readonly numbers = inject(PlaNumberPipe);
 
   protected readonly selections = computed(() =>
     this.promptWithResponses().responses.map(({ promptResponse }) => promptResponse.selectionIndex ?? 0),
@@ -78,6 +77,6 @@ export class FeedbackRatingScaleComponent extends AnswersView {
   }));
 
   protected figure(value: number): string {
-    return value.toLocaleString(this.translate.currentLang, { minimumFractionDigits: 1, maximumFractionDigits: 1 });
+    return this.numbers.transform(value, '1.1-1');
   }
 }

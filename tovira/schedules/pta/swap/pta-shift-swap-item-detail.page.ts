@@ -13,7 +13,7 @@ import {
   PtaDateHelperApi,
   PtaEmployeeSchedulePageEntered,
   PtaShiftSwapType,
-  PtaTimePipe,
+  PtaTimeRangePipe,
   ResetShiftSwapById,
   hasIssues,
   successToast,
@@ -45,7 +45,7 @@ const toRequestTime = (time: string | number) => forRequest(wallClockOf(time));
 /** A swap, as the inbox opens it. The one whose turn it is approves or denies it. */
 @Component({
   selector: 'pta-shift-swap-item-detail-page',
-  imports: [PlaSharedModule, PtaShiftSwapSideBySideComponent, PtaTimePipe],
+  imports: [PlaSharedModule, PtaShiftSwapSideBySideComponent, PtaTimeRangePipe],
   templateUrl: './pta-shift-swap-item-detail.page.html',
 })
 export class PtaShiftSwapItemDetailPage {

@@ -7,7 +7,6 @@ import type {
   VaqScheduleDay,
   VaqShift,
 } from '@tovira/time';
-import moment from 'moment-timezone';
 import { isoWeekdayOf, minutesOf } from '../core/schedule-dates';
 import {
   selectCoverageRequirements,
@@ -19,11 +18,8 @@ import {
   selectTeamTimeZone,
 } from './team-schedule.selectors';
 
-export interface ShiftDisplay extends Pick<VaqShift, 'id' | 'inCharge' | 'lmMap'> {
+export interface ShiftDisplay extends Pick<VaqShift, 'id' | 'date' | 'startTime' | 'endTime' | 'inCharge' | 'lmMap'> {
   name: string;
-  /** The short time of the locale, in the team's zone. */
-  startTime: string;
-  endTime: string;
   lastPersonaScheduleDay?: string;
   eeid?: string;
   note?: string;
@@ -100,13 +96,13 @@ function withProps<Props, Result, Empty = undefined>(project: (week: Week, props
   };
 }
 
-export const selectScheduleDayShifts = withProps(({ day, teamId, timeZone }, { id }: { id: string }) => {
-  const timeOf = (time: string) => (timeZone ? moment.tz(time, timeZone) : moment(time)).format('LT');
+export const selectScheduleDayShifts = withProps(({ day, teamId }, { id }: { id: string }) => {
   return teamShiftsOf(day(id), teamId).map(({ shift, persona }): ShiftDisplay => ({
     id: shift.id,
     name: persona?.employee?.preferredName ?? 'Unassigned',
-    startTime: timeOf(shift.startTime),
-    endTime: timeOf(shift.endTime),
+    date: shift.date,
+    startTime: shift.startTime,
+    endTime: shift.endTime,
     inCharge: shift.inCharge,
     lmMap: shift.lmMap,
     lastPersonaScheduleDay: shift.lastPersonaScheduleDay?.id,

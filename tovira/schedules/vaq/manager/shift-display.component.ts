@@ -3,7 +3,7 @@ import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { VaqShiftTexts } from '../shared/shift-texts';
 import { selectShiftIssues, type ShiftDisplay } from './schedule-day.selectors';
-import { getCurrentScheduleTeamLaborMetricDisplayPreference } from './team-schedule.selectors';
+import { getCurrentScheduleTeamLaborMetricDisplayPreference, selectTeamTimeZone } from './team-schedule.selectors';
 
 /** One shift of a team's day. A plain button: a large team's week has hundreds of them. */
 @Component({
@@ -15,7 +15,7 @@ import { getCurrentScheduleTeamLaborMetricDisplayPreference } from './team-sched
         <span class="name">{{
           shift().eeid ? shift().name : ('vaq.sched.page.schedule.shift.unassigned' | translate)
         }}</span>
-        <span>{{ shift().startTime }} - {{ shift().endTime }}</span>
+        <span>{{ time() }}</span>
         <small>{{ laborMetrics() }}</small>
       </span>
       @if (shift().inCharge) {
@@ -77,9 +77,16 @@ export class VaqScheduleShiftDisplayComponent {
   private readonly issues = this.store.selectSignal(selectShiftIssues);
   private readonly displayType = this.store.selectSignal(getCurrentScheduleTeamLaborMetricDisplayPreference);
 
+  private readonly timeZone = this.store.selectSignal(selectTeamTimeZone);
+
   readonly shift = input.required<ShiftDisplay>();
   readonly opened = output();
 
   protected readonly issue = computed(() => this.issues().get(this.shift().id));
   protected readonly laborMetrics = computed(() => this.texts.getLaborMetrics(this.shift().lmMap, this.displayType()));
+
+  protected time(): string {
+    const { startTime, endTime, date } = this.shift();
+    return this.texts.getTimeText(startTime, endTime, date, this.timeZone());
+  }
 }

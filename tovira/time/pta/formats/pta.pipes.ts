@@ -1,7 +1,7 @@
 import { Pipe, inject, type PipeTransform } from '@angular/core';
 import { valueAt } from '@frame/state';
-import { DateFormatterService } from '@frame/ui/date-formatter.service';
 import { Store } from '@ngrx/store';
+import { PlaTimePipe, PlaTimeRangePipe } from '@tovira/ui/formats/time.pipes';
 import { selectPtaTime12h } from '../user-context/pta-user-context.slice';
 
 /** The `locName` of the record at a dotted path: `summary | ptaLocalizationName: 'timecode'`. */
@@ -32,12 +32,22 @@ export interface PtaTimeInput {
 /** A time of day by the user's 12 or 24 hour clock. Impure: it follows the locale and the language. */
 @Pipe({ name: 'ptaTime', pure: false })
 export class PtaTimePipe implements PipeTransform {
-  private readonly formatter = inject(DateFormatterService);
+  private readonly times = inject(PlaTimePipe);
   private readonly time12h = inject(Store).selectSignal(selectPtaTime12h);
 
   transform({ date, useLocal, withMeridiem }: PtaTimeInput): string {
-    if (date === null || date === undefined || date === '') return '';
     const twelveHours = withMeridiem ? 'h:mm a' : 'h:mm';
-    return this.formatter.format(date, this.time12h() ? twelveHours : 'H:mm', useLocal ? null : 'UTC');
+    return this.times.transform(date, useLocal ? null : 'UTC', this.time12h() ? twelveHours : 'H:mm');
+  }
+}
+
+/** "9:00 AM – 5:30 PM" by the same clock. */
+@Pipe({ name: 'ptaTimeRange', pure: false })
+export class PtaTimeRangePipe implements PipeTransform {
+  private readonly ranges = inject(PlaTimeRangePipe);
+  private readonly time12h = inject(Store).selectSignal(selectPtaTime12h);
+
+  transform({ startTime, endTime }: { startTime?: string | null; endTime?: string | null }): string {
+    return this.ranges.transform([startTime, endTime], 'UTC', this.time12h() ? 'h:mm a' : 'H:mm');
   }
 }

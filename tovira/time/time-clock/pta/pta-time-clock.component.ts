@@ -25,10 +25,7 @@ import { LoadPtaClockTransactions, PtaClock, selectPtaClock, selectPtaClockActiv
   template: `
     @if (locale(); as locale) {
       <pla-figure [caption]="now() | plaDate: 'EEEE, MMMM d, y'">
-        {{ { date: now(), useLocal: true } | ptaTime }}
-        @if (locale.time12h) {
-          <small>{{ now() | plaDate: 'a' }}</small>
-        }
+        <pla-clock [time]="now()" [english]="locale.time12h ? 'h:mm a' : 'H:mm'" />
       </pla-figure>
     } @else {
       <pla-skeleton-line />

@@ -1,10 +1,10 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaSharedModule, withoutOffset } from '@tovira/ui';
 import { injectCurrentTime } from '../current-time';
 import { singleTap } from '../single-tap';
 import { TimeClockRefreshData } from '../time-clock-page.actions';
-import { DEFAULT_TIME_PATTERN, withoutOffset } from './ptm-time-clock-recent-activity';
+import { DEFAULT_TIME_PATTERN } from './ptm-time-clock-recent-activity';
 import { PtmTimeClockPipesModule } from './ptm-time-clock.pipes';
 import { SendPtmPunch, selectPtmTimeClock } from './ptm-time-clock.slice';
 
@@ -19,12 +19,12 @@ import { SendPtmPunch, selectPtmTimeClock } from './ptm-time-clock.slice';
       <h2>{{ 'mobile.ptm.punchesWillBeRecorded.error.message' | translate }}</h2>
     } @else {
       <pla-figure [caption]="time() | plaDate: 'EEEE, MMM d'">
-        {{ time() | plaDate: 'h:mm' }} <small>{{ time() | plaDate: 'a' }}</small>
+        <pla-clock [time]="time()" />
       </pla-figure>
       @if (clock.schedule.value; as shift) {
         @let pattern = clock.setupSummary.value?.timePattern || DEFAULT_TIME_PATTERN | ptmTimeClockTimeFormat;
-        @let start = withoutOffset(shift.startTime) | plaDate: pattern;
-        @let end = withoutOffset(shift.endTime) | plaDate: pattern;
+        @let start = withoutOffset(shift.startTime) | plaTime: null : pattern;
+        @let end = withoutOffset(shift.endTime) | plaTime: null : pattern;
         <p class="pla-note">{{ 'mobile.ptm.timeClock.scheduled' | translate: { start, end } }}</p>
       }
     }
@@ -56,7 +56,6 @@ import { SendPtmPunch, selectPtmTimeClock } from './ptm-time-clock.slice';
       display: block;
     }
 
-    small,
     h2 {
       font-size: 1.125rem;
     }

@@ -1,15 +1,12 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule, isoDay, localDay } from '@tovira/ui';
+import { PlaSharedModule, isoDay, localDay, withoutOffset } from '@tovira/ui';
 import type { PtmRecentActivity } from './ptm-time-clock-api';
 import { PtmTimeClockPipesModule } from './ptm-time-clock.pipes';
 import { LoadPtmRecentActivity, selectPtmRecentActivityState, selectPtmSetupSummary } from './ptm-time-clock.slice';
 
 export const DEFAULT_TIME_PATTERN = 'h:mm tt';
-
-/** What the clocks at the place of work showed, wherever the device is. */
-export const withoutOffset = (time: string) => time.slice(0, 19);
 
 /** The lines of one punch, inside a row. */
 @Component({
@@ -25,7 +22,7 @@ export const withoutOffset = (time: string) => time.slice(0, 19);
         {{ typeof friendly === 'string' ? (friendly | translate) : (time() | plaDate: 'materialDate') }}
       </p>
     </div>
-    <span class="pla-number">{{ time() | plaDate: (pattern() | ptmTimeClockTimeFormat) }}</span>
+    <span class="pla-number">{{ time() | plaTime: null : (pattern() | ptmTimeClockTimeFormat) }}</span>
   `,
   styles: `
     :host {

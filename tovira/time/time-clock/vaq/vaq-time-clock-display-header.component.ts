@@ -34,8 +34,8 @@ const DAY = 86_400_000;
     } @else {
       @let zone = persona()?.timeZone;
       <pla-figure [caption]="now() | plaDate: 'EEEE, MMM d' : zone"
-        >{{ now() | plaDate: 'h:mm' : zone }} <small>{{ now() | plaDate: 'a' : zone }}</small></pla-figure
-      >
+        ><pla-clock [time]="now()" [timeZone]="zone"
+      /></pla-figure>
       @if (status(); as status) {
         <p class="pla-note">
           {{ status.key | translate: { interval: (status.elapsed | vaqTimeClockDurationFormatter) } }}
@@ -63,9 +63,6 @@ const DAY = 86_400_000;
     :host {
       --pla-figure-size: 3.5rem;
       display: block;
-    }
-    small {
-      font-size: 1.125rem;
     }
     .pla-note {
       margin-block: 0;

@@ -1,33 +1,29 @@
 import { NgModule, Pipe, inject, type PipeTransform } from '@angular/core';
-import { TranslationService } from '@frame/language';
+import { PlaDatePipe } from '@tovira/ui/formats/date.pipe';
+import { PlaDurationPipe, PlaTimePipe } from '@tovira/ui/formats/time.pipes';
 import moment, { type Moment } from 'moment-timezone';
 
+/** "2:05 PM" today, else "Mar 5th, 2:05 PM", by the clock that the value carries. */
 @Pipe({ name: 'vaqTimeClockDateFormatter' })
 export class VaqTimeClockDateFormatterPipe implements PipeTransform {
-  private readonly translation = inject(TranslationService);
+  private readonly dates = inject(PlaDatePipe);
+  private readonly times = inject(PlaTimePipe);
 
   transform(time: Moment): string {
-    const clock = time.format('h:mm A');
-    return time.format('YYYYMMDD') === moment().format('YYYYMMDD') ? clock : `${this.dayOf(time)}, ${clock}`;
-  }
-
-  /** Only English writes the day as an ordinal, and it is the only language that the date library here speaks. */
-  private dayOf(time: Moment): string {
-    const { currentLang } = this.translation;
-    return !currentLang || currentLang.startsWith('en')
-      ? time.format('MMM Do')
-      : new Date(time.year(), time.month(), time.date()).toLocaleDateString(currentLang, {
-          month: 'short',
-          day: 'numeric',
-        });
+    const [day, clock] = [time.format('YYYY-MM-DD'), this.times.transform(time.format('YYYY-MM-DDTHH:mm'))];
+    return day === moment().format('YYYY-MM-DD') ? clock : `${this.dates.transform(day, 'MMM do')}, ${clock}`;
   }
 }
 
-/** Whole days are not shown. */
+/** "1h 2m 3s". Whole days are not shown. */
 @Pipe({ name: 'vaqTimeClockDurationFormatter' })
 export class VaqTimeClockDurationFormatterPipe implements PipeTransform {
+  private readonly durations = inject(PlaDurationPipe);
+
   transform(milliseconds: number | null | undefined): string {
-    return milliseconds ? moment.utc(milliseconds).format('H[h] m[m] s[s]') : '';
+    if (!milliseconds) return '';
+    const time = moment.utc(milliseconds);
+    return this.durations.transform({ hour: time.hours(), minute: time.minutes(), second: time.seconds() });
   }
 }
 

@@ -1,6 +1,7 @@
 import { Component, NgModule, Pipe, computed, inject, input, type PipeTransform } from '@angular/core';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
+import { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
 import type { VaqAccrualUnit, VaqPolicy } from './vaq-toa-api';
 import { selectVaqDurationDisplayOption } from './vaq-toa.selectors';
@@ -13,15 +14,12 @@ export const UNIT_LABELS: Record<VaqAccrualUnit, string> = {
 
 @Pipe({ name: 'vaqTimeOffAmount' })
 export class VaqTimeOffAmountPipe implements PipeTransform {
-  private readonly translation = inject(TranslationService);
+  private readonly numbers = inject(PlaNumberPipe);
 
   transform(value: number | null | undefined, policy?: Pick<VaqPolicy, 'decimalPrecision'> | null): string {
     if (value == null) return '';
     const digits = policy?.decimalPrecision || 2;
-    return roundDecimal(value, digits).toLocaleString(this.translation.currentLang, {
-      minimumFractionDigits: digits,
-      maximumFractionDigits: digits,
-    });
+    return this.numbers.transform(roundDecimal(value, digits), `1.${digits}-${digits}`);
   }
 }
 

@@ -1,9 +1,7 @@
 import { Component, Input, NgModule, inject } from '@angular/core';
 import { pageWindow } from '@frame/contracts';
-import { TranslationService } from '@frame/language';
 import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
-import moment from 'moment-timezone';
+import { PlaDatePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { injectCloseWith, injectConfirm } from '../../pages/modals';
 import { VaqTimeHelperService } from '../vaq-time-helper.service';
 import type { VaqTimesheetPunch } from './vaq-timesheets-api';
@@ -85,7 +83,7 @@ export function mapAddressOf(userAgent: string, latitude: number, longitude: num
 })
 export class VaqPunchDetailComponent {
   private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
-  private readonly translation = inject(TranslationService);
+  private readonly dates = inject(PlaDatePipe);
   private readonly links = inject(OpenUrlWindowService);
   private readonly userAgent = inject(pageWindow).navigator.userAgent;
   private readonly closeWith = injectCloseWith();
@@ -121,9 +119,7 @@ export class VaqPunchDetailComponent {
   }
 
   protected get day(): string {
-    const { timestamp, timeZone } = this.punch;
-    const format = { weekday: 'long', month: 'long', day: 'numeric', timeZone: timeZone ?? undefined } as const;
-    return new Date(timestamp).toLocaleDateString(this.translation.currentLang, format);
+    return this.dates.transform(this.punch.timestamp, 'EEEE, MMMM d', this.punch.timeZone);
   }
 
   protected getPunchType(): string {
@@ -135,7 +131,7 @@ export class VaqPunchDetailComponent {
   }
 
   protected formatPunchTime(time: string): string {
-    return (this.punch.timeZone ? moment.tz(time, this.punch.timeZone) : moment(time)).format('h:mm a');
+    return this.vaqTimeHelperService.timeOfDay(time, this.punch.timeZone);
   }
 
   protected formatLocationDetails(longitude: number, latitude: number): string {

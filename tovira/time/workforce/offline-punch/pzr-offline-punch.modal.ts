@@ -2,10 +2,9 @@ import { Component, ElementRef, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup } from '@angular/forms';
 import { ZuvInputContainer, ZuvSelect, ZuvSelectOption } from '@bindings/generated/elements';
-import { TranslationService } from '@frame/language';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { PlaDateTimePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { singleTap } from '../../time-clock/single-tap';
 import * as Punch from './offline-punch.feature';
 import { isAppOffline$ } from './offline-punch.service';
@@ -20,7 +19,7 @@ const NO_TRANSFER = 'zuv-no-value';
 export class PzrOfflinePunchModal {
   private readonly store = inject(Store);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly language = toSignal(inject(TranslationService).currentLang$);
+  private readonly moments = inject(PlaDateTimePipe);
 
   readonly isAppOffline$ = inject(isAppOffline$);
   readonly lastUserPunch$ = this.store.select(Punch.selectLastUserPunch);
@@ -59,10 +58,7 @@ export class PzrOfflinePunchModal {
   }
 
   protected timeOf({ punchTime }: Punch.UnsyncedPunch): string {
-    return new Date(punchTime).toLocaleString(this.language() ?? undefined, {
-      dateStyle: 'medium',
-      timeStyle: 'short',
-    });
+    return this.moments.transform(punchTime);
   }
 
   protected transferOf({ transfer }: Punch.UnsyncedPunch): string | undefined {

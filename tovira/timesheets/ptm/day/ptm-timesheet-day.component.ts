@@ -4,7 +4,7 @@ import { TranslationService } from '@frame/language';
 import { ModalController } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
 import * as Time from '@tovira/time';
-import { PlaDatePipe, PlaSharedModule, TitleCasePipe } from '@tovira/ui';
+import { PlaSharedModule, PlaTimePipe, TitleCasePipe, withoutOffset } from '@tovira/ui';
 import { formatCurrencySymbol, getHoursTranslationKey, sumOf, type TotalBucket } from '../ptm-timesheet-formats';
 import { PtmTotalsComponent } from '../ptm-totals.component';
 import { getFormTitle, viewModelOf, type EntryViewModel } from './entry-rules';
@@ -49,7 +49,7 @@ export function timesheetDayOf(timesheet: Time.PtmTimesheet, day: Time.PtmDay, s
 export class PtmTimesheetDayComponent {
   private readonly modals = inject(ModalController);
   private readonly translation = inject(TranslationService);
-  private readonly dates = inject(PlaDatePipe);
+  private readonly times = inject(PlaTimePipe);
   private readonly hours = inject(Time.PtmHoursPipe);
   private isOpening = false;
 
@@ -70,9 +70,7 @@ export class PtmTimesheetDayComponent {
 
   protected getTimesToDisplay({ timeIn, timeOut }: Time.PtmDayPart): string | undefined {
     // Each with its own offset: the clocks at the place of work count, and they may change during a night's work.
-    const [start, end] = [timeIn, timeOut].map(
-      time => time && this.dates.transform(`${time.slice(0, 19)}Z`, 'shortTime', 'UTC'),
-    );
+    const [start, end] = [timeIn, timeOut].map(time => time && this.times.transform(withoutOffset(time)));
     if (start && end) return `${start} - ${end}`;
     if (start) return `${start} ${this.translation.instant('mobile.time.in')}`;
     return end ? `${end} ${this.translation.instant('mobile.time.out')}` : undefined;

@@ -9,6 +9,7 @@ import {
   type VaqTimesheetNote,
   type VaqWorkDetail,
 } from '@tovira/time';
+import { PlaDatePipe, PlaNumberPipe, PlaTimePipe } from '@tovira/ui';
 import moment from 'moment-timezone';
 import type { VaqNotePart } from './day-notes';
 import { selectConfigGroup, selectDurationOption } from './vaq-timesheet.selectors';
@@ -20,6 +21,9 @@ export type DurationOption = Parameters<VaqTimeHelperService['getHourMinutesForT
 export class VaqEntryTextsService {
   private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
   private readonly translation = inject(TranslationService);
+  private readonly dates = inject(PlaDatePipe);
+  private readonly times = inject(PlaTimePipe);
+  private readonly numbers = inject(PlaNumberPipe);
   private readonly configGroup = inject(Store).selectSignal(selectConfigGroup);
   private readonly option = inject(Store).selectSignal(selectDurationOption);
 
@@ -32,7 +36,7 @@ export class VaqEntryTextsService {
   }
 
   time(instant: string, zone: string): string {
-    return moment.tz(instant, zone).format('h:mm a');
+    return this.vaqTimeHelperService.timeOfDay(instant, zone);
   }
 
   /** Marked when it lies on a later day than the one on which it stands. */
@@ -47,7 +51,7 @@ export class VaqEntryTextsService {
   }
 
   formatNumericEntry(number: number, unit = ''): string {
-    return `${Number(number).toLocaleString(this.translation.currentLang, { maximumFractionDigits: 6 })} ${unit}`.trim();
+    return `${this.numbers.transform(Number(number), '1.0-6')} ${unit}`.trim();
   }
 
   timeCodeLabel(timeCode: VaqTimeCode): string {
@@ -78,10 +82,10 @@ export class VaqEntryTextsService {
   getNotePart(part: VaqNotePart, date: string, zone: string, option?: DurationOption): string {
     const { punchType, time, duration, startTime, endTime, currency, numeric, timeCode } = part;
     const withCode = (text: string) => `${text} (${timeCode})`;
-    if (Object.keys(part).length <= 1) return timeCode ? withCode(moment(date).format('dddd Do')) : '';
+    if (Object.keys(part).length <= 1) return timeCode ? withCode(this.dates.transform(date, 'EEEE do')) : '';
     if (punchType && time) {
       const name = this.translation.instant(this.vaqTimeHelperService.getPunchType(punchType) ?? punchType);
-      return `${name} (${moment.tz(time, zone).format('LT')})`;
+      return `${name} (${this.times.transform(time, zone)})`;
     }
     if (duration && !startTime && !endTime) return withCode(this.duration(duration, option));
     if (startTime && endTime) return withCode(this.vaqTimeHelperService.formatTime(startTime, endTime, zone));

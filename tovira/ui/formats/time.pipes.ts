@@ -1,0 +1,90 @@
+import { Injectable, Pipe, inject, type PipeTransform } from '@angular/core';
+import { LanguageService } from '@frame/language';
+import { PlaDatePipe } from './date.pipe';
+import type { DateValue } from './local-days';
+
+type MaybeTime = DateValue | null | undefined;
+
+function injectLanguage() {
+  const languages = inject(LanguageService);
+  return () => languages.normalizeToSupportedLanguage(languages.getCurrentLanguage());
+}
+
+/** What the clock showed where a date-time text was written, without its offset: no zone moves such a text. */
+export const withoutOffset = (dateTime: string): string => dateTime.slice(0, 19);
+
+/** A time of day: "2:05 PM", in other languages their own short time. It can also be injected. */
+@Pipe({ name: 'plaTime', pure: false })
+@Injectable({ providedIn: 'root' })
+export class PlaTimePipe implements PipeTransform {
+  private readonly language = injectLanguage();
+  private readonly dates = inject(PlaDatePipe);
+
+  /**
+   * @param timeZone a name such as "America/Toronto" or an offset; without one, the device's
+   * @param english a pattern of Angular's date pipe that a setting asks for. Other languages heed only a 24-hour one.
+   */
+  transform(time: MaybeTime, timeZone?: string | null, english = 'h:mm a'): string {
+    const keepsPattern = this.language().startsWith('en') || english.startsWith('H');
+    return this.dates.transform(time, keepsPattern ? english : 'shortTime', timeZone);
+  }
+}
+
+/** "9:00 AM – 5:30 PM" for a start and an end; the one alone when the other is missing. It can also be injected. */
+@Pipe({ name: 'plaTimeRange', pure: false })
+@Injectable({ providedIn: 'root' })
+export class PlaTimeRangePipe implements PipeTransform {
+  private readonly times = inject(PlaTimePipe);
+
+  transform(range: readonly [start: MaybeTime, end: MaybeTime], timeZone?: string | null, english?: string): string {
+    return range
+      .map(time => this.times.transform(time, timeZone, english))
+      .filter(Boolean)
+      .join(' – ');
+  }
+}
+
+/** A day and a time: "Mar 3, 2025, 2:05 PM". It can also be injected. */
+@Pipe({ name: 'plaDateTime', pure: false })
+@Injectable({ providedIn: 'root' })
+export class PlaDateTimePipe implements PipeTransform {
+  private readonly dates = inject(PlaDatePipe);
+  private readonly times = inject(PlaTimePipe);
+
+  /** @param format of the day, as for `plaDate` */
+  transform(value: MaybeTime, format?: string | null, timeZone?: string | null): string {
+    const day = this.dates.transform(value, format, timeZone);
+    return day && `${day}, ${this.times.transform(value, timeZone)}`;
+  }
+}
+
+const formatters = new Map<string, Intl.NumberFormat>();
+function unitFormatter(language: string, unit: string, unitDisplay: 'narrow' | 'short'): Intl.NumberFormat {
+  const key = `${language} ${unit} ${unitDisplay}`;
+  if (!formatters.has(key)) formatters.set(key, new Intl.NumberFormat(language, { style: 'unit', unit, unitDisplay }));
+  return formatters.get(key)!;
+}
+
+export type DurationParts = Partial<Record<'hour' | 'minute' | 'second', number>>;
+
+/** Minutes as "1h 5m", in German "1 Std. 5 Min."; other parts as they are given. It can also be injected. */
+@Pipe({ name: 'plaDuration', pure: false })
+@Injectable({ providedIn: 'root' })
+export class PlaDurationPipe implements PipeTransform {
+  private readonly language = injectLanguage();
+
+  /** @param english "short" writes "1 hr 5 min" */
+  transform(duration: number | DurationParts | null | undefined, english: 'narrow' | 'short' = 'narrow'): string {
+    if (duration == null) return '';
+    if (typeof duration === 'number') {
+      const minutes = Math.abs(duration);
+      const text = this.transform({ hour: Math.floor(minutes / 60), minute: minutes % 60 }, english);
+      return duration < 0 ? `-${text}` : text;
+    }
+    const language = this.language();
+    const style = language.startsWith('en') ? english : 'short';
+    return Object.entries(duration)
+      .map(([unit, value]) => unitFormatter(language, unit, style).format(value))
+      .join(' ');
+  }
+}
