@@ -1,4 +1,5 @@
-import type { StatusTone } from '@tovira/ui';
+import { STATUS_TONES, type StatusTone } from '@tovira/ui';
+import type { CommunityBroadcast } from './inbox-api';
 
 /** The past tense of action and history codes. */
 export const InboxStatusLabels: Record<string, string | undefined> = {
@@ -19,13 +20,20 @@ const FURTHER_LABELS: Record<string, string | undefined> = {
   REJECT_CANCELLATION: 'pellora.Denied',
 };
 
+/** What has become of a notice, or what it asks of the user. One that is only to be read says nothing. */
+export function noticeLabel(notice: Partial<CommunityBroadcast>): string | undefined {
+  if (notice.acknowledged) return 'mobile.inbox.acknowledged';
+  if (notice.dismissed) return 'mobile.inbox.dismissed';
+  return notice.acknowledgementRequested ? 'mobile.inbox.acknowledgementRequested' : undefined;
+}
+
 /** What has been done, for lists and histories; without a code nothing has. */
 export function outcomeLabel(code: string | undefined): string {
   return code ? (InboxStatusLabels[code] ?? FURTHER_LABELS[code] ?? 'pellora.Completed') : 'pellora.Pending';
 }
 
 export function outcomeTone(code: string | undefined): StatusTone {
-  if (!code) return 'info';
-  if (['DENY', 'REJECT_CANCELLATION'].includes(code)) return 'danger';
-  return ['CANCL', 'DISMISS'].includes(code) ? 'neutral' : 'success';
+  if (!code) return STATUS_TONES.pending;
+  if (['DENY', 'REJECT_CANCELLATION'].includes(code)) return STATUS_TONES.denied;
+  return ['CANCL', 'DISMISS'].includes(code) ? STATUS_TONES.cancelled : STATUS_TONES.done;
 }

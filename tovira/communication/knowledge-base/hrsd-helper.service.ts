@@ -1,16 +1,16 @@
 import { Injectable, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslationService } from '@frame/language';
-import type { StatusTone } from '@tovira/ui';
+import { STATUS_TONES, type StatusTone } from '@tovira/ui';
 import { RequestStatus, type Article, type Category, type Version } from './knowledge-base-api';
 
 const STATUSES: Record<RequestStatus, { label: string; tone: StatusTone }> = {
-  [RequestStatus.CREATED]: { label: 'hrsd.new', tone: 'info' },
-  [RequestStatus.PENDING]: { label: 'hrsd.pending', tone: 'warning' },
-  [RequestStatus.OPENED]: { label: 'hrsd.inProgress', tone: 'info' },
-  [RequestStatus.CLOSED]: { label: 'hrsd.closed', tone: 'success' },
-  [RequestStatus.ARCHIVED]: { label: 'hrsd.archived', tone: 'neutral' },
-  [RequestStatus.DRAFT]: { label: 'hrsd.draft', tone: 'neutral' },
+  [RequestStatus.CREATED]: { label: 'hrsd.new', tone: STATUS_TONES.open },
+  [RequestStatus.PENDING]: { label: 'hrsd.pending', tone: STATUS_TONES.pending },
+  [RequestStatus.OPENED]: { label: 'hrsd.inProgress', tone: STATUS_TONES.inProgress },
+  [RequestStatus.CLOSED]: { label: 'hrsd.closed', tone: STATUS_TONES.done },
+  [RequestStatus.ARCHIVED]: { label: 'hrsd.archived', tone: STATUS_TONES.inactive },
+  [RequestStatus.DRAFT]: { label: 'hrsd.draft', tone: STATUS_TONES.draft },
 };
 
 /** Names of HR help's records in the user's language. */
@@ -40,7 +40,7 @@ export class HrsdHelperService {
   }
 
   getStatus(status: RequestStatus) {
-    return STATUSES[status] ?? { label: 'hrsd.open', tone: 'neutral' };
+    return STATUSES[status] ?? { label: 'hrsd.open', tone: STATUS_TONES.open };
   }
 
   /** The user's language and region, else the language, else English, else whatever there is. */

@@ -324,13 +324,16 @@ export abstract class PositionForm implements OnInit {
     );
   }
 
+  private isStored(field: 'title' | 'fte' | 'reasonDescription', text: string): boolean {
+    const stored = this.position()?.[field] ?? '';
+    return typeof stored === 'number' ? numberOfFte(text) === stored : text === stored;
+  }
+
   /** A stored value passes as it is: an import may have brought what the form would not take. */
   private rule(field: 'title' | 'fte' | 'reasonDescription', test: (text: string) => boolean): ValidatorFn {
     return ({ value }) => {
       const text = String(value ?? '');
-      const stored = this.position()?.[field] ?? '';
-      const isStored = typeof stored === 'number' ? numberOfFte(text) === stored : text === stored;
-      return !text || test(text) || isStored ? null : { pattern: true };
+      return !text || test(text) || this.isStored(field, text) ? null : { pattern: true };
     };
   }
 }

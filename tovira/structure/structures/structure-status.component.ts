@@ -1,14 +1,14 @@
 import { Component, computed, input } from '@angular/core';
-import { PlaSharedModule, type StatusTone } from '@tovira/ui';
+import { PlaSharedModule, STATUS_TONES, type StatusTone } from '@tovira/ui';
 import type { StructureStatus } from '../core';
 
 const LOOKS: Record<StructureStatus, [key: string, tone: StatusTone]> = {
-  PUBLISHED: ['cxhr.positionStructure.cardListPage.publishStatus', 'success'],
-  DRAFT: ['cxhr.positionStructure.cardListPage.draftStatus', 'info'],
-  DEACTIVATED: ['cxhr.positionStructure.cardListPage.deactivatedStatus', 'neutral'],
-  GEN_IN_PROGRESS: ['cxhr.positionStructure.cardListPage.generatingStatus', 'warning'],
-  GENERATIONCOMPLETED: ['cxhr.positionStructure.cardListPage.generatingStatus', 'warning'],
-  GENERATIONFAILED: ['cxhr.positionStructure.cardListPage.generationFailedStatus', 'danger'],
+  PUBLISHED: ['cxhr.positionStructure.cardListPage.publishStatus', STATUS_TONES.done],
+  DRAFT: ['cxhr.positionStructure.cardListPage.draftStatus', STATUS_TONES.draft],
+  DEACTIVATED: ['cxhr.positionStructure.cardListPage.deactivatedStatus', STATUS_TONES.inactive],
+  GEN_IN_PROGRESS: ['cxhr.positionStructure.cardListPage.generatingStatus', STATUS_TONES.inProgress],
+  GENERATIONCOMPLETED: ['cxhr.positionStructure.cardListPage.generatingStatus', STATUS_TONES.inProgress],
+  GENERATIONFAILED: ['cxhr.positionStructure.cardListPage.generationFailedStatus', STATUS_TONES.failed],
 };
 
 @Component({

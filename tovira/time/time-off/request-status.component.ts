@@ -1,14 +1,14 @@
 import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@frame/language';
-import { StatusComponent, type StatusTone } from '@tovira/ui/display/status.component';
+import { STATUS_TONES, StatusComponent, type StatusTone } from '@tovira/ui/display/status.component';
 
 export const REQUEST_STATUSES: Record<string, { key: string; tone: StatusTone } | undefined> = {
-  Pending: { key: 'mobile.time.timeoff.status.pending', tone: 'warning' },
-  Modified: { key: 'mobile.time.timeoff.status.modified', tone: 'warning' },
-  'Cancellation pending': { key: 'mobile.time.timeoff.status.cancellationPending', tone: 'warning' },
-  Approved: { key: 'pellora.Approved', tone: 'success' },
-  Denied: { key: 'pellora.Denied', tone: 'danger' },
-  Cancelled: { key: 'pellora.Cancelled', tone: 'neutral' },
+  Pending: { key: 'mobile.time.timeoff.status.pending', tone: STATUS_TONES.pending },
+  Modified: { key: 'mobile.time.timeoff.status.modified', tone: STATUS_TONES.pending },
+  'Cancellation pending': { key: 'mobile.time.timeoff.status.cancellationPending', tone: STATUS_TONES.pending },
+  Approved: { key: 'pellora.Approved', tone: STATUS_TONES.approved },
+  Denied: { key: 'pellora.Denied', tone: STATUS_TONES.denied },
+  Cancelled: { key: 'pellora.Cancelled', tone: STATUS_TONES.cancelled },
 };
 
 /** How a request stands. A status that the app does not know shows as the server words it. */

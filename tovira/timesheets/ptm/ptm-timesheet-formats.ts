@@ -1,5 +1,7 @@
 import { PtmTimesheetStatus } from '@tovira/time';
-import { roundDecimal, type StatusTone } from '@tovira/ui';
+import { STATUS_TONES, TitleCasePipe, roundDecimal, type StatusTone } from '@tovira/ui';
+
+const titleCase = new TitleCasePipe();
 
 /** One figure of the totals. */
 export interface TotalBucket {
@@ -16,10 +18,14 @@ export const sumOf = (...hours: (number | undefined)[]): number =>
 export const getHoursTranslationKey = (hours: number | undefined): string =>
   hours === 1 ? 'mobile.ptm.timesheets.oneHour' : 'mobile.ptm.timesheets.hours';
 
+/** "PIECEWORK" as "Piecework". The code itself only where it has no description. */
+export const nameOfCode = (code: string | number, description?: string | null): string =>
+  description ? titleCase.transform(description) : String(code);
+
 export const formatCurrencySymbol = (symbol: string | null | undefined): string => symbol?.trim() ?? '';
 
 export const STATUS_LOOKS: Record<number, { label: string; tone: StatusTone } | undefined> = {
-  [PtmTimesheetStatus.OPEN]: { label: 'mobile.ptm.timesheets.status.open', tone: 'neutral' },
-  [PtmTimesheetStatus.SUBMITTED]: { label: 'mobile.ptm.timesheets.status.submitted', tone: 'info' },
-  [PtmTimesheetStatus.APPROVED]: { label: 'mobile.ptm.timesheets.status.approved', tone: 'success' },
+  [PtmTimesheetStatus.OPEN]: { label: 'mobile.ptm.timesheets.status.open', tone: STATUS_TONES.open },
+  [PtmTimesheetStatus.SUBMITTED]: { label: 'mobile.ptm.timesheets.status.submitted', tone: STATUS_TONES.submitted },
+  [PtmTimesheetStatus.APPROVED]: { label: 'mobile.ptm.timesheets.status.approved', tone: STATUS_TONES.approved },
 };

@@ -147,7 +147,7 @@ test('new filters load the first page again and show as chips', async () => {
         return { responses: { items, hasMore: false, employeeCount: items.length } };
       }),
   );
-  await app.shows(/1 employee.*Ola.*2\.00 hours.*Work - OT/);
+  await app.shows(/1 employee.*Ola.*2\.00 hours.*Work - Overtime/);
   app.store.dispatch(Time.SetManagerFilterGroupOptions([{ groupNumber: 2, options }]));
   app.store.dispatch(Time.SetStatusFilter(2));
   await app.shows(/Department\(2\).*Status.*0 employees.*No timesheets match/);

@@ -2,6 +2,21 @@ import { Component, input } from '@angular/core';
 
 export type StatusTone = 'neutral' | 'info' | 'success' | 'warning' | 'danger';
 
+/** The tone of each word, the same on every page: orange waits for a decision, blue is under way, grey is over. */
+export const STATUS_TONES = {
+  pending: 'warning',
+  open: 'info',
+  submitted: 'info',
+  inProgress: 'info',
+  approved: 'success',
+  done: 'success',
+  denied: 'danger',
+  failed: 'danger',
+  cancelled: 'neutral',
+  draft: 'neutral',
+  inactive: 'neutral',
+} as const satisfies Record<string, StatusTone>;
+
 /** The state of a record in a word, on a colour that agrees with it. */
 @Component({
   selector: 'pla-status',

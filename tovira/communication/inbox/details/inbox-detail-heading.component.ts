@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
 import type { InboxItem } from '../inbox-api';
-import { outcomeLabel, outcomeTone } from '../inbox-status-labels';
+import { noticeLabel, outcomeLabel, outcomeTone } from '../inbox-status-labels';
 
 /** What an item is about and what has become of it. */
 @Component({
@@ -15,7 +15,9 @@ import { outcomeLabel, outcomeTone } from '../inbox-status-labels';
       }
       {{ item().modified | plaDate }}
     </p>
-    <pla-status [tone]="tone()">{{ label() | translate }}</pla-status>
+    @if (label(); as label) {
+      <pla-status [tone]="tone()">{{ label | translate }}</pla-status>
+    }
   `,
   styles: `
     :host {
@@ -42,6 +44,9 @@ export class InboxDetailHeadingComponent {
   /** Whom it is about, or from. */
   readonly subject = input<string>();
 
-  protected readonly label = computed(() => outcomeLabel(this.item().outcomeCode));
+  protected readonly label = computed(() => {
+    const { additionalProperties: notice, outcomeCode } = this.item();
+    return notice ? noticeLabel(notice) : outcomeLabel(outcomeCode);
+  });
   protected readonly tone = computed(() => outcomeTone(this.item().outcomeCode));
 }

@@ -1,6 +1,7 @@
 import { Component, computed, input, output } from '@angular/core';
 import { makeUniqueId } from '@tovira/core/people';
 import { PlaSharedModule, type StatusTone } from '@tovira/ui';
+import { noticeLabel } from '../inbox-status-labels';
 
 const ROW_STYLES = `
   :host { display: block; }
@@ -73,9 +74,11 @@ export class CommunityBroadcastInboxListItemComponent {
   readonly color = input<StatusTone>('neutral');
   readonly itemClicked = output();
 
-  protected readonly statusLabel = computed(() => {
-    if (this.acknowledged()) return 'mobile.inbox.acknowledged';
-    if (this.dismissed()) return 'mobile.inbox.dismissed';
-    return this.acknowledgementRequested() ? 'mobile.inbox.acknowledgementRequested' : undefined;
-  });
+  protected readonly statusLabel = computed(() =>
+    noticeLabel({
+      acknowledged: this.acknowledged(),
+      dismissed: this.dismissed(),
+      acknowledgementRequested: this.acknowledgementRequested(),
+    }),
+  );
 }

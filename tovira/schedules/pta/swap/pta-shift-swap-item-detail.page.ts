@@ -21,7 +21,7 @@ import {
   type PtaShiftSwap,
   type PtaShiftSwapDecision,
 } from '@tovira/time';
-import { PlaSharedModule, type AppBarAction, type StatusTone } from '@tovira/ui';
+import { PlaSharedModule, STATUS_TONES, type AppBarAction, type StatusTone } from '@tovira/ui';
 import { filter } from 'rxjs';
 import { errorTokenOf, forRequest, wallClockOf } from '../schedule-entries';
 import { PtaShiftSwapMode, PtaShiftSwapSideBySideComponent } from './pta-shift-swap-side-by-side.component';
@@ -33,10 +33,10 @@ export type PtaShiftSwapDecisionKind = (typeof PtaShiftSwapDecisionKind)[keyof t
 const { Approve, Deny } = PtaShiftSwapDecisionKind;
 
 const STATUSES: Record<string, { label: string; tone: StatusTone } | undefined> = {
-  PENDING: { label: 'pta.mob_pending', tone: 'warning' },
-  ACCEPTED: { label: 'pta.schedule.shift_swap_inbox_accepted', tone: 'success' },
+  PENDING: { label: 'pta.mob_pending', tone: STATUS_TONES.pending },
+  ACCEPTED: { label: 'pta.schedule.shift_swap_inbox_accepted', tone: STATUS_TONES.approved },
   EXCEPTION: { label: 'pta.schedule.shift_swap_inbox_exception', tone: 'warning' },
-  REJECTED: { label: 'pta.schedule.shift_swap_inbox_rejected', tone: 'danger' },
+  REJECTED: { label: 'pta.schedule.shift_swap_inbox_rejected', tone: STATUS_TONES.denied },
 };
 
 const labelOf = ({ workflowNode }: PtaShiftSwap, kind: PtaShiftSwapDecisionKind) => workflowNode?.branches[kind][1];

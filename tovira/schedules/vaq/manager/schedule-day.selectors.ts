@@ -18,7 +18,7 @@ import {
   selectTeamTimeZone,
 } from './team-schedule.selectors';
 
-export interface ShiftDisplay extends Pick<VaqShift, 'id' | 'date' | 'startTime' | 'endTime' | 'inCharge' | 'lmMap'> {
+export interface ShiftDisplay extends Pick<VaqShift, 'id' | 'startTime' | 'endTime' | 'inCharge' | 'lmMap'> {
   name: string;
   lastPersonaScheduleDay?: string;
   eeid?: string;
@@ -100,7 +100,6 @@ export const selectScheduleDayShifts = withProps(({ day, teamId }, { id }: { id:
   return teamShiftsOf(day(id), teamId).map(({ shift, persona }): ShiftDisplay => ({
     id: shift.id,
     name: persona?.employee?.preferredName ?? 'Unassigned',
-    date: shift.date,
     startTime: shift.startTime,
     endTime: shift.endTime,
     inCharge: shift.inCharge,

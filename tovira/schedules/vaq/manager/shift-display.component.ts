@@ -15,7 +15,7 @@ import { getCurrentScheduleTeamLaborMetricDisplayPreference, selectTeamTimeZone 
         <span class="name">{{
           shift().eeid ? shift().name : ('vaq.sched.page.schedule.shift.unassigned' | translate)
         }}</span>
-        <span>{{ time() }}</span>
+        <span>{{ shift().startTime | plaTime: timeZone() }} - {{ shift().endTime | plaTime: timeZone() }}</span>
         <small>{{ laborMetrics() }}</small>
       </span>
       @if (shift().inCharge) {
@@ -77,16 +77,10 @@ export class VaqScheduleShiftDisplayComponent {
   private readonly issues = this.store.selectSignal(selectShiftIssues);
   private readonly displayType = this.store.selectSignal(getCurrentScheduleTeamLaborMetricDisplayPreference);
 
-  private readonly timeZone = this.store.selectSignal(selectTeamTimeZone);
-
   readonly shift = input.required<ShiftDisplay>();
   readonly opened = output();
 
+  protected readonly timeZone = this.store.selectSignal(selectTeamTimeZone);
   protected readonly issue = computed(() => this.issues().get(this.shift().id));
   protected readonly laborMetrics = computed(() => this.texts.getLaborMetrics(this.shift().lmMap, this.displayType()));
-
-  protected time(): string {
-    const { startTime, endTime, date } = this.shift();
-    return this.texts.getTimeText(startTime, endTime, date, this.timeZone());
-  }
 }

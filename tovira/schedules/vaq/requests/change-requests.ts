@@ -9,7 +9,7 @@ import {
   type VaqScheduleTeamConfig,
   type VaqTeamManagership,
 } from '@tovira/time';
-import type { StatusTone } from '@tovira/ui';
+import { STATUS_TONES, type StatusTone } from '@tovira/ui';
 import { selectVaqScheduleState } from '../core/schedule.selectors';
 
 export const REQUEST_TYPE_KEYS: Record<Type, string> = {
@@ -19,10 +19,10 @@ export const REQUEST_TYPE_KEYS: Record<Type, string> = {
 };
 
 export const REQUEST_STATUSES: Record<Status, { key: string; tone: StatusTone }> = {
-  PENDING: { key: 'pellora.Pending', tone: 'warning' },
-  APPROVED: { key: 'pellora.Approved', tone: 'success' },
-  DENIED: { key: 'pellora.Denied', tone: 'danger' },
-  CANCELLED: { key: 'pellora.Cancelled', tone: 'neutral' },
+  PENDING: { key: 'pellora.Pending', tone: STATUS_TONES.pending },
+  APPROVED: { key: 'pellora.Approved', tone: STATUS_TONES.approved },
+  DENIED: { key: 'pellora.Denied', tone: STATUS_TONES.denied },
+  CANCELLED: { key: 'pellora.Cancelled', tone: STATUS_TONES.cancelled },
 };
 
 export function toScheduleChangeRequestType(name?: string | null): Type {

@@ -1,5 +1,5 @@
 import { Pipe, inject, type PipeTransform } from '@angular/core';
-import { PlaDatePipe, type StatusTone } from '@tovira/ui';
+import { PlaDatePipe, STATUS_TONES, type StatusTone } from '@tovira/ui';
 import type { PtaTimeOffDay, PtaTimeOffRequest, PtaTimeOffStatus } from './pta-time-off-api';
 
 /** A request whose days differ goes by the first of these that one of them has. */
@@ -19,12 +19,12 @@ const STATUS_LABELS: Record<PtaTimeOffStatus, string> = {
   CANCELLED: 'pellora.Cancelled',
 };
 
-const STATUS_TONES: Record<PtaTimeOffStatus, StatusTone> = {
-  PENDING: 'warning',
-  CANCEL_PENDING: 'warning',
-  APPROVED: 'success',
-  DENIED: 'danger',
-  CANCELLED: 'neutral',
+const TONES: Record<PtaTimeOffStatus, StatusTone> = {
+  PENDING: STATUS_TONES.pending,
+  CANCEL_PENDING: STATUS_TONES.pending,
+  APPROVED: STATUS_TONES.approved,
+  DENIED: STATUS_TONES.denied,
+  CANCELLED: STATUS_TONES.cancelled,
 };
 
 const has = ({ days }: PtaTimeOffRequest, wanted: PtaTimeOffStatus) => days.some(({ status }) => status === wanted);
@@ -34,14 +34,14 @@ const statusOf = (request: PtaTimeOffRequest) =>
 export const PtaTimeOffRequestStatus = {
   STATUS_TYPES,
   STATUS_LABELS,
-  STATUS_TONES,
+  STATUS_TONES: TONES,
   /** For `plaDateRange`. */
   dateFromTo: ({ days }: PtaTimeOffRequest): [string, string] => [days[0].date, days.at(-1)!.date],
   statusLabel: (request: PtaTimeOffRequest) =>
     statusOf(request) === 'APPROVED' && has(request, 'DENIED')
       ? 'pta.pto.partly_approved'
       : STATUS_LABELS[statusOf(request)],
-  statusTone: (request: PtaTimeOffRequest) => STATUS_TONES[statusOf(request)],
+  statusTone: (request: PtaTimeOffRequest) => TONES[statusOf(request)],
   isPending: (request: PtaTimeOffRequest) => has(request, 'PENDING') || has(request, 'CANCEL_PENDING'),
   submitDate: ({ submitDate }: PtaTimeOffRequest) => submitDate,
 };

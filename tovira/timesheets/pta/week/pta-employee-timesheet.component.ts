@@ -2,15 +2,15 @@ import { Component, computed, inject, input } from '@angular/core';
 import type { ActivatedRoute } from '@angular/router';
 import { NavigationDataService } from '@frame/navigation';
 import * as Pta from '@tovira/time';
-import { PlaSharedModule, type StatusTone } from '@tovira/ui';
+import { PlaSharedModule, STATUS_TONES, type StatusTone } from '@tovira/ui';
 import { injectOpenForm } from '../open-form';
 import { PtaTimesheetsMinutesPipe } from '../pta-timesheets.pipes';
 import { ShownTimesheet, injectTimesheetRights } from '../shown-timesheet';
 import { PtaTimesheetStatusLinesComponent } from './pta-timesheet-status-lines.component';
 
 const TONES: Record<string, StatusTone | undefined> = {
-  'pta.mob_authorize': 'success',
-  'pta.timesheets.submitted': 'info',
+  'pta.mob_authorize': STATUS_TONES.approved,
+  'pta.timesheets.submitted': STATUS_TONES.submitted,
 };
 
 /** One employee's week: its total and its days. */

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@frame/language';
 import { countStatuses, type PtaWorkSummary } from '@tovira/time';
 import { PtaStatusLineComponent } from '../pta-status-line.component';
 
-/** The errors of some days or else their attestation, and for each day whether it is authorized. */
+/** What is wrong on some days, and a mark for each authorized one. A day that only waits says nothing. */
 @Component({
   selector: 'pta-timesheet-status-lines',
   imports: [PtaStatusLineComponent, TranslatePipe],
@@ -15,16 +15,12 @@ import { PtaStatusLineComponent } from '../pta-status-line.component';
       <pta-status-line kind="error">{{ 'pta.timesheets.status_error_plural' | translate: counts }}</pta-status-line>
     } @else if (counts.rejectedCount) {
       <pta-status-line kind="rejected">{{ 'pta.timesheets.emp_status_rejected' | translate }}</pta-status-line>
-    } @else if (counts.pendingCount + counts.shownCount) {
-      <pta-status-line kind="pending">{{ 'pta.timesheets.emp_status_pending' | translate }}</pta-status-line>
     }
     @for (day of workSummaries(); track day.id) {
       @if (day.authorized) {
         <pta-status-line kind="done"
           ><span class="pla-sr-only">{{ 'pta.mob_authorize' | translate }}</span></pta-status-line
         >
-      } @else {
-        <pta-status-line kind="pending">{{ 'pta.mob_unauthorized' | translate }}</pta-status-line>
       }
     }
   `,

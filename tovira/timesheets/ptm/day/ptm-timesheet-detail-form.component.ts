@@ -17,7 +17,7 @@ import {
 } from '@tovira/ui/option-selector';
 import { filter, firstValueFrom, map, take, type Observable } from 'rxjs';
 import { PtmChoiceFieldComponent } from '../ptm-choice-field.component';
-import { formatAmount } from '../ptm-timesheet-formats';
+import { formatAmount, nameOfCode } from '../ptm-timesheet-formats';
 import { PtmTimesheetService } from '../ptm-timesheet.service';
 import { closeWhenSaved } from '../wanted-timesheet';
 import {
@@ -215,7 +215,7 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
   protected getPayCodeLabel(vm: EntryViewModel): string {
     const { payCodeId, payCodeDescription } = vm.dayPart;
     const { id, description } = this.payCode(vm) ?? { id: payCodeId, description: payCodeDescription };
-    return `${id} [${description}]`;
+    return nameOfCode(id ?? '', description);
   }
 
   protected getReasonCodeLabel({ reasonCodes }: EntryViewModel): string {
@@ -232,7 +232,7 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
     if (!vm.canEdit) return;
     const options = vm.paycodes.map(({ id, description }) => ({
       value: String(id),
-      label: { value: `${id} [${description}]` },
+      label: { value: nameOfCode(id, description) },
     }));
     this.showDialog('mobile.ptm.timesheets.payCode', options, String(this.getCurrentPayCodeId()), value => {
       this.form.controls['payCodeId'].setValue(vm.paycodes.find(({ id }) => String(id) === value)?.id);
@@ -247,7 +247,7 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
       { value: REMOVE_REASON_CODE, label: { translationKey: 'pellora.None' } },
       ...vm.reasonCodes.map(({ reasonCode, description }) => ({
         value: reasonCode,
-        label: { value: `${reasonCode} [${description}]` },
+        label: { value: nameOfCode(reasonCode, description) },
       })),
     ];
     const control = this.form.controls['reasonCode'];

@@ -53,6 +53,8 @@ export class PtmTeamTimesheetsListComponent {
 
   protected readonly showFilterDialog = injectFilterDialog();
   protected readonly statusLooks = STATUS_LOOKS;
+  protected readonly labelOfType = (type: string) =>
+    type.toLowerCase() === 'reg' ? 'mobile.time.payType.reg' : 'mobile.time.overtime';
   protected readonly getHoursTranslationKey = getHoursTranslationKey;
 
   constructor() {

@@ -4,6 +4,7 @@ import { Store } from '@ngrx/store';
 import {
   VaqTimeHelperService,
   laborMetricMapOfEntry,
+  type VaqChoice,
   type VaqEntryValues,
   type VaqTimeCode,
   type VaqTimesheetNote,
@@ -56,6 +57,10 @@ export class VaqEntryTextsService {
 
   timeCodeLabel(timeCode: VaqTimeCode): string {
     return this.vaqTimeHelperService.laborMetricDisplayFilter(timeCode, this.configGroup()?.timeCodeDisplayType);
+  }
+
+  payTypeLabel(payType: VaqChoice): string {
+    return this.vaqTimeHelperService.laborMetricDisplayFilter(payType, this.configGroup()?.payTypeDisplayType);
   }
 
   /** The time code, then the labor metrics in the order of the configuration. */
