@@ -1,5 +1,5 @@
 import { Component, ElementRef, inject } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup } from '@angular/forms';
 import { ZuvInputContainer, ZuvSelect, ZuvSelectOption } from '@bindings/generated/elements';
 import { Actions, ofType } from '@ngrx/effects';
