@@ -35,3 +35,9 @@ export function formatDay(date: string | null | undefined, pattern: string): str
 export function text(key: string, englishDefault: string, options?: ComponentTextOptions): string {
   return translateComponentText(tembraConfig.get('_t'), key, englishDefault, options);
 }
+
+/** What a calendar asks for. */
+export const getPickerTitle = (isRange = false): string =>
+  isRange
+    ? text('DATE_RANGE_PICKER.OPEN_CALENDAR.message', 'Choose date range')
+    : text('DATE_PICKER.OPEN_CALENDAR.message', 'Choose date');

@@ -1,6 +1,6 @@
 import { type DismissDetail, eventToPromise, whenReady } from '../overlays/manager';
 import { assertHTMLElement, getTabbableBounds, hasProperty } from '../utils';
-import { text } from './date-language';
+import { getPickerTitle } from './date-language';
 import { fullScreenQuery, popoverQuery } from './picker-screens';
 
 const FOCUS_DELAY = 100;
@@ -10,6 +10,7 @@ export interface DatePickerOptions {
   /** A modal also where there is room for a popover. */
   useModal?: boolean;
   isRange?: boolean;
+  heading?: string;
   [property: string]: unknown;
 }
 
@@ -58,12 +59,7 @@ export async function presentDatePicker(
     if (value !== undefined && hasProperty(picker, name)) Object.assign(picker, { [name]: value });
   }
   overlay.classList.add('zuv-date-picker');
-  overlay.setAttribute(
-    'aria-label',
-    options.isRange
-      ? text('DATE_RANGE_PICKER.OPEN_CALENDAR.message', 'Choose date range')
-      : text('DATE_PICKER.OPEN_CALENDAR.message', 'Choose date'),
-  );
+  overlay.setAttribute('aria-label', options.heading ?? getPickerTitle(options.isRange));
   // The calendar takes the focus. On its way there it must not pass an input, which would call up a phone's keyboard.
   overlay.disableInitialFocus = true;
   const finish = async (data: DatePickerResult['data']) => void (await overlay.dismiss({ data, done: true }));

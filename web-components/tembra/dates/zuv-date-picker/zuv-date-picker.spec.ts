@@ -102,8 +102,12 @@ describe('picking', () => {
     expect([document.activeElement, picker.isConnected]).toEqual([button, false]);
   });
 
-  test('on a phone the choice waits for Done; Escape changes nothing, Clear empties the field', async () => {
+  test('on a phone the choice waits for Done; the X and Escape change nothing, Clear empties the field', async () => {
     const { input, open } = await setup('value="2026-03-05" required', 'en-US', PHONE);
+    const calendar = await open();
+    expect(inner(calendar, 'header h2').textContent).toBe('Choose date');
+    await userEvent.click(day('2026-03-07'));
+    await closePicker(() => userEvent.click(inner(calendar, '.date-picker-close')));
     await open();
     await userEvent.click(day('2026-03-08'));
     await closePicker(() => userEvent.keyboard('{Escape}'));

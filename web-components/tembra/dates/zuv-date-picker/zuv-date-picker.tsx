@@ -1,6 +1,6 @@
 import { Component, Element, Host, Listen, Method, Prop, State, h } from '@stencil/core';
 import { formatIsoDate, parseIsoDate, trackComponentUsage, uniqueElementId } from '../../utils';
-import { formatDay, text, waitForDateLanguage } from '../date-language';
+import { formatDay, getPickerTitle, text, waitForDateLanguage } from '../date-language';
 import { type DateInputted, type DateTest, extendRange, getDefaultMaxDate, getDefaultMinDate, readDate } from '../days';
 import { fullScreenQuery } from '../picker-screens';
 
@@ -15,6 +15,10 @@ export class ZuvDatePicker {
 
   @Element() private host!: HTMLElement;
 
+  /** What is asked: the title in a modal. */
+  @Prop() heading?: string;
+  /** "Done" without one. */
+  @Prop() doneLabel?: string;
   @Prop() minDate = getDefaultMinDate();
   @Prop() maxDate = getDefaultMaxDate();
   /** Selected when the picker opens. */
@@ -188,6 +192,31 @@ export class ZuvDatePicker {
     await this.clearHandler?.();
   };
 
+  /** In a modal: the way out, what is asked, and the days that are chosen. */
+  private renderHeader(modal: HTMLZuvModalElement) {
+    const { rangeStart, rangeEnd } = this;
+    const days = [this.isRange ? rangeStart : this.daySelected, this.isRange && rangeEnd].map(day =>
+      day ? formatDay(day, 'll') : '',
+    );
+    return (
+      <header>
+        <zuv-button
+          class="date-picker-close"
+          emphasis="low"
+          iconOnly
+          data-closes
+          aria-label={text('DIALOG.CLOSE_BUTTON_TEXT.message', 'Close')}
+          onClick={() => modal.dismiss()}>
+          <zuv-icon slot="icon-only" name="close"></zuv-icon>
+        </zuv-button>
+        <div>
+          <h2>{this.heading ?? getPickerTitle(this.isRange)}</h2>
+          <p>{this.isRange ? `${days[0] || '…'} – ${days[1] || '…'}` : days[0]}</p>
+        </div>
+      </header>
+    );
+  }
+
   private getDoneSuffix(): string {
     const name = (key: string, lead: string, day: string) => {
       const date = formatDay(day, 'LL');
@@ -239,7 +268,7 @@ export class ZuvDatePicker {
   private renderFooter() {
     const todayId = `zuv-date-picker-${this.pickerId}`;
     const today = text('DATE_PICKER.TODAY_LABEL.message', 'Today');
-    const done = text('DATE_PICKER.DONE_LABEL.message', 'Done');
+    const done = this.doneLabel ?? text('DATE_PICKER.DONE_LABEL.message', 'Done');
     return (
       <div class="footer-buttons">
         <zuv-button
@@ -268,9 +297,10 @@ export class ZuvDatePicker {
   }
 
   render() {
-    const { isFullScreen, displayWeeks } = this;
+    const { isFullScreen, displayWeeks, modal } = this;
     return (
       <Host class={{ 'zuv-shown': true, 'zuv-date-picker-fullscreen': isFullScreen, 'zuv-with-weeks': displayWeeks }}>
+        {modal && this.renderHeader(modal)}
         {this.showInput && <div class="input-container">{this.renderInputs()}</div>}
         <zuv-calendar
           monthAriaLabel={this.monthAriaLabel ?? text('DATE_PICKER.MONTH_ARIA_LABEL.message', 'Month')}
