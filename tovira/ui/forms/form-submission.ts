@@ -3,10 +3,14 @@ import { ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action, type ActionCreator } from '@ngrx/store';
-import { firstValueFrom, type Observable } from 'rxjs';
+import { filter, firstValueFrom, type Observable } from 'rxjs';
 import type { BannerData } from '../banner/banner.service';
 import { ToastService } from '../overlays/toast.service';
 import { changeFailureKey, refusalOf } from './refusal';
+
+interface Outcome extends Action {
+  payload?: { error?: unknown; write?: Action | string };
+}
 
 /**
  * Sends a form, one try at a time. Make it in a field of the form's component and give it to `pla-form`, whose button
@@ -23,22 +27,29 @@ export class FormSubmission {
   readonly busy = signal(false);
   readonly refusal = signal<BannerData | null>(null);
 
-  /** @param textOf what to say of a failure, where the area knows more than the kit */
+  /**
+   * @param textOf what to say of a failure, where the area knows more than the kit; an empty text when the form says it
+   * by itself
+   */
   constructor(private readonly textOf: (error: unknown) => string | null | undefined = () => null) {}
 
-  /** Dispatches an action and waits for one of its two outcomes. `refused` carries the `error`. */
-  send(action: Action, taken: ActionCreator, refused: ActionCreator): Promise<boolean> {
+  /** Dispatches an action and waits for its outcome. One that names another action as its `write` is not meant. */
+  send(action: Action, taken: ActionCreator, ...refused: ActionCreator[]): Promise<boolean> {
     return this.run(async () => {
-      const outcome = firstValueFrom(this.actions.pipe(ofType(taken, refused)));
+      const outcomes = this.actions.pipe(
+        ofType<Outcome>(taken.type, ...refused.map(({ type }) => type)),
+        filter(({ payload }) => !payload?.write || [action, action.type].includes(payload.write)),
+      );
+      const outcome = firstValueFrom(outcomes);
       this.store.dispatch(action);
-      const { type, payload } = (await outcome) as Action & { payload?: { error?: unknown } };
-      if (type === refused.type) throw payload?.error;
+      const { type, payload } = await outcome;
+      if (type !== taken.type) throw payload?.error ?? payload;
     });
   }
 
   /**
-   * The same for whatever gives a promise or an observable: a rejection or an error is a refusal, `null` as its reason
-   * says nothing. `FormOpener.open` gets the answer. Tells whether the form was taken.
+   * The same for whatever gives a promise or an observable: a rejection or an error is a refusal. `FormOpener.open` gets
+   * the answer. Tells whether the form was taken.
    */
   async run(attempt: () => Promise<unknown> | Observable<unknown>): Promise<boolean> {
     if (this.busy()) return false;
@@ -50,8 +61,7 @@ export class FormSubmission {
       await this.close(data ?? true);
       return true;
     } catch (error) {
-      if (error !== null)
-        this.tell(this.textOf(error) || refusalOf(error) || this.translation.instant(changeFailureKey(error)));
+      this.tell(this.textOf(error) ?? (refusalOf(error) || this.translation.instant(changeFailureKey(error))));
       return false;
     } finally {
       this.busy.set(false);
@@ -64,6 +74,7 @@ export class FormSubmission {
   }
 
   private tell(message: string): void {
+    if (!message) return;
     // The user has closed the form before the answer.
     if (this.lifetime.destroyed) this.toasts.showToast({ message, type: ToastType.Danger });
     else this.refusal.set({ mode: 'error', messages: [message] });

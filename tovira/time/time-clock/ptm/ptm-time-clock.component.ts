@@ -1,9 +1,8 @@
 import { Component, computed, inject } from '@angular/core';
-import { ModalController, oneAtATime } from '@frame/ui/overlays';
 import type { RefresherCustomEvent } from '@ionic/core/components';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { FormOpener, PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { take } from 'rxjs';
 import { loadWithPage } from '../../pages/page-loads';
 import { viewAll } from '../../time-off/view-all';
@@ -40,7 +39,7 @@ import { selectPtmTimeClock } from './ptm-time-clock.slice';
 })
 export class PtmTimeClockComponent {
   private readonly store = inject(Store);
-  private readonly modals = inject(ModalController);
+  private readonly forms = inject(FormOpener);
   private readonly refreshed$ = inject(Actions).pipe(ofType(TimeClockRefreshComplete), take(1));
 
   protected readonly state = this.store.selectSignal(selectPtmTimeClock);
@@ -50,12 +49,10 @@ export class PtmTimeClockComponent {
     icon: 'swap',
     description: { translationKey: 'mobile.time.transfer' },
     isPrimary: true,
-    handler: oneAtATime(async () => {
-      const { PtmTimeClockTransferFormComponent } = await import('./ptm-time-clock-transfer-form.component');
-      await (
-        await this.modals.create({ component: PtmTimeClockTransferFormComponent, cssClass: 'tmb-form' })
-      ).present();
-    }),
+    handler: () =>
+      this.forms.open(() =>
+        import('./ptm-time-clock-transfer-form.component').then(file => file.PtmTimeClockTransferFormComponent),
+      ),
   };
   protected readonly actions = computed(() => {
     const { activeEmployee, setupSummary } = this.state();

@@ -1,7 +1,6 @@
 import { Component, computed, effect, inject, input, untracked } from '@angular/core';
-import { ModalController, oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule, isoDay } from '@tovira/ui';
+import { FormOpener, PlaSharedModule, isoDay } from '@tovira/ui';
 import moment from 'moment-timezone';
 import { loadWithPage } from '../../pages/page-loads';
 import { selectCurrentTaPersonaId, selectVaqContextError } from '../../vaq/personas/vaq-personas.slice';
@@ -34,7 +33,7 @@ import * as Clock from './vaq-time-clock.slice';
   styles: ':host { display: block; }',
 })
 export class VaqTimeClockRecentActivityListItemComponent {
-  private readonly modals = inject(ModalController);
+  private readonly forms = inject(FormOpener);
   private readonly data = inject(Store).selectSignal(Clock.selectVaqTimeClockData);
   protected readonly vaqTimeHelperService = inject(VaqTimeHelperService);
 
@@ -55,11 +54,11 @@ export class VaqTimeClockRecentActivityListItemComponent {
     return latitude === null ? null : { name: 'location-sharp', color: 'brand' };
   });
 
-  protected readonly openDetail = oneAtATime(async () => {
-    const { VaqPunchDetailComponent: component } = await import('../../vaq/timesheets/vaq-punch-detail.component');
-    const componentProps = { punch: this.punch(), fromTimeClock: true, laborMetricDisplayType: this.displayType() };
-    await (await this.modals.create({ component, componentProps, cssClass: 'tmb-form' })).present();
-  });
+  protected readonly openDetail = () =>
+    this.forms.open(
+      () => import('../../vaq/timesheets/vaq-punch-detail.component').then(file => file.VaqPunchDetailComponent),
+      { punch: this.punch(), fromTimeClock: true, laborMetricDisplayType: this.displayType() },
+    );
 }
 
 /** Loads the punches and the clock's configuration for the whole page. */

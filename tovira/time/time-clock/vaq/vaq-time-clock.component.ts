@@ -1,9 +1,8 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FeatureFlagsService } from '@frame/feature-flags';
-import { ModalController, oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { FormOpener, PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { RequireLocationComponent } from '../../geolocation/require-location.component';
 import { watchLocation } from '../../geolocation/watch-location';
 import { PageLoads } from '../../pages/page-loads';
@@ -25,17 +24,17 @@ import {
   `,
 })
 export class VaqTimeClockTitleComponent {
-  private readonly modals = inject(ModalController);
+  private readonly forms = inject(FormOpener);
   private readonly data = inject(Store).selectSignal(selectVaqTimeClockData);
   private readonly mayPunch = toSignal(inject(FeatureFlagsService).hasAny(['VAQ_MYSELF_MOBILE_CLOCK_EDIT']));
   private readonly transfer: AppBarAction = {
     icon: 'swap',
     description: { translationKey: 'mobile.time.transfer' },
     isPrimary: true,
-    handler: oneAtATime(async () => {
-      const { VaqTimeClockTransferFormComponent: component } = await import('./vaq-time-clock-transfer-form.component');
-      await (await this.modals.create({ component, cssClass: 'tmb-form' })).present();
-    }),
+    handler: () =>
+      this.forms.open(() =>
+        import('./vaq-time-clock-transfer-form.component').then(file => file.VaqTimeClockTransferFormComponent),
+      ),
   };
 
   readonly disableTransfer = input(false);

@@ -109,13 +109,6 @@ export class CorePtoEffects {
     ),
   );
 
-  readonly createTimeOffRequestFail$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Core.CreateCoreTimeOffRequestFail),
-      map(({ payload: { error } }) => dangerToast(error.shouldDisplay ? error.message : null)),
-    ),
-  );
-
   private failureOf(error: unknown): CoreTimeOffFailure {
     if (isUnanswered(error))
       return { shouldDisplay: true, message: this.translation.instant('mobile.common.changeUnconfirmed') };

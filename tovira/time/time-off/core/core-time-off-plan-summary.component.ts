@@ -1,7 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { ModalController, oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule, roundDecimal } from '@tovira/ui';
+import { FormOpener, PlaSharedModule, roundDecimal } from '@tovira/ui';
 import { injectChooseOne } from '../../pages/choose-one';
 import { loadWithPage } from '../../pages/page-loads';
 import { TimeOffService } from '../time-off.service';
@@ -59,7 +58,7 @@ const keyOf = ({ planCode, companyId }: CorePlanIdentifier) => `${planCode} ${co
 })
 export class CoreTimeOffPlanSummaryComponent {
   private readonly store = inject(Store);
-  private readonly modals = inject(ModalController);
+  private readonly forms = inject(FormOpener);
   private readonly product = inject(TimeOffService).product;
   private readonly chooseOne = injectChooseOne();
   private readonly plans = this.store.selectSignal(selectCorePlansState);
@@ -74,15 +73,11 @@ export class CoreTimeOffPlanSummaryComponent {
   protected readonly isUnlimited = isUnlimited;
   protected readonly roundDecimal = roundDecimal;
 
-  protected readonly requestTimeOff = oneAtATime(async () => {
-    const { CoreTimeOffRequestFormComponent } = await import('./core-time-off-request-form.component');
-    const modal = await this.modals.create({
-      component: CoreTimeOffRequestFormComponent,
-      componentProps: { selectedPlanIdentifier: this.plan() },
-      cssClass: 'tmb-form',
-    });
-    await modal.present();
-  });
+  protected readonly requestTimeOff = () =>
+    this.forms.open(
+      () => import('./core-time-off-request-form.component').then(file => file.CoreTimeOffRequestFormComponent),
+      { selectedPlanIdentifier: this.plan() },
+    );
 
   constructor() {
     loadWithPage(() => {

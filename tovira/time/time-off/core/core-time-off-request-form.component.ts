@@ -1,14 +1,14 @@
-import { Component, ElementRef, computed, effect, inject, viewChild } from '@angular/core';
+import { Component, Input, computed, effect, inject, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ZuvProgressCircular } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
 import { TitleService } from '@frame/ui/title.service';
-import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import {
   BannerService,
   FormComponent,
+  FormSubmission,
   PlaDatePipe,
   PlaForms,
   PlaSharedModule,
@@ -22,7 +22,7 @@ import { combineLatest, debounceTime, distinctUntilChanged, filter, map, merge, 
 import { PtmTimeOffValidators } from '../ptm/ptm-amounts';
 import * as Rules from './core-request-rules';
 import { CorePtoService } from './core-pto.service';
-import type { CorePlanIdentifier, CoreTimeOffPlan } from './core-time-off-api';
+import type { CorePlanIdentifier, CoreTimeOffFailure, CoreTimeOffPlan } from './core-time-off-api';
 import * as Core from './core-time-off.slice';
 
 const YEARS_BACK = 3;
@@ -44,13 +44,12 @@ export class CoreTimeOffRequestFormComponent {
   private readonly translation = inject(TranslationService);
   private readonly banner = inject(BannerService);
   private readonly plaDate = inject(PlaDatePipe);
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly formElement = viewChild(FormComponent);
   private readonly startDateLimit = earliestStartLimit();
   private timeOffQuantityHoursCalculated = 0;
 
   /** The plan to begin with. */
-  selectedPlanIdentifier?: CorePlanIdentifier;
+  @Input() selectedPlanIdentifier?: CorePlanIdentifier;
 
   protected readonly form = new FormGroup({
     plan: new FormControl<CoreTimeOffPlan | null>(null, Validators.required),
@@ -62,7 +61,10 @@ export class CoreTimeOffRequestFormComponent {
   });
 
   protected readonly requestable = this.store.selectSignal(Core.selectCoreRequestablePlansState);
-  protected readonly submission = this.store.selectSignal(Core.selectCoreSubmission);
+  protected readonly submission = new FormSubmission(error => {
+    const { shouldDisplay, message } = error as CoreTimeOffFailure;
+    return shouldDisplay ? message : null;
+  });
   /** None while they load anew: the field must hold one of the very plans that it offers. */
   protected readonly plans = computed(() => (this.requestable().loading ? [] : (this.requestable().value ?? [])));
   protected readonly planChoice = computed(() => ({
@@ -85,9 +87,6 @@ export class CoreTimeOffRequestFormComponent {
     this.showWarnings();
     this.chooseInitialPlan();
     effect(() => this.configureErrorLabels());
-    inject(Actions)
-      .pipe(ofType(Core.CreateCoreTimeOffRequestSuccess), takeUntilDestroyed())
-      .subscribe(() => void this.host.closest('ion-modal')?.dismiss());
   }
 
   protected loadPlans(): void {
@@ -98,7 +97,11 @@ export class CoreTimeOffRequestFormComponent {
     const { plan, dateRange, timeOffQuantityHours, comments } = this.form.getRawValue();
     if (!this.form.valid || !plan || !dateRange || timeOffQuantityHours === null) return;
     const request = Rules.prepareRequestForSubmission(plan, dateRange, timeOffQuantityHours, comments ?? '');
-    this.store.dispatch(Core.CreateCoreTimeOffRequest(request));
+    void this.submission.send(
+      Core.CreateCoreTimeOffRequest(request),
+      Core.CreateCoreTimeOffRequestSuccess,
+      Core.CreateCoreTimeOffRequestFail,
+    );
   }
 
   private computeQuantity(): void {

@@ -129,13 +129,6 @@ export const coreTimeOffReducer = combineReducers({
     on(LoadCoreRequestablePlansSuccess, (_state, { payload }) => loaded<CoreTimeOffPlan[] | null>(payload)),
     on(LoadCoreRequestablePlansFail, (state, { payload }) => failed(state, payload)),
   ),
-  submission: createReducer(
-    { submitting: false, error: null as CoreTimeOffFailure | null },
-    on(InitCoreTimeOffRequest, state => ({ ...state, error: null })),
-    on(CreateCoreTimeOffRequest, () => ({ submitting: true, error: null })),
-    on(CreateCoreTimeOffRequestSuccess, () => ({ submitting: false, error: null })),
-    on(CreateCoreTimeOffRequestFail, (_state, { payload: { error } }) => ({ submitting: false, error })),
-  ),
   requests: listReducer('requests'),
   accruals: listReducer('accruals'),
   recentRequests: listReducer('recentRequests'),
@@ -151,6 +144,5 @@ export const selectCorePlansError = createSelector(selectCorePlansState, ({ erro
 export const selectCoreRequestablePlansState = createSelector(selectCoreTimeOffState, state => state.requestablePlans);
 /** Null until they are loaded. */
 export const selectCoreRequestablePlans = createSelector(selectCoreRequestablePlansState, ({ value }) => value);
-export const selectCoreSubmission = createSelector(selectCoreTimeOffState, ({ submission }) => submission);
 export const selectCoreList = <Name extends CoreListName>(name: Name) =>
   createSelector(selectCoreTimeOffState, state => state[name] as CoreListState<CoreListRows[Name]>);

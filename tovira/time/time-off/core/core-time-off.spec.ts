@@ -2,7 +2,7 @@ import { refusal, startApp } from '@tovira/testing';
 import * as area from '../../time.area';
 import * as Rules from './core-request-rules';
 import { CorePlanType, CoreTimeOffPath, type CoreTimeOffPlan } from './core-time-off-api';
-import { CreateCoreTimeOffRequest } from './core-time-off.slice';
+import { CreateCoreTimeOffRequest, CreateCoreTimeOffRequestFail } from './core-time-off.slice';
 
 const plan = (own: Partial<CoreTimeOffPlan> = {}): CoreTimeOffPlan => ({
   planCode: 'VAC',
@@ -61,16 +61,14 @@ test('a request carries local days, and no empty notes', () => {
   expect(request).not.toHaveProperty('notes');
 });
 
-test.each([
-  [true, 'Blocked period.'],
-  [false, 'Something went wrong. Please try again later.'],
-])('a refusal with shouldDisplay %s is told as "%s"; a double submit is one request', async (shouldDisplay, toast) => {
+test('a double submit is one request, and its refusal keeps the server’s words', async () => {
   const app = await startApp({ area });
-  app.server.on('POST', CoreTimeOffPath.requests, refusal(400, { shouldDisplay, message: 'Blocked period.' }));
+  const error = { shouldDisplay: true, message: 'Blocked period.' };
+  app.server.on('POST', CoreTimeOffPath.requests, refusal(400, error));
   const submit = CreateCoreTimeOffRequest(Rules.prepareRequestForSubmission(plan(), { start: 0, end: 0 }, 8, ''));
   app.store.dispatch(submit);
   app.store.dispatch(submit);
-  await expect.poll(() => app.toasts).toEqual([toast]);
+  await expect.poll(() => app.actions).toContainEqual(CreateCoreTimeOffRequestFail({ error }));
   expect(app.server.requests('POST', CoreTimeOffPath.requests)).toHaveLength(1);
 });
 

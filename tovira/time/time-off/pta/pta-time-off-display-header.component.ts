@@ -1,7 +1,6 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
-import { ModalController, oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule, isoDay } from '@tovira/ui';
+import { FormOpener, PlaSharedModule, isoDay } from '@tovira/ui';
 import { injectChooseOne } from '../../pages/choose-one';
 import { loadWithPage } from '../../pages/page-loads';
 import { PtaCommonModule, PtaFormName } from '../../pta';
@@ -60,7 +59,7 @@ import * as Pta from './pta-time-off.slice';
 })
 export class PtaTimeOffDisplayHeaderComponent {
   private readonly store = inject(Store);
-  private readonly modals = inject(ModalController);
+  private readonly forms = inject(FormOpener);
   private readonly chooseOne = injectChooseOne();
   private readonly allTypes = this.store.selectSignal(Pta.selectPtaTimeOffTypes);
   private readonly typeBalances = this.store.selectSignal(Pta.selectPtaTypeBalances);
@@ -75,15 +74,11 @@ export class PtaTimeOffDisplayHeaderComponent {
     return type && this.typeBalances()[Pta.typeBalanceKey({ type, start: this.today() })];
   });
 
-  protected readonly showRequestTimeOff = oneAtATime(async () => {
-    const { PtaTimeOffRequestFormComponent: component } = await import('./pta-time-off-request-form.component');
-    const modal = await this.modals.create({
-      component,
-      componentProps: { lastType: this.selectedType() },
-      cssClass: 'tmb-form',
-    });
-    await modal.present();
-  });
+  protected readonly showRequestTimeOff = () =>
+    this.forms.open(
+      () => import('./pta-time-off-request-form.component').then(file => file.PtaTimeOffRequestFormComponent),
+      { lastType: this.selectedType() },
+    );
 
   constructor() {
     loadWithPage(

@@ -13,9 +13,10 @@ import {
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators, type AbstractControl, type ValidatorFn } from '@angular/forms';
 import { ZuvBanner, ZuvDatePickerController } from '@bindings/generated/elements';
+import { TranslationService } from '@frame/language';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { LAST_DAY, PlaForms, PlaSharedModule, isoDay, localDay, startAfter } from '@tovira/ui';
+import { FormSubmission, LAST_DAY, PlaForms, PlaSharedModule, isoDay, localDay, startAfter } from '@tovira/ui';
 import { SelectorMode } from '@tovira/ui/option-selector';
 import { combineLatest, debounceTime, distinctUntilChanged, filter, map, startWith } from 'rxjs';
 import { PtaCommonModule, PtaDateFormats, PtaFormName, selectPtaTime12h } from '../../pta';
@@ -57,7 +58,7 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
   private readonly store = inject(Store);
   private readonly actions = inject(Actions);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly translation = inject(TranslationService);
   private readonly calendar = viewChild.required(ZuvDatePickerController);
   private readonly messages = viewChild<ElementRef<HTMLElement>>('messages');
   private readonly time12h = this.store.selectSignal(selectPtaTime12h);
@@ -82,7 +83,8 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
   });
 
   protected readonly types = this.store.selectSignal(Pta.selectPtaTypesState);
-  protected readonly writing = this.store.selectSignal(Pta.selectPtaTimeOffWriting);
+  /** Of a refusal the server's messages are told below the fields. */
+  protected readonly submission = new FormSubmission(failure => ('response' in (failure as object) ? '' : null));
   protected readonly type = computed(() => this.types().entities[this.typeName()]);
   protected readonly isPartialDay = signal(false);
   protected readonly responseMessages = signal<readonly { text: string }[]>([]);
@@ -122,9 +124,6 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
     this.actions
       .pipe(ofType(Pta.CreatePtaTimeOffRequestRefused), takeUntilDestroyed(this.destroyRef))
       .subscribe(({ payload }) => this.responseMessages.set(payload.response.messages));
-    this.actions
-      .pipe(ofType(Pta.CreatePtaTimeOffRequestSuccess), takeUntilDestroyed(this.destroyRef))
-      .subscribe(() => void this.host.closest('ion-modal')?.dismiss());
   }
 
   protected loadReasons(): void {
@@ -138,6 +137,8 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
     const { dateRange } = this.form.controls;
     await this.calendar().present(
       {
+        heading: this.translation.instant('pta.pto.single_day'),
+        doneLabel: this.translation.instant('pellora.Save'),
         defaultDate: dateRange.value.startDate || dateRange.value.endDate || undefined,
         minDate: isoDay(this.earliestStart),
         maxDate: LAST_DAY,
@@ -161,7 +162,12 @@ export class PtaTimeOffRequestFormComponent implements OnInit {
       Pta.selectPtaTypeReason({ typeName: type.name, reasonName: values.reasons }),
     );
     this.responseMessages.set([]);
-    this.store.dispatch(Pta.CreatePtaTimeOffRequest(prepareRequestForSubmission(values, type, reason())));
+    void this.submission.send(
+      Pta.CreatePtaTimeOffRequest(prepareRequestForSubmission(values, type, reason())),
+      Pta.CreatePtaTimeOffRequestSuccess,
+      Pta.CreatePtaTimeOffRequestRefused,
+      Pta.CreatePtaTimeOffRequestFail,
+    );
   }
 
   private setupFormValidationControls(typeName: string): void {

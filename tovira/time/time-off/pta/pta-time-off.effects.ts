@@ -132,7 +132,7 @@ export class PtaTimeOffEffects {
             (response.hasErrors ? Pta.CreatePtaTimeOffRequestRefused : Pta.CreatePtaTimeOffRequestSuccess)({
               response,
             }),
-          writeFailed,
+          error => Pta.CreatePtaTimeOffRequestFail({ error }),
         ),
       ),
     ),

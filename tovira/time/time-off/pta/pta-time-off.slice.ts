@@ -80,7 +80,8 @@ export const PtaTimeOffDecisionResponse = action<{
   response: ValidationResponse;
   approveRequest: Api.PtaApproveRequest;
 }>('[PTA Time Off] Decision Response');
-/** A request, a cancellation or a decision got no answer. */
+export const CreatePtaTimeOffRequestFail = action<Failure>('[PTA Time Off] Create Request Fail');
+/** A cancellation or a decision got no answer. */
 export const PtaTimeOffWriteFail = action<Failure>('[PTA Time Off] Write Fail');
 
 interface RequestList {
@@ -228,6 +229,7 @@ export const ptaTimeOffReducer = createReducer(
   on(
     CreatePtaTimeOffRequestSuccess,
     CreatePtaTimeOffRequestRefused,
+    CreatePtaTimeOffRequestFail,
     PtaTimeOffCancelResponse,
     PtaTimeOffDecisionResponse,
     PtaTimeOffWriteFail,

@@ -1,7 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
-import { ModalController, oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule } from '@tovira/ui';
+import { FormOpener, PlaSharedModule } from '@tovira/ui';
 import { injectChooseOne } from '../../pages/choose-one';
 import { PtmHoursPipe } from '../../ptm/ptm-hours.pipe';
 import { injectPtmSummary } from './ptm-time-off-lists';
@@ -49,7 +48,7 @@ import { PtmPlanSelected } from './ptm-time-off.slice';
 })
 export class PtmTimeOffPlanSummaryComponent {
   private readonly store = inject(Store);
-  private readonly modals = inject(ModalController);
+  private readonly forms = inject(FormOpener);
   private readonly chooseOne = injectChooseOne();
   private readonly balances = this.store.selectSignal(selectPtmBalances);
   private readonly requestable = this.store.selectSignal(selectPtmRequestableBalances);
@@ -58,10 +57,8 @@ export class PtmTimeOffPlanSummaryComponent {
   protected readonly selectedBalance = this.store.selectSignal(selectPtmSelectedBalance);
   protected readonly isPtoRequestAllowed = computed(() => this.requestable().length > 0);
 
-  protected readonly showRequestTimeOff = oneAtATime(async () => {
-    const { PtmTimeOffRequestComponent } = await import('./ptm-time-off-request.component');
-    await (await this.modals.create({ component: PtmTimeOffRequestComponent, cssClass: 'tmb-form' })).present();
-  });
+  protected readonly showRequestTimeOff = () =>
+    this.forms.open(() => import('./ptm-time-off-request.component').then(file => file.PtmTimeOffRequestComponent));
 
   protected selectPlan(): void {
     const options = this.balances().map(balance => ({

@@ -1,9 +1,8 @@
-import { Component, ElementRef, computed, inject } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
-import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { BannerService, PlaForms, PlaSharedModule, isoDay, requiresStartAndEndDate } from '@tovira/ui';
+import { BannerService, FormSubmission, PlaForms, PlaSharedModule, isoDay, requiresStartAndEndDate } from '@tovira/ui';
 import { SelectorMode } from '@tovira/ui/option-selector';
 import { startWith, switchMap } from 'rxjs';
 import { refusalOf } from '../../pages/notices';
@@ -22,7 +21,10 @@ import * as Ptm from './ptm-time-off.slice';
   selector: 'ptm-time-off-request',
   imports: [PlaForms, PlaSharedModule, PtmAmountPipe, PtmTimeOffAmountsFormComponent],
   template: `
-    <pla-form [title]="'mobile.menu.timeOffRequest' | translate" [disableSubmit]="submitting() || workDays().loading">
+    <pla-form
+      [title]="'mobile.menu.timeOffRequest' | translate"
+      [submission]="submission"
+      [disableSubmit]="workDays().loading">
       <form [formGroup]="form" (ngSubmit)="submit()">
         <pla-form-item>
           <pla-select
@@ -61,13 +63,12 @@ import * as Ptm from './ptm-time-off.slice';
 export class PtmTimeOffRequestComponent {
   private readonly store = inject(Store);
   private readonly banner = inject(BannerService);
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly plans = this.store.selectSignal(selectPtmRequestableBalances)();
   private readonly selected = this.store.selectSignal(selectPtmSelectedBalance)();
 
   protected readonly policy = this.store.selectSignal(Ptm.PtmPolicyRuleSelector)()!;
   protected readonly workDays = this.store.selectSignal(Ptm.selectPtmWorkDays);
-  protected readonly submitting = this.store.selectSignal(Ptm.selectPtmSubmitting);
+  protected readonly submission = new FormSubmission();
   protected readonly refusalOf = refusalOf;
 
   protected readonly form = new FormGroup({
@@ -101,9 +102,6 @@ export class PtmTimeOffRequestComponent {
     this.store.dispatch(Ptm.ClearPtmWorkDays());
     inject(PtmTimeOffService).beginRequest();
     this.form.controls.dateRange.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.loadWorkDays());
-    inject(Actions)
-      .pipe(ofType(Ptm.SubmitPtmRequestSuccess), takeUntilDestroyed())
-      .subscribe(() => void this.host.closest('ion-modal')?.dismiss());
   }
 
   protected loadWorkDays(): void {
@@ -120,7 +118,12 @@ export class PtmTimeOffRequestComponent {
     if (!this.form.valid || !this.amounts().valid || !this.workDays().loaded) return;
     const { payCodeId, comment } = this.form.getRawValue();
     const days = this.days();
-    if (days.length) this.store.dispatch(Ptm.SubmitPtmRequest({ payCodeId, days, ...(comment && { comment }) }));
+    if (days.length)
+      void this.submission.send(
+        Ptm.SubmitPtmRequest({ payCodeId, days, ...(comment && { comment }) }),
+        Ptm.SubmitPtmRequestSuccess,
+        Ptm.SubmitPtmRequestFail,
+      );
     else this.banner.show({ mode: 'error', messageTranslations: [{ id: 'mobile.ptm.timeOff.noDay' }] });
   }
 }

@@ -81,11 +81,4 @@ export class PtmTimeOffEffects {
       ]),
     ),
   );
-
-  readonly submitRequestFail$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Ptm.SubmitPtmRequestFail),
-      map(({ payload }) => changeFailedToast(payload.error)),
-    ),
-  );
 }

@@ -82,11 +82,6 @@ export const ptmTimeOffReducer = combineReducers({
     on(LoadPtmWorkDaysSuccess, (_state, { payload }) => loaded(payload)),
     on(LoadPtmWorkDaysFail, (state, { payload }) => failed(state, payload.error)),
   ),
-  submitting: createReducer(
-    false as boolean,
-    on(SubmitPtmRequest, () => true),
-    on(SubmitPtmRequestSuccess, SubmitPtmRequestFail, () => false),
-  ),
 });
 
 export const selectPtmTimeOff = createSelector(selectPtmState, ({ timeOff }) => timeOff);
@@ -96,4 +91,3 @@ export const selectPtmRequests = createSelector(selectPtmTimeOff, ({ requests })
 export const selectPtmRequestDetail = createSelector(selectPtmTimeOff, ({ requestDetail }) => requestDetail.request);
 export const selectPtmRequestDetailError = createSelector(selectPtmTimeOff, ({ requestDetail }) => requestDetail.error);
 export const selectPtmWorkDays = createSelector(selectPtmTimeOff, ({ workDays }) => workDays);
-export const selectPtmSubmitting = createSelector(selectPtmTimeOff, ({ submitting }) => submitting);
