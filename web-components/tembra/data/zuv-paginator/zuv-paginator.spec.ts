@@ -88,9 +88,11 @@ test.each([
   await paginator.setPage(400);
   await settled();
   const buttons = Array.from(paginator.querySelectorAll('zuv-button'));
+  const frame = paginator.getBoundingClientRect();
   expect(buttons).toHaveLength(6);
   for (const button of buttons) {
     const { left, right, top, height } = button.getBoundingClientRect();
+    expect(left).toBeGreaterThanOrEqual(frame.left);
     const hit = [left + 8, right - 8].map(x => document.elementFromPoint(x, top + height / 2)?.id);
     expect(hit).toEqual([button.id, button.id]);
   }

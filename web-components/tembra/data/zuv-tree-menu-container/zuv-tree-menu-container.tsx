@@ -207,10 +207,12 @@ export class ZuvTreeMenuContainer {
   private keepTabStop() {
     const current = this.host.querySelector<HTMLElement>('zuv-tree-item[tabindex="0"]');
     if (current?.getClientRects().length) return;
-    const first = this.treeEl?.querySelector<HTMLElement>('zuv-tree-item');
+    const first = this.treeEl?.querySelector('zuv-tree-item');
     if (!first || first === current) return;
     if (current) current.tabIndex = -1;
     first.tabIndex = 0;
+    // Tells the tree and the select around it.
+    void first.select(false);
   }
 
   @Listen('focusin')

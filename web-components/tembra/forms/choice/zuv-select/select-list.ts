@@ -38,7 +38,7 @@ export async function focusTree(overlay: SelectOverlay, { byKey, hasSearch }: Li
   if (item && hasMethod(item, 'select')) await item.select(byKey || !isInPopover);
 }
 
-/** Between these Tab goes round in the overlay. */
+/** Between these Tab goes round in the overlay. In a tree it stops at one item. */
 export function assignFirstAndLastChildElements(
   overlay: SelectOverlay,
   { hasSearch, multiple, currentItem }: { hasSearch: boolean; multiple: boolean; currentItem?: HTMLElement },
@@ -46,7 +46,8 @@ export function assignFirstAndLastChildElements(
   const rows = overlay.querySelectorAll<HTMLElement>(`zuv-select-item, zuv-checkbox, ${TREE_ITEM}`);
   const buttons = overlay.querySelectorAll<HTMLElement>('zuv-button');
   const search = hasSearch ? overlay.querySelector<HTMLElement>('zuv-searchbar') : null;
-  overlay.firstChildElement = search ?? currentItem ?? rows[0];
+  const current = currentItem ?? overlay.querySelector<HTMLElement>(`${TREE_ITEM}[tabindex="0"]`);
+  overlay.firstChildElement = search ?? current ?? rows[0];
   const hasButtons = multiple || overlay.localName === 'zuv-dialog';
-  overlay.lastChildElement = (hasButtons && buttons[buttons.length - 1]) || rows[rows.length - 1];
+  overlay.lastChildElement = (hasButtons && buttons[buttons.length - 1]) || (current ?? rows[rows.length - 1]);
 }

@@ -337,6 +337,23 @@ test.each([390, 1000])('several places in a tree are taken with OK in a window %
   expect(shown(select)).toBe('Berlin, Rome');
 });
 
+test.each([
+  ['', ['zuv-tree-item', 'input']],
+  ['multiple', ['zuv-button', 'zuv-tree-item', 'input']],
+])('Shift+Tab from the search above a tree %s stops at one of its items', async (attributes, stops) => {
+  await page.viewport(1000, 844);
+  const select = await mount<Select>(
+    `<zuv-select tree filter ${attributes} aria-label="Places"><zuv-select-option label="Europe" value="1"></zuv-select-option>
+      <zuv-select-option label="Asia" value="2"></zuv-select-option></zuv-select>`,
+  );
+  select.focus();
+  await open(select, () => userEvent.keyboard('{Enter}'));
+  for (const stop of stops) {
+    await userEvent.keyboard('{Shift>}{Tab}{/Shift}');
+    expect(document.activeElement?.localName).toBe(stop);
+  }
+});
+
 test('a field that leaves the page takes its list along', async () => {
   for (const width of [390, 1000]) {
     await page.viewport(width, 844);
