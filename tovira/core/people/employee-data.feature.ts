@@ -1,4 +1,7 @@
 import { createFeature, createReducer, on } from '@ngrx/store';
+import type { ByKey } from '../state/by-key';
+import { failed, loading } from '../state/loadable';
+import { noPages, withPage, type Paged } from '../state/paged';
 import { extractIds, isSamePersonById, type EmployeeId } from './employee-id';
 import type {
   CompanyRecord,
@@ -10,17 +13,9 @@ import type {
 import type { TeamAssociation } from './employees-api';
 import * as People from './people.actions';
 
-type ByKey<Value> = Readonly<Record<string, Value | undefined>>;
-
 /** A list that loads page by page. The records themselves stand once, in `employees`. */
-export interface PagedEmployeeIds {
-  ids: EmployeeId[];
-  /** The last page that has come; 0 before the first. */
-  page: number;
+interface PagedEmployeeIds extends Paged<EmployeeId> {
   totalCount: number;
-  hasMore: boolean;
-  loading: boolean;
-  error: unknown;
 }
 
 export interface EmployeeDataState {
@@ -43,7 +38,7 @@ export interface EmployeeDataState {
 
 const ALL_COMPANIES = 'all';
 
-const noPages: PagedEmployeeIds = { ids: [], page: 0, totalCount: 0, hasMore: false, loading: false, error: null };
+const noEmployees: PagedEmployeeIds = { ...noPages(), totalCount: 0 };
 
 const initialState: EmployeeDataState = {
   myself: { defaultId: '', homeCompanyId: '', companyIds: [], error: null },
@@ -54,7 +49,7 @@ const initialState: EmployeeDataState = {
   managers: {},
   directReports: {},
   // The pages that show it load it as they enter: until then nobody can say that it is empty.
-  team: { ...noPages, loading: true },
+  team: loading(noEmployees),
   teamAssociations: {},
   teamAssociationErrors: {},
   searches: {},
@@ -80,12 +75,15 @@ function withProfile(state: State, { employee, profile }: EmployeeWithProfile): 
   };
 }
 
-function withPage<List extends PagedEmployeeIds>(list: List, answer: EmployeeSummaryPage): List {
+const withEmployees = <List extends PagedEmployeeIds>(list: List, answer: EmployeeSummaryPage): List => {
   const { employees, page, totalCount, hasMore } = answer;
-  // Somebody who joins between two pages pushes another one into both.
-  const ids = [...new Set([...(page > 1 ? list.ids : []), ...employees.map(({ id }) => id)])];
-  return { ...list, ids, page, totalCount, hasMore, loading: false, error: null };
-}
+  const rows = employees.map(({ id }) => id);
+  return {
+    ...list,
+    ...withPage(list, { rows, next: hasMore ? page + 1 : null, isFirst: page === 1 }, id => id),
+    totalCount,
+  };
+};
 
 function withSearch(
   state: State,
@@ -189,31 +187,26 @@ const reducer = createReducer(
   ),
   on(People.EmployeePhotoRemoved, (state, { payload: { id } }) => withPhotoUrl(state, id, null)),
 
-  on(People.TeamRefresh, state => ({ ...state, team: { ...state.team, loading: true, error: null } })),
-  on(People.TeamLoadMore, state =>
-    state.team.hasMore ? { ...state, team: { ...state.team, loading: true, error: null } } : state,
-  ),
+  on(People.TeamRefresh, state => ({ ...state, team: loading(state.team) })),
+  on(People.TeamLoadMore, state => (state.team.next ? { ...state, team: loading(state.team) } : state)),
   on(People.TeamLoadSuccess, (state, { payload }) => ({
     ...withRecords(state, payload.employees),
-    team: withPage(state.team, payload),
+    team: withEmployees(state.team, payload),
   })),
-  on(People.TeamLoadFail, (state, { payload: error }) => ({
-    ...state,
-    team: { ...state.team, loading: false, error },
-  })),
+  on(People.TeamLoadFail, (state, { payload: error }) => ({ ...state, team: failed(state.team, error) })),
 
   on(People.SearchPeople, (state, { payload: { instanceId, query } }) => {
     const { [instanceId]: _ended, ...others } = state.searches;
-    return { ...state, searches: query ? { ...others, [instanceId]: { ...noPages, query, loading: true } } : others };
+    return { ...state, searches: query ? { ...others, [instanceId]: loading({ ...noEmployees, query }) } : others };
   }),
   on(People.SearchPeopleLoadMore, (state, { payload: { instanceId } }) =>
-    withSearch(state, instanceId, search => (search.hasMore ? { ...search, loading: true, error: null } : search)),
+    withSearch(state, instanceId, search => (search.next ? loading(search) : search)),
   ),
   on(People.SearchPeopleSuccess, (state, { payload: { instanceId, response } }) =>
-    withSearch(withRecords(state, response.employees), instanceId, search => withPage(search, response)),
+    withSearch(withRecords(state, response.employees), instanceId, search => withEmployees(search, response)),
   ),
   on(People.SearchPeopleFail, (state, { payload: { instanceId, error } }) =>
-    withSearch(state, instanceId, search => ({ ...search, loading: false, error })),
+    withSearch(state, instanceId, search => failed(search, error)),
   ),
 
   on(People.LoadCompanies, state => withCompanyError(state, ALL_COMPANIES, undefined, true)),

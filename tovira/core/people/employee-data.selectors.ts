@@ -60,11 +60,11 @@ export const selectDirectReportsById = (id: EmployeeId) =>
 export const selectDirectReportsErrorById = (id: EmployeeId) =>
   createSelector(selectReportsEntry(id), entry => entry?.error ?? null);
 
-export const selectTeamMembers = createSelector(selectTeam, selectEmployees, ({ ids }, employees) =>
+export const selectTeamMembers = createSelector(selectTeam, selectEmployees, ({ value: ids }, employees) =>
   ids.map(id => employees[id]!),
 );
 export const selectTeamMemberId = (eeid: string) =>
-  createSelector(selectTeam, ({ ids }) => ids.find(id => extractIds(id).eeid === eeid) ?? null);
+  createSelector(selectTeam, ({ value: ids }) => ids.find(id => extractIds(id).eeid === eeid) ?? null);
 export const selectTeamAssociationById = (id: EmployeeId) =>
   createSelector(selectTeamAssociations, associations => associations[id] ?? null);
 export const selectTeamAssociationErrorById = (id: EmployeeId) =>
@@ -73,12 +73,12 @@ export const selectTeamAssociationErrorById = (id: EmployeeId) =>
 const selectSearch = (instanceId: string) => createSelector(selectSearches, searches => searches[instanceId]);
 export const selectSearchResults = (instanceId: string) =>
   createSelector(selectSearch(instanceId), selectEmployees, (search, employees) =>
-    (search?.ids ?? []).map(id => employees[id]!),
+    (search?.value ?? []).map(id => employees[id]!),
   );
 export const selectSearchLoading = (instanceId: string) =>
   createSelector(selectSearch(instanceId), search => !!search?.loading);
 export const selectSearchHasMore = (instanceId: string) =>
-  createSelector(selectSearch(instanceId), search => !!search?.hasMore);
+  createSelector(selectSearch(instanceId), search => !!search?.next);
 export const selectSearchError = (instanceId: string) =>
   createSelector(selectSearch(instanceId), search => search?.error ?? null);
 

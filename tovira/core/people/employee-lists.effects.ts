@@ -11,8 +11,16 @@ import { injectSettle } from '../state/settle';
 const TYPING_REST = 200;
 
 /** The first page, then one further page at a time. Starting anew drops both, so that no page joins the wrong list. */
-function inPages<T>(first: Observable<T>, more$: Observable<unknown>, next: () => Observable<T>): Observable<T> {
-  return concat(first, more$.pipe(exhaustMap(next)));
+function inPages<T>(
+  load: (page: number) => Observable<T>,
+  more$: Observable<unknown>,
+  next: () => number | null | undefined,
+): Observable<T> {
+  const loadNext = () => {
+    const page = next();
+    return page ? load(page) : EMPTY;
+  };
+  return concat(load(1), more$.pipe(exhaustMap(loadNext)));
 }
 
 /** Loads the team and the results of searches. */
@@ -31,9 +39,7 @@ export class EmployeeListsEffects {
       switchMap(({ payload: { noCache } }) => {
         const load = (page: number) =>
           this.settle(this.employees.getTeamMembers(page, noCache), People.TeamLoadSuccess, People.TeamLoadFail);
-        return inPages(load(1), this.actions.pipe(ofType(People.TeamLoadMore)), () =>
-          this.team().hasMore ? load(this.team().page + 1) : EMPTY,
-        );
+        return inPages(load, this.actions.pipe(ofType(People.TeamLoadMore)), () => this.team().next);
       }),
     ),
   );
@@ -47,9 +53,9 @@ export class EmployeeListsEffects {
   );
 
   private search({ instanceId, query }: { instanceId: string; query: string }) {
-    const load = (page: number, rest$: Observable<unknown> = of(0)) =>
+    const load = (page: number) =>
       this.settle(
-        rest$.pipe(switchMap(() => this.employees.search({ query, page }))),
+        (page === 1 ? timer(TYPING_REST) : of(0)).pipe(switchMap(() => this.employees.search({ query, page }))),
         response => People.SearchPeopleSuccess({ instanceId, response }),
         error => People.SearchPeopleFail({ instanceId, error }),
       );
@@ -57,9 +63,6 @@ export class EmployeeListsEffects {
       ofType(People.SearchPeopleLoadMore),
       filter(({ payload }) => payload.instanceId === instanceId),
     );
-    return inPages(load(1, timer(TYPING_REST)), more$, () => {
-      const search = this.searches()[instanceId];
-      return search?.hasMore ? load(search.page + 1) : EMPTY;
-    });
+    return inPages(load, more$, () => this.searches()[instanceId]?.next);
   }
 }

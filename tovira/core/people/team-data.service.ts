@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Store, createSelector } from '@ngrx/store';
 import type { Observable } from 'rxjs';
-import { employeeDataFeature, type PagedEmployeeIds } from './employee-data.feature';
+import { employeeDataFeature, type EmployeeDataState } from './employee-data.feature';
 import * as Select from './employee-data.selectors';
 import type { EmployeeId } from './employee-id';
 import type { EmployeeRecord } from './employee-records';
@@ -18,7 +18,7 @@ export class TeamDataService {
   }
 
   getTeamMemberCount(): Observable<number> {
-    return this.field('totalCount');
+    return this.team(({ totalCount }) => totalCount);
   }
 
   /** Null for somebody who is on none of the loaded pages. */
@@ -27,15 +27,15 @@ export class TeamDataService {
   }
 
   getTeamMembersAreLoading(): Observable<boolean> {
-    return this.field('loading');
+    return this.team(({ loading }) => loading);
   }
 
   hasMore(): Observable<boolean> {
-    return this.field('hasMore');
+    return this.team(({ next }) => next !== null);
   }
 
   getTeamMemberLoadError(): Observable<unknown> {
-    return this.field('error');
+    return this.team(({ error }) => error);
   }
 
   /** Null until the person's hub has been opened. */
@@ -59,7 +59,7 @@ export class TeamDataService {
     this.store.dispatch(TeamRefresh({ noCache }));
   }
 
-  private field<Name extends keyof PagedEmployeeIds>(name: Name): Observable<PagedEmployeeIds[Name]> {
-    return this.store.select(createSelector(employeeDataFeature.selectTeam, team => team[name]));
+  private team<Value>(read: (team: EmployeeDataState['team']) => Value): Observable<Value> {
+    return this.store.select(createSelector(employeeDataFeature.selectTeam, read));
   }
 }

@@ -5,7 +5,7 @@ export interface Paged<Row, Next = number> extends Loadable<Row[]> {
   /** What the next page is asked for with: its number, offset or cursor. Null after the last page. */
   next: Next | null;
   /** What the rows were asked for with, where that changes. */
-  query?: object;
+  query?: unknown;
 }
 
 export interface Page<Row, Next = number> {
@@ -18,7 +18,7 @@ export interface Page<Row, Next = number> {
 export const noPages = <Row, Next = number>(): Paged<Row, Next> => ({ ...notLoaded<Row[]>([]), next: null });
 
 /** Begins to load a list anew. The rows of another week, filter or search go at once: they aren't the answer. */
-export const loadingFor = <Row, Next>(list: Paged<Row, Next>, query: object): Paged<Row, Next> =>
+export const loadingFor = <Row, Next>(list: Paged<Row, Next>, query: unknown): Paged<Row, Next> =>
   loading(JSON.stringify(list.query) === JSON.stringify(query) ? list : { ...noPages<Row, Next>(), query });
 
 /** Adds a page. */

@@ -1,14 +1,13 @@
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
+import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import type { Campaign, CampaignDonations, DonationCompany, DonationYearTotal, YearDonations } from './giving-api';
 import * as Giving from './giving.actions';
 
 type CampaignHistory = Loadable<{ campaign: Campaign; donations: CampaignDonations } | null>;
 
 export interface GivingState {
-  campaigns: Loadable<Campaign[]>;
-  lastPage: number;
-  hasMore: boolean;
+  campaigns: Paged<Campaign>;
   yearTotals: DonationYearTotal[];
   /** The year of the donations tab, once it has been opened. */
   shownYear: number | null;
@@ -22,9 +21,7 @@ export interface GivingState {
 }
 
 const initialState: GivingState = {
-  campaigns: notLoaded([]),
-  lastPage: 0,
-  hasMore: false,
+  campaigns: noPages(),
   yearTotals: [],
   shownYear: null,
   yearDonations: notLoaded(null),
@@ -45,11 +42,14 @@ export const givingFeature = createFeature({
   reducer: createReducer(
     initialState,
     on(Giving.LoadCampaigns, (state): GivingState => ({ ...state, campaigns: loading(state.campaigns) })),
-    on(Giving.LoadCampaignsSuccess, (state, { campaigns, hasMore, page }): GivingState => {
-      // A campaign that began between two pages pushes the last of one page onto the next.
-      const all = new Map([...(page > 1 ? state.campaigns.value : []), ...campaigns].map(one => [one.campaignId, one]));
-      return { ...state, campaigns: loaded([...all.values()]), hasMore, lastPage: page };
-    }),
+    on(Giving.LoadCampaignsSuccess, (state, { campaigns, hasMore, page }): GivingState => ({
+      ...state,
+      campaigns: withPage(
+        state.campaigns,
+        { rows: campaigns, next: hasMore ? page + 1 : null, isFirst: page === 1 },
+        ({ campaignId }) => campaignId,
+      ),
+    })),
     on(Giving.LoadCampaignsFail, (state, { error }): GivingState => ({
       ...state,
       campaigns: failed(state.campaigns, error),

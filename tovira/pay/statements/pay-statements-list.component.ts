@@ -49,11 +49,6 @@ import type { PayStatement } from './pay-statements.service';
           }
         </div>
       }
-      @if (failed() && hasMore()) {
-        <pla-list-placeholder showRetry (retry)="loadMoreStatements()">{{
-          'mobile.error.landingErrorMessage' | translate
-        }}</pla-list-placeholder>
-      }
     </pla-infinite-list>
   `,
 })

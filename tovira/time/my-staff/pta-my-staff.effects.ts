@@ -72,8 +72,8 @@ export class PtaMyStaffEffects {
     this.actions.pipe(
       ofType(Staff.LoadMoreMyStaffEmployees),
       map(() => this.list()),
-      mergeMap(({ status, employees }) =>
-        status ? [Staff.LoadMyStaffEmployees({ status, index: employees.length, max: this.pageSize })] : [],
+      mergeMap(({ status, next }) =>
+        status && next ? [Staff.LoadMyStaffEmployees({ status, index: next, max: this.pageSize })] : [],
       ),
     ),
   );

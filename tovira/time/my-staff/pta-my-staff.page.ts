@@ -60,7 +60,7 @@ import * as Staff from './pta-my-staff.slice';
           </pla-content-area>
         } @else {
           @let canView = summary().value?.canView;
-          @let employees = currentTab() ? list().employees : [];
+          @let employees = currentTab() ? list().value : [];
           <pla-infinite-list
             lblEmptyToken="pta.my_staff.nobody"
             [wrapInCard]="false"
@@ -68,7 +68,7 @@ import * as Staff from './pta-my-staff.slice';
             [items]="employees"
             [loading]="!summary().loaded || list().loading"
             [error]="currentTab() && list().error"
-            [hasMore]="list().hasMore"
+            [hasMore]="list().next"
             (loadMore)="loadMore()"
             (refreshData)="reload()">
             @for (employee of employees; track employee.name) {

@@ -1,6 +1,8 @@
 import { withPayload } from '@frame/contracts';
 import { combineReducers, createAction, createReducer, createSelector, on } from '@ngrx/store';
 import type { PtaPage } from '../pta/pta-api';
+import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
+import { toPage } from '../pta/pta-page';
 import { failed, loaded, loading, notLoaded, type Loadable } from '../store/loadable';
 import { selectPtaState } from '../store/time.selectors';
 import type {
@@ -49,15 +51,11 @@ export const LoadMyStaffEmployeeDetailFail = createAction(
   withPayload<OfEmployee & { detail: PtaStaffDetail; error: unknown }>(),
 );
 
-interface StaffList {
+interface StaffList extends Paged<PtaStaffEmployee> {
   status: PtaStaffStatus | null;
-  employees: PtaStaffEmployee[];
-  hasMore: boolean;
-  loading: boolean;
-  error: unknown;
 }
 
-const noList: StaffList = { status: null, employees: [], hasMore: false, loading: false, error: null };
+const noList: StaffList = { ...noPages(), status: null };
 
 type ByName<T> = Record<string, Loadable<T | null> | undefined>;
 const begun = <T>(state: ByName<T>, { empName }: OfEmployee): ByName<T> => ({
@@ -80,22 +78,13 @@ export const ptaMyStaffReducer = combineReducers({
   list: createReducer(
     noList,
     on(LoadMyStaffEmployees, (state, { payload: { status, index } }) => ({
-      ...(index ? state : noList),
+      ...loading(index ? state : noList),
       status,
-      loading: true,
-      error: null,
     })),
-    on(LoadMyStaffEmployeesSuccess, (state, { payload: { employees, index } }) => {
-      const all = [...state.employees.slice(0, index), ...employees.entities];
-      // Somebody who clocks between two pages moves the others along, so that one comes twice.
-      return {
-        ...state,
-        employees: [...new Map(all.map(one => [one.name, one])).values()],
-        hasMore: employees.hasMore,
-        loading: false,
-      };
-    }),
-    on(LoadMyStaffEmployeesFail, (state, { payload }) => ({ ...state, loading: false, error: payload.error })),
+    on(LoadMyStaffEmployeesSuccess, (state, { payload }) =>
+      withPage(state, toPage(payload.employees), ({ name }) => name),
+    ),
+    on(LoadMyStaffEmployeesFail, (state, { payload }) => failed(state, payload.error)),
   ),
   lastClocks: createReducer<ByName<PtaLastClock>>(
     {},

@@ -18,7 +18,7 @@ import { CampaignCardsComponent } from './campaign-cards.component';
       [items]="campaigns().value"
       [loading]="campaigns().loading || !(campaigns().loaded || campaigns().error)"
       [error]="campaigns().error"
-      [hasMore]="hasMore()"
+      [hasMore]="campaigns().next"
       (loadMore)="loadMoreCampaigns()"
       (refreshData)="refreshData()">
       <pla-campaign-cards [campaigns]="campaigns().value" />
@@ -27,13 +27,11 @@ import { CampaignCardsComponent } from './campaign-cards.component';
 })
 export class CampaignsListComponent {
   private readonly store = inject(Store);
-  private readonly lastPage = this.store.selectSignal(givingFeature.selectLastPage);
 
   protected readonly campaigns = this.store.selectSignal(givingFeature.selectCampaigns);
-  protected readonly hasMore = this.store.selectSignal(givingFeature.selectHasMore);
 
   protected loadMoreCampaigns(): void {
-    this.store.dispatch(LoadCampaigns({ page: this.lastPage() + 1 }));
+    this.store.dispatch(LoadCampaigns({ page: this.campaigns().next! }));
   }
 
   protected refreshData(): void {

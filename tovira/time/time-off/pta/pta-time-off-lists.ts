@@ -21,7 +21,7 @@ function injectRequests(list: PtaRequestListName) {
     },
     computed(() => state().loading),
   );
-  return { state, reloadRequests: () => loadFrom(0), loadMore: () => loadFrom(state().count) };
+  return { state, reloadRequests: () => loadFrom(0), loadMore: () => loadFrom(state().next!) };
 }
 
 @Component({
@@ -64,7 +64,7 @@ export class PtaTimeOffRequestsListItemComponent {
       [items]="state.items"
       [loading]="state.loading"
       [error]="state.error"
-      [hasMore]="state.hasMore"
+      [hasMore]="state.next"
       (loadMore)="requests.loadMore()"
       (refreshData)="requests.reloadRequests()">
       @for (entry of state.items; track entry.id) {
@@ -82,7 +82,7 @@ export class PtaTimeOffRequestsListComponent {
   imports: [PlaSharedModule, PtaTimeOffRequestsListItemComponent],
   template: `
     @let state = requests.state();
-    <pla-section-heading [label]="'pellora.Requests' | translate" [actions]="state.count ? viewAll : []" />
+    <pla-section-heading [label]="'pellora.Requests' | translate" [actions]="state.value.length ? viewAll : []" />
     <pla-infinite-list
       messageWrapInCard
       lines="full"
@@ -183,7 +183,7 @@ export function groupByMonth(entries: readonly PtaRequestEntry[]): PtaRequestEnt
       [items]="state.items"
       [loading]="state.loading"
       [error]="state.error"
-      [hasMore]="state.hasMore"
+      [hasMore]="state.next"
       (loadMore)="requests.loadMore()"
       (refreshData)="requests.reloadRequests()">
       @for (group of groups(); track $index; let isLastGroup = $last) {

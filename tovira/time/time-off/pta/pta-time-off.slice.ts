@@ -2,6 +2,8 @@ import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, createSelector, on } from '@ngrx/store';
 import type { ValidationResponse } from '@tovira/ui/forms/validation-issues';
 import type { PtaPage } from '../../pta/pta-api';
+import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
+import { toPage } from '../../pta/pta-page';
 import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
 import { emptyTable, rowsOf, upsert, type Table } from '../../store/table';
 import { selectPtaState } from '../../store/time.selectors';
@@ -84,14 +86,6 @@ export const CreatePtaTimeOffRequestFail = action<Failure>('[PTA Time Off] Creat
 /** A cancellation or a decision got no answer. */
 export const PtaTimeOffWriteFail = action<Failure>('[PTA Time Off] Write Fail');
 
-interface RequestList {
-  loading: boolean;
-  loaded: boolean;
-  error: unknown;
-  requestIds: number[];
-  hasMore: boolean;
-}
-
 interface Types extends Table<Api.PtaTimeOffType> {
   loading: boolean;
   loaded: boolean;
@@ -103,7 +97,8 @@ interface Types extends Table<Api.PtaTimeOffType> {
 type Balances = Loadable<Pick<Api.PtaBalancesPage, 'entities' | 'hasMore' | 'canViewYearEnd'>>;
 
 /** `time.pta.timeOff` */
-export interface PtaTimeOffState extends Record<PtaRequestListName, RequestList> {
+export interface PtaTimeOffState extends Record<PtaRequestListName, Paged<number>> {
+  /** The lists hold their ids. */
   requests: Table<Api.PtaRequestEntry, number>;
   /** How the load of a single request stands. */
   openRequest: { loading: boolean; error: unknown };
@@ -116,13 +111,12 @@ export interface PtaTimeOffState extends Record<PtaRequestListName, RequestList>
   writing: boolean;
 }
 
-const noRequests: RequestList = { loading: false, loaded: false, error: null, requestIds: [], hasMore: false };
 const noBalances: Balances = notLoaded({ entities: [], hasMore: false, canViewYearEnd: false });
 const noTypeBalance = notLoaded<Api.PtaTypeBalance | null>(null);
 
 const initialState: PtaTimeOffState = {
-  nonFilteredRequests: noRequests,
-  teamRequests: noRequests,
+  nonFilteredRequests: noPages(),
+  teamRequests: noPages(),
   requests: emptyTable(),
   openRequest: { loading: false, error: null },
   types: { ...emptyTable(), loading: false, loaded: false, error: null, reasonsLoading: false, reasonsError: null },
@@ -137,10 +131,6 @@ const idOf = ({ id }: Api.PtaRequestEntry) => id;
 
 type State = PtaTimeOffState;
 const withTypes = (state: State, change: Partial<Types>): State => ({ ...state, types: { ...state.types, ...change } });
-const withList = (state: State, list: PtaRequestListName, change: Partial<RequestList>): State => ({
-  ...state,
-  [list]: { ...state[list], ...change },
-});
 
 function withBalances(state: State, { empName = '' }: OfEmployee, change: (old: Balances) => Balances): State {
   return { ...state, balances: { ...state.balances, [empName]: change(state.balances[empName] ?? noBalances) } };
@@ -196,18 +186,16 @@ export const ptaTimeOffReducer = createReducer(
     withBalances(state, payload, old => failed(old, payload.error)),
   ),
 
-  on(LoadPtaTimeOffRequests, (state, { payload }) => withList(state, payload.list, { loading: true, error: null })),
-  on(LoadPtaTimeOffRequestsSuccess, (state, { payload: { list, page } }) =>
-    withList({ ...state, requests: upsert(state.requests, page.entities, idOf) }, list, {
-      loading: false,
-      loaded: true,
-      hasMore: page.hasMore,
-      requestIds: [...new Set([...state[list].requestIds.slice(0, page.index), ...page.entities.map(idOf)])],
-    }),
-  ),
-  on(LoadPtaTimeOffRequestsFail, (state, { payload }) =>
-    withList(state, payload.list, { loading: false, error: payload.error }),
-  ),
+  on(LoadPtaTimeOffRequests, (state, { payload: { list } }) => ({ ...state, [list]: loading(state[list]) })),
+  on(LoadPtaTimeOffRequestsSuccess, (state, { payload: { list, page } }) => ({
+    ...state,
+    requests: upsert(state.requests, page.entities, idOf),
+    [list]: withPage(state[list], { ...toPage(page), rows: page.entities.map(idOf) }, id => id),
+  })),
+  on(LoadPtaTimeOffRequestsFail, (state, { payload: { list, error } }) => ({
+    ...state,
+    [list]: failed(state[list], error),
+  })),
   on(OpenPtaTimeOffRequest, ReloadPtaTimeOffRequest, state => ({
     ...state,
     openRequest: { loading: true, error: null },
@@ -240,15 +228,14 @@ export const ptaTimeOffReducer = createReducer(
 const selectTimeOff = createSelector(selectPtaState, ({ timeOff }): PtaTimeOffState => timeOff);
 const selectRequests = createSelector(selectTimeOff, ({ requests }) => requests.entities);
 
-/** A list with its `loading`, `loaded`, `error` and `hasMore`, and its rows in the server's order. */
+/** A list as it is kept, with the requests themselves as `items`. */
 export const selectPtaRequestList = (list: PtaRequestListName) =>
   createSelector(
     createSelector(selectTimeOff, state => state[list]),
     selectRequests,
     (state, requests) => ({
       ...state,
-      count: state.requestIds.length,
-      items: state.requestIds.flatMap(id => requests[id] ?? []),
+      items: state.value.flatMap(id => requests[id] ?? []),
     }),
   );
 export const selectPtaRequestById = ({ id }: { id: number }) => createSelector(selectRequests, all => all[id] ?? null);
