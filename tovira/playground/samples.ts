@@ -1,6 +1,5 @@
 import { NgComponentOutlet } from '@angular/common';
 import { Component, computed, inject, input, type Type } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { ZuvGrid, ZuvGridContainer, ZuvList } from '@bindings/generated/elements';
 import { NavigationDataService, type PageId } from '@frame/navigation';
@@ -85,12 +84,12 @@ export class SampleIndexComponent {
   `,
 })
 export class SampleOutletComponent {
-  private readonly params = toSignal(inject(ActivatedRoute).paramMap);
+  private readonly params = inject(ActivatedRoute).snapshot.paramMap;
 
   readonly samples = input.required<readonly Sample[]>();
 
   protected readonly component = computed(() => {
-    const shows = this.samples().find(({ page }) => page === this.params()?.get('page'))?.shows;
+    const shows = this.samples().find(({ page }) => page === this.params.get('page'))?.shows;
     return typeof shows === 'function' ? shows : null;
   });
 }

@@ -1,5 +1,4 @@
 import { Component, computed, inject } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
@@ -46,7 +45,7 @@ import { InsightsActions, insightsFeature } from './insights.feature';
 })
 export class EmployeeInsightsPage {
   private readonly store = inject(Store);
-  private readonly params = toSignal(inject(ActivatedRoute).paramMap);
+  private readonly id = inject(ActivatedRoute).snapshot.paramMap.get('eeid') ?? '';
 
   protected readonly MenuSelection = MenuSelection;
   protected readonly names = inject(InsightsBaseService);
@@ -59,6 +58,6 @@ export class EmployeeInsightsPage {
   }
 
   protected load(): void {
-    this.store.dispatch(InsightsActions.loadSummary({ id: this.params()?.get('eeid') ?? '' }));
+    this.store.dispatch(InsightsActions.loadSummary({ id: this.id }));
   }
 }

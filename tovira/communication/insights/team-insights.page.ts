@@ -1,5 +1,5 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
-import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { ZuvSwitch } from '@bindings/generated/elements';
 import { NavigationDataService } from '@frame/navigation';
@@ -37,8 +37,7 @@ const CATEGORY_TITLES: Record<InsightCategory, string> = {
 export class TeamInsights {
   private readonly store = inject(Store);
   private readonly navigation = inject(NavigationDataService);
-  private readonly params = toSignal(inject(ActivatedRoute).paramMap);
-  private readonly id = computed(() => this.params()?.get('eeid') ?? '');
+  private readonly id = inject(ActivatedRoute).snapshot.paramMap.get('eeid') ?? '';
 
   protected readonly MenuSelection = MenuSelection;
   protected readonly names = inject(InsightsBaseService);
@@ -56,7 +55,7 @@ export class TeamInsights {
 
   private readonly query = computed((): IndicatorQuery | undefined => {
     const shown = this.indicators().at(this.index());
-    return shown && { id: this.id(), indicator: shown.metric, direct: this.direct() };
+    return shown && { id: this.id, indicator: shown.metric, direct: this.direct() };
   });
 
   constructor() {
@@ -67,11 +66,11 @@ export class TeamInsights {
 
   /** Coming back from one of the team keeps the place. */
   ionViewWillEnter(): void {
-    if (this.detail().data?.person.eeid !== this.id()) this.load();
+    if (this.detail().data?.person.eeid !== this.id) this.load();
   }
 
   protected load(): void {
-    this.store.dispatch(InsightsActions.loadDetail({ id: this.id() }));
+    this.store.dispatch(InsightsActions.loadDetail({ id: this.id }));
   }
 
   protected loadIndicator(): void {

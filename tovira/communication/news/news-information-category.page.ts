@@ -1,8 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { PlaSharedModule } from '@tovira/ui';
-import { distinctUntilChanged, map, switchMap } from 'rxjs';
 import { NewsInfoDownloadDialogComponent } from './news-info-download-dialog.component';
 import { NewsInfoItemsComponent } from './news-info-items.component';
 import { NewsInformationService } from './news-information.service';
@@ -28,9 +27,9 @@ import { NewsInformationSearchLauncher } from './news-search';
         [isLoading]="list?.loading"
         [hasError]="list?.error"
         [errorMessage]="'mobile.news.categoryError' | translate"
-        (infiniteScroll)="news.loadContentBox(id(), list!.next!)"
-        (pullToRefresh)="news.loadContentBox(id())"
-        (errorRetry)="news.loadContentBox(id())">
+        (infiniteScroll)="news.loadContentBox(id, list!.next!)"
+        (pullToRefresh)="news.loadContentBox(id)"
+        (errorRetry)="news.loadContentBox(id)">
         <news-info-items [items]="list?.value" />
       </wr2-content-area>
     </wr2-page>
@@ -39,16 +38,12 @@ import { NewsInformationSearchLauncher } from './news-search';
 export class NewsInformationCategoryPage {
   protected readonly news = inject(NewsInformationService);
   private readonly search = inject(NewsInformationSearchLauncher);
-  private readonly id$ = inject(ActivatedRoute).paramMap.pipe(
-    map(params => params.get('categoryId')!),
-    distinctUntilChanged(),
-  );
 
-  protected readonly id = toSignal(this.id$, { initialValue: '' });
-  protected readonly box = toSignal(this.id$.pipe(switchMap(id => this.news.contentBoxById(id))));
-  protected readonly pageActions = computed(() => [this.search.searchAction(this.id())]);
+  protected readonly id = inject(ActivatedRoute).snapshot.paramMap.get('categoryId') ?? '';
+  protected readonly box = toSignal(this.news.contentBoxById(this.id));
+  protected readonly pageActions = computed(() => [this.search.searchAction(this.id)]);
 
   constructor() {
-    this.id$.pipe(takeUntilDestroyed()).subscribe(id => this.news.loadContentBox(id));
+    this.news.loadContentBox(this.id);
   }
 }

@@ -1,10 +1,8 @@
 import { Component, inject } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
-import { distinctUntilChanged, map, switchMap } from 'rxjs';
 import { TeamNewsListItemComponent } from './team-news-list-item.component';
 import { TeamNewsActions, WHOLE_TEAM, selectTeamNewsList } from './team-news.slice';
 
@@ -39,22 +37,16 @@ import { TeamNewsActions, WHOLE_TEAM, selectTeamNewsList } from './team-news.sli
 export class TeamNewsListPage {
   private readonly store = inject(Store);
   private readonly navigation = inject(NavigationDataService);
-  private readonly listId$ = inject(ActivatedRoute).paramMap.pipe(
-    map(params => params.get('employeeId') ?? WHOLE_TEAM),
-    distinctUntilChanged(),
-  );
-  private readonly listId = toSignal(this.listId$, { initialValue: WHOLE_TEAM });
+  private readonly listId = inject(ActivatedRoute).snapshot.paramMap.get('employeeId') ?? WHOLE_TEAM;
 
-  protected readonly list = toSignal(
-    this.listId$.pipe(switchMap(listId => this.store.select(selectTeamNewsList(listId)))),
-  );
+  protected readonly list = this.store.selectSignal(selectTeamNewsList(this.listId));
 
   constructor() {
-    this.listId$.pipe(takeUntilDestroyed()).subscribe(() => this.load(1));
+    this.load(1);
   }
 
   protected load(page: number): void {
-    this.store.dispatch(TeamNewsActions.loadList({ listId: this.listId(), page }));
+    this.store.dispatch(TeamNewsActions.loadList({ listId: this.listId, page }));
   }
 
   protected open(teamNewsId: string): void {

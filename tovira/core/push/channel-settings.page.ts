@@ -1,14 +1,13 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
 import { runningInLumeno } from '@frame/contracts';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import type { PageId } from '@frame/navigation';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { switchMap } from 'rxjs';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
 import { ContentAreaComponent } from '../../ui/layout/content-area.component';
-import { IonActivatedRouteService, splitViewOutlet } from '../root/ion-activated-route.service';
 import { CHANNEL_PAGES, channelName } from './channels';
 import { ToggleNotificationSettingsComponent } from './toggle-notification-settings.component';
 
@@ -47,14 +46,12 @@ const TEXTS: Partial<Record<PageId, readonly [string, string, string]>> = {
       <pla-app-bar defaultHref="/notification-settings" [pageTitle]="title()" />
     </ion-header>
     <ion-content>
-      @if (route(); as route) {
-        <pla-content-area>
-          @if (message(); as message) {
-            <p class="pla-note">{{ message | translate }}</p>
-          }
-          <pla-toggle-notification-settings [channelCode]="route['channelCode']" />
-        </pla-content-area>
-      }
+      <pla-content-area>
+        @if (message(); as message) {
+          <p class="pla-note">{{ message | translate }}</p>
+        }
+        <pla-toggle-notification-settings [channelCode]="code" />
+      </pla-content-area>
     </ion-content>
   `,
 })
@@ -62,17 +59,12 @@ export class ChannelSettingsPage {
   private readonly runningInLumeno = inject(runningInLumeno);
   private readonly translation = inject(TranslationService);
   private readonly language = toSignal(this.translation.currentLang$);
-  protected readonly route = toSignal(
-    inject(IonActivatedRouteService)
-      .getActivatedRoute(this, inject(splitViewOutlet, { optional: true }))
-      .pipe(switchMap(({ params }) => params)),
-  );
-  private readonly code = computed(() => String(this.route()?.['channelCode'] ?? ''));
-  private readonly texts = computed(() => TEXTS[CHANNEL_PAGES[this.code()]!]);
+  protected readonly code = inject(ActivatedRoute).snapshot.paramMap.get('channelCode') ?? '';
+  private readonly texts = computed(() => TEXTS[CHANNEL_PAGES[this.code]!]);
   protected readonly title = computed(() => {
     this.language();
     const key = this.texts()?.[this.runningInLumeno ? 0 : 1];
-    return key ? this.translation.instant(key) : channelName(this.translation, this.code());
+    return key ? this.translation.instant(key) : channelName(this.translation, this.code);
   });
   protected readonly message = computed(() => this.texts()?.[2]);
 }

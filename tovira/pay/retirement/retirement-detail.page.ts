@@ -1,5 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { TranslationService } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
@@ -9,7 +10,6 @@ import { PendingInboxItemsFacade } from '@tovira/core/inbox/pending-inbox-items.
 import { MYSELF } from '@tovira/core/people';
 import { WorkflowJobCode } from '@tovira/core/workflow';
 import { PlaSharedModule } from '@tovira/ui';
-import { routeParam } from '../shared/route-param';
 import type { RetirementPlan } from './retirement-api';
 import { RetirementModalService } from './retirement-modal.service';
 import { hasEmployerContributions, isEditable } from './retirement-rules';
@@ -68,17 +68,18 @@ export class RetirementDetailPage {
   private readonly translation = inject(TranslationService);
   protected readonly dialogs = inject(RetirementModalService);
 
-  private readonly deductionCode = routeParam('deductionCode');
-  private readonly companyId = routeParam('companyId');
+  private readonly params = inject(ActivatedRoute).snapshot.paramMap;
+  private readonly deductionCode = this.params.get('deductionCode') ?? '';
+  private readonly companyId = this.params.get('companyId') ?? '';
 
   protected readonly hasEmployerContributions = hasEmployerContributions;
   protected readonly isEditable = isEditable;
   protected readonly load = this.store.selectSignal(getRetirementLoad);
   protected readonly retirementPlanDetail = computed(() =>
-    findPlan(this.load().value, { deductionCode: this.deductionCode(), companyId: this.companyId() }),
+    findPlan(this.load().value, { deductionCode: this.deductionCode, companyId: this.companyId }),
   );
   protected readonly companyName = computed(
-    () => this.load().value.companies.find(({ id }) => id === this.companyId())?.name,
+    () => this.load().value.companies.find(({ id }) => id === this.companyId)?.name,
   );
   protected readonly canUpdate = toSignal(inject(FeatureFlagsService).isOn('CORE_MYSELF_PAY_RETIREMENT_UPDATE'));
   protected readonly pendingChanges = toSignal(

@@ -1,9 +1,9 @@
 import { Component, computed, inject, signal } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
 import { CompanyDataService } from '@tovira/core/people';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
-import { routeParam } from '../shared/route-param';
 import { PayMoneyPipe } from '../shared/pay-money.pipe';
 import { PayPdfService } from '../shared/pay-pdf.service';
 import { LoadPayStatementPdf, RefreshPayStatementDetails } from './pay-statements.actions';
@@ -58,13 +58,12 @@ export class PayStatementDetailsPage {
   private readonly translation = inject(TranslationService);
   private readonly failedDetails = this.store.selectSignal(getFailedDetails);
 
-  private readonly coid = routeParam('coid');
-  private readonly id = routeParam('id');
+  private readonly params = inject(ActivatedRoute).snapshot.paramMap;
+  private readonly id = this.params.get('id') ?? '';
 
-  private readonly statementId = computed(() => ({ coid: this.coid(), payId: this.id() }));
-  private readonly held = computed(() => this.store.selectSignal(getPayStatement(this.statementId())));
-  protected readonly payStatement = computed(() => this.held()());
-  protected readonly failed = computed(() => this.failedDetails()[this.id()] && !this.payStatement()?.details);
+  private readonly statementId = { coid: this.params.get('coid') ?? '', payId: this.id };
+  protected readonly payStatement = this.store.selectSignal(getPayStatement(this.statementId));
+  protected readonly failed = computed(() => this.failedDetails()[this.id] && !this.payStatement()?.details);
   protected readonly hasSeveralCompanies$ = inject(CompanyDataService).getMyselfMulticompanyStatus();
   protected readonly selectedViewIndex = signal(0);
   protected readonly detailsConfig: { header: string; view: StatementViewType }[] = [
@@ -83,16 +82,16 @@ export class PayStatementDetailsPage {
   ];
 
   protected reload(): void {
-    this.store.dispatch(RefreshPayStatementDetails(this.statementId()));
+    this.store.dispatch(RefreshPayStatementDetails(this.statementId));
   }
 
   viewPdf(): Promise<void> {
-    const load = () => this.store.dispatch(LoadPayStatementPdf(this.statementId()));
+    const load = () => this.store.dispatch(LoadPayStatementPdf(this.statementId));
     load();
     return this.pdfs.show({
       title: this.translation.instant('pellora.PayStatement'),
       date: this.payStatement()?.payDate,
-      pdf$: this.store.select(getPayStatementPdf(this.id())),
+      pdf$: this.store.select(getPayStatementPdf(this.id)),
       retry: load,
     });
   }

@@ -1,8 +1,8 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
 import { TranslationService } from '@frame/language';
 import { createSelector, Store } from '@ngrx/store';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
-import { routeParam } from '../shared/route-param';
 import { PayMoneyPipe } from '../shared/pay-money.pipe';
 import { PayPdfService } from '../shared/pay-pdf.service';
 import { followRequest } from './follow-request';
@@ -17,7 +17,7 @@ import { getThirdPartyPay, LoadThirdPartyPay } from './third-party-pay.slice';
   template: `
     <ion-header>
       <pla-app-bar
-        [defaultHref]="historyRoute()"
+        [defaultHref]="historyRoute"
         [pageTitle]="'mobile.pay.thirdPartyPay.thirdPartyPayDetails' | translate"
         [actions]="payStatement.value() ? actions : []" />
     </ion-header>
@@ -60,16 +60,13 @@ export class ThirdPartyPayDetailsPage {
   private readonly pdfs = inject(PayPdfService);
   private readonly translation = inject(TranslationService);
 
-  private readonly coId = routeParam('coId');
-  private readonly payId = routeParam('payId');
+  private readonly params = inject(ActivatedRoute).snapshot.paramMap;
+  private readonly coId = this.params.get('coId') ?? '';
+  private readonly payId = this.params.get('payId') ?? '';
 
   protected readonly showingYearOnly = showingYearOnly;
-  protected readonly payStatement = followRequest(
-    () => ({ kind: 'one', coId: this.coId(), payId: this.payId() }) as const,
-  );
-  protected readonly historyRoute = computed(
-    () => `/pay/third-party-pay/${encodeURIComponent(this.coId())}/statements`,
-  );
+  protected readonly payStatement = followRequest(() => ({ kind: 'one', coId: this.coId, payId: this.payId }) as const);
+  protected readonly historyRoute = `/pay/third-party-pay/${encodeURIComponent(this.coId)}/statements`;
   protected readonly canViewYtd$ = inject(ThirdPartyPayFeatureFlagsService).getCanViewYtd();
   protected readonly selectedViewIndex = signal(0);
   protected readonly actions: AppBarAction[] = [
@@ -82,7 +79,7 @@ export class ThirdPartyPayDetailsPage {
   ];
 
   viewPdf(): Promise<void> {
-    const request = { kind: 'pdf', coId: this.coId(), payId: this.payId() } as const;
+    const request = { kind: 'pdf', coId: this.coId, payId: this.payId } as const;
     const load = () => this.store.dispatch(LoadThirdPartyPay({ request }));
     if (!this.store.selectSignal(getThirdPartyPay(request))().loaded) load();
     return this.pdfs.show({

@@ -1,8 +1,8 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
 import { CompanyDataService } from '@tovira/core/people';
 import { PlaSharedModule } from '@tovira/ui';
-import { routeParam } from '../shared/route-param';
 import { groupByYear } from '../shared/year-groups';
 import { followRequest } from './follow-request';
 import { ThirdPartyPayModule } from './third-party-pay.module';
@@ -62,12 +62,10 @@ import { ThirdPartyPayModule } from './third-party-pay.module';
 export class ThirdPartyPayHubPage {
   private readonly homeCompany = toSignal(inject(CompanyDataService).getMyHomeCompany());
 
-  private readonly coId = routeParam('coId');
+  private readonly coId = inject(ActivatedRoute).snapshot.paramMap.get('coId') ?? '';
 
   /** The page search opens the page with the route's placeholder unfilled. */
-  protected readonly companyId = computed(
-    () => (this.coId() !== ':coId' && this.coId()) || (this.homeCompany()?.id ?? ''),
-  );
+  protected readonly companyId = computed(() => (this.coId !== ':coId' && this.coId) || (this.homeCompany()?.id ?? ''));
   protected readonly history = followRequest(() =>
     this.companyId() ? ({ kind: 'history', coId: this.companyId() } as const) : null,
   );

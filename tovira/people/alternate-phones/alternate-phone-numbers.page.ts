@@ -42,7 +42,7 @@ import { AlternatePhoneNumbersService } from './alternate-phone-numbers.service'
 export class AlternatePhoneNumbersPage {
   protected readonly phones = inject(AlternatePhoneNumbersService);
 
-  protected readonly id = injectPersonId(this, 'eeid');
+  protected readonly id = injectPersonId('eeid');
   protected readonly personalHref = computed(() => `/personal/${encodeURIComponent(this.id())}`);
   protected readonly profile = injectProfile(this.id);
   protected readonly canChange = follow(this.id, id => this.phones.canChange(id));

@@ -1,11 +1,11 @@
 import { Component, computed, inject } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { follow } from '../follow';
-import { injectPersonId, injectRouteParam } from '../page-route';
+import { injectPersonId } from '../page-route';
 import { RecordChangesService } from '../records/record-changes.service';
 import { whenEntered } from '../records/record-page';
 import { PhoneType } from './contacts-api';
@@ -77,12 +77,12 @@ export class EmergencyContactDetailsPage {
   private readonly translation = inject(TranslationService);
   protected readonly modal = inject(EmergencyContactModal);
 
-  protected readonly id = injectPersonId(this, 'eeid');
-  private readonly contactId = toSignal(injectRouteParam(this, 'contactId'));
+  protected readonly id = injectPersonId('eeid');
+  private readonly contactId = inject(ActivatedRoute).snapshot.paramMap.get('contactId');
   protected readonly listHref = computed(() => `/emergency-contacts/${encodeURIComponent(this.id())}`);
   protected readonly contacts = follow(this.id, id => this.store.select(contactRecords.select(id)));
   protected readonly view = computed(() =>
-    this.contacts()?.value?.find(({ contactId }) => contactId === this.contactId()),
+    this.contacts()?.value?.find(({ contactId }) => contactId === this.contactId),
   );
   protected readonly canChange = follow(this.id, id =>
     this.rights.may(id, { own: true, team: ['CORE_TEAM_EMERGENCY_CONTACTS_UPDATE'] }),

@@ -60,7 +60,7 @@ export class EmergencyContactsPage {
   protected readonly modal = inject(EmergencyContactModal);
 
   protected readonly jobCode = WorkflowJobCode.Contacts;
-  protected readonly id = injectPersonId(this, 'eeid');
+  protected readonly id = injectPersonId('eeid');
   protected readonly hubHref = injectHubHref(this.id);
   protected readonly contacts = follow(this.id, id => this.store.select(contactRecords.select(id)));
   protected readonly errorKey = computed(() => failureKeyOf(this.contacts()?.error));

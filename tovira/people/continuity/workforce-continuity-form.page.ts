@@ -1,12 +1,11 @@
 import { Component, Injectable, inject } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
+import { ActivatedRoute } from '@angular/router';
 import { withPayload } from '@frame/contracts';
 import { Store, createAction } from '@ngrx/store';
 import { MyselfDataService, extractIds } from '@tovira/core/people';
 import { PlaSharedModule } from '@tovira/ui';
-import { map, take } from 'rxjs';
-import { injectRouteParam } from '../page-route';
+import { take } from 'rxjs';
 import type { SubmissionResponse } from './continuity-api';
 import { EmployeeStatusFormContainerComponent } from './employee-status-form-container.component';
 
@@ -42,17 +41,15 @@ export class EmployeeStatusFormHelperService {
       ><pla-app-bar defaultHref="/home" [pageTitle]="'mobile.people.safety.howAreYou' | translate"
     /></ion-header>
     <ion-content>
-      @if (formId(); as formId) {
-        <pla-section
-          ><pell-employee-status-form-container
-            [formId]="formId"
-            (formSubmitSuccess)="employeeStatusFormHelperService.formSubmitSuccessHandler($event)"
-        /></pla-section>
-      }
+      <pla-section
+        ><pell-employee-status-form-container
+          [formId]="formId"
+          (formSubmitSuccess)="employeeStatusFormHelperService.formSubmitSuccessHandler($event)"
+      /></pla-section>
     </ion-content>
   `,
 })
 export class WorkforceContinuityFormPage {
   protected readonly employeeStatusFormHelperService = inject(EmployeeStatusFormHelperService);
-  protected readonly formId = toSignal(injectRouteParam(this, 'formId').pipe(map(id => id ?? 'current')));
+  protected readonly formId = inject(ActivatedRoute).snapshot.paramMap.get('formId') ?? 'current';
 }

@@ -49,7 +49,7 @@ export class EmploymentPage {
   private readonly employees = inject(EmployeeDataService);
   private readonly employeeInfoService = inject(EmployeeInfoService);
 
-  protected readonly id = injectPersonId(this);
+  protected readonly id = injectPersonId();
   protected readonly hubHref = injectHubHref(this.id);
 
   private readonly profile = follow(this.id, id => this.employees.getProfileById(id));

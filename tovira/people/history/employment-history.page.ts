@@ -34,7 +34,7 @@ import { EmploymentTimelineComponent } from './employment-timeline.component';
 export class EmploymentHistoryPage {
   protected readonly history = inject(EmploymentHistoryService);
 
-  protected readonly id = injectPersonId(this);
+  protected readonly id = injectPersonId();
   protected readonly hubHref = injectHubHref(this.id);
   protected readonly items = follow(this.id, id => this.history.getEmploymentHistoryByEmployeeId(id));
   protected readonly state = follow(this.id, id => this.history.getLoad(id));

@@ -1,8 +1,8 @@
 import { Component, computed, inject } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
 import { PlaSharedModule } from '@tovira/ui';
-import { switchMap } from 'rxjs';
 import { follow } from '../follow';
-import { injectPersonId, injectRouteParam } from '../page-route';
+import { injectPersonId } from '../page-route';
 import { EmploymentHistoryDetailsComponent } from './employment-history-details.component';
 import { EmploymentHistoryService } from './employment-history.service';
 
@@ -41,12 +41,10 @@ import { EmploymentHistoryService } from './employment-history.service';
 })
 export class JobHistoryDetailPage {
   protected readonly history = inject(EmploymentHistoryService);
-  private readonly recordId$ = injectRouteParam(this, 'recordId');
+  private readonly recordId = inject(ActivatedRoute).snapshot.paramMap.get('recordId') ?? '';
 
-  protected readonly id = injectPersonId(this);
+  protected readonly id = injectPersonId();
   protected readonly historyHref = computed(() => `/job-history/${encodeURIComponent(this.id())}`);
-  protected readonly details = follow(this.id, id =>
-    this.recordId$.pipe(switchMap(recordId => this.history.getHistoryItemDetails(id, recordId ?? ''))),
-  );
+  protected readonly details = follow(this.id, id => this.history.getHistoryItemDetails(id, this.recordId));
   protected readonly state = follow(this.id, id => this.history.getLoad(id));
 }

@@ -1,5 +1,5 @@
 import { Component, ElementRef, Injector, afterRenderEffect, computed, inject, signal } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
 import { TranslationService } from '@frame/language';
 import { NavigationDataService, PagesService } from '@frame/navigation';
 import {
@@ -14,7 +14,7 @@ import {
   type HubPerson,
 } from '@tovira/core/people';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
-import { catchError, combineLatest, map, of, startWith, switchMap, take } from 'rxjs';
+import { catchError, combineLatest, map, of, startWith, switchMap } from 'rxjs';
 import { DocumentUploadService } from '../documents/document-upload.store';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { ManagerCardComponent } from '../employment/manager-card.component';
@@ -22,7 +22,7 @@ import { follow } from '../follow';
 import { formatAddress } from '../format-address';
 import { formatPhoneNumber } from '../format-phone-number';
 import { failureKeyOf } from '../logged-read';
-import { injectPageRoute, injectPersonId } from '../page-route';
+import { injectPersonId } from '../page-route';
 import { PhotoUploadComponent } from '../photo/photo-upload.component';
 import { PersonHubOptionsComponent } from './person-hub-options.component';
 import { ProfileSectionId, SECTION_OF_KEYWORD, seniorityOf } from './profile-sections';
@@ -57,7 +57,7 @@ export class PersonHubPage {
 
   protected readonly sections = ProfileSectionId;
   protected readonly formatPhoneNumber = formatPhoneNumber;
-  protected readonly id = injectPersonId(this);
+  protected readonly id = injectPersonId();
   protected readonly employee = follow(this.id, id => this.employees.getEmployeeById(id));
   protected readonly profile = follow(this.id, id => this.employees.getProfileById(id));
   protected readonly error = follow(
@@ -118,17 +118,11 @@ export class PersonHubPage {
     return seniority && { firstName: profile?.firstName, ...seniority };
   });
 
-  private readonly searchKeyword = toSignal(
-    injectPageRoute(this).pipe(
-      switchMap(({ queryParamMap }) => queryParamMap),
-      map(query => query.get('searchKeyword')),
-      take(1),
-    ),
-  );
+  private readonly searchKeyword = inject(ActivatedRoute).snapshot.queryParamMap.get('searchKeyword');
 
   constructor() {
     afterRenderEffect(() => {
-      const keyword = this.person() && this.searchKeyword();
+      const keyword = this.person() && this.searchKeyword;
       const found =
         keyword && Object.entries(SECTION_OF_KEYWORD).find(([key]) => this.translation.instant(key) === keyword);
       if (found) this.host.querySelector(`[data-section="${found[1]}"]`)?.scrollIntoView({ block: 'nearest' });

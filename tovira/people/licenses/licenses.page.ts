@@ -1,5 +1,6 @@
-import { Component, computed, inject, linkedSignal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
 import type { FeatureFlagId } from '@frame/feature-flags';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
@@ -10,7 +11,7 @@ import { AddButtonComponent, PlaSharedModule, ResponsiveService } from '@tovira/
 import { EmployeeRightsService } from '../employee-rights.service';
 import { follow } from '../follow';
 import { failureKeyOf } from '../logged-read';
-import { injectHubHref, injectPersonId, injectRouteParam } from '../page-route';
+import { injectHubHref, injectPersonId } from '../page-route';
 import { PendingRecordChangesComponent } from '../records/pending-record-changes.component';
 import { leaveWhenForbidden, whenEntered } from '../records/record-page';
 import { LicenseDetailsComponent, LicenseListItemComponent } from './license-views';
@@ -98,10 +99,10 @@ export class LicensesPage {
   private readonly isBesideHub = !!inject(splitViewOutlet, { optional: true });
 
   protected readonly jobCode = WorkflowJobCode.License;
-  protected readonly id = injectPersonId(this);
+  protected readonly id = injectPersonId();
   private readonly hubHref = injectHubHref(this.id);
-  private readonly recordId = toSignal(injectRouteParam(this, 'recordId'));
-  private readonly chosenId = linkedSignal(this.recordId);
+  private readonly recordId = inject(ActivatedRoute).snapshot.paramMap.get('recordId');
+  private readonly chosenId = signal(this.recordId);
 
   private readonly canView = follow(this.id, id =>
     this.rights.mayView(id, { own: true, team: 'CORE_TEAM_LICENSE_VIEW' }),
@@ -121,7 +122,7 @@ export class LicensesPage {
     );
   });
   /** Beside the hub the details stand below the list. */
-  protected readonly showsOnlyDetails = computed(() => !!this.recordId() && !!this.selectedItem() && !this.isWide());
+  protected readonly showsOnlyDetails = computed(() => !!this.recordId && !!this.selectedItem() && !this.isWide());
   protected readonly backHref = computed(() =>
     this.showsOnlyDetails() ? `/licenses/${encodeURIComponent(this.id())}` : this.hubHref(),
   );

@@ -1,9 +1,8 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
 import { EmployeeDataService, MYSELF } from '@tovira/core/people';
 import { PlaSharedModule } from '@tovira/ui';
-import { map, switchMap, take } from 'rxjs';
-import { injectPageRoute } from '../page-route';
 import { OrgChartSwiper } from './org-chart-swiper.component';
 
 @Component({
@@ -26,15 +25,9 @@ export class OrgChartPage {
   private readonly employees = inject(EmployeeDataService);
   private readonly myId = toSignal(this.employees.getMyDefaultEmployeeId());
   /** Only the first: from then on the chart itself writes the parameter. */
-  private readonly askedFor = toSignal(
-    injectPageRoute(this).pipe(
-      switchMap(({ queryParamMap }) => queryParamMap),
-      map(query => query.get('employeeId') || MYSELF),
-      take(1),
-    ),
-  );
+  private readonly askedFor = inject(ActivatedRoute).snapshot.queryParamMap.get('employeeId') || MYSELF;
 
-  protected readonly employeeId = computed(() => (this.askedFor() === MYSELF ? this.myId() : this.askedFor()));
+  protected readonly employeeId = computed(() => (this.askedFor === MYSELF ? this.myId() : this.askedFor));
   protected readonly myError = toSignal(this.employees.getEmployeeError(MYSELF));
 
   protected loadMyself(): void {

@@ -17,6 +17,6 @@ import { PersonalInfoComponent } from './personal-info.component';
   `,
 })
 export class PersonalPage {
-  protected readonly id = injectPersonId(this);
+  protected readonly id = injectPersonId();
   protected readonly hubHref = injectHubHref(this.id);
 }

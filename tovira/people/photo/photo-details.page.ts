@@ -53,7 +53,7 @@ export class PhotoDetailsPage {
 
   protected readonly types = PHOTO_TYPES;
   protected readonly jobCode = WorkflowJobCode.Picture;
-  protected readonly id = injectPersonId(this);
+  protected readonly id = injectPersonId();
   protected readonly hubHref = injectHubHref(this.id);
   protected readonly profile = injectProfile(this.id);
   protected readonly employee = follow(this.id, id => this.employees.getEmployeeById(id));

@@ -72,6 +72,6 @@ export class SuggestedTasksComponent {
 export class LifeEventsPage {
   private readonly gateway = inject(GatewayClient);
 
-  protected readonly hubHref = injectHubHref(injectPersonId(this));
+  protected readonly hubHref = injectHubHref(injectPersonId());
   protected readonly events = injectRead(() => this.gateway.get<LifeEvent[]>(TaskPath.events));
 }

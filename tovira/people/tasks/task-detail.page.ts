@@ -1,9 +1,8 @@
 import { Component, inject } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
 import { GatewayClient } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { MarkupAlertService, PlaSharedModule, SanitizeHtmlPipe, SimpleDialogService } from '@tovira/ui';
-import { filter, switchMap, take } from 'rxjs';
-import { injectRouteParam } from '../page-route';
 import { injectRead } from '../records/form-lists';
 import { TaskPath, type TaskDetail } from './tasks-api';
 
@@ -55,10 +54,10 @@ export class TaskDetailPage {
   private readonly dialogs = inject(SimpleDialogService);
   private readonly markupAlerts = inject(MarkupAlertService);
   private readonly translation = inject(TranslationService);
-  private readonly taskId$ = injectRouteParam(this, 'taskId').pipe(filter(Boolean), take(1));
+  private readonly taskId = inject(ActivatedRoute).snapshot.paramMap.get('taskId') ?? '';
 
   protected readonly detail = injectRead(() =>
-    this.taskId$.pipe(switchMap(taskId => this.gateway.get<TaskDetail>(TaskPath.task, { params: { taskId } }))),
+    this.gateway.get<TaskDetail>(TaskPath.task, { params: { taskId: this.taskId } }),
   );
 
   protected showDetails(labelKey: string, text: string): void {

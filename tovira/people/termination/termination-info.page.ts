@@ -62,7 +62,7 @@ export class TerminationInfoPage {
 
   protected readonly day = utcDayOf;
   protected readonly jobCode = WorkflowJobCode.Termination;
-  protected readonly id = injectPersonId(this);
+  protected readonly id = injectPersonId();
   protected readonly hubHref = injectHubHref(this.id);
   private readonly profile = injectProfile(this.id);
   private readonly canView = follow(this.id, id =>

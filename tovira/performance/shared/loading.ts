@@ -1,19 +1,6 @@
 import { DestroyRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import type { Params } from '@angular/router';
-import { IonActivatedRouteService, splitViewOutlet } from '@tovira/core/root/ion-activated-route.service';
-import { BehaviorSubject, switchMap, take, type Observable, type Subscription } from 'rxjs';
-
-/** For a page's constructor: calls back with the route's parameters each time that the page comes into view. */
-export function onPageShown(page: object, shown: (params: Params) => void): void {
-  inject(IonActivatedRouteService)
-    .getActivatedRoute(page, inject(splitViewOutlet, { optional: true }))
-    .pipe(
-      switchMap(({ params }) => params),
-      takeUntilDestroyed(),
-    )
-    .subscribe(shown);
-}
+import { BehaviorSubject, take, type Observable, type Subscription } from 'rxjs';
 
 /** The state of what a component reads; make it in a field. A newer read drops the older one. */
 export class Reading {

@@ -1,10 +1,10 @@
 import { Component, computed, effect, inject, untracked, viewChild } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
 import { TranslationService } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
 import { AlertController } from '@frame/ui/overlays';
 import { Store, type Action } from '@ngrx/store';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
-import { routeParam } from '../../shared/route-param';
 import { ActivateDirectDeposit, DeleteDirectDeposit, InactivateDirectDeposit } from '../direct-deposit.actions';
 import { DirectDepositFacade } from '../direct-deposit.facade';
 import { AllocationTypePipe } from '../direct-deposit.pipes';
@@ -61,12 +61,12 @@ export class DirectDepositDetailPage {
   private isShown = true;
   protected readonly deposits = inject(DirectDepositFacade);
 
-  private readonly companyId = routeParam('companyId');
-  private readonly sequence = routeParam('sequence');
+  private readonly params = inject(ActivatedRoute).snapshot.paramMap;
+  private readonly companyId = this.params.get('companyId') ?? '';
 
-  private readonly id = computed(() => ({ companyId: this.companyId(), sequence: this.sequence() }));
-  protected readonly account = computed(() => this.deposits.account(this.id()));
-  protected readonly company = computed(() => this.deposits.companies().find(({ id }) => id === this.companyId()));
+  private readonly id = { companyId: this.companyId, sequence: this.params.get('sequence') ?? '' };
+  protected readonly account = computed(() => this.deposits.account(this.id));
+  protected readonly company = computed(() => this.deposits.companies().find(({ id }) => id === this.companyId));
   protected readonly groupSize = computed(
     () => this.company()?.directDeposits.filter(({ active }) => active === this.account()?.active).length ?? 0,
   );
@@ -75,7 +75,7 @@ export class DirectDepositDetailPage {
       label: { translationKey: 'pellora.Edit' },
       daKey: 'edit-amount',
       isPrimary: true,
-      handler: () => this.deposits.editDirectDepositAmount(this.id()),
+      handler: () => this.deposits.editDirectDepositAmount(this.id),
     },
   ];
   protected readonly editDetails: AppBarAction[] = [
@@ -83,7 +83,7 @@ export class DirectDepositDetailPage {
       label: { translationKey: 'pellora.Edit' },
       daKey: 'edit-details',
       isPrimary: true,
-      handler: () => this.deposits.editAccountDetails(this.id()),
+      handler: () => this.deposits.editAccountDetails(this.id),
     },
   ];
   protected readonly menu = computed((): AppBarAction[] => {

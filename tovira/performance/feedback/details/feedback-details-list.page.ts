@@ -1,10 +1,11 @@
 import { Component, computed, inject, signal } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
 import { ZuvLabel } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
 import { PlaSharedModule } from '@tovira/ui';
 import { forkJoin, map } from 'rxjs';
 import { PagedQuery, PerformanceUserService, TimeDisplayService } from '../../core';
-import { Reading, onPageShown } from '../../shared/loading';
+import { Reading } from '../../shared/loading';
 import type { RequestedFeedback } from '../feedback-api';
 import { FeedbackDialogsService, type FeedbackDraft } from '../feedback-dialogs.service';
 import { contextKindOf } from '../feedback-topic';
@@ -24,9 +25,7 @@ const TYPE_KEYS = { skill: 'mobile.perf.feedback.type.skill', project: 'mobile.p
   imports: [PlaSharedModule, ZuvLabel],
   template: `
     <ion-header>
-      @if (pathParams()) {
-        <pla-app-bar [defaultHref]="'/feedback-about-me' + getPath()" [pageTitle]="title()" />
-      }
+      <pla-app-bar [defaultHref]="'/feedback-about-me' + getPath()" [pageTitle]="title()" />
     </ion-header>
     <ion-content>
       @if (showLoading$ | async) {
@@ -82,9 +81,10 @@ export class FeedbackDetailsListPage {
   private readonly translate = inject(TranslationService);
   private readonly dialogs = inject(FeedbackDialogsService);
   private readonly topicReading = new Reading();
+  readonly pathParams = inject(ActivatedRoute).snapshot.params as PathParams;
 
   protected readonly list = new PagedQuery(page => {
-    const { topicId = '', context } = this.pathParams() ?? {};
+    const { topicId, context } = this.pathParams;
     return this.performanceFeedbackService
       .getRequestedFeedback(topicId, context, page)
       .pipe(map(({ items, page }) => ({ rows: items, page })));
@@ -92,7 +92,6 @@ export class FeedbackDetailsListPage {
   /** Null where the topic is no longer on offer, or could not be read. */
   protected readonly draft = signal<FeedbackDraft | null>(null);
 
-  readonly pathParams = signal<PathParams | null>(null);
   readonly feedbackList = this.list.rows;
   readonly searchLoading$ = this.list.loading$;
   readonly hasMoreFeedback = this.list.hasMore;
@@ -104,7 +103,7 @@ export class FeedbackDetailsListPage {
 
   protected readonly title = computed(() => {
     const typeKey = this.topicTypeKey();
-    const { context, topicName } = this.pathParams() ?? {};
+    const { context, topicName } = this.pathParams;
     return [context, typeKey && this.translate.instant(typeKey), topicName].filter(Boolean).join(' · ');
   });
   protected readonly groups = computed(() => [
@@ -112,15 +111,12 @@ export class FeedbackDetailsListPage {
     { label: 'mobile.perf.feedback.past.earlier', entries: this.feedbackList().slice(1) },
   ]);
 
-  constructor() {
-    onPageShown(this, params => {
-      this.pathParams.set(params as PathParams);
-      this.searchRefresh();
-    });
+  ionViewWillEnter(): void {
+    this.searchRefresh();
   }
 
   getPath(): string {
-    const { topicId = '', context } = this.pathParams() ?? {};
+    const { topicId, context } = this.pathParams;
     return context ? `/topic/${encodeURIComponent(topicId)}/contexts` : '';
   }
 
@@ -129,7 +125,7 @@ export class FeedbackDetailsListPage {
   }
 
   searchRefresh(): void {
-    const { topicId = '', context } = this.pathParams() ?? {};
+    const { topicId, context } = this.pathParams;
     this.list.load();
     if (this.draft()) return;
     this.topicReading.start(

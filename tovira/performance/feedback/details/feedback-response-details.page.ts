@@ -1,4 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
 import { ZuvLabel, ZuvList } from '@bindings/generated/elements';
 import { ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
@@ -6,7 +7,7 @@ import { AlertController } from '@frame/ui/overlays';
 import { OverlayService, PlaSharedModule, ToastService, isoDay } from '@tovira/ui';
 import { BehaviorSubject, catchError, forkJoin, map, of, type Observable } from 'rxjs';
 import { PerformanceUserService, TimeDisplayService, type CurrentPerformanceUser } from '../../core';
-import { Reading, onPageShown } from '../../shared/loading';
+import { Reading } from '../../shared/loading';
 import { PerformanceFirstNamePipe, PerformanceFullNamePipe } from '../../shared/performance.pipes';
 import { isOutstanding, type Feedback } from '../feedback';
 import type { FeedbackRequest } from '../feedback-api';
@@ -43,9 +44,9 @@ export class FeedbackResponseDetailsPage {
   private readonly actionSheetController = inject(OverlayService);
   private readonly alertController = inject(AlertController);
   private readonly toasts = inject(ToastService);
-  private feedbackId = '';
 
   readonly FEEDBACK_ID_PARAM = 'feedbackId';
+  private readonly feedbackId = inject(ActivatedRoute).snapshot.paramMap.get(this.FEEDBACK_ID_PARAM) ?? '';
   readonly NUDGE_TEXT_LABEL = 'nudgeText';
 
   protected readonly RequestStatus = RequestStatus;
@@ -81,16 +82,8 @@ export class FeedbackResponseDetailsPage {
   /** What the user wrote to a reminder that has failed, for the next try. */
   private unsentNote?: string;
 
-  constructor() {
-    onPageShown(this, params => {
-      const id = String(params[this.FEEDBACK_ID_PARAM]);
-      if (id !== this.feedbackId) {
-        this.feedback.set(null);
-        this.unsentNote = undefined;
-      }
-      this.feedbackId = id;
-      this.load();
-    });
+  ionViewWillEnter(): void {
+    this.load();
   }
 
   onChangedDueDate(_dueAt: string): void {

@@ -3,7 +3,7 @@ import { NavigationDataService } from '@frame/navigation';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { forkJoin, map, of, switchMap } from 'rxjs';
 import { FEEDBACK_PERMISSION, PerformancePermissionService, PerformanceUserService } from '../../core';
-import { Reading, onPageShown } from '../../shared/loading';
+import { Reading } from '../../shared/loading';
 import type { PersonSettings } from '../feedback-api';
 import { FeedbackDialogsService } from '../feedback-dialogs.service';
 import type { FeedbackTopic } from '../feedback-topic';
@@ -70,11 +70,9 @@ export class FeedbackAboutMeHubPage {
   readonly cards = signal<AttentionCard[]>([]);
   readonly feedbackTopicList = signal<FeedbackTopic[] | null>(null);
 
-  constructor() {
-    onPageShown(this, () => {
-      this.isInView = true;
-      this.load();
-    });
+  ionViewWillEnter(): void {
+    this.isInView = true;
+    this.load();
   }
 
   ionViewWillLeave(): void {

@@ -3,7 +3,6 @@ import { PlaSharedModule } from '@tovira/ui';
 import { map } from 'rxjs';
 import { PagedQuery } from '../../core';
 import { CardComponent } from '../../shared/card.component';
-import { onPageShown } from '../../shared/loading';
 import { FeedbackDialogsService } from '../feedback-dialogs.service';
 import { PerformanceFeedbackService, type AttentionCard } from '../performance-feedback.service';
 
@@ -47,8 +46,8 @@ export class FeedbackAttentionPage {
   readonly loading$ = this.list.loading$;
   readonly hasMoreAttention = this.list.hasMore;
 
-  constructor() {
-    onPageShown(this, () => this.refresh());
+  ionViewWillEnter(): void {
+    this.refresh();
   }
 
   loadNextPage(): void {

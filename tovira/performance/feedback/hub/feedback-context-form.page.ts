@@ -1,10 +1,11 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
 import { TranslationService } from '@frame/language';
 import { PlaSharedModule, SEARCH_DEBOUNCE_TIME } from '@tovira/ui';
 import { NEVER, Subject, debounceTime, map, switchMap, take } from 'rxjs';
 import { PagedQuery, PerformanceUserService, TimeDisplayService } from '../../core';
-import { Reading, onPageShown } from '../../shared/loading';
+import { Reading } from '../../shared/loading';
 import { MAX_CONTEXT_LENGTH } from '../feedback-api';
 import { FeedbackDialogsService } from '../feedback-dialogs.service';
 import { FeedbackSubjectType, FeedbackType } from '../feedback-enums';
@@ -62,7 +63,7 @@ export class FeedbackContextFormPage {
   protected readonly topic = signal<FeedbackTopic | null>(null);
   protected readonly contexts = new PagedQuery(page => this.readContexts(page));
 
-  readonly topicId = signal('');
+  readonly topicId = inject(ActivatedRoute).snapshot.paramMap.get('topicId') ?? '';
   readonly currentContextSearch = signal('');
   readonly showLoading$ = this.topicReading.loading$;
   readonly topicType = computed(() => this.topic()?.type);
@@ -73,11 +74,11 @@ export class FeedbackContextFormPage {
   );
 
   constructor() {
-    onPageShown(this, ({ topicId }) => {
-      this.topicId.set(String(topicId));
-      this.load();
-    });
     this.typed$.pipe(debounceTime(SEARCH_DEBOUNCE_TIME), takeUntilDestroyed()).subscribe(() => this.contexts.load());
+  }
+
+  ionViewWillEnter(): void {
+    this.load();
   }
 
   buildTopicI18NKey(key: keyof typeof TOPIC_KEYS): string {
@@ -99,7 +100,7 @@ export class FeedbackContextFormPage {
   protected load(): void {
     this.contexts.load();
     if (this.topic()) return;
-    this.topicReading.start(this.performanceFeedbackService.getTopic(this.topicId()), topic => this.topic.set(topic));
+    this.topicReading.start(this.performanceFeedbackService.getTopic(this.topicId), topic => this.topic.set(topic));
   }
 
   private readContexts(page: number) {
@@ -108,7 +109,7 @@ export class FeedbackContextFormPage {
         this.summaries.getTopicContextSummariesQuery(
           id,
           FeedbackSubjectType.PERSON,
-          this.topicId(),
+          this.topicId,
           String(page),
           undefined,
           this.currentContextSearch(),

@@ -1,5 +1,6 @@
 import { Directive, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
 import { Store } from '@ngrx/store';
 import {
   EmployeeDataService,
@@ -9,8 +10,7 @@ import {
   isSamePersonById,
   type EmployeeId,
 } from '@tovira/core/people';
-import { ReplaySubject, distinctUntilChanged, map, switchMap, type Observable } from 'rxjs';
-import { onPageShown } from '../../shared/loading';
+import { ReplaySubject, Subject, distinctUntilChanged, map, switchMap, type Observable } from 'rxjs';
 
 /** The parameters of a page's route, with the complete id in place of "myself". */
 export type TalentParams = Record<'employeeId' | 'goalId' | 'competencyId' | 'noteId', string>;
@@ -21,6 +21,7 @@ export abstract class TalentPage {
   protected readonly store = inject(Store);
   protected readonly employees = inject(EmployeeDataService);
   protected readonly params$ = new ReplaySubject<TalentParams>(1);
+  private readonly entered$ = new Subject<void>();
   private readonly params = signal<TalentParams | null>(null);
   private readonly myId = toSignal(inject(MyselfDataService).getMyId());
 
@@ -36,15 +37,11 @@ export abstract class TalentPage {
 
   constructor() {
     const completeIds = inject(PLEmployeeService);
-    const shown$ = new ReplaySubject<Partial<TalentParams>>(1);
-    onPageShown(this, params => shown$.next(params));
-    shown$
+    const params = inject(ActivatedRoute).snapshot.params as Partial<TalentParams>;
+    this.entered$
       .pipe(
-        switchMap(params =>
-          completeIds
-            .getCompleteEmployeeId(params.employeeId ?? MYSELF)
-            .pipe(map(employeeId => ({ ...params, employeeId }) as TalentParams)),
-        ),
+        switchMap(() => completeIds.getCompleteEmployeeId(params.employeeId ?? MYSELF)),
+        map(employeeId => ({ ...params, employeeId }) as TalentParams),
         takeUntilDestroyed(),
       )
       .subscribe(params => {
@@ -52,6 +49,10 @@ export abstract class TalentPage {
         this.params$.next(params);
         this.load(params);
       });
+  }
+
+  ionViewWillEnter(): void {
+    this.entered$.next();
   }
 
   protected abstract load(params: TalentParams): void;
