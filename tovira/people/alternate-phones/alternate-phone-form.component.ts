@@ -17,6 +17,7 @@ import { AlternatePhoneNumbersService, HideAlternatePhoneNumberModal } from './a
   imports: [CodeSelectComponent, PhoneFormComponent, PlaForms, PlaSharedModule],
   template: `
     <pla-form
+      [employeeId]="employeeId"
       [title]="(previous ? 'mobile.people.phone.edit' : 'mobile.people.phone.add') | translate"
       [hideSubmitButton]="!lists.value()"
       [disableSubmit]="submission.submitting()"

@@ -33,7 +33,7 @@ export const DocumentLibraryOptions = { ...JPEG_DATA, sourceType: PictureSourceT
   template: `
     <pla-form
       [title]="'mobile.people.document.add' | translate"
-      [subtitle]="employee()?.fullName"
+      [employeeId]="employeeId"
       [hideSubmitButton]="!documentCategories()"
       [disableSubmit]="submission.submitting()"
       [banner]="submission.submitError()">
@@ -64,7 +64,6 @@ export class AddDocumentModalComponent implements OnInit {
   @Input() employeeId: EmployeeId = '';
 
   private readonly id = signal('');
-  protected readonly employee = follow(this.id, id => this.myself.getById(id));
   protected readonly isMyself = follow(this.id, id => this.myself.isMyself(id));
   protected readonly documentCategories = follow(this.id, employeeId =>
     this.store.select(selectDocumentCategoriesByEmployee({ employeeId })),

@@ -49,7 +49,6 @@ export class JobSalaryFormComponent implements OnInit {
   @Input() initialState = JobSalaryFormState.Job;
 
   protected readonly commentMaxLength = COMMENT_MAX_LENGTH;
-  protected readonly name = signal('');
   protected readonly editor = signal<JobSalaryEditor | null>(null);
   protected readonly banner = signal<BannerData | null>(null);
   protected readonly isSubmitting = signal(false);
@@ -60,10 +59,6 @@ export class JobSalaryFormComponent implements OnInit {
   }
 
   ngOnInit(): void {
-    this.employeeDataSvc
-      .getEmployeeById(this.id)
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(employee => this.name.set(employee?.fullName ?? ''));
     this.load()
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe({

@@ -13,6 +13,7 @@ import { LicensesService } from './licenses.service';
   imports: [CodeSelectComponent, PlaForms, PlaSharedModule],
   template: `
     <pla-form
+      [employeeId]="employeeId"
       [title]="(license ? 'mobile.licenses.editLicense' : 'mobile.licenses.addLicense') | translate"
       [hideSubmitButton]="!types.value()"
       [disableSubmit]="submission.submitting()"

@@ -16,6 +16,7 @@ import { AddressFormComponent, PhoneFormComponent } from './sub-forms';
   imports: [AddressFormComponent, PhoneFormComponent, PlaForms, PlaSharedModule],
   template: `
     <pla-form
+      [employeeId]="profile.id"
       [title]="'mobile.profile.editPersonalInfo' | translate"
       [hideSubmitButton]="!countries.value()"
       [disableSubmit]="submission.submitting()"

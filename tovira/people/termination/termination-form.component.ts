@@ -14,7 +14,7 @@ import { TerminationService } from './termination.store';
   template: `
     <pla-form
       [title]="'mobile.people.termination.edit' | translate"
-      [subtitle]="profile.fullName"
+      [employeeId]="profile.id"
       [hideSubmitButton]="!lists.value()"
       [disableSubmit]="submission.submitting()"
       [banner]="submission.submitError()">
