@@ -40,19 +40,19 @@ import { LoadPtmTeamRequests, selectPtmTeamList } from './ptm-team-time-off.slic
       <pla-section>
         <pla-section-heading
           [label]="texts.title | translate"
-          [actions]="canDecide && state.items.length ? selectAll : []" />
+          [actions]="canDecide && state.value.length ? selectAll : []" />
         <pla-infinite-list
           lines="full"
           [searched]="name()"
           emptyIcon="airplane-sharp"
           [lblEmptyToken]="name() ? 'mobile.core.noRequestsFound' : texts.empty"
-          [items]="state.items"
+          [items]="state.value"
           [loading]="state.loading"
           [error]="state.error"
-          [hasMore]="state.hasMore"
-          (loadMore)="load(state.page + 1)"
+          [hasMore]="state.next"
+          (loadMore)="load(state.next!)"
           (refreshData)="load(1)">
-          @for (request of state.items; track request.id) {
+          @for (request of state.value; track request.id) {
             <div class="row" role="listitem">
               @if (canDecide) {
                 <zuv-checkbox
@@ -72,7 +72,7 @@ import { LoadPtmTeamRequests, selectPtmTeamList } from './ptm-team-time-off.slic
         </pla-infinite-list>
       </pla-section>
     </ion-content>
-    @if (canDecide && state.items.length) {
+    @if (canDecide && state.value.length) {
       <ptm-team-time-off-decision [requestIds]="checkedIds()" />
     }
   `,
@@ -108,7 +108,7 @@ export class PtmTeamTimeOffListComponent {
   /** Only rows that the manager sees: a search may hide some that were checked. */
   protected readonly checkedIds = computed(() =>
     this.list()
-      .items.map(({ id }) => id)
+      .value.map(({ id }) => id)
       .filter(id => this.checked().has(id)),
   );
 
@@ -116,7 +116,7 @@ export class PtmTeamTimeOffListComponent {
     {
       label: { translationKey: 'pellora.SelectAll' },
       isPrimary: true,
-      handler: () => this.checked.set(new Set(this.list().items.map(({ id }) => id))),
+      handler: () => this.checked.set(new Set(this.list().value.map(({ id }) => id))),
     },
   ];
 

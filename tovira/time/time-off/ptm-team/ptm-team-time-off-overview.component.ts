@@ -28,18 +28,18 @@ import {
           <pla-section [attr.data-automation]="section.type">
             <pla-section-heading
               [label]="(section.title | translate) + (count === undefined ? '' : ' (' + count + ')')"
-              [actions]="state.items.length ? section.viewAll : []" />
+              [actions]="state.value.length ? section.viewAll : []" />
             <pla-infinite-list
               messageWrapInCard
               lines="full"
               emptyIcon=""
               lblErrorToken="mobile.core.error"
               [lblEmptyToken]="section.empty"
-              [items]="state.items"
+              [items]="state.value"
               [loading]="state.loading"
               [error]="state.error"
               (reload)="loads.reload()">
-              @for (request of state.items; track request.id) {
+              @for (request of state.value; track request.id) {
                 <zuv-list-item (zuvListItemClicked)="selectRequest(request.id)">
                   <ptm-team-time-off-list-item [listItemInfo]="request" />
                   <zuv-icon slot="right" name="menu-caret-right" flipRtl />

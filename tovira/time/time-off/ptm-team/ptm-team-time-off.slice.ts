@@ -1,5 +1,7 @@
 import { withPayload } from '@frame/contracts';
 import { combineReducers, createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
+import { failed, loading } from '../../store/loadable';
 import { emptyTable, rowsOf, upsert } from '../../store/table';
 import { selectPtmState } from '../../store/time.selectors';
 import type {
@@ -73,16 +75,12 @@ export const DenyPtmRequestsSuccess = createAction(
 );
 export const DenyPtmRequestsFail = createAction('[PTM Team Time Off] Deny Requests Fail', withPayload<unknown>());
 
-export interface PtmTeamList extends PtmPage<PtmTeamRequest> {
+export interface PtmTeamList extends Paged<PtmTeamRequest> {
   type?: PtmRequestKind;
   name: string;
-  /** The last page that has come. */
-  page: number;
-  loading: boolean;
-  error: unknown;
 }
 
-const NO_LIST: PtmTeamList = { items: [], hasMore: false, name: '', page: 0, loading: true, error: null };
+const NO_LIST: PtmTeamList = loading({ ...noPages(), name: '' });
 
 export const ptmTeamTimeOffReducer = combineReducers({
   counts: createReducer(
@@ -94,15 +92,19 @@ export const ptmTeamTimeOffReducer = combineReducers({
     on(LoadPtmTeamRequests, (lists, { payload: { list, type, name } }) => {
       const before = lists[list];
       const kept = before?.type === type && before.name === name ? before : NO_LIST;
-      return { ...lists, [list]: { ...kept, type, name, loading: true, error: null } };
+      return { ...lists, [list]: loading({ ...kept, type, name }) };
     }),
-    on(LoadPtmTeamRequestsSuccess, (lists, { payload: { list, ...answer } }) => {
-      const items = [...((answer.page > 1 && lists[list]?.items) || []), ...answer.items];
-      return { ...lists, [list]: { ...answer, items, loading: false, error: null } };
-    }),
+    on(LoadPtmTeamRequestsSuccess, (lists, { payload: { list, type, name, page, items, hasMore } }) => ({
+      ...lists,
+      [list]: withPage(
+        { ...(lists[list] ?? NO_LIST), type, name },
+        { rows: items, next: hasMore ? page + 1 : null, isFirst: page === 1 },
+        ({ id }) => id,
+      ),
+    })),
     on(LoadPtmTeamRequestsFail, (lists, { payload: { list, error } }) => ({
       ...lists,
-      [list]: { ...NO_LIST, ...lists[list], loading: false, error },
+      [list]: failed(lists[list] ?? NO_LIST, error),
     })),
   ),
   detail: createReducer(

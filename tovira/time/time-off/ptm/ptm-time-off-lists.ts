@@ -65,11 +65,11 @@ export class PtmTimeOffRequestsListItemComponent {
         lines="full"
         lblEmptyToken="mobile.core.noRequestsFound"
         emptyIcon="airplane-sharp"
-        [items]="state.items"
+        [items]="state.value"
         [loading]="state.loading"
         [error]="state.error"
         (reload)="load(1)">
-        @for (request of state.items.slice(0, SUMMARY_ROWS); track request.id) {
+        @for (request of state.value.slice(0, SUMMARY_ROWS); track request.id) {
           <ptm-time-off-requests-list-item [request]="request" />
         }
       </pla-infinite-list>
@@ -78,13 +78,13 @@ export class PtmTimeOffRequestsListItemComponent {
         lines="full"
         lblEmptyToken="mobile.core.noRequestsFound"
         emptyIcon="airplane-sharp"
-        [items]="state.items"
+        [items]="state.value"
         [loading]="state.loading"
         [error]="state.error"
-        [hasMore]="state.hasMore"
-        (loadMore)="load(state.page + 1)"
+        [hasMore]="state.next"
+        (loadMore)="load(state.next!)"
         (refreshData)="load(1)">
-        @for (request of state.items; track request.id) {
+        @for (request of state.value; track request.id) {
           <ptm-time-off-requests-list-item [request]="request" />
         }
       </pla-infinite-list>

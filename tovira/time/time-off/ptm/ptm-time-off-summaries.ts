@@ -10,7 +10,7 @@ import { selectPtmRequests } from './ptm-time-off.slice';
   selector: 'ptm-time-off-requests-list-summary',
   imports: [PlaSharedModule, PtmTimeOffRequestsListComponent],
   template: `
-    <pla-section-heading [label]="'pellora.Requests' | translate" [actions]="requests().items.length ? viewAll : []" />
+    <pla-section-heading [label]="'pellora.Requests' | translate" [actions]="requests().value.length ? viewAll : []" />
     <ptm-time-off-requests-list summary />
   `,
 })

@@ -1,5 +1,6 @@
 import { withPayload } from '@frame/contracts';
 import { combineReducers, createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { noPages, withPage } from '@tovira/core/state/paged';
 import { failed, loaded, loading, notLoaded } from '../../store/loadable';
 import { selectPtmState } from '../../store/time.selectors';
 import type {
@@ -59,15 +60,12 @@ export const ptmTimeOffReducer = combineReducers({
     on(PtmPlanSelected, (_id, { payload }) => payload.payCodeId),
   ),
   requests: createReducer(
-    { items: [] as PtmTimeOffRequest[], hasMore: false, page: 0, loading: false, error: null as unknown },
-    on(LoadPtmRequests, state => ({ ...state, loading: true, error: null })),
-    on(LoadPtmRequestsSuccess, (state, { payload }) => ({
-      ...payload,
-      items: [...(payload.page > 1 ? state.items : []), ...payload.items],
-      loading: false,
-      error: null,
-    })),
-    on(LoadPtmRequestsFail, (state, { payload: { error } }) => ({ ...state, loading: false, error })),
+    noPages<PtmTimeOffRequest>(),
+    on(LoadPtmRequests, state => loading(state)),
+    on(LoadPtmRequestsSuccess, (state, { payload: { items, hasMore, page } }) =>
+      withPage(state, { rows: items, next: hasMore ? page + 1 : null, isFirst: page === 1 }, ({ id }) => id),
+    ),
+    on(LoadPtmRequestsFail, (state, { payload }) => failed(state, payload.error)),
   ),
   requestDetail: createReducer(
     { request: null as PtmTimeOffRequest | null, error: null as unknown },
