@@ -191,6 +191,7 @@ test('the browser’s Back closes what lies on top of the page, and only then le
   await calendar.waitFor({ state: 'hidden' });
   expect(await page.locator('ion-modal').count()).toBe(1);
   await page.goBack();
+  await page.locator('ion-alert').getByRole('button', { name: 'Discard' }).click();
   await modalsClosed(page);
   expect(page.url()).toMatch(/#\/time-off$/);
   await page.goBack();
@@ -199,7 +200,7 @@ test('the browser’s Back closes what lies on top of the page, and only then le
 
   await page.goForward();
   await openForm();
-  await page.goto(`${system.appUrl}#/settings`);
+  await open(page, 'settings');
   await modalsClosed(page);
   await page.getByRole('button', { name: /^Language/ }).waitFor();
   await page.goBack();

@@ -71,6 +71,8 @@ export class SessionManagementService {
     const modal = await this.modalController.create({
       component: AccessibilityTimeoutComponent,
       componentProps: { timeOutTime },
+      cssClass: 'session-timeout-alert',
+      htmlAttributes: { role: 'alertdialog' },
       backdropDismiss: false,
     });
     await modal.present();

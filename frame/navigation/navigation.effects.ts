@@ -1,12 +1,12 @@
-import { DOCUMENT, Location } from '@angular/common';
+import { Location } from '@angular/common';
 import { inject, Injectable, InjectionToken } from '@angular/core';
 import { Router, type UrlTree } from '@angular/router';
+import { dismissAllOverlays } from '@bindings/open-overlays';
 import { pageWindow } from '@frame/contracts/injection-tokens';
 import { LoggerService } from '@frame/contracts/logger';
 import * as Nav from '@frame/contracts/navigation.actions';
 import type { NavigationOptions } from '@frame/contracts/navigation.actions';
 import { REDIRECT_STATE_KEY } from '@frame/contracts/storage-keys';
-import { ModalController } from '@frame/ui/overlays';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
@@ -34,11 +34,9 @@ export class NavigationEffects {
   private readonly router = inject(Router);
   private readonly location = inject(Location);
   private readonly pageStack = inject(NavController);
-  private readonly modals = inject(ModalController);
   private readonly splitViewSupported$ = inject(isSplitViewSupported$);
   private readonly logger = inject(LoggerService);
   private readonly window = inject(pageWindow);
-  private readonly document = inject(DOCUMENT);
 
   readonly navBack$ = createEffect(() =>
     this.actions.pipe(
@@ -49,7 +47,7 @@ export class NavigationEffects {
     ),
   );
 
-  readonly navHistoryBack$ = this.on(Nav.NavHistoryBack, 'navHistoryBack$', () => this.window.history.back());
+  readonly navHistoryBack$ = this.on(Nav.NavHistoryBack, 'navHistoryBack$', () => this.location.back());
 
   readonly navExplicitBack$ = this.on(Nav.NavExplicitBack, 'navExplicitBack$', ({ payload: { defaultHref } }) => {
     const route = (defaultHref ?? '').replace(/^\//, '') || 'home';
@@ -102,9 +100,7 @@ export class NavigationEffects {
 
   readonly navDismissAllOverlays$ = this.on(Nav.NavDismissAllOverlays, 'navDismissAllOverlays$', () => {
     // Nobody waits for the overlays: the way to the next page starts while they close.
-    void this.closeModals();
-    const alerts = this.document.querySelectorAll<HTMLIonAlertElement>('ion-alert:not(.logout-alert)');
-    alerts.forEach(alert => void alert.dismiss());
+    dismissAllOverlays();
   });
 
   readonly navReplaceQueryParams$ = createEffect(
@@ -178,12 +174,5 @@ export class NavigationEffects {
       target = this.router.createUrlTree(['/', { outlets: { primary: segments, [SPLIT_VIEW_OUTLET]: null } }], query);
     }
     await this.router.navigateByUrl(target, { replaceUrl: replaceUrl === true || (inSplit && splitViewSupported) });
-  }
-
-  private async closeModals(): Promise<void> {
-    for (let top = await this.modals.getTop(); top; top = await this.modals.getTop()) {
-      // A modal may refuse to close; asking it for ever would hang the page.
-      if (!(await top.dismiss())) return;
-    }
   }
 }

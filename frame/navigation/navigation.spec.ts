@@ -7,7 +7,6 @@ import { isLoggedIn$ } from '@frame/contracts/injection-tokens';
 import { LoggerService } from '@frame/contracts/logger';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { TranslationService } from '@frame/language';
-import { ModalController } from '@frame/ui/overlays';
 import { providePageKit } from '@frame/ui/provide-page-kit';
 import { Actions, provideEffects } from '@ngrx/effects';
 import { provideStore, Store } from '@ngrx/store';
@@ -152,21 +151,18 @@ test('query parameters change with the router or behind its back', async () => {
   expect(entered).not.toHaveBeenCalled();
 });
 
-test('dismissing overlays closes every modal and leaves the logout alert', async () => {
+test('dismissing overlays closes all but the logout alert', async () => {
   await setup();
-  const open = ['first', 'second'];
-  const dismiss = vi.fn(async () => !!open.pop());
-  vi.spyOn(TestBed.inject(ModalController), 'getTop').mockImplementation(
-    async () => (open.length ? { dismiss } : undefined) as never,
-  );
-  document.body.innerHTML = '<ion-alert></ion-alert><ion-alert class="logout-alert"></ion-alert>';
+  document.body.innerHTML =
+    '<ion-modal></ion-modal><ion-alert></ion-alert><ion-alert class="logout-alert"></ion-alert>';
   const closed: string[] = [];
-  document.querySelectorAll('ion-alert').forEach(alert => {
-    Object.assign(alert, { dismiss: () => closed.push(alert.className) });
-  });
+  for (const overlay of document.body.children) {
+    Object.assign(overlay, { dismiss: () => closed.push(overlay.localName) });
+    const kind = overlay.localName === 'ion-modal' ? 'Modal' : 'Alert';
+    overlay.dispatchEvent(new Event(`ion${kind}WillPresent`, { bubbles: true }));
+  }
   TestBed.inject(Store).dispatch(nav.createNavDismissAllOverlaysAction());
-  await vi.waitFor(() => expect(open).toEqual([]));
-  expect(closed).toEqual(['']);
+  expect(closed).toEqual(['ion-alert', 'ion-modal']);
   document.body.innerHTML = '';
 });
 

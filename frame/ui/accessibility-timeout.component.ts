@@ -1,4 +1,13 @@
-import { CUSTOM_ELEMENTS_SCHEMA, Component, DestroyRef, Input, inject, signal, type OnInit } from '@angular/core';
+import {
+  CUSTOM_ELEMENTS_SCHEMA,
+  Component,
+  DestroyRef,
+  Input,
+  ViewEncapsulation,
+  inject,
+  signal,
+  type OnInit,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { AuthActions } from '@frame/contracts';
 import { TranslatePipe, TranslationService } from '@frame/language';
@@ -16,6 +25,8 @@ const ANNOUNCEMENT_STEP = 15;
   selector: 'pla-accessibility-timeout',
   imports: [TranslatePipe],
   schemas: [CUSTOM_ELEMENTS_SCHEMA],
+  // It sizes the modal around it.
+  encapsulation: ViewEncapsulation.None,
   templateUrl: './accessibility-timeout.component.html',
   styleUrl: './accessibility-timeout.component.css',
 })
@@ -57,7 +68,7 @@ export class AccessibilityTimeoutComponent implements OnInit {
         takeWhile(left => left >= 0 && Date.now() <= this.timeOutTime),
         takeUntilDestroyed(this.destroyRef),
       )
-      .subscribe(left => this.accessibleCountdown.set(`0 minutes and ${left} seconds left`));
+      .subscribe(left => this.accessibleCountdown.set(this.formatTime(minutesAndSeconds(left * SECOND))));
 
     merge(timer(Math.max(this.remainingTime, 0)), seconds$.pipe(filter(() => Date.now() >= this.timeOutTime)))
       .pipe(

@@ -2,7 +2,7 @@
 export function nameModalsByTitle(document: Document): void {
   document.addEventListener('ionModalDidPresent', ({ target }) => {
     const modal = target as HTMLElement;
-    const dialog = modal.shadowRoot?.querySelector('[role=dialog]:not([aria-label])');
+    const dialog = modal.shadowRoot?.querySelector('[role$=dialog]:not([aria-label])');
     const title = modal.querySelector('h1, ion-title, h2')?.textContent?.trim();
     if (title) dialog?.setAttribute('aria-label', title);
   });

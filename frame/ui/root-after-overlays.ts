@@ -1,4 +1,6 @@
 const OVERLAYS = ['ion-alert', 'ion-loading', 'ion-modal', 'ion-popover', 'ion-action-sheet'];
+/** As Ionic looks for it. */
+const PAGE = 'ion-app :is(ion-router-outlet, #ion-view-container-root)';
 const DISMISSED = [
   'ionAlertDidDismiss',
   'ionLoadingDidDismiss',
@@ -15,7 +17,7 @@ export function giveBackRootAfterOverlays(document: Document): void {
   const open = OVERLAYS.map(name => `${name}:not(.overlay-hidden)`).join();
   const giveBack = () => {
     if (document.querySelector(open)) return;
-    document.querySelector('ion-app ion-router-outlet')?.removeAttribute('aria-hidden');
+    document.querySelector(PAGE)?.removeAttribute('aria-hidden');
     document.body.classList.remove('backdrop-no-scroll');
   };
   // The overlay itself leaves the page right after its event.

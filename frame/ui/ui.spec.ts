@@ -165,10 +165,12 @@ describe('the session time-out warning', () => {
       '1 pellora.Validate_Lowercase_Minutes 00 pellora.Validate_Lowercase_Seconds',
     );
     expect(await after(1000)).toEqual(['0:59', '']);
-    expect(await after(29_000)).toEqual(['0:30', '0 minutes and 30 seconds left']);
-    expect(await after(15_000)).toEqual(['0:15', '0 minutes and 15 seconds left']);
+    const left = (seconds: string) =>
+      `0 pellora.Validate_Lowercase_Minutes ${seconds} pellora.Validate_Lowercase_Seconds`;
+    expect(await after(29_000)).toEqual(['0:30', left('30')]);
+    expect(await after(15_000)).toEqual(['0:15', left('15')]);
     expect(dispatch).not.toHaveBeenCalled();
-    expect(await after(15_000)).toEqual(['0:00', '0 minutes and 0 seconds left']);
+    expect(await after(15_000)).toEqual(['0:00', left('00')]);
     await after(5000);
     expect(dispatch.mock.calls).toEqual([[AuthActions.SessionTimedOut()]]);
   });

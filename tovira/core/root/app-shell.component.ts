@@ -16,7 +16,6 @@ import { Platform } from '@ionic/angular/platform';
 import { Store } from '@ngrx/store';
 import { PendoService } from '../analytics/pendo.service';
 import { getIsOffline, getIsReady } from '../state/app.reducer';
-import { getModalOpen } from '../state/core.feature';
 import { LoadingPage } from './loading.page';
 import { NoInternetComponent } from './no-internet.component';
 import { TabBarComponent } from './tab-bar.component';
@@ -39,14 +38,13 @@ export class AppShellComponent {
   private readonly runningInLumeno = inject(runningInLumeno);
   private readonly bannerContent = inject(DYNAMIC_BANNER_CONTENT_HANDLER, { optional: true });
   private readonly isOffline = this.store.selectSignal(getIsOffline);
-  private readonly isModalOpen = this.store.selectSignal(getModalOpen);
 
   protected readonly isDesktop = inject(Platform).is('desktop');
   protected readonly isReady = this.store.selectSignal(getIsReady);
   protected readonly isLoggedIn = toSignal(inject(isLoggedIn$));
   protected readonly lastError = inject(PendoService).lastError;
   /** Inside the shell, its footer leads to the main pages. */
-  protected readonly hasTabBar = () => !this.runningInLumeno && this.isLoggedIn() === true && !this.isModalOpen();
+  protected readonly hasTabBar = () => !this.runningInLumeno && this.isLoggedIn() === true;
 
   readonly errorTrackingElement = viewChild.required<ElementRef<HTMLElement>>('appErrorGhostContainer');
   private readonly noInternetContent = viewChild.required('appShellNoInternetDynamicContentHandler', {

@@ -1,39 +1,86 @@
-import { HashLocationStrategy, type LocationChangeListener } from '@angular/common';
+import { HashLocationStrategy, type LocationChangeEvent, type LocationChangeListener } from '@angular/common';
 import { Injectable, inject } from '@angular/core';
+import { closeAllOverlays, closeTopOverlay, openOverlays } from '@bindings/open-overlays';
 import { pageWindow, runningInLumeno } from '@frame/contracts';
-import { PageOverlays } from './page-overlays';
 
 /**
  * In a plain browser its Back does what the phone's back key does: it closes what lies on top of the page. An address
- * that the user enters opens once everything there has closed. The router and the page stack hear of neither step.
- * A browser without the Navigation API changes the page.
+ * that the user enters opens once everything there has closed.
+ *
+ * A page can't refuse the browser's step, so the strategy undoes it: the router and the page stack hear of neither
+ * step. For that it numbers the app's entries in the history.
  */
 @Injectable()
 export class PageKeepingLocationStrategy extends HashLocationStrategy {
-  private readonly page = inject(pageWindow);
-  private readonly overlays = inject(PageOverlays);
+  private readonly history = inject(pageWindow).history;
   private readonly runningInLumeno = inject(runningInLumeno);
+  /** The number of the entry that the router shows. */
+  private shown = numberOf(this.getState()) ?? 0;
+  /** The step that comes next is the app's own, not the user's. */
+  private isOwnStep = false;
+  /** The user's step that is being undone. */
+  private undone?: { isNewAddress: boolean };
+
+  override pushState(state: unknown, title: string, url: string, queryParams: string): void {
+    this.isOwnStep = false;
+    super.pushState({ ...(state as object), entry: ++this.shown }, title, url, queryParams);
+  }
+
+  override replaceState(state: unknown, title: string, url: string, queryParams: string): void {
+    super.replaceState({ ...(state as object), entry: this.shown }, title, url, queryParams);
+  }
+
+  override back(): void {
+    this.isOwnStep = true;
+    super.back();
+  }
+
+  override forward(): void {
+    this.isOwnStep = true;
+    super.forward();
+  }
+
+  override historyGo(steps?: number): void {
+    this.isOwnStep = true;
+    super.historyGo(steps);
+  }
 
   override onPopState(changePage: LocationChangeListener): void {
-    const { navigation } = this.page as Partial<Window>;
-    if (this.runningInLumeno || !navigation) return super.onPopState(changePage);
-
-    /** The user's step away from the page, until the browser is back there. */
-    let step: { from: NavigationHistoryEntry; isNewAddress: boolean } | undefined;
-    // Steps of the app itself are not the user's: they go on.
-    navigation.addEventListener('navigate', ({ userInitiated, destination, navigationType }) => {
-      const from = navigation.currentEntry;
-      if (step || !from || !userInitiated || !destination.sameDocument || !this.overlays.open().length) return;
-      step = { from, isNewAddress: navigationType === 'push' };
-    });
     super.onPopState(event => {
-      if (!step || event.type !== 'popstate') return changePage(event);
-      const { from, isNewAddress } = step;
-      if (navigation.currentEntry?.key !== from.key) return void navigation.traverseTo(from.key);
-      // Only now: what closes may open another page.
-      step = undefined;
-      if (isNewAddress) void this.overlays.closeAll().then(haveClosed => haveClosed && this.page.history.forward());
-      else this.overlays.closeTop();
+      if (event.type === 'popstate' && !this.runningInLumeno && this.undoes(event)) {
+        // The overlays listen, too, and would close with the top one.
+        (event as PopStateEvent).stopImmediatePropagation();
+      } else {
+        changePage(event);
+      }
     });
   }
+
+  /** Undoes the user's step when something lies on top, and closes that once the browser is back at the page. */
+  private undoes({ state }: LocationChangeEvent): boolean {
+    // An entry without a number is new: the user has entered an address.
+    const number = numberOf(state);
+    const arrivedAt = number ?? this.shown + 1;
+    if (!this.undone) {
+      const isRefused = !this.isOwnStep && openOverlays().length > 0;
+      this.isOwnStep = false;
+      if (!isRefused) {
+        this.shown = arrivedAt;
+        return false;
+      }
+      this.undone = { isNewAddress: number === undefined };
+    }
+    if (arrivedAt !== this.shown) {
+      this.history.go(this.shown - arrivedAt);
+      return true;
+    }
+    const { isNewAddress } = this.undone;
+    this.undone = undefined;
+    // Only now: what closes may open another page.
+    if (isNewAddress) void closeAllOverlays().then(haveClosed => haveClosed && this.forward());
+    else closeTopOverlay();
+    return true;
+  }
 }
+
+const numberOf = (state: unknown) => (state as { entry?: number } | null)?.entry;

@@ -1,12 +1,12 @@
 import { DOCUMENT, Injectable, inject } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
+import { closeAllOverlays, closeTopOverlay } from '@bindings/open-overlays';
 import { LoggerService } from '@frame/contracts';
 import { NavController } from '@ionic/angular/nav-controller';
 import { EventBusAction, EventBusService } from '@shell/common/client';
 import type { EventBusMessage } from '@shell/common/types';
 import { ReplaySubject, filter, firstValueFrom } from 'rxjs';
 import { InPageRedirectGuard } from './in-page-redirect';
-import { PageOverlays } from './page-overlays';
 
 interface ShellNavigation {
   direction: 'forward' | 'back';
@@ -21,7 +21,6 @@ export class ShellNavigationService {
   private readonly document = inject(DOCUMENT);
   private readonly router = inject(Router);
   private readonly pageStack = inject(NavController);
-  private readonly overlays = inject(PageOverlays);
   private readonly redirects = inject(InPageRedirectGuard);
   private readonly shell = inject(EventBusService);
   private readonly logger = inject(LoggerService);
@@ -46,7 +45,7 @@ export class ShellNavigationService {
       this.shell.postMessageWithoutResponse(EventBusAction.NavigationComplete, undefined, data);
       return report();
     }
-    if (!(await this.overlays.closeAll())) return report();
+    if (!(await closeAllOverlays())) return report();
     const query = new URLSearchParams(/\?([^#]*)/.exec(data?.menu?.url ?? '')?.[1]);
     const target = this.redirects.targetOf(query, goesBack) ?? '/home';
     if (target === this.router.url) return report();
@@ -65,7 +64,7 @@ export class ShellNavigationService {
    * @returns whether there was such a step
    */
   private stepBackInPage(): boolean {
-    if (this.overlays.closeTop()) return true;
+    if (closeTopOverlay()) return true;
     const header = this.document.querySelector(PAGE_WITH_OWN_PARENT + ' zuv-nav-header');
     header?.dispatchEvent(new CustomEvent('zuvNavBackButtonSelected'));
     return !!header;

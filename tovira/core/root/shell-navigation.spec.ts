@@ -5,6 +5,7 @@ import { LoggerService, pageWindow } from '@frame/contracts';
 import { NavController } from '@ionic/angular/nav-controller';
 import { EventBusAction, EventBusService } from '@shell/common/client';
 import { NotingLogger } from '@shell/common/testing/noting-logger';
+import { openOverlay } from '@tovira/testing/played-overlay';
 import { Subject } from 'rxjs';
 import { InPageRedirectGuard } from './in-page-redirect';
 import { ShellNavigationService } from './shell-navigation.service';
@@ -45,20 +46,10 @@ test('a page that the user chose while the app was starting opens after the firs
   await vi.waitFor(() => expect(router.url).toBe('/settings'));
 });
 
-function overlay(backdropDismiss: boolean, style = ''): HTMLElement {
-  const modal: HTMLElement = Object.defineProperties(document.createElement('ion-modal'), {
-    backdropDismiss: { value: backdropDismiss },
-    dismiss: { value: () => modal.remove() },
-  });
-  modal.style.cssText = style;
-  onTestFinished(() => modal.remove());
-  return document.body.appendChild(modal);
-}
-
 test('a page chosen beside an open form waits until the form has closed', async () => {
   const { messages, told, navigation } = setUp();
-  const question = overlay(false);
-  const menu = overlay(true);
+  const question = openOverlay(false);
+  const menu = openOverlay();
   navigation.start(() => told.push('open page'));
   const router = TestBed.inject(Router);
   await router.navigateByUrl('/home');
@@ -91,12 +82,12 @@ test.each([
 
 test('the back key closes the form on top and leaves the page under it open', async () => {
   const { messages, told, navigation } = setUp();
-  const question = overlay(false);
-  const form = overlay(false);
+  const question = openOverlay(false);
+  const form = openOverlay(false);
   form.innerHTML = '<ion-header><ion-buttons slot="start"><button></button></ion-buttons></ion-header>';
   form.querySelector('button')!.onclick = () => form.remove();
-  const menu = overlay(true);
-  overlay(true, 'pointer-events: none'); // is closing
+  const menu = openOverlay();
+  openOverlay().dispatchEvent(new Event('ionModalWillDismiss', { bubbles: true }));
   navigation.start(() => told.push('open page'));
   const router = TestBed.inject(Router);
   await router.navigateByUrl('/home');
@@ -117,11 +108,8 @@ test('the back key closes the form on top and leaves the page under it open', as
   await vi.waitFor(() => expect(router.url).toBe('/settings'));
 });
 
-test('the back key closes a calendar before its form, then leads to the parent of a page that has its own', async () => {
+test('the back key leads to the parent of a page that has its own', async () => {
   const { messages, told, navigation } = setUp();
-  const form = overlay(true);
-  const calendar = document.body.appendChild(document.createElement('zuv-modal'));
-  Object.assign(calendar, { backdropDismiss: true, dismiss: () => calendar.remove() });
   const page = document.body.appendChild(document.createElement('div'));
   onTestFinished(() => page.remove());
   page.className = 'ion-page';
@@ -129,13 +117,8 @@ test('the back key closes a calendar before its form, then leads to the parent o
   page.addEventListener('zuvNavBackButtonSelected', () => told.push('parent'), { capture: true });
   navigation.start(() => told.push('open page'));
   await TestBed.inject(Router).navigateByUrl('/home');
-  const goBack = () => messages.next({ data: { direction: 'back', menu: { url: '/?x' } } });
 
-  goBack();
-  await vi.waitFor(() => expect([calendar.isConnected, form.isConnected]).toEqual([false, true]));
-  goBack();
-  await vi.waitFor(() => expect(form.isConnected).toBe(false));
-  goBack();
+  messages.next({ data: { direction: 'back', menu: { url: '/?x' } } });
   await vi.waitFor(() => expect(told).toContain('parent'));
   expect(TestBed.inject(Router).url).toBe('/home');
 });
@@ -143,7 +126,7 @@ test('the back key closes a calendar before its form, then leads to the parent o
 test('the back key leads from a preview to the form under it', async () => {
   const { messages, navigation } = setUp();
   const pressed: (string | null)[] = [];
-  const form = overlay(false);
+  const form = openOverlay(false);
   const bar = (button: string) =>
     `<ion-header><ion-buttons slot="start"><button>${button}</button></ion-buttons></ion-header>`;
   form.innerHTML = `<pla-form inert>${bar('Close')}</pla-form><section>${bar('Back to the form')}</section>`;

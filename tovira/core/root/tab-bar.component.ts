@@ -1,6 +1,7 @@
 import { AsyncPipe } from '@angular/common';
 import { Component, Injector, inject } from '@angular/core';
 import { ZuvBadge, ZuvIcon } from '@bindings/generated/elements';
+import { closeAllOverlays } from '@bindings/open-overlays';
 import type { LocalizedString } from '@frame/contracts';
 import { NavigationDataService, PagesService, type DynamicPage } from '@frame/navigation';
 import { IonRippleEffect } from '@ionic/angular/ion-ripple-effect';
@@ -33,19 +34,19 @@ export class TabBarComponent {
   private readonly pages = inject(PagesService);
   private readonly injector = inject(Injector);
   private readonly badges = new Map(inject(tabBadges, { optional: true }));
-  // From the store: the bar goes while a modal is open, and must know the page again when it comes back.
+  // From the store: the bar comes only after the sign-in, and must know the page that is open by then.
   private readonly currentPage$ = inject(RouterStateFacade).state.pipe(map(state => state?.primaryRoute?.component));
 
   protected readonly tabs = this.pages.getTabPages().map(page => this.tabOf(page));
 
-  selectTab(tab: Tab): void {
-    this.navigation.setRootPage(tab.id);
+  async selectTab(tab: Tab): Promise<void> {
+    if (await closeAllOverlays()) this.navigation.setRootPage(tab.id);
   }
 
   protected follow(event: MouseEvent, tab: Tab): void {
     if (event.ctrlKey || event.metaKey || event.shiftKey) return;
     event.preventDefault();
-    this.selectTab(tab);
+    void this.selectTab(tab);
   }
 
   private tabOf({ id, route, label, icon }: DynamicPage): Tab {

@@ -1,13 +1,17 @@
 import { openPage } from '@tovira/testing';
+import { openOverlay } from '@tovira/testing/played-overlay';
 import * as area from '../home/home.area';
-import { AppShellModalDetected, AppShellModalsClosed } from '../state/app.actions';
 
-test('a tab bar that comes back after a modal marks the page that is still open', async () => {
+test('a tab closes what lies on top before it changes the page', async () => {
   const app = await openPage('home', { area });
-  const openTab = () => document.querySelector('pla-tab-bar [aria-current=page]')?.textContent?.trim();
-  await expect.poll(openTab).toBe('Home');
-  app.store.dispatch(AppShellModalDetected({ isLightColored: false }));
-  await expect.poll(() => document.querySelector('pla-tab-bar')).toBeNull();
-  app.store.dispatch(AppShellModalsClosed());
-  await expect.poll(openTab).toBe('Home');
+  const tab = (state: string) => document.querySelector<HTMLElement>(`pla-tab-bar a${state}`);
+  await expect.poll(() => tab('[aria-current=page]')?.textContent?.trim()).toBe('Home');
+  const question = openOverlay(false);
+  const menu = openOverlay();
+  const pressTab = () => tab(':not([aria-current])')!.click();
+  pressTab();
+  await expect.poll(() => menu.isConnected).toBe(false);
+  expect(app.url).toBe('/home');
+  question.remove();
+  await expect.poll(() => (pressTab(), app.url)).not.toBe('/home');
 });

@@ -22,7 +22,6 @@ export {
   closeLayer,
   findTabbable,
   type FocusOptions,
-  getEscapeTarget,
   isTopLayer,
   moveFocusInto,
   openLayer,

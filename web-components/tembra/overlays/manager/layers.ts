@@ -1,7 +1,7 @@
 import { createFocusTrap, type FocusTrap } from 'focus-trap';
 import { tabbable } from 'tabbable';
-import { getChildElements, hasMethod, keepReachable, KeyCode } from '../../utils';
-
+import { getChildElements, hasMethod, keepReachable } from '../../utils';
+import { openOverlays, overlayClosed, overlayOpened } from './open-overlays';
 import { admitPageKitOverlays, holdPageKitOverlays } from './page-kit';
 
 interface Layer {
@@ -12,7 +12,7 @@ interface Layer {
   release: () => void;
 }
 
-/** What is open above the page, in the order in which it was opened. */
+/** How each open overlay holds the focus. Which one lies on top is said by "open-overlays.ts". */
 const layers: Layer[] = [];
 
 /** Looks into shadow trees, and at what elements without one rendered themselves, which their `children` leave out. */
@@ -29,14 +29,17 @@ export function findTabbable(root: HTMLElement): HTMLElement[] {
 /**
  * Puts an element on top of everything that is open: it can be reached, and no focus trap below draws the focus back.
  * Overlays that present through the manager need not call it.
+ * @param leave what Escape and Back do; the page kit's overlays are in the list already
  */
-export function openLayer(host: HTMLElement): void {
+export function openLayer(host: HTMLElement, leave?: () => unknown): void {
   if (find(host)) return;
+  if (leave) overlayOpened(host, leave);
   layers.push({ host, cameFrom: focused(), release: keepReachable(host) });
   update();
 }
 
 export function closeLayer(host: HTMLElement): void {
+  overlayClosed(host);
   const layer = find(host);
   if (!layer) return;
   layers.splice(layers.indexOf(layer), 1);
@@ -60,7 +63,7 @@ export interface FocusOptions {
 
 /** Whether nothing was opened above the element since. */
 export function isTopLayer(host: HTMLElement): boolean {
-  return layers[layers.length - 1]?.host === host;
+  return openOverlays().pop() === host;
 }
 
 /** Moves the focus into the panel of an open layer, which must be displayed by now. */
@@ -115,28 +118,6 @@ export function returnFocus(host: HTMLElement, target?: unknown): void {
   }
 }
 
-const escapes = new WeakMap<Event, HTMLElement | undefined>();
-
-// Closing an overlay can take less than one event's way through the page. Who hears the key later must not take it for
-// his own, so its target is settled before anybody hears it.
-window.addEventListener(
-  'keydown',
-  event => {
-    if (event.keyCode === KeyCode.ESCAPE) escapes.set(event, topLayer());
-  },
-  { capture: true },
-);
-
-/** The overlay that an Escape closes: the topmost when the key went down. */
-export function getEscapeTarget(event: KeyboardEvent): HTMLElement | undefined {
-  return escapes.has(event) ? escapes.get(event) : topLayer();
-}
-
-function topLayer(): HTMLElement | undefined {
-  const open = layers.map(({ host }) => host as HTMLElement & { overlayIndex?: number | null });
-  return open.reverse().find(({ isConnected, overlayIndex }) => isConnected && (overlayIndex ?? 0) >= 0);
-}
-
 function find(host: HTMLElement): Layer | undefined {
   return layers.find(layer => layer.host === host);
 }
@@ -163,4 +144,4 @@ function contains(host: HTMLElement, element: Node): boolean {
   return false;
 }
 
-admitPageKitOverlays({ isOpen: () => layers.length > 0, open: openLayer, close: closeLayer });
+admitPageKitOverlays({ isOpen: () => layers.length > 0, open: host => openLayer(host), close: closeLayer });

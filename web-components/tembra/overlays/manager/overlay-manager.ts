@@ -1,7 +1,8 @@
 import type { EventEmitter } from '@stencil/core';
 import { prefersReducedMotion } from '../../utils';
 import { Animation } from './animation';
-import { closeLayer, getEscapeTarget, openLayer } from './layers';
+import { closeLayer, openLayer } from './layers';
+import { getEscapeTarget } from './open-overlays';
 import { PRESENTED } from './stacking';
 
 /** The role with which an overlay closes when its backdrop is tapped. */
@@ -41,6 +42,8 @@ export interface OverlayComponent {
   animation?: Animation;
   position?: unknown;
   mobileBreakpoint?: unknown;
+  /** What Escape and Back do. */
+  leave(): unknown;
   willPresent: EventEmitter<void>;
   didPresent: EventEmitter<void>;
   willDismiss: EventEmitter<DismissDetail>;
@@ -66,7 +69,7 @@ export function getOverlay(root: Document, tag?: string, id?: string): HTMLEleme
 
 /** Whether an Escape is meant for the page itself, as no overlay was open when the key went down. */
 export function isEscapeForPage(event: KeyboardEvent): boolean {
-  return !getEscapeTarget(event) && !getPresentedOverlays(document).length;
+  return !getEscapeTarget(event);
 }
 
 /** Shows an overlay. All but the animation has happened when this gives control back. */
@@ -79,7 +82,7 @@ export async function presentOverlay(
   if (overlay.presented) return;
   overlay.presented = true;
   overlay.el.classList.add(PRESENTED);
-  openLayer(overlay.el);
+  openLayer(overlay.el, () => overlay.leave());
   overlay.willPresent.emit();
   const { position, mobileBreakpoint } = overlay;
   const completed = await runOverlayAnimation(overlay, overlay.enterAnimation ?? defaultEnterAnimation, overlay.el, {

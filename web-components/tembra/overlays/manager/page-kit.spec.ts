@@ -3,6 +3,7 @@ import { defineCustomElement as defineAlert } from '@ionic/core/components/ion-a
 import { defineCustomElement as defineApp } from '@ionic/core/components/ion-app.js';
 import { defineCustomElement as defineModal } from '@ionic/core/components/ion-modal.js';
 import { mount, settled, userEvent } from '../../testing';
+import { closeAllOverlays, closeTopOverlay, openOverlays } from './open-overlays';
 
 beforeAll(() => {
   initialize({ mode: 'md' });
@@ -57,4 +58,29 @@ test("a dialog of the library keeps the focus above the page kit's modal, and Es
   const gone = below.onDidDismiss();
   await userEvent.keyboard('{Escape}');
   await gone;
+});
+
+test("Back closes the top one alone, the library's and the page kit's alike", async () => {
+  const app = await mount('<ion-app><zuv-popover><button>Choose</button></zuv-popover></ion-app>');
+  const popover = app.querySelector('zuv-popover')!;
+  const openAll = async () => {
+    const form = await modalController.create({ component: document.createElement('input') });
+    await form.present();
+    await popover.present(app);
+    const question = await alertController.create({ header: 'Sure?', buttons: ['OK'] });
+    await question.present();
+    return [form, popover, question];
+  };
+  const overlays = await openAll();
+  while (overlays.length) {
+    expect(openOverlays()).toEqual(overlays);
+    expect(closeTopOverlay()).toBe(true);
+    overlays.pop();
+    await settled();
+  }
+  expect(closeTopOverlay()).toBe(false);
+
+  await openAll();
+  expect(await closeAllOverlays()).toBe(true);
+  expect(openOverlays()).toEqual([]);
 });

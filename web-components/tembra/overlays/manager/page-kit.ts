@@ -4,14 +4,10 @@ import { getStackingLevel, getZIndex, PRESENTED } from './stacking';
 /**
  * The apps' page kit has modals, alerts and toasts of its own, which know nothing of this library. Left alone, an alert
  * would open behind a `zuv-modal` where nobody can press it, and a modal of the page kit would draw the focus back out
- * of a `zuv-dialog` above it, and close with it on the same Escape.
+ * of a `zuv-dialog` above it.
  */
 const KINDS = ['Alert', 'ActionSheet', 'Loading', 'Modal', 'Popover'];
 const TAGS = 'ion-alert,ion-action-sheet,ion-loading,ion-modal,ion-popover';
-
-interface PageKitOverlay extends HTMLElement {
-  backdropDismiss?: boolean;
-}
 
 interface Stack {
   isOpen(): boolean;
@@ -49,17 +45,15 @@ export function admitPageKitOverlays(stack: Stack): void {
   });
 }
 
-/** The page kit's overlays that lie below others, and whether Escape closed them before. */
-const held = new Map<PageKitOverlay, boolean | undefined>();
+/** The page kit's overlays that lie below others. */
+const held = new Set<HTMLElement>();
 
-/** Keeps the page kit's overlays from drawing the focus and hearing Escape while something lies above them. */
+/** Keeps the page kit's overlays from drawing the focus while something lies above them. */
 export function holdPageKitOverlays(isCovered: (overlay: HTMLElement) => boolean): void {
-  for (const overlay of new Set([...held.keys(), ...document.querySelectorAll<PageKitOverlay>(TAGS)])) {
+  for (const overlay of new Set([...held, ...document.querySelectorAll<HTMLElement>(TAGS)])) {
     const isHeld = isCovered(overlay);
     if (isHeld === held.has(overlay)) continue;
-    const heardEscape = isHeld ? overlay.backdropDismiss : held.get(overlay);
-    if (heardEscape) overlay.backdropDismiss = !isHeld;
-    if (isHeld) held.set(overlay, heardEscape);
+    if (isHeld) held.add(overlay);
     else held.delete(overlay);
     overlay.classList.toggle('ion-disable-focus-trap', isHeld);
   }

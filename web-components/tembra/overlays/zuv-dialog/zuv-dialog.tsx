@@ -17,7 +17,6 @@ import {
   dismissOverlay,
   eventToPromise,
   type FrameworkDelegate,
-  getEscapeTarget,
   getStackingLevel,
   getZIndex,
   hasFocusTrap,
@@ -303,14 +302,14 @@ export class ZuvDialog implements OverlayComponent {
 
   @Listen('keydown', { target: 'document' })
   protected handleKeyDown(event: KeyboardEvent) {
-    if (!this.presented) return;
-    if (event.keyCode === KeyCode.ESCAPE) {
-      if (this.keyboardClose && getEscapeTarget(event) === this.el) void this.dismiss();
-    } else if (event.keyCode === KeyCode.TAB && this.el.contains(event.target as Node)) {
-      const first = this.firstChildElement ?? this.findElement(this.firstElementId);
-      const last = this.lastChildElement ?? this.findElement(this.lastElementId);
-      void trapTabFocus(event, first, last, event.shiftKey);
-    }
+    if (!this.presented || event.keyCode !== KeyCode.TAB || !this.el.contains(event.target as Node)) return;
+    const first = this.firstChildElement ?? this.findElement(this.firstElementId);
+    const last = this.lastChildElement ?? this.findElement(this.lastElementId);
+    void trapTabFocus(event, first, last, event.shiftKey);
+  }
+
+  leave() {
+    if (this.keyboardClose) void this.dismiss();
   }
 
   private findElement(id: string | undefined): HTMLElement | undefined {

@@ -25,7 +25,6 @@ import {
   fitSelectPopover,
   followHiddenScrolling,
   type FrameworkDelegate,
-  getEscapeTarget,
   getStackingLevel,
   getZIndex,
   listEnterAnimation,
@@ -287,12 +286,12 @@ export class ZuvInteractivePopover implements OverlayComponent {
 
   @Listen('keydown', { target: 'document' })
   protected keyDownHandler(event: KeyboardEvent) {
-    if (!this.presented) return;
-    if (event.keyCode === KeyCode.ESCAPE) {
-      if (getEscapeTarget(event) === this.el) void this.dismiss();
-    } else if (event.keyCode === KeyCode.TAB && this.el.contains(event.target as Node)) {
-      void trapTabFocus(event, this.firstChildElement, this.lastChildElement, event.shiftKey);
-    }
+    if (!this.presented || event.keyCode !== KeyCode.TAB || !this.el.contains(event.target as Node)) return;
+    void trapTabFocus(event, this.firstChildElement, this.lastChildElement, event.shiftKey);
+  }
+
+  leave() {
+    void this.dismiss();
   }
 
   render() {

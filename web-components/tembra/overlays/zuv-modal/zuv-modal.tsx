@@ -11,7 +11,7 @@ import {
   Watch,
   h,
 } from '@stencil/core';
-import { KeyCode, trackComponentUsage } from '../../utils';
+import { trackComponentUsage } from '../../utils';
 import {
   type AnimationBuilder,
   attachComponent,
@@ -21,7 +21,6 @@ import {
   dismissOverlay,
   eventToPromise,
   type FrameworkDelegate,
-  getEscapeTarget,
   getStackingLevel,
   getZIndex,
   hasFocusTrap,
@@ -266,10 +265,8 @@ export class ZuvModal implements OverlayComponent {
     void this.dismiss(undefined, BACKDROP);
   }
 
-  @Listen('keydown', { target: 'document' })
-  protected keyDownHandler(event: KeyboardEvent) {
-    if (event.keyCode !== KeyCode.ESCAPE || !this.dismissOnEsc || !this.presented) return;
-    if (getEscapeTarget(event) === this.el) void this.dismiss();
+  leave() {
+    if (this.dismissOnEsc) void this.dismiss();
   }
 
   render() {

@@ -21,20 +21,12 @@ import {
   Watch,
   h,
 } from '@stencil/core';
-import {
-  isElementNode,
-  KeyCode,
-  makeOthersInert,
-  tembraConfig,
-  trackComponentUsage,
-  translateComponentText,
-} from '../../utils';
+import { isElementNode, makeOthersInert, tembraConfig, trackComponentUsage, translateComponentText } from '../../utils';
 import {
   closeLayer,
   closeWithSurroundings,
   type DismissDetail,
   eventToPromise,
-  getEscapeTarget,
   getStackingLevel,
   getZIndex,
   isTopLayer,
@@ -145,7 +137,7 @@ export class ZuvPopover {
     el.classList.add(PRESENTED);
     // The next render does the same, but the first place is worked out before.
     el.classList.toggle('zuv-popover-fullscreen', this.fullScreen);
-    openLayer(el);
+    openLayer(el, () => this.dismiss());
     closeWithSurroundings(el, this.trigger, showing.signal, () => void this.dismiss());
     this.follow(showing.signal);
     const first = this.initialFocusSelector ? el.querySelector<HTMLElement>(this.initialFocusSelector) : undefined;
@@ -282,13 +274,6 @@ export class ZuvPopover {
   @Listen('popstate', { target: 'window' })
   protected handlePopState() {
     if (this.showing) void this.dismiss();
-  }
-
-  /** On the document, as the focus may have stayed outside. */
-  @Listen('keydown', { target: 'document' })
-  protected handleKeydown(event: KeyboardEvent) {
-    if (!this.showing || event.keyCode !== KeyCode.ESCAPE) return;
-    if (getEscapeTarget(event) === this.el) void this.dismiss();
   }
 
   private renderHeader() {

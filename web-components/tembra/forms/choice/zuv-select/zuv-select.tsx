@@ -26,7 +26,6 @@ import {
 import {
   type DismissDetail,
   fitSelectPopover,
-  getEscapeTarget,
   openedFrom,
   popoverController,
   whenReady,
@@ -631,12 +630,7 @@ export class ZuvSelect {
 
   @Listen('keydown', { target: 'document' })
   protected keyDownHandler(event: KeyboardEvent) {
-    const { overlay } = this;
-    if (!overlay) return;
-    if (overlay.contains(event.target as Node)) this.typeAhead.press(event);
-    if (event.keyCode === KeyCode.ESCAPE && overlay === this.dialog && getEscapeTarget(event) === overlay) {
-      void this.close();
-    }
+    if (this.overlay?.contains(event.target as Node)) this.typeAhead.press(event);
   }
 
   @Watch('disabled')
@@ -704,7 +698,6 @@ export class ZuvSelect {
     if (!tree && !maxWidthMobile) return null;
     return (
       <zuv-dialog
-        keyboardClose={false}
         cssClass={['zuv-menu', 'zuv-match-width']}
         contentType="menu"
         readyOk

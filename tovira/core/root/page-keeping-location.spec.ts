@@ -1,0 +1,72 @@
+import { BrowserPlatformLocation, Location, LocationStrategy, PlatformLocation } from '@angular/common';
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Router, provideRouter } from '@angular/router';
+import { pageWindow, runningInLumeno } from '@frame/contracts';
+import { openOverlay } from '@tovira/testing/played-overlay';
+import { PageKeepingLocationStrategy } from './page-keeping-location';
+
+@Component({ template: '' })
+class EmptyPage {}
+
+/** A browser without the Navigation API, with two pages open. */
+async function setUp(): Promise<Router> {
+  TestBed.configureTestingModule({
+    providers: [
+      provideRouter(['home', 'settings', 'inbox'].map(path => ({ path, component: EmptyPage }))),
+      { provide: PlatformLocation, useClass: BrowserPlatformLocation },
+      { provide: LocationStrategy, useClass: PageKeepingLocationStrategy },
+      { provide: pageWindow, useValue: window },
+      { provide: runningInLumeno, useValue: false },
+    ],
+  });
+  const router = TestBed.inject(Router);
+  router.initialNavigation();
+  await router.navigateByUrl('/home');
+  await router.navigateByUrl('/settings');
+  return router;
+}
+
+test('the browser’s Back closes what lies on top, one thing at a time, and only then leaves the page', async () => {
+  const router = await setUp();
+  const form = openOverlay();
+  const menu = openOverlay();
+  // As the elements' popovers do.
+  const close = () => form.remove();
+  window.addEventListener('popstate', close);
+  onTestFinished(() => window.removeEventListener('popstate', close));
+
+  history.back();
+  await vi.waitFor(() => expect(menu.isConnected).toBe(false));
+  expect([form.isConnected, router.url, location.hash]).toEqual([true, '/settings', '#/settings']);
+  // Twice before the page has come back from the first step.
+  history.back();
+  history.back();
+  await vi.waitFor(() => expect(form.isConnected).toBe(false));
+  expect([router.url, location.hash]).toEqual(['/settings', '#/settings']);
+  history.back();
+  await vi.waitFor(() => expect(router.url).toBe('/home'));
+  history.forward();
+  await vi.waitFor(() => expect(router.url).toBe('/settings'));
+});
+
+test('an address that the user enters opens once all has closed', async () => {
+  const router = await setUp();
+  const question = openOverlay(false);
+  const menu = openOverlay();
+  location.hash = '/inbox';
+  await vi.waitFor(() => expect([menu.isConnected, location.hash]).toEqual([false, '#/settings']));
+  question.remove();
+  location.hash = '/inbox';
+  await vi.waitFor(() => expect(router.url).toBe('/inbox'));
+  history.back();
+  await vi.waitFor(() => expect(router.url).toBe('/settings'));
+});
+
+test('the app’s own way back leaves the page, whatever lies on top', async () => {
+  const router = await setUp();
+  const form = openOverlay();
+  TestBed.inject(Location).back();
+  await vi.waitFor(() => expect(router.url).toBe('/home'));
+  expect(form.isConnected).toBe(true);
+});

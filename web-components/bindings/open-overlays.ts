@@ -1,0 +1,6 @@
+export {
+  closeAllOverlays,
+  closeTopOverlay,
+  dismissAllOverlays,
+  openOverlays,
+} from '../tembra/overlays/manager/open-overlays';
