@@ -19,7 +19,6 @@ import { KeyCode, findFieldLabel, makeUniqueId, trackComponentUsage } from '../.
 import { ControlAria, type FieldState, reportChanges, showText } from '../field-state';
 import { CalendarButton } from './calendar-button';
 
-const MONOSPACE_TYPES = ['time', 'password'];
 const ERASING_KEYS = ['Backspace', 'Delete', 'Unidentified'];
 
 /**
@@ -422,7 +421,7 @@ export class ZuvInput {
     const hasError = this.error || !!this.errorDetail;
     return (
       <zuv-date-input-text
-        class={{ 'zuv-native-input': true, 'zuv-monospace': true, 'zuv-has-focus': this.hasFocus }}
+        class={{ 'zuv-native-input': true, 'zuv-has-focus': this.hasFocus }}
         aria-labelledby={this.attrs['aria-labelledby']}
         aria-describedby={this.attrs['aria-describedby']}
         aria-invalid={hasError ? 'true' : undefined}
@@ -445,7 +444,7 @@ export class ZuvInput {
     const { type, disabled, readonly } = this;
     return (
       <input
-        class={{ 'zuv-native-input': true, 'zuv-monospace': MONOSPACE_TYPES.includes(type) }}
+        class={{ 'zuv-native-input': true, 'zuv-monospace': type === 'password' }}
         {...this.attrs}
         // As a property it is a yes or no where web views know it, and "off" would count as yes.
         {...{ 'attr:autocorrect': this.autocorrect }}
