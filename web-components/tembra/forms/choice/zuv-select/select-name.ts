@@ -1,12 +1,12 @@
 import { findFieldLabel } from '../../../utils';
-import { readText } from '../field-name';
+import { type GivenNames, readName } from '../field-name';
 
 /**
  * Names the select for screen readers by its label and its choice in one, and keeps what the page calls it: the
  * "aria-label" shows our own name.
  */
 export class SelectName {
-  private readonly given: Record<string, string | null> = { 'aria-label': null, 'aria-labelledby': null };
+  private readonly given: GivenNames = { 'aria-label': null, 'aria-labelledby': null };
   private written = '';
   private fieldLabel: HTMLElement | null = null;
   /** A label or a name may be translated after the field was drawn. */
@@ -50,9 +50,6 @@ export class SelectName {
 
   /** Without the choice. */
   get label(): string {
-    const { 'aria-label': name, 'aria-labelledby': id } = this.given;
-    if (this.fieldLabel) return readText(this.fieldLabel);
-    if (id !== null) return readText(document.getElementById(id));
-    return name ?? '';
+    return readName(this.fieldLabel, this.given);
   }
 }

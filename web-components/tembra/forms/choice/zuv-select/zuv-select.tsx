@@ -37,13 +37,10 @@ import { createSelectId } from '../select-id';
 import { fieldStateOf, isInvalid } from '../select-state';
 import { assignFirstAndLastChildElements, focusMenu, focusTree, LISTS, type SelectOverlay } from './select-list';
 import { SelectName } from './select-name';
+import { SelectChoice } from './select-choice';
 import {
-  compareOptionValues,
-  type CompareWith,
-  findOptionLabel,
   hasAvatar,
   isEmptyValue,
-  NO_VALUE,
   type OptionAvatar,
   type OptionElement,
   readOption,
@@ -145,12 +142,8 @@ export class ZuvSelect {
   @Event() zuvStyle!: EventEmitter<FieldState>;
 
   private didInit = false;
-  /** The page gives the value, as a form does: it counts more than what options say of themselves. */
-  private isBound = false;
+  private readonly choice = new SelectChoice(this);
   private isChoosing = false;
-  /** What each option was last known to be. */
-  private readonly marks = new WeakMap<OptionElement, boolean>();
-  private hasWarned = false;
   private currOption?: SelectOption;
   private readonly typeAhead = new TypeAhead();
   private openKeyCode = false;
@@ -192,7 +185,7 @@ export class ZuvSelect {
   }
 
   componentWillLoad() {
-    this.isBound = this.value !== undefined;
+    this.choice.isBound = this.value !== undefined;
     this.updateOptionsList();
     this.sendState();
   }
@@ -231,7 +224,7 @@ export class ZuvSelect {
   @Watch('value')
   protected followPage() {
     if (this.isChoosing) return;
-    this.isBound = true;
+    this.choice.isBound = true;
     if (this.didInit) this.markOptions();
   }
 
@@ -256,56 +249,14 @@ export class ZuvSelect {
     const before = this.selectOptionElementList;
     const options = Array.from(elements, readOption);
     if (this.htmlOptions) for (const element of elements) element.hidden = true;
-    const decided = this.multiple ? this.decideValues(options) : this.decideValue(options);
+    const decided = this.choice.decide(options);
     this.selectOptionElementList = options;
-    const isNew = !this.isSameChoice(decided);
+    const isNew = !this.choice.isSame(decided);
     if (decided !== this.value) this.setValue(decided);
     this.markOptions();
     // The form would go on holding what is not shown any more.
-    if (isNew && this.isBound) this.zuvChange.emit({ value: decided });
+    if (isNew && this.choice.isBound) this.zuvChange.emit({ value: decided });
     if (this.isExpanded && !isSameList(before, options)) void this.refreshList();
-  }
-
-  private decideValue(options: SelectOption[]): unknown {
-    const selected = options.filter(option => option.selected);
-    // Marked by the page since the last reading.
-    const marked = selected.filter(({ element }) =>
-      this.marks.has(element) ? !this.marks.get(element) : !this.isBound,
-    );
-    if (marked.length) return marked[marked.length - 1].value;
-    const isOffered = options.some(({ value }) => this.isSameValue(value, this.value));
-    return isOffered || !selected.length ? this.value : selected[selected.length - 1].value;
-  }
-
-  private decideValues(options: SelectOption[]): unknown[] {
-    const given = this.values;
-    const isGiven = this.isBound && given.length > 0;
-    const chosen = options.filter(({ element, value, selected }) => {
-      const mark = this.marks.get(element);
-      if (mark === undefined ? !isGiven && selected : mark !== selected) return selected;
-      return given.some(entry => this.isSameValue(value, entry));
-    });
-    const all = chosen[0]?.selectAll && chosen[0] === options[0] ? options : chosen;
-    // Their options may still be on the way.
-    const awaited = given.filter(entry => !options.some(({ value }) => this.isSameValue(value, entry)));
-    const values = [...all.map(({ value }) => value), ...awaited];
-    return Array.isArray(this.value) && this.isSameChoice(values) ? this.value : values;
-  }
-
-  private get values(): unknown[] {
-    const { value } = this;
-    return Array.isArray(value) ? value : value == null || value === '' ? [] : [value];
-  }
-
-  private isSameValue(a: unknown, b: unknown): boolean {
-    return compareOptionValues(a, b, this.compareWith as CompareWith);
-  }
-
-  private isSameChoice(value: unknown): boolean {
-    if (isEmptyValue(value) && isEmptyValue(this.value)) return (value === NO_VALUE) === (this.value === NO_VALUE);
-    if (!Array.isArray(value)) return this.isSameValue(value, this.value);
-    const { values } = this;
-    return value.length === values.length && value.every(entry => values.some(other => this.isSameValue(entry, other)));
   }
 
   private setValue(value: unknown) {
@@ -316,35 +267,18 @@ export class ZuvSelect {
 
   /** Each option knows whether it is chosen. */
   private markOptions() {
-    const { values, selectOptionElementList: options } = this;
-    const simple = this.compareWith ? undefined : new Set(values);
-    let found: SelectOption | undefined;
-    for (const option of options) {
-      const isChosen = simple ? simple.has(option.value) : values.some(value => this.isSameValue(option.value, value));
-      option.selected = isChosen && (this.multiple || !found);
-      found ??= option.selected ? option : undefined;
-      this.marks.set(option.element, option.selected);
-      if (!!option.element.selected !== option.selected) option.element.selected = option.selected;
-    }
+    const found = this.choice.mark(this.selectOptionElementList);
     if (!this.multiple) {
       this.currOption = found ?? this.currOption;
       this.showChosenAvatar(found);
     }
-    this.warnOfTypes(values, !!found);
-    if (values.length) this.isValid = true;
+    if (this.choice.values.length) this.isValid = true;
     if (this.didInit) this.sendState();
-  }
-
-  private warnOfTypes([value]: unknown[], isFound: boolean) {
-    const [option] = this.selectOptionElementList;
-    if (isFound || this.compareWith || !option || isEmptyValue(value) || typeof option.value === typeof value) return;
-    if (!this.hasWarned) console.warn('zuv-select need a compareWith function to compare value of different types.');
-    this.hasWarned = true;
   }
 
   /** What the user has chosen, here or in the list. */
   private choose(value: unknown) {
-    if (this.isSameChoice(value)) return;
+    if (this.choice.isSame(value)) return;
     this.setValue(value);
     this.markOptions();
     this.zuvChange.emit({ value });
@@ -665,12 +599,7 @@ export class ZuvSelect {
 
   /** The labels of what is chosen. */
   private get texts(): string[] {
-    const { values, selectOptionElementList: options } = this;
-    const others = options[0]?.selectAll ? options.slice(1) : options;
-    const shown = options[0]?.selectAll && values.length === options.length ? values.slice(1) : values;
-    return shown
-      .map(value => findOptionLabel(others, value, this.compareWith as CompareWith))
-      .filter(label => label !== null);
+    return this.choice.getLabels(this.selectOptionElementList);
   }
 
   private get counter(): string | undefined {
