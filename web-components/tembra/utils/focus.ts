@@ -13,11 +13,16 @@ const TABBABLE = [
   '[tabindex]:not([tabindex="-1"])',
 ];
 
+/** An element of this library decides for itself what inside it takes the focus, and whether `visible` shows it. */
+export async function moveFocusTo(element: Element | null | undefined, visible?: boolean): Promise<void> {
+  if (hasSetFocus(element)) await element.setFocus(visible);
+  else if (element instanceof HTMLElement) element.focus();
+}
+
 /** Moves the focus to an element instead of where the event would take it. */
 export async function focusElement(element: HTMLElement, event: Event): Promise<void> {
   event.preventDefault();
-  if (hasSetFocus(element)) await element.setFocus(true);
-  else element.focus();
+  await moveFocusTo(element, true);
 }
 
 /** Lets Tab on the last element go to the first, and Shift+Tab on the first to the last. */

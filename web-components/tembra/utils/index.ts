@@ -24,6 +24,7 @@ export * from './dom-guards';
 export {
   focusElement,
   getTabbableBounds,
+  moveFocusTo,
   redirectShadowFocus,
   redirectSyntheticClick,
   type TabbableBounds,

@@ -13,7 +13,8 @@ import {
   h,
 } from '@stencil/core';
 import { KeyCode, assertHTMLElement, tembraConfig, translateComponentText, trackComponentUsage } from '../../utils';
-import { type CheckedState, combineStates, findGroup, findMembers, hasBranches, isChecked } from './checked-state';
+import { type CheckedState, combineStates } from '../../forms/toggle/checked-state';
+import { findGroup, findMembers, hasBranches, isChecked, readItemState } from './tree-members';
 
 export interface TreeSettings {
   singleSelectable?: boolean | null;
@@ -166,7 +167,7 @@ export class ZuvTreeItem {
     if (!this.selectableGroup || !this.multiSelectable) return;
     const members = findMembers(this.host);
     if (!members.length) return;
-    const state = combineStates(members.map(({ checked }) => checked));
+    const state = combineStates(members.map(({ checked }) => readItemState(checked)));
     if (state === this.checked) return;
     // The members agree with it already.
     this.isHandingDown = true;
@@ -284,7 +285,7 @@ export class ZuvTreeItem {
   }
 
   private renderMark() {
-    const checked = String(this.checked) === 'mixed' ? 'mixed' : isChecked(this.checked);
+    const checked = readItemState(this.checked);
     if (this.multiSelectable) {
       return (
         <zuv-checkbox-icon

@@ -14,13 +14,14 @@ import {
 } from '@stencil/core';
 import { fitSelectPopover, PRESENTED } from '../../overlays/manager';
 import { KeyCode, hasMethod, tembraConfig, trackComponentUsage, translateComponentText } from '../../utils';
-import { type CheckedState, combineStates, isChecked } from '../zuv-tree-item/checked-state';
+import { type CheckedState, combineStates } from '../../forms/toggle/checked-state';
+import { ListSearch } from '../../navigation/zuv-menu-container/list-search';
+import { isChecked } from '../zuv-tree-item/tree-members';
 import { chooseNodes, filterNodes, listNodes, nestOptions, type TreeMenuNode, type TreeOption } from './tree-nodes';
 
 /** How many items of a long list are drawn at a time, so that it opens at once and answers all the while. */
 const ITEMS_AT_A_TIME = 40;
 
-type SearchBar = HTMLElement & { setFocus(visible?: boolean): Promise<void> };
 type ListOwner = HTMLElement & { isSingleSelectListBox?(): Promise<boolean> };
 
 /**
@@ -55,7 +56,6 @@ export class ZuvTreeMenuContainer {
     'No options found.',
   );
 
-  @State() private filterValue?: string;
   /** How many items there may be at the top by now. */
   @State() private room = ITEMS_AT_A_TIME;
 
@@ -64,7 +64,10 @@ export class ZuvTreeMenuContainer {
 
   private popoverParent?: HTMLElement | null;
   private treeEl?: HTMLZuvTreeElement;
-  private searchBarEl?: SearchBar;
+  private readonly search = new ListSearch(
+    () => null,
+    () => forceUpdate(this),
+  );
   /** What the user has checked and unchecked. A search takes items away, but not the choice. */
   private ticks = new Map<TreeOption, boolean>();
   private readonly nodes = new WeakMap<EventTarget, TreeMenuNode>();
@@ -185,10 +188,6 @@ export class ZuvTreeMenuContainer {
 
   // Search and keyboard
 
-  private handleFilterChanged = (event: CustomEvent<{ value?: string }>) => {
-    this.filterValue = event.detail.value?.trim();
-  };
-
   private handleSearchKey = (event: KeyboardEvent) => {
     const { keyCode, shiftKey } = event;
     // Tab leads to the button that clears the search first.
@@ -200,7 +199,7 @@ export class ZuvTreeMenuContainer {
   /** The button that clears the search goes away with its text, and the focus would go with it. */
   private handleFocusOut = ({ relatedTarget }: FocusEvent) => {
     const next = relatedTarget as Element | null;
-    if (next?.closest('zuv-button') && this.searchBarEl?.contains(next)) void this.searchBarEl.setFocus();
+    if (next?.closest('zuv-button') && this.search.own?.contains(next)) void this.search.own.setFocus();
   };
 
   /** Tab leads to one item. A search may have taken it away. */
@@ -258,7 +257,7 @@ export class ZuvTreeMenuContainer {
           style={{ display: !isParent && node.hidden ? 'none' : '' }}
           ref={item => item && this.nodes.set(item, node)}>
           {node.icon && <zuv-icon slot="icon" name={node.icon}></zuv-icon>}
-          <div slot="item">{generateLabel(node.highlight || this.filterValue, node.label)}</div>
+          <div slot="item">{generateLabel(node.highlight || this.search.text, node.label)}</div>
           {isParent && (
             <zuv-tree-branch slot="branch" expandable expanded={!!node.nodes || this.openAtFirst.has(node.option)}>
               {this.generateTree(node.children, level + 1)}
@@ -271,31 +270,23 @@ export class ZuvTreeMenuContainer {
 
   private renderSearch() {
     const isPlainMenu = this.popoverParent?.classList.contains('zuv-menu') && !this.selectable && !this.multiple;
-    return [
-      <zuv-searchbar
-        inputAriaLabel={translateComponentText(
-          tembraConfig.get('_t'),
-          'SELECT.SEARCH_ARIA_LABEL.message',
-          'Search in the list of options below',
-        )}
-        class={{ searchbar: true, 'zuv-menu-non-selectable': !!isPlainMenu, 'tree-search': true }}
-        height="large"
-        isBorderless
-        debounce={100}
-        placeholder={this.searchPlaceholder}
-        onZuvChange={this.handleFilterChanged}
-        onKeyUp={(event: KeyboardEvent) => event.stopPropagation()}
-        onKeyDown={this.handleSearchKey}
-        ref={(searchBar?: HTMLElement) => (this.searchBarEl = searchBar as SearchBar)}></zuv-searchbar>,
-      <zuv-divider direction="horizontal" hasMargin={false}></zuv-divider>,
-    ];
+    return this.search.render({
+      isPlainMenu,
+      class: 'tree-search',
+      height: 'large',
+      isBorderless: true,
+      debounce: 100,
+      placeholder: this.searchPlaceholder,
+      onKeyUp: (event: KeyboardEvent) => event.stopPropagation(),
+      onKeyDown: this.handleSearchKey,
+    });
   }
 
   render() {
     this.popoverParent ??= this.host.closest<HTMLElement>('zuv-interactive-popover');
-    const { selectable, multiple, filterValue } = this;
+    const { selectable, multiple, search } = this;
     const options = this.createTreeList();
-    const list = filterValue ? filterNodes(options, filterValue) : options;
+    const list = search.text ? filterNodes(options, search.text) : options;
     this.drawn = chooseNodes(list, this.room, this.opened);
     this.isComplete = this.room >= list.length;
     return (

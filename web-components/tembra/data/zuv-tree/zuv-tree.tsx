@@ -1,6 +1,6 @@
 import { Component, Element, Host, Listen, Method, Prop, State, Watch, h } from '@stencil/core';
 import { KeyCode, trackComponentUsage } from '../../utils';
-import { isChecked } from '../zuv-tree-item/checked-state';
+import { isChecked } from '../zuv-tree-item/tree-members';
 
 /** A list of `zuv-tree-item` that open and close, and from which the user may choose one or several. */
 @Component({ tag: 'zuv-tree', styleUrl: 'zuv-tree.scss', scoped: true })

@@ -6,9 +6,12 @@ export function readState(value: unknown): CheckedState {
   return value != null && value !== false && value !== 'false';
 }
 
-/** What stands for a list: all checked, none, or some. An empty list has nothing that is unchecked. */
-export function combineStates(options: readonly { checked?: boolean }[]): CheckedState {
-  const count = options.filter(({ checked }) => checked).length;
-  if (count === options.length) return true;
-  return count > 0 && 'mixed';
+/** What stands for several: all checked, none, or some. Where there are none, nothing is unchecked. */
+export function combineStates(states: readonly CheckedState[]): CheckedState {
+  if (states.every(state => state === true)) return true;
+  return states.some(Boolean) && 'mixed';
+}
+
+export function combineOptions(options: readonly { checked?: boolean }[]): CheckedState {
+  return combineStates(options.map(({ checked }) => !!checked));
 }

@@ -16,21 +16,16 @@ import {
   KeyCode,
   debounce,
   hasMethod,
-  hasSetFocus,
+  moveFocusTo,
   isElementNode,
   renderLiveRegion,
   tembraConfig,
   trackComponentUsage,
   translateComponentText,
 } from '../../utils';
-import {
-  type MenuCheckedValue,
-  type MenuOption,
-  findOptions,
-  getRowAttributes,
-  getRowId,
-  groupOptions,
-} from './menu-option';
+import { ListSearch, isTyping } from './list-search';
+import { type MenuCheckedValue, type MenuOption, findOptions, getRowAttributes, getRowId } from './menu-option';
+import { type Row, type RowSettings, arrangeRows, renderCheckRow, renderRow } from './menu-rows';
 import { SubMenu } from './sub-menu';
 
 /** How many rows of a long list are drawn at a time, so that it opens at once and answers all the while. */
@@ -42,18 +37,7 @@ const ROWS = 'zuv-select-item, zuv-checkbox';
 /** Tab keeps its meaning in these. */
 const OVERLAYS = 'zuv-popover, zuv-modal, zuv-interactive-popover, zuv-dialog, ion-modal, ion-popover, ion-alert';
 
-interface Row {
-  option: MenuOption;
-  id: string;
-  /** Handed to the row; the same object for as long as the list does not change. */
-  attributes: Record<string, string>;
-  heading?: string;
-  /** The last of the chosen options that stand before the others. */
-  endsChosen?: boolean;
-}
-
 type RowGroup = HTMLElement & { focusOnChild(): Promise<void> };
-type SearchBar = HTMLElement & { value?: string; setFocus(visible?: boolean): Promise<void> };
 /** The select that the list belongs to. */
 export type ListOwner = HTMLElement & { isSingleSelectListBox?(): Promise<boolean> };
 
@@ -114,8 +98,10 @@ export class ZuvMenuContainer {
   @Event() zuvScroll!: EventEmitter<void>;
 
   private visibleOptions: MenuOption[] = [];
-  private filterText = '';
-  private searchbarEl?: SearchBar;
+  private readonly search = new ListSearch(
+    () => (this.dialog ? this.host.closest('zuv-dialog') : null),
+    () => this.setupMenu(),
+  );
   private popoverParent?: HTMLElement | null;
   private rowGroup?: RowGroup;
   private isAtEnd = false;
@@ -132,9 +118,9 @@ export class ZuvMenuContainer {
   }, HOVER_WAIT);
 
   componentWillLoad() {
-    const search = this.dialogSearch;
     // The dialog stays in the page: a search of its last showing would hide options from the start.
-    if (search?.value) search.value = '';
+    const { inDialog } = this.search;
+    if (inDialog?.value) inDialog.value = '';
     this.setupMenu();
   }
 
@@ -171,9 +157,8 @@ export class ZuvMenuContainer {
   /** Focuses the search field above the list. False when there is none. */
   @Method()
   async focusSearch(): Promise<boolean> {
-    if (!this.searchbarEl) return false;
-    await this.searchbarEl.setFocus(true);
-    return true;
+    await this.search.own?.setFocus(true);
+    return !!this.search.own;
   }
 
   /** Keeps the size as it is while the rows change, or gives room for a number of rows. */
@@ -201,9 +186,7 @@ export class ZuvMenuContainer {
     await parent.resetIndex();
     await this.dismissPopover();
     if (parent.contains(document.activeElement)) return;
-    const first = parent.firstElementChild;
-    if (hasSetFocus(first)) await first.setFocus();
-    else if (first instanceof HTMLElement) first.focus();
+    await moveFocusTo(parent.firstElementChild);
   }
 
   /** Which options are chosen, now. */
@@ -231,21 +214,8 @@ export class ZuvMenuContainer {
   }
 
   private arrangeRows() {
-    this.visibleOptions = findOptions(this.items ?? [], this.filterText);
-    const listed: Pick<Row, 'option' | 'heading'>[] = this.group
-      ? groupOptions(this.visibleOptions)
-      : this.visibleOptions.map(option => ({ option }));
-    const chosenFirst = this.multiple && this.groupSelectedItems;
-    const chosen = chosenFirst ? listed.filter(({ option }) => option.selected) : [];
-    const others = chosen.length ? listed.filter(({ option }) => !option.selected) : listed;
-    const ids = new Set<string>();
-    this.domItems = [...chosen, ...others].map(({ option, heading }, index) => {
-      let id = getRowId(option, this.multiple);
-      while (ids.has(id)) id += '-';
-      ids.add(id);
-      const endsChosen = others.length > 0 && index === chosen.length - 1;
-      return { option, id, heading, endsChosen, attributes: getRowAttributes(option) };
-    });
+    this.visibleOptions = findOptions(this.items ?? [], this.search.text);
+    this.domItems = arrangeRows(this.visibleOptions, this);
   }
 
   private get isComplete() {
@@ -341,26 +311,11 @@ export class ZuvMenuContainer {
     this.zuvDismiss.emit({ value: chosen.map(({ value }) => value), originalEvent });
   };
 
-  // Search
-
-  private get dialogSearch(): SearchBar | null | undefined {
-    return this.dialog ? this.host.closest('zuv-dialog')?.querySelector<SearchBar>('zuv-searchbar') : undefined;
-  }
-
   /** The dialog's search field stands outside the list, and who draws it may keep what it reports to himself. */
   @Listen('zuvChange', { target: 'document', capture: true })
   protected handleDialogSearch(event: CustomEvent<{ value?: string }>) {
-    if (this.dialog && event.target instanceof Node && this.dialogSearch?.contains(event.target)) {
-      this.handleFilterChanged(event);
-    }
+    if (this.search.inDialog?.contains(event.target as Node)) this.search.follow(event);
   }
-
-  private handleFilterChanged = ({ detail }: CustomEvent<{ value?: string }>) => {
-    const text = detail?.value?.trim() ?? '';
-    if (text === this.filterText) return;
-    this.filterText = text;
-    this.setupMenu();
-  };
 
   // Keyboard
 
@@ -377,7 +332,7 @@ export class ZuvMenuContainer {
     if (!(target instanceof HTMLElement)) return;
     if (!this.host.contains(target)) {
       if (keyCode === KeyCode.TAB) this.enterFrom(target, event);
-      else if (keyCode === KeyCode.DOWN && this.dialogSearch?.contains(target)) this.handleKeyDown(event);
+      else if (keyCode === KeyCode.DOWN && this.search.inDialog?.contains(target)) this.handleKeyDown(event);
     } else if (keyCode === KeyCode.TAB && this.closesOnTab && this.findPopover()) {
       event.preventDefault();
       void this.dismissPopover().then(() => this.isSelect?.focus());
@@ -400,14 +355,13 @@ export class ZuvMenuContainer {
       await new Promise(requestAnimationFrame);
     }
     const rows = this.host.querySelectorAll<HTMLElement>(ROWS);
-    const row = rows[isFirst ? 0 : rows.length - 1];
-    if (hasSetFocus(row)) await row.setFocus();
+    await moveFocusTo(rows[isFirst ? 0 : rows.length - 1]);
   }
 
   private handleKeyDown = (event: KeyboardEvent) => {
     const { keyCode, shiftKey } = event;
     const target = event.target as HTMLElement;
-    const search = this.searchbarEl ?? this.dialogSearch;
+    const search = this.search.own ?? this.search.inDialog;
     const isInSearch = !!search?.contains(target);
     const isOnButton = target.closest('zuv-button') !== null;
     const isInList = !!this.rowGroup?.contains(target);
@@ -500,115 +454,21 @@ export class ZuvMenuContainer {
     return translateComponentText(tembraConfig.get('_t'), 'MENU_CONTAINER.OPTIONS_STRING.message', '', { count });
   }
 
-  private createFilter() {
-    const isPlainMenu = this.findPopover()?.classList.contains('zuv-menu') && !this.selectable && !this.multiple;
-    return [
-      <zuv-searchbar
-        class={{ searchbar: true, 'zuv-menu-non-selectable': !!isPlainMenu }}
-        inputAriaLabel={translateComponentText(
-          tembraConfig.get('_t'),
-          'SELECT.SEARCH_ARIA_LABEL.message',
-          'Search in the list of options below',
-        )}
-        is-borderless
-        isBorderless
-        debounce={0}
-        placeholder={this.searchPlaceholder}
-        onZuvChange={this.handleFilterChanged}
-        ref={(searchbar?: HTMLElement) => (this.searchbarEl = searchbar as SearchBar)}></zuv-searchbar>,
-      <zuv-divider direction="horizontal" hasMargin={false}></zuv-divider>,
-    ];
-  }
-
-  private createSingleSelectItem(row: Row, index: number, showIcons: boolean, hasNoTopMargin = false) {
-    const { option, id, attributes } = row;
-    const { trackBy } = option;
-    const heading = option.heading ?? row.heading;
-    const isChosen = !!option.selected;
-    const hasAvatar = !!(option.avatarSrc || option.avatarInitials);
-    if (option.ref) option.ref.presentedElId = id;
-    return [
-      option.divider && (
-        <zuv-divider
-          key={trackBy && `${trackBy}-divider`}
-          class={{ 'zuv-margin-y-xs': true, 'zuv-no-margin-top': hasNoTopMargin }}
-          aria-hidden="true"
-          hasMargin={false}></zuv-divider>
-      ),
-      heading && (
-        <div class="container" key={trackBy && `${trackBy}-heading`}>
-          {heading}
-        </div>
-      ),
-      <zuv-select-item
-        {...attributes}
-        key={trackBy ?? undefined}
-        id={id}
-        class={{ 'zuv-menu-select-item': !this.isSelect }}
-        attrs={attributes}
-        tabindex={index === 0 ? '0' : '-1'}
-        highlight={this.highlightOf(option)}
-        iconColor={option.iconColor}
-        avatarSrc={option.avatarSrc}
-        avatarInitials={option.avatarInitials}
-        avatarColor={option.avatarColor}
-        customLabel={option.customLabel}
-        disabled={!!option.disabled}
-        icon={option.icon}
-        value={option.value}
-        label={option.label}
-        metaLabel={option.metaLabel}
-        inputId={option.inputId}
-        isButton={!!option.isButton}
-        small={!!option.small}
-        selected={isChosen}
-        showCheckIcon={isChosen}
-        aria-selected={this.multiple || isChosen ? String(isChosen) : undefined}
-        showIcon={showIcons && !hasAvatar}
-        hasSubMenu={!!option.opens}
-        aria-haspopup={option.opens ? 'true' : undefined}></zuv-select-item>,
-    ];
-  }
-
-  private createMultiSelectItem({ option, id, attributes, endsChosen }: Row, index: number) {
-    return [
-      option.divider && <zuv-divider class="zuv-margin-y-xs" aria-hidden="true" hasMargin={false}></zuv-divider>,
-      <zuv-checkbox
-        key={id}
-        id={id}
-        class={{ 'zuv-select-all': !!option.selectAll, 'zuv-menu-select-item': !this.isSelect }}
-        role="option"
-        tabindex={index === 0 ? '0' : '-1'}
-        value={option.value}
-        data-automation={attributes['data-automation']}
-        aria-label={attributes['aria-label']}
-        disabled={!!option.disabled}
-        checked={option.selectAll ? this.areAllChosen : !!option.selected}
-        noRoundedCorners
-        isMenuCheckbox
-        isMenuDialogCheckbox={this.dialog}>
-        {option.label}
-        {option.metaLabel && (
-          <zuv-label type="tertiary" style={{ display: 'block' }}>
-            {option.metaLabel}
-          </zuv-label>
-        )}
-      </zuv-checkbox>,
-      endsChosen && <zuv-divider class="zuv-group-selected-items" aria-hidden="true" hasMargin={false}></zuv-divider>,
-    ];
-  }
-
-  private highlightOf(option: MenuOption) {
-    return (this.defaultHighlight && this.filterText) || option.highlight;
+  private get rowSettings(): RowSettings {
+    return {
+      multiple: this.multiple,
+      isInSelect: !!this.isSelect,
+      isInDialog: this.dialog,
+      showIcons: this.visibleOptions.some(({ icon }) => icon),
+      highlight: this.defaultHighlight ? this.search.text : '',
+      areAllChosen: this.areAllChosen,
+    };
   }
 
   private renderRows() {
-    const showIcons = this.visibleOptions.some(({ icon }) => icon);
-    return this.domItems
-      .slice(0, this.itemIndex)
-      .map((row, index) =>
-        this.multiple ? this.createMultiSelectItem(row, index) : this.createSingleSelectItem(row, index, showIcons),
-      );
+    const { rowSettings } = this;
+    const render = this.multiple ? renderCheckRow : renderRow;
+    return this.domItems.slice(0, this.itemIndex).map((row, index) => render(row, index, rowSettings));
   }
 
   private renderEmptyState() {
@@ -627,11 +487,12 @@ export class ZuvMenuContainer {
 
   private renderFooterOption(option: MenuOption) {
     const row = { option, id: getRowId(option, false), attributes: getRowAttributes(option) };
-    return this.createSingleSelectItem(row, 0, !!option.icon, true);
+    return renderRow(row, 0, { ...this.rowSettings, showIcons: !!option.icon, hasNoTopMargin: true });
   }
 
   render() {
     const { dialog, multiple, dateSelectorFooter } = this;
+    const isPlainMenu = this.findPopover()?.classList.contains('zuv-menu') && !this.selectable && !multiple;
     const isEmpty = this.domItems.length === 0;
     const rows = isEmpty ? this.emptyLabel && this.renderEmptyState() : this.renderRows();
     return (
@@ -643,7 +504,9 @@ export class ZuvMenuContainer {
           'zuv-menu-multiple-dialog': dialog && multiple,
         }}
         onKeyDown={this.handleKeyDown}>
-        {this.filterable && !dialog && this.createFilter()}
+        {this.filterable &&
+          !dialog &&
+          this.search.render({ isPlainMenu, isBorderless: true, debounce: 0, placeholder: this.searchPlaceholder })}
         {this.loading && <zuv-progress-minimal class="progress-minimal" indeterminate></zuv-progress-minimal>}
         <zuv-select-item-group
           aria-label={this.listLabel}
@@ -680,16 +543,4 @@ export class ZuvMenuContainer {
 function choose(option: MenuOption, isChosen: boolean) {
   option.selected = isChosen;
   if (option.ref) option.ref.selected = isChosen;
-}
-
-/** A key that belongs into a search field. */
-function isTyping({ keyCode, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean {
-  if (ctrlKey || metaKey || altKey) return false;
-  const ranges = [
-    [KeyCode.LETTER_A, KeyCode.LETTER_Z],
-    [KeyCode.ZERO, KeyCode.NINE],
-    [96, 111], // numeric pad
-    [186, 192], // punctuation
-  ];
-  return keyCode === KeyCode.BACKSPACE || ranges.some(([first, last]) => keyCode >= first && keyCode <= last);
 }

@@ -1,5 +1,5 @@
 import { Component, Element, Event, type EventEmitter, Host, Method, Prop, h } from '@stencil/core';
-import { hasSetFocus, trackComponentUsage } from '../../utils';
+import { moveFocusTo, trackComponentUsage } from '../../utils';
 
 /** An entry of a `zuv-menu`, with its label as text. It is never shown itself: the menu reads it when it opens. */
 @Component({ tag: 'zuv-menu-item', styleUrl: 'zuv-menu-item.scss' })
@@ -49,9 +49,7 @@ export class ZuvMenuItem {
   /** Focuses the row that shows the entry. */
   @Method()
   async setFocus(): Promise<void> {
-    const row = this.presentedElId ? document.getElementById(this.presentedElId) : null;
-    if (hasSetFocus(row)) await row.setFocus();
-    else row?.focus();
+    if (this.presentedElId) await moveFocusTo(document.getElementById(this.presentedElId));
   }
 
   render() {

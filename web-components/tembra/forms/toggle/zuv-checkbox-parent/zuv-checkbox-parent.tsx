@@ -1,6 +1,6 @@
 import { Component, Element, Event, type EventEmitter, Host, Listen, Prop, h } from '@stencil/core';
 import { trackComponentUsage } from '../../../utils';
-import { type CheckedState, combineStates } from '../checked-state';
+import { type CheckedState, combineOptions } from '../checked-state';
 import type { ParentDetail, ParentOption } from '../zuv-checkbox/zuv-checkbox';
 
 /** The inside of a `zuv-checkbox` with `parent`: a row that stands for all options, and one for each of them. */
@@ -22,7 +22,7 @@ export class ZuvCheckboxParent {
   @Event() zuvCheckboxParent!: EventEmitter<ParentDetail>;
 
   componentWillRender() {
-    this.checked = combineStates(this.options ?? []);
+    this.checked = combineOptions(this.options ?? []);
   }
 
   /** Each row has toggled itself under a click, also where the options came out differently. */
@@ -50,7 +50,7 @@ export class ZuvCheckboxParent {
       isMeant(option, index) ? { ...option, checked } : option,
     );
     this.options = options;
-    this.zuvCheckboxParent.emit({ checked: combineStates(options), options });
+    this.zuvCheckboxParent.emit({ checked: combineOptions(options), options });
   }
 
   render() {

@@ -12,7 +12,7 @@ import {
   h,
 } from '@stencil/core';
 import { KeyCode, isDarkBackground, makeUniqueId, trackComponentUsage } from '../../../utils';
-import { type CheckedState, combineStates, readState } from '../checked-state';
+import { type CheckedState, combineOptions, readState } from '../checked-state';
 import { followNarrowScreen } from '../narrow-screen';
 import type { CheckboxDetail } from '../zuv-checkbox-icon/zuv-checkbox-icon';
 
@@ -116,7 +116,7 @@ export class ZuvCheckbox {
 
   @Watch('options')
   protected followOptions() {
-    if (this.parent && this.options) this.checked = combineStates(this.options);
+    if (this.parent && this.options) this.checked = combineOptions(this.options);
   }
 
   @Method()

@@ -1,16 +1,14 @@
-/** An attribute gives the state as text. */
-export type CheckedState = boolean | 'true' | 'false' | 'mixed';
+import type { CheckedState } from '../../forms/toggle/checked-state';
 
 type Item = HTMLZuvTreeItemElement;
 
-export function isChecked(state: unknown): boolean {
-  return String(state) === 'true';
+/** An attribute gives the state as text. Here the bare attribute does not mean checked. */
+export function readItemState(state: unknown): CheckedState {
+  return String(state) === 'mixed' ? 'mixed' : isChecked(state);
 }
 
-/** What a group shows for its members. */
-export function combineStates(states: CheckedState[]): boolean | 'mixed' {
-  if (states.every(isChecked)) return true;
-  return states.some(state => isChecked(state) || String(state) === 'mixed') ? 'mixed' : false;
+export function isChecked(state: unknown): boolean {
+  return String(state) === 'true';
 }
 
 const isMarked = ({ selectable, selectableGroup }: Item) => selectable || selectableGroup;
