@@ -16,16 +16,16 @@ import {
   type TembraSettings,
   daysInMonth,
   parseIsoDate,
-  splitIntoRows,
+  chunkArray,
   tembraConfig,
   trackComponentUsage,
 } from '../../utils';
 import { followDateLanguage, formatDay, text, waitForDateLanguage } from '../date-language';
 import { type DateTest, extendRange, getDefaultMaxDate, getDefaultMinDate, readDate, toIsoDate } from '../days';
+import { type CalendarHead, type Grid, type HeadButtons, renderHead, renderMonths, renderYears } from './calendar-head';
 import { ENGLISH_MONTHS, nameWeekday, shortenMonths } from './names';
 
 type Moment = TembraSettings['moment'];
-type Grid = 'months' | 'years';
 
 const WEEK = 7;
 const ARROWS: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -WEEK, ArrowDown: WEEK };
@@ -36,7 +36,7 @@ let calendars = 0;
 @Component({ tag: 'zuv-calendar', styleUrl: 'zuv-calendar.scss', scoped: true })
 export class ZuvCalendar {
   private readonly calendarId = `zuv-calendar-${calendars++}`;
-  private readonly buttons: Partial<Record<Grid | 'prev' | 'next', HTMLZuvButtonElement>> = {};
+  private readonly buttons: HeadButtons = {};
   /** The day that gets the focus once its month has been drawn. */
   private dateToFocus?: string;
   private focusedArrow?: 'prev' | 'next';
@@ -279,44 +279,6 @@ export class ZuvCalendar {
     return formatDay(toIsoDate(this.year, this.month + offset, 1), 'MMMM YYYY');
   }
 
-  private renderGridButton(grid: Grid, id: string, content: string, label: string, tooltip: string, da: string) {
-    const isShown = this.shownGrid === grid;
-    return [
-      <zuv-button
-        id={id}
-        emphasis="low"
-        size="medium"
-        inToolbar
-        aria-label={`${label}, ${content}`}
-        aria-expanded={String(isShown)}
-        childIcon={isShown ? 'menu-caret-up' : 'menu-caret-down'}
-        data-automation={da}
-        onClick={() => (this.shownGrid = this.shownGrid === grid ? undefined : grid)}
-        ref={button => (this.buttons[grid] = button)}>
-        {content}
-      </zuv-button>,
-      <zuv-tooltip hoverOnly for={id} text={tooltip}></zuv-tooltip>,
-    ];
-  }
-
-  private renderArrow(arrow: 'prev' | 'next', label: string) {
-    const id = `${arrow}-button-${this.calendarId}`;
-    const isNext = arrow === 'next';
-    return [
-      <zuv-button
-        id={id}
-        emphasis="low"
-        iconOnly
-        inToolbar
-        parentIcon={isNext ? 'paginate-right' : 'paginate-left'}
-        aria-label={label}
-        disabled={!(isNext ? this.hasNextMonth : this.hasPrevMonth)}
-        onClick={() => (isNext ? this.setNextMonth() : this.setPrevMonth())}
-        ref={button => (this.buttons[arrow] = button)}></zuv-button>,
-      <zuv-tooltip hoverOnly for={id} text={label}></zuv-tooltip>,
-    ];
-  }
-
   private get monthLabel() {
     return this.monthAriaLabel ?? text('CALENDAR.MONTH_ARIA_LABEL.message', 'Month');
   }
@@ -325,92 +287,28 @@ export class ZuvCalendar {
     return this.yearAriaLabel ?? text('CALENDAR.YEAR_ARIA_LABEL.message', 'Year');
   }
 
-  private renderToolbar(shortMonth: string) {
-    return (
-      <zuv-toolbar class="calendar-buttons" disableWrap disableVerticalPadding>
-        <zuv-button-group
-          slot="left"
-          aria-label={text('TOOLBAR.MONTH_YEAR_ARIA_LABEL.message', 'Month and year button group')}>
-          {this.renderGridButton(
-            'months',
-            'month-button',
-            shortMonth,
-            this.monthLabel,
-            text('CALENDAR.MONTH_SELECTOR_TOOLTIP.message', 'Choose month'),
-            'zuv-date-picker-calendar-month-menu-button',
-          )}
-          {this.renderGridButton(
-            'years',
-            `year-button-${this.calendarId}`,
-            String(this.year),
-            this.yearLabel,
-            text('CALENDAR.YEAR_SELECTOR_TOOLTIP.message', 'Choose year'),
-            'zuv-date-picker-calendar-year-menu-button',
-          )}
-        </zuv-button-group>
-        <zuv-button-group
-          slot="right"
-          forIcons
-          class={{ invisible: !!this.shownGrid }}
-          aria-label={text('TOOLBAR.MONTH_NAVIGATION_ARIA_LABEL.message', 'Month navigation button group')}>
-          {this.renderArrow(
-            'prev',
+  private get head(): CalendarHead {
+    const { calendarId, buttons, year, month, minDate, maxDate, shownGrid, monthLabel, yearLabel } = this;
+    const monthYear = (offset: number) => ({ monthYear: this.getMonthYear(offset) });
+    return {
+      ...{ calendarId, buttons, year, month, minDate, maxDate, shownGrid, monthLabel, yearLabel },
+      arrows: {
+        prev: {
+          label:
             this.prevMonthAriaLabel ??
-              text('CALENDAR.PREVIOUS_MONTH_ARIA_LABEL.message', 'Previous month', {
-                monthYear: this.getMonthYear(-1),
-              }),
-          )}
-          {this.renderArrow(
-            'next',
-            this.nextMonthAriaLabel ??
-              text('CALENDAR.NEXT_MONTH_ARIA_LABEL.message', 'Next month', { monthYear: this.getMonthYear(1) }),
-          )}
-        </zuv-button-group>
-      </zuv-toolbar>
-    );
-  }
-
-  private renderGrid(grid: Grid, label: string, cells: unknown[]) {
-    return (
-      <zuv-calendar-grid class="calendar-grid" aria-label={label} shown={this.shownGrid === grid}>
-        {splitIntoRows(cells, 3).map(row => (
-          <div class="zuv-grid-row" role="row">
-            {row}
-          </div>
-        ))}
-      </zuv-calendar-grid>
-    );
-  }
-
-  private renderMonthsItem(shortNames: string[], fullNames: string[]) {
-    const [min, max] = [parseIsoDate(this.minDate), parseIsoDate(this.maxDate)];
-    const isOneYear = min.getFullYear() === max.getFullYear();
-    return shortNames.map((name, month) => (
-      <zuv-calendar-grid-cell
-        key={`${month}-${name}`}
-        value={String(month)}
-        selected={month === this.month}
-        current={month === new Date().getMonth()}
-        disabled={isOneYear && (month < min.getMonth() || month > max.getMonth())}
-        gridCellAriaLabel={fullNames[month]}
-        onZuvItemSelected={() => this.choose(this.year, month)}>
-        {name}
-      </zuv-calendar-grid-cell>
-    ));
-  }
-
-  private renderYearItem() {
-    const [first, last] = [this.minDate, this.maxDate].map(date => parseIsoDate(date).getFullYear());
-    return Array.from({ length: last - first + 1 }, (_, index) => first + index).map(year => (
-      <zuv-calendar-grid-cell
-        key={year}
-        value={String(year)}
-        selected={year === this.year}
-        current={year === new Date().getFullYear()}
-        onZuvItemSelected={() => this.choose(year, this.month)}>
-        {year}
-      </zuv-calendar-grid-cell>
-    ));
+            text('CALENDAR.PREVIOUS_MONTH_ARIA_LABEL.message', 'Previous month', monthYear(-1)),
+          disabled: !this.hasPrevMonth,
+          onClick: () => this.setPrevMonth(),
+        },
+        next: {
+          label: this.nextMonthAriaLabel ?? text('CALENDAR.NEXT_MONTH_ARIA_LABEL.message', 'Next month', monthYear(1)),
+          disabled: !this.hasNextMonth,
+          onClick: () => this.setNextMonth(),
+        },
+      },
+      toggleGrid: grid => (this.shownGrid = shownGrid === grid ? undefined : grid),
+      choose: (year, month) => this.choose(year, month),
+    };
   }
 
   private renderColumnHeader(id: string, name: string, label: string) {
@@ -446,7 +344,7 @@ export class ZuvCalendar {
   private renderWeeks(moment: Moment) {
     const offset = (parseIsoDate(this.dateOf(1)).getDay() - moment.localeData().firstDayOfWeek() + WEEK) % WEEK;
     const cells = [...Array<undefined>(offset), ...this.dayNumbers];
-    return splitIntoRows(cells, WEEK).map((days, row) => {
+    return chunkArray(cells, WEEK).map((days, row) => {
       const number = moment(parseIsoDate(this.dateOf(1 + WEEK * row))).week();
       const weekId = this.displayWeeks ? `${this.calendarId}-week-${number}` : '';
       return (
@@ -509,13 +407,14 @@ export class ZuvCalendar {
     const fullMonths = hasLocale ? moment.months() : ENGLISH_MONTHS;
     const labelId = `table-label-${this.calendarId}`;
     const isCovered = !!this.shownGrid;
+    const { head } = this;
     return (
       <Host class={{ 'zuv-calendar-fullscreen': this.isFullScreen, 'zuv-calendar-with-weeks': this.displayWeeks }}>
-        {this.renderToolbar(shortMonths[this.month])}
+        {renderHead(head, shortMonths[this.month])}
         <div class={{ 'lower-container': true, covered: isCovered }}>
           <div class="scroll-content">
-            {this.renderGrid('months', this.monthLabel, this.renderMonthsItem(shortMonths, fullMonths))}
-            {this.renderGrid('years', this.yearLabel, this.renderYearItem())}
+            {renderMonths(head, shortMonths, fullMonths)}
+            {renderYears(head)}
             <p class="calendar-sr-only" id={labelId} aria-live="polite">
               {this.getMonthYear()}
             </p>

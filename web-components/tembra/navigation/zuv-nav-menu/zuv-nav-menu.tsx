@@ -8,7 +8,6 @@ import {
   Method,
   Prop,
   State,
-  type VNode,
   Watch,
   forceUpdate,
   h,
@@ -18,7 +17,6 @@ import {
   callAsyncWithCount,
   clearBackgroundColorCache,
   debounce,
-  getClassMap,
   getPlainAttributes,
   hasProperty,
   isSelectedPath,
@@ -27,16 +25,10 @@ import {
   trackComponentUsage,
   translateComponentText,
 } from '../../utils';
-import {
-  carries,
-  entriesBelow,
-  generatePath,
-  joinMenus,
-  shownEntries,
-  startingCounts,
-  toBadgeValue,
-} from './menu-entries';
+import { EntryScroller } from './entry-scroller';
+import { carries, entriesBelow, generatePath, joinMenus, startingCounts } from './menu-entries';
 import { type NavMenuOption, type NavMenuOptions, renderOptions } from './menu-options';
+import { renderEntries } from './render-entries';
 import type { NavMenu, NavMenuAction, NavMenuItem, NavMenuSection, NavMenuSettings, NavMenuTab } from './user-menu-api';
 import { UserMenuClient } from './user-menu-client';
 
@@ -44,15 +36,8 @@ const GROUP = 'zuv-nav-item-group';
 const FETCH_TRIES = 5;
 /** A pointer that only crosses a tab does not choose it. */
 const HOVER_TIME = 200;
-const VISIBILITY_CHECK = 50;
 /** Just over the time that a group takes to open. */
 const GROUP_OPENING = 501;
-
-/** How an entry at the first level of a tab or section is shown. */
-interface FirstLevel {
-  hidden: boolean;
-  focusable: boolean;
-}
 
 /** The content of a navigation drawer: tabs with a menu each, and sections below. It reports choices, and no more. */
 @Component({ tag: 'zuv-nav-menu', styleUrl: 'zuv-nav-menu.scss', scoped: true })
@@ -70,7 +55,10 @@ export class ZuvNavMenu {
   private menusContainer?: HTMLElement;
   private optionsMenu?: HTMLZuvMenuElement;
   private drawer?: HTMLElement | null;
-  private scrollTimer?: ReturnType<typeof setTimeout>;
+  private readonly scroller = new EntryScroller(
+    () => this.menusContainer!,
+    () => this.findSelectedElement(),
+  );
   private readonly fetchSoon = debounce(() => void this.fetchIntegratedMenu());
   private readonly onTabEnter = debounce((index: number) => void this.setActiveTab(index), HOVER_TIME);
   private readonly onTabLeave = () => this.onTabEnter.cancel();
@@ -121,7 +109,7 @@ export class ZuvNavMenu {
   disconnectedCallback() {
     this.drawer?.removeEventListener('zuvDrawerWillOpen', this.handleWillOpen);
     this.onTabLeave();
-    clearTimeout(this.scrollTimer);
+    this.scroller.stop();
   }
 
   componentWillLoad() {
@@ -321,31 +309,13 @@ export class ZuvNavMenu {
   }
 
   private handleWillOpen = ({ target }: Event) => {
-    if (!isBeingReplaced(target)) this.scrollToSelected(0);
+    if (!isBeingReplaced(target)) this.scroller.reach(0);
   };
 
   private revealSelected() {
     let group = this.findSelectedElement()?.closest(GROUP);
     for (; group; group = group.parentElement?.closest(GROUP)) void group.setExpand(true);
-    this.scrollToSelected(this.oldSelectedTab === this.currentlySelectedTabIndex ? GROUP_OPENING : 0);
-  }
-
-  /** Waits for the entry to show: its tab, its group or the drawer may still be on the way. */
-  private scrollToSelected(delay: number, tries = 10) {
-    clearTimeout(this.scrollTimer);
-    const element = this.findSelectedElement();
-    if (!element || !tries) return;
-    this.scrollTimer = setTimeout(() => {
-      if (getComputedStyle(element).visibility === 'hidden') this.scrollToSelected(delay, tries - 1);
-      else this.scrollTimer = setTimeout(() => this.scrollIntoViewIfNeeded(element), delay);
-    }, VISIBILITY_CHECK);
-  }
-
-  /** Scrolls the list alone; `scrollIntoView` would move the page as well. */
-  private scrollIntoViewIfNeeded(element: HTMLElement) {
-    const list = this.menusContainer!;
-    const [frame, box] = [list.getBoundingClientRect(), element.getBoundingClientRect()];
-    list.scrollTop += Math.min(box.top - frame.top, 0) || Math.max(box.bottom - frame.bottom, 0);
+    this.scroller.reach(this.oldSelectedTab === this.currentlySelectedTabIndex ? GROUP_OPENING : 0);
   }
 
   // Tabs
@@ -478,59 +448,16 @@ export class ZuvNavMenu {
     );
   }
 
-  private renderItem(entry: NavMenuItem, firstLevel?: FirstLevel) {
-    const { uniqueId, label, path } = entry;
-    const attributes = getPlainAttributes(entry.attributes);
-    const href = attributes['href'] as string | undefined;
-    return (
-      <zuv-nav-item
-        {...attributes}
-        key={`${uniqueId}-${firstLevel ? 'root' : 'group'}-item`}
-        id={uniqueId}
-        data-path={path!.join()}
-        class={{ ...getClassMap(attributes['class'] as string | undefined), ...visibilityClass(firstLevel) }}
-        value={href ? undefined : label}
-        htmlValue={entry.htmlLabel}
-        compactMode={this.compactMode}
-        isDark={this.isDark}
-        showAccordionIcon={false}
-        selected={isSelectedPath(this.selected, path!)}
-        badgeValue={toBadgeValue(this.countMap[uniqueId])}
-        focusable={firstLevel?.focusable}
-        onClick={() => this.handleItemSelection(entry)}>
-        {href && (
-          <a class="nav-anchor" href={href}>
-            {label}
-          </a>
-        )}
-      </zuv-nav-item>
-    );
-  }
-
-  private renderEntry(entry: NavMenuItem, firstLevel?: FirstLevel): VNode {
-    if (!entry.children?.length) return this.renderItem(entry, firstLevel);
-    return (
-      <zuv-nav-item-group
-        key={entry.uniqueId}
-        id={entry.uniqueId}
-        class={visibilityClass(firstLevel)}
-        header={entry.label}
-        htmlHeader={entry.htmlLabel}
-        htmlAttributes={entry.attributes}
-        maintainOpen={this.maintainOpen || this.expandAll || !!entry.setExpandOverride}
-        initialExpand={entry.setExpandOverride}
-        expandAll={this.expandAll}
-        compactMode={this.compactMode}
-        isDark={this.isDark}
-        focusable={firstLevel?.focusable}>
-        <div>{shownEntries(entry, this.alphabeticalSorting).map(child => this.renderEntry(child))}</div>
-      </zuv-nav-item-group>
-    );
-  }
-
   private generateRootMenu(menu: NavMenuSection, hidden = false) {
-    return shownEntries(menu, this.alphabeticalSorting).map((entry, index) =>
-      this.renderEntry(entry, { hidden, focusable: !hidden && index === 0 }),
+    const { alphabeticalSorting, compactMode, isDark, selected, countMap, expandAll } = this;
+    return renderEntries(
+      menu,
+      {
+        ...{ alphabeticalSorting, compactMode, isDark, selected, countMap, expandAll },
+        maintainOpen: this.maintainOpen || expandAll,
+        choose: entry => this.handleItemSelection(entry),
+      },
+      hidden,
     );
   }
 
@@ -642,9 +569,4 @@ export class ZuvNavMenu {
       </Host>
     );
   }
-}
-
-/** The arrow keys pass over what is "zuv-not-visible". */
-function visibilityClass(firstLevel?: FirstLevel): Record<string, boolean> {
-  return firstLevel ? { [firstLevel.hidden ? 'zuv-not-visible' : 'zuv-visible']: true } : {};
 }

@@ -1,0 +1,33 @@
+const VISIBILITY_CHECK = 50;
+
+/** Scrolls a menu to its selected entry. */
+export class EntryScroller {
+  private timer?: ReturnType<typeof setTimeout>;
+
+  constructor(
+    private readonly getList: () => HTMLElement,
+    private readonly findEntry: () => HTMLElement | null,
+  ) {}
+
+  /** Waits for the entry to show: its tab, its group or the drawer may still be on the way. */
+  reach(delay: number, tries = 10): void {
+    this.stop();
+    const entry = this.findEntry();
+    if (!entry || !tries) return;
+    this.timer = setTimeout(() => {
+      if (getComputedStyle(entry).visibility === 'hidden') this.reach(delay, tries - 1);
+      else this.timer = setTimeout(() => this.scrollTo(entry), delay);
+    }, VISIBILITY_CHECK);
+  }
+
+  stop(): void {
+    clearTimeout(this.timer);
+  }
+
+  /** Scrolls the list alone; `scrollIntoView` would move the page as well. */
+  private scrollTo(entry: HTMLElement) {
+    const list = this.getList();
+    const [frame, box] = [list.getBoundingClientRect(), entry.getBoundingClientRect()];
+    list.scrollTop += Math.min(box.top - frame.top, 0) || Math.max(box.bottom - frame.bottom, 0);
+  }
+}
