@@ -1,5 +1,5 @@
 import { Component, Element, Event, type EventEmitter, Host, Method, Prop, forceUpdate, h } from '@stencil/core';
-import { getChildElements, trackComponentUsage, uniqueElementId } from '../../utils';
+import { getChildElements, trackComponentUsage, makeUniqueId } from '../../utils';
 
 /** A row of a `zuv-column-order-group`: a column's name and the buttons that move it. */
 @Component({ tag: 'zuv-column-order-item', styleUrl: 'zuv-column-order-item.scss', scoped: true })
@@ -19,7 +19,7 @@ export class ZuvColumnOrderItem {
   @Event() zuvColumnOrderItemLoaded!: EventEmitter<void>;
 
   componentWillLoad() {
-    this.host.id ||= uniqueElementId('column-order-item');
+    this.host.id ||= makeUniqueId('column-order-item');
   }
 
   componentDidLoad() {

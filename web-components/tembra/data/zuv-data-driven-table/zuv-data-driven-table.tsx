@@ -13,7 +13,7 @@ import {
   h,
 } from '@stencil/core';
 import type { CheckboxDetail } from '../../forms/toggle/zuv-checkbox-icon/zuv-checkbox-icon';
-import { KeyCode, tembraConfig, trackComponentUsage, translateComponentText, uniqueElementId } from '../../utils';
+import { KeyCode, tembraConfig, trackComponentUsage, translateComponentText, makeUniqueId } from '../../utils';
 import {
   ARIA_SORT,
   ColumnLabel,
@@ -43,7 +43,7 @@ const text = (key: string, english: string) => translateComponentText(tembraConf
  */
 @Component({ tag: 'zuv-data-driven-table', styleUrl: 'zuv-data-driven-table.scss', scoped: true })
 export class ZuvDataDrivenTable {
-  private readonly headerId = uniqueElementId('data-table-header');
+  private readonly headerId = makeUniqueId('data-table-header');
   private readonly sizeChanges = new ResizeObserver(() => this.placeStickyColumns());
   private menu?: HTMLZuvMenuElement;
 

@@ -12,7 +12,7 @@ import {
 } from '@stencil/core';
 import { readState } from '../../forms/toggle/checked-state';
 import type { CheckboxDetail } from '../../forms/toggle/zuv-checkbox-icon/zuv-checkbox-icon';
-import { createKzrLogger, trackComponentUsage, uniqueElementId } from '../../utils';
+import { createKzrLogger, trackComponentUsage, makeUniqueId } from '../../utils';
 import { LoadingBar } from '../table/cells';
 import { HeadingBar } from '../table/heading-bar';
 import type { Side } from '../table/sticky-columns';
@@ -33,7 +33,7 @@ const STRUCTURE = 'table, thead, tbody, tfoot, tr, td, th, zuv-th';
  */
 @Component({ tag: 'zuv-data-table', styleUrl: 'zuv-data-table.scss', scoped: true })
 export class ZuvDataTable {
-  private readonly headerId = uniqueElementId('data-table-header');
+  private readonly headerId = makeUniqueId('data-table-header');
   private tableWrapper!: HTMLElement;
   private pinnedGroups?: PinnedGroups;
   private readonly shownStates = new WeakMap<Element, unknown>();

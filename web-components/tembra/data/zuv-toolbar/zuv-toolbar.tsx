@@ -1,12 +1,12 @@
 import { Component, Element, Event, type EventEmitter, Host, Listen, Prop, State, Watch, h } from '@stencil/core';
 import {
   createKzrLogger,
-  findInRootOrDocument,
+  findTarget,
   isElementNode,
   tembraConfig,
   trackComponentUsage,
   translateComponentText,
-  uniqueElementId,
+  makeUniqueId,
 } from '../../utils';
 
 export interface ToolbarButton {
@@ -61,8 +61,8 @@ const isShown = ({ style }: HTMLElement) => style.display !== 'none';
  */
 @Component({ tag: 'zuv-toolbar', styleUrl: 'zuv-toolbar.scss', scoped: true })
 export class ZuvToolbar {
-  private readonly overflowMenuButtonID = uniqueElementId('overflowMenuButton');
-  private readonly overflowMenuID = uniqueElementId('overflowMenu');
+  private readonly overflowMenuButtonID = makeUniqueId('overflowMenuButton');
+  private readonly overflowMenuID = makeUniqueId('overflowMenu');
   private hasLeftSlot = false;
   private hasRightSlot = false;
   private bar!: HTMLElement;
@@ -251,7 +251,7 @@ export class ZuvToolbar {
 
   private presentMenu(id: string, event: Event, target?: HTMLElement) {
     const root = this.host.getRootNode() as Document | ShadowRoot;
-    void findInRootOrDocument<Menu>(root, `#${CSS.escape(id)}`)?.present(event, target);
+    void findTarget<Menu>(root, `#${CSS.escape(id)}`)?.present(event, target);
   }
 
   /** The button whose menu is open looks selected. */
@@ -279,7 +279,7 @@ export class ZuvToolbar {
       <zuv-button
         class="zuv-toolbar-button"
         inToolbar
-        id={button.id ?? (label ? undefined : uniqueElementId('button-key'))}
+        id={button.id ?? (label ? undefined : makeUniqueId('button-key'))}
         emphasis={emphasis}
         disabled={disabled}
         aria-label={label || tooltip}

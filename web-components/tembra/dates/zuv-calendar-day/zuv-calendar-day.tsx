@@ -11,7 +11,7 @@ import {
   Watch,
   h,
 } from '@stencil/core';
-import { formatIsoDate, uniqueElementId, trackComponentUsage } from '../../utils';
+import { formatIsoDate, makeUniqueId, trackComponentUsage } from '../../utils';
 import { text } from '../date-language';
 
 /** One day of a `zuv-calendar`, which decides how it is marked. */
@@ -45,7 +45,7 @@ export class ZuvCalendarDay {
   @Event() zuvDayLoaded!: EventEmitter<void>;
 
   componentWillLoad() {
-    this.host.id ||= uniqueElementId('calendar-day');
+    this.host.id ||= makeUniqueId('calendar-day');
     this.checkCurrentDay();
   }
 

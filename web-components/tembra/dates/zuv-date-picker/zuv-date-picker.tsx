@@ -1,5 +1,5 @@
 import { Component, Element, Host, Listen, Method, Prop, State, h } from '@stencil/core';
-import { formatIsoDate, parseIsoDate, trackComponentUsage, uniqueElementId } from '../../utils';
+import { formatIsoDate, parseIsoDate, trackComponentUsage, makeUniqueId } from '../../utils';
 import { formatDay, getPickerTitle, text, waitForDateLanguage } from '../date-language';
 import { type DateInputted, type DateTest, extendRange, getDefaultMaxDate, getDefaultMinDate, readDate } from '../days';
 import { fullScreenQuery } from '../picker-screens';
@@ -10,7 +10,7 @@ import { fullScreenQuery } from '../picker-screens';
  */
 @Component({ tag: 'zuv-date-picker', styleUrl: 'zuv-date-picker.scss', scoped: true })
 export class ZuvDatePicker {
-  private readonly pickerId = uniqueElementId('date-picker');
+  private readonly pickerId = makeUniqueId('date-picker');
   private calendarEl!: HTMLZuvCalendarElement;
 
   @Element() private host!: HTMLElement;

@@ -12,7 +12,7 @@ import {
   forceUpdate,
   h,
 } from '@stencil/core';
-import { debounceEmitter, trackComponentUsage, uniqueElementId } from '../../utils';
+import { debounceEmitter, trackComponentUsage, makeUniqueId } from '../../utils';
 import { DateRangeValidationCode } from '../date-codes';
 import { followDateLanguage, formatDay, text } from '../date-language';
 import {
@@ -40,7 +40,7 @@ const REVERSED = DateRangeValidationCode.EndDateBeforeStartDate;
  */
 @Component({ tag: 'zuv-date-range-picker', styleUrl: 'zuv-date-range-picker.scss', scoped: true })
 export class ZuvDateRangePicker {
-  private readonly pickerId = uniqueElementId('date-range-picker');
+  private readonly pickerId = makeUniqueId('date-range-picker');
   private readonly changes = debounceEmitter<DateRangeChange>(
     { emit: detail => this.zuvRangeChange.emit(detail) } as EventEmitter<DateRangeChange>,
     CHANGE_WAIT,

@@ -26,6 +26,7 @@ describe('component texts', () => {
     ['CALENDAR.WEEK_NUMBER.message', { context: 'abbr' }, 'Týd.'],
     ['CAROUSEL.PAGINATION_LABEL.message', { count: 1 }, '1 snímek'],
     ['CAROUSEL.PAGINATION_LABEL.message', { count: 3 }, 'Snímky: 3'],
+    ['CAROUSEL.PAGINATION_LABEL.message', { count: 1.5 }, 'Snímky: 1,5'],
     ['DROPZONE.BROWSE_FILES.a11y', { count: 0 }, 'Žádné soubory'],
     ['DROPZONE.BROWSE_FILES.a11y', { count: 5 }, 'Soubory: 5'],
     ['FILE_SIZE_UNITS.MB_UNIT.message', { count: 1, context: 'abbr' }, 'MB'],

@@ -15,8 +15,8 @@ import { isBeingReplaced } from '../../overlays/zuv-drawer/replacement';
 import {
   applyFocusVisible,
   assertHTMLElement,
-  createUniqueId,
-  debounceCall,
+  makeUniqueId,
+  debounce,
   prefersReducedMotion,
   toSafeMarkup,
   trackComponentUsage,
@@ -51,8 +51,8 @@ export class ZuvDocumentViewerDisplay {
   @Event() zuvElementAddedToPage!: EventEmitter<PageElementDetail>;
   @Event() zuvElementRemovedFromPage!: EventEmitter<PageElementDetail>;
 
-  private readonly elementId = createUniqueId('pages');
-  private readonly settleSoon = debounceCall(() => this.settle(), SETTLE_TIME);
+  private readonly elementId = makeUniqueId('pages');
+  private readonly settleSoon = debounce(() => this.settle(), SETTLE_TIME);
   private readonly safeCaptions = new Map<string, string>();
   /** Where `goToPage` leads, until the list stands there. */
   private requestedPage?: number;

@@ -12,7 +12,7 @@ import {
   h,
 } from '@stencil/core';
 import type { ToolbarButton } from '../../data/zuv-toolbar/zuv-toolbar';
-import { createUniqueId, trackComponentUsage } from '../../utils';
+import { makeUniqueId, trackComponentUsage } from '../../utils';
 import { type DocumentViewerPage, viewerText } from '../zuv-document-viewer-display/page-records';
 
 const ZOOM_LEVELS = [50, 75, 100, 125, 175, 200];
@@ -40,7 +40,7 @@ export class ZuvDocumentViewer {
   @Event() zuvDownloadButtonClicked!: EventEmitter<void>;
   @Event() zuvSendButtonClicked!: EventEmitter<void>;
 
-  private readonly elementId = createUniqueId('toolbar');
+  private readonly elementId = makeUniqueId('toolbar');
   private display!: HTMLZuvDocumentViewerDisplayElement;
   private pageField!: HTMLZuvInputElement;
 

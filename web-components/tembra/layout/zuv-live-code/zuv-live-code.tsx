@@ -1,6 +1,6 @@
 import { Component, Element, Event, type EventEmitter, Host, Method, Prop, Watch, h } from '@stencil/core';
 import Split from 'split.js';
-import { debounceCall, designSystemVersion, tembraConfig, trackComponentUsage } from '../../utils';
+import { debounce, designSystemVersion, tembraConfig, trackComponentUsage } from '../../utils';
 import { type LiveContent, fromDrovaneData, toDrovaneData } from './drovane-data';
 import { CodeEditor, type Language } from './editors';
 import { type LivePackage, packageComments, previewDocument } from './preview';
@@ -46,7 +46,7 @@ export class ZuvLiveCode {
   private frame!: HTMLIFrameElement;
 
   componentWillLoad() {
-    this.update = debounceCall(() => this.updatePreview(), this.debounceTime);
+    this.update = debounce(() => this.updatePreview(), this.debounceTime);
     this.liveJs = packageComments(this.packages) + (this.liveJs ?? '');
   }
 

@@ -1,7 +1,7 @@
 import { Component, Element, Host, Listen, Prop, h } from '@stencil/core';
 import {
   applyFocusVisible,
-  makeElementId,
+  makeUniqueId,
   redirectShadowFocus,
   redirectSyntheticClick,
   trackComponentUsage,
@@ -10,7 +10,7 @@ import {
 /** The maker's logo or any other image: a picture, a link or a button. */
 @Component({ tag: 'zuv-logo', styleUrl: 'zuv-logo.scss', shadow: { delegatesFocus: true } })
 export class ZuvLogo {
-  private readonly innerId = makeElementId('logo-button');
+  private readonly innerId = makeUniqueId('logo-button');
   private inner!: HTMLElement;
 
   @Element() private host!: HTMLElement;

@@ -17,7 +17,7 @@ import { isBeingReplaced } from '../../overlays/zuv-drawer/replacement';
 import {
   KeyCode,
   clearBackgroundColorCache,
-  hasSetFocus,
+  moveFocusTo,
   setScrollShadow,
   tembraConfig,
   trackComponentUsage,
@@ -235,13 +235,13 @@ export class ZuvNavDrawer {
     );
   }
 
-  private focusFirst = () => moveFocusTo(this.getFirstFocusableElement());
+  private focusFirst = () => void moveFocusTo(this.getFirstFocusableElement());
 
   private focusLastItem = () => {
     const stops = Array.from(this.host.querySelectorAll('zuv-nav-item')).filter(
       item => item.tabIndex !== -1 && getComputedStyle(item).visibility === 'visible',
     );
-    moveFocusTo(stops.at(-1));
+    void moveFocusTo(stops.at(-1));
   };
 
   // Looks
@@ -372,11 +372,6 @@ export class ZuvNavDrawer {
       </Host>
     );
   }
-}
-
-function moveFocusTo(element: HTMLElement | null | undefined) {
-  if (hasSetFocus(element)) void element.setFocus();
-  else element?.focus();
 }
 
 function wasLeftOpen(): boolean {

@@ -10,7 +10,7 @@ import {
   forceUpdate,
   h,
 } from '@stencil/core';
-import { KeyCode, getBlendedBackgroundColor, isDarkColor, trackComponentUsage } from '../../utils';
+import { KeyCode, getBlendedBackgroundColor, isColorDark, trackComponentUsage } from '../../utils';
 import { getIndicatorColor } from '../zuv-tab-bar/indicator-color';
 
 /** One entry of a `zuv-page-content-navigation`. */
@@ -82,7 +82,7 @@ export class ZuvPageContentNavItem {
         aria-selected={String(isActive)}
         aria-disabled={this.isDisabled ? 'true' : undefined}
         tabindex={isActive ? 0 : -1}
-        class={{ 'zuv-is-active': isActive, 'zuv-is-dark': isDarkColor(surface) }}>
+        class={{ 'zuv-is-active': isActive, 'zuv-is-dark': isColorDark(surface) }}>
         <div class="zuv-page-content-nav-item-container">
           <div class="zuv-page-content-nav-item-content">
             <span class={{ 'page-content-text': true, 'active-item': isActive }}>{this.label}</span>

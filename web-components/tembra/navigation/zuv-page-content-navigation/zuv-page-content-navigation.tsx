@@ -16,11 +16,11 @@ import {
   applyFocusVisible,
   debounce,
   getBlendedBackgroundColor,
-  isDarkColor,
+  isColorDark,
   prefersReducedMotion,
   trackComponentUsage,
 } from '../../utils';
-import { slideUnderline } from '../zuv-tab-bar/slide-underline';
+import { SlidingSelection } from '../zuv-tab-bar/sliding-selection';
 
 type Item = HTMLZuvPageContentNavItemElement;
 
@@ -46,7 +46,12 @@ export class ZuvPageContentNavigation {
   /** The bar has arrived, and the entry is `isActive`. */
   @Event() zuvPageContentNavItemAnimationFinished!: EventEmitter<void>;
 
-  private slide?: { target: Item; end: () => void };
+  private readonly selection = new SlidingSelection<Item>({
+    getEntries: () => this.navItems,
+    onSelect: detail => this.zuvPageContentNavItemSelected.emit(detail),
+    onArrive: () => this.zuvPageContentNavItemAnimationFinished.emit(),
+    axis: 'Y',
+  });
   /** On its way to a chosen part the page passes others. */
   private isOnItsWay = false;
   private readonly arriveSoon = debounce(() => (this.isOnItsWay = false), ARRIVAL_TIME);
@@ -60,7 +65,7 @@ export class ZuvPageContentNavigation {
   }
 
   disconnectedCallback() {
-    this.slide?.end();
+    this.selection.end();
   }
 
   @Method()
@@ -77,7 +82,7 @@ export class ZuvPageContentNavigation {
   protected onPageContentNavItemSelected({ target }: CustomEvent<void>) {
     const item = target as Item;
     if (item.isDisabled) return;
-    this.select(item);
+    this.selection.select(item);
     const part = this.partOf(item);
     if (!part) return;
     this.isOnItsWay = true;
@@ -103,7 +108,7 @@ export class ZuvPageContentNavigation {
     const isAtEnd = scrollTop > 0 && Math.ceil(scrollTop + clientHeight) >= scrollHeight;
     const reached = items.filter(item => isAtEnd || this.partOf(item)!.getBoundingClientRect().top <= this.offset + 1);
     const current = reached.at(-1) ?? items[0];
-    if (current) this.select(current);
+    if (current) this.selection.select(current);
   }
 
   private get navItems(): Item[] {
@@ -115,26 +120,6 @@ export class ZuvPageContentNavigation {
     return (identifier && parent?.querySelector(`#${CSS.escape(identifier)}`)) || null;
   }
 
-  private select(target: Item) {
-    if (target === this.slide?.target) return;
-    this.slide?.end();
-    if (target.isActive) return;
-    const current = this.navItems.find(item => item.isActive);
-    if (!current) target.isActive = true;
-    this.zuvPageContentNavItemSelected.emit({
-      identifier: target.identifier ?? '',
-      index: this.navItems.indexOf(target),
-    });
-    const end = current && slideUnderline(target, current, () => this.arriveAt(target), 'Y');
-    if (end) this.slide = { target, end };
-  }
-
-  private arriveAt(target: Item) {
-    this.slide = undefined;
-    for (const item of this.navItems) item.isActive = item === target;
-    this.zuvPageContentNavItemAnimationFinished.emit();
-  }
-
   render() {
     return (
       <Host
@@ -142,7 +127,7 @@ export class ZuvPageContentNavigation {
         aria-orientation="vertical"
         class={{
           'zuv-is-mobile': this.windowWidth < this.mobileBreakpoint,
-          'zuv-is-dark': isDarkColor(getBlendedBackgroundColor(this.host)),
+          'zuv-is-dark': isColorDark(getBlendedBackgroundColor(this.host)),
         }}
         style={{ top: `${this.offset}px` }}>
         <div class="zuv-page-content-navigation-container">

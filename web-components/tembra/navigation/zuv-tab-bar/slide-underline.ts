@@ -1,4 +1,4 @@
-import { getTransitionEndEventName, prefersReducedMotion } from '../../utils';
+import { transitionEndEventName, prefersReducedMotion } from '../../utils';
 
 /** The two side margins of an underline, in px. */
 const MARGINS = 8;
@@ -22,7 +22,7 @@ export function slideUnderline(
     return undefined;
   }
 
-  const eventName = getTransitionEndEventName(underline);
+  const eventName = transitionEndEventName(underline);
   const endWithTransition = (event: Event) => {
     if ((event as TransitionEvent).propertyName === 'transform') end();
   };

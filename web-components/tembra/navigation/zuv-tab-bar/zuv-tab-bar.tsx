@@ -15,13 +15,13 @@ import {
 import {
   debounce,
   getBlendedBackgroundColor,
-  isDarkColor,
+  isColorDark,
   prefersReducedMotion,
   tembraConfig,
   trackComponentUsage,
   translateComponentText,
 } from '../../utils';
-import { slideUnderline } from './slide-underline';
+import { SlidingSelection } from './sliding-selection';
 import { getTabs, placeTabStop } from './tabs';
 
 /** How much of the visible row one press of a scroll button moves. */
@@ -31,7 +31,11 @@ const SCROLL_SHARE = 0.75;
 @Component({ tag: 'zuv-tab-bar', styleUrl: 'zuv-tab-bar.scss', scoped: true })
 export class ZuvTabBar {
   private row?: HTMLElement;
-  private slide?: { target: HTMLZuvTabElement; end: () => void };
+  private readonly selection = new SlidingSelection<HTMLZuvTabElement>({
+    getEntries: () => this.tabs,
+    onSelect: detail => this.zuvTabSelected.emit(detail),
+    onArrive: () => this.zuvTabAnimationFinished.emit(),
+  });
   /** Until the user moves it, the row follows the selected tab: the tabs get their sizes one by one. */
   private isUntouched = true;
   private readonly measureSoon = debounce(() => this.measure(), 20);
@@ -68,7 +72,7 @@ export class ZuvTabBar {
   disconnectedCallback() {
     this.sizes.disconnect();
     this.measureSoon.cancel();
-    this.slide?.end();
+    this.selection.end();
   }
 
   componentDidLoad() {
@@ -123,22 +127,7 @@ export class ZuvTabBar {
   }
 
   private select(target: HTMLZuvTabElement) {
-    if (target.isDisabled || target === this.slide?.target) return;
-    this.slide?.end();
-    if (target.isActive) return;
-
-    const selected = this.tabs.find(tab => tab.isActive);
-    if (!selected) target.isActive = true;
-    this.zuvTabSelected.emit({ identifier: target.identifier ?? '', index: this.tabs.indexOf(target) });
-    const end = selected && slideUnderline(target, selected, () => this.arriveAt(target));
-    if (end) this.slide = { target, end };
-    this.reveal(target, this.scrollBehavior);
-  }
-
-  private arriveAt(target: HTMLZuvTabElement) {
-    this.slide = undefined;
-    for (const tab of this.tabs) tab.isActive = tab === target;
-    this.zuvTabAnimationFinished.emit();
+    if (!target.isDisabled && this.selection.select(target)) this.reveal(target, this.scrollBehavior);
   }
 
   /** Scrolls the row alone; `scrollIntoView` would move the page as well. */
@@ -159,8 +148,8 @@ export class ZuvTabBar {
 
   private measure() {
     if (!this.row) return;
-    const selected = this.slide?.target ?? this.tabs.find(tab => tab.isActive);
-    if (selected && this.isUntouched) this.reveal(selected, 'instant');
+    const { current } = this.selection;
+    if (current && this.isUntouched) this.reveal(current, 'instant');
     const { scrollWidth, clientWidth, scrollLeft } = this.row;
     // Against the bar, not the row: else the buttons would stay for the sake of the room that they take themselves.
     const tabsWidth = this.tabs.reduce((sum, tab) => sum + tab.getBoundingClientRect().width, 0);
@@ -206,7 +195,7 @@ export class ZuvTabBar {
           'zuv-has-divider': this.hasDivider,
           'zuv-tabs-below-content': this.belowContent,
           'zuv-is-stretched': this.isStretched,
-          'zuv-is-dark': isDarkColor(getBlendedBackgroundColor(this.host)),
+          'zuv-is-dark': isColorDark(getBlendedBackgroundColor(this.host)),
         }}>
         {this.renderScrollButton(-1)}
         <div

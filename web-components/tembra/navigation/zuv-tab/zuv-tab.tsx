@@ -10,7 +10,7 @@ import {
   forceUpdate,
   h,
 } from '@stencil/core';
-import { KeyCode, getBlendedBackgroundColor, isDarkColor, trackComponentUsage } from '../../utils';
+import { KeyCode, getBlendedBackgroundColor, isColorDark, trackComponentUsage } from '../../utils';
 import { getIndicatorColor } from '../zuv-tab-bar/indicator-color';
 import { getTabs, placeTabStop } from '../zuv-tab-bar/tabs';
 
@@ -102,7 +102,7 @@ export class ZuvTab {
         aria-disabled={this.isDisabled ? 'true' : undefined}
         class={{
           'zuv-is-active': isActive,
-          'zuv-is-dark': isDarkColor(surface),
+          'zuv-is-dark': isColorDark(surface),
           'zuv-tab-below-content': this.belowContent,
           'zuv-top-icon': this.iconPosition === 'top',
         }}>

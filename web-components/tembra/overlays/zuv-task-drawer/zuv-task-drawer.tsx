@@ -14,8 +14,8 @@ import {
 import {
   KeyCode,
   ScreenBreakpoint,
-  generateElementId,
-  hasSetFocus,
+  makeUniqueId,
+  moveFocusTo,
   tembraConfig,
   trackComponentUsage,
   translateComponentText,
@@ -72,7 +72,7 @@ export class ZuvTaskDrawer {
   @Event() zuvTaskDrawerResetButtonClicked!: EventEmitter<MouseEvent>;
   @Event() zuvTaskDrawerApplyButtonClicked!: EventEmitter<MouseEvent>;
 
-  private readonly contentId = generateElementId('zuv-task-drawer-content');
+  private readonly contentId = makeUniqueId('zuv-task-drawer-content');
   private drawer?: HTMLZuvDrawerElement;
   private header?: HTMLElement;
   private hasLeftNavSlot = false;
@@ -146,7 +146,7 @@ export class ZuvTaskDrawer {
     this.zuvTaskDrawerDidOpen.emit(detail);
     const { previousActiveElement: previous } = this;
     if (isBeingReplaced(target) || !previous || previous === document.body) return;
-    focus(this.enterSpacePressed ? this.host.querySelector('zuv-button') : this.drawer);
+    void moveFocusTo(this.enterSpacePressed ? this.host.querySelector('zuv-button') : this.drawer, true);
     this.enterSpacePressed = false;
   }
 
@@ -167,7 +167,7 @@ export class ZuvTaskDrawer {
     // Asked before the timer: the key may come up just now.
     if (wasReplaced || !this.enterSpacePressed) return;
     // The page's own handlers come first.
-    setTimeout(() => focus(this.previousActiveElement));
+    setTimeout(() => void moveFocusTo(this.previousActiveElement, true));
   }
 
   @Listen('keyup', { target: 'window' })
@@ -279,10 +279,4 @@ export class ZuvTaskDrawer {
       </Host>
     );
   }
-}
-
-function focus(element: Element | null) {
-  if (!(element instanceof HTMLElement)) return;
-  if (hasSetFocus(element)) void element.setFocus(true);
-  else element.focus();
 }

@@ -1,5 +1,5 @@
 import { Component, Element, Host, Listen, Method, Prop, h } from '@stencil/core';
-import { hasSetFocus, isElementNode, KeyCode, trackComponentUsage } from '../../../utils';
+import { isElementNode, KeyCode, moveFocusTo, trackComponentUsage } from '../../../utils';
 
 const ROWS = 'zuv-select-item:not(.empty-state-item), zuv-checkbox';
 
@@ -29,7 +29,7 @@ export class ZuvSelectItemGroup {
   async focusOnChild(): Promise<void> {
     const { rows } = this;
     const chosen = rows.find(row => row.matches('.zuv-ssi-selected, [aria-selected="true"], [aria-checked="true"]'));
-    await focusRow(chosen ?? rows.find(isUsable) ?? rows[0]);
+    await moveFocusTo(chosen ?? rows.find(isUsable) ?? rows[0]);
   }
 
   /** Takes the focus away from the list. */
@@ -62,7 +62,7 @@ export class ZuvSelectItemGroup {
     if (keyCode !== KeyCode.DOWN && keyCode !== KeyCode.UP) return;
     event.preventDefault();
     const rows = this.rows.filter(row => row === target || isUsable(row));
-    void focusRow(rows[rows.indexOf(target as HTMLElement) + (keyCode === KeyCode.DOWN ? 1 : -1)]);
+    void moveFocusTo(rows[rows.indexOf(target as HTMLElement) + (keyCode === KeyCode.DOWN ? 1 : -1)]);
   }
 
   @Listen('zuvMousedOver')
@@ -72,7 +72,7 @@ export class ZuvSelectItemGroup {
     const { focusedRow } = this;
     // While the focus is in the search field, the user goes on typing.
     if (!row || !focusedRow || row === focusedRow || !isUsable(row)) return;
-    void focusRow(row, false);
+    void moveFocusTo(row, false);
   }
 
   /** The pointer may rest on a row that the keyboard has left meanwhile. */
@@ -93,9 +93,4 @@ export class ZuvSelectItemGroup {
 
 function isUsable(row: HTMLElement): boolean {
   return row.getAttribute('aria-disabled') !== 'true';
-}
-
-async function focusRow(row: HTMLElement | undefined, visible = true): Promise<void> {
-  if (hasSetFocus(row)) await row.setFocus(visible);
-  else row?.focus();
 }

@@ -1,5 +1,5 @@
 import { Component, Element, Event, type EventEmitter, Host, Listen, Prop, State, h } from '@stencil/core';
-import { hasSetFocus, trackComponentUsage } from '../../../utils';
+import { moveFocusTo, trackComponentUsage } from '../../../utils';
 import type { FieldState } from '../field-state';
 
 const CONTROLS = 'zuv-input, zuv-textarea, zuv-select, zuv-select-custom, zuv-search, zuv-checkbox-icon';
@@ -76,8 +76,7 @@ export class ZuvItem {
     const control = this.getControlBeside(event);
     if (!control) return;
     if (this.states.get(control)?.['select']) control.click();
-    else if (hasSetFocus(control)) await control.setFocus();
-    else control.focus();
+    else await moveFocusTo(control);
   }
 
   /** The control that a press on the label or the free space of the row is meant for. */

@@ -15,9 +15,9 @@ import type { MenuOption } from '../../../navigation/zuv-menu-container/menu-opt
 import { fitSelectPopover, openedFrom } from '../../../overlays/manager';
 import {
   debounce,
-  hasSetFocus,
   isInsideTag,
   makeUniqueId,
+  moveFocusTo,
   tembraConfig,
   trackComponentUsage,
   translateComponentText,
@@ -165,11 +165,9 @@ export class ZuvAutocomplete {
   }
 
   private async focusField() {
-    const { field } = this;
     // Set first: a focus that comes from outside opens the list.
     this.focusedIn = true;
-    if (hasSetFocus(field)) await field.setFocus();
-    else field?.focus();
+    await moveFocusTo(this.field);
   }
 
   /** @param meanwhile what happens between the two events */
