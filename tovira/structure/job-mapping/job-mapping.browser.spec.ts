@@ -262,7 +262,11 @@ describe('relationships', () => {
 
 describe('import', () => {
   test.each([
-    [anImport('completed'), /successfully imported.*no errors.*2024-12-30 Time: 23:30 By: Ida Berg/, 'Import Errors'],
+    [
+      anImport('completed'),
+      /successfully imported.*no errors.*Dec 30, 2024 Time: 11:30 PM By: Ida Berg/,
+      'Import Errors',
+    ],
     [anImport('completed', 3), /There were 3 imported.*Download Import Errors/, 'no errors'],
     [anImport('error'), /system error uploading your file/, 'Date of import'],
     [{ ...anImport('completed', 3), acknowledged: true }, /Download Import Errors/, 'There were'],

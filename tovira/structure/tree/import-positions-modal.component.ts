@@ -1,4 +1,3 @@
-import { DatePipe } from '@angular/common';
 import { Component, DestroyRef, computed, inject, input, signal, viewChild } from '@angular/core';
 import { ZuvBanner, ZuvDropzone, ZuvModal, ZuvNavHeader } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
@@ -27,7 +26,6 @@ const OUTCOMES = {
 @Component({
   selector: 'bs-pa-import-positions-modal',
   imports: [
-    DatePipe,
     EndsWithPageDirective,
     ErrorBannerComponent,
     PlaSharedModule,

@@ -1,9 +1,8 @@
-import { DatePipe, formatDate } from '@angular/common';
 import { Component, ElementRef, computed, inject, input, signal, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ZuvBanner, ZuvUpload } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaDatePipe, PlaSharedModule, PlaTimePipe } from '@tovira/ui';
 import { EMPTY, catchError, finalize } from 'rxjs';
 import {
   IMPORT_COLUMNS,
@@ -30,7 +29,7 @@ export async function faultOf(file: File): Promise<string | null> {
 
 @Component({
   selector: 'bss-import-view',
-  imports: [DatePipe, JobErrorBannerComponent, PlaSharedModule, ZuvBanner, ZuvUpload],
+  imports: [JobErrorBannerComponent, PlaSharedModule, ZuvBanner, ZuvUpload],
   templateUrl: './import-view.component.html',
   styleUrls: ['../../shared/page.css', '../job-mapping.css'],
   styles: 'zuv-upload { margin-block-end: var(--zuv_ref_spacing_16); }',
@@ -38,6 +37,8 @@ export async function faultOf(file: File): Promise<string | null> {
 export class ImportViewComponent {
   private readonly importJobService = inject(JobRelationshipImportService);
   private readonly translation = inject(TranslationService);
+  private readonly dates = inject(PlaDatePipe);
+  private readonly times = inject(PlaTimePipe);
   private readonly navigation = injectJobMappingNavigation();
   private readonly files = injectJobFiles();
 
@@ -65,8 +66,8 @@ export class ImportViewComponent {
     const summary = this.latestImportSummary();
     return (
       summary && {
-        importDate: formatDate(summary.importedOn, 'yyyy-MM-dd', 'en-US', 'UTC'),
-        importTime: formatDate(summary.importedOn, 'HH:mm', 'en-US', 'UTC'),
+        importDate: this.dates.transform(summary.importedOn, null, 'UTC'),
+        importTime: this.times.transform(summary.importedOn, 'UTC'),
         importAuthor: summary.author,
       }
     );
