@@ -313,8 +313,8 @@ describe('vaq', () => {
     await closed(page);
 
     await top(page).getByText('-2h 30m · Manual change').click();
-    await press(page, 'Other actions');
     await press(page, 'Delete');
+    await page.locator('ion-alert').getByRole('button', { name: 'Delete' }).click();
     await closed(page);
     await expect.poll(() => top(page).getByText('Manual change').count()).toBe(0);
   });

@@ -1,9 +1,7 @@
-import { Component, ElementRef, effect, inject, signal, untracked } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Component, effect, inject, signal, untracked } from '@angular/core';
 import { FormControl, FormRecord, Validators } from '@angular/forms';
-import { Actions, ofType } from '@ngrx/effects';
 import { Store, createSelector } from '@ngrx/store';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { SelectorMode, type OptionSelectorConfiguration } from '@tovira/ui/option-selector';
 import type { PtmEmployeeGroup } from '../../ptm/ptm-api';
 import * as Clock from './ptm-time-clock.slice';
@@ -23,7 +21,8 @@ const selectGroups = createSelector(Clock.selectPtmTimeClock, ({ employeeGroups 
     <pla-form
       [title]="'mobile.time.transfer.title' | translate"
       [submitLabel]="'mobile.time.transfer' | translate"
-      [disableSubmit]="sending() || !groups().loaded || !!groups().error">
+      [submission]="submission"
+      [disableSubmit]="!groups().loaded || !!groups().error">
       @if (groups().error) {
         <pla-list-placeholder showRetry (retry)="load()">{{ 'mobile.core.error' | translate }}</pla-list-placeholder>
       } @else if (!groups().loaded) {
@@ -47,10 +46,9 @@ const selectGroups = createSelector(Clock.selectPtmTimeClock, ({ employeeGroups 
 })
 export class PtmTimeClockTransferFormComponent {
   private readonly store = inject(Store);
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected readonly groups = this.store.selectSignal(selectGroups);
-  protected readonly sending = this.store.selectSignal(Clock.selectPtmPunchLoading);
+  protected readonly submission = new FormSubmission();
   /** The chosen option of each group, by the group's id. */
   protected readonly formGroup = new FormRecord<FormControl<number | null>>({});
   protected readonly fields = signal<TransferField[]>([]);
@@ -62,9 +60,6 @@ export class PtmTimeClockTransferFormComponent {
       const groups = this.groups().value;
       untracked(() => this.fields.set(groups.map(group => this.fieldOf(group))));
     });
-    inject(Actions)
-      .pipe(ofType(Clock.SendPtmPunchSuccess), takeUntilDestroyed())
-      .subscribe(() => void this.host.closest('ion-modal')?.dismiss());
   }
 
   protected load(): void {
@@ -80,7 +75,11 @@ export class PtmTimeClockTransferFormComponent {
     const chosen = this.fields().flatMap(({ groupId, control }) =>
       control.value === null ? [] : [[groupId, control.value]],
     );
-    this.store.dispatch(Clock.SendPtmPunch({ transfer: Object.fromEntries(chosen) }));
+    void this.submission.send(
+      Clock.SendPtmPunch({ transfer: Object.fromEntries(chosen) }),
+      Clock.SendPtmPunchSuccess,
+      Clock.SendPtmPunchFail,
+    );
   }
 
   /** A choice that the group no longer offers, after another group's has changed, is taken back. */

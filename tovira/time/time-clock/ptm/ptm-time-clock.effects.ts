@@ -122,7 +122,9 @@ export class PtmTimeClockEffects {
     this.actions.pipe(
       ofType(Clock.SendPtmPunch),
       exhaustMap(({ payload }) =>
-        this.settle(this.api.punch(payload), Clock.SendPtmPunchSuccess, error => Clock.SendPtmPunchFail({ error })),
+        this.settle(this.api.punch(payload), Clock.SendPtmPunchSuccess, error =>
+          Clock.SendPtmPunchFail({ isTransfer: 'transfer' in payload, error }),
+        ),
       ),
     ),
   );
@@ -136,12 +138,12 @@ export class PtmTimeClockEffects {
     ),
   );
 
-  /** The list is loaded too: a punch whose answer was lost may have been taken. */
+  /** The list is loaded too: a punch whose answer was lost may have been taken. Of a transfer its form tells. */
   readonly punchFail$ = createEffect(() =>
     this.actions.pipe(
       ofType(Clock.SendPtmPunchFail),
       mergeMap(({ payload }) => [
-        dangerToast(refusalOf(payload.error), 'mobile.punch.failed'),
+        ...(payload.isTransfer ? [] : [dangerToast(refusalOf(payload.error), 'mobile.punch.failed')]),
         Clock.LoadPtmRecentActivity(),
       ]),
     ),

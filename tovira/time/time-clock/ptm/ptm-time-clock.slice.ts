@@ -66,7 +66,10 @@ export const SendPtmPunchSuccess = createAction(
   '[PTM Time Clock] Send Punch Success',
   withPayload<PtmRecentActivity>(),
 );
-export const SendPtmPunchFail = createAction('[PTM Time Clock] Send Punch Fail', withPayload<{ error: unknown }>());
+export const SendPtmPunchFail = createAction(
+  '[PTM Time Clock] Send Punch Fail',
+  withPayload<{ isTransfer: boolean; error: unknown }>(),
+);
 
 export const ptmTimeClockReducer = combineReducers({
   activeEmployee: createReducer(

@@ -14,7 +14,7 @@ export function injectPunching() {
   const needsPosition = store.selectSignal(selectVaqPunchNeedsPosition);
   const state = store.selectSignal(selectVaqTimeClockState);
 
-  function send(type: VaqNewPunch['type'], lmMap: VaqLaborMetricMap): void {
+  function punchOf(type: VaqNewPunch['type'], lmMap: VaqLaborMetricMap) {
     const { latitude, longitude } = needsPosition() ? coordinates() : { latitude: null, longitude: null };
     const punch = {
       timestamp: new Date().toISOString(),
@@ -27,12 +27,13 @@ export function injectPunching() {
       longitude,
       lmMap,
     };
-    store.dispatch(CreateVaqPunch({ personaId: personaId()!, punch }));
+    return CreateVaqPunch({ personaId: personaId()!, punch });
   }
 
   return {
     isBusy: computed(() => state().sending || !personaId()),
-    performPunch: ({ code }: Pick<VaqPunchButton, 'code'>) => send(code, {}),
-    performTransfer: (lmMap: VaqLaborMetricMap) => send('TRANSFER', lmMap),
+    performPunch: ({ code }: Pick<VaqPunchButton, 'code'>) => store.dispatch(punchOf(code, {})),
+    /** The action that a form sends. */
+    transferTo: (lmMap: VaqLaborMetricMap) => punchOf('TRANSFER', lmMap),
   };
 }

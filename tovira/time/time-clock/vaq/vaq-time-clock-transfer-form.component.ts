@@ -1,14 +1,13 @@
-import { Component, ElementRef, inject } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Component, inject } from '@angular/core';
 import { FormRecord, type FormControl } from '@angular/forms';
-import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { laborMetricMapOf, type LaborMetricFormValues } from '../../vaq/labor-metrics/labor-metric-cascade';
 import { VaqLaborMetricModule } from '../../vaq/labor-metrics/labor-metric-group.component';
 import { selectCurrentTaPersonaId } from '../../vaq/personas/vaq-personas.slice';
+import { VaqTimeHelperService } from '../../vaq/vaq-time-helper.service';
 import { injectPunching } from './vaq-punching';
-import { CreateVaqPunchSuccess, selectVaqTimeClockData } from './vaq-time-clock.slice';
+import { CreateVaqPunchFail, CreateVaqPunchSuccess, selectVaqTimeClockData } from './vaq-time-clock.slice';
 
 /** The modal in which an employee says what their time is booked on from now. */
 @Component({
@@ -17,6 +16,7 @@ import { CreateVaqPunchSuccess, selectVaqTimeClockData } from './vaq-time-clock.
   template: `
     <pla-form
       [title]="'vaq.ta.page.employee.punchClock.transfer.title' | translate"
+      [submission]="submission"
       [disableSubmit]="punching.isBusy()">
       <form [formGroup]="laborMetricFormGroup" (ngSubmit)="save()">
         <vaq-labor-metric-group
@@ -31,17 +31,13 @@ export class VaqTimeClockTransferFormComponent {
   protected readonly personaId = inject(Store).selectSignal(selectCurrentTaPersonaId)()!;
   protected readonly data = inject(Store).selectSignal(selectVaqTimeClockData)()!;
   protected readonly punching = injectPunching();
+  private readonly texts = inject(VaqTimeHelperService);
+  protected readonly submission = new FormSubmission(error => this.texts.getErrorMessageTranslated(error, 'ta'));
   protected readonly laborMetricFormGroup = new FormRecord<FormControl<LaborMetricFormValues[string]>>({});
 
-  constructor() {
-    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    inject(Actions)
-      .pipe(ofType(CreateVaqPunchSuccess), takeUntilDestroyed())
-      .subscribe(() => void host.closest('ion-modal')?.dismiss());
-  }
-
   protected save(): void {
-    if (this.laborMetricFormGroup.valid)
-      this.punching.performTransfer(laborMetricMapOf(this.laborMetricFormGroup.getRawValue()));
+    if (!this.laborMetricFormGroup.valid) return;
+    const transfer = this.punching.transferTo(laborMetricMapOf(this.laborMetricFormGroup.getRawValue()));
+    void this.submission.send(transfer, CreateVaqPunchSuccess, CreateVaqPunchFail);
   }
 }

@@ -3,7 +3,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/people';
 import { isoDay } from '@tovira/ui/formats/local-days';
-import { exhaustMap, map, mergeMap, switchMap } from 'rxjs';
+import { exhaustMap, filter, map, mergeMap, switchMap } from 'rxjs';
 import { dangerToast, refusalOf, successToast } from '../../pages/notices';
 import { VaqApiServiceBase } from '../../vaq/vaq-api-service-base';
 import { VaqTimeHelperService } from '../../vaq/vaq-time-helper.service';
@@ -67,12 +67,19 @@ export class VaqTimeClockEffects {
   readonly createPunch$ = createEffect(() =>
     this.actions.pipe(
       ofType(Clock.CreateVaqPunch),
-      exhaustMap(({ payload: { personaId, punch } }) =>
-        this.settle(
-          this.api.createPunch(personaId, punch),
-          punch => Clock.CreateVaqPunchSuccess({ personaId, punch }),
-          error => Clock.CreateVaqPunchFail({ personaId, error }),
-        ),
+      exhaustMap(
+        ({
+          payload: {
+            personaId,
+            punch,
+            punch: { type },
+          },
+        }) =>
+          this.settle(
+            this.api.createPunch(personaId, punch),
+            punch => Clock.CreateVaqPunchSuccess({ personaId, punch }),
+            error => Clock.CreateVaqPunchFail({ personaId, type, error }),
+          ),
       ),
     ),
   );
@@ -84,9 +91,11 @@ export class VaqTimeClockEffects {
     ),
   );
 
+  /** A transfer has a form, which tells it. */
   readonly tellFailure$ = createEffect(() =>
     this.actions.pipe(
       ofType(Clock.CreateVaqPunchFail),
+      filter(({ payload }) => payload.type !== 'TRANSFER'),
       map(({ payload: { error } }) =>
         dangerToast(
           this.vaqTimeHelperService.getErrorMessageTranslated(error, 'ta') ?? refusalOf(error),

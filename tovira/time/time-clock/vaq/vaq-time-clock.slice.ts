@@ -30,7 +30,7 @@ export const CreateVaqPunchSuccess = createAction(
 );
 export const CreateVaqPunchFail = createAction(
   '[Vaq Time Clock] Create Punch Fail',
-  withPayload<{ personaId: string; error: unknown }>(),
+  withPayload<{ personaId: string; type: VaqNewPunch['type']; error: unknown }>(),
 );
 
 /** `time.vaq.timeClock` */

@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { injectSettle } from '@tovira/core/people';
-import { exhaustMap, map, mergeMap, switchMap, takeUntil } from 'rxjs';
-import { changeFailedToast, successToast } from '../../pages/notices';
+import { exhaustMap, mergeMap, switchMap, takeUntil } from 'rxjs';
+import { successToast } from '../../pages/notices';
 import { PtmTimeOffService } from './ptm-time-off.service';
 import * as Ptm from './ptm-time-off.slice';
 

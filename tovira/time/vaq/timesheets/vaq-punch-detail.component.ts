@@ -1,7 +1,7 @@
-import { Component, Input, NgModule, inject } from '@angular/core';
+import { Component, Input, NgModule, computed, inject } from '@angular/core';
 import { pageWindow } from '@frame/contracts';
 import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
-import { PlaDatePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
+import { PlaDatePipe, PlaForms, PlaSharedModule, deleteAction, editAction } from '@tovira/ui';
 import { injectCloseWith, injectConfirm } from '../../pages/modals';
 import { VaqTimeHelperService } from '../vaq-time-helper.service';
 import type { VaqTimesheetPunch } from './vaq-timesheets-api';
@@ -20,7 +20,7 @@ export function mapAddressOf(userAgent: string, latitude: number, longitude: num
   selector: 'vaq-punch-detail',
   imports: [PlaForms, PlaSharedModule],
   template: `
-    <pla-form hideSubmitButton [title]="getPunchType() | translate" [subtitle]="day">
+    <pla-form hideSubmitButton [title]="getPunchType() | translate" [subtitle]="day" [actions]="actions()">
       <div class="pla-surface pla-divided">
         <pla-detail [label]="'vaq.ta.page.employee.timesheet.punchDetail.clockTime' | translate">
           {{ formatPunchTime(punch.timestamp) }}
@@ -57,16 +57,6 @@ export function mapAddressOf(userAgent: string, latitude: number, longitude: num
           </zuv-list-item>
         }
       </div>
-      @if (!fromTimeClock && canEditPunch) {
-        <zuv-button slot="actions" emphasis="mid" expand (zuvMenuTrigger)="deletePunch()">{{
-          'vaq.ta.controls.form.action.delete' | translate
-        }}</zuv-button>
-      }
-      @if (!fromTimeClock && (canEditPunch || (canEdit && lmMapKeysCount))) {
-        <zuv-button slot="actions" expand (zuvMenuTrigger)="editPunch()">{{
-          'vaq.ta.controls.form.action.edit' | translate
-        }}</zuv-button>
-      }
     </pla-form>
   `,
   styles: `
@@ -96,6 +86,14 @@ export class VaqPunchDetailComponent {
   @Input() canEdit = false;
   @Input() fromTimeClock = false;
   @Input() laborMetricDisplayType?: string;
+
+  protected readonly actions = computed(() => {
+    const mayEdit = !this.fromTimeClock && (this.canEditPunch || (this.canEdit && this.lmMapKeysCount > 0));
+    return [
+      ...(mayEdit ? [editAction(() => this.editPunch())] : []),
+      ...(mayEdit && this.canEditPunch ? [deleteAction(() => this.deletePunch())] : []),
+    ];
+  });
 
   protected get lmMapKeysCount(): number {
     return Object.keys(this.punch.lmMap ?? {}).length;

@@ -162,12 +162,12 @@ test('the missing end of a night shift is put on the next day', async () => {
 });
 
 test.each([
-  [{ canEditPunch: true }, ['Delete', 'Edit']],
+  [{ canEditPunch: true }, ['Edit', 'Delete']],
   [{ canEdit: true }, []],
   [{ canEdit: true, punch: punch({ lmMap: { JOB: choice('COOK') } }) }, ['Edit']],
   [{ canEditPunch: true, fromTimeClock: true }, []],
 ])('the punch detail with %j offers %j', async (inputs, offered) => {
   const fixture = await openForm(Vaq.VaqPunchDetailComponent, '2024-03-05', { punch: punch(), ...inputs });
-  const buttons = (fixture.nativeElement as HTMLElement).querySelectorAll('ion-footer zuv-button');
+  const buttons = (fixture.nativeElement as HTMLElement).querySelectorAll('pla-bar-actions button');
   expect([...buttons].map(button => button.textContent.trim())).toEqual(offered);
 });
