@@ -77,7 +77,7 @@ test.each([
 
 test.each([
   [320, '100%'],
-  [390, '200%'],
+  [350, '200%'],
 ])('at %i px with text at %s every button can be pressed', async (width, size) => {
   const { style } = document.documentElement;
   style.fontSize = size;
