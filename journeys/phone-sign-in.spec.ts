@@ -1,4 +1,4 @@
-import type { BrowserContext, FrameLocator, Page } from 'playwright-core';
+import { devices, type BrowserContext, type FrameLocator, type Page } from 'playwright-core';
 import { GatewayPath } from '@frame/contracts/gateway-paths';
 import type {} from '@shell/common/lumeno-common';
 import { COMPANIES, isUser, workforceAddress } from '@stand-ins/records';
@@ -149,9 +149,10 @@ test('a switched-off company and a closed identity page leave the way open', asy
   await productsShow();
 });
 
-/** Signs in on a phone that knows fingerprints, and takes its offer. */
-async function signInAndEnrol(): Promise<void> {
+/** Signs in on a phone that knows its user's finger or face, and takes its offer. */
+async function signInAndEnrol(bridge: 'android' | 'ios' = 'android'): Promise<void> {
   await openPhone();
+  await phone.getByLabel('Bridge').selectOption(bridge);
   await phone.getByLabel('Biometrics').selectOption('success');
   await phone.reload();
   await button('Skip').first().click();
@@ -161,8 +162,15 @@ async function signInAndEnrol(): Promise<void> {
   await productsShow();
 }
 
-test('a fingerprint opens the app; one that is not recognised does not, and the next may', async () => {
-  await signInAndEnrol();
+test.each([
+  { bridge: 'android', device: 'Pixel 7', name: 'Fingerprint', mode: 'md' },
+  { bridge: 'ios', device: 'iPhone 15', name: 'Face ID', mode: 'ios' },
+] as const)('$name opens the app; a stranger’s does not, and the next try may', async options => {
+  const { bridge, device, name, mode } = options;
+  // Ionic looks like the phone that it finds there.
+  context = await system.newContext({ userAgent: devices[device]!.userAgent });
+  await signInAndEnrol(bridge);
+  await view('content').locator(`html[mode=${mode}]`).waitFor({ state: 'attached' });
   await phone.reload();
   await productsShow();
 
@@ -171,11 +179,11 @@ test('a fingerprint opens the app; one that is not recognised does not, and the 
   // The app asks for it by itself, then the user tries once more.
   const refusals = phone.locator('#log').getByText('Could not verify fingerprint');
   await refusals.nth(0).waitFor({ state: 'attached' });
-  await button('Sign in with Fingerprint').click();
+  await button(`Sign in with ${name}`).click();
   await refusals.nth(1).waitFor({ state: 'attached' });
   await phone.getByLabel('Biometrics').selectOption('success');
   expect(await messages('authflow: authFlowDone')).toBe(0);
-  await button('Sign in with Fingerprint').click();
+  await button(`Sign in with ${name}`).click();
   await productsShow();
   expect(await messages('authflow: authFlowDone')).toBe(1);
 });
