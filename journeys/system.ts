@@ -148,13 +148,7 @@ export async function giveCredentials(
 export async function startSystem({ compression = false } = {}): Promise<System> {
   const [first, browser] = await Promise.all([startServers(compression), launchBrowser()]);
   let servers = first;
-  const { companies } = (await (await fetch(`${servers.url}/stand-ins/demo.json`)).json()) as {
-    companies: { accessCode: string; products: string[]; users: DemoUser[] }[];
-  };
-  const users = companies
-    .filter(({ products }) => products.includes('tov'))
-    .flatMap(({ accessCode, users }) => users.map(user => ({ ...user, accessCode })));
-  const system = new System(servers.url, browser, users);
+  const system = new System(servers.url, browser, await readUsers(servers.url));
   afterEach(async ({ task }) => {
     const hasFailed = task.result?.state === 'fail';
     if (hasFailed) await keepPages(browser, task.name);
@@ -168,14 +162,29 @@ export async function startSystem({ compression = false } = {}): Promise<System>
   return system;
 }
 
-/** What the open pages showed when a test failed, for whoever has to find out why. */
-async function keepPages(browser: Browser, test: string): Promise<void> {
+/** The demo users of the main product. */
+export async function readUsers(url: string): Promise<DemoUser[]> {
+  const { companies } = (await (await fetch(`${url}/stand-ins/demo.json`)).json()) as {
+    companies: { accessCode: string; products: string[]; users: DemoUser[] }[];
+  };
+  return companies
+    .filter(({ products }) => products.includes('tov'))
+    .flatMap(({ accessCode, users }) => users.map(user => ({ ...user, accessCode })));
+}
+
+/** Where to put a picture of what a failed test saw last; without the ending. */
+export function failedFile(test: string): string {
   const folder = join(import.meta.dirname, '../.cache/test/failed');
   mkdirSync(folder, { recursive: true });
+  return join(folder, test.replace(/\W+/g, '-').slice(0, 60));
+}
+
+/** What the open pages showed when a test failed, for whoever has to find out why. */
+async function keepPages(browser: Browser, test: string): Promise<void> {
   const pages = browser.contexts().flatMap(context => context.pages());
   await Promise.allSettled(
     pages.map(async (page, index) => {
-      const file = join(folder, `${test.replace(/\W+/g, '-').slice(0, 60)}-${index}`);
+      const file = `${failedFile(test)}-${index}`;
       await page.screenshot({ path: `${file}.png`, timeout: 10_000 });
       writeFileSync(`${file}.html`, await page.content());
     }),
@@ -183,7 +192,7 @@ async function keepPages(browser: Browser, test: string): Promise<void> {
 }
 
 /** On a free port. They end with the process that runs the file, however that ends. */
-function startServers(compression: boolean): Promise<{ url: string; stop: () => void }> {
+export function startServers(compression = false): Promise<{ url: string; stop: () => void }> {
   const server = fork(join(import.meta.dirname, '../dist/stand-ins/server.mjs'), {
     execArgv: ['--enable-source-maps', '--import=data:text/javascript,process.on("disconnect",()=>process.exit())'],
     env: { ...process.env, PORT: '0', ALL_READ_ENGLISH: 'yes', COMPRESSION: compression ? 'on' : 'off' },

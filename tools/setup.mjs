@@ -34,15 +34,20 @@ function installPackages() {
   writeFileSync(stamp, wanted);
 }
 
-async function installChromium() {
-  const { findChromium } = await import('./chromium.mjs');
-  if (findChromium()) return;
-  console.log('Installing Chromium for the tests ...');
-  try {
-    run('apt-get', ['update', '-qq']);
-    run('apt-get', ['install', '-y', '-qq', 'chromium']);
-  } catch {
-    // Said below: whether it failed or there is no apt-get, the way out is the same.
+async function installBrowsers() {
+  const { findChromium, findProgram } = await import('./chromium.mjs');
+  const { WEBKIT_PACKAGES, findWebKit } = await import('./webkit.mjs');
+  const isMissing = !findChromium() || !findWebKit();
+  if (isMissing && findProgram('apt-get') && process.getuid?.() === 0) {
+    console.log('Installing the browsers for the tests ...');
+    const install = (...packages) => run('apt-get', ['install', '-y', '-qq', ...packages]);
+    try {
+      run('apt-get', ['update', '-qq']);
+      if (!findChromium()) install('chromium');
+      if (!findWebKit()) install('--no-install-recommends', ...WEBKIT_PACKAGES);
+    } catch {
+      // What is still missing is told below, and by the journey in WebKit.
+    }
   }
   if (!findChromium()) stop('The tests need a Chromium: install one, or set CHROMIUM_PATH to where it is.');
 }
@@ -51,4 +56,4 @@ if (Number(process.versions.node.split('.')[0]) < 20) {
   stop(`Node.js 20 or newer is needed, this is ${process.versions.node}: install it from your system's packages.`);
 }
 installPackages();
-if (process.argv.includes('--browser')) await installChromium();
+if (process.argv.includes('--browser')) await installBrowsers();

@@ -1,0 +1,111 @@
+import { addMonths, addWorkdays, dayInWords, today } from '@stand-ins/records';
+import { WEBKIT_PACKAGES, findWebKit } from '../tools/webkit.mjs';
+import { failedFile, readUsers, startServers, type DemoUser } from './system';
+import { WebKitBrowser } from './webkit';
+
+const isInstalled = !!findWebKit();
+if (!isInstalled) {
+  const packages = WEBKIT_PACKAGES.join(' and ');
+  console.warn(`The journey in WebKit is skipped: only root can install ${packages}, and only on Debian.`);
+}
+
+let browser: WebKitBrowser;
+
+async function giveCredentials({ name, password }: DemoUser): Promise<void> {
+  await browser.tap('User name');
+  await browser.type(name);
+  await browser.tap('Password');
+  await browser.type(password);
+  await browser.pressEnter();
+}
+
+async function signIn(app: string, user: DemoUser): Promise<void> {
+  await browser.open(app);
+  await browser.tap('Company Access Code');
+  await browser.type(user.accessCode);
+  await browser.tap('Continue');
+  await browser.tap('Sign in');
+  await giveCredentials(user);
+  await browser.waitForAddress('#/home');
+  await browser.watchFaults();
+}
+
+/** The opening of a modal takes the focus, and taps on its fields before that are lost. */
+const modalOpened = () =>
+  browser.waitFor('a modal has opened', () => document.querySelector('ion-modal.show-modal:focus-within'));
+
+/** Until then, Back is for the modal. */
+const modalsClosed = () => browser.waitFor('all modals have closed', () => !document.querySelector('ion-modal'));
+
+/** The calendar that lies over the form for a request. */
+async function openCalendar(): Promise<void> {
+  await browser.tap('Request time off');
+  await modalOpened();
+  await browser.tap('Choose date range');
+}
+
+/** A day beyond everything that the demo users have asked for. */
+async function askForDay(day: string): Promise<void> {
+  await openCalendar();
+  for (let month = addMonths(today(), 1); month.slice(0, 7) <= day.slice(0, 7); month = addMonths(month, 1)) {
+    const name = new Date(`${month}T12:00`).toLocaleDateString('en-US', { month: 'long', year: 'numeric' });
+    await browser.tap(`Next month, ${name}`);
+  }
+  // It is the first day and the last; in between, its name also says that it is selected.
+  for (let times = 0; times < 2; times++) await browser.tap(new RegExp(`^${dayInWords(day)}`));
+  await browser.tap(/^Done/);
+  await browser.tap('Submit');
+  await browser.waitForText(new Date(`${day}T12:00`).toLocaleDateString('en-US', { dateStyle: 'medium' }));
+}
+
+test.skipIf(!isInstalled)('in WebKit, as on iPhones, an employee gets everywhere', async context => {
+  const servers = await startServers();
+  context.onTestFinished(() => servers.stop());
+  const user = (await readUsers(servers.url)).find(({ name }) => name === 'zoe.marchetti')!;
+  browser = await WebKitBrowser.launch();
+  context.onTestFinished(async ({ task }) => {
+    if (task.result?.state === 'fail') await browser.screenshot(`${failedFile(task.name)}.png`);
+    await browser.close();
+  });
+  await signIn(`${servers.url}/tovira/index.html`, user);
+
+  await browser.tap('Time off');
+  await askForDay(addWorkdays(today(), 60));
+  const isSelectable = () => getComputedStyle(document.querySelector('zuv-button')!).webkitUserSelect !== 'none';
+  expect(await browser.run(isSelectable)).toBe(false);
+
+  await openCalendar();
+  await browser.goBack();
+  // Only the calendar has closed.
+  await browser.tap('Comments');
+  await browser.goBack();
+  await modalsClosed();
+  await browser.waitForAddress('#/time-off');
+  await browser.goBack();
+  await browser.waitForAddress('#/home');
+
+  await browser.tap('Profile');
+  await browser.tap('Personal information');
+  await browser.tap('Edit');
+  await browser.inNewWindow(() => giveCredentials(user));
+  await browser.tap('Alternate email');
+  await browser.tap('Close');
+
+  await browser.tap('Home');
+  await browser.tap('Pay');
+  await browser.tap(/^\d+ total hours$/);
+  await browser.tap('View pay statement as PDF');
+  await browser.waitFor('the PDF is drawn', () => document.querySelector('pla-pdf-viewer canvas'));
+  await browser.tap('Close');
+
+  await browser.tap('Search');
+  await browser.waitFor('the search has the focus', () => document.querySelector('input[type=search]:focus'));
+  await browser.type('My Timecard');
+  await browser.tap('My Timecard');
+  await browser.waitFor('the workforce product opens', () => {
+    const page = document.querySelector('pzr-app-container-page');
+    return page && !page.querySelector('pla-list-spinner, pla-list-placeholder');
+  });
+
+  expect(await browser.faults()).toEqual([]);
+});

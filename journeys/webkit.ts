@@ -1,0 +1,226 @@
+import { spawn, type ChildProcess } from 'node:child_process';
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { createServer, type AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { Builder, Key, type WebDriver } from 'selenium-webdriver';
+import { findWebKit } from '../tools/webkit.mjs';
+
+const STEP_TIMEOUT = Number(process.env['STEP_TIMEOUT'] ?? 120_000);
+/** A narrower window isn't possible. */
+const WINDOW = { x: 0, y: 0, width: 448, height: 900 };
+
+interface WatchedWindow extends Window {
+  faults?: string[];
+  /** Whether the last tap met something else. */
+  hasMissed?: boolean;
+  lastTap?: AbortController;
+}
+
+/**
+ * A browser with the engine of iPhones, on a display of its own. Elements are tapped by their name or text, as users see
+ * them. A page that asks for the position needs a `navigator.geolocation` of the test's: the browser's own question
+ * would take a part of the window.
+ */
+export class WebKitBrowser {
+  private constructor(
+    private readonly driver: WebDriver,
+    private readonly end: () => void,
+  ) {}
+
+  static async launch(): Promise<WebKitBrowser> {
+    const programs = findWebKit()!;
+    const processes: ChildProcess[] = [];
+    const settings = mkdtempSync(join(tmpdir(), 'webkit-'));
+    const end = () => {
+      // The driver's group, so that its browser ends too.
+      for (const { pid } of processes.reverse()) if (pid) process.kill(-pid);
+      rmSync(settings, { recursive: true, force: true });
+    };
+    try {
+      // The window lies under the pointer, in the middle of the display: without a window manager this gives it the focus.
+      const screen = `${WINDOW.width}x${WINDOW.height}x24`;
+      const display = spawn(programs.display, ['-displayfd', '3', '-screen', '0', screen, '-nolisten', 'tcp'], {
+        detached: true,
+        stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
+      });
+      processes.push(display);
+      const number = await new Promise<string>((resolve, reject) => {
+        display.stdio[3]!.once('data', data => resolve(String(data).trim()));
+        display.once('exit', code => reject(new Error(`The display ended with ${code}.`)));
+      });
+      // With motion, a tap would land beside what still slides in.
+      mkdirSync(join(settings, 'gtk-3.0'));
+      writeFileSync(join(settings, 'gtk-3.0/settings.ini'), '[Settings]\ngtk-enable-animations=0\n');
+      const port = await findPort();
+      const env = { ...process.env, DISPLAY: `:${number}`, GDK_BACKEND: 'x11', XDG_CONFIG_HOME: settings };
+      processes.push(spawn(programs.driver, [`--port=${port}`], { detached: true, stdio: 'ignore', env }));
+      const address = `http://127.0.0.1:${port}`;
+      await vi.waitFor(() => fetch(`${address}/status`));
+      const driver = await new Builder()
+        .usingServer(address)
+        .withCapabilities({
+          browserName: 'MiniBrowser',
+          // As the shell must allow: see "shell/README.md".
+          'webkitgtk:browserOptions': { args: ['--automation', '--cookies-policy=always'] },
+        })
+        .build();
+      await driver.manage().window().setRect(WINDOW);
+      return new WebKitBrowser(driver, end);
+    } catch (error) {
+      end();
+      throw error;
+    }
+  }
+
+  async close(): Promise<void> {
+    await this.driver.quit().finally(this.end);
+  }
+
+  async open(address: string): Promise<void> {
+    await this.driver.get(address);
+  }
+
+  /** The browser's own Back. */
+  async goBack(): Promise<void> {
+    await this.driver.navigate().back();
+  }
+
+  /** Taps what has this name or text, as soon as it can be tapped. */
+  async tap(name: string | RegExp): Promise<void> {
+    const pattern = typeof name === 'string' ? `^${name.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')}$` : name.source;
+    await this.until(`"${name}" can be tapped`, async () => {
+      const spot = await this.driver.executeScript<{ x: number; y: number } | null>(aimAt, pattern);
+      if (!spot) return false;
+      await this.driver
+        .actions()
+        .move({ ...spot, duration: 0 })
+        .click()
+        .perform();
+      return !(await this.driver.executeScript(() => (window as WatchedWindow).hasMissed));
+    });
+  }
+
+  /** Types into the field that has the focus. */
+  async type(text: string): Promise<void> {
+    await this.driver.switchTo().activeElement().sendKeys(text);
+  }
+
+  async pressEnter(): Promise<void> {
+    await this.type(Key.ENTER);
+  }
+
+  run<Value>(inPage: () => Value): Promise<Value> {
+    return this.driver.executeScript<Value>(inPage);
+  }
+
+  /** Waits until a function that runs in the page gives something. */
+  async waitFor<Value>(what: string, inPage: (...args: string[]) => Value, ...args: string[]): Promise<Value> {
+    return this.until(what, () => this.driver.executeScript<Value>(inPage, ...args));
+  }
+
+  async waitForText(text: string): Promise<void> {
+    await this.waitFor(`"${text}" is shown`, text => document.body.innerText.includes(text), text);
+  }
+
+  async waitForAddress(end: string): Promise<void> {
+    await this.until(`the address ends with ${end}`, async () => (await this.driver.getCurrentUrl()).endsWith(end));
+  }
+
+  /** Goes through a window that the page opens, and comes back when it has closed. */
+  async inNewWindow(pass: () => Promise<void>): Promise<void> {
+    const page = await this.driver.getWindowHandle();
+    const others = async () => (await this.driver.getAllWindowHandles()).filter(handle => handle !== page);
+    await this.driver.switchTo().window(await this.until('a window opens', async () => (await others())[0]));
+    await pass();
+    await this.until('the window closes', async () => !(await others()).length);
+    await this.driver.switchTo().window(page);
+  }
+
+  /** From now on, collects what goes wrong unseen in the page. */
+  async watchFaults(): Promise<void> {
+    await this.driver.executeScript(() => {
+      const faults: string[] = ((window as WatchedWindow).faults = []);
+      addEventListener('error', ({ message }) => faults.push(message));
+      addEventListener('unhandledrejection', ({ reason }) => faults.push(String(reason)));
+      const { error } = console;
+      // What Angular catches, it only writes there.
+      console.error = (...parts: unknown[]) => {
+        if (parts[0] === 'ERROR') faults.push(parts.map(String).join(' '));
+        error.apply(console, parts);
+      };
+    });
+  }
+
+  /** Undefined when the page has been loaded anew. */
+  async faults(): Promise<string[] | undefined> {
+    return (await this.driver.executeScript<string[] | null>(() => (window as WatchedWindow).faults)) ?? undefined;
+  }
+
+  async screenshot(file: string): Promise<void> {
+    writeFileSync(file, await this.driver.takeScreenshot(), 'base64');
+  }
+
+  private async until<Value>(what: string, ask: () => Promise<Value>): Promise<NonNullable<Value>> {
+    return (await this.driver.wait(ask, STEP_TIMEOUT, `Waited in vain until ${what}.`)) as NonNullable<Value>;
+  }
+}
+
+/**
+ * Runs in the page. Null while the element is missing, covered or disabled, and while something moves. If it has moved
+ * when the tap comes, the page doesn't notice the tap.
+ */
+function aimAt(pattern: string): { x: number; y: number } | null {
+  const isMoving = document
+    .getAnimations()
+    .some(({ playState, effect }) => playState === 'running' && Number(effect?.getComputedTiming().endTime) < Infinity);
+  if (isMoving) return null;
+  const name = new RegExp(pattern);
+  const allIn = (root: ParentNode): Element[] =>
+    [...root.querySelectorAll('*')].flatMap(element =>
+      element.shadowRoot ? [element, ...allIn(element.shadowRoot)] : element,
+    );
+  const topmost = (root: DocumentOrShadowRoot, x: number, y: number): Element | null => {
+    const element = root.elementFromPoint(x, y);
+    const inside = element?.shadowRoot;
+    return inside && inside !== root ? (topmost(inside, x, y) ?? element) : element;
+  };
+  // The innermost come first.
+  for (const element of allIn(document).reverse()) {
+    const text = element.getAttribute('aria-label') ?? element.textContent;
+    if (!name.test(text.replace(/\s+/g, ' ').trim()) || !element.getClientRects().length) continue;
+    if (element.closest('[disabled]:not([disabled=false]), [aria-disabled=true]')) continue;
+    element.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+    const { left, top, width, height } = element.getBoundingClientRect();
+    const [x, y] = [Math.round(left + width / 2), Math.round(top + height / 2)];
+    let hit: Node | null | undefined = topmost(document, x, y);
+    while (hit && hit !== element) hit = (hit as Element).assignedSlot ?? hit.parentNode ?? (hit as ShadowRoot).host;
+    if (!hit) continue;
+    const page = window as WatchedWindow;
+    page.lastTap?.abort();
+    const { signal } = (page.lastTap = new AbortController());
+    page.hasMissed = false;
+    for (const type of ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click']) {
+      const guard = (event: Event) => {
+        if (type === 'pointerdown') page.hasMissed = !event.composedPath().includes(element);
+        if (type === 'click') page.lastTap?.abort();
+        if (!page.hasMissed) return;
+        event.preventDefault();
+        event.stopImmediatePropagation();
+      };
+      addEventListener(type, guard, { capture: true, signal });
+    }
+    return { x, y };
+  }
+  return null;
+}
+
+function findPort(): Promise<number> {
+  const server = createServer();
+  return new Promise((resolve, reject) =>
+    server.on('error', reject).listen(0, '127.0.0.1', () => {
+      const { port } = server.address() as AddressInfo;
+      server.close(() => resolve(port));
+    }),
+  );
+}
