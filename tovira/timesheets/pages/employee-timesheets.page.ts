@@ -4,7 +4,8 @@ import { splitViewOutlet } from '@tovira/core/root/ion-activated-route.service';
 import { LoadedViewComponent } from '@tovira/core/root/loaded-view.component';
 import { productView } from '@tovira/core/root/product-view';
 import { PageLoads } from '@tovira/time';
-import { employeeTimesheetFlags, employeeTimesheetViews } from './timesheet-views';
+import { employeeTimesheetFlags } from './timesheet-flags';
+import { employeeTimesheetViews } from './timesheet-views';
 import { TimesheetsPageBase } from './timesheets-page-base';
 
 /** The user's own timesheet, or that of one member of their team. */

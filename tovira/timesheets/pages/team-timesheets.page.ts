@@ -3,7 +3,8 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { LoadedViewComponent } from '@tovira/core/root/loaded-view.component';
 import { productView } from '@tovira/core/root/product-view';
 import { PageLoads } from '@tovira/time';
-import { teamTimesheetFlags, teamTimesheetViews } from './timesheet-views';
+import { teamTimesheetFlags } from './timesheet-flags';
+import { teamTimesheetViews } from './timesheet-views';
 import { TimesheetsPageBase } from './timesheets-page-base';
 
 /** The timesheets of a manager's team. */

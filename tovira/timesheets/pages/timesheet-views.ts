@@ -1,20 +1,8 @@
 import type { LoadView, ProductView } from '@tovira/core/root/product-view';
-import type { ProductFlags } from './timesheets-page-base';
+import { employeeTimesheetFlags, teamTimesheetFlags, type ProductFlags } from './timesheet-flags';
 
 const ptaViews = () => import('../pta/pta-timesheet.views');
 const vaqAndPtmViews = () => import('./vaq-and-ptm-timesheet.views');
-
-export const employeeTimesheetFlags: ProductFlags = {
-  pta: ['PTA_MYSELF_TIMESHEET_VIEW', 'PTA_TEAM_TIMESHEET_VIEW'],
-  vaq: ['VAQ_MYSELF_TIMESHEETS_VIEW', 'VAQ_TEAM_TIMESHEET_APPROVAL_VIEW', 'VAQ_TEAM_EMPLOYEE_TIMESHEET_VIEW'],
-  ptm: ['PTM_MYSELF_TIMESHEET_VIEW', 'PTM_TEAM_TIMESHEET_VIEW'],
-};
-
-export const teamTimesheetFlags: ProductFlags = {
-  pta: ['PTA_TEAM_TIMESHEET_VIEW'],
-  ptm: ['PTM_TEAM_TIMESHEET_VIEW'],
-  vaq: ['VAQ_TEAM_TIMESHEET_APPROVAL_VIEW'],
-};
 
 /** The time-and-attendance product stands alone: with it the page shows no other. */
 const viewsOf = (

@@ -1,13 +1,12 @@
 import { inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { FeatureFlagsService, type FeatureFlagId } from '@frame/feature-flags';
+import { FeatureFlagsService } from '@frame/feature-flags';
 import { Store } from '@ngrx/store';
 import { IonActivatedRouteService, type PageOutlet } from '@tovira/core/root/ion-activated-route.service';
 import { AddTimeProductsTrackingUrlParams } from '@tovira/core/state/app.actions';
 import { LoadingPage } from '@tovira/time';
 import { switchMap, take, zip } from 'rxjs';
-
-export type ProductFlags = Record<'pta' | 'ptm' | 'vaq', FeatureFlagId[]>;
+import type { ProductFlags } from './timesheet-flags';
 
 /** Tells the analytics service which time products the user has, and the parts of the page its address. */
 export abstract class TimesheetsPageBase extends LoadingPage {

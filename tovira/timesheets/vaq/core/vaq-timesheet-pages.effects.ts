@@ -14,8 +14,7 @@ import * as Vaq from '@tovira/time';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import moment from 'moment-timezone';
 import { combineLatest, filter, map, switchMap, take, takeUntil, tap } from 'rxjs';
-
-type Flags = Parameters<FeatureFlagsService['hasAny']>[0];
+import { employeeTimesheetFlags, teamTimesheetFlags, type ProductFlags } from '../../pages/timesheet-flags';
 
 const isDay = (value: unknown) => typeof value === 'string' && moment(value, Vaq.VAQ_API_DATE_FORMAT, true).isValid();
 const withQuery = (arrival: PageArrival, query: object | null) => ({
@@ -48,11 +47,7 @@ export class VaqTimesheetPagesEffects {
 
   /** The back button leads to the address that the router knows, which lacks the period. */
   readonly employeeTimesheets$ = createEffect(() =>
-    this.arrivalsAt(
-      'EmployeeTimesheetsPage',
-      ['VAQ_MYSELF_TIMESHEETS_VIEW', 'VAQ_TEAM_TIMESHEET_APPROVAL_VIEW', 'VAQ_TEAM_EMPLOYEE_TIMESHEET_VIEW'],
-      ['PTA_MYSELF_TIMESHEET_VIEW', 'PTA_TEAM_TIMESHEET_VIEW'],
-    ).pipe(
+    this.arrivalsAt('EmployeeTimesheetsPage', employeeTimesheetFlags).pipe(
       map(arrival => {
         const { openedEmployee, currentFilters } = this.state();
         const { startDate, endDate } = currentFilters;
@@ -75,7 +70,7 @@ export class VaqTimesheetPagesEffects {
   );
 
   readonly teamTimesheets$ = createEffect(() =>
-    this.arrivalsAt('TeamTimesheetsPage', ['VAQ_TEAM_TIMESHEET_APPROVAL_VIEW'], ['PTA_TEAM_TIMESHEET_VIEW']).pipe(
+    this.arrivalsAt('TeamTimesheetsPage', teamTimesheetFlags).pipe(
       map(arrival => Vaq.navigatedToVaqTeamTimesheets(arrival)),
     ),
   );
@@ -108,11 +103,11 @@ export class VaqTimesheetPagesEffects {
   );
 
   /** On a page that the products share, pta goes first. The flags may come after the page. */
-  private arrivalsAt(page: PageId, vaqFlags: Flags, ptaFlags: Flags) {
+  private arrivalsAt(page: PageId, { vaq, pta }: ProductFlags) {
     return this.actions.pipe(
       navigatedToPage(page),
       switchMap(arrival =>
-        combineLatest([this.flags.hasAny(vaqFlags), this.flags.hasAny(ptaFlags)]).pipe(
+        combineLatest([this.flags.hasAny(vaq), this.flags.hasAny(pta)]).pipe(
           filter(([hasVaq, hasPta]) => hasVaq && !hasPta),
           take(1),
           map(() => arrival),
