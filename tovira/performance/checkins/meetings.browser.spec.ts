@@ -191,7 +191,7 @@ test('a copy is a new meeting, and a delete is confirmed only by the gateway', a
 
   gateway.refuse('deleteCheckIn');
   await choose(app, 'Delete');
-  await app.press('Delete');
+  await pressIn('ion-alert', 'Delete');
   await vi.waitFor(() =>
     expect(app.toasts).toEqual(['Meeting saved', 'Something went wrong. Please try again later.']),
   );

@@ -2,9 +2,11 @@ import { Component, Input, computed, inject, type OnInit } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { Store } from '@ngrx/store';
+import { makeUniqueId } from '@tovira/core/people';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { SelectorMode } from '@tovira/ui/option-selector';
 import { selectSelectedVaqPersonaId } from '../../vaq/personas/vaq-personas.slice';
+import { injectOpenedEmployee } from './vaq-toa-context';
 import type { VaqBalanceTransaction, VaqRecordType } from './vaq-toa-api';
 import * as Toa from './vaq-toa.actions';
 import { selectVaqCurrentBalances } from './vaq-toa.selectors';
@@ -34,6 +36,7 @@ export function formValuesOf({ policy, notes, effectiveDate, value }: VaqBalance
     <pla-form
       [title]="'vaq.toa.domain.transactionType.manual' | translate"
       [submitLabel]="'pellora.Save' | translate"
+      [employeeId]="employee && makeUniqueId(employee.eeid, employee.coid)"
       [submission]="submission">
       <form [formGroup]="form" (ngSubmit)="save()">
         <pla-form-item
@@ -96,6 +99,9 @@ export class VaqManualTransactionFormComponent implements OnInit {
   private readonly balances = this.store.selectSignal(selectVaqCurrentBalances);
 
   @Input() selectedBalanceTransaction?: VaqBalanceTransaction;
+
+  protected readonly employee = injectOpenedEmployee();
+  protected readonly makeUniqueId = makeUniqueId;
 
   protected readonly submission = new FormSubmission();
   protected readonly form = new FormGroup(
