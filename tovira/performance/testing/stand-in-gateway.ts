@@ -63,7 +63,7 @@ export class StandInGateway {
 }
 
 /** Presses a button of the action sheet or toast that is about to open. */
-export async function pressIn(overlay: 'ion-action-sheet' | 'ion-toast', label: string): Promise<void> {
+export async function pressIn(overlay: 'ion-action-sheet' | 'ion-alert' | 'ion-toast', label: string): Promise<void> {
   const button = await vi.waitFor(() => {
     const buttons = [...document.querySelectorAll(`${overlay}:not(.overlay-hidden)`)].flatMap(host => [
       ...(host.shadowRoot ?? host).querySelectorAll('button'),
