@@ -1,7 +1,7 @@
 import { HTTP_INTERCEPTORS } from '@angular/common/http';
 import { ApplicationConfig, inject } from '@angular/core';
 import { provideRouter, withHashLocation } from '@angular/router';
-import { SenderName, onAppIsReady$, userLocaleCode$ } from '@frame/contracts';
+import { SenderName, onAppIsReady$ } from '@frame/contracts';
 import { PkceMockResponseInterceptor } from '@frame/http';
 import { provideFrame } from '@frame/provide-frame';
 import { provideNavigation } from '@frame/provide-navigation';
@@ -32,13 +32,5 @@ export const appConfig: ApplicationConfig = {
     provideEffects(StartEffects, PostLogonEffects),
 
     { provide: onAppIsReady$, useFactory: signInAppIsReady$ },
-    {
-      // Before anybody is known, the phone's language is the best guess.
-      provide: userLocaleCode$,
-      useFactory: () =>
-        inject(AuthDataService)
-          .getUserLanguageTag()
-          .pipe(map(languageTag => languageTag ?? navigator.language)),
-    },
   ],
 };

@@ -24,7 +24,9 @@ import type { PhoneWindow } from '@plugins/phone-plugins';
 import {
   Subject,
   catchError,
+  concat,
   concatMap,
+  defer,
   delay,
   filter,
   firstValueFrom,
@@ -345,7 +347,13 @@ export class AuthBrowserFlowEffects {
         if (this.isReauthenticating() && response.subject !== this.subject()) {
           throw new Error('Somebody else has signed in than the user who was asked to.');
         }
-        return of(AuthActions.AuthTokensIssued({ response, currentTime: Date.now() }), AuthActions.LoginSuccess());
+        return concat(
+          of(AuthActions.AuthTokensIssued({ response, currentTime: Date.now() })),
+          // Sealing the tokens takes a moment. A reload of the next page has to find them.
+          defer(() => (this.runningInLumeno ? of(undefined) : this.stateSync.storeChanges())).pipe(
+            map(() => AuthActions.LoginSuccess()),
+          ),
+        );
       }),
       catchError((error: unknown) => {
         this.logger.warn(`AuthBrowserFlowEffects: ${name} could not sign the user in`, { error });

@@ -105,12 +105,15 @@ describe('signing in', () => {
     await eventually(() => expect(app.path).toBe('/login'));
   });
 
-  test('a link with a made-up code leaves a signed-in user in the app', async () => {
-    await start(signedInFor(1200));
-    await TestBed.inject(Router).navigateByUrl('/oauth-callback?code=a&iss=x');
-    await eventually(() => expect(app.path).toBe('/home'));
-    expect(app.alerts).toEqual([]);
-  });
+  test.each(['code=a&iss=x', 'error=access_denied'])(
+    'a link with %s leaves a signed-in user in the app',
+    async link => {
+      await start(signedInFor(1200));
+      await TestBed.inject(Router).navigateByUrl(`/oauth-callback?${link}`);
+      await eventually(() => expect(app.path).toBe('/home'));
+      expect(app.alerts).toEqual([]);
+    },
+  );
 
   test('at the AuthN service only the state of the own sign-in counts', async () => {
     await start({ tenant: authNCompany });

@@ -1,11 +1,18 @@
 import { Location } from '@angular/common';
 import { inject } from '@angular/core';
-import { AuthActions, LoggerService, NavPopToLogin, ShowToastLocalized, ToastType } from '@frame/contracts';
+import {
+  AuthActions,
+  LoggerService,
+  NavPopToLogin,
+  ShowToastLocalized,
+  ToastType,
+  isLoggedIn$,
+} from '@frame/contracts';
 import { randomUuid } from '@frame/device';
 import { NavigationDataService, type PageId } from '@frame/navigation';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { EMPTY, catchError, defer, filter, map, pipe, take, takeUntil, type Observable } from 'rxjs';
+import { EMPTY, catchError, defer, filter, map, of, pipe, switchMap, take, takeUntil, type Observable } from 'rxjs';
 import { authFeature } from './auth.reducer';
 import { callbackLeaver } from './leave-callback';
 
@@ -19,6 +26,7 @@ export abstract class CallbackEffects {
   protected readonly isReauthenticating = inject(Store).selectSignal(authFeature.selectIsReauthenticating);
   private readonly logger = inject(LoggerService);
   private readonly location = inject(Location);
+  private readonly isLoggedIn$ = inject(isLoggedIn$);
   private readonly leaveCallback = callbackLeaver();
 
   protected abstract readonly failureText: string;
@@ -40,17 +48,23 @@ export abstract class CallbackEffects {
   /** On the callback page. Without a code the way leads on from there, and an error is told. */
   protected authorizeOnPage(path: string, queryParams: Record<string, string>, missing: string) {
     return pipe(
-      map((authorization: Action | null) => {
+      switchMap((authorization: Action | null) => {
         // A code counts once: going back to this page must not try it again.
         this.location.replaceState(path);
-        if (authorization) return authorization;
+        if (authorization) return of(authorization);
         this.logger.warn(missing);
-        if (!('error' in queryParams)) {
-          this.leaveCallback();
-          return null;
-        }
-        this.navigation.setRootPage('LoginPage');
-        return this.handleCallbackError(queryParams['error'], queryParams['error_description']);
+        return this.isLoggedIn$.pipe(
+          take(1),
+          map(isLoggedIn => {
+            // Anybody can send a signed-in user a link with an error.
+            if (isLoggedIn || !('error' in queryParams)) {
+              this.leaveCallback();
+              return null;
+            }
+            this.navigation.setRootPage('LoginPage');
+            return this.handleCallbackError(queryParams['error'], queryParams['error_description']);
+          }),
+        );
       }),
       filter(action => action !== null),
       this.endOnError(),

@@ -1,5 +1,5 @@
 import { inject, makeEnvironmentProviders, type EnvironmentProviders } from '@angular/core';
-import { AuthActions, accessToken$, isLoggedIn$, userLocaleCode$ } from '@frame/contracts';
+import { AuthActions, accessToken$, isLoggedIn$, pageWindow, userLocaleCode$ } from '@frame/contracts';
 import { persist } from '@frame/state';
 import {
   REAUTHENTICATION_ATTEMPT_COMPLETED,
@@ -10,7 +10,7 @@ import {
 import { provideEffects } from '@ngrx/effects';
 import { Store, provideState } from '@ngrx/store';
 import { LumenoStorageKey } from '@shell/common/storage-keys';
-import { filter } from 'rxjs';
+import { filter, map } from 'rxjs';
 import { AuthBrowserFlowEffects } from './auth-browser-flow.effects';
 import { AuthDataService } from './auth-data.service';
 import { AuthEffects } from './auth.effects';
@@ -38,7 +38,16 @@ export function provideAuth(): EnvironmentProviders {
           .select(authFeature.selectKnownIsLoggedIn)
           .pipe(filter(isLoggedIn => isLoggedIn !== null)),
     },
-    { provide: userLocaleCode$, useFactory: () => inject(AuthDataService).getUserLanguageTag() },
+    {
+      // Before anybody is known, the device's language is the best guess.
+      provide: userLocaleCode$,
+      useFactory: () => {
+        const { navigator } = inject(pageWindow);
+        return inject(AuthDataService)
+          .getUserLanguageTag()
+          .pipe(map(languageTag => languageTag ?? navigator.language));
+      },
+    },
 
     { provide: USER_INITIATE_REAUTHENTICATION, useValue: AuthActions.UserInitiateReauthentication.type },
     { provide: REAUTHENTICATION_BROWSER_SIGNIN, useValue: AuthActions.ReauthenticationBrowserSignIn.type },

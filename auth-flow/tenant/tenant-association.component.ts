@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
+import { ChangeDetectionStrategy, Component, effect, inject, linkedSignal, untracked } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
 import { LoggerService, TenantActions, TenantLookupErrorType, pageWindow, runningInLumeno } from '@frame/contracts';
@@ -36,7 +36,8 @@ export class TenantAssociationComponent {
   private readonly page = inject(pageWindow);
   protected readonly runningInLumeno = inject(runningInLumeno);
 
-  protected readonly companyAccessCode = signal('');
+  private readonly knownAddress = this.store.selectSignal(tenantFeature.selectKnownAddress);
+  protected readonly companyAccessCode = linkedSignal(() => this.knownAddress() ?? '');
 
   private readonly enterValidCodeMessage = this.runningInLumeno
     ? 'mobile.accessCodeEntry.enterValidCodeUrl'

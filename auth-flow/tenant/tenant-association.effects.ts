@@ -31,12 +31,14 @@ import {
   defer,
   exhaustMap,
   filter,
+  forkJoin,
   from,
   map,
   mergeMap,
   of,
   switchMap,
   take,
+  tap,
   withLatestFrom,
   type Observable,
 } from 'rxjs';
@@ -46,6 +48,9 @@ import { TenantDataService } from './tenant-data.service';
 import { TenantService } from './tenant.service';
 
 const NAME = '[tenant-association-effects]';
+const POST_LOGON_ROUTE = '#/post-logon';
+/** Global value of the shell, there while its record of the company is one that the user has cleared. */
+const COMPANY_CLEARED_KEY = 'tov.company.cleared';
 const { CORDOVA, DATA, UTIL } = LumenoCommon;
 
 /** Finds the user's company, keeps the shell's record of it, and forgets it. */
@@ -103,8 +108,8 @@ export class TenantAssociationEffects {
     this.actions.pipe(
       ofType(TenantActions.LoadCurrentTenantLumeno),
       exhaustMap(() =>
-        this.lumenoPersistence.getCurrentTenant().pipe(
-          mergeMap(tenant => this.takeOver(tenant)),
+        forkJoin([this.lumenoPersistence.getCurrentTenant().pipe(take(1)), this.hasClearedCompany()]).pipe(
+          mergeMap(([tenant, isCleared]) => this.takeOver(isCleared ? undefined : tenant)),
           catchError((error: unknown) => {
             this.logger.warn('loadCurrentTenantLumeno$: error getting current tenant from event bus', { error });
             this.lumenoPersistence.handleFatalError(error);
@@ -137,6 +142,22 @@ export class TenantAssociationEffects {
     ),
   );
 
+  /** The next company is there: the shell's record is no longer the one that the user has cleared. */
+  readonly forgetClearedCompany$ = createEffect(
+    () =>
+      this.actions.pipe(
+        ofType(TenantActions.TenantAssociated, TenantActions.SetVelquistTenant),
+        filter(() => this.runningInLumeno),
+        tap(() => {
+          const key = COMPANY_CLEARED_KEY;
+          DATA.deleteGlobalData(this.page, SenderName.ZUV_AUTH_FLOW, { key }).catch((error: unknown) =>
+            this.logger.warn(`${NAME} the new company may be forgotten at the next start`, { error }),
+          );
+        }),
+      ),
+    { dispatch: false },
+  );
+
   readonly clearTenant$ = createEffect(() =>
     this.actions.pipe(
       ofType(TenantActions.ClearTenant),
@@ -154,18 +175,21 @@ export class TenantAssociationEffects {
 
   /**
    * Signs the user of a company with the workforce product only on again with the tokens that the phone keeps, and
-   * leaves the page to that product, which asks for the password where they no longer count.
+   * leaves the page to that product. False where the tokens no longer count: the user may want another company.
    */
-  async performExtendedAuth(tenant: LumenoTenant): Promise<void> {
+  async performExtendedAuth(tenant: LumenoTenant): Promise<boolean> {
     const vanityUrl = tenant.attributes.velquist?.vanityUrl ?? '';
     try {
       const check = (await CORDOVA.checkForEA(this.page, vanityUrl)) as { status?: boolean } | undefined;
+      const isSignedOn = check?.status === true;
       const { SUCCESS, FORCE_LOGON } = CORDOVA.EA_Statuses;
-      await CORDOVA.setGlobalEAStatus(this.page, check?.status === true ? SUCCESS : FORCE_LOGON);
+      await CORDOVA.setGlobalEAStatus(this.page, isSignedOn ? SUCCESS : FORCE_LOGON);
+      if (isSignedOn) this.page.location.assign(joinUrl(vanityUrl, WorkforcePath.signOnDone));
+      return isSignedOn;
     } catch (error) {
       this.logger.warn(`${NAME} Extended Auth check failed`, { error });
+      return false;
     }
-    this.openWorkforceProduct(vanityUrl);
   }
 
   private allowsThisApp(tmsTenant: TmsTenant): Observable<boolean> {
@@ -199,16 +223,20 @@ export class TenantAssociationEffects {
     const velquistTenant = tenant?.attributes.velquist;
     if (tenant && products.includes('velquist') && velquistTenant?.vanityUrl && isSignIn) {
       // The user has just signed on there, and the app is to go on with him.
-      if (this.page.location.hash.startsWith('#/post-logon')) {
+      if (this.page.location.hash.startsWith(POST_LOGON_ROUTE)) {
         return of(TenantActions.SetVelquistTenant({ velquistTenant }));
       }
-      return from(this.signOnToWorkforceProduct(tenant)).pipe(mergeMap(() => []));
+      const { vanityUrl } = velquistTenant;
+      return from(this.signOnToWorkforceProduct(tenant)).pipe(
+        filter(isSignedOn => !isSignedOn),
+        map(() => TenantActions.CompanyAddressKnown({ vanityUrl })),
+      );
     }
     this.logger.debug(`${NAME} Extended Auth No current Tenant so skipping extended auth`);
     return of(TenantActions.TenantLoadAborted());
   }
 
-  private async signOnToWorkforceProduct(tenant: LumenoTenant): Promise<void> {
+  private async signOnToWorkforceProduct(tenant: LumenoTenant): Promise<boolean> {
     const vanityUrl = tenant.attributes.velquist?.vanityUrl ?? '';
     this.logger.debug(`${NAME} Extended Auth android so checking for sign out tokens`);
     try {
@@ -226,13 +254,20 @@ export class TenantAssociationEffects {
       }
     } catch (error) {
       this.logger.debug(`${NAME} Extended Auth Vlq tokens did not succeed with error: ${describe(error)}`);
-      return this.openWorkforceProduct(vanityUrl);
+      return false;
     }
-    await this.performExtendedAuth(tenant);
+    return this.performExtendedAuth(tenant);
   }
 
-  private openWorkforceProduct(vanityUrl: string): void {
-    this.page.location.assign(joinUrl(vanityUrl, WorkforcePath.signOnDone));
+  /** At the return from the workforce product's sign-on, the company is the one that the user has just entered. */
+  private async hasClearedCompany(): Promise<boolean> {
+    if (this.page.location.hash.startsWith(POST_LOGON_ROUTE)) return false;
+    try {
+      const { data } = await DATA.getGlobalData(this.page, SenderName.ZUV_AUTH_FLOW, { key: COMPANY_CLEARED_KEY });
+      return Boolean(data?.value);
+    } catch {
+      return false;
+    }
   }
 
   private lumenoTenant(
@@ -269,11 +304,13 @@ export class TenantAssociationEffects {
     );
   }
 
-  /** What the shell keeps of the main product for this company's user. */
+  /** What the shell keeps of the main product for this company's user. Its record of the company stays, marked. */
   private async clearLumenoData(): Promise<void> {
     const set = (key: string, value: string) => DATA.setUserData(this.page, SenderName.ZUV_TOV, { key, value });
     const remove = (key: string) => DATA.deleteUserData(this.page, SenderName.ZUV_TOV, { key });
+    const mark = { key: COMPANY_CLEARED_KEY, value: UTIL.b64EncodeStr('true') };
     const outcomes = await Promise.allSettled([
+      DATA.setGlobalData(this.page, SenderName.ZUV_AUTH_FLOW, mark),
       set(LumenoStorageKey.LOCAL_AUTH_ENABLED, UTIL.b64EncodeStr('false')),
       set(LumenoStorageKey.LOCAL_AUTH_SKIPPED, UTIL.b64EncodeStr('false')),
       set(

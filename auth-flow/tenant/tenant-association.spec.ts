@@ -97,20 +97,45 @@ describe('inside the shell', () => {
     expect(played.assign).not.toHaveBeenCalled();
   });
 
-  test('a company with the workforce product only signs on there, without the tokens of a user who signed out', async () => {
-    played.shell.tenant = {
-      name: 'ACME',
-      products: ['velquist'],
-      attributes: b64EncodeJSON({ velquist: { vanityUrl: VANITY } }),
-    };
+  const workforceCompany = {
+    name: 'ACME',
+    products: ['velquist' as const],
+    attributes: b64EncodeJSON({ velquist: { vanityUrl: VANITY } }),
+  };
+
+  test('a company with the workforce product only signs on there with the tokens that the phone keeps', async () => {
+    played.shell.tenant = workforceCompany;
+    played.isSignedOnAtWorkforce = true;
+    played.dispatch(AppStateRestored());
+    await vi.waitFor(() => expect(played.assign).toHaveBeenCalledExactlyOnceWith(`${VANITY}/mobileapp/authdone`));
+  });
+
+  test('a user who signed out there can enter another company', async () => {
+    played.shell.tenant = workforceCompany;
     played.shell.values.set(WORKFORCE_SIGNED_OUT_KEY, b64EncodeStr(WORKFORCE_SIGNED_OUT_KEY));
     played.dispatch(AppStateRestored());
-    await vi.waitFor(() => expect(played.assign).toHaveBeenCalledWith(`${VANITY}/mobileapp/authdone`));
-    expect(played.assign).toHaveBeenCalledTimes(1);
+    await played.seen(TenantActions.CompanyAddressKnown);
+    expect(select(tenantFeature.selectIsValidTenantLumeno)).toBe(false);
+    expect(select(tenantFeature.selectKnownAddress)).toBe(VANITY);
+    expect(played.assign).not.toHaveBeenCalled();
     expect(played.shell.values.size).toBe(0);
     expect(played.logger.lines('debug')).toContain(
       '[tenant-association-effects] Extended Auth clear tokens because user signed out',
     );
+  });
+
+  test('a cleared company stays away after a restart, until the next one is entered', async () => {
+    const tov = { tmsTenant: company('acme'), companyAccessCode: 'acme' };
+    played.shell.tenant = { name: 'ACME', products: ['tov'], attributes: b64EncodeJSON({ tov }) };
+    played.dispatch(TenantActions.ClearTenant());
+    await vi.waitFor(() => expect(played.shell.requests('setGlobalData')).toHaveLength(1));
+    played.dispatch(AppStateRestored());
+    await played.seen(TenantActions.TenantLoadAborted);
+
+    lookUp('acme', { oneMobileAppEnabled: true });
+    await vi.waitFor(() => expect(played.shell.requests('deleteGlobalData')).toHaveLength(1));
+    played.dispatch(AppStateRestored());
+    await vi.waitFor(() => expect(played.count(TenantActions.LoadTenantSuccess)).toBe(2));
   });
 
   test('clearing the company succeeds in the store although the shell refuses, and is logged once', async () => {
@@ -121,7 +146,7 @@ describe('inside the shell', () => {
     expect(select(tenantFeature.selectHeld)).toBeNull();
     await vi.waitFor(() => expect(played.logger.lines('error')).toHaveLength(1));
     expect(played.logger.entries.find(({ level }) => level === 'error')?.options).toEqual({
-      context: { errors: Array.from({ length: 6 }, () => expect.stringContaining('refused')) },
+      context: { errors: Array.from({ length: 7 }, () => expect.stringContaining('refused')) },
     });
   });
 });

@@ -31,6 +31,8 @@ export interface TenantState {
   isLookingUp: boolean;
   /** The company address that the shell is asking. */
   checkedUrl: string | null;
+  /** The address to begin with where the user names the company. */
+  knownAddress: string | null;
   /** A company that has the workforce product only, known by its address. */
   velquistTenant: { vanityUrl: string } | null;
 }
@@ -41,6 +43,7 @@ const initialState: TenantState = {
   isMissingInLumeno: false,
   isLookingUp: false,
   checkedUrl: null,
+  knownAddress: null,
   velquistTenant: null,
 };
 
@@ -55,6 +58,11 @@ export const tenantFeature = createFeature({
     on(TenantActions.TenantLoadAborted, TenantActions.ClearTenant, () => ({
       ...initialState,
       isMissingInLumeno: true,
+    })),
+    on(TenantActions.CompanyAddressKnown, (_, { payload }) => ({
+      ...initialState,
+      isMissingInLumeno: true,
+      knownAddress: payload.vanityUrl,
     })),
     on(TenantActions.CompanyUrlEntered, (state, { payload }) => ({ ...state, checkedUrl: payload.vanityUrl })),
     on(TenantActions.SetVelquistTenant, (_, { payload }) => ({ ...initialState, ...payload })),

@@ -32,6 +32,8 @@ export const TenantUpserted = createAction('[Tenant] Tenant Upserted');
 export const ClearTenant = createAction('[Tenant] Clear Tenant');
 
 export const CompanyUrlEntered = createAction('[Tenant] Company Url Entered', withPayload<{ vanityUrl: string }>());
+/** The phone knows the company, but the user has to sign in to it anew, or name another one. */
+export const CompanyAddressKnown = createAction('[Tenant] Company Address Known', withPayload<{ vanityUrl: string }>());
 /** The company has the workforce product only; it is known by its address. */
 export const SetVelquistTenant = createAction(
   '[Tenant] Set Velquist Tenant',

@@ -265,6 +265,10 @@ export class Drawer {
     // A handler answers also where the company lacks its product. Nobody waits for that.
     const answering = MENU_PRODUCTS.find(({ sender }) => sender === message.sender);
     if (!message.data && answering && this.isInactive(answering.product)) return;
+    if (!message.data) {
+      Logger.warn(`Navbar - the menu of ${message.sender} could not be loaded.`);
+      return this.missAnswer();
+    }
     try {
       const isEncoded = JSON.parse(String(message.dataEncoded ?? false)) as boolean;
       let module = message.data as MenuModule;
@@ -280,9 +284,13 @@ export class Drawer {
       this.handleMenuItemOperation(module, this.isCacheUsed);
     } catch (error) {
       Logger.error(`Parsing error while retrieving menu items : ${error}`);
-      this.awaitedCount--;
-      this.setUserDataToDB(this.activeProducts);
+      this.missAnswer();
     }
+  }
+
+  private missAnswer(): void {
+    this.awaitedCount--;
+    this.setUserDataToDB(this.activeProducts);
   }
 
   /** The user is not signed in to such a product: its menu could only come from another user's session. */

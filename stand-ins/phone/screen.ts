@@ -1,3 +1,4 @@
+import { HELP_SITE } from '../../shell/chrome/settings';
 import type { PageItem } from './page-stack';
 import { webViewOfHost, type WebViewName } from './web-views';
 import { MARKER } from './wire';
@@ -144,7 +145,8 @@ export class Screen {
     link.textContent = new URL(address).host || 'Open in a window';
     const frame = this.frame('browser');
     frame.onload = onLoad ?? null;
-    this.load('browser', address);
+    // The help site is served with everything else.
+    this.load('browser', address.replace(HELP_SITE, location.origin));
     this.show('browser', true);
     frame.focus();
     return new Promise(resolve => (this.browserClosed = resolve));

@@ -10,6 +10,7 @@ import { faultRoutes } from './faults';
 import { gatewayServer } from './gateway/gateway';
 import { identityServer } from './identity';
 import { contentDelivery } from './content-delivery';
+import { helpSite } from './help-site';
 import { logServer } from './logs';
 import { messagingServer } from './messaging';
 import { nothingAnswers, problemFor } from './problem';
@@ -77,6 +78,7 @@ export async function createServer({
   await app.register(workforceServer(context), { prefix: '/workforce/:company' });
   await app.register(messagingServer(context), { prefix: '/messaging/:company' });
   await app.register(contentDelivery);
+  await app.register(helpSite);
   await app.register(siteServer(site));
 
   await app.listen({ port, host });

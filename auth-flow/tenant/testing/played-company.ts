@@ -54,6 +54,8 @@ export class PlayedCompany {
   readonly logger = new NotingLogger();
   readonly shell = new PlayedShell();
   readonly assign = vi.fn<(address: string) => void>();
+  /** Whether the workforce product's tokens on the phone still count. */
+  isSignedOnAtWorkforce = false;
   /** What the phone's scanner reads. */
   scannedText = '';
   readonly presentModal = vi.fn(async () => undefined);
@@ -71,7 +73,14 @@ export class PlayedCompany {
       },
     };
     const barcodeScanner = { scan: (succeed: (result: object) => void) => succeed({ text: this.scannedText }) };
-    const phone = { ...this.shell.page, cordova: { plugins: { barcodeScanner } } };
+    const workforcePlugin = {
+      morlekUtilities: {
+        performCommand: (_command: string, done: (answer: object) => void) =>
+          done({ status: this.isSignedOnAtWorkforce }),
+      },
+      morlekDatabase: { setStringPropertyValue: (...[, , , done]: [string, string, string, () => void]) => done() },
+    };
+    const phone = { ...this.shell.page, ...workforcePlugin, cordova: { plugins: { barcodeScanner } } };
     const page = { ...(inShell && phone), document, location: { assign: this.assign, hash: '' } };
     TestBed.resetTestingModule().configureTestingModule({
       providers: [
