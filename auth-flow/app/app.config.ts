@@ -1,5 +1,5 @@
 import { HTTP_INTERCEPTORS } from '@angular/common/http';
-import { ApplicationConfig, inject } from '@angular/core';
+import { ApplicationConfig } from '@angular/core';
 import { provideRouter, withHashLocation } from '@angular/router';
 import { SenderName, onAppIsReady$ } from '@frame/contracts';
 import { PkceMockResponseInterceptor } from '@frame/http';
@@ -7,8 +7,7 @@ import { provideFrame } from '@frame/provide-frame';
 import { provideNavigation } from '@frame/provide-navigation';
 import { providePageKit } from '@frame/ui/provide-page-kit';
 import { provideEffects } from '@ngrx/effects';
-import { map } from 'rxjs';
-import { AuthDataService, provideAuth } from '../auth';
+import { provideAuth } from '../auth';
 import { authFlowRoutes } from '../login/auth-flow.routes';
 import { provideLoginOverlays } from '../login/provide-login-overlays';
 import { PostLogonEffects } from '../post-logon/post-logon.effects';

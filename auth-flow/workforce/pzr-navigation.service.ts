@@ -175,6 +175,23 @@ export class PzrNavigationService {
     );
   }
 
+  /** The way to the web site as a page of the app, for those who have not got the product's phone app. */
+  webSitePage(): DynamicPage {
+    return {
+      id: 'PzrWebSite',
+      label: { translationKey: 'mobile.menu.workforceWebSite' },
+      featureFlags: {},
+      route: '',
+      icon: 'link-external',
+      searchable: true,
+      isEnabled$Fn: () =>
+        combineLatest([this.shouldShowWebQuicklink(), this.urls ? this.wantedAddress(this.urls) : of(null)]).pipe(
+          map(([isWanted, address]) => isWanted && Boolean(address?.ssoUrl || address?.mayShowDemo)),
+        ),
+      navAction: () => this.openWebUrl(),
+    };
+  }
+
   // The product's menu
 
   /** Takes the menu that the product has delivered. */

@@ -1,3 +1,4 @@
+import { Injector } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { LoggerService, appSenderName, pageWindow } from '@frame/contracts';
@@ -115,6 +116,22 @@ test('an embedded feature is supported by the menu, or by its flag where the men
   ]);
   expect(await firstValueFrom(service.getEmbeddedFeatureName('timecard'))).toBe('Text of MY_TIMECARD');
   expect(await firstValueFrom(service.getEmbeddedFeatureName('unknown'))).toBe('ZUV Velquist');
+});
+
+test.each([
+  ['without the product’s phone app', {}, true],
+  ['with that app', { hasApp: true }, false],
+  ['without a right to the product', { flags: [] }, false],
+  ['without an address', { ssoUrl: null }, false],
+])('the web site is offered %s: %s', async (_, situation, isOffered) => {
+  const { service, opened } = setUp({ ssoUrl: SSO, flags: ['PZR_MYSELF_PUNCH_VIEW'], ...situation });
+  const page = service.webSitePage();
+  const offers: boolean[] = [];
+  page.isEnabled$Fn!(TestBed.inject(Injector)).subscribe(isEnabled => offers.push(isEnabled));
+  await vi.waitFor(() => expect(offers.at(-1)).toBe(isOffered));
+  if (!isOffered) return;
+  page.navAction!(TestBed.inject(Injector));
+  expect(opened).toEqual([SSO]);
 });
 
 test('a menu entry becomes a page that the search finds', () => {

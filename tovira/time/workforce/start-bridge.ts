@@ -29,7 +29,12 @@ export function startBridge(injector: EnvironmentInjector): void {
 
     navigation.pzrMenuItems$
       .pipe(takeUntilDestroyed())
-      .subscribe(menu => pages$.next(navigation.generateSharedPZRMenuList(menu?.flatMap(withDescendants) ?? [])));
+      .subscribe(menu =>
+        pages$.next([
+          ...navigation.generateSharedPZRMenuList(menu?.flatMap(withDescendants) ?? []),
+          navigation.webSitePage(),
+        ]),
+      );
 
     auth
       .onLogoutOrTenantCleared()
