@@ -105,10 +105,12 @@ test('a sign-out that the workforce product’s server misses holds, also over a
 
   await system.letHappen({ path: '/user/logout', status: 500 });
   await phone.getByRole('button', { name: 'Session time-out' }).click();
-  const password = view('authflow').locator('[name=password]');
-  await password.waitFor();
+  // The user may want another company.
+  const address = workforceAddress(CALDER, new URL(system.url).origin);
+  const knownAddress = () => view('authflow').getByRole('textbox').inputValue();
+  await expect.poll(knownAddress).toBe(address);
   await phone.reload();
-  await password.waitFor();
+  await expect.poll(knownAddress).toBe(address);
   expect(await messages('authflow: authFlowDone')).toBe(0);
 });
 

@@ -142,17 +142,19 @@ export class TenantAssociationEffects {
     ),
   );
 
-  /** The next company is there: the shell's record is no longer the one that the user has cleared. */
-  readonly forgetClearedCompany$ = createEffect(
+  /** The user has entered a company: what kept the last one away has done its work. */
+  readonly forgetLastCompany$ = createEffect(
     () =>
       this.actions.pipe(
         ofType(TenantActions.TenantAssociated, TenantActions.SetVelquistTenant),
-        filter(() => this.runningInLumeno),
+        // An address alone is no company yet: only at its sign-on it turns out whether the user belongs there.
+        filter(({ type }) => this.runningInLumeno && (type === TenantActions.TenantAssociated.type || this.isSignedOn)),
         tap(() => {
-          const key = COMPANY_CLEARED_KEY;
-          DATA.deleteGlobalData(this.page, SenderName.ZUV_AUTH_FLOW, { key }).catch((error: unknown) =>
-            this.logger.warn(`${NAME} the new company may be forgotten at the next start`, { error }),
-          );
+          for (const key of [COMPANY_CLEARED_KEY, WORKFORCE_SIGNED_OUT_KEY]) {
+            DATA.deleteGlobalData(this.page, SenderName.ZUV_AUTH_FLOW, { key }).catch((error: unknown) =>
+              this.logger.warn(`${NAME} the next start may ask for the company again`, { error }),
+            );
+          }
         }),
       ),
     { dispatch: false },
@@ -223,7 +225,7 @@ export class TenantAssociationEffects {
     const velquistTenant = tenant?.attributes.velquist;
     if (tenant && products.includes('velquist') && velquistTenant?.vanityUrl && isSignIn) {
       // The user has just signed on there, and the app is to go on with him.
-      if (this.page.location.hash.startsWith(POST_LOGON_ROUTE)) {
+      if (this.isSignedOn) {
         return of(TenantActions.SetVelquistTenant({ velquistTenant }));
       }
       const { vanityUrl } = velquistTenant;
@@ -248,10 +250,9 @@ export class TenantAssociationEffects {
         this.logger.debug(`${NAME} Extended Auth clear tokens because user signed out`);
         await clearCookies(this.page);
         await CORDOVA.clearAllTokens(this.page, vanityUrl);
-        await DATA.deleteGlobalData(this.page, SenderName.ZUV_AUTH_FLOW, { key });
-      } else {
-        this.logger.debug(`${NAME} Extended Auth Not clearing tokens no signout`);
+        return false;
       }
+      this.logger.debug(`${NAME} Extended Auth Not clearing tokens no signout`);
     } catch (error) {
       this.logger.debug(`${NAME} Extended Auth Vlq tokens did not succeed with error: ${describe(error)}`);
       return false;
@@ -259,9 +260,13 @@ export class TenantAssociationEffects {
     return this.performExtendedAuth(tenant);
   }
 
-  /** At the return from the workforce product's sign-on, the company is the one that the user has just entered. */
+  /** The workforce product has just signed the user on. */
+  private get isSignedOn(): boolean {
+    return this.page.location.hash.startsWith(POST_LOGON_ROUTE);
+  }
+
   private async hasClearedCompany(): Promise<boolean> {
-    if (this.page.location.hash.startsWith(POST_LOGON_ROUTE)) return false;
+    if (this.isSignedOn) return false;
     try {
       const { data } = await DATA.getGlobalData(this.page, SenderName.ZUV_AUTH_FLOW, { key: COMPANY_CLEARED_KEY });
       return Boolean(data?.value);

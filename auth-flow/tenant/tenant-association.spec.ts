@@ -118,7 +118,8 @@ describe('inside the shell', () => {
     expect(select(tenantFeature.selectIsValidTenantLumeno)).toBe(false);
     expect(select(tenantFeature.selectKnownAddress)).toBe(VANITY);
     expect(played.assign).not.toHaveBeenCalled();
-    expect(played.shell.values.size).toBe(0);
+    // Over a restart, too, until somebody has signed on again.
+    expect(played.shell.values.size).toBe(1);
     expect(played.logger.lines('debug')).toContain(
       '[tenant-association-effects] Extended Auth clear tokens because user signed out',
     );
@@ -133,7 +134,7 @@ describe('inside the shell', () => {
     await played.seen(TenantActions.TenantLoadAborted);
 
     lookUp('acme', { oneMobileAppEnabled: true });
-    await vi.waitFor(() => expect(played.shell.requests('deleteGlobalData')).toHaveLength(1));
+    await vi.waitFor(() => expect(played.shell.requests('deleteGlobalData')).toHaveLength(2));
     played.dispatch(AppStateRestored());
     await vi.waitFor(() => expect(played.count(TenantActions.LoadTenantSuccess)).toBe(2));
   });
