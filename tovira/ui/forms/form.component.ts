@@ -61,9 +61,9 @@ export class FormComponent {
   private question?: Promise<boolean>;
 
   readonly title = input<string | null>();
-  /** The second line of the title. */
+  /** The last line of the title, such as the day that the form is about. */
   readonly subtitle = input<string | null>();
-  /** Whose record the form changes: without a `subtitle` their name is the second line. */
+  /** Whose record the form changes: their name stands below the title. */
   readonly employeeId = input<string | null>();
   /** Other things to do with the record, such as "Delete": as in `pla-app-bar`. */
   readonly actions = input<AppBarActions>();
