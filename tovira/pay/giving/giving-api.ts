@@ -15,6 +15,8 @@ export const EDIT_NOT_ALLOWED = '/error.giving.edit-donation-not-allowed';
 export const MAX_DONATION_AMOUNT = 10_000;
 
 export interface Campaign {
+  /** Of the goal and the pledges. */
+  currencyCode: string;
   campaignId: string;
   name: string;
   imageUrl?: string;
@@ -51,6 +53,8 @@ export interface Donation {
   campaignName: string;
   companyId: string;
   amount: number;
+  /** That of the pay from which it is taken. */
+  currencyCode: string;
   /** The pay date, read in UTC. */
   donationDate: string;
   isRecurring: boolean;
@@ -60,6 +64,7 @@ export interface Donation {
 export interface DonationYearTotal {
   year: number;
   total: number;
+  currencyCode: string;
 }
 
 export type CampaignYearTotal = DonationYearTotal;
@@ -68,6 +73,7 @@ export interface CampaignTotal {
   campaignId: string;
   campaignName: string;
   total: number;
+  currencyCode: string;
 }
 
 /** The processed donations of one year. */
@@ -94,6 +100,7 @@ export interface CampaignDonations {
 export interface DonationCompany {
   companyId: string;
   companyName: string;
+  currencyCode: string;
   /** The pay dates on which a donation can start. */
   possibleDeductionDates: string[];
 }

@@ -61,5 +61,4 @@ export const ChangeDonation = createAction(
 );
 export const StopDonation = createAction('[Giving] Stop Donation', props<{ campaignId: string }>());
 export const DonationSaved = createAction('[Giving API] Donation Saved', props<{ translationKey: string }>());
-export const DonationNotEditable = createAction('[Giving API] Donation Not Editable');
-export const DonationRefused = createAction('[Giving API] Donation Refused', props<{ error: unknown }>());
+export const DonationRefused = createAction('[Giving API] Donation Refused', withPayload<{ error: unknown }>());

@@ -1,48 +1,23 @@
-import { HttpErrorResponse } from '@angular/common/http';
-import { Injectable, inject, type Type } from '@angular/core';
-import { ShowToastLocalized, ToastType } from '@frame/contracts';
-import { toProblemDetail } from '@frame/http';
+import { Injectable, inject } from '@angular/core';
 import { navigatedToPage } from '@frame/navigation';
-import { ModalController } from '@frame/ui/overlays';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/people';
-import {
-  EMPTY,
-  catchError,
-  exhaustMap,
-  forkJoin,
-  from,
-  map,
-  mergeMap,
-  of,
-  switchMap,
-  tap,
-  type Observable,
-} from 'rxjs';
-import { refusalNotices, savedNotice } from '../shared/change-notices';
-import { EDIT_NOT_ALLOWED } from './giving-api';
+import { exhaustMap, filter, forkJoin, map, mergeMap, switchMap, tap, type Observable } from 'rxjs';
+import { FormOpener } from '@tovira/ui/forms/form-opener.service';
+import { savedNotice } from '../shared/change-notices';
+import { isEditNotAllowed } from './edit-not-allowed';
 import * as Giving from './giving.actions';
 import { givingFeature } from './giving.feature';
 import { GivingService } from './giving.service';
-
-/** The type is an address on a domain that differs between installations: only its path counts. */
-function isEditNotAllowed(error: unknown): boolean {
-  const type = error instanceof HttpErrorResponse ? toProblemDetail(error)?.type : undefined;
-  return type?.replace(/^https?:\/\/[^/]+/i, '') === EDIT_NOT_ALLOWED;
-}
-
-const dangerNotice = (translationKey: string) =>
-  ShowToastLocalized({ id: translationKey, type: ToastType.Danger, translationKey });
 
 @Injectable()
 export class GivingEffects {
   private readonly actions = inject(Actions);
   private readonly service = inject(GivingService);
-  private readonly modals = inject(ModalController);
+  private readonly forms = inject(FormOpener);
   private readonly settle = injectSettle();
   private readonly state = inject(Store).selectSignal(givingFeature.selectGivingState);
-  private form?: HTMLIonModalElement;
 
   readonly loadOnGivingPage$ = createEffect(() =>
     this.actions.pipe(
@@ -125,26 +100,24 @@ export class GivingEffects {
     ),
   );
 
-  readonly openForm$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Giving.OpenDonateModal, Giving.OpenEditDonationModal),
-      exhaustMap(action =>
-        from(
-          action.type === Giving.OpenDonateModal.type
-            ? this.present(
-                import('./donate/donate-form.component').then(file => file.DonateFormComponent),
-                action.payload,
-              )
-            : this.present(
-                import('./donate/edit-donation-modal.component').then(file => file.EditDonationModalComponent),
-                { donation: action.donation },
-              ),
-        ).pipe(
-          mergeMap(() => EMPTY),
-          catchError(() => of(dangerNotice('mobile.common.communicationHiccup'))),
+  readonly openForm$ = createEffect(
+    () =>
+      this.actions.pipe(
+        ofType(Giving.OpenDonateModal, Giving.OpenEditDonationModal),
+        tap(
+          action =>
+            void (action.type === Giving.OpenDonateModal.type
+              ? this.forms.open(
+                  () => import('./donate/donate-form.component').then(file => file.DonateFormComponent),
+                  action.payload,
+                )
+              : this.forms.open(
+                  () => import('./donate/edit-donation-modal.component').then(file => file.EditDonationModalComponent),
+                  { donation: action.donation },
+                )),
         ),
       ),
-    ),
+    { dispatch: false },
   );
 
   readonly save$ = createEffect(() =>
@@ -166,16 +139,21 @@ export class GivingEffects {
     ),
   );
 
-  readonly closeFormAndReload$ = createEffect(() =>
+  readonly tellSuccess$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Giving.DonationSaved, Giving.DonationNotEditable),
-      tap(() => void this.form?.dismiss()),
-      mergeMap(action => {
+      ofType(Giving.DonationSaved),
+      map(({ translationKey }) => savedNotice(translationKey)),
+    ),
+  );
+
+  /** A donation that can no longer be changed isn't the one that is shown. */
+  readonly reload$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Giving.DonationSaved, Giving.DonationRefused),
+      filter(action => action.type === Giving.DonationSaved.type || isEditNotAllowed(action.payload.error)),
+      mergeMap(() => {
         const { shownYear, shownHistory } = this.state();
         return [
-          action.type === Giving.DonationSaved.type
-            ? savedNotice(action.translationKey)
-            : dangerNotice('mobile.giving.editDonationNotAllowed'),
           Giving.LoadCampaigns({ page: 1 }),
           ...(shownYear ? [Giving.LoadDonationYear({ year: shownYear })] : []),
           ...(shownHistory ? [Giving.LoadCampaignHistory(shownHistory)] : []),
@@ -184,23 +162,11 @@ export class GivingEffects {
     ),
   );
 
-  readonly tellRefusal$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Giving.DonationRefused),
-      mergeMap(({ error }) => refusalNotices(error)),
-    ),
-  );
-
   private save(request: Observable<unknown>, translationKey: string) {
     return this.settle(
       request,
       () => Giving.DonationSaved({ translationKey }),
-      error => (isEditNotAllowed(error) ? Giving.DonationNotEditable() : Giving.DonationRefused({ error })),
+      error => Giving.DonationRefused({ error }),
     );
-  }
-
-  private async present(component: Promise<Type<unknown>>, componentProps: Record<string, unknown>): Promise<void> {
-    this.form = await this.modals.create({ component: await component, componentProps, backdropDismiss: false });
-    await this.form.present();
   }
 }

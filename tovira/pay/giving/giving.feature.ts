@@ -100,12 +100,11 @@ export const givingFeature = createFeature({
     })),
     on(Giving.DonationRefused, (state): GivingState => ({ ...state, saving: false })),
     // The donations held are wrong from here on, and must not stay on the screen should their next load fail.
-    on(Giving.DonationSaved, Giving.DonationNotEditable, (state): GivingState => ({
+    on(Giving.DonationSaved, (state): GivingState => ({
       ...state,
       saving: false,
       yearDonations: initialState.yearDonations,
       history: initialState.history,
-      choices: initialState.choices,
     })),
   ),
 });

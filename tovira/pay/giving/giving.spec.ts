@@ -1,13 +1,14 @@
 import { Reply, openPage, refusal } from '@tovira/testing';
 import * as area from '../pay.area';
 import { DonationStatus, EDIT_NOT_ALLOWED, GivingPath, type Campaign, type Donation } from './giving-api';
-import { ChangeDonation, SubmitDonation } from './giving.actions';
+import { ChangeDonation, DonationRefused, SubmitDonation } from './giving.actions';
 import { GivingService } from './giving.service';
 
 const year = new Date().getFullYear();
 const campaign = (id: number, goal = 1000): Campaign => ({
   campaignId: String(id),
   name: `Campaign ${id}`,
+  currencyCode: 'GBP',
   description: '',
   isTaxDeductible: false,
   goal,
@@ -20,6 +21,7 @@ const donation = (status: DonationStatus): Donation => ({
   campaignName: 'Campaign 1',
   companyId: 'C1',
   amount: 5,
+  currencyCode: 'GBP',
   donationDate: '2024-01-01T00:00:00Z',
   isRecurring: true,
   status,
@@ -34,23 +36,23 @@ const openGiving = (
     flags: ['CORE_MYSELF_GIVING_VIEW', 'CORE_MYSELF_GIVING_EDIT'],
     server: server => {
       server.on('GET', GivingPath.campaigns, campaigns);
-      server.on('GET', GivingPath.years, [{ year, total: 60 }]);
+      server.on('GET', GivingPath.years, [{ year, total: 60, currencyCode: 'GBP' }]);
       server.on('GET', GivingPath.year, {
         scheduled: [donation(DonationStatus.PENDING)],
         processing: [donation(DonationStatus.SUBMITTED)],
-        summary: { year, campaigns: [{ campaignId: '1', campaignName: 'Campaign 1', total: 60 }] },
+        summary: { year, campaigns: [{ campaignId: '1', campaignName: 'Campaign 1', total: 60, currencyCode: 'GBP' }] },
       });
       server.on('GET', GivingPath.campaignYear, { scheduled: [], processing: [] });
     },
   });
 
-test('the page shows three campaigns with their progress, and the donations of the year', async () => {
+test('the page shows three campaigns with their progress, and the donations of the year in the pay’s currency', async () => {
   const app = await openGiving();
   await app.shows('Campaign 3');
-  await app.shows('YTD: $60.00');
+  await app.shows('YTD: £60.00');
   const text = app.text();
   expect(text).not.toContain('Campaign 4');
-  for (const shown of ['Goal: $1,000.00', 'Total donations: $250.00', 'View all', 'Jan 1, 2024'])
+  for (const shown of ['Goal: £1,000.00', 'Total donations: £250.00', 'View all', 'Jan 1, 2024'])
     expect(text).toContain(shown);
   expect(text.match(/Recurring/g)).toHaveLength(1);
 });
@@ -85,20 +87,22 @@ test.each([
       ? ChangeDonation({ donationId: 'd1', details })
       : SubmitDonation({ donation: { ...details, campaignId: '1', isRecurring: false } });
   app.store.dispatch(submit);
-  await expect.poll(() => app.toasts.join()).toContain('Check before you try again');
+  await expect.poll(() => app.actions.map(({ type }) => type)).toContain(DonationRefused.type);
   const made = { ...donation(DonationStatus.PENDING), ...details };
   app.server.on('GET', GivingPath.campaignYear, { scheduled: [made], processing: [] });
   app.store.dispatch(submit);
-  await expect.poll(() => app.toasts).toHaveLength(2);
+  await expect.poll(() => app.toasts).toHaveLength(1);
   expect(app.server.requests(method, path)).toHaveLength(1);
 });
 
 test.each([
-  [refusal(409, { type: `https://errors.example${EDIT_NOT_ALLOWED}`, title: 'No' }), 'can no longer be changed'],
-  [refusal(500), 'wasn’t saved'],
-])('a refused change is told (%#)', async (reply, text) => {
+  ['no longer possible', 2, refusal(409, { type: `https://errors.example${EDIT_NOT_ALLOWED}`, title: 'No' })],
+  ['refused', 1, refusal(400)],
+])('a change that is %s: the donations were loaded %i times', async (_what, loads, reply) => {
   const app = await openGiving();
+  await app.shows('YTD');
   app.server.on('PUT', GivingPath.donation, reply);
   app.store.dispatch(ChangeDonation({ donationId: 'd1', details }));
-  await expect.poll(() => JSON.stringify(app.toasts)).toContain(text);
+  await expect.poll(() => app.actions.map(({ type }) => type)).toContain(DonationRefused.type);
+  await expect.poll(() => app.server.requests('GET', GivingPath.year)).toHaveLength(loads);
 });

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { type Company, isUser, nextPayDay, type Person, today, type User } from '@stand-ins/records';
+import { type Company, currencyOf, isUser, nextPayDay, type Person, today, type User } from '@stand-ins/records';
 import {
   type Campaign,
   type CampaignDonations,
@@ -54,10 +54,11 @@ const processedIn = (donations: Donation[], year: number) =>
 const isScheduled = (pledge: Pledge) => having(deductionsOf(pledge), PENDING).length > 0;
 
 /** The payroll of a second job needs one pay day's more notice. */
-const companiesOf = ({ company, user }: Asker): DonationCompany[] =>
-  payrollsOf(company, user).map(({ coid, companyName }, index) => ({
+const companiesOf = (asker: Asker): DonationCompany[] =>
+  payrollsOf(asker.company, asker.user).map(({ coid, companyName }, index) => ({
     companyId: coid,
     companyName,
+    currencyCode: currencyOf(asker.company),
     possibleDeductionDates: [1, 2, 3, 4].map(count => `${payDayAfterNext(count + index)}T00:00:00Z`),
   }));
 
@@ -74,7 +75,7 @@ function checked(
     throw badRequest('A donation cannot start on this date.');
   const start = deductionStartDate.slice(0, 10);
   if (start > (campaign.deductionEnd ?? start)) throw badRequest('The campaign’s deductions end before this date.');
-  return { amount, companyId: company.companyId, start };
+  return { amount, companyId: company.companyId, currencyCode: company.currencyCode, start };
 }
 
 /** Hills under a sun, in a colour of the campaign's own. */
@@ -119,6 +120,7 @@ export const givingArea: MakeGatewayArea = ({ origin }) => {
     return {
       campaignId,
       name,
+      currencyCode: currencyOf(company),
       goal,
       companyMatch,
       isTaxDeductible,
@@ -157,7 +159,11 @@ export const givingArea: MakeGatewayArea = ({ origin }) => {
       gateway.get<{ Params: Params }>(GivingPath.years, (request): DonationYearTotal[] => {
         const donations = ownDonations(request);
         const years = new Set(donations.length ? [...having(donations, FINALIZED).map(yearOf), thisYear()] : []);
-        return [...years].map(year => ({ year, total: sumOf(processedIn(donations, year)) }));
+        return [...years].map(year => ({
+          year,
+          total: sumOf(processedIn(donations, year)),
+          currencyCode: currencyOf(request.company),
+        }));
       });
       gateway.get<{ Params: Params }>(GivingPath.year, (request): YearDonations => {
         const [donations, year] = [ownDonations(request), Number(request.params.year)];
@@ -167,6 +173,7 @@ export const givingArea: MakeGatewayArea = ({ origin }) => {
           campaignId,
           campaignName: name,
           total: sumOf(processedIn(donations, year).filter(one => one.campaignId === campaignId)),
+          currencyCode: currencyOf(request.company),
         }));
         return {
           scheduled: having(coming, PENDING),
@@ -182,7 +189,7 @@ export const givingArea: MakeGatewayArea = ({ origin }) => {
           scheduled,
           processing: having(donations, SUBMITTED),
           processed,
-          yearTotal: { year, total: sumOf(processed) },
+          yearTotal: { year, total: sumOf(processed), currencyCode: currencyOf(request.company) },
           donationsHaveEnded: !isOpen(campaign) && !scheduled.length,
         };
       });

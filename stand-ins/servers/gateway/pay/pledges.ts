@@ -1,4 +1,4 @@
-import { addDays, type Company, type Day, nextPayDay, type Person, today } from '@stand-ins/records';
+import { addDays, type Company, currencyOf, type Day, nextPayDay, type Person, today } from '@stand-ins/records';
 import { type Donation, DonationStatus } from '@tovira/pay/giving/giving-api';
 
 export interface CampaignRecord {
@@ -60,6 +60,7 @@ export interface Pledge {
   donationId: string;
   campaign: CampaignRecord;
   companyId: string;
+  currencyCode: string;
   amount: number;
   isRecurring: boolean;
   start: Day;
@@ -96,6 +97,7 @@ export function firstPledges(company: Company, person: Person, campaigns: Campai
     donationId: `${person.eeid}-${index}`,
     campaign: campaigns[index],
     companyId: company.coid,
+    currencyCode: currencyOf(company),
     amount,
     isRecurring,
     start: payDayAfterNext(payDays),

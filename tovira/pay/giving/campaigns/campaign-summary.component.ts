@@ -8,6 +8,7 @@ import {
 } from '@bindings/generated/elements';
 import { isWebAddress } from '@frame/http';
 import { PlaSharedModule } from '@tovira/ui';
+import { PayMoneyPipe } from '../../shared/pay-money.pipe';
 import type { Campaign } from '../giving-api';
 import { CampaignDaysLeftPipe } from '../giving-formats';
 
@@ -46,9 +47,9 @@ export class CampaignImageComponent {
 
 @Component({
   selector: 'pla-campaign-progress',
-  imports: [PlaSharedModule, ZuvLabel, ZuvProgressMinimal],
+  imports: [PayMoneyPipe, PlaSharedModule, ZuvLabel, ZuvProgressMinimal],
   template: `
-    @let pledged = campaign().totalEmployeesPledged | plaCurrency | async;
+    @let pledged = campaign().totalEmployeesPledged | payMoney: campaign() | async;
     @if (hasCampaignGoal()) {
       <zuv-progress-minimal
         aria-hidden="true"
@@ -60,7 +61,7 @@ export class CampaignImageComponent {
           <span class="pla-number">{{ 'mobile.giving.donations' | translate | plaLabelled: pledged }}</span>
         }
         <span class="goal">{{
-          'pellora.Goal' | translate | plaLabelled: (campaign().goal | plaCurrency | async)
+          'pellora.Goal' | translate | plaLabelled: (campaign().goal | payMoney: campaign() | async)
         }}</span>
       </p>
     } @else {

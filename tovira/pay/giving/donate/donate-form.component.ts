@@ -4,11 +4,11 @@ import { FormControl, FormGroup } from '@angular/forms';
 import { TranslationService } from '@frame/language';
 import { oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
-import { MarkupAlertService, PlaDatePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
+import { FormSubmission, MarkupAlertService, PlaDatePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { GivingComponentsModule } from '../giving-components.module';
 import { DEDUCTION_END_FORMAT } from '../giving-formats';
 import { GivingPreferences } from '../giving-preferences';
-import { LoadDonationChoices, SubmitDonation } from '../giving.actions';
+import { DonationRefused, DonationSaved, LoadDonationChoices, SubmitDonation } from '../giving.actions';
 import { givingFeature } from '../giving.feature';
 import { GivingService } from '../giving.service';
 import { DonationDetailsFormComponent } from './donation-details-form.component';
@@ -24,6 +24,7 @@ import { DonationDetailsFormComponent } from './donation-details-form.component'
       [submitLabel]="'mobile.giving.authorizeDonation' | translate"
       [displayFormActions]="canDonate()"
       [hideSubmitButton]="!canDonate()"
+      [submission]="submission"
       [disableSubmit]="saving()">
       @if (choices().error) {
         <pla-list-placeholder failed [actions]="[errorAction]">{{
@@ -61,7 +62,7 @@ import { DonationDetailsFormComponent } from './donation-details-form.component'
                 | translate: { match: campaign.companyMatch / 100 | plaNumber: '1.0-0' : { style: 'percent' } }
             " />
         }
-        <pla-campaign-details class="sections" [campaign]="campaign" />
+        <pla-campaign-details [campaign]="campaign" />
       } @else {
         <pla-list-spinner [wrapInCard]="false" />
       }
@@ -80,6 +81,7 @@ export class DonateFormComponent implements OnInit {
 
   @Input({ required: true }) campaignId!: string;
 
+  protected readonly submission = new FormSubmission();
   protected readonly choices = this.store.selectSignal(givingFeature.selectChoices);
   protected readonly saving = this.store.selectSignal(givingFeature.selectSaving);
   protected readonly campaign = computed(() => this.choices().value?.campaign);
@@ -110,7 +112,8 @@ export class DonateFormComponent implements OnInit {
     const details = this.details()?.submit();
     if (!details) return;
     const isRecurring = this.form.controls.isRecurring.value;
-    this.store.dispatch(SubmitDonation({ donation: { campaignId: this.campaignId, ...details, isRecurring } }));
+    const donation = { campaignId: this.campaignId, ...details, isRecurring };
+    void this.submission.send(SubmitDonation({ donation }), DonationSaved, DonationRefused);
   }
 
   private load(): void {

@@ -2,6 +2,7 @@ import { Component, computed, inject, input, signal, viewChild, type OnInit } fr
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { PlaForms, PlaSharedModule, SelectorMode, type FormItemComponent } from '@tovira/ui';
+import { PayMoneyPipe } from '../../shared/pay-money.pipe';
 import { MAX_DONATION_AMOUNT, type Donation, type DonationCompany, type DonationDetails } from '../giving-api';
 import { CorePreferenceDatePipe } from '../giving-formats';
 import { PresetAmountInputComponent } from './preset-amount-input.component';
@@ -9,7 +10,7 @@ import { PresetAmountInputComponent } from './preset-amount-input.component';
 /** Amount, company and first pay date, as a part of the enclosing form. */
 @Component({
   selector: 'pla-donation-details-form',
-  imports: [PlaForms, PlaSharedModule, PresetAmountInputComponent],
+  imports: [PayMoneyPipe, PlaForms, PlaSharedModule, PresetAmountInputComponent],
   providers: [CorePreferenceDatePipe],
   template: `
     @let amountLabel = 'mobile.giving.donationAmount' | translate;
@@ -19,6 +20,7 @@ import { PresetAmountInputComponent } from './preset-amount-input.component';
           formControlName="amount"
           [label]="amountLabel"
           [presetAmounts]="presetAmounts"
+          [currencyCode]="company()?.currencyCode"
           (showingAmountInput)="selectedOtherChip($event)" />
       </pla-form-item>
       @if (otherIsSelected()) {
@@ -29,9 +31,13 @@ import { PresetAmountInputComponent } from './preset-amount-input.component';
             min: 'mobile.giving.amountMustBeGreaterThan0' | translate,
             max:
               'mobile.common.fieldCannotBeGreaterThan'
-              | translate: { field: amountLabel, amount: maxAmount | plaCurrency | async },
+              | translate: { field: amountLabel, amount: maxAmount | payMoney: company() ?? {} | async },
           }">
-          <pla-currency-input formControlName="amount" required [label]="amountLabel" />
+          <pla-currency-input
+            formControlName="amount"
+            required
+            [label]="amountLabel"
+            [currencyCode]="company()?.currencyCode" />
         </pla-form-item>
       }
       @if (companies().length) {

@@ -1,8 +1,8 @@
 import { Component, inject, input, output, viewChild } from '@angular/core';
 import { FormGroup } from '@angular/forms';
-import { TranslationService } from '@frame/language';
-import { AlertController, oneAtATime } from '@frame/ui/overlays';
-import { PlaForms, PlaSharedModule, toDate } from '@tovira/ui';
+import { DialogService } from '@frame/ui/dialog.service';
+import { oneAtATime } from '@frame/ui/overlays';
+import { FormSubmission, PlaForms, PlaSharedModule, toDate } from '@tovira/ui';
 import type { Campaign, Donation, DonationCompany, DonationDetails } from '../giving-api';
 import { GivingComponentsModule } from '../giving-components.module';
 import { DonationDetailsFormComponent } from './donation-details-form.component';
@@ -18,6 +18,7 @@ import { DonationDetailsFormComponent } from './donation-details-form.component'
       [submitLabel]="'mobile.giving.authorize' | translate"
       [displayFormActions]="!!campaignDetail()"
       [hideSubmitButton]="!campaignDetail()"
+      [submission]="submission()"
       [disableSubmit]="saving()">
       @if (failed()) {
         <pla-list-placeholder showRetry (retry)="retry.emit()">{{
@@ -33,10 +34,8 @@ import { DonationDetailsFormComponent } from './donation-details-form.component'
         <form [formGroup]="form" (ngSubmit)="submit()">
           <pla-donation-details-form formName="details" [companies]="companies()" [donation]="donation()" />
         </form>
-        <div class="sections">
-          <pla-processing-donations [processingDonations]="processingDonations()" />
-          <pla-processed-donations [processedDonations]="processedDonations()" />
-        </div>
+        <pla-processing-donations [processingDonations]="processingDonations()" />
+        <pla-processed-donations [processedDonations]="processedDonations()" />
       } @else {
         <pla-list-spinner [wrapInCard]="false" />
       }
@@ -45,11 +44,9 @@ import { DonationDetailsFormComponent } from './donation-details-form.component'
       </zuv-button>
     </pla-form>
   `,
-  styleUrl: './donation-form.css',
 })
 export class EditDonationFormComponent {
-  private readonly alerts = inject(AlertController);
-  private readonly translation = inject(TranslationService);
+  private readonly dialogs = inject(DialogService);
   private readonly details = viewChild(DonationDetailsFormComponent);
 
   readonly donation = input.required<Donation>();
@@ -57,6 +54,7 @@ export class EditDonationFormComponent {
   readonly companies = input<DonationCompany[]>([]);
   readonly processedDonations = input<Donation[]>([]);
   readonly processingDonations = input<Donation[]>([]);
+  readonly submission = input.required<FormSubmission>();
   readonly saving = input(false);
   /** The campaign could not be loaded. */
   readonly failed = input(false);
@@ -69,21 +67,12 @@ export class EditDonationFormComponent {
   protected readonly confirmStop = oneAtATime(async () => {
     const end = this.campaignDetail()?.campaignEndDate;
     const canDonateAgain = !end || toDate(end) > new Date();
-    const alert = await this.alerts.create({
-      header: this.translation.instant('mobile.giving.stopDonationMessageHeader'),
-      message: this.translation.instant(
-        canDonateAgain ? 'mobile.giving.stopAndDonateAgainMessage' : 'mobile.giving.stopDonationsMessage',
-      ),
-      buttons: [
-        { text: this.translation.instant('pellora.Cancel'), role: 'cancel' },
-        {
-          text: this.translation.instant('mobile.giving.stopDonation'),
-          role: 'destructive',
-          handler: () => this.stopDonation.emit(),
-        },
-      ],
+    const isConfirmed = await this.dialogs.confirm({
+      header: 'mobile.giving.stopDonationMessageHeader',
+      message: canDonateAgain ? 'mobile.giving.stopAndDonateAgainMessage' : 'mobile.giving.stopDonationsMessage',
+      confirm: 'mobile.giving.stopDonation',
     });
-    await alert.present();
+    if (isConfirmed) this.stopDonation.emit();
   });
 
   protected submit(): void {

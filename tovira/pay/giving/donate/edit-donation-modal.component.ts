@@ -1,7 +1,10 @@
 import { Component, Input, inject, type OnInit } from '@angular/core';
+import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
 import type { Donation, DonationDetails } from '../giving-api';
-import { ChangeDonation, LoadDonationChoices, StopDonation } from '../giving.actions';
+import { FormSubmission } from '@tovira/ui';
+import { isEditNotAllowed } from '../edit-not-allowed';
+import { ChangeDonation, DonationRefused, DonationSaved, LoadDonationChoices, StopDonation } from '../giving.actions';
 import { givingFeature } from '../giving.feature';
 import { GivingService } from '../giving.service';
 import { EditDonationFormComponent } from './edit-donation-form.component';
@@ -17,6 +20,7 @@ import { EditDonationFormComponent } from './edit-donation-form.component';
       [companies]="choices().value?.companies ?? []"
       [processedDonations]="history().value?.donations?.processed ?? []"
       [processingDonations]="history().value?.donations?.processing ?? []"
+      [submission]="submission"
       [saving]="saving()"
       [failed]="!!choices().error"
       (submitted)="onSubmit($event)"
@@ -27,8 +31,13 @@ import { EditDonationFormComponent } from './edit-donation-form.component';
 export class EditDonationModalComponent implements OnInit {
   private readonly store = inject(Store);
   private readonly giving = inject(GivingService);
+  private readonly translation = inject(TranslationService);
 
   @Input({ required: true }) donation!: Donation;
+
+  protected readonly submission = new FormSubmission(error =>
+    isEditNotAllowed(error) ? this.translation.instant('mobile.giving.editDonationNotAllowed') : null,
+  );
 
   protected readonly choices = this.store.selectSignal(givingFeature.selectChoices);
   protected readonly history = this.store.selectSignal(givingFeature.selectHistory);
@@ -44,10 +53,12 @@ export class EditDonationModalComponent implements OnInit {
   }
 
   protected onSubmit(details: DonationDetails): void {
-    this.store.dispatch(ChangeDonation({ donationId: this.donation.donationId, details }));
+    const change = ChangeDonation({ donationId: this.donation.donationId, details });
+    void this.submission.send(change, DonationSaved, DonationRefused);
   }
 
   protected stopDonation(): void {
-    this.store.dispatch(StopDonation({ campaignId: this.donation.campaignId }));
+    const stop = StopDonation({ campaignId: this.donation.campaignId });
+    void this.submission.send(stop, DonationSaved, DonationRefused);
   }
 }

@@ -1,4 +1,4 @@
-import { Component, input, output, signal } from '@angular/core';
+import { Component, computed, input, output, signal } from '@angular/core';
 import { provideValueAccessor } from '@bindings/forms';
 import { ZuvChip, ZuvChipGroup } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
@@ -26,7 +26,7 @@ import { KitField } from '@tovira/ui/forms/kit-field';
           (click)="selectPresetAmount($index)"
           (keydown.enter)="selectPresetAmount($index)"
           (keydown.space)="$event.preventDefault(); selectPresetAmount($index)">
-          {{ preset | plaNumber: '1.0-0' : dollars }}
+          {{ preset | plaNumber: '1.0-0' : money() }}
         </zuv-chip>
       }
       <zuv-chip
@@ -42,12 +42,17 @@ import { KitField } from '@tovira/ui/forms/kit-field';
   `,
 })
 export class PresetAmountInputComponent extends KitField<number | null> {
-  protected readonly dollars = { style: 'currency', currency: 'USD' } as const;
   private readonly amount = signal<number | null>(null);
 
   readonly presetAmounts = input.required<readonly number[]>();
+  readonly currencyCode = input<string>();
   readonly showingAmountInput = output<boolean>();
 
+  protected readonly money = computed(() => ({
+    style: 'currency' as const,
+    currency: this.currencyCode() ?? 'USD',
+    currencyDisplay: 'narrowSymbol' as const,
+  }));
   protected readonly shouldShowAmountInput = signal(false);
 
   writeValue(amount: number | null): void {

@@ -1,11 +1,12 @@
 import { Component, computed, input, output } from '@angular/core';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { PayMoneyPipe } from '../../shared/pay-money.pipe';
 import type { Campaign, CampaignYearTotal, Donation } from '../giving-api';
 import { GivingDateFormat } from '../giving-formats';
 
 @Component({
   selector: 'pla-campaign-history-header',
-  imports: [PlaSharedModule],
+  imports: [PayMoneyPipe, PlaSharedModule],
   template: `
     <div class="pla-surface pla-columns">
       <pla-figure
@@ -15,7 +16,7 @@ import { GivingDateFormat } from '../giving-formats';
             | translate
             | plaLabelled: (campaignDetail().companyMatch / 100 | plaNumber: '1.0-0' : { style: 'percent' })
         ">
-        {{ campaignDonationYearTotal().total | plaCurrency | async }}
+        {{ campaignDonationYearTotal().total | payMoney: campaignDonationYearTotal() | async }}
       </pla-figure>
     </div>
   `,
@@ -27,7 +28,7 @@ export class CampaignHistoryHeaderComponent {
 
 @Component({
   selector: 'pla-scheduled-donations',
-  imports: [PlaSharedModule],
+  imports: [PayMoneyPipe, PlaSharedModule],
   template: `
     <pla-section-heading [label]="'mobile.giving.scheduled' | translate" [actions]="actions()" />
     <div class="pla-surface pla-divided" role="list">
@@ -38,7 +39,7 @@ export class CampaignHistoryHeaderComponent {
           <zuv-list-item
             [attr.tabindex]="canEdit() ? null : -1"
             (zuvListItemClicked)="canEdit() && edit.emit(donation)">
-            <p class="zuv-line-primary">{{ donation.amount | plaCurrency | async }}</p>
+            <p class="zuv-line-primary">{{ donation.amount | payMoney: donation | async }}</p>
             @if (donation.isRecurring) {
               <p class="zuv-line-secondary">{{ 'mobile.giving.recurringDonationTag' | translate }}</p>
               <p class="zuv-line-tertiary">
@@ -87,12 +88,12 @@ export class ScheduledDonationsComponent {
 
 @Component({
   selector: 'pla-deduction-rows',
-  imports: [PlaSharedModule],
+  imports: [PayMoneyPipe, PlaSharedModule],
   host: { class: 'pla-surface pla-divided' },
   template: `
     @for (donation of donations(); track $index) {
       <pla-detail inline [label]="donation.donationDate | plaDate: dateFormat : 'UTC'">{{
-        donation.amount | plaCurrency | async
+        donation.amount | payMoney: donation | async
       }}</pla-detail>
     } @empty {
       <ng-content />

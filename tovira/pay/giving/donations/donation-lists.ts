@@ -1,5 +1,6 @@
 import { Component, computed, input, output } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
+import { PayMoneyPipe } from '../../shared/pay-money.pipe';
 import {
   DonationStatus,
   type CampaignTotal,
@@ -11,7 +12,7 @@ import { GivingDateFormat } from '../giving-formats';
 
 @Component({
   selector: 'pla-donations-list',
-  imports: [PlaSharedModule],
+  imports: [PayMoneyPipe, PlaSharedModule],
   template: `
     <pla-section-heading [label]="header()" />
     <div class="pla-surface pla-divided" role="list">
@@ -24,7 +25,7 @@ import { GivingDateFormat } from '../giving-formats';
               · {{ 'mobile.giving.recurring' | translate }}
             }
           </p>
-          <span slot="right" class="pla-number">{{ donation.amount | plaCurrency | async }}</span>
+          <span slot="right" class="pla-number">{{ donation.amount | payMoney: donation | async }}</span>
           <zuv-icon slot="right" name="menu-caret-right" flipRtl />
         </zuv-list-item>
       }
@@ -42,10 +43,10 @@ export class DonationsListComponent {
 
 @Component({
   selector: 'pla-donation-year-total',
-  imports: [PlaSharedModule],
+  imports: [PayMoneyPipe, PlaSharedModule],
   template: `
     <pla-figure [label]="'mobile.giving.displayedYearDonation' | translate: { year: selectedYear() }">{{
-      total() | plaCurrency | async
+      total()?.total ?? 0 | payMoney: total() ?? {} | async
     }}</pla-figure>
   `,
 })
@@ -53,18 +54,12 @@ export class DonationYearTotalComponent {
   readonly donationYearTotals = input<DonationYearTotal[]>([]);
   readonly selectedYear = input<number | null>();
 
-  protected readonly total = computed(() =>
-    this.donationYearTotals().length && this.selectedYear()
-      ? this.donationYearTotals()
-          .filter(({ year }) => year === this.selectedYear())
-          .at(-1)?.total
-      : 0,
-  );
+  protected readonly total = computed(() => this.donationYearTotals().find(({ year }) => year === this.selectedYear()));
 }
 
 @Component({
   selector: 'pla-donation-ytd-summary',
-  imports: [PlaSharedModule],
+  imports: [PayMoneyPipe, PlaSharedModule],
   template: `
     <pla-section-heading [label]="'pellora.Processed' | translate" />
     <div class="pla-surface pla-divided" role="list">
@@ -75,7 +70,7 @@ export class DonationYearTotalComponent {
             {{
               (isCurrentYearSummary() ? 'mobile.pay.ytd' : 'mobile.pay.total')
                 | translate
-                | plaLabelled: (campaign.total | plaCurrency | async)
+                | plaLabelled: (campaign.total | payMoney: campaign | async)
             }}
           </p>
           <zuv-icon slot="right" name="menu-caret-right" flipRtl />
