@@ -36,12 +36,17 @@ export const CHANGES = [
   InactivateDirectDeposit,
   DeleteDirectDeposit,
 ] as const;
+/** What forms send: they tell a refusal themselves. */
+export const FORM_CHANGES: readonly string[] = [
+  AddDirectDeposit.type,
+  EditDirectDepositAccountDetails.type,
+  EditDirectDepositAmount.type,
+];
 export type DirectDepositChange = ReturnType<(typeof CHANGES)[number]>;
 
-/** With the accounts as they are now. */
+/** Made, with the accounts as they are now, or waiting for approval. */
 export const DirectDepositChangeSuccess = createAction(
   '[Direct Deposit] Change Success',
   props<{ companies?: DirectDepositCompany[] }>(),
 );
-export const DirectDepositChangePending = createAction('[Direct Deposit] Change Pending');
-export const DirectDepositChangeFail = createAction('[Direct Deposit] Change Fail');
+export const DirectDepositChangeFail = createAction('[Direct Deposit] Change Fail', withPayload<{ error: unknown }>());

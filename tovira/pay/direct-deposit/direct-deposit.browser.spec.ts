@@ -8,7 +8,12 @@ import {
   DirectDepositPath,
   type DirectDeposit,
 } from './direct-deposit-api';
-import { AddDirectDeposit, DirectDepositChangeSuccess, InactivateDirectDeposit } from './direct-deposit.actions';
+import {
+  AddDirectDeposit,
+  DirectDepositChangeFail,
+  DirectDepositChangeSuccess,
+  InactivateDirectDeposit,
+} from './direct-deposit.actions';
 import { DirectDepositService } from './direct-deposit.service';
 
 const LIST = 'pay/direct-deposits/employees/myself';
@@ -85,7 +90,7 @@ test('an account whose answer got lost is not added twice', async () => {
   app.server.on('POST', DirectDepositPath.add, refusal(504));
   app.get(DirectDepositService).beginToAdd();
   app.store.dispatch(AddDirectDeposit(account));
-  await vi.waitFor(() => expect(app.toasts).toHaveLength(1));
+  await vi.waitFor(() => expect(app.actions.map(({ type }) => type)).toContain(DirectDepositChangeFail.type));
   const directDeposits = [account, { ...account, sequence: 3 }];
   app.server.on('GET', DirectDepositPath.all, [{ id: 'C1', name: 'Bracken', country: 'USA', directDeposits }]);
   app.store.dispatch(AddDirectDeposit(account));

@@ -1,20 +1,16 @@
 import { inject, Injectable } from '@angular/core';
 import { navigatedToPage } from '@frame/navigation';
 import { mayShowAfterReload } from '@frame/http';
-import { ModalController } from '@frame/ui/overlays';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { LoadPendingInboxItemsById } from '@tovira/communication';
 import { injectSettle, MYSELF } from '@tovira/core/people';
 import { WorkflowJobCode, workflowPendingToast, WorkflowService } from '@tovira/core/workflow';
-import { exhaustMap, map, merge, switchMap, takeUntil, tap } from 'rxjs';
+import { exhaustMap, map, merge, switchMap, takeUntil } from 'rxjs';
 import { refusalNotices, savedNotice } from '../shared/change-notices';
 import { injectHubLoads } from '../store/hub-loads';
 import { DirectDepositPath } from './direct-deposit-api';
 import * as Deposits from './direct-deposit.actions';
 import { DirectDepositService } from './direct-deposit.service';
-
-/** The id of the modal in which an account is added or changed. */
-export const FORM_MODAL = 'direct-deposit-form';
 
 const REQUESTS: Record<Deposits.DirectDepositChange['type'], { path: string; notice: string }> = {
   [Deposits.AddDirectDeposit.type]: { path: DirectDepositPath.add, notice: 'mobile.pay.directDeposit.accountAdded' },
@@ -45,7 +41,6 @@ export class DirectDepositEffects {
   private readonly actions = inject(Actions);
   private readonly service = inject(DirectDepositService);
   private readonly workflow = inject(WorkflowService);
-  private readonly modals = inject(ModalController);
   private readonly settle = injectSettle();
   private readonly hubLoads$ = injectHubLoads('CORE_MYSELF_PAY_DIRECT_DEPOSIT_VIEW');
 
@@ -79,7 +74,7 @@ export class DirectDepositEffects {
 
   readonly loadPendingChanges$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Deposits.LoadDirectDeposits, Deposits.DirectDepositChangePending),
+      ofType(Deposits.LoadDirectDeposits),
       map(() => LoadPendingInboxItemsById({ employeeId: MYSELF, jobCode: WorkflowJobCode.DirectDeposit })),
     ),
   );
@@ -98,28 +93,16 @@ export class DirectDepositEffects {
               Deposits.DirectDepositChangeSuccess({ companies }),
               savedNotice(REQUESTS[type].notice, { name: payload.description }),
             ],
-            onPending: () => [Deposits.DirectDepositChangePending(), workflowPendingToast('direct-deposit-pending')],
+            onPending: () => [Deposits.DirectDepositChangeSuccess({}), workflowPendingToast('direct-deposit-pending')],
             onFail: error => [
-              Deposits.DirectDepositChangeFail(),
+              Deposits.DirectDepositChangeFail({ error }),
               ...(mayShowAfterReload(error) ? [Deposits.LoadDirectDeposits()] : []),
-              ...refusalNotices(error),
+              ...(Deposits.FORM_CHANGES.includes(type) ? [] : refusalNotices(error)),
             ],
           },
           { employeeId: MYSELF, jobCode: WorkflowJobCode.DirectDeposit, data: { type, payload } },
         ),
       ),
     ),
-  );
-
-  readonly closeForm$ = createEffect(
-    () =>
-      this.actions.pipe(
-        ofType(Deposits.DirectDepositChangeSuccess, Deposits.DirectDepositChangePending),
-        tap(async () => {
-          const modal = await this.modals.getTop();
-          if (modal?.id === FORM_MODAL) await modal.dismiss();
-        }),
-      ),
-    { dispatch: false },
   );
 }

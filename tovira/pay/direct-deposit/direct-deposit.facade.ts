@@ -1,14 +1,12 @@
 import { computed, inject, Injectable, type Type } from '@angular/core';
 import type { FeatureFlagId } from '@frame/feature-flags';
-import { TranslationService } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
-import { ModalController } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
 import { PendingInboxItemsFacade } from '@tovira/core/inbox/pending-inbox-items.facade';
 import { MYSELF } from '@tovira/core/people';
 import { WorkflowJobCode, WorkflowService } from '@tovira/core/workflow';
+import { FormOpener } from '@tovira/ui/forms/form-opener.service';
 import { LoadDirectDeposits } from './direct-deposit.actions';
-import { FORM_MODAL } from './direct-deposit.effects';
 import * as Select from './direct-deposit.selectors';
 import type { DirectDepositId } from './direct-deposit.selectors';
 
@@ -17,11 +15,9 @@ import type { DirectDepositId } from './direct-deposit.selectors';
 export class DirectDepositFacade {
   private readonly store = inject(Store);
   private readonly navigation = inject(NavigationDataService);
-  private readonly modals = inject(ModalController);
-  private readonly translation = inject(TranslationService);
+  private readonly forms = inject(FormOpener);
   private readonly load = this.store.selectSignal(Select.getDirectDepositsLoad);
   private readonly workflow = inject(WorkflowService);
-  private isOpening = false;
 
   readonly addFlags: FeatureFlagId[] = ['CORE_MYSELF_PAY_DIRECT_DEPOSIT_CREATE'];
   readonly loaded = computed(() => this.load().loaded);
@@ -68,41 +64,28 @@ export class DirectDepositFacade {
     });
   }
 
-  addAccount(): Promise<void> {
-    return this.addAccountForCompany(undefined);
+  addAccount(): void {
+    this.addAccountForCompany(undefined);
   }
 
-  addAccountForCompany(companyId: string | undefined): Promise<void> {
-    const form = import('./forms/add-account.component').then(file => file.DirectDepositAddAccountComponent);
-    return this.openForm(form, 'mobile.pay.directDeposit.addNewAccount', { companyId });
+  addAccountForCompany(companyId: string | undefined): void {
+    const load = () => import('./forms/add-account.component').then(file => file.DirectDepositAddAccountComponent);
+    this.openForm(load, { companyId });
   }
 
-  editAccountDetails({ companyId, sequence }: DirectDepositId): Promise<void> {
-    const form = import('./forms/edit-account-details.page').then(file => file.DirectDepositEditAccountDetailsPage);
-    return this.openForm(form, 'mobile.pay.directDeposit.editAccountDetails', { companyId, sequence });
+  editAccountDetails({ companyId, sequence }: DirectDepositId): void {
+    const load = () =>
+      import('./forms/edit-account-details.page').then(file => file.DirectDepositEditAccountDetailsPage);
+    this.openForm(load, { companyId, sequence });
   }
 
-  editDirectDepositAmount({ companyId, sequence }: DirectDepositId): Promise<void> {
-    const form = import('./forms/edit-amount.page').then(file => file.DirectDepositEditAmountPage);
-    return this.openForm(form, 'mobile.pay.directDeposit.editAmount', { companyId, sequence });
+  editDirectDepositAmount({ companyId, sequence }: DirectDepositId): void {
+    const load = () => import('./forms/edit-amount.page').then(file => file.DirectDepositEditAmountPage);
+    this.openForm(load, { companyId, sequence });
   }
 
-  private async openForm(form: Promise<Type<unknown>>, titleKey: string, componentProps: object): Promise<void> {
-    if (this.isOpening) return;
-    this.isOpening = true;
+  private openForm<Form>(load: () => Promise<Type<Form>>, inputs: Partial<Form>): void {
     this.workflow.begin(MYSELF);
-    try {
-      const htmlAttributes = { 'aria-label': this.translation.instant(titleKey) };
-      const modal = await this.modals.create({
-        id: FORM_MODAL,
-        component: await form,
-        componentProps,
-        htmlAttributes,
-        backdropDismiss: false,
-      });
-      await modal.present();
-    } finally {
-      this.isOpening = false;
-    }
+    void this.forms.open(load, inputs);
   }
 }

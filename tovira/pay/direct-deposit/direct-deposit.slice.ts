@@ -24,5 +24,5 @@ export const directDepositsReducer = createReducer<DirectDepositsState>(
     companies: companies ? loaded(companies) : state.companies,
     saving: false,
   })),
-  on(Deposits.DirectDepositChangePending, Deposits.DirectDepositChangeFail, state => ({ ...state, saving: false })),
+  on(Deposits.DirectDepositChangeFail, state => ({ ...state, saving: false })),
 );

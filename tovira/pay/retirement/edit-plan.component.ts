@@ -1,23 +1,31 @@
-import { Component, ElementRef, inject, Input, viewChild } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Component, inject, Input, viewChild } from '@angular/core';
 import { FormGroup } from '@angular/forms';
 import { oneAtATime } from '@frame/ui/overlays';
-import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { MYSELF } from '@tovira/core/people';
 import { WorkflowService } from '@tovira/core/workflow';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
+import { textOfRefusal } from '../shared/change-notices';
 import { RetirementContributionFormComponent } from './contribution-form.component';
 import type { ContributionChange, RetirementPlan } from './retirement-api';
 import { RetirementModalService } from './retirement-modal.service';
 import { CANADA, hasGoalRule, isYearlyGoalOfZero } from './retirement-rules';
-import { ChangeContribution, ChangeContributionAccepted, getRetirementSaving } from './retirement.slice';
+import {
+  ChangeContribution,
+  ChangeContributionAccepted,
+  ChangeContributionFail,
+  getRetirementSaving,
+} from './retirement.slice';
 
 @Component({
   selector: 'pla-retirement-edit-plan',
   imports: [PlaForms, PlaSharedModule, RetirementContributionFormComponent],
   template: `
-    <pla-form [title]="'pellora.EditPlan' | translate" [subtitle]="companyName" [disableSubmit]="saving()">
+    <pla-form
+      [title]="'pellora.EditPlan' | translate"
+      [subtitle]="companyName"
+      [submission]="submission"
+      [disableSubmit]="saving()">
       <form [formGroup]="form" (ngSubmit)="submit()">
         <pla-retirement-contribution-form [plan]="plan" />
         @if (hasGoalRule(plan)) {
@@ -48,21 +56,19 @@ export class RetirementEditPlanComponent {
 
   protected readonly hasGoalRule = hasGoalRule;
   protected readonly form = new FormGroup({});
+  protected readonly submission = new FormSubmission(textOfRefusal);
   protected readonly saving = this.store.selectSignal(getRetirementSaving);
   protected readonly submit = oneAtATime(async () => {
     if (!this.form.valid) return;
     const { deductionCode, companyId } = this.plan;
     const change = this.fields().value();
-    if (await this.confirm(change))
-      this.store.dispatch(ChangeContribution({ id: { deductionCode, companyId }, change }));
+    if (!(await this.confirm(change))) return;
+    const action = ChangeContribution({ id: { deductionCode, companyId }, change });
+    void this.submission.send(action, ChangeContributionAccepted, ChangeContributionFail);
   });
 
   constructor() {
     inject(WorkflowService).begin(MYSELF);
-    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    inject(Actions)
-      .pipe(ofType(ChangeContributionAccepted), takeUntilDestroyed())
-      .subscribe(() => void host.closest('ion-modal')?.dismiss());
   }
 
   private async confirm({ eeGoalAmt }: ContributionChange): Promise<boolean> {

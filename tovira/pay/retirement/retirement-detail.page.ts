@@ -1,15 +1,13 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { FeatureFlagsService } from '@frame/feature-flags';
-import { TranslationService } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
-import { ModalController } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
 import { PendingInboxItemsFacade } from '@tovira/core/inbox/pending-inbox-items.facade';
 import { MYSELF } from '@tovira/core/people';
 import { WorkflowJobCode } from '@tovira/core/workflow';
-import { PlaSharedModule } from '@tovira/ui';
+import { FormOpener, PlaSharedModule, editAction } from '@tovira/ui';
 import type { RetirementPlan } from './retirement-api';
 import { RetirementModalService } from './retirement-modal.service';
 import { hasEmployerContributions, isEditable } from './retirement-rules';
@@ -21,7 +19,10 @@ import { findPlan, getRetirementLoad, LoadRetirementPlans } from './retirement.s
   imports: [PlaSharedModule, RetirementSharedModule],
   template: `
     <ion-header
-      ><pla-app-bar defaultHref="/retirement-plans" [pageTitle]="'pellora.PlanDetails' | translate"
+      ><pla-app-bar
+        defaultHref="/retirement-plans"
+        [pageTitle]="'pellora.PlanDetails' | translate"
+        [actions]="actions()"
     /></ion-header>
     <ion-content>
       @if (retirementPlanDetail(); as plan) {
@@ -38,11 +39,6 @@ import { findPlan, getRetirementLoad, LoadRetirementPlans } from './retirement.s
           }
           <pla-retirement-plan-info [plan]="plan" />
           <div class="pla-buttons">
-            @if (canUpdate() && isEditable(plan)) {
-              <zuv-button expand [disabled]="isEditOpen()" (zuvMenuTrigger)="editRetirementPlanDetail(plan)">{{
-                'pellora.Edit' | translate
-              }}</zuv-button>
-            }
             @if (hasEmployerContributions(plan) && plan.erFormula) {
               <zuv-button emphasis="low" (zuvMenuTrigger)="dialogs.displayErContributionInfoModal(plan.erFormula)">{{
                 'mobile.retirement.aboutEmployerContributions' | translate
@@ -63,9 +59,8 @@ import { findPlan, getRetirementLoad, LoadRetirementPlans } from './retirement.s
 })
 export class RetirementDetailPage {
   private readonly store = inject(Store);
-  private readonly modals = inject(ModalController);
+  private readonly forms = inject(FormOpener);
   private readonly navigation = inject(NavigationDataService);
-  private readonly translation = inject(TranslationService);
   protected readonly dialogs = inject(RetirementModalService);
 
   private readonly params = inject(ActivatedRoute).snapshot.paramMap;
@@ -73,7 +68,6 @@ export class RetirementDetailPage {
   private readonly companyId = this.params.get('companyId') ?? '';
 
   protected readonly hasEmployerContributions = hasEmployerContributions;
-  protected readonly isEditable = isEditable;
   protected readonly load = this.store.selectSignal(getRetirementLoad);
   protected readonly retirementPlanDetail = computed(() =>
     findPlan(this.load().value, { deductionCode: this.deductionCode, companyId: this.companyId }),
@@ -82,26 +76,17 @@ export class RetirementDetailPage {
     () => this.load().value.companies.find(({ id }) => id === this.companyId)?.name,
   );
   protected readonly canUpdate = toSignal(inject(FeatureFlagsService).isOn('CORE_MYSELF_PAY_RETIREMENT_UPDATE'));
+  protected readonly actions = computed(() => {
+    const plan = this.retirementPlanDetail();
+    return plan && this.canUpdate() && isEditable(plan) ? [editAction(() => this.editRetirementPlanDetail(plan))] : [];
+  });
   protected readonly pendingChanges = toSignal(
     inject(PendingInboxItemsFacade).getPendingInboxItemsCountById(MYSELF, WorkflowJobCode.Retirement),
   );
-  protected readonly isEditOpen = signal(false);
 
-  async editRetirementPlanDetail(plan: RetirementPlan): Promise<void> {
-    if (this.isEditOpen()) return;
-    this.isEditOpen.set(true);
-    try {
-      const modal = await this.modals.create({
-        component: (await import('./edit-plan.component')).RetirementEditPlanComponent,
-        componentProps: { plan, companyName: this.companyName() },
-        htmlAttributes: { 'aria-label': this.translation.instant('pellora.EditPlan') },
-        backdropDismiss: false,
-      });
-      await modal.present();
-      await modal.onWillDismiss();
-    } finally {
-      this.isEditOpen.set(false);
-    }
+  editRetirementPlanDetail(plan: RetirementPlan): void {
+    const load = () => import('./edit-plan.component').then(file => file.RetirementEditPlanComponent);
+    void this.forms.open(load, { plan, companyName: this.companyName() });
   }
 
   protected viewPendingChanges(): void {

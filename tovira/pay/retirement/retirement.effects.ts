@@ -6,7 +6,7 @@ import { LoadPendingInboxItemsById } from '@tovira/communication';
 import { injectSettle, MYSELF } from '@tovira/core/people';
 import { WorkflowJobCode, workflowPendingToast, WorkflowService } from '@tovira/core/workflow';
 import { exhaustMap, map, switchMap } from 'rxjs';
-import { refusalNotices, savedNotice } from '../shared/change-notices';
+import { savedNotice } from '../shared/change-notices';
 import { RetirementService } from './retirement.service';
 import * as Retirement from './retirement.slice';
 
@@ -61,8 +61,7 @@ export class RetirementEffects {
             onSuccess: () => [Retirement.ChangeContributionAccepted(), savedNotice('mobile.retirement.planChanged')],
             onPending: () => [Retirement.ChangeContributionAccepted(), workflowPendingToast('retirement-pending')],
             onFail: error => [
-              Retirement.ChangeContributionFail(),
-              ...refusalNotices(error),
+              Retirement.ChangeContributionFail({ error }),
               ...(mayShowAfterReload(error) ? [Retirement.LoadRetirementPlans()] : []),
             ],
           },

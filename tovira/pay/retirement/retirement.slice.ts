@@ -1,3 +1,4 @@
+import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, createSelector, on, props } from '@ngrx/store';
 import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { getPayFeatureState } from '../store/pay.selectors';
@@ -21,7 +22,10 @@ export const ChangeContribution = createAction(
 );
 /** Applied, or waiting for approval. */
 export const ChangeContributionAccepted = createAction('[Retirement] Change Contribution Accepted');
-export const ChangeContributionFail = createAction('[Retirement] Change Contribution Fail');
+export const ChangeContributionFail = createAction(
+  '[Retirement] Change Contribution Fail',
+  withPayload<{ error: unknown }>(),
+);
 
 export interface RetirementState {
   plans: Loadable<RetirementAnswer>;

@@ -1,8 +1,7 @@
 import { Component, computed, effect, inject, untracked, viewChild } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import { TranslationService } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
-import { AlertController } from '@frame/ui/overlays';
+import { DialogService, type Question } from '@frame/ui/dialog.service';
 import { Store, type Action } from '@ngrx/store';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { ActivateDirectDeposit, DeleteDirectDeposit, InactivateDirectDeposit } from '../direct-deposit.actions';
@@ -54,8 +53,7 @@ import { DirectDepositDetailComponent } from './direct-deposit-detail.component'
 })
 export class DirectDepositDetailPage {
   private readonly store = inject(Store);
-  private readonly alerts = inject(AlertController);
-  private readonly translation = inject(TranslationService);
+  private readonly dialogs = inject(DialogService);
   private readonly navigation = inject(NavigationDataService);
   private readonly detail = viewChild(DirectDepositDetailComponent);
   private isShown = true;
@@ -94,12 +92,12 @@ export class DirectDepositDetailPage {
       handler: () => this.store.dispatch(ActivateDirectDeposit(account)),
     };
     const inactivate = this.confirmed(InactivateDirectDeposit(account), {
-      option: 'mobile.pay.directDeposit.inactivateAccountOption',
+      confirm: 'mobile.pay.directDeposit.inactivateAccountOption',
       header: 'mobile.pay.directDeposit.inactivateAccount',
       message: 'mobile.pay.directDeposit.inactivateAccountMessage',
     });
     const remove = this.confirmed(DeleteDirectDeposit(account), {
-      option: 'mobile.pay.directDeposit.deleteAccountOption',
+      confirm: 'mobile.pay.directDeposit.deleteAccountOption',
       header: 'mobile.pay.directDeposit.deleteAccount',
       message: 'mobile.pay.directDeposit.deleteAccountMessage',
     });
@@ -125,19 +123,10 @@ export class DirectDepositDetailPage {
     this.detail()?.maskAccountNumber.set(true);
   }
 
-  private confirmed(action: Action, keys: { option: string; header: string; message: string }): AppBarAction {
+  private confirmed(action: Action, question: Question): AppBarAction {
     const handler = async () => {
-      const alert = await this.alerts.create({
-        header: this.translation.instant(keys.header),
-        message: this.translation.instant(keys.message),
-        buttons: [
-          { text: this.translation.instant('pellora.Cancel'), role: 'cancel' },
-          { text: this.translation.instant(keys.option), role: 'destructive' },
-        ],
-      });
-      await alert.present();
-      if ((await alert.onWillDismiss()).role === 'destructive') this.store.dispatch(action);
+      if (await this.dialogs.confirm(question)) this.store.dispatch(action);
     };
-    return { label: { translationKey: keys.option }, handler };
+    return { label: { translationKey: question.confirm }, handler };
   }
 }

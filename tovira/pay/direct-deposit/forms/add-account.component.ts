@@ -1,13 +1,13 @@
 import { Component, computed, effect, inject, Input, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup } from '@angular/forms';
-import { PlaForms, PlaSharedModule, SelectorMode } from '@tovira/ui';
-import { Store } from '@ngrx/store';
+import { FormSubmission, PlaForms, PlaSharedModule, SelectorMode } from '@tovira/ui';
+import { textOfRefusal } from '../../shared/change-notices';
 import { DirectDepositSharedModule } from '../direct-deposit-shared.module';
 import { DirectDepositFacade } from '../direct-deposit.facade';
 import { DirectDepositService } from '../direct-deposit.service';
 import { depositTypesBeside, sumOfPercent } from '../direct-deposit-rules';
-import { AddDirectDeposit } from '../direct-deposit.actions';
+import { AddDirectDeposit, DirectDepositChangeFail, DirectDepositChangeSuccess } from '../direct-deposit.actions';
 import { DirectDepositEditAmountFormComponent } from './edit-amount-form.component';
 import { DirectDepositEditDetailsFormComponent } from './edit-details-form.component';
 
@@ -17,6 +17,7 @@ import { DirectDepositEditDetailsFormComponent } from './edit-details-form.compo
   template: `
     <pla-form
       [title]="'mobile.pay.directDeposit.addNewAccount' | translate"
+      [submission]="submission"
       [disableSubmit]="!selectedCompany() || deposits.saving()">
       @if (selectedCompany(); as selected) {
         <form [formGroup]="addForm" (ngSubmit)="onSubmit(selected.id)">
@@ -52,10 +53,10 @@ import { DirectDepositEditDetailsFormComponent } from './edit-details-form.compo
   `,
 })
 export class DirectDepositAddAccountComponent {
-  private readonly store = inject(Store);
   private readonly details = viewChild.required(DirectDepositEditDetailsFormComponent);
   private readonly amount = viewChild.required(DirectDepositEditAmountFormComponent);
   protected readonly deposits = inject(DirectDepositFacade);
+  protected readonly submission = new FormSubmission(textOfRefusal);
 
   /** The company to start with; without one, the first. */
   @Input() companyId?: string;
@@ -83,6 +84,7 @@ export class DirectDepositAddAccountComponent {
 
   onSubmit(companyId: string): void {
     if (!this.addForm.valid) return;
-    this.store.dispatch(AddDirectDeposit({ companyId, ...this.details().value(), allocation: this.amount().value() }));
+    const account = { companyId, ...this.details().value(), allocation: this.amount().value() };
+    void this.submission.send(AddDirectDeposit(account), DirectDepositChangeSuccess, DirectDepositChangeFail);
   }
 }

@@ -1,18 +1,25 @@
 import { Component, computed, inject, Input, viewChild } from '@angular/core';
 import { FormGroup } from '@angular/forms';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
-import { Store } from '@ngrx/store';
+import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
+import { textOfRefusal } from '../../shared/change-notices';
 import { DirectDepositSharedModule } from '../direct-deposit-shared.module';
 import { DirectDepositFacade } from '../direct-deposit.facade';
 import type { DirectDeposit } from '../direct-deposit-api';
-import { EditDirectDepositAccountDetails } from '../direct-deposit.actions';
+import {
+  DirectDepositChangeFail,
+  DirectDepositChangeSuccess,
+  EditDirectDepositAccountDetails,
+} from '../direct-deposit.actions';
 import { DirectDepositEditDetailsFormComponent } from './edit-details-form.component';
 
 @Component({
   selector: 'pla-direct-deposit-edit-account-details-page',
   imports: [DirectDepositSharedModule, PlaForms, PlaSharedModule],
   template: `
-    <pla-form [title]="'mobile.pay.directDeposit.editAccountDetails' | translate" [disableSubmit]="deposits.saving()">
+    <pla-form
+      [title]="'mobile.pay.directDeposit.editAccountDetails' | translate"
+      [submission]="submission"
+      [disableSubmit]="deposits.saving()">
       @if (account(); as account) {
         <form [formGroup]="form" (ngSubmit)="onSubmit(account)">
           <pla-direct-deposit-edit-details-form
@@ -25,9 +32,9 @@ import { DirectDepositEditDetailsFormComponent } from './edit-details-form.compo
   `,
 })
 export class DirectDepositEditAccountDetailsPage {
-  private readonly store = inject(Store);
   private readonly details = viewChild.required(DirectDepositEditDetailsFormComponent);
   protected readonly deposits = inject(DirectDepositFacade);
+  protected readonly submission = new FormSubmission(textOfRefusal);
 
   @Input({ required: true }) companyId!: string;
   @Input({ required: true }) sequence!: number | string;
@@ -37,12 +44,11 @@ export class DirectDepositEditAccountDetailsPage {
 
   onSubmit(account: DirectDeposit): void {
     if (!this.form.valid) return;
-    this.store.dispatch(
-      EditDirectDepositAccountDetails({
-        ...account,
-        ...this.details().value(),
-        previousAllocationType: account.allocation.type,
-      }),
-    );
+    const change = EditDirectDepositAccountDetails({
+      ...account,
+      ...this.details().value(),
+      previousAllocationType: account.allocation.type,
+    });
+    void this.submission.send(change, DirectDepositChangeSuccess, DirectDepositChangeFail);
   }
 }

@@ -1,12 +1,16 @@
 import { Component, computed, inject, Input, viewChild } from '@angular/core';
 import { FormGroup } from '@angular/forms';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
-import { Store } from '@ngrx/store';
+import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
+import { textOfRefusal } from '../../shared/change-notices';
 import { DirectDepositSharedModule } from '../direct-deposit-shared.module';
 import { DirectDepositFacade } from '../direct-deposit.facade';
 import type { DirectDeposit } from '../direct-deposit-api';
 import { depositTypesBeside, sumOfPercent } from '../direct-deposit-rules';
-import { EditDirectDepositAmount } from '../direct-deposit.actions';
+import {
+  DirectDepositChangeFail,
+  DirectDepositChangeSuccess,
+  EditDirectDepositAmount,
+} from '../direct-deposit.actions';
 import { DirectDepositEditAmountFormComponent } from './edit-amount-form.component';
 
 @Component({
@@ -16,6 +20,7 @@ import { DirectDepositEditAmountFormComponent } from './edit-amount-form.compone
     <pla-form
       [title]="'mobile.pay.directDeposit.editAmount' | translate"
       [subtitle]="account()?.description"
+      [submission]="submission"
       [disableSubmit]="deposits.saving()">
       @if (account(); as account) {
         <form [formGroup]="form" (ngSubmit)="onSubmit(account)">
@@ -32,9 +37,9 @@ import { DirectDepositEditAmountFormComponent } from './edit-amount-form.compone
   `,
 })
 export class DirectDepositEditAmountPage {
-  private readonly store = inject(Store);
   private readonly amount = viewChild.required(DirectDepositEditAmountFormComponent);
   protected readonly deposits = inject(DirectDepositFacade);
+  protected readonly submission = new FormSubmission(textOfRefusal);
 
   @Input({ required: true }) companyId!: string;
   @Input({ required: true }) sequence!: number | string;
@@ -48,7 +53,8 @@ export class DirectDepositEditAmountPage {
   protected readonly currentSumOfPercent = computed(() => sumOfPercent(this.others()));
 
   onSubmit(account: DirectDeposit): void {
-    if (this.form.valid)
-      this.store.dispatch(EditDirectDepositAmount({ ...account, allocation: this.amount().value() }));
+    if (!this.form.valid) return;
+    const change = EditDirectDepositAmount({ ...account, allocation: this.amount().value() });
+    void this.submission.send(change, DirectDepositChangeSuccess, DirectDepositChangeFail);
   }
 }
