@@ -2,21 +2,25 @@ import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import type { FeatureFlagId } from '@frame/feature-flags';
 import { NavigationDataService } from '@frame/navigation';
-import { CompanyDataService } from '@tovira/core/people';
 import { PlaSharedModule } from '@tovira/ui';
+import { map } from 'rxjs';
 import { ViewAllComponent } from '../shared/view-all.component';
+import { injectCountryCode } from '../tax/tax-country';
+import { familyOf } from '../tax/tax-forms-api';
 
-const USA_LABELS = {
-  FilingFormsLabel: 'mobile.pay.taxes.yearEndForms',
-  FilingFormsSublabel: 'mobile.pay.taxes.yearEndFormsSublabel',
-  WithholdingFormsLabel: 'mobile.pay.taxes.withholdingForms',
-  WithholdingFormsSublabel: 'mobile.pay.taxes.withholdingFormsSublabel',
-};
-const CANADA_LABELS = {
-  FilingFormsLabel: 'mobile.pay.taxes.yearEndSlips',
-  FilingFormsSublabel: 'mobile.pay.taxes.yearEndSlipsSublabel',
-  WithholdingFormsLabel: 'mobile.pay.taxes.taxCreditForms',
-  WithholdingFormsSublabel: 'mobile.pay.taxes.taxCreditFormsSublabel',
+const LABELS = {
+  w4: {
+    FilingFormsLabel: 'mobile.pay.taxes.yearEndForms',
+    FilingFormsSublabel: 'mobile.pay.taxes.yearEndFormsSublabel',
+    WithholdingFormsLabel: 'mobile.pay.taxes.withholdingForms',
+    WithholdingFormsSublabel: 'mobile.pay.taxes.withholdingFormsSublabel',
+  },
+  td1: {
+    FilingFormsLabel: 'mobile.pay.taxes.yearEndSlips',
+    FilingFormsSublabel: 'mobile.pay.taxes.yearEndSlipsSublabel',
+    WithholdingFormsLabel: 'mobile.pay.taxes.taxCreditForms',
+    WithholdingFormsSublabel: 'mobile.pay.taxes.taxCreditFormsSublabel',
+  },
 };
 
 @Component({
@@ -47,24 +51,24 @@ const CANADA_LABELS = {
 })
 export class TaxFormsSectionComponent {
   private readonly navigation = inject(NavigationDataService);
-  private readonly country = toSignal(inject(CompanyDataService).getHomeCompanyCountryCode());
-  private readonly isInCanada = computed(() => this.country() === 'CAN');
+  private readonly family = toSignal(injectCountryCode().pipe(map(familyOf)));
 
   protected readonly filingForms: FeatureFlagId[] = ['CORE_MYSELF_FILING_FORMS_VIEW'];
   protected readonly withholdingForms: FeatureFlagId[] = [
     'CORE_MYSELF_WITHHOLDING_FORMS_VIEW',
     'CORE_MYSELF_WITHHOLDING_FORMS_CREATE',
   ];
-  protected readonly labels = computed(() =>
-    this.country() ? (this.isInCanada() ? CANADA_LABELS : USA_LABELS) : null,
-  );
+  protected readonly labels = computed(() => {
+    const family = this.family();
+    return family && LABELS[family];
+  });
 
   navigateToYearEndForms(): void {
-    this.navigation.forward(this.isInCanada() ? 'YearEndFormsPageCanada' : 'YearEndFormsPageUSA');
+    this.navigation.forward(this.family() === 'w4' ? 'YearEndFormsPageUSA' : 'YearEndFormsPageCanada');
   }
 
   navigateToWithholdingForms(): void {
-    this.navigation.forward(this.isInCanada() ? 'WithholdingFormsCanadaPage' : 'WithholdingFormsUSAPage');
+    this.navigation.forward(this.family() === 'w4' ? 'WithholdingFormsUSAPage' : 'WithholdingFormsCanadaPage');
   }
 
   viewAll(): void {

@@ -26,6 +26,12 @@ export interface FormEnginePreviewRequest {
 
 const JSON_BODY = { 'Content-Type': 'application/json' };
 
+/** An answer without its list is a failure, and not an empty list. */
+function listOf<T>(answer: T[]): T[] {
+  if (!Array.isArray(answer)) throw new Error('The gateway answered without a list of forms.');
+  return answer;
+}
+
 const pdfOf = (gateway: GatewayClient, method: string, path: string, request: GatewayRequest) =>
   gateway
     .request<ArrayBuffer>(method, path, { ...request, responseType: 'arraybuffer' })
@@ -38,11 +44,11 @@ export class WithholdingFormsApiService {
   private readonly tries = new SecondTries<WithholdingForm[]>();
 
   getCurrent(family: FormFamily) {
-    return this.gateway.get<WithholdingForm[]>(TaxPath.current, { params: { family } });
+    return this.gateway.get<WithholdingForm[]>(TaxPath.current, { params: { family } }).pipe(map(listOf));
   }
 
   getHistory(family: FormFamily) {
-    return this.gateway.get<WithholdingForm[]>(TaxPath.history, { params: { family } });
+    return this.gateway.get<WithholdingForm[]>(TaxPath.history, { params: { family } }).pipe(map(listOf));
   }
 
   getHistoryPdf(family: FormFamily, historyId: string) {
@@ -54,7 +60,7 @@ export class WithholdingFormsApiService {
   }
 
   getAvailable(family: FormFamily) {
-    return this.gateway.get<AvailableForm[]>(TaxPath.available, { params: { family } });
+    return this.gateway.get<AvailableForm[]>(TaxPath.available, { params: { family } }).pipe(map(listOf));
   }
 
   getQuestionnaire(family: FormFamily, { taxCode, formId }: AvailableForm) {
@@ -101,7 +107,7 @@ export class YearEndFormsApiService {
 
   /** Newest first. */
   getForms() {
-    return this.gateway.get<YearEndForm[]>(TaxPath.yearEndForms);
+    return this.gateway.get<YearEndForm[]>(TaxPath.yearEndForms).pipe(map(listOf));
   }
 
   getPdf(id: string) {

@@ -16,13 +16,13 @@ interface Pdfs {
 }
 
 const pdfsReducer = (
-  load: ActionCreator,
+  load: typeof Tax.LoadHistoryPdf | typeof Tax.LoadYearEndFormPdf,
   success: typeof Tax.LoadHistoryPdfSuccess | typeof Tax.LoadYearEndFormPdfSuccess,
   fail: ActionCreator,
 ) =>
   createReducer<Pdfs>(
     { pdfs: {}, error: null },
-    on(load, (state): Pdfs => ({ ...state, error: null })),
+    on(load, (state, { payload: { id } }): Pdfs => ({ pdfs: { ...state.pdfs, [id]: undefined }, error: null })),
     on(success, (state, { payload: { id, pdf } }): Pdfs => ({ ...state, pdfs: { ...state.pdfs, [id]: pdf } })),
     on(fail, (state): Pdfs => ({ ...state, error: true })),
   );

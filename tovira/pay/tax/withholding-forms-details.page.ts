@@ -93,10 +93,12 @@ export class WithholdingFormsDetailsPage implements OnInit {
   }
 
   viewPdf({ formId, formName, effectiveDate }: WithholdingForm): void {
-    const loadHistoryPdf = () => this.store.dispatch(LoadHistoryPdf({ id: formId }));
-    loadHistoryPdf();
-    const pdf$ = this.store.select(Select.getWithholdingFormHistoryPdf({ historyId: formId }));
-    void this.pdfs.show({ title: formName, date: effectiveDate, pdf$, retry: loadHistoryPdf });
+    void this.pdfs.show({
+      title: formName,
+      date: effectiveDate,
+      pdf$: this.store.select(Select.getWithholdingFormHistoryPdf({ historyId: formId })),
+      load: () => this.store.dispatch(LoadHistoryPdf({ id: formId })),
+    });
   }
 
   protected load(): void {

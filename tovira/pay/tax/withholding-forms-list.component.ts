@@ -1,9 +1,8 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FeatureFlagsService } from '@frame/feature-flags';
-import { ModalController } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
-import { OptionSelectorService, PlaSharedModule, SelectorActionRole, SelectorMode } from '@tovira/ui';
+import { FormOpener, OptionSelectorService, PlaSharedModule, SelectorActionRole, SelectorMode } from '@tovira/ui';
 import { SubmittedFormsComponent } from './submitted-forms.component';
 import { TaxType, type AvailableForm, type FormFamily } from './tax-forms-api';
 import * as Select from './tax-forms.slice';
@@ -45,9 +44,8 @@ const TEXTS = {
 })
 export class WithholdingFormsList {
   private readonly store = inject(Store);
-  private readonly modals = inject(ModalController);
+  private readonly forms = inject(FormOpener);
   private readonly selector = inject(OptionSelectorService);
-  private isOpening = false;
 
   readonly taxType = input.required<TaxType>();
   readonly family = input.required<FormFamily>();
@@ -66,7 +64,7 @@ export class WithholdingFormsList {
 
   update(): void {
     const forms = this.available();
-    if (forms.length === 1) return void this.openForm(forms[0]);
+    if (forms.length === 1) return this.openForm(forms[0]);
     this.selector.show({
       mode: SelectorMode.SINGLE_SELECT,
       title: { translationKey: 'mobile.forms.chooseFormAddUpdate' },
@@ -82,21 +80,10 @@ export class WithholdingFormsList {
     });
   }
 
-  private async openForm(form: AvailableForm): Promise<void> {
-    if (this.isOpening) return;
-    this.isOpening = true;
-    try {
-      const { WithholdingFormModalComponent } = await import('./questionnaire/withholding-form-modal.component');
-      const modal = await this.modals.create({
-        component: WithholdingFormModalComponent,
-        componentProps: { form, family: this.family() },
-        backdropDismiss: false,
-        htmlAttributes: { 'aria-label': form.formName },
-      });
-      await modal.present();
-    } finally {
-      this.isOpening = false;
-    }
+  private openForm(form: AvailableForm): void {
+    const load = () =>
+      import('./questionnaire/withholding-form-modal.component').then(file => file.WithholdingFormModalComponent);
+    void this.forms.open(load, { form, family: this.family() });
   }
 
   private ofLevel<Form extends { typeOfTax: TaxType }>(forms: () => readonly Form[]) {

@@ -1,12 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { ShowToastLocalized, ToastType, tenantId$ } from '@frame/contracts';
-import { isUnanswered, mayShowAfterReload } from '@frame/http';
-import { TranslationService } from '@frame/language';
-import { AlertController } from '@frame/ui/overlays';
+import { mayShowAfterReload } from '@frame/http';
+import { DialogService } from '@frame/ui/dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { injectSettle, MYSELF } from '@tovira/core/people';
-import { WorkflowCancelled, WorkflowJobCode, WorkflowService, workflowPendingToast } from '@tovira/core/workflow';
-import { exhaustMap, filter, forkJoin, map, merge, mergeMap, switchMap, take } from 'rxjs';
+import { WorkflowJobCode, WorkflowService, workflowPendingToast } from '@tovira/core/workflow';
+import { exhaustMap, filter, forkJoin, map, merge, switchMap, take } from 'rxjs';
 import { injectCountryCode } from './tax-country';
 import { familyOf } from './tax-forms-api';
 import { FormEnginePreviewService, WithholdingFormsApiService, YearEndFormsApiService } from './tax-forms-api.services';
@@ -21,8 +20,7 @@ export class WithholdingFormsEffects {
   private readonly previews = inject(FormEnginePreviewService);
   private readonly yearEnd = inject(YearEndFormsApiService);
   private readonly workflow = inject(WorkflowService);
-  private readonly alerts = inject(AlertController);
-  private readonly translation = inject(TranslationService);
+  private readonly dialogs = inject(DialogService);
   private readonly settle = injectSettle();
   // One value for each request: a stream that went on would submit again.
   private readonly family$ = injectCountryCode().pipe(map(familyOf), take(1));
@@ -149,32 +147,19 @@ export class WithholdingFormsEffects {
     ),
   );
 
-  readonly tellRefusal$ = createEffect(() =>
+  readonly loadWhatMayHaveArrived$ = createEffect(() =>
     this.actions.pipe(
       ofType(Tax.SubmitWithholdingFormFail),
-      filter(({ payload }) => !(payload.error instanceof WorkflowCancelled)),
-      mergeMap(({ payload: { error } }) => [
-        ShowToastLocalized({
-          id: `${TOAST}_FAILED`,
-          translationKey: isUnanswered(error) ? 'mobile.common.changeUnconfirmed' : 'mobile.forms.submitFailed',
-          type: ToastType.Danger,
-        }),
-        ...(mayShowAfterReload(error) ? [Tax.LoadWithholdingForms()] : []),
-      ]),
+      filter(({ payload }) => mayShowAfterReload(payload.error)),
+      map(() => Tax.LoadWithholdingForms()),
     ),
   );
 
-  private async isSigned(): Promise<boolean> {
-    const alert = await this.alerts.create({
-      header: this.translation.instant('mobile.forms.signYourTaxForm'),
-      message: this.translation.instant('mobile.forms.perjuryStatement'),
-      buttons: [
-        { text: this.translation.instant('pellora.Cancel'), role: 'cancel' },
-        { text: this.translation.instant('mobile.forms.signAndSubmit'), role: 'confirm' },
-      ],
+  private isSigned(): Promise<boolean> {
+    return this.dialogs.confirm({
+      header: 'mobile.forms.signYourTaxForm',
+      message: 'mobile.forms.perjuryStatement',
+      confirm: 'mobile.forms.signAndSubmit',
     });
-    const dismissal = alert.onDidDismiss();
-    await alert.present();
-    return (await dismissal).role === 'confirm';
   }
 }

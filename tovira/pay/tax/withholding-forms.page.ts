@@ -34,8 +34,8 @@ const PROVINCE = { taxType: TaxType.Province, label: 'mobile.forms.provincialFor
     <ion-content>
       @if (pending(); as count) {
         <zuv-banner type="information" noMaxWidth>
-          <p>{{ 'mobile.forms.pendingForms' | translate: { count } }}</p>
-          <zuv-button slot="right" emphasis="low" (zuvMenuTrigger)="navigateToInboxPage()">{{
+          <span>{{ 'mobile.forms.pendingForms' | translate: { count } }}</span>
+          <zuv-button slot="right" emphasis="low" noMinWidth (zuvMenuTrigger)="navigateToInboxPage()">{{
             'pellora.View' | translate
           }}</zuv-button>
         </zuv-banner>

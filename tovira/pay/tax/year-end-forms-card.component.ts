@@ -74,9 +74,11 @@ export class YearEndFormsCard implements OnInit {
   }
 
   yearEndFormPdf({ id, formType, year }: YearEndForm): void {
-    const retry = () => this.store.dispatch(LoadYearEndFormPdf({ id }));
-    retry();
-    void this.pdfs.show({ title: `${formType} ${year}`, pdf$: this.store.select(getYearEndFormPdf(id)), retry });
+    void this.pdfs.show({
+      title: `${formType} ${year}`,
+      pdf$: this.store.select(getYearEndFormPdf(id)),
+      load: () => this.store.dispatch(LoadYearEndFormPdf({ id })),
+    });
   }
 
   gotoYearEndForms(): void {

@@ -78,7 +78,7 @@ export class FormComponent {
   readonly displayFormActions = input(true, { transform: booleanAttribute });
   /** Shown above the fields, as is whatever `BannerService` is given. */
   readonly banner = input<BannerData | null>();
-  /** Whoever listens closes the form, and asks the user before. Else the form does both. */
+  /** Whoever listens closes the form, and asks the user before, as with `mayClose`. Else the form does both. */
   @Output() readonly dismissed = new EventEmitter<void>();
 
   protected readonly employee = headerEmployee(this.employeeId);
@@ -89,7 +89,12 @@ export class FormComponent {
       const modal = this.host.closest('ion-modal');
       if (!modal) return;
       // A tap beside the modal, Escape and a swipe. The form's own code closes it without a question.
-      modal.canDismiss = async (_, role) => !['backdrop', 'gesture'].includes(role ?? '') || this.mayClose();
+      modal.canDismiss = async (_, role) => {
+        if (!['backdrop', 'gesture'].includes(role ?? '')) return true;
+        if (!this.dismissed.observed) return this.mayClose();
+        this.dismissed.emit();
+        return false;
+      };
       // Ionic reads the modal's name before the form is there.
       const dialog = modal.shadowRoot?.querySelector('[role=dialog]');
       effect(() => dialog?.setAttribute('aria-label', this.title() ?? ''), { injector: this.injector });
@@ -131,7 +136,7 @@ export class FormComponent {
   }
 
   /** Asks before what the user has entered is thrown away. */
-  private mayClose(): Promise<boolean> {
+  mayClose(): Promise<boolean> {
     this.messages.takeOverInput();
     if (!this.messages.isDirty()) return Promise.resolve(true);
     return (this.question ??= this.dialogs

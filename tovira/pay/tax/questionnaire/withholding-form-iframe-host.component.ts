@@ -79,6 +79,8 @@ export class WithholdingFormIframeHost {
   readonly formName = input('');
   readonly saveCompleted = output<Pick<FormMessage, 'formData' | 'previewData'>>();
   readonly cancelCompleted = output();
+  /** The user has changed an answer. */
+  readonly edited = output();
   readonly reloadQuestionnaire = output();
 
   private readonly state = this.store.selectSignal(getQuestionnaireState);
@@ -118,6 +120,7 @@ export class WithholdingFormIframeHost {
       document.open();
       document.write(page);
       document.close();
+      for (const event of ['input', 'change']) document.addEventListener(event, () => this.edited.emit());
       // The frame's own script may not arrive, and could then tell nothing.
       document.addEventListener(
         'error',

@@ -1,13 +1,14 @@
-import { Component, ElementRef, Input, computed, inject, signal, type OnInit } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Component, Input, computed, inject, signal, viewChild, type OnInit } from '@angular/core';
+import { FormGroup } from '@angular/forms';
+import { isUnanswered } from '@frame/http';
+import { TranslationService } from '@frame/language';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { MYSELF } from '@tovira/core/people';
-import { WorkflowService } from '@tovira/core/workflow';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { WorkflowCancelled, WorkflowService } from '@tovira/core/workflow';
+import { BannerComponent, FormComponent, FormSubmission, PlaForms, PlaSharedModule, refusalOf } from '@tovira/ui';
 import { PdfViewerComponent } from '@tovira/ui/pdf-viewer';
 import type { AvailableForm, FormFamily } from '../tax-forms-api';
 import { WithholdingFormsApiService } from '../tax-forms-api.services';
@@ -22,6 +23,7 @@ import { WithholdingFormsQuestionnaireService } from './withholding-forms-questi
   // On an iPhone such a tap leaves the field in the frame focused, and the keyboard open.
   host: { '(pointerdown)': 'questionnaire.formQuestionnaireLostFocus$.next(true)' },
   imports: [
+    BannerComponent,
     IonButton,
     IonButtons,
     IonToolbar,
@@ -37,12 +39,13 @@ import { WithholdingFormsQuestionnaireService } from './withholding-forms-questi
       [disableSubmit]="!canSave()"
       [inert]="!!filled()"
       (dismissed)="cancel()">
-      <form (submit)="save($event)">
+      <form [formGroup]="answers" (ngSubmit)="save()">
         <pla-withholding-form-iframe-host
           [family]="family"
           [formName]="form.formName"
+          (edited)="answers.markAsDirty()"
           (saveCompleted)="showPreview($event.formData)"
-          (cancelCompleted)="close()"
+          (cancelCompleted)="submission.close()"
           (reloadQuestionnaire)="load()" />
       </form>
     </pla-form>
@@ -54,7 +57,7 @@ import { WithholdingFormsQuestionnaireService } from './withholding-forms-questi
             <ion-buttons slot="start">
               <ion-button
                 [attr.aria-label]="'mobile.navigation.back' | translate"
-                [disabled]="state().submitting"
+                [disabled]="submission.busy()"
                 (click)="this.filled.set(null)">
                 <zuv-icon slot="icon-only" name="go-back" color="currentColor" flipRtl />
               </ion-button>
@@ -62,16 +65,17 @@ import { WithholdingFormsQuestionnaireService } from './withholding-forms-questi
             <ion-title role="heading" aria-level="1">{{ form.formName }}</ion-title>
           </ion-toolbar>
         </ion-header>
+        <pla-banner [data]="submission.refusal()" />
         <pla-pdf-viewer
           showRetry
           [pdfSource]="preview()"
           [error]="!!state().preview.error"
           (retry)="showPreview(filled.formData)" />
         <footer>
-          <zuv-button emphasis="mid" [disabled]="state().submitting" (zuvMenuTrigger)="this.filled.set(null)">{{
+          <zuv-button emphasis="mid" [disabled]="submission.busy()" (zuvMenuTrigger)="this.filled.set(null)">{{
             'pellora.Edit' | translate
           }}</zuv-button>
-          <zuv-button [disabled]="state().submitting || !preview()" (zuvMenuTrigger)="sign(filled.formData)">{{
+          <zuv-button [disabled]="submission.busy() || !preview()" (zuvMenuTrigger)="sign(filled.formData)">{{
             'pellora.Submit' | translate
           }}</zuv-button>
         </footer>
@@ -84,6 +88,10 @@ import { WithholdingFormsQuestionnaireService } from './withholding-forms-questi
       background: var(--zuv_sys_color_surface_light);
     }
 
+    pla-banner {
+      margin-inline: var(--pla-gap);
+    }
+
     footer {
       display: flex;
       justify-content: end;
@@ -94,14 +102,21 @@ import { WithholdingFormsQuestionnaireService } from './withholding-forms-questi
 })
 export class WithholdingFormModalComponent implements OnInit {
   private readonly store = inject(Store);
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly workflow = inject(WorkflowService);
   private readonly api = inject(WithholdingFormsApiService);
+  private readonly translation = inject(TranslationService);
+  private readonly page = viewChild.required(FormComponent);
   protected readonly questionnaire = inject(WithholdingFormsQuestionnaireService);
 
   @Input() form!: AvailableForm;
   @Input() family!: FormFamily;
 
+  /** The answers themselves are in the frame. */
+  protected readonly answers = new FormGroup({});
+  protected readonly submission = new FormSubmission(error => {
+    if (!error || error instanceof WorkflowCancelled) return '';
+    return isUnanswered(error) || refusalOf(error) ? null : this.translation.instant('mobile.forms.submitFailed');
+  });
   protected readonly state = this.store.selectSignal(getQuestionnaireState);
   /** Set while the preview shows. */
   protected readonly filled = signal<{ formData: unknown } | null>(null);
@@ -111,12 +126,6 @@ export class WithholdingFormModalComponent implements OnInit {
     const { loading, saving, cancelling, prefillDataError, loadFormError } = this.state();
     return !(loading || saving || cancelling || prefillDataError || loadFormError);
   });
-
-  constructor() {
-    inject(Actions)
-      .pipe(ofType(Tax.SubmitWithholdingFormSuccess), takeUntilDestroyed())
-      .subscribe(() => this.close());
-  }
 
   ngOnInit(): void {
     this.workflow.begin(MYSELF);
@@ -128,8 +137,7 @@ export class WithholdingFormModalComponent implements OnInit {
     this.store.dispatch(Tax.LoadQuestionnaire({ form: this.form }));
   }
 
-  protected save(event: Event): void {
-    event.preventDefault();
+  protected save(): void {
     this.store.dispatch(Tax.SaveQuestionnaire());
   }
 
@@ -141,14 +149,15 @@ export class WithholdingFormModalComponent implements OnInit {
   }
 
   protected sign(formData: unknown): void {
-    this.store.dispatch(Tax.ShowPerjuryStatementDialog({ form: this.form, formData }));
+    void this.submission.send(
+      Tax.ShowPerjuryStatementDialog({ form: this.form, formData }),
+      Tax.SubmitWithholdingFormSuccess,
+      Tax.SubmitWithholdingFormFail,
+      Tax.HidePerjuryStatementDialog,
+    );
   }
 
-  protected cancel(): void {
-    this.store.dispatch(Tax.CancelQuestionnaire());
-  }
-
-  protected close(): void {
-    void this.host.closest('ion-modal')?.dismiss();
+  protected async cancel(): Promise<void> {
+    if (await this.page().mayClose()) this.store.dispatch(Tax.CancelQuestionnaire());
   }
 }
