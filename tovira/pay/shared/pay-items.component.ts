@@ -17,7 +17,7 @@ import { PayMoneyPipe } from './pay-money.pipe';
             @if (item.hours && item.rate) {
               <small>{{
                 'mobile.pay.hoursAtRate'
-                  | translate: { hours: item.hours, rate: item.rate | payMoney: currency() | async }
+                  | translate: { hours: item.hours | plaNumber, rate: item.rate | payMoney: currency() | async }
               }}</small>
             }
           </span>

@@ -19,7 +19,7 @@ import type { PayPdf } from './pay-pdf.service';
         (closeViewer)="modals.dismiss()"
         (pdfShareError)="tellOfFailure()" />
     </ion-header>
-    <pla-pdf-viewer showRetry [pdfSource]="copy$ | async" [error]="(pdf.pdf$ | async)?.failed" (retry)="pdf.retry()" />
+    <pla-pdf-viewer showRetry [pdfSource]="copy$ | async" [error]="(pdf.pdf$ | async)?.failed" (retry)="pdf.load()" />
   `,
 })
 export class PayPdfModalComponent implements OnInit {

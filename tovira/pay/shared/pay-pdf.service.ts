@@ -1,17 +1,18 @@
 import { inject, Injectable } from '@angular/core';
 import { ModalController } from '@frame/ui/overlays';
 import type { DateValue } from '@tovira/ui';
-import type { Observable } from 'rxjs';
+import { firstValueFrom, type Observable } from 'rxjs';
 
 export interface PayPdf {
   title: string;
   date?: DateValue;
   /** Gives its current value at once. */
   pdf$: Observable<{ content?: ArrayBuffer | null; failed: boolean }>;
-  retry(): void;
+  /** Asks the server for it, also when what came before can't be shown. */
+  load(): void;
 }
 
-/** Shows a pay document in a modal. The caller starts its load. */
+/** Shows a pay document in a modal, and loads it unless it is there. */
 @Injectable({ providedIn: 'root' })
 export class PayPdfService {
   private readonly modals = inject(ModalController);
@@ -21,11 +22,13 @@ export class PayPdfService {
     if (this.isOpening) return;
     this.isOpening = true;
     try {
+      if (!(await firstValueFrom(pdf.pdf$)).content) pdf.load();
       const { PayPdfModalComponent } = await import('./pay-pdf-modal.component');
       const htmlAttributes = { 'aria-label': pdf.title };
       const modal = await this.modals.create({
         component: PayPdfModalComponent,
         componentProps: { pdf },
+        cssClass: 'fullscreen-modal',
         htmlAttributes,
       });
       await modal.present();

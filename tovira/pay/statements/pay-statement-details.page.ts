@@ -86,13 +86,11 @@ export class PayStatementDetailsPage {
   }
 
   viewPdf(): Promise<void> {
-    const load = () => this.store.dispatch(LoadPayStatementPdf(this.statementId));
-    load();
     return this.pdfs.show({
       title: this.translation.instant('pellora.PayStatement'),
       date: this.payStatement()?.payDate,
       pdf$: this.store.select(getPayStatementPdf(this.id)),
-      retry: load,
+      load: () => this.store.dispatch(LoadPayStatementPdf(this.statementId)),
     });
   }
 }

@@ -3,8 +3,8 @@ import { expect, test } from 'vitest';
 import * as area from '../pay.area';
 import { PayHubRefreshed, RefreshPayHub } from '../store/pay-hub.actions';
 import { PayFrequency, PayStatementsPath, type PayStatementAnswer } from './pay-statements-api';
-import { LoadMorePayStatements, RefreshPayStatements } from './pay-statements.actions';
-import { getPayStatementsGroupedByYear } from './pay-statements.selectors';
+import { LoadMorePayStatements, LoadPayStatementPdf, RefreshPayStatements } from './pay-statements.actions';
+import { getPayStatementPdf, getPayStatementsGroupedByYear } from './pay-statements.selectors';
 
 const statement = (payDate: string): PayStatementAnswer => ({
   payId: payDate,
@@ -64,6 +64,16 @@ test('a statement opened by its address loads after a failure, in its own curren
   await app.shows('Paid on January 1, 2024');
   await vi.waitFor(() => expect(app.text('[data-automation=pay-earning-item-0]')).toContain('£900.00'));
   await app.shows('No taxes were deducted');
+});
+
+test('a PDF that came broken is asked for again', async () => {
+  const app = await open('pay', server => server.on('GET', PayStatementsPath.pdf, new ArrayBuffer(1)));
+  const size = () => app.store.selectSignal(getPayStatementPdf('P1'))().content?.byteLength;
+  app.store.dispatch(LoadPayStatementPdf({ coid: 'C1', payId: 'P1' }));
+  await expect.poll(size).toBe(1);
+  app.server.on('GET', PayStatementsPath.pdf, new ArrayBuffer(2));
+  app.store.dispatch(LoadPayStatementPdf({ coid: 'C1', payId: 'P1' }));
+  await expect.poll(size).toBe(2);
 });
 
 test('the hub shows statements whose details failed, and a failed refresh ends', async () => {

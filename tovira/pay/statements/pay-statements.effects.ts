@@ -4,11 +4,11 @@ import { navigatedToPage } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/people';
-import { filter, map, mergeMap, of, switchMap, take, withLatestFrom } from 'rxjs';
+import { map, mergeMap, of, switchMap, take, withLatestFrom } from 'rxjs';
 import { injectHubLoads } from '../store/hub-loads';
 import { PayHubRefreshed, RefreshPayHub } from '../store/pay-hub.actions';
 import * as Pay from './pay-statements.actions';
-import { getNextPayStatementsPage, getPayStatementPdf, getSummaryStatements } from './pay-statements.selectors';
+import { getNextPayStatementsPage, getSummaryStatements } from './pay-statements.selectors';
 import { PayStatementsService, type PayStatementId } from './pay-statements.service';
 
 const DETAILS_FLAG = 'CORE_MYSELF_PAY_DETAILS_VIEW';
@@ -101,16 +101,10 @@ export class PayStatementsEffects {
     this.actions.pipe(
       ofType(Pay.LoadPayStatementPdf),
       mergeMap(({ coid, payId }) =>
-        this.store.select(getPayStatementPdf(payId)).pipe(
-          take(1),
-          filter(({ content }) => !content),
-          switchMap(() =>
-            this.settle(
-              this.service.getPdf({ coid, payId }),
-              content => Pay.LoadPayStatementPdfSuccess({ payId, content }),
-              () => Pay.LoadPayStatementPdfFail({ payId }),
-            ),
-          ),
+        this.settle(
+          this.service.getPdf({ coid, payId }),
+          content => Pay.LoadPayStatementPdfSuccess({ payId, content }),
+          () => Pay.LoadPayStatementPdfFail({ payId }),
         ),
       ),
     ),

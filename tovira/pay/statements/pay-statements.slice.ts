@@ -56,7 +56,7 @@ const paySummary = createReducer<PaySummaryState>(
 
 const payStatementsPdf = createReducer<Pdfs>(
   {},
-  on(Pay.LoadPayStatementPdf, (state, { payId }) => ({ ...state, [payId]: { ...state[payId], failed: false } })),
+  on(Pay.LoadPayStatementPdf, (state, { payId }) => ({ ...state, [payId]: { failed: false } })),
   on(Pay.LoadPayStatementPdfSuccess, (state, { payId, content }) => ({
     ...state,
     [payId]: { content, failed: false },

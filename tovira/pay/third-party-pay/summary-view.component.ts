@@ -24,7 +24,7 @@ const ROWS = [
       }
       @if (view.summary.TOTAL_HOURS; as hours) {
         <pla-detail inline [label]="'pellora.Total' | translate">{{
-          'mobile.pay.totalHours' | translate: { hours: hours.amount }
+          'mobile.pay.totalHours' | translate: { hours: (hours.amount | plaNumber) }
         }}</pla-detail>
       }
       @for (row of rows(); track row.category) {

@@ -80,15 +80,13 @@ export class ThirdPartyPayDetailsPage {
 
   viewPdf(): Promise<void> {
     const request = { kind: 'pdf', coId: this.coId, payId: this.payId } as const;
-    const load = () => this.store.dispatch(LoadThirdPartyPay({ request }));
-    if (!this.store.selectSignal(getThirdPartyPay(request))().loaded) load();
     return this.pdfs.show({
       title: this.translation.instant('mobile.pay.thirdPartyPayStatement'),
       date: this.payStatement.value()?.payDate,
       pdf$: this.store.select(
         createSelector(getThirdPartyPay(request), ({ value, error }) => ({ content: value, failed: !!error })),
       ),
-      retry: load,
+      load: () => this.store.dispatch(LoadThirdPartyPay({ request })),
     });
   }
 }
