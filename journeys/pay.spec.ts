@@ -39,10 +39,7 @@ describe('statements', () => {
     await page.locator('[data-automation=next-pay-date]').waitFor();
     const netPay = inCents(await page.locator('pla-pay-summary pla-figure strong').innerText());
 
-    await page
-      .getByRole('button', { name: /total hours/ })
-      .first()
-      .click();
+    await page.getByRole('button', { name: /hours/ }).first().click();
     await tab(page, 'Details');
     const sumOf = async (kind: string) => {
       const amounts = page.locator(`#statement-panel1 [data-automation^=pay-${kind}-item-] .amount`);
@@ -74,10 +71,7 @@ describe('statements', () => {
   test('on the phone a PDF is shared under its date', async () => {
     const { phone, content } = await system.signInOnPhone('lukasz.wisniewski');
     await open(content, 'pay');
-    await content
-      .getByRole('button', { name: /total hours/ })
-      .first()
-      .click();
+    await content.getByRole('button', { name: /hours/ }).first().click();
     await content.getByRole('button', { name: 'View pay statement as PDF' }).click();
     await content.getByRole('button', { name: 'Share' }).click();
     await sees(phone, /\d{4}-Pay statement\.pdf/);
@@ -212,7 +206,7 @@ describe('model my pay', () => {
   }
 
   async function calculates(page: Page, change: string | RegExp) {
-    await press(page, 'CALCULATE');
+    await press(page, 'Calculate');
     await page.locator('pla-model-my-pay-amount-change', { hasText: change }).waitFor();
   }
 
@@ -223,7 +217,7 @@ describe('model my pay', () => {
 
     await page.locator('pla-model-my-pay-federal-taxes').getByRole('button', { name: 'Try new form' }).click();
     await sees(page, 'New W-4 form');
-    await press(page, 'CALCULATE');
+    await press(page, 'Calculate');
     await sees(page, 'There are one or more errors');
     await answer(page, 'subject to federal', 'Yes');
     await select(page, 'Federal filing status', 'Single');
@@ -241,13 +235,13 @@ describe('model my pay', () => {
     await fill(page, 'Additional withholding', '10');
     await calculates(page, '- $10.00');
 
-    await press(page, 'ADD LOCAL TAX');
+    await press(page, 'Add Local Tax');
     await page.locator('pla-search-modal input').fill('millrace');
     await page.locator('pla-search-modal zuv-list-item').click();
     await select(page, 'County tax', 'Frederick County');
     await press(page, 'Save');
     await formClosed(page);
-    await press(page, 'CALCULATE');
+    await press(page, 'Calculate');
     await page.locator('pla-model-my-pay-results', { hasText: 'Frederick County' }).waitFor();
     await press(page, 'View details');
     expect(await page.locator('pla-model-my-pay-pay-details').innerText()).toContain('Frederick County');

@@ -33,9 +33,6 @@ import {
       </pla-app-bar>
     </ion-header>
     <ion-content>
-      @if (showBenefitsList()) {
-        <pla-benefits-list />
-      }
       @if (showBenefitsQuorin()) {
         <pla-section>
           @if (benefitsQuorinUrl(); as url) {
@@ -44,10 +41,13 @@ import {
             <pla-list-placeholder class="pla-surface" icon="" showRetry (retry)="enrollment.reload()">
               {{ 'mobile.benefits.enrollmentDidntLoad' | translate }}
             </pla-list-placeholder>
-          } @else if (!showBenefitsList()) {
-            <pla-list-spinner />
+          } @else {
+            <pla-list-spinner wrapInCard />
           }
         </pla-section>
+      }
+      @if (showBenefitsList()) {
+        <pla-benefits-list />
       }
     </ion-content>
   `,

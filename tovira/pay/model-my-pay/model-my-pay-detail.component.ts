@@ -1,16 +1,14 @@
-import { UpperCasePipe } from '@angular/common';
 import { HttpErrorResponse } from '@angular/common/http';
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormGroup } from '@angular/forms';
 import { toProblemDetail } from '@frame/http';
 import { TranslationService } from '@frame/language';
-import { ModalController, oneAtATime } from '@frame/ui/overlays';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { FormMessagesDirective, PlaForms, PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { FormMessagesDirective, FormOpener, PlaForms, PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { combineLatest, distinctUntilChanged, filter, map, Subject, switchMap, take } from 'rxjs';
 import { ModelMyPayCompanyData, ModelMyPayConfig } from './contracts';
 import { ModelMyPayFederalTaxesComponent } from './federal/federal-taxes.component';
@@ -18,7 +16,6 @@ import { ModelMyPayLocalTaxesFormComponent } from './local/local-taxes-form.comp
 import type { LocalTax, ModelledPayStatement } from './model-my-pay-api';
 import { ModelMyPayHeaderComponent } from './model-my-pay-header.component';
 import { PaySettingsAggregatorService } from './pay-settings-aggregator.service';
-import { ModelMyPayPayDetailsPage } from './results/pay-details.page';
 import { ModelMyPayResultsComponent } from './results/results.component';
 import { ModelMyPayTakeHomeComponent } from './results/take-home-pay.component';
 import { ModelMyPayDeductionsFormComponent } from './rows/deductions-form.component';
@@ -41,7 +38,6 @@ import { ModelMyPayStore } from './store/model-my-pay.store';
     ModelMyPayTakeHomeComponent,
     PlaForms,
     PlaSharedModule,
-    UpperCasePipe,
   ],
   templateUrl: './model-my-pay-detail.component.html',
   host: { '[class.ion-page]': '!isWeb()' },
@@ -64,7 +60,7 @@ import { ModelMyPayStore } from './store/model-my-pay.store';
 })
 export class ModelMyPayDetailComponent {
   private readonly store = inject(Store);
-  private readonly modals = inject(ModalController);
+  private readonly forms = inject(FormOpener);
   private readonly translation = inject(TranslationService);
   private readonly aggregator = inject(PaySettingsAggregatorService);
   private readonly mmpCompanyDataService = inject(ModelMyPayCompanyData);
@@ -117,14 +113,6 @@ export class ModelMyPayDetailComponent {
     });
   });
 
-  protected readonly viewDetails = oneAtATime(async () => {
-    const modal = await this.modals.create({
-      component: ModelMyPayPayDetailsPage,
-      htmlAttributes: { 'aria-label': this.translation.instant('pellora.PayDetails') },
-    });
-    await modal.present();
-  });
-
   constructor() {
     const actions = inject(Actions).pipe(takeUntilDestroyed());
     actions.pipe(ofType(Model.LoadModelSuccess)).subscribe(({ setting }) => {
@@ -174,6 +162,10 @@ export class ModelMyPayDetailComponent {
       this.usingLatestStateTaxForm(),
     );
     this.store.dispatch(Model.CalculatePayStatement({ payStatement: this.updatedPayStatement }));
+  }
+
+  protected viewDetails(): void {
+    void this.forms.open(() => import('./results/pay-details.page').then(file => file.ModelMyPayPayDetailsPage));
   }
 
   updateStateTaxInfo(stateAbbreviation: string): void {

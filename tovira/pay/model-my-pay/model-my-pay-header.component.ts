@@ -1,20 +1,17 @@
-import { UpperCasePipe } from '@angular/common';
 import { Component, inject, input, output } from '@angular/core';
 import { AppBarActionService, PlaSharedModule, type AppBarActions } from '@tovira/ui';
 
 /** Stands in the web host for the app bar and the buttons below the page. */
 @Component({
   selector: 'pla-model-my-pay-header',
-  imports: [PlaSharedModule, UpperCasePipe],
+  imports: [PlaSharedModule],
   template: `
     <h1>{{ 'pellora.ModelMyPay' | translate }}</h1>
     <zuv-button emphasis="low" (zuvMenuTrigger)="viewDetailClick.emit()">{{
       'pellora.ViewDetails' | translate
     }}</zuv-button>
     <div role="group">
-      <zuv-button (zuvMenuTrigger)="calculateClick.emit()">{{
-        'pellora.Calculate' | translate | uppercase
-      }}</zuv-button>
+      <zuv-button (zuvMenuTrigger)="calculateClick.emit()">{{ 'pellora.Calculate' | translate }}</zuv-button>
       <zuv-button
         iconOnly
         emphasis="low"

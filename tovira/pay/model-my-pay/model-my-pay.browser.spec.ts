@@ -80,7 +80,7 @@ test('an untouched model sends the last pay as it is, elections on old forms inc
   const { app, sent } = await setup();
   await app.shows('Social Security and Employee Medicare');
   await app.shows(/Allowances here\s*4\s*Exempt here\s*No/);
-  await app.press('CALCULATE');
+  await app.press('Calculate');
   await app.shows('- $100.00');
   expect(sent).toEqual([SETTING.payStatement]);
 });
@@ -89,12 +89,12 @@ test('an empty new W-4 is refused, and going back calculates with the current el
   const { app, sent } = await setup();
   document.querySelector<HTMLElement>('pla-model-my-pay-federal-taxes pla-try-new-form-banner zuv-button')!.click();
   await app.shows('New W-4 form');
-  await app.press('CALCULATE');
+  await app.press('Calculate');
   await app.shows('There are one or more errors below');
   expect(sent).toEqual([]);
   await app.press('Go back to my current elections');
   await app.shows('There is a new W-4 form.');
-  await app.press('CALCULATE');
+  await app.press('Calculate');
   await vi.waitFor(() => expect(sent).toEqual([SETTING.payStatement]));
 });
 
@@ -103,17 +103,17 @@ test('an added deduction needs a description and never takes the id of a deleted
   document.querySelector<HTMLElement>('#deduction-header-1')!.click();
   document.querySelector<HTMLElement>('[data-record="7"] .fields > zuv-button')!.click();
   await app.shows('Deduction 2, Plan 7, Deleted, List Updated');
-  await app.press('ADD DEDUCTION');
+  await app.press('Add deduction');
   await app.shows('Deduction 2, Added, List Updated');
   expect(document.activeElement?.closest('li')?.dataset['record']).toBe('8');
-  await app.press('CALCULATE');
+  await app.press('Calculate');
   await app.shows('Description is required.');
 });
 
 test('a failed calculation is told and leaves the form', async () => {
   const { app } = await setup();
   app.server.on('POST', Path.calculate, refusal(500));
-  await app.press('CALCULATE');
+  await app.press('Calculate');
   await app.shows('Model My Pay is unable to provide the pay calculations');
   await app.shows('Plan 7');
 });

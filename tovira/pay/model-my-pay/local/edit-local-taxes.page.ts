@@ -1,7 +1,7 @@
-import { Component, computed, ElementRef, inject, Input, signal, type OnInit } from '@angular/core';
+import { Component, computed, inject, Input, signal, type OnInit } from '@angular/core';
 import { FormGroup } from '@angular/forms';
 import { Store } from '@ngrx/store';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { LoadAddressTaxes, searchWorkAddressIn, SetLocalTaxes } from '../store/model-my-pay.actions';
 import { ModelMyPayStore } from '../store/model-my-pay.store';
 import { ModelMyPaySelectLocalTaxesFormComponent, NO_TAX } from './select-local-taxes-form.component';
@@ -14,7 +14,6 @@ import { ModelMyPaySelectLocalTaxesFormComponent, NO_TAX } from './select-local-
     <pla-form
       [title]="'mobile.pay.modelMyPay.editLocalTaxes' | translate"
       [submitLabel]="'pellora.Save' | translate"
-      [displayFormActions]="false"
       [disableSubmit]="!taxes().loaded"
       [banner]="banner()">
       <form [formGroup]="form" (ngSubmit)="onSubmit()">
@@ -53,7 +52,7 @@ import { ModelMyPaySelectLocalTaxesFormComponent, NO_TAX } from './select-local-
 })
 export class ModelMyPayEditLocalTaxesPage implements OnInit {
   private readonly store = inject(Store);
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly submission = new FormSubmission();
 
   @Input({ required: true }) selectedState!: string;
   @Input({ required: true }) selectedAddress!: string;
@@ -89,7 +88,7 @@ export class ModelMyPayEditLocalTaxesPage implements OnInit {
   }
 
   protected async changeAddress(): Promise<void> {
-    await this.close();
+    await this.submission.close();
     this.store.dispatch(searchWorkAddressIn(this.selectedState));
   }
 
@@ -99,10 +98,6 @@ export class ModelMyPayEditLocalTaxesPage implements OnInit {
       .filter(tax => tax.isEmployerTax || codes.includes(tax.taxCode));
     const localTaxes = [...new Map(applying.map(tax => [tax.taxCode, tax])).values()];
     this.store.dispatch(SetLocalTaxes({ workAddress: this.selectedAddress, localTaxes }));
-    void this.close();
-  }
-
-  private async close(): Promise<void> {
-    await this.host.closest('ion-modal')?.dismiss();
+    void this.submission.close(true);
   }
 }

@@ -1,4 +1,3 @@
-import { UpperCasePipe } from '@angular/common';
 import { Component, computed, inject, input, type OnChanges } from '@angular/core';
 import { FormControl, FormGroup } from '@angular/forms';
 import { Store } from '@ngrx/store';
@@ -9,7 +8,7 @@ import { ModelMyPayStore } from '../store/model-my-pay.store';
 
 @Component({
   selector: 'pla-model-my-pay-local-taxes-form',
-  imports: [PlaForms, PlaSharedModule, UpperCasePipe],
+  imports: [PlaForms, PlaSharedModule],
   template: `
     <div nestedForm="localTaxesForm" [formGroup]="form">
       <div class="title-row">
@@ -32,7 +31,7 @@ import { ModelMyPayStore } from '../store/model-my-pay.store';
       } @else if (stateHasLocalTaxes()) {
         <p class="hint">{{ 'mobile.pay.modelMyPay.NoSelectedLocalTaxes' | translate }}</p>
         <zuv-button emphasis="mid" (zuvMenuTrigger)="openWorkAddressSelect()">{{
-          'mobile.pay.modelMyPay.AddLocalTax' | translate | uppercase
+          'mobile.pay.modelMyPay.AddLocalTax' | translate
         }}</zuv-button>
       } @else {
         <p class="hint">{{ 'mobile.pay.modelMyPay.NoLocalTaxes' | translate }}</p>

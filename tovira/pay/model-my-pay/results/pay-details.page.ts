@@ -25,10 +25,6 @@ import { takeHomePayOf } from './totals';
     pla-figure {
       --pla-figure-size: 2rem;
     }
-    pla-model-my-pay-results {
-      display: block;
-      margin-inline: calc(var(--pla-gap) * -1);
-    }
   `,
 })
 export class ModelMyPayPayDetailsPage {

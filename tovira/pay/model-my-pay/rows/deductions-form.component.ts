@@ -1,4 +1,3 @@
-import { UpperCasePipe } from '@angular/common';
 import { Component, computed, input, type OnChanges, type SimpleChanges } from '@angular/core';
 import { FormArray, FormGroup } from '@angular/forms';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
@@ -10,7 +9,7 @@ import { enableIf, rowGroupOf, RowsForm, type RowGroup } from './rows-form';
 
 @Component({
   selector: 'pla-model-my-pay-deductions-form',
-  imports: [ModelSelectComponent, PlaForms, PlaSharedModule, UpperCasePipe],
+  imports: [ModelSelectComponent, PlaForms, PlaSharedModule],
   templateUrl: './deductions-form.component.html',
   styleUrl: './rows-form.css',
 })

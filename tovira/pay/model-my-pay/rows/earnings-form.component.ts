@@ -1,4 +1,3 @@
-import { UpperCasePipe } from '@angular/common';
 import { Component, input, type OnChanges } from '@angular/core';
 import { FormArray, FormGroup, Validators } from '@angular/forms';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
@@ -18,7 +17,7 @@ const EXEMPTIONS = [
 
 @Component({
   selector: 'pla-model-my-pay-earnings-form',
-  imports: [ModelSelectComponent, PlaForms, PlaSharedModule, UpperCasePipe],
+  imports: [ModelSelectComponent, PlaForms, PlaSharedModule],
   templateUrl: './earnings-form.component.html',
   styleUrl: './rows-form.css',
 })

@@ -1,10 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import type { LocalizedString } from '@frame/contracts';
-import { TranslationService } from '@frame/language';
-import { ModalController } from '@frame/ui/overlays';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { SearchModalService } from '@tovira/ui';
+import { FormOpener, SearchModalService } from '@tovira/ui';
 import { exhaustMap, filter, map, of, switchMap } from 'rxjs';
 import { TaxCalculationApi } from '../contracts';
 import { injectModelSettle } from './inject-model-settle';
@@ -16,9 +14,8 @@ export class LocalTaxEffects {
   private readonly actions = inject(Actions);
   private readonly store = inject(Store);
   private readonly taxApi = inject(TaxCalculationApi);
-  private readonly modals = inject(ModalController);
+  private readonly forms = inject(FormOpener);
   private readonly searchModal = inject(SearchModalService);
-  private readonly translation = inject(TranslationService);
   private readonly settle = injectModelSettle();
 
   readonly openSearch$ = createEffect(() =>
@@ -46,10 +43,7 @@ export class LocalTaxEffects {
   readonly openEditor$ = createEffect(() =>
     this.actions.pipe(
       ofType(Model.OpenLocalTaxEditor),
-      // Also when the editor's code did not load: "Edit" must work again.
-      exhaustMap(({ selectedState, selectedAddress }) =>
-        Promise.allSettled([this.edit(selectedState, selectedAddress)]),
-      ),
+      exhaustMap(({ selectedState, selectedAddress }) => this.edit(selectedState, selectedAddress)),
       map(() => Model.LocalTaxEditorClosed()),
     ),
   );
@@ -89,13 +83,8 @@ export class LocalTaxEffects {
     return selectedAddress ? { selectedState: stateAbbreviation, selectedAddress } : null;
   }
 
-  private async edit(selectedState: string, selectedAddress: string): Promise<void> {
-    const { ModelMyPayEditLocalTaxesPage } = await import('../local/edit-local-taxes.page');
-    const modal = await this.modals.create({
-      component: ModelMyPayEditLocalTaxesPage,
-      componentProps: { selectedState, selectedAddress },
-      htmlAttributes: { 'aria-label': this.translation.instant('mobile.pay.modelMyPay.editLocalTaxes') },
-    });
-    await Promise.all([modal.onDidDismiss(), modal.present()]);
+  private edit(selectedState: string, selectedAddress: string): Promise<unknown> {
+    const load = () => import('../local/edit-local-taxes.page').then(file => file.ModelMyPayEditLocalTaxesPage);
+    return this.forms.open(load, { selectedState, selectedAddress });
   }
 }
