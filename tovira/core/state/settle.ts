@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { AuthActions } from '@frame/contracts';
 import { Actions, ofType } from '@ngrx/effects';
@@ -17,7 +18,11 @@ export function injectSettle() {
   ): Observable<Action> =>
     request.pipe(
       map(answer => success(answer)),
-      catchError((error: unknown) => of(failure(error))),
+      catchError((error: unknown) => {
+        // Headers are parsed at first use, which fails once the store has frozen the action that carries the error.
+        if (error instanceof HttpErrorResponse) error.headers.keys();
+        return of(failure(error));
+      }),
       takeUntil(signedOut$),
     );
 }
