@@ -98,7 +98,13 @@ export class ModelMyPayDetailComponent {
   );
   protected readonly actions = computed<AppBarAction[]>(() =>
     this.model().lastRegularPaySetting
-      ? [{ label: { translationKey: 'mobile.pay.modelMyPay.startOver' }, handler: () => this.reloadPage() }]
+      ? [
+          {
+            label: { translationKey: 'mobile.pay.modelMyPay.startOver' },
+            icon: 'refresh',
+            handler: () => this.reloadPage(),
+          },
+        ]
       : [],
   );
   protected readonly errorActions = [
