@@ -1,6 +1,6 @@
 import { booleanAttribute, Component, inject, input, output } from '@angular/core';
 import { TranslationService } from '@frame/language';
-import { PlaDatePipe, PlaSharedModule } from '@tovira/ui';
+import { PlaDatePipe, PlaNumberPipe, PlaSharedModule } from '@tovira/ui';
 import type { PayCurrency, PayInsight } from '../statements/pay-statements-api';
 import { PayMoneyPipe } from './pay-money.pipe';
 
@@ -29,7 +29,7 @@ export interface PayCard extends PayCurrency {
             <span>{{ statement.payDate | plaDate }}</span>
             <strong class="pla-number">{{ statement.netPay | payMoney: statement | async }}</strong>
             @if (statement.hours !== undefined) {
-              <span>{{ 'mobile.pay.totalHours' | translate: { hours: statement.hours } }}</span>
+              <span>{{ 'mobile.pay.totalHours' | translate: { hours: statement.hours | plaNumber } }}</span>
             }
             @if (showCompany()) {
               <span>{{ statement.companyName }}</span>
@@ -83,6 +83,7 @@ export interface PayCard extends PayCurrency {
 export class GenericPayCardSliderComponent<Statement extends PayCard> {
   private readonly money = inject(PayMoneyPipe);
   private readonly dates = inject(PlaDatePipe);
+  private readonly numbers = inject(PlaNumberPipe);
   private readonly translation = inject(TranslationService);
 
   readonly statements = input.required<readonly Statement[]>();
@@ -94,7 +95,8 @@ export class GenericPayCardSliderComponent<Statement extends PayCard> {
     return [
       this.dates.transform(payDate),
       this.money.format(netPay, statement),
-      hours !== undefined && this.translation.instant('mobile.pay.totalHours', { hours }),
+      hours !== undefined &&
+        this.translation.instant('mobile.pay.totalHours', { hours: this.numbers.transform(hours) }),
       this.showCompany() && companyName,
     ]
       .filter(Boolean)
