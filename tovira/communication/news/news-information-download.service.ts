@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService, pageWindow } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
-import { FileSystemService } from '@frame/storage';
+import { FileSaverService, FileSystemService } from '@frame/storage';
 import type { FileFailure, PhoneDirectory, PhoneFile, PhoneFileWriter, PhoneWindow } from '@plugins/phone-plugins';
 import { filter, map, take, type Observable } from 'rxjs';
 import type { NewsInfoItem } from './news-api';
@@ -10,7 +10,6 @@ import type { DownloadedFile, FileReference } from './news-model';
 
 /** The file plug-in passes each write through the bridge as one message. */
 const SLICE_SIZE = 104_448;
-const REVOKE_DELAY = 100;
 
 /** What differs between attachments and embedded files: their name in errors, and where those are recorded. */
 interface FileKind {
@@ -30,6 +29,7 @@ export class NewsInformationDownloadService {
   private readonly newsInformationService = inject(NewsInformationService);
   private readonly logger = inject(LoggerService);
   private readonly deviceDetailsService = inject(DeviceDetailsService);
+  private readonly fileSaver = inject(FileSaverService);
   private readonly page = inject<Window & PhoneWindow>(pageWindow);
   /** The directory that is emptied at sign-out. */
   private readonly fileCachePath = inject(FileSystemService).cacheDirectory;
@@ -90,7 +90,7 @@ export class NewsInformationDownloadService {
     try {
       const blob = new Blob([record.data], { type: record.contentType });
       if (this.deviceDetailsService.isCordova()) await this.cacheAndPreviewFileOnMobile(kind, record, blob);
-      else await this.downloadFileFromWebBrowser(record, blob);
+      else this.fileSaver.download(record.fileName, blob);
     } catch (failure) {
       kind.downloadFailed(asError(failure));
     }
@@ -159,14 +159,5 @@ export class NewsInformationDownloadService {
     do await finished(() => writer.write(blob.slice(offset, offset + SLICE_SIZE)));
     while ((offset += SLICE_SIZE) < blob.size);
     return file;
-  }
-
-  private async downloadFileFromWebBrowser({ fileName }: DownloadedFile, blob: Blob): Promise<void> {
-    const navigator: Navigator & { msSaveOrOpenBlob?(blob: Blob, name: string): void } = this.page.navigator;
-    if (navigator.msSaveOrOpenBlob) return navigator.msSaveOrOpenBlob(blob, fileName);
-    const href = URL.createObjectURL(blob);
-    Object.assign(this.page.document.createElement('a'), { href, download: fileName }).click();
-    await new Promise(resolve => setTimeout(resolve, REVOKE_DELAY));
-    URL.revokeObjectURL(href);
   }
 }

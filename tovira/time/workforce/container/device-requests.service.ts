@@ -1,15 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService, pageWindow } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
-import { FileSystemService } from '@frame/storage';
+import { FileSaverService } from '@frame/storage';
 import type { PhoneWindow } from '@plugins/phone-plugins';
 import { BiometricsService } from '@tovira/core/workforce';
 import { firstValueFrom } from 'rxjs';
 import { GeolocationService } from '../../geolocation/geolocation.service';
 import type { BiometricsReply, CoordinatesReply, ScanReply, WifiReply } from '../frame/pzr-iframe-messaging.service';
 import type { PzrFileExport } from '../workforce-frame-api';
-
-const DOWNLOAD_TIME = 60_000;
 
 type Reply<Fields extends unknown[]> = (...fields: Fields) => void;
 
@@ -21,7 +19,7 @@ export class DeviceRequestsService {
   private readonly translation = inject(TranslationService);
   private readonly biometrics = inject(BiometricsService);
   private readonly geolocation = inject(GeolocationService);
-  private readonly files = inject(FileSystemService);
+  private readonly files = inject(FileSaverService);
 
   async provideWifiInformation(reply: Reply<WifiReply>): Promise<void> {
     try {
@@ -77,15 +75,6 @@ export class DeviceRequestsService {
     if (['', '.', '..'].includes(name) || typeof data?.content !== 'string') throw new Error('This is no file.');
     const type = data.mimeType ?? 'application/octet-stream';
     const blob = new Blob([Uint8Array.from(atob(data.content), byte => byte.charCodeAt(0))], { type });
-    const opener = this.page.cordova?.plugins?.fileOpener2;
-    if (opener) {
-      const { url } = await this.files.saveBlob(name, blob);
-      await new Promise((success, error) => opener.open(url, type, { success, error }));
-      return true;
-    }
-    const href = URL.createObjectURL(blob);
-    Object.assign(this.page.document.createElement('a'), { href, download: name }).click();
-    setTimeout(() => URL.revokeObjectURL(href), DOWNLOAD_TIME);
-    return false;
+    return this.files.save(name, blob);
   }
 }
