@@ -27,12 +27,10 @@ test('an administrator sets job mapping up and relates a job', async () => {
   await page.getByText('Many to 1 Job Relationship').click();
   await page.getByRole('switch', { disabled: true }).waitFor();
   await button(page, 'Save').click();
-  await page.locator('zuv-dialog:focus-within').waitFor();
-  await button(page, 'Continue').click();
+  await page.locator('ion-alert').getByRole('button', { name: 'Continue' }).click();
   await page.locator('bss-configuration-readonly-view', { hasText: 'Many to 1' }).waitFor();
-  await page.locator('zuv-dialog').waitFor({ state: 'detached' });
 
-  await button(page, 'Back').click();
+  await button(page, 'Close').click();
   await button(page, /^API settings/).click();
   const settings = {
     URL: 'https://workforce.example/api',
@@ -46,12 +44,11 @@ test('an administrator sets job mapping up and relates a job', async () => {
   await button(page, 'Save').click();
   await sees(page, 'You have successfully completed the configuration');
 
-  await button(page, 'Back').click();
+  await button(page, 'Close').click();
   await button(page, /^Job Relationships/).click();
   await page.getByRole('searchbox').fill('vice pres');
   await expect.poll(() => page.locator('tbody tr').count(), { timeout: 10_000 }).toBe(1);
-  await button(page, /^Actions for Vice President/).click();
-  await page.getByRole('option', { name: 'Choose Relationship' }).click();
+  await button(page, /^Choose Relationship: Vice President/).click();
   await sees(page, /to a Tov job: Vice President/);
   await page.locator('zuv-radio-button', { hasText: 'Agency Worker' }).click();
   await button(page, 'Save').click();

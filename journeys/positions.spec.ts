@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { describe, expect, test } from 'vitest';
-import { WIDE, button, confirm, download, inDialog, noMenu, sees } from './structure-steps';
+import { WIDE, button, choose, confirm, download, fromMenu, sees } from './structure-steps';
 import { open, startSystem } from './system';
 
 const system = await startSystem();
@@ -9,12 +9,6 @@ const rows = (page: Page) => page.locator('tr[bsPaPositionRow]');
 const versions = (page: Page) => page.locator('tr[bsPaPositionVersionRow]');
 const rowOf = (page: Page, number: string) => rows(page).filter({ hasText: number });
 const eventually = <Value>(read: () => Promise<Value>) => expect.poll(read, { timeout: 15_000 });
-
-async function choose(page: Page, trigger: string | RegExp, option: string | RegExp) {
-  await button(page, trigger).click();
-  await page.getByRole('option', { name: option, exact: true }).click();
-  await noMenu(page);
-}
 
 describe('position lists', () => {
   test('all positions are paged, sorted, filtered, searched and downloaded, one structure at a time', async () => {
@@ -56,28 +50,27 @@ describe('position lists', () => {
     const page = await system.signIn('priya.raman', WIDE);
     await open(page, 'bss-hub/positions');
     await button(rowOf(page, '100041'), /^\.\.\.\//).click();
-    await inDialog(page, dialog => button(dialog, /Chief Executive Officer$/).click());
+    await confirm(page, 'Show in structure');
     await page.locator('bs-pa-business-structure-tree button.link', { hasText: 'Chief Executive Officer' }).click();
 
     await button(page, /^100041 contains/).click();
     await eventually(() => versions(page).count()).toBe(2);
-    await button(versions(page).filter({ hasText: 'Proposed' }), /^Actions/).click();
-    await page.getByRole('option', { name: 'Remove' }).click();
+    await choose(page, button(versions(page).filter({ hasText: 'Proposed' }), /^Actions/), 'Remove');
     await confirm(page, 'Remove');
     await eventually(() => versions(page).count()).toBe(0);
     await button(page, /^100041 contains/).click();
     await eventually(() => versions(page).count()).toBe(1);
 
-    await choose(page, 'Actions for position 100041', 'Move Position');
+    await fromMenu(page, 'position 100041', 'Move Position');
     await sees(page, 'You must reassign these employees first');
     await confirm(page, 'OK');
 
-    await choose(page, 'Actions for position 100041', 'Position History');
+    await fromMenu(page, 'position 100041', 'Position History');
     await sees(page, 'Chief Executive Officer I (100041)');
     await page.getByRole('heading', { name: 'Employees assigned' }).waitFor();
     await page.goBack();
 
-    await choose(page, 'Actions for position 100041', 'Remove Position');
+    await fromMenu(page, 'position 100041', 'Remove Position');
     await confirm(page, 'Remove');
     await rowOf(page, '100041').waitFor({ state: 'detached' });
     await rows(page).first().waitFor();

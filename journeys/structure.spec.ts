@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { WIDE, button, confirm, download, fromMenu, inDialog, noMenu, sees } from './structure-steps';
+import { WIDE, button, confirm, download, fromMenu, inForm, sees } from './structure-steps';
 import { open, startSystem } from './system';
 
 const system = await startSystem();
@@ -22,13 +22,7 @@ describe('structures', () => {
     await button(page, 'Generate').click();
 
     await button(page, /^Ateliers Hautrive Group contains/).click();
-    await fromMenu(page, 'Ateliers Hautrive', 'Add', 'Location');
-    await inDialog(page, async dialog => {
-      await dialog.locator('zuv-select').click();
-      await page.getByRole('option', { name: 'Gatineau-Boutique' }).click();
-      await noMenu(page);
-      await button(dialog, 'Add').click();
-    });
+    await fromMenu(page, 'Ateliers Hautrive', 'Add', 'Location', 'Gatineau-Boutique');
     await sees(page, 'Gatineau-Boutique Location added successfully');
     await fromMenu(page, 'Laval-Entrepôt', 'Remove');
     await confirm(page, 'Remove');
@@ -53,6 +47,9 @@ describe('structures', () => {
     await confirm(page, 'Publish');
     await sees(page, 'You have successfully published');
     await page.locator('bs-pa-tree-list-card', { hasText: 'Published' }).waitFor();
+    // Neither the saved settings nor the published tree lie on the way back.
+    await page.goBack();
+    await page.waitForURL(/bss-hub$/);
   });
 
   test('a file with a good and a bad row is imported; then one structure is deactivated and another removed', async () => {
@@ -61,7 +58,7 @@ describe('structures', () => {
     await button(page, /^My structures/).click();
     await button(page, 'View Plants and departments').click();
     await button(page, 'Import positions').click();
-    await inDialog(page, async dialog => {
+    await inForm(page, async dialog => {
       const [header, firstJob] = (await download(page, button(dialog, 'Download template'))).split('\r\n');
       const rows = [header, firstJob.replace(/,+$/, ',Night baker,1'), 'Nowhere,JOB101,Ghost,1'];
       await dialog
@@ -72,7 +69,7 @@ describe('structures', () => {
       expect(await download(page, button(dialog, 'Download status file'))).toMatch(
         /Night baker.*success.*\s+Nowhere.*error,The structure has no such path/,
       );
-      await button(dialog, /close/i).click();
+      await dialog.locator('[data-automation=form-dismiss]').click();
     });
     await sees(page, 'Import has been completed');
 
@@ -81,7 +78,7 @@ describe('structures', () => {
     await fromMenu(page, 'Plants and departments', 'Deactivate');
     await confirm(page, 'Deactivate');
     await sees(page, 'You have successfully deactivated');
-    await fromMenu(page, 'Divisions', 'Remove');
+    await button(page.locator('bs-pa-tree-list-card', { hasText: 'Divisions' }), 'Remove').click();
     await confirm(page, 'Remove');
     await sees(page, 'No published/drafts structure(s) available.');
   });

@@ -32,9 +32,12 @@ export class RequestTimeoutInterceptor implements HttpInterceptor {
 /** The gateway had no answer from the server behind it. */
 const NO_ANSWER_BEHIND = [502, 504];
 
+/** Of an answer that is none from the server itself: 0 where the request broke off. */
+export const isUnansweredStatus = (status: number): boolean => [0, ...NO_ANSWER_BEHIND].includes(status);
+
 /** Whether no answer came: a change may have arrived all the same, and would be made twice if it were simply sent again. */
 export const isUnanswered = (error: unknown): boolean =>
-  (error instanceof HttpErrorResponse && [0, ...NO_ANSWER_BEHIND].includes(error.status)) ||
+  (error instanceof HttpErrorResponse && isUnansweredStatus(error.status)) ||
   (error instanceof Error && error.name === 'TimeoutError');
 
 /** Whether to load anew what an unanswered change may have changed. Offline, that would only lose what is shown. */

@@ -15,8 +15,8 @@ import {
 import { LEVELS, aStructure, openStructurePage, type StructureSituation } from './testing';
 
 const WAIT = { timeout: 10_000 };
-const NAME = '.fields zuv-input-container:nth-of-type(1)';
-const DESCRIPTION = '.fields zuv-input-container:nth-of-type(2)';
+const NAME = 'pla-form-item:nth-of-type(1)';
+const DESCRIPTION = 'pla-form-item:nth-of-type(2)';
 const sent = (app: PlayedApp, path: string) => app.server.requests('POST', path).map(({ body }) => body);
 const buttonsOf = (app: PlayedApp) =>
   [...app.page.querySelectorAll(':is(.page, .bar) > zuv-button-group zuv-button')].map(({ textContent }) =>
@@ -25,7 +25,7 @@ const buttonsOf = (app: PlayedApp) =>
 const isShown = (element: Element) => element.checkVisibility();
 
 /** Presses what an open dialog or menu has under this label. */
-async function pressInOverlay(label: string, selector = 'zuv-dialog zuv-button'): Promise<void> {
+async function pressInOverlay(label: string, selector = 'ion-alert button'): Promise<void> {
   const find = () =>
     [...document.querySelectorAll<HTMLElement>(selector)].find(
       element => isShown(element) && element.textContent.trim() === label,
@@ -107,7 +107,6 @@ describe('list', () => {
       server: server => server.on('POST', StructurePath.delete, refusal(408)),
     });
     (await app.find('bs-pa-tree-list-card zuv-button + zuv-button')).click();
-    await pressInOverlay('Remove', 'zuv-select-item');
     await pressInOverlay('Remove');
     await app.shows('hit a snag');
     app.server.on('GET', StructurePath.paStructures, []);
@@ -131,7 +130,7 @@ describe('settings', () => {
       },
     });
     await pressWhenEnabled(app, 'Generate');
-    await app.shows('Please enter the highlighted mandatory fields.');
+    await app.shows('Required');
     await app.fill(NAME, ' North  east');
     await app.fill(DESCRIPTION, 'Plants');
     await pressWhenEnabled(app, 'Generate');
@@ -239,7 +238,7 @@ describe('settings', () => {
   test('without the edit right the fields are read-only and there is no Save', async () => {
     const app = await openSettings({ rights: { [PositionsPermission.canEditBusinessStructure]: false } });
     expect((await app.find<HTMLInputElement>(`${NAME} input`)).readOnly).toBe(true);
-    expect(buttonsOf(app)).toEqual(['Cancel']);
+    expect(app.page.querySelector('.form-submit-button')).toBeNull();
   });
 });
 
@@ -274,7 +273,7 @@ describe('tree', () => {
 
   async function fromMenu(app: PlayedApp, label: string) {
     (await app.find('#Leeds .actions zuv-button')).click();
-    await pressInOverlay(label, 'zuv-select-item');
+    await pressInOverlay(label, 'ion-action-sheet button');
   }
 
   test('a node whose positions have employees is not offered for the archive', async () => {
@@ -286,13 +285,7 @@ describe('tree', () => {
         }),
     });
     await fromMenu(app, 'Archive');
-    await vi.waitFor(
-      () =>
-        expect([...document.querySelectorAll('zuv-dialog')].filter(isShown).map(({ header }) => header)).toEqual([
-          'Unassign employees first',
-        ]),
-      WAIT,
-    );
+    await app.shows('Unassign employees first');
   });
 
   test('without the edit rights there is no menu and no Publish', async () => {
@@ -319,7 +312,7 @@ describe('tree', () => {
     await fromMenu(app, 'Remove');
     await pressInOverlay('Remove');
     await expect
-      .poll(() => [...document.querySelectorAll('zuv-snackbar')].flatMap(({ messages }) => messages).join(), WAIT)
+      .poll(() => app.toasts.join(), WAIT)
       .toContain('An error occurred while trying to remove the Leeds Location');
     await vi.waitFor(() => expect(app.text('tbody')).toContain('Leeds'));
   });

@@ -1,6 +1,6 @@
 import { Location } from '@angular/common';
 import { Injectable, inject } from '@angular/core';
-import { Router, type NavigationBehaviorOptions } from '@angular/router';
+import { NavigationEnd, NavigationStart, Router, type NavigationBehaviorOptions } from '@angular/router';
 import { fillPath, type PathParams } from '@frame/http';
 
 /** The feature's routes, relative to its hub. */
@@ -28,25 +28,38 @@ export const bsUrl = (route: string, params?: PathParams): string =>
 export class StructureNavigation {
   private readonly router = inject(Router);
   private readonly location = inject(Location);
+  /** For each entry of the browser's history the address before it. The keys are the router's navigation ids. */
+  private readonly addressesBefore = new Map<number, string | undefined>();
+
+  constructor() {
+    let restoredId: number | undefined;
+    this.router.events.subscribe(event => {
+      if (event instanceof NavigationStart) restoredId = event.restoredState?.navigationId;
+      if (!(event instanceof NavigationEnd)) return;
+      const { extras, previousNavigation } = this.router.lastSuccessfulNavigation()!;
+      const sameEntry = restoredId ?? (extras.replaceUrl ? previousNavigation?.id : undefined);
+      const before = sameEntry ? this.addressesBefore.get(sameEntry) : previousNavigation?.finalUrl?.toString();
+      this.addressesBefore.set(event.id, before);
+    });
+  }
 
   go(route: string, params?: PathParams, options?: NavigationBehaviorOptions): void {
     void this.router.navigateByUrl(bsUrl(route, params), options);
-  }
-
-  /** Whether this route's page opened the present one, and nobody is on the way elsewhere. */
-  cameFrom(route: string, params?: PathParams): boolean {
-    const arrival = this.router.lastSuccessfulNavigation();
-    return (
-      !this.router.currentNavigation() &&
-      arrival?.trigger === 'imperative' &&
-      arrival.previousNavigation?.finalUrl?.toString() === bsUrl(route, params)
-    );
   }
 
   /** To the page before, or to this route where the app began on the present page. */
   back(route: string, params?: PathParams): void {
     const { navigationId = 1 } = (this.location.getState() ?? {}) as { navigationId?: number };
     if (navigationId > 1) this.location.back();
+    else this.go(route, params, { replaceUrl: true });
+  }
+
+  /** On from a page that is done with: from there, Back leads neither to it nor to the same route once more. */
+  finishAt(route: string, params?: PathParams): void {
+    const id = this.router.lastSuccessfulNavigation()?.id ?? 0;
+    const isBefore = this.addressesBefore.get(id) === bsUrl(route, params);
+    // While the user is on the way elsewhere, the history's next entry is not the present page's.
+    if (isBefore && !this.router.currentNavigation()) this.location.back();
     else this.go(route, params, { replaceUrl: true });
   }
 }

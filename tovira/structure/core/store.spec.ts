@@ -59,7 +59,7 @@ test.each([
   app.server.on('POST', PositionPath.create, reply).on('POST', PositionPath.assignEmployees, { employeeResponse: [] });
   const created = collect(facade.createPositionSuccessData$(SAVE, false));
   const failed = collect(facade.createPositionError$());
-  await vi.waitFor(() => expect(failed).toEqual([false, true]));
+  await vi.waitFor(() => expect(failed.map(Boolean)).toEqual([false, true]));
   expect(app.server.requests('POST', PositionPath.create)).toHaveLength(1);
 
   app.server.on('POST', PositionPath.create, { positionId: 'P1' });

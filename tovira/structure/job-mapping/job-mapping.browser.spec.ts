@@ -126,7 +126,7 @@ describe('settings', () => {
   ] as const)('%s has nothing to send without %s', async (route, without) => {
     const app = await openJobMapping(route, { without, configuration: null });
     await shows(app, 'you don’t have permission to edit it');
-    expect(app.page.querySelector('zuv-button[type=submit], zuv-upload')).toBeNull();
+    expect(app.page.querySelector('.form-submit-button, zuv-upload')).toBeNull();
   });
 
   test('credentials survive a refusal, leave the form once saved, and are in no store and no log', async () => {
@@ -135,7 +135,8 @@ describe('settings', () => {
     });
     await app.fill('pla-form-item:nth-of-type(1)', 'https://workforce.example');
     for (const place of [2, 3, 4, 5]) await app.fill(`pla-form-item:nth-of-type(${place})`, 'Quiet-Harbour');
-    expect((await app.find<HTMLZuvButtonElement>('form zuv-button-group zuv-button')).disabled).toBe(true);
+    await pressWhenEnabled(app, 'Save');
+    await shows(app, 'Required');
     await app.fill('pla-form-item:nth-of-type(6)', 'Quiet-Harbour');
     await pressWhenEnabled(app, 'Save');
     await shows(app, 'Please verify that the information entered is correct');

@@ -2,17 +2,13 @@ import { Component, ElementRef, afterRenderEffect, computed, inject, input, outp
 import type { NotificationStatus } from '../core';
 import { ErrorBannerComponent, notificationMessageOf } from '../shared';
 
-/** The failure and the structure's notice, above a form. */
+/** That something could not be loaded, and the structure's notice, above a form. */
 @Component({
   selector: 'bs-pa-position-form-banners',
   imports: [ErrorBannerComponent],
   template: `
     @if (hasError()) {
-      @if (errorText()) {
-        <bs-pa-error-banner (refreshClickEvent)="refreshClickEvent.emit()">{{ errorText() }}</bs-pa-error-banner>
-      } @else {
-        <bs-pa-error-banner (refreshClickEvent)="refreshClickEvent.emit()" />
-      }
+      <bs-pa-error-banner (refreshClickEvent)="refreshClickEvent.emit()" />
     }
     <bs-pa-error-banner [message]="notice()" [isNotificationBanner]="notificationStatus()?.showNotification" />
   `,
@@ -20,8 +16,6 @@ import { ErrorBannerComponent, notificationMessageOf } from '../shared';
 })
 export class PositionFormBannersComponent {
   readonly hasError = input(false);
-  /** In place of the general text. */
-  readonly errorText = input('');
   readonly isDraft = input(false);
   readonly notificationStatus = input<NotificationStatus>();
   readonly refreshClickEvent = output();

@@ -1,16 +1,14 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { ZuvChip, ZuvChipGroup, ZuvInputContainer, ZuvSelect, ZuvSelectOption } from '@bindings/generated/elements';
+import { ZuvChip, ZuvChipGroup, ZuvInputContainer } from '@bindings/generated/elements';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
-import { ConfirmDialogComponent, ErrorBannerComponent, LocalisedTextModalComponent } from '../shared';
-import { AssignEmployeeFteOnPositionComponent } from './employees/assign-employee-fte-on-position.component';
+import { ErrorBannerComponent } from '../shared';
 import { NumericInputDirective } from './employees/numeric-input.directive';
+import { JobOptionsPipe } from './job-options.pipe';
 
 /** What "position-form.html" needs. */
 export const PositionFormParts = [
-  AssignEmployeeFteOnPositionComponent,
-  ConfirmDialogComponent,
   ErrorBannerComponent,
-  LocalisedTextModalComponent,
+  JobOptionsPipe,
   NgTemplateOutlet,
   NumericInputDirective,
   PlaForms,
@@ -18,6 +16,4 @@ export const PositionFormParts = [
   ZuvChip,
   ZuvChipGroup,
   ZuvInputContainer,
-  ZuvSelect,
-  ZuvSelectOption,
 ] as const;

@@ -1,8 +1,5 @@
 import {
   Directive,
-  ElementRef,
-  Injector,
-  afterNextRender,
   computed,
   effect,
   inject,
@@ -10,16 +7,17 @@ import {
   output,
   signal,
   untracked,
-  viewChild,
   type OnInit,
   type Signal,
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators, type ValidatorFn } from '@angular/forms';
 import { TranslationService } from '@frame/language';
+import { FormOpener } from '@tovira/ui/forms';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
+import { SelectorMode } from '@tovira/ui/option-selector';
 import {
   DEFAULT_LOCALE,
   PositionStatusCode,
@@ -35,8 +33,7 @@ import {
   type PositionTranslation,
   type SupportedLocale,
 } from '../core';
-import { LocalisedTextModalComponent, type ConfirmDialogComponent, type LocalisedTextAnswer } from '../shared';
-import { AssignEmployeeFteOnPositionComponent } from './employees/assign-employee-fte-on-position.component';
+import { editTranslations, type LocalisedTextAnswer } from '../shared';
 import {
   PENDING_ASSIGNMENT,
   numberOfFte,
@@ -75,29 +72,25 @@ const TEXT_FIELDS = {
 type TextField = keyof typeof TEXT_FIELDS;
 export type FormMode = 'Add' | 'Edit';
 
-const DATE_FORMAT_ERRORS = [
-  'invalid_date',
-  'day_and_month_missing',
-  'month_and_year_missing',
-  'day_and_year_missing',
-  'day_missing',
-  'year_missing',
-  'month_missing',
-  'invalid_year_length',
-];
 const SHOWN_CHIPS = 5;
-const invalidDateFormat: ValidatorFn = () => ({ invalidDateFormat: true });
 const isAlphanumeric = (text: string) => /^[\p{L}\p{M}\d ]*$/u.test(text);
 const isPositionFte = (text: string) => /^[1-9]\d{0,5}([.,]\d{0,2})?$/.test(text) && numberOfFte(text) <= 999_999;
 const notBlank: ValidatorFn = ({ value }) => (value && !String(value).trim() ? { blank: true } : null);
+const requiredWithOtherReason: ValidatorFn = ({ parent, value }) =>
+  parent?.get('changeReason')?.value === OTHER_REASON && !value ? { required: true } : null;
 const textControl = (...validators: ValidatorFn[]) => new FormControl('', { nonNullable: true, validators });
+
+const statusOptions = (isOffered: (status: PositionStatusCode) => boolean = () => true) =>
+  Object.values(PositionStatusCode)
+    .filter(isOffered)
+    .map(status => ({ value: status, label: { translationKey: STATUS_LABELS[status] } }));
 
 /** What the forms that add and edit a position share. Both have the template "position-form.html". */
 @Directive()
 export abstract class PositionForm implements OnInit {
   private readonly sharedDataService = inject(StructureRulesService);
   protected readonly translate = inject(TranslationService);
-  private readonly injector = inject(Injector);
+  private readonly forms = inject(FormOpener);
 
   readonly structureId = input.required<string>();
   /** The node below which the position's job stands. */
@@ -111,17 +104,8 @@ export abstract class PositionForm implements OnInit {
   readonly enableEffectiveDateFeature = input(false);
   readonly localizationFlagEnabled = input(false);
   readonly listOfSupportedLocales = input<SupportedLocale[]>();
-  readonly isSaving = input(false);
   readonly isReadOnly = input(false);
-  readonly showsSettingsLink = input(false);
   readonly postionNodePathClickEvent = output();
-  readonly viewSettingsPageClickEvent = output();
-  readonly cancelEvent = output();
-
-  protected readonly assignEmployeesDialog = viewChild.required(AssignEmployeeFteOnPositionComponent);
-  protected readonly employeeModal = viewChild.required<ConfirmDialogComponent>('employeeList');
-  private readonly localisedDataModalRef = viewChild.required(LocalisedTextModalComponent);
-  private readonly errorBanner = viewChild.required<ElementRef<HTMLElement>>('errorBanner');
 
   protected abstract readonly mode: FormMode;
   /** The stored position; none for a new one. */
@@ -144,22 +128,21 @@ export abstract class PositionForm implements OnInit {
     notes: textControl(),
     effectiveDate: new FormControl(isoDay(), { nonNullable: true }),
     changeReason: new FormControl<string | null>(null),
-    changeDetails: textControl(this.rule('reasonDescription', isAlphanumeric)),
+    changeDetails: textControl(requiredWithOtherReason, this.rule('reasonDescription', isAlphanumeric)),
   });
   protected readonly controls = this.form.controls;
   private readonly fte = toSignal(this.controls.fte.valueChanges, { initialValue: 1 });
 
-  protected readonly changeReasons = CHANGE_REASONS;
-  protected readonly statuses = Object.values(PositionStatusCode);
-  protected readonly statusLabels = STATUS_LABELS;
+  protected readonly changeReasons = {
+    mode: SelectorMode.SINGLE_SELECT,
+    options: CHANGE_REASONS.map(({ code, label }) => ({ value: code, label: { translationKey: label } })),
+  };
+  protected readonly allStatuses = { mode: SelectorMode.SINGLE_SELECT, options: statusOptions() };
   protected readonly minEffectiveDate = computed(() => this.position()?.positionCreationDate ?? '1990-01-01');
   protected readonly localeDataForTenant = toSignal(this.sharedDataService.localeDataForTenant$, { requireSync: true });
   private readonly tenantLocale = computed(() => this.localeDataForTenant().localeCode || DEFAULT_LOCALE);
-  /** Without the locales it is not known under which of them the form's texts belong. */
-  protected readonly lacksLocales = computed(() => this.localizationFlagEnabled() && !this.listOfSupportedLocales());
 
   protected readonly isFutureDatedOptionEnabled = signal(false);
-  protected readonly validationError = signal('');
   protected readonly employeeDataOnLoad = signal<AssignedEmployee[]>([]);
   protected readonly assignEmployees = signal<AssignedEmployee[]>([]);
   /** The stored translations. */
@@ -198,7 +181,8 @@ export abstract class PositionForm implements OnInit {
         control.updateValueAndValidity({ emitEvent: false });
       }
     this.controls.changeReason.valueChanges.subscribe(() => {
-      if (!this.showChangeDetailsField()) this.controls.changeDetails.reset();
+      if (this.showChangeDetailsField()) this.controls.changeDetails.updateValueAndValidity();
+      else this.controls.changeDetails.reset();
     });
   }
 
@@ -207,37 +191,46 @@ export abstract class PositionForm implements OnInit {
   protected abstract disableEmployeeButton(): boolean;
 
   protected onSubmit(): void {
-    if (this.isSaving() || this.isReadOnly() || this.lacksLocales()) return;
-    this.form.markAllAsDirty({ emitEvent: false });
-    const wrong = Object.values(this.controls).filter(({ invalid }) => invalid);
-    if (!wrong.length) {
-      this.validationError.set('');
-      this.emitSave();
-      return;
-    }
-    this.validationError.set(
-      wrong.every(control => control.hasError('required'))
-        ? 'cxhr.positionStructure.requiredFieldError'
-        : 'cxhr.positionStructure.addEditPosition.defaultError',
-    );
-    afterNextRender(() => this.errorBanner().nativeElement.scrollIntoView?.({ block: 'center' }), {
-      injector: this.injector,
-    });
+    if (this.form.valid) this.emitSave();
+  }
+
+  /** Asked at each opening, as the date and the employees decide what is on offer. */
+  protected readonly offeredStatuses = () => ({
+    ...this.allStatuses,
+    options: statusOptions(status => status === this.controls.positionStatus.value || this.offersStatus(status)),
+  });
+
+  protected async assign(): Promise<void> {
+    const load = () =>
+      import('./employees/assign-employee-fte-on-position.component').then(
+        file => file.AssignEmployeeFteOnPositionComponent,
+      );
+    const empList = (await this.forms.open(load, {
+      eligibleEmployees: this.eligibleEmployees,
+      assignedEmpOnPosition: this.employeeDataOnLoad(),
+      assignEmployees: this.assignEmployees(),
+      enableJobTypeColumn: this.enableJobTypeColumn(),
+      openPopupMode: this.mode,
+      positionFteInput: this.controls.fte.value,
+      isFutureDated: this.isFutureDatedOptionEnabled(),
+    })) as AssignEmployeeRow[] | undefined;
+    if (empList) this.handleReceivedAssignEmployeesData({ empList });
+  }
+
+  /** Lists the assigned employees, of whom the form shows the first. */
+  protected openModal(): void {
+    const load = () => import('../positions/table/employee-list.component').then(file => file.EmployeeListComponent);
+    const incumbents = computed(() => ({ employees: this.assignEmployees() }));
+    void this.forms.open(load, { incumbents, showsJobType: this.enableJobTypeColumn() });
   }
 
   protected showChangeDetailsField(): boolean {
     return this.controls.changeReason.value === OTHER_REASON;
   }
 
-  protected effectiveDateErrorHandler(code: string | null): void {
-    const control = this.controls.effectiveDate;
-    control.setValidators(DATE_FORMAT_ERRORS.includes(code ?? '') ? invalidDateFormat : Validators.required);
-    control.updateValueAndValidity();
-    if (code) control.markAsDirty();
-  }
-
   protected handleReceivedAssignEmployeesData({ empList }: { empList: AssignEmployeeRow[] }): void {
     this.assignEmployees.set(tickedEmployees(empList));
+    this.form.markAsDirty();
   }
 
   protected textField(name: TextField) {
@@ -251,16 +244,18 @@ export abstract class PositionForm implements OnInit {
     return { label, pattern, maxLength: isUnlimited ? undefined : maxLength, control: this.controls[name] };
   }
 
-  protected handleLanguageIconClickEvent(name: TextField): void {
+  protected async handleLanguageIconClickEvent(name: TextField): Promise<void> {
     const { label, maxLength, control } = this.textField(name);
     const values = Object.fromEntries(this.localeEntries().map(entry => [entry.localeCode, entry[name]]));
-    this.localisedDataModalRef().open({
+    const field = {
       label: name,
       heading: this.translate.instant(label),
       maxLength: maxLength ?? Number.MAX_SAFE_INTEGER,
-      isRequired: name === 'positionName',
+      requiredLocale: name === 'positionName' ? this.tenantLocale() : undefined,
       values: { ...values, [this.tenantLocale()]: control.value },
-    });
+    };
+    const answer = await editTranslations(this.forms, field, this.listOfSupportedLocales()!);
+    if (answer) this.handleModalDataAfterSave(answer);
   }
 
   protected handleModalDataAfterSave({ label, translated }: LocalisedTextAnswer): void {

@@ -1,3 +1,4 @@
+import { Location } from '@angular/common';
 import { GuardsCheckStart, Router } from '@angular/router';
 import { refusal, type PlayedApp, type PlayedGateway } from '@tovira/testing';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
@@ -104,7 +105,15 @@ const shown = <Found extends HTMLElement>(selector: string, text = '') =>
       ),
     WAIT,
   );
-const press = async (label: string, within = '.page') => (await shown(`${within} zuv-button.hydrated`, label)).click();
+
+async function press(label: string): Promise<void> {
+  const button = await shown('pla-form zuv-button.hydrated', label);
+  // One that has just been enabled takes clicks only once it has drawn itself again.
+  await vi.waitUntil(() => button.shadowRoot!.querySelector('button:enabled'), WAIT);
+  button.click();
+}
+
+const answer = async (label: string) => (await shown('ion-alert button', label)).click();
 const closed = (selector: string) =>
   vi.waitUntil(() => ![...document.querySelectorAll(selector)].some(element => element.checkVisibility()), WAIT);
 
@@ -114,24 +123,18 @@ async function type(selector: string, value: string): Promise<void> {
   field.dispatchEvent(new Event('input', { bubbles: true }));
 }
 
-async function set(field: string, value: unknown): Promise<void> {
-  (await shown<HTMLZuvSelectElement>(`[data-field=${field}].hydrated`)).value = value;
+async function takeEffect(day: string): Promise<void> {
+  (await shown<HTMLZuvInputElement>('[data-field=effectiveDate] zuv-input.hydrated')).value = day;
 }
 
 async function choose(field: string, label: string): Promise<void> {
-  const option = await vi.waitUntil(
-    () =>
-      [...document.querySelectorAll<HTMLZuvSelectOptionElement>(`[data-field=${field}] zuv-select-option`)].find(
-        option => option.label?.startsWith(label),
-      ),
-    WAIT,
-  );
-  await set(field, option.value);
-  option.closest('zuv-select')!.dispatchEvent(new CustomEvent('zuvChange', { detail: { value: option.value } }));
+  (await shown(`[data-field=${field}] pla-select`)).click();
+  (await shown('ion-action-sheet button', label)).click();
+  await closed('ion-action-sheet');
 }
 
 async function tick(name: string, share: string): Promise<void> {
-  const row = await shown('zuv-modal tbody tr', name);
+  const row = await shown('ion-modal tbody tr', name);
   row.dataset['name'] = name;
   (await shown(`[data-name=${name}] zuv-checkbox-icon.hydrated`)).click();
   await type(`[data-name=${name}] zuv-input`, share);
@@ -140,12 +143,12 @@ async function tick(name: string, share: string): Promise<void> {
 async function assign(shares: Record<string, string>): Promise<void> {
   await press('Add employees');
   for (const [name, share] of Object.entries(shares)) await tick(name, share);
-  await press('Save', 'zuv-modal');
-  await closed('zuv-modal');
+  await press('Done');
+  await closed('ion-modal');
 }
 
 describe('adding', () => {
-  test('Refresh repeats only the step that failed, and the positions page hears of a refused employee', async () => {
+  test('Save repeats only the step that failed, and the positions page hears of a refused employee', async () => {
     const { app, leaves } = await openForm(BS_POSITIONS_ADD, {
       server: server =>
         server.on('POST', PositionPath.create, refusal(500)).on('POST', PositionPath.assignEmployees, refusal(500)),
@@ -157,10 +160,10 @@ describe('adding', () => {
     await press('Save');
     await app.shows('hit a snag');
     app.server.on('POST', PositionPath.create, SAVED);
-    await press('Refresh');
+    await press('Save');
     await app.shows('The position was created');
     app.server.on('POST', PositionPath.assignEmployees, assigned('SUCCESS', 'FAILED'));
-    await press('Refresh');
+    await press('Save');
     await leaves();
 
     expect(sent(app, PositionPath.createJobNode)).toEqual([{ parentStructureNodeId: 'N1', orgUnitId: 'J1' }]);
@@ -176,29 +179,26 @@ describe('adding', () => {
     });
     await type('[data-field=positionName]', 'Clerk');
     await press('Save');
-    await app.shows('hit a snag');
+    await app.shows('couldn’t confirm');
     const [{ jobCode, fte, title }] = sent(app, PositionPath.create) as PositionSavePayload[];
     app.server.on('GET', PositionPath.list, { list: [{ ...SAVED, jobCode, fte, title }], totalCount: 1 });
     await press('Save');
     await leaves();
+    expect(app.toasts).toEqual(['The position was created.']);
     expect(sent(app, PositionPath.create)).toHaveLength(1);
   });
 
-  test('a wrong date can be corrected, and untranslated texts travel under the default locale', async () => {
+  test('another reason needs its details, and untranslated texts travel under the default locale', async () => {
     const { app, leaves } = await openForm(BS_POSITIONS_ADD, {
       features: Object.values(TenantFeature),
       rights: { [PositionsPermission.canCreateJobNode]: false },
     });
-    await press('Save');
-    await app.shows('Please enter the highlighted mandatory fields.');
-    const date = await app.find('[data-field=effectiveDate]');
-    date.dispatchEvent(new CustomEvent('zuvErrorChange', { detail: 'day_missing' }));
-    await app.shows('Invalid date format.');
-    await set('effectiveDate', LATER);
-    date.dispatchEvent(new CustomEvent('zuvErrorChange', { detail: null }));
+    await takeEffect(LATER);
     await choose('changeReason', 'Others');
-    await type('[data-field=changeDetails]', 'New plant');
     await type('[data-field=positionName]', 'Clerk');
+    await press('Save');
+    await vi.waitFor(() => expect(app.text('[data-field=changeDetails]')).toContain('Required'), WAIT);
+    await type('[data-field=changeDetails]', 'New plant');
     await press('Save');
     await leaves();
 
@@ -253,26 +253,30 @@ describe('choosing employees', () => {
     await press('Add employees');
     await tick('Ada', '0,5');
     await tick('Ben', '0.6');
-    await type('zuv-modal zuv-search', '"ben"');
+    await type('ion-modal zuv-searchbar', '"ben"');
     await closed('[data-name=Ada]');
-    await press('Save', 'zuv-modal');
-    await press('Confirm', 'zuv-dialog');
+    await press('Done');
+    await answer('Confirm');
+    await closed('ion-modal');
     await app.shows('Overstaffed by: 0.1');
     await vi.waitFor(() => expect(app.text('zuv-chip-group')).toMatch(/Ada \(0\.5\).*Ben \(0\.6\)/));
   });
 
   test.each(['', '0', '0.125', '0.26'])(
-    'a share of "%s" is refused where 0.25 is free, and Cancel drops it',
+    'a share of "%s" is refused where 0.25 is free, and the X drops it',
     async share => {
       const { app } = await openForm(BS_POSITIONS_ADD);
       await press('Add employees');
       await tick('Cy', share);
-      await press('Save', 'zuv-modal');
-      await shown('#fteValidationError', 'Employee FTE is a mandatory field');
-      await press('Cancel', 'zuv-modal');
-      await closed('zuv-modal');
+      await press('Done');
+      await app.shows('Employee FTE is a mandatory field');
+      (await shown('ion-modal [data-automation=form-dismiss]')).click();
+      await answer('Discard');
+      await closed('ion-modal');
       await press('Add employees');
-      await shown('zuv-modal', 'Selected: 0');
+      await shown('ion-modal', 'Selected: 0');
+      (await shown('ion-modal [data-automation=form-dismiss]')).click();
+      await closed('ion-modal');
       await app.shows('No employees are assigned');
     },
   );
@@ -294,12 +298,13 @@ describe('editing', () => {
     await app.shows('hit a snag');
     expect([await failureMessage(app), go.mock.calls]).toEqual(['', []]);
     app.server.on('POST', PositionPath.updateLocalised, SAVED);
-    await press('Refresh');
+    await press('Save');
     await leaves();
 
-    expect(sent(app, PositionPath.assignEmployees)).toEqual([
-      { positionId: 'P1', employees: ['E3', 'E1'].map(employeeId => ({ employeeId, employeeFte: 0.75 })) },
-    ]);
+    expect(sent(app, PositionPath.assignEmployees)[0]).toEqual({
+      positionId: 'P1',
+      employees: ['E3', 'E1'].map(employeeId => ({ employeeId, employeeFte: 0.75 })),
+    });
     expect(sent<LocalisedPositionSavePayload>(app, PositionPath.updateLocalised)[1].translations).toEqual([
       { ...POSITION.translations[0], title: 'Senior clerk' },
       POSITION.translations[1],
@@ -323,9 +328,9 @@ describe('editing', () => {
     });
     await app.shows('Analyst (AN)');
     app.server.on('GET', PositionPath.position, { ...POSITION, title: 'Head clerk', effectiveDate: '2021-01-01' });
-    await set('effectiveDate', LATER);
-    await press('Yes, Get the latest data', 'zuv-dialog');
-    const name = await app.find<HTMLZuvInputElement>('[data-field=positionName]');
+    await takeEffect(LATER);
+    await answer('Yes, Get the latest data');
+    const name = await app.find<HTMLZuvInputElement>('[data-field=positionName] zuv-input');
     await vi.waitUntil(() => name.value === 'Head clerk', WAIT);
     await press('Save');
     await leaves();
@@ -341,7 +346,7 @@ describe('editing', () => {
     const { app, go } = await openForm(BS_POSITIONS_EDIT);
     const form = app.url;
     const router = app.get(Router);
-    const back = vi.spyOn(app.get(StructureNavigation), 'back').mockReturnValue();
+    const back = vi.spyOn(app.get(Location), 'back').mockReturnValue();
     app.server.on('GET', PositionPath.list, { list: [], totalCount: 0 });
     await router.navigateByUrl(form.replace('/P1/edit', ''));
     await router.navigateByUrl(form);
@@ -354,9 +359,9 @@ describe('editing', () => {
   test('view mode offers no change and ends with the page', async () => {
     const { app } = await openForm(BS_POSITIONS_EDIT);
     const rules = app.get(StructureRulesService);
-    await shown('.actions', 'Save');
+    await shown('pla-form zuv-button', 'Save');
     rules.setDisableEffectiveDateForViewPosition(true);
-    await closed('.page .bar > zuv-button');
+    await closed('pla-form zuv-button:not([disabled])');
     await app.open('/bss-hub/structures');
     expect(rules.disableEffectiveDateForViewPosition$.value).toBe(false);
   });
@@ -369,7 +374,7 @@ test.each([
 ])('without the edit right, %s changes nothing', async (route, text) => {
   const { app } = await openForm(route, { rights: { [PositionsPermission.canEditPositions]: false } });
   await app.shows(text);
-  expect(app.page.querySelector('.page .bar > zuv-button')).toBeNull();
+  expect(app.page.querySelector('.form-submit-button, .bar > zuv-button')).toBeNull();
 });
 
 test('a move needs a company, a job and another path; an empty answer is no success', async () => {
@@ -381,7 +386,7 @@ test('a move needs a company, a job and another path; an empty answer is no succ
   });
   await choose('job', 'Analyst');
   await press('Move Position');
-  await app.shows('Please enter the highlighted mandatory fields.');
+  await vi.waitFor(() => expect(app.text('[data-field=COMP]')).toContain('Required'), WAIT);
   await choose('COMP', 'Alpha');
   await press('Move Position');
   await app.shows('Choose a path other than the current one.');
@@ -390,15 +395,16 @@ test('a move needs a company, a job and another path; an empty answer is no succ
   await choose('LOC', 'NYC');
   await app.shows('Alpha / NYC / Analyst');
   await press('Move Position');
-  await shown('zuv-dialog', 'It will be created and Clerk will be moved there');
-  await press('Confirm', 'zuv-dialog');
+  await shown('ion-alert', 'It will be created and Clerk will be moved there');
+  await answer('Confirm');
   await app.shows('hit a snag');
   expect(sent(app, PositionPath.move)).toEqual([
     { orderedOrgUnitIds: ['id-Group', 'id-Alpha', 'id-NYC-Downtown'], jobOrgUnitId: 'J1', structureId: 'S1' },
   ]);
 
   app.server.on('POST', PositionPath.move, SAVED);
-  await press('Refresh');
+  await press('Move Position');
+  await answer('Confirm');
   await leaves();
-  expect(app.get(StructureRulesService).movedPositionName$.value).toBe('Clerk');
+  expect(app.toasts).toEqual(['Clerk was moved']);
 });

@@ -1,7 +1,10 @@
-import { DestroyRef, computed, inject, signal, type Signal } from '@angular/core';
+import { DestroyRef, Directive, computed, inject, signal, viewChild, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
+import { ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
+import { FormComponent, type FormSubmission } from '@tovira/ui/forms';
+import { ToastService } from '@tovira/ui/overlays/toast.service';
 import type { Observable } from 'rxjs';
 import {
   BS_POSITIONS,
@@ -37,6 +40,7 @@ function injectEmptiedFacade(): PositionsFacade {
  * What the pages that add, edit and move a position share.
  * A read is followed once: its stream goes on with the answer when Refresh calls its getter again.
  */
+@Directive()
 export abstract class PositionPage {
   protected readonly positionsFacade = injectEmptiedFacade();
   protected readonly positionsApiService = inject(PositionsApiService);
@@ -53,12 +57,18 @@ export abstract class PositionPage {
   protected readonly structureId = this.params['structureId'];
   protected readonly structureNodeId = this.params['structureNodeId'];
 
+  protected readonly toasts = inject(ToastService);
+  private readonly form = viewChild.required(FormComponent);
+  protected abstract readonly submission: FormSubmission;
+
   private readonly features = toSignal(this.commonDataService.featureFlagForFunctionality$);
   protected readonly localizationFlagEnabled = this.hasFeature(TenantFeature.localization);
   protected readonly isEffectiveDatingFeatureEnabled = this.hasFeature(TenantFeature.effectiveDating);
   protected readonly supportedLocales = this.localizationFlagEnabled
     ? toSignal(this.tenantService.getLocaleData$())
     : signal(undefined);
+  /** Without the locales it is not known under which of them the form's texts belong. */
+  protected readonly lacksLocales = computed(() => this.localizationFlagEnabled && !this.supportedLocales());
   protected readonly canEnableJobTypeColumn = flagOf(this.bsPaFeatureFlagsService.isOn(canEnableJobTypeColumn));
   protected readonly canChangePositions = flagOf(
     this.bsPaFeatureFlagsService.areOn(canViewPositions, canAddPositions, canEditPositions),
@@ -91,25 +101,35 @@ export abstract class PositionPage {
     this.failures.find(([hasFailed]) => hasFailed())?.[1]();
   }
 
+  /** Not while saving: the next request of a save would never be sent. */
+  protected async leave(): Promise<void> {
+    if (!this.submission.busy() && (await this.form().mayClose())) this.goBack();
+  }
+
+  protected abstract goBack(): void;
+
   protected openTreeAtNode(): void {
     this.treeSearchService.openTreeAt(this.structureId, this.structureNodeId);
   }
 
-  /** Back from the positions page must not lead into a form that has been saved, nor to the same list again. */
   protected goToPositions(place: Pick<SavedPosition, 'jobStructureNodeId' | 'parentStructureNodeId'>): void {
     const { jobStructureNodeId: structureNodeId, parentStructureNodeId } = place;
-    const params = { structureId: this.structureId, parentStructureNodeId, structureNodeId };
-    if (this.navigation.cameFrom(BS_POSITIONS, params)) this.navigation.back(BS_POSITIONS, params);
-    else this.navigation.go(BS_POSITIONS, params, { replaceUrl: true });
+    const { structureId } = this;
+    this.navigation.finishAt(BS_POSITIONS, { structureId, parentStructureNodeId, structureNodeId });
   }
 
-  /** Hands the positions page one of the two texts, or none where every employee was assigned. */
-  protected setFailureErrorMessage(answer: AssignmentAnswer | undefined, keys: { all: string; few: string }): void {
+  /** Tells of the success, or has the positions page tell that not every employee was assigned. */
+  protected tellOutcome(
+    successKey: string,
+    answer: AssignmentAnswer | undefined,
+    keys: { all: string; few: string },
+  ): void {
     const entries = answer?.employeeResponse ?? [];
     const failed = entries.filter(({ status }) => status !== 'SUCCESS').length;
     this.positionsApiService.updateEmployeeFailureError(
       failed ? this.translate.instant(failed === entries.length ? keys.all : keys.few) : '',
     );
+    if (!failed) this.toasts.showToastLocalized({ translationKey: successKey, type: ToastType.Success });
   }
 
   private hasFeature(name: string): boolean {

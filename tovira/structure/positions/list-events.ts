@@ -1,5 +1,5 @@
 /** What the two position tables and their pages tell each other. */
-import type { PositionEmployee, PositionRow } from '../core';
+import type { EligibleEmployee, PositionEmployee, PositionRow } from '../core';
 
 /** "deletePositon" is how the all-positions page spells it. */
 export type RowAction =
@@ -48,6 +48,7 @@ export interface TreeRedirect {
 
 /** Neither field while they load. */
 export interface Incumbents {
-  employees?: PositionEmployee[];
+  employees?: readonly (EligibleEmployee &
+    Pick<Partial<PositionEmployee>, 'employeeFte' | 'positionEmployeeStatusCode'>)[];
   failed?: boolean;
 }

@@ -88,16 +88,16 @@ const openMenu = (app: PlayedApp, row: string) => pressButton(app, `tr[class*="t
 
 async function fromMenu(app: PlayedApp, row: string, label: string) {
   await openMenu(app, row);
-  await pressShown('zuv-select-item', label);
-  await soon(() => expect(document.querySelector('zuv-select-item')).toBeNull());
+  await pressShown('ion-action-sheet button', label);
+  await soon(() => expect(document.querySelector('ion-action-sheet')).toBeNull());
 }
 
 /** Gives what the dialog said. */
 async function answerDialog(label: string) {
-  await soon(() => expect(document.querySelector('zuv-dialog:focus-within')).not.toBeNull());
-  const [text] = labelsOf('zuv-dialog');
-  await pressShown('zuv-dialog zuv-button', label);
-  await soon(() => expect(shown('zuv-dialog')).toEqual([]));
+  await soon(() => expect(shown('ion-alert')).toHaveLength(1));
+  const [text] = labelsOf('ion-alert');
+  await pressShown('ion-alert button', label);
+  await soon(() => expect(shown('ion-alert')).toEqual([]));
   return text;
 }
 
@@ -234,20 +234,18 @@ describe.each([
     const right = route === BS_POSITIONS ? 'canEditBusinessStructure' : 'canEditPositions';
     const app = await openList(route, { rights: { [PositionsPermission[right]]: false } });
     await openMenu(app, '1');
-    await soon(() => expect(labelsOf('zuv-select-item')).toEqual(['Position History']));
-    await pressShown('zuv-select-item', 'Position History');
+    await soon(() => expect(labelsOf('ion-action-sheet button')).toEqual(['Position History', 'Cancel']));
+    await pressShown('ion-action-sheet button', 'Position History');
     await soon(() => expect(app.url).toBe(`${NODE_URL}/P1/history/2020-01-01`));
   });
 });
 
 describe("a node's positions", () => {
-  test('what a form has left is told, and so is a finished import', async () => {
+  test('employees whom a form could not assign are told, and so is a finished import', async () => {
     const app = await openList(BS_HOME);
     app.server.on('GET', StructurePath.import, { status: 'IMPORT_FINISHED' });
-    app.get(StructureRulesService).movedPositionName$.next('Welder I');
     app.get(PositionsApiService).updateEmployeeFailureError('Employee association has failed.');
     await app.open(NODE_URL);
-    await soon(() => expect(app.page.querySelector('zuv-snackbar')?.messages).toEqual(['Welder I was moved']));
     await app.shows(/Employee association has failed.*Import has been completed/);
     await app.press('Dismiss');
     await app.press('Refresh');

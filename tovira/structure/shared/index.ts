@@ -1,7 +1,7 @@
-export * from './confirm-dialog.component';
+export * from './edit-translations';
 export * from './ends-with-page.directive';
 export * from './error-banner.component';
 export * from './follow';
-export * from './localised-text-modal.component';
-export * from './save-file';
+export type * from './localised-text-modal.component';
+export * from './submission';
 export * from './tenant-date.pipes';

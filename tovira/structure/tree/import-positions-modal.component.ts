@@ -1,8 +1,10 @@
-import { Component, DestroyRef, computed, inject, input, signal, viewChild } from '@angular/core';
-import { ZuvBanner, ZuvDropzone, ZuvModal, ZuvNavHeader } from '@bindings/generated/elements';
+import { Component, Input, computed, inject, signal, viewChild, type OnInit, type Signal } from '@angular/core';
+import { FormGroup } from '@angular/forms';
+import { ZuvBanner, ZuvDropzone } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
-import { PlaSharedModule } from '@tovira/ui';
-import type { Observable } from 'rxjs';
+import { FileSaverService } from '@frame/storage';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { concatMap, finalize, firstValueFrom, type Observable } from 'rxjs';
 import {
   AllPositionsApiService,
   BusinessStructureListService,
@@ -11,10 +13,9 @@ import {
   ImportPositionsApiService,
   SortOrder,
   StructureProblem,
-  toRequestError,
   type ImportProgress,
 } from '../core';
-import { EndsWithPageDirective, ErrorBannerComponent, injectSaveFile } from '../shared';
+import { ErrorBannerComponent, Refusal, makeSubmission } from '../shared';
 
 const OUTCOMES = {
   success: { type: 'success', message: 'cxhr.positionStructure.importPage.defaultSuccessMessage' },
@@ -22,127 +23,77 @@ const OUTCOMES = {
   error: { type: 'important', message: 'cxhr.positionStructure.importPage.errorMessage' },
 };
 
-/** Imports positions from a file; for a deactivated structure or a user who may not import, it only downloads. */
+/**
+ * Imports positions from a file; for a deactivated structure or a user who may not import, it only downloads.
+ * Open it with `FormOpener`.
+ */
 @Component({
   selector: 'bs-pa-import-positions-modal',
-  imports: [
-    EndsWithPageDirective,
-    ErrorBannerComponent,
-    PlaSharedModule,
-    ZuvBanner,
-    ZuvDropzone,
-    ZuvModal,
-    ZuvNavHeader,
-  ],
+  imports: [ErrorBannerComponent, PlaForms, PlaSharedModule, ZuvBanner, ZuvDropzone],
   templateUrl: './import-positions-modal.component.html',
   styleUrl: '../shared/page.css',
-  styles: `
-    .content {
-      width: min(38rem, 100vw - 2rem);
-      padding: var(--zuv_ref_spacing_16);
-    }
-
-    .content > .bar {
-      margin-block-start: var(--zuv_ref_spacing_16);
-    }
-  `,
 })
-export class ImportPositionsModalComponent {
+export class ImportPositionsModalComponent implements OnInit {
   private readonly api = inject(ImportPositionsApiService);
   private readonly allPositionsApi = inject(AllPositionsApiService);
   private readonly businessStructureListService = inject(BusinessStructureListService);
   private readonly translate = inject(TranslationService);
-  private readonly destroyRef = inject(DestroyRef);
-  private readonly saveFile = injectSaveFile();
+  private readonly files = inject(FileSaverService);
 
-  readonly structureId = input.required<string>();
-  readonly isStructureDeactivated = input(false);
-  readonly canAddEditViewAccess = input(false);
-  readonly progress = input<ImportProgress>();
+  @Input({ required: true }) structureId!: string;
+  @Input() isStructureDeactivated = false;
+  @Input() canAddEditViewAccess = false;
+  @Input() progress: Signal<ImportProgress | undefined> = signal(undefined);
 
-  private readonly modal = viewChild.required(ZuvModal);
   private readonly dropzone = viewChild(ZuvDropzone);
-  protected readonly isOpen = signal(false);
-  protected readonly failure = signal<'failed' | 'alreadyRunning' | null>(null);
+  protected readonly form = new FormGroup({});
+  protected readonly submission = makeSubmission(({ type }) =>
+    type === StructureProblem.importRunning
+      ? 'cxhr.positionStructure.importPageError.uploadAlreadyInProgress'
+      : undefined,
+  );
   protected readonly file = signal<File | undefined>(undefined);
-  protected readonly isUploading = signal(false);
+  protected readonly hasUploaded = signal(false);
   /** The key of the text for the download that is being prepared. */
   protected readonly preparing = signal('');
-  private readonly hasUploaded = signal(false);
-  private readonly isNoticeDismissed = signal(false);
-  private failedDownload?: () => void;
+  protected readonly downloadHasFailed = signal(false);
+  protected failedDownload?: () => void;
+  protected heading = '';
+  protected canImport = false;
 
-  protected readonly heading = computed(() =>
-    this.isStructureDeactivated()
-      ? 'cxhr.positionStructure.downloadPosition.heading'
-      : 'cxhr.positionStructure.importPage.heading',
-  );
-  protected readonly canImport = computed(() => !this.isStructureDeactivated() && this.canAddEditViewAccess());
   protected readonly isRunning = computed(() => this.progress()?.status === IMPORT_IN_PROGRESS);
-  protected readonly showsAlreadyRunning = computed(
-    () => this.isRunning() && (this.failure() === 'alreadyRunning' || (this.canImport() && !this.hasUploaded())),
-  );
-  protected readonly showsInProgress = computed(
-    () => this.isRunning() && !this.showsAlreadyRunning() && !this.isNoticeDismissed(),
-  );
   protected readonly lastImport = computed(() => {
     const last = this.progress()?.lastImport;
     return last && { ...last, ...OUTCOMES[last.addedCount ? (last.failedCount ? 'warning' : 'success') : 'error'] };
   });
 
-  present(): void {
-    this.failure.set(null);
-    this.file.set(undefined);
-    this.isNoticeDismissed.set(false);
-    this.isOpen.set(true);
-    void this.modal().present();
-  }
-
-  dismissModal(): void {
-    void this.modal().dismiss();
-  }
-
-  protected dismissBanner(): void {
-    this.isNoticeDismissed.set(true);
+  ngOnInit(): void {
+    this.canImport = !this.isStructureDeactivated && this.canAddEditViewAccess;
+    this.heading = this.canImport
+      ? 'cxhr.positionStructure.importPage.heading'
+      : 'cxhr.positionStructure.downloadPosition.heading';
   }
 
   protected upload(): void {
-    const [file, structureId] = [this.file(), this.structureId()];
-    if (!file || this.isUploading()) return;
-    this.failure.set(null);
-    this.failedDownload = undefined;
-    this.isUploading.set(true);
-    const end = (hasUploaded: boolean) => {
-      if (this.destroyRef.destroyed) return;
-      this.isUploading.set(false);
-      this.hasUploaded.set(hasUploaded);
+    const { structureId } = this;
+    void this.submission.run(async () => {
+      const file = this.file();
+      if (!file) throw new Refusal('cxhr.positionStructure.importPage.chooseFile');
       // Also after a failure: a file whose answer was lost may have arrived.
-      this.businessStructureListService.followUpload(structureId);
-    };
-    this.api.uploadPositions(structureId, file).subscribe({
-      next: () => {
-        this.file.set(undefined);
-        this.isNoticeDismissed.set(false);
-        if (!this.destroyRef.destroyed) void this.dropzone()?.clearFiles();
-        end(true);
-      },
-      error: (error: unknown) => {
-        this.failure.set(toRequestError(error).type === StructureProblem.importRunning ? 'alreadyRunning' : 'failed');
-        end(false);
-      },
+      await firstValueFrom(this.api.uploadPositions(structureId, file), { defaultValue: null }).finally(() =>
+        this.businessStructureListService.followUpload(structureId),
+      );
+      this.hasUploaded.set(true);
+      this.file.set(undefined);
+      void this.dropzone()?.clearFiles();
+      // It now shows how the import goes, and which rows have failed.
+      throw new Refusal();
     });
-  }
-
-  /** Repeats a download, never an upload. */
-  protected handleRefresh(): void {
-    this.failure.set(null);
-    if (this.failedDownload) this.failedDownload();
-    else this.businessStructureListService.followUpload(this.structureId());
   }
 
   protected downloadTemplate(): void {
     this.download(
-      this.api.downloadTemplate(this.structureId()),
+      this.api.downloadTemplate(this.structureId),
       this.csvName('cxhr.positionStructure.importPage.downloadTemplateFilename'),
       'cxhr.positionStructure.importPage.downloadTemplateProcessing',
     );
@@ -157,14 +108,14 @@ export class ImportPositionsModalComponent {
 
   protected downloadResult(): void {
     this.download(
-      this.api.downloadResult(this.structureId()),
+      this.api.downloadResult(this.structureId),
       this.csvName('cxhr.positionStructure.importPage.resultFilename'),
     );
   }
 
   protected downloadPositions(): void {
     const query = {
-      structureId: this.structureId(),
+      structureId: this.structureId,
       searchValue: '',
       statusFilter: '',
       pageNumber: 1,
@@ -187,16 +138,15 @@ export class ImportPositionsModalComponent {
     name: string,
     preparing = 'cxhr.positionStructure.downloadPosition.downloadPositionsProcessing',
   ): void {
-    this.failure.set(null);
+    this.downloadHasFailed.set(false);
     this.preparing.set(preparing);
-    file$.subscribe({
-      next: file => {
-        this.preparing.set('');
-        this.saveFile(file, name);
-      },
+    const saved$ = file$.pipe(
+      concatMap(file => this.files.save(name, file)),
+      finalize(() => this.preparing.set('')),
+    );
+    saved$.subscribe({
       error: () => {
-        this.preparing.set('');
-        this.failure.set('failed');
+        this.downloadHasFailed.set(true);
         this.failedDownload = () => this.download(file$, name, preparing);
       },
     });

@@ -2,7 +2,9 @@ import { Component, ElementRef, computed, inject, signal, viewChild, type OnDest
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { ZuvBanner, ZuvButtonGroup, ZuvSearchbar } from '@bindings/generated/elements';
+import { DialogService } from '@frame/ui/dialog.service';
 import { PlaSharedModule } from '@tovira/ui';
+import { FormOpener } from '@tovira/ui/forms';
 import { combineLatest, filter, map, merge, take, type Observable } from 'rxjs';
 import {
   AddStructureService,
@@ -31,12 +33,15 @@ import {
   type OrgUnit,
   type TreeQueryState,
 } from '../core';
-import { ConfirmDialogComponent, ErrorBannerComponent, injectFollow, notificationMessageOf } from '../shared';
+import { ErrorBannerComponent, injectFollow, notificationMessageOf } from '../shared';
 import { StructureStatusComponent } from '../structures/structure-status.component';
-import type { OrgTypeMenuEvent } from './add-org-unit-modal.component';
-import { ImportPositionsModalComponent } from './import-positions-modal.component';
 import { SearchResultsComponent } from './search-results.component';
-import { BusinessStructureTreeComponent, visibleNodes, type TreeAbilities } from './tree.component';
+import {
+  BusinessStructureTreeComponent,
+  visibleNodes,
+  type OrgTypeMenuEvent,
+  type TreeAbilities,
+} from './tree.component';
 
 interface NodePollEvent {
   flag: boolean;
@@ -52,9 +57,7 @@ const { canViewPositions, canAddPositions, canEditPositions, canDisableArchiveFo
   selector: 'bs-pa-tree-container',
   imports: [
     BusinessStructureTreeComponent,
-    ConfirmDialogComponent,
     ErrorBannerComponent,
-    ImportPositionsModalComponent,
     PlaSharedModule,
     SearchResultsComponent,
     StructureStatusComponent,
@@ -80,6 +83,8 @@ export class BusinessStructureTreeContainerComponent implements OnDestroy {
   private readonly navigation = inject(StructureNavigation);
   private readonly structureSharedService = inject(StructureRulesService);
   private readonly featureFlags = inject(BsPaFeatureFlagsService);
+  private readonly dialogs = inject(DialogService);
+  private readonly forms = inject(FormOpener);
   private readonly follow = injectFollow();
 
   protected readonly structureId: string = inject(ActivatedRoute).snapshot.params['structureId'];
@@ -296,12 +301,31 @@ export class BusinessStructureTreeContainerComponent implements OnDestroy {
     this.awaitChange({ structureId, nodeDetails }, false, service.archiveNodeById$(), service.archiveNodeByIdError$());
   }
 
+  protected openImport(): void {
+    const load = () => import('./import-positions-modal.component').then(file => file.ImportPositionsModalComponent);
+    void this.forms.open(load, {
+      structureId: this.structureId,
+      isStructureDeactivated: this.isStatusDeactivated(),
+      canAddEditViewAccess: this.canAddEditPositions(),
+      progress: this.uploadProgress,
+    });
+  }
+
+  protected async publish(): Promise<void> {
+    const isConfirmed = await this.dialogs.confirm({
+      header: 'cxhr.positionStructure.structuresTree.publishHeading',
+      message: 'cxhr.positionStructure.structuresTree.publishConfrimDisclaimer',
+      confirm: 'cxhr.positionStructure.structuresTree.treePublishAction',
+    });
+    if (isConfirmed) this.handlePublishConfirmClicked();
+  }
+
   protected handlePublishConfirmClicked(): void {
     this.isPublishing.set(true);
     this.businessStructureService.publishBusinessStructure(this.structureId);
     this.follow('publish', this.businessStructureService.publishBusinessStructureData$().pipe(take(1)), () => {
       this.structureSharedService.publishLoaderMessage$.next(true);
-      this.navigation.go(BS_STRUCTURES_LIST, {}, { replaceUrl: true });
+      this.navigation.finishAt(BS_STRUCTURES_LIST);
     });
   }
 

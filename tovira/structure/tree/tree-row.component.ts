@@ -64,7 +64,7 @@ export const toggleButtonId = (node: BusinessStructureNode): string =>
           aria-haspopup="menu"
           [disabled]="isBusy()"
           [attr.aria-label]="'cxhr.positionStructure.actionsFor' | translate: { name: row.name }"
-          (click)="menuClicked.emit($event)">
+          (zuvMenuTrigger)="menuClicked.emit()">
           <zuv-icon slot="icon-only" name="menu-overflow" />
         </zuv-button>
       }
@@ -80,7 +80,7 @@ export class BusinessStructureTreeRowComponent {
   readonly isBusy = input(false);
   readonly rowToggled = output();
   readonly nameClicked = output();
-  readonly menuClicked = output<Event>();
+  readonly menuClicked = output();
 
   protected readonly buttonId = computed(() => toggleButtonId(this.node()));
   protected readonly isJob = computed(() => this.node().typeCode === JOB);

@@ -1,31 +1,27 @@
 import { Location } from '@angular/common';
 import {
-  ChangeDetectorRef,
   Component,
   DOCUMENT,
   Injector,
   afterNextRender,
   computed,
+  effect,
   inject,
   input,
   output,
   signal,
+  untracked,
   viewChild,
-  viewChildren,
   type OnChanges,
   type OnDestroy,
   type SimpleChanges,
 } from '@angular/core';
-import {
-  ZuvDataTable,
-  ZuvDataTableContainer,
-  ZuvMenu,
-  ZuvMenuItem,
-  ZuvProgressCircular,
-  ZuvSnackbar,
-  ZuvTh,
-} from '@bindings/generated/elements';
+import { ZuvDataTable, ZuvDataTableContainer, ZuvProgressCircular, ZuvTh } from '@bindings/generated/elements';
+import { ToastType } from '@frame/contracts';
 import { TranslatePipe, TranslationService } from '@frame/language';
+import { DialogService } from '@frame/ui/dialog.service';
+import { ActionMenuService, OptionSelectorService, SelectorActionRole, SelectorMode } from '@tovira/ui/option-selector';
+import { ToastService } from '@tovira/ui/overlays/toast.service';
 import {
   BS_POSITIONS,
   BS_POSITIONS_ADD,
@@ -40,11 +36,8 @@ import {
   type OrgTypeRule,
   type OrgUnit,
 } from '../core';
-import { ConfirmDialogComponent } from '../shared';
-import { AddOrgUnitModalComponent, type OrgTypeMenuEvent } from './add-org-unit-modal.component';
 import { BusinessStructureTreeRowComponent, TREE_TABLE_ID, toggleButtonId } from './tree-row.component';
 
-const ADD_POSITION = 'addPosition';
 const HIGHLIGHT_DELAY = 2000;
 
 const RESULT_TEXTS = {
@@ -58,6 +51,25 @@ const RESULT_TEXTS = {
     'cxhr.positionStructure.snackBar.archiveFailedMessage',
   ],
 };
+
+const QUESTIONS = {
+  remove: {
+    header: 'cxhr.positionStructure.removeHeading',
+    message: 'cxhr.positionStructure.structuresTree.removeMessage',
+    confirm: 'cxhr.positionStructure.removeLabel',
+  },
+  archive: {
+    header: 'cxhr.positionStructure.structuresTree.archiveHeading',
+    message: 'cxhr.positionStructure.structuresTree.archiveMessage',
+    confirm: 'cxhr.positionStructure.structuresTree.menuArchiveLink',
+  },
+};
+
+/** An org level that was picked to be added below a node. */
+export interface OrgTypeMenuEvent {
+  node: BusinessStructureNode;
+  event: OrgTypeRule;
+}
 
 /** What the row menus offer. */
 export interface TreeAbilities {
@@ -81,16 +93,11 @@ export function visibleNodes(nodes: readonly BusinessStructureNode[]): BusinessS
 @Component({
   selector: 'bs-pa-business-structure-tree',
   imports: [
-    AddOrgUnitModalComponent,
     BusinessStructureTreeRowComponent,
-    ConfirmDialogComponent,
     TranslatePipe,
     ZuvDataTable,
     ZuvDataTableContainer,
-    ZuvMenu,
-    ZuvMenuItem,
     ZuvProgressCircular,
-    ZuvSnackbar,
     ZuvTh,
   ],
   templateUrl: './tree.component.html',
@@ -107,7 +114,10 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
   private readonly location = inject(Location);
   private readonly translate = inject(TranslationService);
   private readonly structureRulesService = inject(StructureRulesService);
-  private readonly changeDetector = inject(ChangeDetectorRef);
+  private readonly dialogs = inject(DialogService);
+  private readonly menus = inject(ActionMenuService);
+  private readonly selector = inject(OptionSelectorService);
+  private readonly toasts = inject(ToastService);
   private readonly document = inject(DOCUMENT);
   private readonly injector = inject(Injector);
 
@@ -138,28 +148,26 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
   readonly resetEmpStatus = output<boolean>();
 
   private readonly dataTable = viewChild.required(ZuvDataTable);
-  private readonly rowMenu = viewChild.required<ZuvMenu>('rowMenu');
-  private readonly addOrgUnitModal = viewChild.required(AddOrgUnitModalComponent);
-  private readonly removeDialog = viewChild.required<ConfirmDialogComponent>('removeDialog');
-  private readonly archiveDialog = viewChild.required<ConfirmDialogComponent>('archiveDialog');
-  private readonly unassignDialog = viewChild.required<ConfirmDialogComponent>('unassignDialog');
-  private readonly archiveStatusError = viewChild.required<ConfirmDialogComponent>('archiveStatusError');
-  /** The first tells of additions, the second of removals and archives. */
-  private readonly snackbars = viewChildren(ZuvSnackbar);
 
   protected readonly tableId = TREE_TABLE_ID;
-  protected readonly addPosition = ADD_POSITION;
   protected readonly rows = computed(() => visibleNodes(this.businessStructureNodes()));
-  protected readonly nodeInfo = signal<BusinessStructureNode | undefined>(undefined);
-  protected readonly subMenuArray = signal<OrgTypeRule[]>([]);
-  protected readonly treeMenuClickEvent = signal<OrgTypeMenuEvent | undefined>(undefined);
-  protected readonly menuEntries = computed(() => this.entriesOf(this.nodeInfo()));
-  protected readonly nodeTexts = computed(() => ({ name: this.nodeInfo()?.name ?? '' }));
+  /** The node whose menu was used last. */
+  private nodeInfo?: BusinessStructureNode;
+  private treeMenuClickEvent?: OrgTypeMenuEvent;
+  /** Its org units are on their way. */
+  private readonly awaitedLevel = signal<OrgTypeMenuEvent | undefined>(undefined);
   private selectedEvent?: ChosenOrgUnit;
   private lastChange?: { kind: keyof typeof RESULT_TEXTS; orgUnit: string; orgType?: string };
   private hasFetchedBaseNodes = false;
   private shownSelection?: string;
   private highlightTimer?: ReturnType<typeof setTimeout>;
+
+  constructor() {
+    effect(() => {
+      const [pick, units, hasFailed] = [this.awaitedLevel(), this.orgUnits(), this.orgUnitsError()];
+      if (pick && (units || hasFailed)) untracked(() => this.offerOrgUnits(pick, units));
+    });
+  }
 
   ngOnChanges(changes: SimpleChanges): void {
     if (changes['businessStructureNodes']) this.afterRender(() => this.followNodes());
@@ -203,23 +211,37 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
     });
   }
 
-  protected openPopover(event: Event, { node }: { node: BusinessStructureNode }): void {
+  protected async openPopover({ node }: { node: BusinessStructureNode }): Promise<void> {
     this.clearResults();
-    this.nodeInfo.set(node);
-    const rules = this.businessRulesTree();
-    const level = rules.find(({ orgTypeCode }) => orgTypeCode.includes(node.typeCode))?.order ?? Infinity;
-    this.subMenuArray.set(rules.filter(({ order, orgTypeCode }) => order > level && orgTypeCode !== JOB));
-    // The menu reads its entries when it opens.
-    this.changeDetector.detectChanges();
-    void this.rowMenu().present(event);
+    this.nodeInfo = node;
+    const entries = this.entriesOf(node);
+    const levels = this.levelsBelow(node);
+    const labels = {
+      add: 'cxhr.positionStructure.structuresTree.menuAddLink',
+      addPosition: 'cxhr.positionStructure.structuresTree.menuAddPosition',
+      remove: 'cxhr.positionStructure.removeLabel',
+      archive: 'cxhr.positionStructure.structuresTree.menuArchiveLink',
+    };
+    const choice = await this.menus.show({
+      title: node.name,
+      menuOptions: (Object.keys(labels) as (keyof typeof labels)[])
+        .filter(uid => entries[uid])
+        .map(uid => ({ uid, title: this.translate.instant(labels[uid]), disabled: uid === 'add' && !levels.length })),
+    });
+    if (choice === 'add') await this.chooseLevel(node, levels);
+    if (choice === 'addPosition') this.goToNewPosition(node);
+    if (choice === 'remove' || choice === 'archive') this.removeOrArchiveOptionSelectedEvent.emit(node);
+    if (choice === 'remove') await this.confirm('remove', node);
+    if (choice === 'archive') this.archiveModalMenuSelectedEvent.emit(node);
   }
 
-  protected handlePopoverMenuSelection(value: unknown): void {
-    const node = this.nodeInfo()!;
-    if (value === 'remove' || value === 'archive') this.removeOrArchiveOptionSelectedEvent.emit(node);
-    if (value === 'remove') this.removeDialog().present();
-    if (value === 'archive') this.handleOpenArchiveModal(node);
-    if (value !== ADD_POSITION) return;
+  private levelsBelow({ typeCode }: BusinessStructureNode): OrgTypeRule[] {
+    const rules = this.businessRulesTree();
+    const level = rules.find(({ orgTypeCode }) => orgTypeCode.includes(typeCode))?.order ?? Infinity;
+    return rules.filter(({ order, orgTypeCode }) => order > level && orgTypeCode !== JOB);
+  }
+
+  private goToNewPosition(node: BusinessStructureNode): void {
     this.structureRulesService.setPreviousUrl(this.location.path());
     const structureNodeId = node.typeCode === JOB ? node.parentNodeId! : node.id;
     this.navigation.go(BS_POSITIONS_ADD, {
@@ -229,27 +251,57 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
     });
   }
 
-  protected handleOrgTypePicked(orgTypeId: unknown): void {
-    const event = this.subMenuArray().find(rule => rule.orgTypeId === orgTypeId);
+  private async chooseLevel(node: BusinessStructureNode, levels: readonly OrgTypeRule[]): Promise<void> {
+    const event = await this.menus.show({
+      title: this.translate.instant('cxhr.positionStructure.structuresTree.addBelow', { name: node.name }),
+      menuOptions: levels.map(level => ({ uid: level, title: level.translation?.title ?? level.orgTypeCode })),
+    });
     if (!event) return;
-    const pick = { node: this.nodeInfo()!, event };
-    this.treeMenuClickEvent.set(pick);
-    this.orgTypeMenuEvent.emit(pick);
-    this.addOrgUnitModal().present();
+    this.treeMenuClickEvent = { node, event };
+    this.awaitedLevel.set(this.treeMenuClickEvent);
+    this.orgTypeMenuEvent.emit(this.treeMenuClickEvent);
   }
 
-  protected handleOrgUnitChosen(unit: ChosenOrgUnit): void {
+  private offerOrgUnits({ node, event }: OrgTypeMenuEvent, units: readonly OrgUnit[] | undefined): void {
+    this.awaitedLevel.set(undefined);
+    if (!units) return this.tellFailure();
+    if (!units.length)
+      return this.dialogs.show(
+        this.translate.instant('cxhr.positionStructure.structuresTree.noUnitsLeft'),
+        event.translation?.title,
+      );
+    const add = ({ orgUnitId, orgUnitCode, orgUnitName }: OrgUnit) =>
+      this.handleOrgUnitChosen({ orgUnitId, orgUnitCode, orgUnitTitle: orgUnitName });
+    this.selector.show({
+      mode: SelectorMode.SINGLE_SELECT,
+      title: {
+        translationKey: 'cxhr.positionStructure.structuresTree.addBelow',
+        interpolateParams: { name: node.name },
+      },
+      options: units.map(unit => ({ value: unit, label: { value: unit.orgUnitName } })),
+      actions: [
+        { label: { translationKey: 'pellora.Cancel' }, role: SelectorActionRole.Cancel },
+        {
+          label: { translationKey: 'cxhr.positionStructure.structuresTree.menuAddLink' },
+          isPrimary: true,
+          handler: ([option]: { value: OrgUnit }[]) => add(option.value),
+        },
+      ],
+    });
+  }
+
+  private handleOrgUnitChosen(unit: ChosenOrgUnit): void {
     this.selectedEvent = unit;
     this.lastChange = {
       kind: 'add',
       orgUnit: unit.orgUnitTitle,
-      orgType: this.treeMenuClickEvent()?.event.translation?.title,
+      orgType: this.treeMenuClickEvent?.event.translation?.title,
     };
     this.createNodeByOrgEvent.emit(unit);
   }
 
-  protected confirm(kind: 'remove' | 'archive'): void {
-    const node = this.nodeInfo()!;
+  private async confirm(kind: 'remove' | 'archive', node: BusinessStructureNode): Promise<void> {
+    if (!(await this.dialogs.confirm(QUESTIONS[kind], { name: node.name }))) return;
     this.lastChange = { kind, orgUnit: node.name, orgType: node.type };
     (kind === 'remove' ? this.removeMenuSelectedEvent : this.archiveNodeEvent).emit(node);
   }
@@ -266,20 +318,24 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
     };
   }
 
-  private handleOpenArchiveModal(node: BusinessStructureNode): void {
-    this.archiveModalMenuSelectedEvent.emit(node);
+  private checkArchiveModalConditions(): void {
+    if (this.employeeAssignStatusError()) return this.tellFailure();
+    const [status, node] = [this.employeeAssignStatus(), this.nodeInfo!];
+    if (!status) return;
+    this.resetEmpStatus.emit(true);
+    if (status.hasActivePositions && status.hasActiveEmployeesOnActivePosition)
+      this.dialogs.show(
+        this.translate.instant('cxhr.positionStructure.structuresTree.unassignMessage', { name: node.name }),
+        this.translate.instant('cxhr.positionStructure.structuresTree.unassignHeading'),
+      );
+    else void this.confirm('archive', node);
   }
 
-  private checkArchiveModalConditions(): void {
-    if (this.employeeAssignStatusError()) return this.archiveStatusError().present();
-    const status = this.employeeAssignStatus();
-    if (!status) return;
-    this.archiveStatusError().dismiss();
-    (status.hasActivePositions && status.hasActiveEmployeesOnActivePosition
-      ? this.unassignDialog()
-      : this.archiveDialog()
-    ).present();
-    this.resetEmpStatus.emit(true);
+  private tellFailure(): void {
+    this.dialogs.show(
+      this.translate.instant('cxhr.positionStructure.structuresDataError.errorTextMessage'),
+      this.translate.instant('cxhr.positionStructure.structuresDataError.heading'),
+    );
   }
 
   private followNodes(): void {
@@ -302,16 +358,16 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
   private tellResult(isSuccess: boolean): void {
     if (!this.lastChange) return;
     const { kind, orgUnit, orgType } = this.lastChange;
-    const snackbar = this.snackbars()[kind === 'add' ? 0 : 1];
-    snackbar.messages = [
-      this.translate.instant(RESULT_TEXTS[kind][isSuccess ? 0 : 1], { orgUnit, orgunit: orgUnit, orgType }),
-    ];
-    void snackbar.open();
+    this.toasts.showToastLocalized({
+      translationKey: RESULT_TEXTS[kind][isSuccess ? 0 : 1],
+      translationParams: { orgUnit, orgunit: orgUnit, orgType },
+      type: isSuccess ? ToastType.Success : ToastType.Danger,
+    });
     if (isSuccess && kind === 'add') this.highlightNewlyAddedNodeOnTree();
   }
 
   private highlightNewlyAddedNodeOnTree(): void {
-    const [parentId, unitId] = [this.treeMenuClickEvent()?.node.id, this.selectedEvent?.orgUnitId];
+    const [parentId, unitId] = [this.treeMenuClickEvent?.node.id, this.selectedEvent?.orgUnitId];
     this.highlightTimer = setTimeout(() => {
       const added = this.rows().find(node => node.unitId === unitId && node.parentNodeId === parentId);
       if (added) this.update(added, { isSelected: true });
@@ -320,7 +376,6 @@ export class BusinessStructureTreeComponent implements OnChanges, OnDestroy {
 
   private clearResults(): void {
     clearTimeout(this.highlightTimer);
-    for (const snackbar of this.snackbars()) void snackbar.dismiss();
     this.resetSearchResultNodeHighlight();
   }
 

@@ -33,6 +33,7 @@ import {
   nodePositionsFeature,
   type ListLoad,
 } from '../store/position-lists.feature';
+import type { RequestError } from '../store/request-slice';
 import { Requests } from '../store/requests';
 import * as slices from '../store/slices';
 
@@ -107,8 +108,8 @@ export class PositionsFacade {
     return this.requests.data$(slices.createJobNode);
   }
 
-  createJobNodeError$(): Observable<boolean> {
-    return this.requests.failed$(slices.createJobNode);
+  createJobNodeError$(): Observable<RequestError | null> {
+    return this.requests.error$(slices.createJobNode);
   }
 
   /** Given the whole save event, its employees are assigned as soon as the position exists. */
@@ -127,8 +128,8 @@ export class PositionsFacade {
     this.requests.send(slices.createPosition, { ...creation, featureFlag: 'translations' in creation.data });
   }
 
-  createPositionError$(): Observable<boolean> {
-    return this.requests.failed$(slices.createPosition);
+  createPositionError$(): Observable<RequestError | null> {
+    return this.requests.error$(slices.createPosition);
   }
 
   /** Sends a new position's employees again after a failure. */
@@ -140,8 +141,8 @@ export class PositionsFacade {
     return this.requests.data$(slices.createEmployees);
   }
 
-  createEmployeeErrorData$(): Observable<boolean> {
-    return this.requests.failed$(slices.createEmployees);
+  createEmployeeErrorData$(): Observable<RequestError | null> {
+    return this.requests.error$(slices.createEmployees);
   }
 
   getCurrentPositionData$(
@@ -187,8 +188,8 @@ export class PositionsFacade {
     return this.requests.data$(slices.savePosition);
   }
 
-  postEditSaveError$(): Observable<boolean> {
-    return this.requests.failed$(slices.savePosition);
+  postEditSaveError$(): Observable<RequestError | null> {
+    return this.requests.error$(slices.savePosition);
   }
 
   assignVacateEmployee(assignment: EmployeeAssignment): void {
@@ -199,8 +200,8 @@ export class PositionsFacade {
     return this.requests.data$(slices.saveEmployees);
   }
 
-  postEmployeeEditSaveError$(): Observable<boolean> {
-    return this.requests.failed$(slices.saveEmployees);
+  postEmployeeEditSaveError$(): Observable<RequestError | null> {
+    return this.requests.error$(slices.saveEmployees);
   }
 
   postEditResetPositionStoreState(): void {

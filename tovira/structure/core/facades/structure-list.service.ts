@@ -12,6 +12,7 @@ import {
 } from 'rxjs';
 import type { ImportProgress, NotificationStatus, Structure } from '../structure-api';
 import { ImportPageActions, importPositionsFeature } from '../store/import-positions.feature';
+import type { RequestError } from '../store/request-slice';
 import { Requests } from '../store/requests';
 import * as slices from '../store/slices';
 
@@ -51,8 +52,8 @@ export class BusinessStructureListService {
     return this.requests.ask(slices.creationCheck, {});
   }
 
-  getValidationErrors$(): Observable<boolean> {
-    return this.requests.failed$(slices.creationCheck);
+  getValidationErrors$(): Observable<RequestError | null> {
+    return this.requests.error$(slices.creationCheck);
   }
 
   getNotificationStatus$(structureId: string): Observable<NotificationStatus> {

@@ -34,8 +34,6 @@ export class StructureRulesService {
   readonly previousUrl$ = new BehaviorSubject('');
   readonly effectiveDateForMovePosition$ = new BehaviorSubject('');
   readonly disableEffectiveDateForViewPosition$ = new BehaviorSubject(false);
-  /** The name of the position that has just been moved. The page that tells of it sets it back. */
-  readonly movedPositionName$ = new BehaviorSubject('');
   /** True after a publish, until the list of structures has told of it. */
   readonly publishLoaderMessage$ = new BehaviorSubject(false);
 
@@ -77,13 +75,7 @@ export class StructureRulesService {
   forget(): void {
     this.features.next(null);
     this.setSupportedLocales([]);
-    for (const text of [
-      this.positionName$,
-      this.previousUrl$,
-      this.effectiveDateForMovePosition$,
-      this.movedPositionName$,
-    ])
-      text.next('');
+    for (const text of [this.positionName$, this.previousUrl$, this.effectiveDateForMovePosition$]) text.next('');
     for (const flag of [this.disableEffectiveDateForViewPosition$, this.publishLoaderMessage$]) flag.next(false);
   }
 

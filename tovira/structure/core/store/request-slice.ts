@@ -3,17 +3,23 @@ import { inject } from '@angular/core';
 import { toProblemDetail } from '@frame/http';
 import { Actions, createEffect } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
+import { refusalOf } from '@tovira/ui/forms/refusal';
 import { injectSettle } from '@tovira/core/state/settle';
 import { EMPTY, defer, filter, mergeMap, switchMap, type Observable } from 'rxjs';
 
 /** What is kept of a failure. `type` is that of the gateway's problem document. */
 export interface RequestError {
+  /** 0 without an answer. */
   status: number;
   type?: string;
+  /** Why the server has refused a request, in its words. */
+  refusal?: string;
 }
 
 export const toRequestError = (error: unknown): RequestError =>
-  error instanceof HttpErrorResponse ? { status: error.status, type: toProblemDetail(error)?.type } : { status: 0 };
+  error instanceof HttpErrorResponse
+    ? { status: error.status, type: toProblemDetail(error)?.type, refusal: refusalOf(error) }
+    : { status: 0 };
 
 const EMPTY_ANSWER: RequestError = { status: 0, type: 'empty-answer' };
 

@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { ZuvBanner, ZuvUpload } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
 import { PlaDatePipe, PlaSharedModule, PlaTimePipe } from '@tovira/ui';
-import { EMPTY, catchError, finalize } from 'rxjs';
+import { EMPTY, catchError, concatMap, finalize } from 'rxjs';
 import {
   IMPORT_COLUMNS,
   JobErrorBannerComponent,
@@ -110,20 +110,29 @@ export class ImportViewComponent {
     this.isDownloadingTemplate.set(true);
     this.importJobService
       .downloadTemplate()
-      .pipe(finalize(() => this.isDownloadingTemplate.set(false)))
-      .subscribe({ next: archive => this.files.saveZip(archive), error: () => this.downloadTemplateError.set(true) });
+      .pipe(
+        concatMap(archive => this.files.saveZip(archive)),
+        finalize(() => this.isDownloadingTemplate.set(false)),
+      )
+      .subscribe({ error: () => this.downloadTemplateError.set(true) });
   }
 
   protected downloadLatestImportResults(): void {
     this.importJobService
       .downloadImportResults(this.latestImportSummary()!.id)
       // The client has logged it.
-      .pipe(catchError(() => EMPTY))
-      .subscribe(results => this.files.saveCsv(results));
+      .pipe(
+        concatMap(results => this.files.saveCsv(results)),
+        catchError(() => EMPTY),
+      )
+      .subscribe();
   }
 
   protected downloadInstructions(): void {
-    this.files.saveInstructions(this.configuration().configuration!.jobRelationshipValue);
+    this.downloadTemplateError.set(false);
+    this.files
+      .saveInstructions(this.configuration().configuration!.jobRelationshipValue)
+      .catch(() => this.downloadTemplateError.set(true));
   }
 
   protected bannerOptions(action: 'dismiss' | 'navigateToOtherPage'): void {

@@ -1,7 +1,7 @@
 import { formatDate } from '@angular/common';
-import { DOCUMENT, inject } from '@angular/core';
+import { inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
-import { injectSaveFile } from '../../shared/save-file';
+import { FileSaverService } from '@frame/storage';
 import { JobRelationshipType } from '../core';
 
 export const APPLICATION_ZIP = 'application/zip';
@@ -14,23 +14,23 @@ const INSTRUCTIONS = {
 
 /** Saves the files of job mapping under their names. An empty file is not saved. */
 export function injectJobFiles() {
-  const document = inject(DOCUMENT);
   const translation = inject(TranslationService);
-  const saveFile = injectSaveFile();
+  const files = inject(FileSaverService);
 
-  const save = (content: Blob | null, type: string, hyphen: string, extension: string) => {
+  const save = async (content: Blob | null, type: string, hyphen: string, extension: string) => {
     if (!content?.size) return;
     const today = formatDate(new Date(), 'MMM-dd-yyyy', 'en-US');
     const name = `${translation.instant('cxhr.job.jobRelationships')}${hyphen}${today}${extension}`;
-    saveFile(new Blob([content], { type }), name);
+    await files.save(name, new Blob([content], { type }));
   };
 
   return {
     saveZip: (content: Blob | null) => save(content, APPLICATION_ZIP, ' - ', '.zip'),
     saveCsv: (content: Blob | null) => save(content, APPLICATION_CSV, '-', '.csv'),
-    saveInstructions(kind: JobRelationshipType): void {
-      const download = translation.instant('cxhr.job.import.instructions');
-      Object.assign(document.createElement('a'), { href: INSTRUCTIONS[kind], download }).click();
+    async saveInstructions(kind: JobRelationshipType): Promise<void> {
+      const response = await fetch(INSTRUCTIONS[kind]);
+      if (!response.ok) throw new Error(`${INSTRUCTIONS[kind]} could not be loaded: HTTP ${response.status}`);
+      await files.save(`${translation.instant('cxhr.job.import.instructions')}.pdf`, await response.blob());
     },
   };
 }

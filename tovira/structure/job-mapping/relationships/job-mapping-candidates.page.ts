@@ -1,15 +1,20 @@
-import { Component, DestroyRef, computed, inject, signal } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { Component, computed, inject, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FormGroup } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
-import { ZuvBanner, ZuvButtonGroup, ZuvSearchbar } from '@bindings/generated/elements';
+import { ZuvSearchbar } from '@bindings/generated/elements';
+import { ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { PlaSharedModule } from '@tovira/ui';
-import { delay, filter, first, tap } from 'rxjs';
+import { PlaForms } from '@tovira/ui/forms';
+import { ToastService } from '@tovira/ui/overlays/toast.service';
+import { firstValueFrom } from 'rxjs';
+import { Refusal, makeSubmission } from '../../shared/submission';
 import {
   ASC,
   DISPLAY_VALUE,
   FeatureEnabledContainerComponent,
-  JobErrorBannerComponent,
+  JobMappingProblem,
   JobMappingRight,
   JobMappingSecurityRightsService,
   JobTypeCode,
@@ -18,16 +23,8 @@ import {
 } from '../core';
 import { JobMappingCandidatesTableComponent } from './job-mapping-candidates-table.component';
 import { ALIGN_CENTER, ALIGN_LEFT, nameOf, toCandidateRows, type CandidateColumnNames } from './job-rows';
-import {
-  JobMappingCandidatesService,
-  JobMappingJobsService,
-  JobRelationshipService,
-  type CandidatesQuery,
-} from './jobs.service';
+import { JobMappingCandidatesService, JobRelationshipService, type CandidatesQuery } from './jobs.service';
 import { withPageChange, type PageChange } from './paging';
-
-/** Milliseconds between a save and the way back. */
-const RETURN_DELAY = 1000;
 
 const initialQueryInfo: CandidatesQuery = {
   perPageCount: 5,
@@ -49,26 +46,28 @@ const initialTableColumnNames: CandidateColumnNames = {
   selector: 'bss-job-mapping-candidates-page',
   imports: [
     FeatureEnabledContainerComponent,
-    JobErrorBannerComponent,
     JobMappingCandidatesTableComponent,
+    PlaForms,
     PlaSharedModule,
-    ZuvBanner,
-    ZuvButtonGroup,
     ZuvSearchbar,
   ],
   providers: [JobMappingCandidatesService],
   template: `
-    <wr2-page
-      pageTitle="cxhr.job.mapJobMenuOverFlow"
-      contentPadding
-      overrideBackButton
-      (backButtonClicked)="goToJobsList()">
-      <bss-feature-enabled-container class="page narrow">
+    <pla-form
+      [title]="'cxhr.job.mapJobMenuOverFlow' | translate"
+      [subtitle]="tovJob()"
+      [submitLabel]="'pellora.Save' | translate"
+      [submission]="submission"
+      [hideSubmitButton]="!canEdit()"
+      (dismissed)="goToJobsList()">
+      <bss-feature-enabled-container>
         @if (tovJob(); as tovJob) {
-          <h2>
+          <p>
             {{ 'cxhr.job.pleaseSelectWhichZuvVelquistJobYouWouldLikeToSyncToTheToviraJob' | translate: { tovJob } }}
-          </h2>
+          </p>
         }
+        <!-- The page's main button sends this form. -->
+        <form hidden (ngSubmit)="save()" [formGroup]="form"></form>
         <div class="bar">
           <zuv-searchbar
             class="grow"
@@ -87,49 +86,34 @@ const initialTableColumnNames: CandidateColumnNames = {
           [isLoading]="!!isLoading()"
           [isSearching]="!!queryInfo().searchValue"
           [hasError]="!!hasError()"
-          [disabled]="isJobRelationshipSaving() || !canEdit()"
+          [disabled]="submission.busy() || !canEdit()"
           (candidateSelected)="chosen.set($event)"
           (pageChanged)="handlePageChanged($event)" />
-        <div class="outcome">
-          @if (relationshipService.failure$ | async; as failure) {
-            <bss-error-banner>{{ failure | translate }}</bss-error-banner>
-          } @else if (relationshipService.submission.saved$ | async) {
-            <zuv-banner type="success" inline noMaxWidth>{{ 'cxhr.job.saved' | translate }}</zuv-banner>
-          }
-        </div>
-        <zuv-button-group>
-          <zuv-button [disabled]="!isSaveEnabled()" (zuvMenuTrigger)="save()">{{
-            'pellora.Save' | translate
-          }}</zuv-button>
-          <zuv-button emphasis="low" [disabled]="!isCancelEnabled()" (zuvMenuTrigger)="goToJobsList()">{{
-            'pellora.Cancel' | translate
-          }}</zuv-button>
-        </zuv-button-group>
       </bss-feature-enabled-container>
-    </wr2-page>
+    </pla-form>
   `,
   styleUrl: '../../shared/page.css',
-  styles: '.outcome { margin-block-start: var(--zuv_ref_spacing_16); }',
 })
 export class JobMappingCandidatesPage {
   private readonly jobMappingCandidatesService = inject(JobMappingCandidatesService);
-  private readonly jobService = inject(JobMappingJobsService);
   private readonly translation = inject(TranslationService);
-  private readonly destroyRef = inject(DestroyRef);
+  private readonly toasts = inject(ToastService);
   private readonly navigation = injectJobMappingNavigation();
   private readonly jobId = inject(ActivatedRoute).snapshot.paramMap.get('jobId')!;
-  protected readonly relationshipService = inject(JobRelationshipService);
+  private readonly relationshipService = inject(JobRelationshipService);
 
   private readonly translate = (key: string) => this.translation.instant(key);
   protected readonly canEdit = toSignal(inject(JobMappingSecurityRightsService).isOn(JobMappingRight.canEditMapping));
   protected readonly answer = toSignal(this.jobMappingCandidatesService.candidates.value$);
   protected readonly isLoading = toSignal(this.jobMappingCandidatesService.candidates.loading$);
   protected readonly hasError = toSignal(this.jobMappingCandidatesService.candidates.failed$);
-  private readonly submission = toSignal(this.relationshipService.submission.state$, { requireSync: true });
+  protected readonly submission = makeSubmission(({ type }) =>
+    type === JobMappingProblem.jobNotAvailable ? 'cxhr.common.error.jobMappingSubmitError' : undefined,
+  );
+  protected readonly form = new FormGroup({});
   protected readonly queryInfo = signal(initialQueryInfo);
   protected readonly chosen = signal<Job | null>(null);
   protected readonly columnNames = initialTableColumnNames;
-  private readonly isReturning = signal(false);
 
   private readonly initialCandidate = computed(() => this.answer()?.job.jobMappings.at(0) ?? null);
   protected readonly selectedMappedJob = computed(() => this.chosen() ?? this.initialCandidate());
@@ -140,16 +124,8 @@ export class JobMappingCandidatesPage {
   protected readonly rows = computed(() =>
     this.mapJobMappingCandidatesToTableData(this.hasError() ? [] : (this.answer()?.candidates ?? [])),
   );
-  protected readonly isJobRelationshipSaving = computed(
-    () => this.submission().step === 'saving' || this.isReturning(),
-  );
-  protected readonly isCancelEnabled = computed(() => !this.isJobRelationshipSaving());
-  protected readonly isSaveEnabled = computed(
-    () => this.selectedMappedJob()?.jobId !== this.initialCandidate()?.jobId && !this.isJobRelationshipSaving(),
-  );
 
   constructor() {
-    this.relationshipService.submission.reset();
     this.show({ ...initialQueryInfo, jobId: this.jobId, candidateJobTypeCode: JobTypeCode.PZR });
   }
 
@@ -163,31 +139,21 @@ export class JobMappingCandidatesPage {
     if (query) this.show(query);
   }
 
-  protected save(): void {
-    if (!this.isSaveEnabled()) return;
-    this.relationshipService.save(this.jobId, this.selectedMappedJob()!.jobId);
-    this.handleSubmitSuccess();
+  protected async save(): Promise<void> {
+    const mappedJobId = this.selectedMappedJob()?.jobId;
+    const isSent = await this.submission.run(async () => {
+      if (!mappedJobId) throw new Refusal('cxhr.job.chooseFirst');
+      if (mappedJobId !== this.initialCandidate()?.jobId)
+        await firstValueFrom(this.relationshipService.save(this.jobId, mappedJobId));
+    });
+    if (!isSent) return;
+    this.toasts.showToastLocalized({ translationKey: 'cxhr.job.saved', type: ToastType.Success });
+    this.jobMappingCandidatesService.invalidateJobMappingCandidatesCache();
+    this.goToJobsList();
   }
 
   protected goToJobsList(): void {
-    this.navigation.back('relationships');
-  }
-
-  /** For the save that has just begun. */
-  private handleSubmitSuccess(): void {
-    this.relationshipService.submission.state$
-      .pipe(
-        first(({ step }) => step !== 'saving'),
-        filter(({ step }) => step === 'saved'),
-        tap(() => this.isReturning.set(true)),
-        delay(RETURN_DELAY),
-        takeUntilDestroyed(this.destroyRef),
-      )
-      .subscribe(() => {
-        this.jobService.invalidateMappedJobsCache();
-        this.jobMappingCandidatesService.invalidateJobMappingCandidatesCache();
-        this.goToJobsList();
-      });
+    if (!this.submission.busy()) this.navigation.back('relationships');
   }
 
   private mapJobMappingCandidatesToTableData(candidates: Job[]) {

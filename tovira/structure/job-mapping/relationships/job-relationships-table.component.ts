@@ -4,8 +4,6 @@ import {
   ZuvChip,
   ZuvDataTable,
   ZuvDataTableContainer,
-  ZuvMenu,
-  ZuvMenuItem,
   ZuvPaginator,
   ZuvSearchbar,
   ZuvTh,
@@ -34,8 +32,6 @@ import { PaginatorPageDirective, type PageChange } from './paging';
     ZuvChip,
     ZuvDataTable,
     ZuvDataTableContainer,
-    ZuvMenu,
-    ZuvMenuItem,
     ZuvPaginator,
     ZuvSearchbar,
     ZuvTh,
@@ -55,8 +51,8 @@ export class JobRelationshipsTableComponent {
   readonly sortOrder = input(ASC);
   readonly isLoading = input(false);
   readonly hasError = input(false);
-  /** Translation keys of what was refused. */
-  readonly failures = input<string[]>([]);
+  /** A translation key. */
+  readonly exportFailure = input('');
   readonly isExporting = input(false);
   readonly canEditMapping = input(false);
   readonly canImport = input(false);
@@ -71,10 +67,8 @@ export class JobRelationshipsTableComponent {
   readonly importRequested = output();
   readonly bannerDismissed = output();
 
-  private readonly menu = viewChild.required(ZuvMenu);
   private readonly searchbar = viewChild.required(ZuvSearchbar);
   private readonly sortHeader = viewChild.required(ZuvTh);
-  private menuRow?: JobRow;
 
   protected readonly information = 'info';
   /** Written once: what comes back from the page is older than what the user is typing. */
@@ -96,13 +90,8 @@ export class JobRelationshipsTableComponent {
     void this.sortHeader().setSortDirection(ASC);
   }
 
-  protected chooseJobMapping(row = this.menuRow): void {
-    if (row && this.canChoose()) this.jobChosen.emit(row.jobId);
-  }
-
-  protected showContextMenu({ detail, target }: CustomEvent<Event>, row: JobRow): void {
-    this.menuRow = row;
-    void this.menu().present(detail, target as HTMLElement);
+  protected chooseJobMapping(row: JobRow): void {
+    if (this.canChoose()) this.jobChosen.emit(row.jobId);
   }
 
   protected changePerPageCount(change: PageChange): void {

@@ -3,7 +3,7 @@ import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ZuvTab, ZuvTabBar } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
 import { PlaSharedModule } from '@tovira/ui';
-import { combineLatest, filter, finalize, map, take } from 'rxjs';
+import { combineLatest, concatMap, filter, finalize, map, take, throwError } from 'rxjs';
 import {
   FeatureEnabledContainerComponent,
   JobErrorBannerComponent,
@@ -21,7 +21,7 @@ import { JobRelationshipImportService } from '../import/job-relationship-import.
 import { JobMappingConfigurationService } from '../settings/settings.service';
 import { JobRelationshipsTableComponent } from './job-relationships-table.component';
 import { toJobRow, type JobColumnNames } from './job-rows';
-import { JobMappingJobsService, JobRelationshipService, defaultJobsQueryInfo, type JobsQuery } from './jobs.service';
+import { JobMappingJobsService, defaultJobsQueryInfo, type JobsQuery } from './jobs.service';
 import { withPageChange, type PageChange } from './paging';
 
 const TABS = [
@@ -52,7 +52,6 @@ function warningOf(status: SetupStatus | null): string {
 })
 export class JobRelationshipsPage {
   private readonly jobService = inject(JobMappingJobsService);
-  private readonly jobRelationshipService = inject(JobRelationshipService);
   private readonly securityRightsService = inject(JobMappingSecurityRightsService);
   private readonly statusService = inject(JobMappingStatusService);
   private readonly translation = inject(TranslationService);
@@ -83,8 +82,7 @@ export class JobRelationshipsPage {
 
   private readonly table = viewChild(JobRelationshipsTableComponent);
   private readonly jobs = toSignal(this.jobService.jobs.value$);
-  private readonly saveFailure = toSignal(this.jobRelationshipService.failure$);
-  private readonly exportFailure = signal('');
+  protected readonly exportFailure = signal('');
   protected readonly jobsFailed = toSignal(this.jobService.jobs.failed$);
   protected readonly importsFailed = toSignal(this.importJobMappingService.failed$);
   protected readonly isExporting = signal(false);
@@ -92,9 +90,6 @@ export class JobRelationshipsPage {
   protected readonly tabs = TABS;
   protected readonly firstTab = this.jobService.query.jobTypeCode;
 
-  protected readonly failures = computed(
-    () => [this.saveFailure(), this.exportFailure()].filter(key => !!key) as string[],
-  );
   protected readonly total = computed(() => this.jobs()?.totalCount ?? -1);
   protected readonly rows = computed(() =>
     // After a failure the rows at hand are those of another query.
@@ -154,7 +149,6 @@ export class JobRelationshipsPage {
 
   protected refresh(): void {
     if (this.importsFailed()) this.importJobMappingService.refresh();
-    this.jobRelationshipService.submission.reset();
     this.jobService.reportChange();
   }
 
@@ -164,8 +158,11 @@ export class JobRelationshipsPage {
     this.isExporting.set(true);
     this.jobService
       .getReport()
-      .pipe(finalize(() => this.isExporting.set(false)))
-      .subscribe({ next: report => (report?.size ? this.files.saveCsv(report) : fail()), error: fail });
+      .pipe(
+        concatMap(report => (report?.size ? this.files.saveCsv(report) : throwError(() => new Error('No report')))),
+        finalize(() => this.isExporting.set(false)),
+      )
+      .subscribe({ error: fail });
   }
 
   private resetSearch(): void {

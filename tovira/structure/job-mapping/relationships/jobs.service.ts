@@ -1,14 +1,12 @@
 import { Injectable, inject } from '@angular/core';
-import { Subject, map, of, tap, type Observable } from 'rxjs';
+import { Subject, of, tap, type Observable } from 'rxjs';
 import { StructureClient } from '../../core/clients/structure-client';
 import {
   ASC,
   DISPLAY_VALUE,
   JobMappingPath,
-  JobMappingProblem,
   JobTypeCode,
   Remote,
-  Submission,
   type JobCandidates,
   type JobsPage,
   type MappedJob,
@@ -129,27 +127,8 @@ export class JobMappingCandidatesService {
 export class JobRelationshipService {
   private readonly api = inject(JobsApiService);
   private readonly jobService = inject(JobMappingJobsService);
-  readonly submission = new Submission();
 
-  /** The text for a save that has failed. */
-  readonly failure$ = this.submission.state$.pipe(
-    map(({ error }) => {
-      if (!error) return '';
-      return error.type === JobMappingProblem.jobNotAvailable
-        ? 'cxhr.common.error.jobMappingSubmitError'
-        : 'cxhr.job.saveFailed';
-    }),
-  );
-
-  getIsJobRelationshipSaving$(): Observable<boolean> {
-    return this.submission.saving$;
-  }
-
-  getJobRelationshipHasError$(): Observable<boolean> {
-    return this.submission.failed$;
-  }
-
-  save(jobId: string, mappedJobId: string): void {
-    this.submission.send(this.api.saveRelationship(jobId, { mappedJobId }), () => this.jobService.reportChange());
+  save(jobId: string, mappedJobId: string): Observable<unknown> {
+    return this.api.saveRelationship(jobId, { mappedJobId }).pipe(tap(() => this.jobService.reportChange()));
   }
 }

@@ -1,8 +1,7 @@
-import { Component, input, output, viewChild } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 import { FormControl, FormGroup } from '@angular/forms';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
-import { ConfirmDialogComponent } from '../../shared/confirm-dialog.component';
-import { JobErrorBannerComponent, JobRelationshipType, TovJobValueKind, VelquistJobValueKind } from '../core';
+import { JobRelationshipType, TovJobValueKind, VelquistJobValueKind } from '../core';
 import { JobConfigurationLabels, VELQUIST_JOB_LABELS } from './configuration-readonly-view.component';
 
 export const makeConfigurationForm = () =>
@@ -15,9 +14,9 @@ export const makeConfigurationForm = () =>
 
 @Component({
   selector: 'bss-configuration-view',
-  imports: [ConfirmDialogComponent, JobErrorBannerComponent, PlaForms, PlaSharedModule],
+  imports: [PlaForms, PlaSharedModule],
   template: `
-    <form [formGroup]="form()" (ngSubmit)="openModal($event)" novalidate>
+    <form [formGroup]="form()" (ngSubmit)="saveBusinessConfiguration.emit()">
       <div class="fields">
         <zuv-radio-group
           [formControlName]="fields.jobRelationship"
@@ -41,28 +40,15 @@ export const makeConfigurationForm = () =>
           }
         </zuv-radio-group>
       </div>
-      @if (hasError()) {
-        <bss-error-banner>{{ 'cxhr.job.couldNotSubmitConfig' | translate }}</bss-error-banner>
-      }
-      <zuv-button type="submit" [disabled]="isSaving()">{{ 'pellora.Save' | translate }}</zuv-button>
     </form>
-    <bs-pa-confirm-dialog
-      [header]="'cxhr.job.configConfirmHeading' | translate"
-      [confirmLabel]="'pellora.Continue' | translate"
-      (confirmed)="saveBusinessConfiguration.emit()">
-      {{ 'cxhr.job.configConfirmQuestion' | translate }}
-    </bs-pa-confirm-dialog>
   `,
   styleUrls: ['../../shared/page.css', '../job-mapping.css'],
 })
 export class ConfigurationViewComponent {
   readonly form = input.required<ReturnType<typeof makeConfigurationForm>>();
-  readonly hasError = input(false);
-  readonly isSaving = input(false);
   readonly saveBusinessConfiguration = output();
   readonly jobRelationshipChange = output();
 
-  private readonly modal = viewChild.required(ConfirmDialogComponent);
   protected readonly jobOptions = Object.values(JobRelationshipType);
   protected readonly labels = JobConfigurationLabels;
   protected readonly tovKinds = TovJobValueKind;
@@ -73,13 +59,4 @@ export class ConfigurationViewComponent {
     tovJob: 'tovJobValue',
     velquistJob: 'velquistJobValue',
   };
-
-  openModal(event: Event): void {
-    event.preventDefault();
-    if (!this.isSaving()) this.modal().present();
-  }
-
-  dismissModal(): void {
-    this.modal().dismiss();
-  }
 }

@@ -1,10 +1,8 @@
 import { Component, computed, effect, input, linkedSignal, output } from '@angular/core';
-import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
-import { ZuvBanner, ZuvButtonGroup } from '@bindings/generated/elements';
+import { ZuvBanner } from '@bindings/generated/elements';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
-import { startWith, switchMap } from 'rxjs';
-import { API_URL_PATTERN, JobErrorBannerComponent, JobWarningBannerComponent } from '../core';
+import { API_URL_PATTERN, JobWarningBannerComponent } from '../core';
 
 const required = (pattern = /\S/) =>
   new FormControl('', { nonNullable: true, validators: [Validators.required, Validators.pattern(pattern)] });
@@ -29,12 +27,15 @@ const CREDENTIALS = [
 
 @Component({
   selector: 'bss-integration-configuration-view',
-  imports: [JobErrorBannerComponent, JobWarningBannerComponent, PlaForms, PlaSharedModule, ZuvBanner, ZuvButtonGroup],
+  imports: [JobWarningBannerComponent, PlaForms, PlaSharedModule, ZuvBanner],
   template: `
     @if (canEditApi() === false) {
       <bss-warning-banner>{{ 'cxhr.job.noEditCapabilitiesForThisScreen' | translate }}</bss-warning-banner>
     } @else {
       <p class="quiet">{{ 'cxhr.job.apiSettingsHint' | translate }}</p>
+    }
+    @if (submitSuccess()) {
+      <zuv-banner type="success" inline noMaxWidth>{{ 'cxhr.job.submitConfigSuccess' | translate }}</zuv-banner>
     }
     <div class="pla-surface pla-divided">
       <pla-detail [label]="'cxhr.job.tmsId' | translate">{{ toviraTMSID() }}</pla-detail>
@@ -48,7 +49,7 @@ const CREDENTIALS = [
         {{ 'cxhr.job.changeApiSettings' | translate }}
       </zuv-checkbox>
     }
-    <form [formGroup]="form()" (ngSubmit)="saveIntegrationConfiguration.emit()" novalidate>
+    <form [formGroup]="form()" (ngSubmit)="saveIntegrationConfiguration.emit()">
       <div class="fields">
         <pla-form-item [messages]="{ pattern: 'cxhr.job.urlError' | translate }">
           <zuv-label>{{ 'cxhr.job.URL' | translate }}</zuv-label>
@@ -67,19 +68,6 @@ const CREDENTIALS = [
           }
         }
       </div>
-      @if (hasSubmitError()) {
-        <bss-error-banner>{{ 'cxhr.job.couldNotSubmitApiConfigError' | translate }}</bss-error-banner>
-      }
-      @if (submitSuccess()) {
-        <zuv-banner type="success" inline noMaxWidth>{{ 'cxhr.job.submitConfigSuccess' | translate }}</zuv-banner>
-      }
-      @if (isEditable()) {
-        <zuv-button-group>
-          <zuv-button type="submit" [disabled]="status() !== 'VALID' || isSaving()">{{
-            'pellora.Save' | translate
-          }}</zuv-button>
-        </zuv-button-group>
-      }
     </form>
   `,
   styleUrls: ['../../shared/page.css', '../job-mapping.css'],
@@ -87,9 +75,7 @@ const CREDENTIALS = [
 })
 export class IntegrationConfigurationViewComponent {
   readonly form = input.required<ReturnType<typeof makeIntegrationForm>>();
-  readonly hasSubmitError = input(false);
   readonly submitSuccess = input(false);
-  readonly isSaving = input(false);
   /** Of the checkbox that unlocks saved settings. */
   readonly checkboxDisabled = input(false);
   readonly canEditApi = input<boolean | null>();
@@ -104,12 +90,7 @@ export class IntegrationConfigurationViewComponent {
     source: this.submitSuccess,
     computation: (isSaved, before) => !isSaved && !!before?.value,
   });
-  protected readonly isEditable = computed(
-    () => this.canEditApi() !== false && (!this.hasIntegration() || this.isChanging()),
-  );
-  protected readonly status = toSignal(
-    toObservable(this.form).pipe(switchMap(form => form.statusChanges.pipe(startWith(form.status)))),
-  );
+  readonly isEditable = computed(() => this.canEditApi() !== false && (!this.hasIntegration() || this.isChanging()));
 
   constructor() {
     effect(() => (this.isEditable() ? this.form().enable() : this.form().disable()));

@@ -1,8 +1,10 @@
 import { JsonPipe } from '@angular/common';
-import { Component, inject, signal } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { PlaSharedModule } from '@tovira/ui';
-import { combineLatest, filter, map } from 'rxjs';
+import { Component, inject, signal, viewChild } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { FormComponent } from '@tovira/ui/forms';
+import { filter, map } from 'rxjs';
+import { makeSubmission } from '../../shared/submission';
 import {
   FeatureEnabledContainerComponent,
   JobErrorBannerComponent,
@@ -25,16 +27,18 @@ const CLICKS_FOR_URL = 5;
     JobErrorBannerComponent,
     JobInfoBannerComponent,
     JsonPipe,
+    PlaForms,
     PlaSharedModule,
   ],
   providers: [JobMappingIntegrationService],
   template: `
-    <wr2-page
-      pageTitle="cxhr.businessStructure.apiSettings.title"
-      contentPadding
-      overrideBackButton
-      (backButtonClicked)="navigation.back('home')">
-      <bss-feature-enabled-container class="page narrow">
+    <pla-form
+      [title]="'cxhr.businessStructure.apiSettings.title' | translate"
+      [submitLabel]="'pellora.Save' | translate"
+      [submission]="submission"
+      [hideSubmitButton]="!view()?.isEditable()"
+      (dismissed)="leave()">
+      <bss-feature-enabled-container>
         @if ((errorGSMCredentialsExists$ | async) || (service.integration.failed$ | async)) {
           <bss-error-banner (retry)="service.load()">{{
             'cxhr.job.couldNotCheckForConfig' | translate
@@ -51,10 +55,8 @@ const CLICKS_FOR_URL = 5;
         } @else {
           <bss-integration-configuration-view
             [form]="form"
-            [hasSubmitError]="!!(submitErrorIntegrationConfiguration$ | async)"
-            [submitSuccess]="!!(submitSuccess$ | async)"
-            [isSaving]="!!(service.submission.saving$ | async)"
-            [checkboxDisabled]="!!(checkboxDisabled$ | async)"
+            [submitSuccess]="isSaved()"
+            [checkboxDisabled]="!canEdit() || submission.busy()"
             [canEditApi]="canEditApi$ | async"
             [hasIntegration]="!!(hasIntegrationConfiguration$ | async)"
             [toviraTMSID]="toviraTMSID$ | async"
@@ -62,30 +64,29 @@ const CLICKS_FOR_URL = 5;
             (saveIntegrationConfiguration)="onSave()" />
         }
       </bss-feature-enabled-container>
-    </wr2-page>
+    </pla-form>
   `,
-  styleUrl: '../../shared/page.css',
 })
 export class JobMappingApiSettingsPage {
   protected readonly service = inject(JobMappingIntegrationService);
-  protected readonly navigation = injectJobMappingNavigation();
+  private readonly navigation = injectJobMappingNavigation();
   private readonly integration$ = this.service.integration.value$;
 
   protected readonly canEditApi$ = inject(JobMappingSecurityRightsService).isOn(JobMappingRight.canEditApi);
+  protected readonly canEdit = toSignal(this.canEditApi$);
   protected readonly gsmCredentialsExists$ = this.service.credentials.value$;
   protected readonly canGetCredentialsFromGSM$ = this.gsmCredentialsExists$.pipe(
     map(check => check?.canGetCredentialsFromGSM),
   );
   protected readonly errorGSMCredentialsExists$ = this.service.credentials.failed$;
-  protected readonly submitErrorIntegrationConfiguration$ = this.service.submission.failed$;
-  protected readonly submitSuccess$ = this.service.submission.saved$;
-  protected readonly checkboxDisabled$ = combineLatest([this.canEditApi$, this.service.submission.saving$]).pipe(
-    map(([canEdit, isSaving]) => !canEdit || isSaving),
-  );
   protected readonly hasIntegrationConfiguration$ = this.integration$.pipe(map(known => known?.hasIntegration));
   protected readonly toviraTMSID$ = this.integration$.pipe(map(known => known?.toviraTMSID));
   protected readonly vexaApiUrl$ = this.integration$.pipe(map(known => known?.vexaApiUrl));
 
+  private readonly plaForm = viewChild.required(FormComponent);
+  protected readonly view = viewChild(IntegrationConfigurationViewComponent);
+  protected readonly submission = makeSubmission(() => 'cxhr.job.couldNotSubmitApiConfigError');
+  protected readonly isSaved = signal(false);
   protected readonly form = makeIntegrationForm();
   protected readonly showVexaApiUrlClickCount = signal(0);
   protected readonly clicksForUrl = CLICKS_FOR_URL;
@@ -97,7 +98,15 @@ export class JobMappingApiSettingsPage {
   }
 
   protected onSave(): void {
-    if (this.form.valid) this.service.save(this.form.getRawValue());
+    if (this.form.invalid) return;
+    this.isSaved.set(false);
+    void this.submission
+      .run(() => this.service.save(this.form.getRawValue()))
+      .then(isSaved => this.isSaved.set(isSaved));
+  }
+
+  protected async leave(): Promise<void> {
+    if (!this.submission.busy() && (await this.plaForm().mayClose())) this.navigation.back('home');
   }
 
   protected handleShowVexaApiUrlClickCount(): void {

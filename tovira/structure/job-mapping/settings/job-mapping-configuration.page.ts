@@ -1,5 +1,10 @@
-import { Component, inject } from '@angular/core';
-import { PlaSharedModule } from '@tovira/ui';
+import { Component, computed, inject, viewChild } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { DialogService } from '@frame/ui/dialog.service';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { FormComponent } from '@tovira/ui/forms';
+import { firstValueFrom } from 'rxjs';
+import { Refusal, makeSubmission } from '../../shared/submission';
 import {
   FeatureEnabledContainerComponent,
   JobErrorBannerComponent,
@@ -17,48 +22,50 @@ import { JobMappingConfigurationService } from './settings.service';
     ConfigurationViewComponent,
     FeatureEnabledContainerComponent,
     JobErrorBannerComponent,
+    PlaForms,
     PlaSharedModule,
   ],
   template: `
-    @let hasError = !!(service.errorConfiguration$ | async);
-    @let canEdit = service.canEditConfiguration$ | async;
-    <wr2-page
-      pageTitle="cxhr.job.configuration"
-      contentPadding
-      overrideBackButton
-      (backButtonClicked)="navigation.back('home')">
-      <bss-feature-enabled-container class="page narrow">
+    <pla-form
+      [title]="'cxhr.job.configuration' | translate"
+      [submitLabel]="'pellora.Save' | translate"
+      [submission]="submission"
+      [hideSubmitButton]="!canConfigure()"
+      (dismissed)="leave()">
+      <bss-feature-enabled-container>
         <wr2-content-area
           [isLoading]="service.loadingConfiguration$ | async"
           [contentLoaded]="service.contentLoadedConfiguration$ | async">
-          @if (service.configurationDto$ | async; as configurationDto) {
-            <bss-configuration-readonly-view [configurationDto]="configurationDto" [hasError]="hasError" />
+          @if (configuration(); as configurationDto) {
+            <bss-configuration-readonly-view [configurationDto]="configurationDto" [hasError]="!!hasError()" />
+          } @else if (hasError()) {
+            <bss-error-banner (retry)="service.load()">{{
+              'cxhr.job.couldNotCheckForConfig' | translate
+            }}</bss-error-banner>
+          } @else if (canConfigure()) {
+            <bss-configuration-view
+              [form]="form"
+              (saveBusinessConfiguration)="onSave()"
+              (jobRelationshipChange)="onChangeJobRelationship()" />
           } @else {
-            @if (hasError) {
-              <bss-error-banner (retry)="service.load()">{{
-                'cxhr.job.couldNotCheckForConfig' | translate
-              }}</bss-error-banner>
-            }
-            @if (!canEdit) {
-              <bss-error-banner>{{ 'cxhr.job.noEditCapabilitiesForThisScreen' | translate }}</bss-error-banner>
-            } @else if (!hasError) {
-              <bss-configuration-view
-                [form]="form"
-                [hasError]="!!(service.submitErrorConfiguration$ | async)"
-                [isSaving]="!!(service.savingConfiguration$ | async)"
-                (saveBusinessConfiguration)="onSave()"
-                (jobRelationshipChange)="onChangeJobRelationship()" />
-            }
+            <bss-error-banner>{{ 'cxhr.job.noEditCapabilitiesForThisScreen' | translate }}</bss-error-banner>
           }
         </wr2-content-area>
       </bss-feature-enabled-container>
-    </wr2-page>
+    </pla-form>
   `,
-  styleUrl: '../../shared/page.css',
 })
 export class JobMappingConfigurationPage {
   protected readonly service = inject(JobMappingConfigurationService);
-  protected readonly navigation = injectJobMappingNavigation();
+  private readonly navigation = injectJobMappingNavigation();
+  private readonly dialogs = inject(DialogService);
+
+  private readonly plaForm = viewChild.required(FormComponent);
+  protected readonly configuration = toSignal(this.service.configurationDto$);
+  protected readonly hasError = toSignal(this.service.errorConfiguration$);
+  private readonly canEdit = toSignal(this.service.canEditConfiguration$);
+  protected readonly canConfigure = computed(() => !!this.canEdit() && !this.configuration() && !this.hasError());
+  protected readonly submission = makeSubmission();
   protected readonly form = makeConfigurationForm();
 
   constructor() {
@@ -66,7 +73,15 @@ export class JobMappingConfigurationPage {
   }
 
   protected onSave(): void {
-    this.service.save(this.form.getRawValue());
+    void this.submission.run(async () => {
+      const isConfirmed = await this.dialogs.confirm({
+        header: 'cxhr.job.configConfirmHeading',
+        message: 'cxhr.job.configConfirmQuestion',
+        confirm: 'pellora.Continue',
+      });
+      if (!isConfirmed) throw new Refusal();
+      await firstValueFrom(this.service.save(this.form.getRawValue()));
+    });
   }
 
   /** Auto-sync gives each job one of its own, which is a 1 to 1 relationship. */
@@ -74,5 +89,9 @@ export class JobMappingConfigurationPage {
     const { jobRelationshipValue, autoMappingValue } = this.form.controls;
     if (jobRelationshipValue.value === JobRelationshipType.oneToOne) autoMappingValue.enable();
     else autoMappingValue.reset({ value: false, disabled: true });
+  }
+
+  protected async leave(): Promise<void> {
+    if (!this.submission.busy() && (await this.plaForm().mayClose())) this.navigation.back('home');
   }
 }

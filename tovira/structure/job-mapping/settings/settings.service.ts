@@ -1,12 +1,11 @@
 import { Injectable, inject } from '@angular/core';
-import { catchError, map, throwError, type Observable } from 'rxjs';
+import { catchError, map, tap, throwError, type Observable } from 'rxjs';
 import { StructureClient } from '../../core/clients/structure-client';
 import {
   JobMappingPath,
   JobMappingRight,
   JobMappingSecurityRightsService,
   Remote,
-  Submission,
   isAutoMappingOn,
   type ConfigurationState,
   type CredentialCheck,
@@ -43,7 +42,6 @@ export class JobSettingsApiService extends StructureClient {
 export class JobMappingConfigurationService {
   private readonly api = inject(JobSettingsApiService);
   private readonly configuration = new Remote<ConfigurationState>();
-  private readonly submission = new Submission();
 
   readonly configuration$ = this.configuration.value$;
   readonly configurationDto$ = this.configuration$.pipe(map(state => state?.configuration ?? null));
@@ -52,23 +50,20 @@ export class JobMappingConfigurationService {
   readonly loadingConfiguration$ = this.configuration.loading$;
   readonly contentLoadedConfiguration$ = this.configuration.settled$;
   readonly errorConfiguration$ = this.configuration.failed$;
-  readonly savingConfiguration$ = this.submission.saving$;
-  readonly submitErrorConfiguration$ = this.submission.failed$;
   readonly canEditConfiguration$ = inject(JobMappingSecurityRightsService).isOn(JobMappingRight.canEditConfiguration);
 
   load(): void {
-    this.submission.reset();
     this.configuration.load(this.api.getConfiguration());
   }
 
-  save(configuration: JobConfiguration): void {
-    const request = this.api.saveConfiguration(configuration).pipe(
+  save(configuration: JobConfiguration): Observable<ConfigurationState> {
+    return this.api.saveConfiguration(configuration).pipe(
       catchError((error: { status?: number }) =>
         // There is one already: somebody was faster, or the answer to an earlier try got lost.
         error.status === 409 ? this.api.getConfiguration() : throwError(() => error),
       ),
+      tap(saved => this.configuration.set(saved)),
     );
-    this.submission.send(request, saved => this.configuration.set(saved));
   }
 }
 
@@ -78,15 +73,14 @@ export class JobMappingIntegrationService {
   private readonly api = inject(JobSettingsApiService);
   readonly integration = new Remote<Integration>();
   readonly credentials = new Remote<CredentialCheck>();
-  readonly submission = new Submission();
 
   load(): void {
     this.integration.load(this.api.getIntegration());
     this.credentials.load(this.api.checkCredentials().pipe(map(answer => answer ?? NO_CREDENTIALS)));
   }
 
-  save(settings: IntegrationSettings): void {
-    this.submission.send(this.api.saveIntegration(settings), saved => this.integration.set(saved));
+  save(settings: IntegrationSettings): Observable<Integration> {
+    return this.api.saveIntegration(settings).pipe(tap(saved => this.integration.set(saved)));
   }
 }
 

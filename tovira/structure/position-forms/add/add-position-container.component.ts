@@ -1,16 +1,15 @@
-import { Component, computed, signal } from '@angular/core';
+import { Component, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { PlaSharedModule } from '@tovira/ui';
-import { take } from 'rxjs';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import {
   ACTIVE,
   BS_TREE_STRUCTURE,
   PositionsPermission,
   type AddPositionSaveEvent,
-  type AssignmentAnswer,
   type EligibleEmployee,
   type SavedPosition,
 } from '../../core';
+import { makeSubmission, outcomeOf } from '../../shared';
 import { PositionFormBannersComponent } from '../position-form-banners.component';
 import { PositionPage, flagOf, type Failure } from '../position-page';
 import { AddPositionFormComponent } from './add-position-form.component';
@@ -22,52 +21,48 @@ const FAILURE_MESSAGES = {
 
 @Component({
   selector: 'bs-pa-add-position-container',
-  imports: [AddPositionFormComponent, PlaSharedModule, PositionFormBannersComponent],
+  imports: [AddPositionFormComponent, PlaForms, PlaSharedModule, PositionFormBannersComponent],
   template: `
-    <wr2-page
-      pageTitle="cxhr.positionStructure.addPosition.addPositionLabel"
-      contentPadding
-      overrideBackButton
-      (backButtonClicked)="leave()">
-      <div class="page narrow" [attr.aria-busy]="isSaving()">
-        <bs-pa-position-form-banners
-          [hasError]="hasError()"
-          [errorText]="
-            createEmployeeError() ? ('cxhr.positionStructure.addEditPosition.assignmentNotSent' | translate) : ''
-          "
-          [isDraft]="isDraft()"
-          [notificationStatus]="notificationStatus()"
-          (refreshClickEvent)="handlerefreshClickEvent()" />
-        @if (canChangePositions()) {
-          <wr2-content-area [isLoading]="loading()" [contentLoaded]="!loading()">
-            <bs-pa-add-position-form
-              [structureId]="structureId"
-              [parentStructureNodeId]="structureNodeId"
-              [jobOrgUnitId]="params['jobOrgUnitId']"
-              [allJobsData]="allJobsData()"
-              [nodeSummaryData]="nodeSummaryData()"
-              [eligibleEmployees]="allEmployeesData()"
-              [hasEmployeeError]="employeesError()"
-              [enableJobTypeColumn]="canEnableJobTypeColumn()"
-              [enableEffectiveDateFeature]="isEffectiveDatingFeatureEnabled"
-              [localizationFlagEnabled]="localizationFlagEnabled"
-              [listOfSupportedLocales]="supportedLocales()"
-              [isSaving]="isSaving()"
-              [isReadOnly]="createEmployeeError()"
-              (savePayloadEmitter)="savePayloadHandler($event)"
-              (emitJobChangedEvent)="handleJobChangedEvent($event)"
-              (postionNodePathClickEvent)="openTreeAtNode()"
-              (cancelEvent)="leave()" />
-          </wr2-content-area>
-        } @else if (!rightsError()) {
-          <pla-list-placeholder icon="lock">{{
-            'cxhr.positionStructure.addEditPosition.noPermission' | translate
-          }}</pla-list-placeholder>
+    <pla-form
+      [title]="'cxhr.positionStructure.addPosition.addPositionLabel' | translate"
+      [submitLabel]="'pellora.Save' | translate"
+      [submission]="submission"
+      [disableSubmit]="loading() || lacksLocales()"
+      [hideSubmitButton]="!canChangePositions()"
+      (dismissed)="leave()">
+      <bs-pa-position-form-banners
+        [hasError]="hasError()"
+        [isDraft]="isDraft()"
+        [notificationStatus]="notificationStatus()"
+        (refreshClickEvent)="handlerefreshClickEvent()" />
+      @if (canChangePositions()) {
+        @if (loading()) {
+          <pla-list-spinner />
+        } @else {
+          <bs-pa-add-position-form
+            [structureId]="structureId"
+            [parentStructureNodeId]="structureNodeId"
+            [jobOrgUnitId]="params['jobOrgUnitId']"
+            [allJobsData]="allJobsData()"
+            [nodeSummaryData]="nodeSummaryData()"
+            [eligibleEmployees]="allEmployeesData()"
+            [hasEmployeeError]="employeesError()"
+            [enableJobTypeColumn]="canEnableJobTypeColumn()"
+            [enableEffectiveDateFeature]="isEffectiveDatingFeatureEnabled"
+            [localizationFlagEnabled]="localizationFlagEnabled"
+            [listOfSupportedLocales]="supportedLocales()"
+            [isReadOnly]="!!created()"
+            (savePayloadEmitter)="savePayloadHandler($event)"
+            (emitJobChangedEvent)="handleJobChangedEvent($event)"
+            (postionNodePathClickEvent)="openTreeAtNode()" />
         }
-      </div>
-    </wr2-page>
+      } @else if (!rightsError()) {
+        <pla-list-placeholder icon="lock">{{
+          'cxhr.positionStructure.addEditPosition.noPermission' | translate
+        }}</pla-list-placeholder>
+      }
+    </pla-form>
   `,
-  styleUrl: '../../shared/page.css',
 })
 export class AddPositionContainerComponent extends PositionPage {
   protected readonly nodeSummaryData = toSignal(this.positionsFacade.fetchNodePathData$(this.structureNodeId));
@@ -75,21 +70,16 @@ export class AddPositionContainerComponent extends PositionPage {
   protected readonly allEmployeesData = signal<EligibleEmployee[] | undefined>(undefined);
   protected readonly loading = flagOf(this.positionsFacade.fetchNodeDataLoading$());
   private readonly canCreateJobNode = flagOf(this.bsPaFeatureFlagsService.isOn(PositionsPermission.canCreateJobNode));
-
   protected readonly employeesError = flagOf(this.positionsFacade.getEmployeesDataErrors$());
-  protected readonly createEmployeeError = flagOf(this.positionsFacade.createEmployeeErrorData$());
-  private readonly createPositionError = flagOf(this.positionsFacade.createPositionError$());
-  private readonly createJobNodeError = flagOf(this.positionsFacade.createJobNodeError$());
 
-  private readonly savePayload = signal<AddPositionSaveEvent | undefined>(undefined);
-  protected readonly isSaving = computed(
-    () =>
-      !!this.savePayload() && !this.createJobNodeError() && !this.createPositionError() && !this.createEmployeeError(),
-  );
   private chosenJobOrgUnitId = '';
   /** The job nodes that this page has created, by their job. */
   private readonly jobNodeIds = new Map<string, string>();
-  private created?: SavedPosition;
+  /** Only its employees are still to be assigned. */
+  protected readonly created = signal<SavedPosition | undefined>(undefined);
+  protected readonly submission = makeSubmission(() =>
+    this.created() ? 'cxhr.positionStructure.addEditPosition.assignmentNotSent' : undefined,
+  );
 
   protected readonly failures: Failure[] = [
     [
@@ -97,10 +87,7 @@ export class AddPositionContainerComponent extends PositionPage {
       () => this.positionsFacade.fetchNodePathData$(this.structureNodeId),
     ],
     [flagOf(this.positionsFacade.getAllJobsError$()), () => this.positionsFacade.getAllJobsData$(ACTIVE)],
-    [this.createPositionError, () => this.positionsFacade.createPositionDispatcher(this.savePayload()!)],
     [this.employeesError, () => this.handleJobChangedEvent(this.chosenJobOrgUnitId)],
-    [this.createEmployeeError, () => this.assignEmployeesAgain()],
-    [this.createJobNodeError, () => this.savePayloadHandler(this.savePayload()!)],
     ...this.commonFailures,
   ];
 
@@ -121,57 +108,45 @@ export class AddPositionContainerComponent extends PositionPage {
   }
 
   protected savePayloadHandler(event: AddPositionSaveEvent): void {
-    if (this.isSaving() || this.created) return;
-    this.savePayload.set(event);
+    void this.submission.run(() => this.save(event));
+  }
+
+  protected goBack(): void {
+    this.navigation.back(BS_TREE_STRUCTURE, { structureId: this.structureId });
+  }
+
+  /** After a failure, a further try goes on with the step that has failed. */
+  private async save(event: AddPositionSaveEvent): Promise<void> {
+    const employees = event.employee;
+    const created = this.created();
+    if (created) this.positionsFacade.createEmployeeDispatcher({ positionId: created.positionId, employees });
+    else this.created.set(await this.createPosition(event, await this.jobNodeOf(event)));
+
+    const answer = employees.length
+      ? await outcomeOf(
+          this.positionsFacade.createEmployeeSuccessData$(),
+          this.positionsFacade.createEmployeeErrorData$(),
+        )
+      : undefined;
+    this.tellOutcome('cxhr.positionStructure.addPosition.created', answer, FAILURE_MESSAGES);
+    this.goToPositions(this.created()!);
+  }
+
+  /** Without the right to create it, the server finds the node. */
+  private async jobNodeOf(event: AddPositionSaveEvent): Promise<string | undefined> {
     const job = event.jobNodePayload.orgUnitId;
-    if (!this.canCreateJobNode() || (this.jobNodeIds.has(job) && !this.createJobNodeError())) {
-      this.createPosition(event, this.jobNodeIds.get(job));
-      return;
+    if (this.canCreateJobNode() && !this.jobNodeIds.has(job)) {
+      const made$ = this.positionsFacade.createJobNode$(event, this.localizationFlagEnabled);
+      this.jobNodeIds.set(job, (await outcomeOf(made$, this.positionsFacade.createJobNodeError$())).id);
     }
-    this.positionsFacade
-      .createJobNode$(event, this.localizationFlagEnabled)
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(({ id }) => {
-        this.jobNodeIds.set(job, id);
-        this.createPosition(event, id);
-      });
+    return this.jobNodeIds.get(job);
   }
 
-  /** Not while saving: the next request of the chain would never be sent. */
-  protected leave(): void {
-    if (!this.isSaving()) this.navigation.back(BS_TREE_STRUCTURE, { structureId: this.structureId });
-  }
-
-  private createPosition(event: AddPositionSaveEvent, jobStructureNodeId?: string): void {
-    const save = jobStructureNodeId
-      ? { ...event, positionsPayload: { ...event.positionsPayload, jobStructureNodeId } }
-      : event;
-    this.savePayload.set(save);
-    this.positionsFacade
-      .createPositionSuccessData$(save, this.localizationFlagEnabled)
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(created => this.viewPositionRedirect(created, save));
-  }
-
-  private viewPositionRedirect(created: SavedPosition, { employee }: AddPositionSaveEvent): void {
-    this.created = created;
-    const finish = (answer?: AssignmentAnswer) => {
-      this.setFailureErrorMessage(answer, FAILURE_MESSAGES);
-      this.goToPositions(created);
-    };
-    if (!employee.length) finish();
-    else
-      this.positionsFacade
-        .createEmployeeSuccessData$()
-        .pipe(take(1), takeUntilDestroyed(this.destroyRef))
-        .subscribe(finish);
-  }
-
-  /** The position exists by now. */
-  private assignEmployeesAgain(): void {
-    this.positionsFacade.createEmployeeDispatcher({
-      positionId: this.created!.positionId,
-      employees: this.savePayload()!.employee,
-    });
+  private createPosition(event: AddPositionSaveEvent, jobStructureNodeId?: string): Promise<SavedPosition> {
+    const positionsPayload = { ...event.positionsPayload, ...(jobStructureNodeId && { jobStructureNodeId }) };
+    return outcomeOf(
+      this.positionsFacade.createPositionSuccessData$({ ...event, positionsPayload }, this.localizationFlagEnabled),
+      this.positionsFacade.createPositionError$(),
+    );
   }
 }

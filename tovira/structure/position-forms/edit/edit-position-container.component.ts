@@ -1,6 +1,7 @@
-import { Component, computed, signal, viewChild, type OnDestroy } from '@angular/core';
+import { Component, computed, inject, type OnDestroy } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { PlaSharedModule } from '@tovira/ui';
+import { DialogService } from '@frame/ui/dialog.service';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { tap } from 'rxjs';
 import {
   APPROVED,
@@ -13,7 +14,7 @@ import {
   type PositionDetails,
   type ShowPopupPayload,
 } from '../../core';
-import { ConfirmDialogComponent } from '../../shared';
+import { makeSubmission, outcomeOf } from '../../shared';
 import { PENDING_ASSIGNMENT } from '../employees/assigned-employee';
 import { PositionFormBannersComponent } from '../position-form-banners.component';
 import { PositionPage, flagOf, type Failure } from '../position-page';
@@ -27,12 +28,11 @@ const FAILURE_MESSAGES = {
 /** Edits or only shows a position, as of today or of one of its versions. */
 @Component({
   selector: 'bs-pa-edit-position-container',
-  imports: [ConfirmDialogComponent, EditPositionFormComponent, PlaSharedModule, PositionFormBannersComponent],
+  imports: [EditPositionFormComponent, PlaForms, PlaSharedModule, PositionFormBannersComponent],
   templateUrl: './edit-position-container.component.html',
-  styleUrl: '../../shared/page.css',
 })
 export class EditPositionContainerComponent extends PositionPage implements OnDestroy {
-  private readonly versionFoundConfirmationModal = viewChild.required(ConfirmDialogComponent);
+  private readonly dialogs = inject(DialogService);
 
   private readonly positionId = this.params['positionId'];
   protected readonly parentStructureNodeId = this.params['parentStructureNodeId'];
@@ -70,15 +70,19 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
   });
 
   protected readonly employeesError = flagOf(this.positionsFacade.getEmployeesDataErrors$());
-  private readonly positionSaveError = flagOf(this.positionsFacade.postEditSaveError$());
-  private readonly employeeSaveError = flagOf(this.positionsFacade.postEmployeeEditSaveError$());
-
-  private readonly saveEvent = signal<EditPositionSaveEvent | undefined>(undefined);
-  protected readonly isSaving = computed(
-    () => !!this.saveEvent() && !this.positionSaveError() && !this.employeeSaveError(),
-  );
-  private assignmentAnswer?: AssignmentAnswer;
+  protected readonly submission = makeSubmission();
   private versionQuestion?: ShowPopupPayload;
+
+  protected readonly actions = computed(() =>
+    this.canEditStructure() && !this.isReadOnly()
+      ? [
+          {
+            label: { translationKey: 'cxhr.positionStructure.structuresTree.treeSettingAction' },
+            handler: () => this.navigation.go(BS_STRUCTURE_SETTINGS, { id: this.structureId }),
+          },
+        ]
+      : [],
+  );
 
   protected readonly failures: Failure[] = [
     [flagOf(this.positionsFacade.getPositionByIdError$()), () => this.loadPosition()],
@@ -87,38 +91,16 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
       () => this.positionsFacade.fetchNodePathData$(this.structureNodeId),
     ],
     [this.employeesError, () => this.getEligibleEmployeesListData(this.currentPositionData()!)],
-    [this.positionSaveError, () => this.updatePosition()],
-    [this.employeeSaveError, () => this.assignVacateEmployees()],
     [flagOf(this.positionsFacade.getPositionVersionError$()), () => this.askForVersion(this.versionQuestion!)],
     ...this.commonFailures,
   ];
-
-  constructor() {
-    super();
-    this.positionsFacade
-      .postEditEmployeeSaveSuccessData$()
-      .pipe(takeUntilDestroyed())
-      .subscribe(answer => {
-        this.assignmentAnswer = answer;
-        this.updatePosition();
-      });
-    this.positionsFacade
-      .postEditSaveSuccessData$()
-      .pipe(takeUntilDestroyed())
-      .subscribe(() => this.finish());
-  }
 
   ngOnDestroy(): void {
     this.commonDataService.setDisableEffectiveDateForViewPosition(false);
   }
 
-  /** The employees are saved first, then the position: each only where it has changed. */
   protected save(event: EditPositionSaveEvent): void {
-    if (this.isSaving()) return;
-    this.positionsFacade.postEditResetPositionStoreState();
-    this.saveEvent.set(event);
-    if (event.isEmployeeDataChanged) this.assignVacateEmployees();
-    else this.updatePosition();
+    void this.submission.run(() => this.sendChanges(event));
   }
 
   protected askForVersion(question: ShowPopupPayload): void {
@@ -127,23 +109,25 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
       .getPositionVersionStatus$(this.positionId, question)
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(({ showPopup }) => {
-        if (showPopup && !this.isSaving()) this.versionFoundConfirmationModal().present();
+        if (showPopup && !this.submission.busy()) void this.offerVersion();
       });
   }
 
-  /** Takes over the version that holds on the chosen date. */
-  protected updatePositionData(): void {
+  /** Takes over the version that holds on the chosen date, if the user wants it. */
+  private async offerVersion(): Promise<void> {
+    const wantsVersion = await this.dialogs.confirm({
+      header: 'cxhr.positionStructure.addEditPosition.confirmPositionVersionFoundHeading',
+      message: 'cxhr.positionStructure.addEditPosition.versionConfirmationText',
+      cancel: 'cxhr.positionStructure.addEditPosition.continueWithExistingData',
+      confirm: 'cxhr.positionStructure.addEditPosition.continueWithLatestData',
+    });
+    if (!wantsVersion || this.destroyRef.destroyed) return;
     this.effectiveFromDate = this.versionQuestion!.effectiveDate;
     this.loadPosition();
   }
 
-  /** Not while saving: the position's update would never follow that of its employees. */
-  protected leave(): void {
-    if (!this.isSaving()) this.navigation.back(BS_POSITIONS, this.params);
-  }
-
-  protected navigateToSettings(): void {
-    this.navigation.go(BS_STRUCTURE_SETTINGS, { id: this.structureId });
+  protected goBack(): void {
+    this.navigation.back(BS_POSITIONS, this.params);
   }
 
   private loadPosition() {
@@ -160,19 +144,21 @@ export class EditPositionContainerComponent extends PositionPage implements OnDe
     this.positionsFacade.fetchEmployeeData$({ jobOrgUnitId, structureNodeId, structureId });
   }
 
-  private assignVacateEmployees(): void {
-    this.positionsFacade.assignVacateEmployee({ positionId: this.positionId, employees: this.saveEvent()!.employee });
-  }
-
-  private updatePosition(): void {
-    const { isPositionDataChanged, positionsPayload } = this.saveEvent()!;
-    if (!isPositionDataChanged) this.finish();
-    else this.positionsFacade.postEditSavePositionDispatcher(positionsPayload, this.localizationFlagEnabled);
-  }
-
-  /** The message says that the position was updated, so it is handed over only now. */
-  private finish(): void {
-    this.setFailureErrorMessage(this.assignmentAnswer, FAILURE_MESSAGES);
+  /** The employees are saved first, then the position: each only where it has changed. */
+  private async sendChanges(event: EditPositionSaveEvent): Promise<void> {
+    const [facade, { positionId }] = [this.positionsFacade, this];
+    facade.postEditResetPositionStoreState();
+    let answer: AssignmentAnswer | undefined;
+    if (event.isEmployeeDataChanged) {
+      facade.assignVacateEmployee({ positionId, employees: event.employee });
+      answer = await outcomeOf(facade.postEditEmployeeSaveSuccessData$(), facade.postEmployeeEditSaveError$());
+    }
+    if (event.isPositionDataChanged) {
+      facade.postEditSavePositionDispatcher(event.positionsPayload, this.localizationFlagEnabled);
+      await outcomeOf(facade.postEditSaveSuccessData$(), facade.postEditSaveError$());
+    }
+    // The message says that the position was updated, so it is handed over only now.
+    this.tellOutcome('cxhr.positionStructure.addEditPosition.saved', answer, FAILURE_MESSAGES);
     this.goToPositions({ jobStructureNodeId: this.structureNodeId, parentStructureNodeId: this.parentStructureNodeId });
   }
 }

@@ -1,16 +1,15 @@
 import {
   Component,
-  ElementRef,
   Injector,
-  afterNextRender,
+  Input,
   computed,
   effect,
   inject,
-  input,
-  output,
   signal,
   untracked,
   viewChild,
+  type OnInit,
+  type Signal,
 } from '@angular/core';
 import { FormArray, FormControl, FormGroup, Validators, type ValidatorFn } from '@angular/forms';
 import {
@@ -21,18 +20,17 @@ import {
   ZuvInputContainer,
   ZuvMenu,
   ZuvMenuItem,
-  ZuvModal,
-  ZuvNavHeader,
   ZuvProgressCircular,
-  ZuvSearch,
+  ZuvSearchbar,
   ZuvTh,
 } from '@bindings/generated/elements';
 import { TranslatePipe, TranslationService } from '@frame/language';
+import { DialogService } from '@frame/ui/dialog.service';
 import { PlaForms } from '@tovira/ui';
 import { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
 import type { EligibleEmployee } from '../../core';
-import { ConfirmDialogComponent, EndsWithPageDirective, ErrorBannerComponent } from '../../shared';
+import { ErrorBannerComponent, Refusal, makeSubmission } from '../../shared';
 import {
   PENDING_ASSIGNMENT,
   numberOfFte,
@@ -79,12 +77,10 @@ const withShare = (row: AssignEmployeeRow, selected: boolean, empFte: number | s
   availableFteForView: roundDecimal(row.availableFte - (numberOfFte(empFte) || 0)),
 });
 
-/** Chooses the employees of a position and their shares. The form's list changes only when the user saves. */
+/** Chooses the employees of a position and their shares. Open it with `FormOpener`, which gives all of its rows. */
 @Component({
   selector: 'bs-pa-assign-employee-fte-on-position',
   imports: [
-    ConfirmDialogComponent,
-    EndsWithPageDirective,
     ErrorBannerComponent,
     NumericInputDirective,
     PlaForms,
@@ -97,38 +93,35 @@ const withShare = (row: AssignEmployeeRow, selected: boolean, empFte: number | s
     ZuvInputContainer,
     ZuvMenu,
     ZuvMenuItem,
-    ZuvModal,
-    ZuvNavHeader,
     ZuvProgressCircular,
-    ZuvSearch,
+    ZuvSearchbar,
     ZuvTh,
   ],
   templateUrl: './assign-employee-fte-on-position.component.html',
   styleUrl: './assign-employee-fte-on-position.component.css',
 })
-export class AssignEmployeeFteOnPositionComponent {
+export class AssignEmployeeFteOnPositionComponent implements OnInit {
   private readonly translate = inject(TranslationService);
   private readonly injector = inject(Injector);
+  private readonly dialogs = inject(DialogService);
   private readonly numbers = inject(PlaNumberPipe);
 
   /** None while they load. */
-  readonly eligibleEmployees = input<readonly EligibleEmployee[]>();
+  @Input() eligibleEmployees: Signal<readonly EligibleEmployee[] | undefined> = signal(undefined);
   /** Those whom the server has on the position. */
-  readonly assignedEmpOnPosition = input<readonly AssignedEmployee[]>([]);
+  @Input() assignedEmpOnPosition: readonly AssignedEmployee[] = [];
   /** Those whom the form has. */
-  readonly assignEmployees = input<readonly AssignedEmployee[]>([]);
-  readonly enableJobTypeColumn = input(false);
-  readonly openPopupMode = input<'Add' | 'Edit'>('Add');
-  readonly positionFteInput = input<number | string>(0);
-  readonly isFutureDated = input(false);
-  readonly emitEmployeeDataEventToParent = output<{ empList: AssignEmployeeRow[] }>();
+  @Input() assignEmployees: readonly AssignedEmployee[] = [];
+  @Input() enableJobTypeColumn = false;
+  @Input() openPopupMode: 'Add' | 'Edit' = 'Add';
+  @Input() positionFteInput: number | string = 0;
+  @Input() isFutureDated = false;
 
-  private readonly assignEmployeeElemRef = viewChild.required(ZuvModal);
-  private readonly confirmationModal = viewChild.required(ConfirmDialogComponent);
   private readonly selectAllHeader = viewChild<ZuvTh>('selectAll');
-  private readonly fteMessage = viewChild<ElementRef<HTMLElement>>('fteMessage');
 
-  protected readonly isOpen = signal(false);
+  protected readonly submission = makeSubmission();
+  /** Holds no value: it only knows whether the user has changed a row. */
+  protected readonly ticks = new FormGroup({});
   /** Every row, in the order of the table. Ticks and shares are kept here, so that a search loses none. */
   private readonly searchableDataSet = signal<AssignEmployeeRow[]>([]);
   protected readonly rowByIndex = computed(() => new Map(this.searchableDataSet().map(row => [row.index, row])));
@@ -141,23 +134,21 @@ export class AssignEmployeeFteOnPositionComponent {
       .replace(/^["']+|["']+$/g, ''),
   );
   private sort?: { key: ColumnKey; direction: Direction };
-  protected readonly employeeFteControlFieldError = signal(false);
-  private assignFteEmployeeAddButtonClicked = false;
 
   protected readonly heading = computed(() =>
-    this.openPopupMode() === 'Add'
+    this.openPopupMode === 'Add'
       ? 'cxhr.positionStructure.assignEmployee.addEmployeeModalHeading'
       : 'cxhr.positionStructure.assignEmployee.editEmployeeModalHeading',
   );
   protected readonly columnNames = computed(() =>
-    COLUMNS.filter(({ key }) => key !== 'jobType' || this.enableJobTypeColumn()),
+    COLUMNS.filter(({ key }) => key !== 'jobType' || this.enableJobTypeColumn),
   );
   private readonly selectedEmployees = computed(() => tickedEmployees(this.searchableDataSet()));
   protected readonly selectionCount = computed(() => this.selectedEmployees().length);
   protected readonly assignedTotal = computed(() =>
     totalFte(this.selectedEmployees(), this.translate.instant(PENDING_ASSIGNMENT)),
   );
-  protected readonly positionFte = computed(() => numberOfFte(this.positionFteInput()) || 0);
+  protected readonly positionFte = computed(() => numberOfFte(this.positionFteInput) || 0);
   private readonly selectableRows = computed(() =>
     this.empList()
       .controls.map(({ controls }) => this.rowByIndex().get(controls.employee.value.index)!)
@@ -165,28 +156,21 @@ export class AssignEmployeeFteOnPositionComponent {
   );
 
   constructor() {
-    effect(() => {
-      if (this.eligibleEmployees()) untracked(() => this.isOpen() && this.loadAllEligibleEmployees());
-    });
     effect(() => this.updateParentCheckboxMenu());
   }
 
-  openModal(): void {
-    this.typedSearch.set('');
-    this.employeeFteControlFieldError.set(false);
-    this.assignFteEmployeeAddButtonClicked = false;
-    this.loadAllEligibleEmployees();
-    this.isOpen.set(true);
-    void this.assignEmployeeElemRef().present();
-  }
-
-  /** Unsaved ticks need no undoing: each opening starts from the form's list. */
-  protected closeAssignEmployeePopup(): void {
-    void this.assignEmployeeElemRef().dismiss();
+  ngOnInit(): void {
+    effect(
+      () => {
+        this.eligibleEmployees();
+        untracked(() => this.loadAllEligibleEmployees());
+      },
+      { injector: this.injector },
+    );
   }
 
   protected handleCheckboxChange({ value, checked }: { value: string; checked: unknown }): void {
-    const saved = this.assignedEmpOnPosition().find(({ index }) => index === value);
+    const saved = this.assignedEmpOnPosition.find(({ index }) => index === value);
     this.changeRow(value, !!checked, checked ? (saved?.employeeFte ?? 0) : 0);
     const row = this.rowByIndex().get(value)!;
     const control = this.empList().controls.find(({ controls }) => controls.employee.value.index === value)?.controls
@@ -218,22 +202,22 @@ export class AssignEmployeeFteOnPositionComponent {
   }
 
   protected saveFteData(): void {
-    // Ticked rows outside the search count too, and a wrong one must be in sight.
-    if (this.searchableDataSet().some(row => this.createEmpRecord(row).invalid)) {
-      this.search({ value: '' });
-      this.setFteValidationRules();
-      return;
-    }
-    this.employeeFteControlFieldError.set(false);
-    if (this.assignedTotal() > this.positionFte()) this.confirmationModal().present();
-    else this.handOver();
-  }
-
-  protected handOver(): void {
-    if (this.assignFteEmployeeAddButtonClicked) return;
-    this.assignFteEmployeeAddButtonClicked = true;
-    this.emitEmployeeDataEventToParent.emit({ empList: this.searchableDataSet() });
-    this.closeAssignEmployeePopup();
+    void this.submission.run(async () => {
+      // Ticked rows outside the search count too, and a wrong one must be in sight.
+      if (this.searchableDataSet().some(row => this.createEmpRecord(row).invalid)) {
+        this.search({ value: '' });
+        throw new Refusal(
+          'cxhr.positionStructure.assignEmployeeFteOnPosition.modalPopUpDetail.fteValidationErrorMessage',
+        );
+      }
+      const question = {
+        header: 'cxhr.positionStructure.assignEmployeeFteOnPosition.assignEmployees.overStaffingAlertDialogTitle',
+        message: 'cxhr.positionStructure.assignEmployeeFteOnPosition.assignEmployees.overStaffingAlertDialogMsg',
+        confirm: 'cxhr.positionStructure.movePosition.confirmButton',
+      };
+      if (this.assignedTotal() > this.positionFte() && !(await this.dialogs.confirm(question))) throw new Refusal();
+      return this.searchableDataSet();
+    });
   }
 
   protected isSelectable({ selected, availableFte }: AssignEmployeeRow): boolean {
@@ -246,13 +230,13 @@ export class AssignEmployeeFteOnPositionComponent {
 
   private loadAllEligibleEmployees(): void {
     const eligible = this.eligibleEmployees();
-    const saved = this.assignedEmpOnPosition();
+    const saved = this.assignedEmpOnPosition;
     // Somebody who holds the position and is no longer eligible keeps a row: without one, a save would vacate them.
     const others = saved.filter(({ employeeId }) => !eligible?.some(other => other.employeeId === employeeId));
     const rows = (eligible ? [...eligible, ...others] : []).map(employee => {
       const { employeeId, employeeName, employeeNumber, jobType } = employee;
       const { availableFte } = saved.find(({ index }) => index === employeeId) ?? employee;
-      const assigned = this.assignEmployees().find(({ index }) => index === employeeId);
+      const assigned = this.assignEmployees.find(({ index }) => index === employeeId);
       const row = withShare(
         {
           employeeId,
@@ -267,7 +251,7 @@ export class AssignEmployeeFteOnPositionComponent {
         !!assigned,
         assigned?.employeeFte ?? 0,
       );
-      if (this.openPopupMode() === 'Add') row.availableFteForView ||= row.availableFte;
+      if (this.openPopupMode === 'Add') row.availableFteForView ||= row.availableFte;
       return row;
     });
     const byName = compareValues('employeeName');
@@ -279,7 +263,7 @@ export class AssignEmployeeFteOnPositionComponent {
   private rebuildForm(): void {
     const text = this.employeeDataSearchValue().toLowerCase();
     const matches = ({ employeeName, employeeNumber, jobType }: AssignEmployeeRow) =>
-      [employeeName, employeeNumber, this.enableJobTypeColumn() ? jobType : ''].some(value =>
+      [employeeName, employeeNumber, this.enableJobTypeColumn ? jobType : ''].some(value =>
         (value ?? '').toLowerCase().includes(text),
       );
     this.empList.set(
@@ -306,6 +290,7 @@ export class AssignEmployeeFteOnPositionComponent {
   }
 
   private changeRow(index: string, selected: boolean, empFte: number | string): void {
+    this.ticks.markAsDirty();
     this.searchableDataSet.update(rows =>
       rows.map(row => (row.index === index ? withShare(row, selected, empFte) : row)),
     );
@@ -314,13 +299,5 @@ export class AssignEmployeeFteOnPositionComponent {
   private updateParentCheckboxMenu(): void {
     const ticks = this.selectableRows().map(({ selected }) => selected);
     void this.selectAllHeader()?.setParentCheckbox(ticks.includes(true) && (ticks.includes(false) ? 'mixed' : true));
-  }
-
-  private setFteValidationRules(): void {
-    if (this.employeeFteControlFieldError()) return;
-    this.employeeFteControlFieldError.set(true);
-    afterNextRender(() => this.fteMessage()?.nativeElement.scrollIntoView({ block: 'nearest' }), {
-      injector: this.injector,
-    });
   }
 }

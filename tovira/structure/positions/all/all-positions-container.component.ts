@@ -1,7 +1,8 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { TranslationService } from '@frame/language';
+import { FileSaverService } from '@frame/storage';
 import { PlaSharedModule } from '@tovira/ui';
-import { catchError, combineLatest, of } from 'rxjs';
+import { catchError, combineLatest, concatMap, map, of } from 'rxjs';
 import {
   AllPositionsApiService,
   AllPositionsFacade,
@@ -15,7 +16,7 @@ import {
   type PositionRow,
   type Structure,
 } from '../../core';
-import { ErrorBannerComponent, injectSaveFile } from '../../shared';
+import { ErrorBannerComponent } from '../../shared';
 import type { RowActionRequest, RowToggle } from '../list-events';
 import { PositionListPage, flagOf, placeOf, prepareQueryForSearchablePositions } from '../position-list-page';
 import { AllPositionsTableComponent } from './all-positions-table.component';
@@ -43,7 +44,7 @@ export class AllPositionsContainerComponent extends PositionListPage {
   private readonly tenantService = inject(BsPaTenantService);
   private readonly allPostionApiService = inject(AllPositionsApiService);
   private readonly translation = inject(TranslationService);
-  private readonly downloadFile = injectSaveFile();
+  private readonly files = inject(FileSaverService);
 
   protected readonly canViewPositionsAndBsPages = flagOf(this.featureFlags.areOn(...VIEW_RIGHTS));
   protected readonly canAddEditBsTreeView = flagOf(this.featureFlags.areOn(...EDIT_STRUCTURE_RIGHTS));
@@ -122,10 +123,14 @@ export class AllPositionsContainerComponent extends PositionListPage {
       this.queryInfo(),
       this.isEffectiveDatingFeatureEnabled(),
     );
-    this.follow('download', file$.pipe(catchError(() => of(null))), file => {
+    const isSaved$ = file$.pipe(
+      concatMap(file => this.files.save(fileName, file)),
+      map(() => true),
+      catchError(() => of(false)),
+    );
+    this.follow('download', isSaved$, isSaved => {
       this.isDownloading.set(false);
-      if (file) this.downloadFile(file, fileName);
-      else this.downloadPositionError.set(true);
+      this.downloadPositionError.set(!isSaved);
     });
   }
 

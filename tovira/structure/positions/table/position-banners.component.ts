@@ -1,22 +1,11 @@
-import {
-  Component,
-  DestroyRef,
-  ElementRef,
-  afterNextRender,
-  inject,
-  input,
-  linkedSignal,
-  output,
-  viewChild,
-} from '@angular/core';
+import { Component, DestroyRef, inject, input, linkedSignal, output } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { ZuvBanner, ZuvButton, ZuvSnackbar } from '@bindings/generated/elements';
+import { ZuvBanner, ZuvButton } from '@bindings/generated/elements';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import {
   IMPORT_FINISHED,
   IMPORT_IN_PROGRESS,
   PositionsApiService,
-  StructureRulesService,
   StructureStatus,
   type ImportProgress,
   type NotificationStatus,
@@ -28,7 +17,7 @@ import { ScrollIntoViewDirective } from './scroll-into-view.directive';
 /** What a position table has to tell: of the form just left, of its structure, and of rows that are out of date. */
 @Component({
   selector: 'bs-pa-position-banners',
-  imports: [ErrorBannerComponent, ScrollIntoViewDirective, TranslatePipe, ZuvBanner, ZuvButton, ZuvSnackbar],
+  imports: [ErrorBannerComponent, ScrollIntoViewDirective, TranslatePipe, ZuvBanner, ZuvButton],
   template: `
     @if (employeeFailure(); as message) {
       <zuv-banner type="warning" inline noMaxWidth wrapping>
@@ -61,7 +50,6 @@ import { ScrollIntoViewDirective } from './scroll-into-view.directive';
         [isNotificationBanner]="false"
         (refreshClickEvent)="refreshed.emit()" />
     }
-    <zuv-snackbar #movePositionSuccessSnackBar />
   `,
   styles: `
     zuv-banner {
@@ -71,7 +59,6 @@ import { ScrollIntoViewDirective } from './scroll-into-view.directive';
 })
 export class PositionBannersComponent {
   private readonly positionsApiService = inject(PositionsApiService);
-  private readonly structureRulesService = inject(StructureRulesService);
   protected readonly translation = inject(TranslationService);
 
   readonly structure = input<Structure>();
@@ -81,40 +68,18 @@ export class PositionBannersComponent {
   readonly invalidPositionWarning = input(false);
   readonly refreshed = output();
 
-  private readonly snackbar = viewChild.required<unknown, ElementRef<HTMLZuvSnackbarElement>>(
-    'movePositionSuccessSnackBar',
-    { read: ElementRef },
-  );
-
   protected readonly IMPORT_FINISHED = IMPORT_FINISHED;
   protected readonly IMPORT_IN_PROGRESS = IMPORT_IN_PROGRESS;
   protected readonly StructureStatus = StructureStatus;
   protected readonly notificationMessageOf = notificationMessageOf;
   protected readonly employeeFailure = toSignal(this.positionsApiService.employeeFailureError$);
   protected readonly showImportBanner = linkedSignal({ source: this.status, computation: () => true });
-  private openSnackbar?: HTMLZuvSnackbarElement;
 
   constructor() {
-    afterNextRender(() => void this.tellOfMove());
-    inject(DestroyRef).onDestroy(() => {
-      this.dismissEmployeeFailure();
-      void this.openSnackbar?.dismiss();
-    });
+    inject(DestroyRef).onDestroy(() => this.dismissEmployeeFailure());
   }
 
   protected dismissEmployeeFailure(): void {
     this.positionsApiService.updateEmployeeFailureError('');
-  }
-
-  private async tellOfMove(): Promise<void> {
-    const positionName = this.structureRulesService.movedPositionName$.value;
-    if (!positionName) return;
-    this.structureRulesService.movedPositionName$.next('');
-    const snackbar = await this.snackbar().nativeElement.componentOnReady();
-    snackbar.messages = [
-      this.translation.instant('cxhr.positionStructure.movePosition.movePositionSuccessMessage', { positionName }),
-    ];
-    this.openSnackbar = snackbar;
-    await snackbar.open();
   }
 }

@@ -1,50 +1,25 @@
-import {
-  ChangeDetectorRef,
-  Component,
-  DestroyRef,
-  ElementRef,
-  afterRenderEffect,
-  computed,
-  inject,
-  input,
-  output,
-  signal,
-  viewChild,
-} from '@angular/core';
-import { ZuvDataTable, ZuvMenu, ZuvMenuItem, ZuvProgressCircular } from '@bindings/generated/elements';
-import { PlaSharedModule } from '@tovira/ui';
+import { Component, effect, inject, input, output, untracked } from '@angular/core';
+import { TranslationService } from '@frame/language';
+import { DialogService } from '@frame/ui/dialog.service';
+import { PlaDatePipe } from '@tovira/ui';
+import { FormOpener } from '@tovira/ui/forms';
 import { isoDay } from '@tovira/ui/formats/local-days';
-import {
-  APPROVED,
-  StructureRulesService,
-  StructureStatus,
-  type MovementValidation,
-  type PositionRow,
-} from '../../core';
-import { ConfirmDialogComponent, ErrorBannerComponent } from '../../shared';
+import { ActionMenuService } from '@tovira/ui/option-selector';
+import { StructureRulesService, StructureStatus, type MovementValidation, type PositionRow } from '../../core';
 import type { Incumbents, RowAction, RowActionRequest } from '../list-events';
 import type { RowMenuRequest } from './position-row.components';
 
 const isProposed = ({ effectivePeriod }: PositionRow) => effectivePeriod.start > isoDay();
 
 /** The row menu of a position table, and the dialogs that it and the cells open. */
-@Component({
-  selector: 'bs-pa-position-dialogs',
-  imports: [
-    ConfirmDialogComponent,
-    ErrorBannerComponent,
-    PlaSharedModule,
-    ZuvDataTable,
-    ZuvMenu,
-    ZuvMenuItem,
-    ZuvProgressCircular,
-  ],
-  templateUrl: './position-dialogs.component.html',
-  styleUrl: './position-dialogs.component.css',
-})
+@Component({ selector: 'bs-pa-position-dialogs', template: '' })
 export class PositionDialogsComponent {
   private readonly structureRulesService = inject(StructureRulesService);
-  private readonly changeDetector = inject(ChangeDetectorRef);
+  private readonly dialogs = inject(DialogService);
+  private readonly menus = inject(ActionMenuService);
+  private readonly forms = inject(FormOpener);
+  private readonly translation = inject(TranslationService);
+  private readonly dates = inject(PlaDatePipe);
 
   readonly canChange = input(false);
   readonly canEditVersions = input(false);
@@ -59,79 +34,97 @@ export class PositionDialogsComponent {
   readonly moveRequested = output<RowActionRequest>();
   readonly incumbentsRetried = output<PositionRow>();
 
-  private readonly menuPopover = viewChild.required<unknown, ElementRef<HTMLZuvMenuElement>>('menuPopover', {
-    read: ElementRef,
-  });
-  private readonly employeeModal = viewChild.required<ConfirmDialogComponent>('employeeModal');
-  private readonly pathModal = viewChild.required<ConfirmDialogComponent>('pathModal');
-  private readonly deletePositionModal = viewChild.required<ConfirmDialogComponent>('deletePositionModal');
-  private readonly deleteVersionModal = viewChild.required<ConfirmDialogComponent>('deleteVersionModal');
-  private readonly movePositionConfirmationModal = viewChild.required<ConfirmDialogComponent>('moveModal');
-
-  protected readonly APPROVED = APPROVED;
-  /** The row of the open menu or dialog. */
-  protected readonly positionRowData = signal<PositionRow | undefined>(undefined);
-  protected readonly menuEntries = signal<{ value: RowAction; label: string }[]>([]);
-  /** Stays as it is while the dialog closes. */
-  protected readonly hasActiveEmployees = signal(false);
-  protected readonly deleteMessage = computed(() => {
-    const row = this.positionRowData();
-    const deleteProposedPosition = !!row && isProposed(row);
-    if (this.structureStatus() === StructureStatus.DRAFT)
-      return 'cxhr.positionStructure.positions.deletePositionsVersionMessage';
-    return deleteProposedPosition ? 'cxhr.positionStructure.positions.proposedPositionsDeleteMessage' : '';
-  });
   /** Other rows may be used while its move is being checked. */
   private rowToMove?: PositionRow;
-  private presentedMenu?: HTMLZuvMenuElement;
 
   constructor() {
-    afterRenderEffect(() => {
+    effect(() => {
       const answer = this.movePositionResponse();
-      if (!answer) return;
-      this.hasActiveEmployees.set(answer.hasActiveEmployees);
-      this.movePositionConfirmationModal().present();
+      if (answer) untracked(() => void this.askBeforeMove(answer));
     });
-    inject(DestroyRef).onDestroy(() => void this.presentedMenu?.dismiss());
   }
 
-  openPopover({ row, isVersion, event }: RowMenuRequest): void {
-    this.positionRowData.set(row);
-    this.menuEntries.set(isVersion ? this.versionEntries(row) : this.positionEntries());
-    // The menu reads its entries when it is presented.
-    this.changeDetector.detectChanges();
-    this.presentedMenu = this.menuPopover().nativeElement;
-    void this.presentedMenu.present(event, event.target as HTMLElement);
+  async openPopover({ row, isVersion }: RowMenuRequest): Promise<void> {
+    const entries = isVersion ? this.versionEntries(row) : this.positionEntries();
+    const action = await this.menus.show({
+      title: row.title,
+      menuOptions: entries.map(({ value, label }) => ({ uid: value, title: this.translation.instant(label) })),
+    });
+    if (action) await this.run(action, row);
   }
 
   openEmployeeModal(row: PositionRow): void {
-    this.positionRowData.set(row);
-    this.employeeModal().present();
+    const load = () => import('./employee-list.component').then(file => file.EmployeeListComponent);
+    void this.forms.open(load, {
+      positionName: row.title,
+      showsJobType: this.enableJobTypeColumn(),
+      incumbents: this.incumbents,
+      retry: () => this.incumbentsRetried.emit(row),
+    });
   }
 
-  openPathModal(row: PositionRow): void {
-    this.positionRowData.set(row);
-    this.pathModal().present();
+  async openPathModal(row: PositionRow): Promise<void> {
+    const question = {
+      header: 'cxhr.positionStructure.pathLabel',
+      message: row.path.replaceAll('/', ' / '),
+      confirm: 'cxhr.positionStructure.positions.showInStructure',
+      cancel: 'pellora.CloseButton',
+    };
+    if (await this.dialogs.confirm(question)) this.actionChosen.emit({ row, action: 'PathValidation' });
   }
 
-  protected handleRowPopoverMenuSelection(action: RowAction, row: PositionRow): void {
-    if (action === 'deletePosition') return this.deletePositionModal().present();
-    if (action === 'deletePositionVersion') return this.deleteVersionModal().present();
-    if (action === 'movePosition') {
+  private async run(action: RowAction, row: PositionRow): Promise<void> {
+    if (action === 'deletePosition') {
+      if (await this.confirmDeletion(row)) this.deletionConfirmed.emit(row);
+    } else if (action === 'movePosition') {
       this.rowToMove = row;
-      return this.moveRequested.emit({ row, action });
+      this.moveRequested.emit({ row, action });
+    } else if (action !== 'deletePositionVersion' || (await this.confirmDeletionOfVersion(row))) {
+      if (action === 'positionHistory') this.structureRulesService.setPositionName(row.title);
+      this.actionChosen.emit({ row, action });
     }
-    if (action === 'positionHistory') this.structureRulesService.setPositionName(row.title);
-    this.actionChosen.emit({ row, action });
   }
 
-  protected confirmFutureDatedEmployeesRemoval(): void {
-    this.actionChosen.emit({ row: this.rowToMove!, action: 'movePosition' });
+  private confirmDeletion(row: PositionRow): Promise<boolean> {
+    const versionsMessage =
+      this.structureStatus() === StructureStatus.DRAFT
+        ? 'cxhr.positionStructure.positions.deletePositionsVersionMessage'
+        : isProposed(row) && 'cxhr.positionStructure.positions.proposedPositionsDeleteMessage';
+    const messages = [versionsMessage, 'cxhr.positionStructure.positions.deletePositionsMessage'].filter(Boolean);
+    return this.dialogs.confirm(
+      {
+        header: 'cxhr.positionStructure.removeHeading',
+        message: messages.map(key => this.translation.instant(key as string)).join('\n\n'),
+        confirm: 'cxhr.positionStructure.removeLabel',
+      },
+      { name: `${row.title} (${row.positionNumber})` },
+    );
   }
 
-  protected redirectToBusinessTree(row: PositionRow): void {
-    this.pathModal().dismiss();
-    this.actionChosen.emit({ row, action: 'PathValidation' });
+  private confirmDeletionOfVersion({ title: name, effectivePeriod }: PositionRow): Promise<boolean> {
+    return this.dialogs.confirm(
+      {
+        header: 'cxhr.positionStructure.positions.deleteVersionHeading',
+        message: 'cxhr.positionStructure.positions.deleteVersionMessage',
+        confirm: 'cxhr.positionStructure.removeLabel',
+      },
+      { name, date: this.dates.transform(effectivePeriod.start) },
+    );
+  }
+
+  private async askBeforeMove({ hasActiveEmployees }: MovementValidation): Promise<void> {
+    const row = this.rowToMove!;
+    if (hasActiveEmployees)
+      return this.dialogs.show(
+        this.translation.instant('cxhr.positionStructure.positions.movePositionConfirmationMessage'),
+        this.translation.instant('cxhr.positionStructure.movePosition.employeeAssignedModalHeading'),
+      );
+    const isConfirmed = await this.dialogs.confirm({
+      header: 'cxhr.positionStructure.movePosition.confirmMovePositionHeading',
+      message: 'cxhr.positionStructure.movePosition.confirmationMessageWhenFutureDatedEmployeesPresent',
+      confirm: 'cxhr.positionStructure.movePosition.confirmButton',
+    });
+    if (isConfirmed) this.actionChosen.emit({ row, action: 'movePosition' });
   }
 
   private positionEntries(): { value: RowAction; label: string }[] {

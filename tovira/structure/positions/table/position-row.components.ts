@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, Directive, computed, input, output, type Signal } from '@angular/core';
 import { PlaSharedModule } from '@tovira/ui';
 import type { PositionRow } from '../../core';
@@ -7,7 +8,6 @@ import { FormatEffectiveDatePipe, IncumbentSummaryPipe } from './position.pipes'
 export interface RowMenuRequest {
   row: PositionRow;
   isVersion: boolean;
-  event: Event;
 }
 
 /** The cells of a position and those of its versions, which stand in the same columns. */
@@ -35,7 +35,7 @@ abstract class PositionCells {
 
 @Component({
   selector: 'tr[bsPaPositionRow]',
-  imports: [FormatEffectiveDatePipe, IncumbentSummaryPipe, PlaSharedModule],
+  imports: [FormatEffectiveDatePipe, IncumbentSummaryPipe, NgTemplateOutlet, PlaSharedModule],
   templateUrl: './position-row.html',
   styleUrl: './position-row.css',
   host: {
@@ -51,10 +51,10 @@ export class PositionRowComponent extends PositionCells {
 
 @Component({
   selector: 'tr[bsPaPositionVersionRow]',
-  imports: [FormatEffectiveDatePipe, IncumbentSummaryPipe, PlaSharedModule],
+  imports: [FormatEffectiveDatePipe, IncumbentSummaryPipe, NgTemplateOutlet, PlaSharedModule],
   templateUrl: './position-row.html',
   styleUrl: './position-row.css',
-  host: { class: 'is-version', '[class]': 'row().nodeId', '[id]': 'row().nodeId' },
+  host: { class: 'zuv-row-highlight', '[class]': 'row().nodeId', '[id]': 'row().nodeId' },
 })
 export class PositionVersionRowComponent extends PositionCells {
   readonly childRow = input.required<PositionRow>();

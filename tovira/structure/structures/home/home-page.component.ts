@@ -10,8 +10,7 @@ import {
   type SimpleChanges,
 } from '@angular/core';
 import { NonNullableFormBuilder, Validators } from '@angular/forms';
-import { AriaDirective } from '@bindings/aria.directive';
-import { ZuvInputContainer, ZuvProgressCircular, ZuvStep, ZuvStepper } from '@bindings/generated/elements';
+import { ZuvProgressCircular, ZuvStep, ZuvStepper } from '@bindings/generated/elements';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import {
   ACTIVE,
@@ -47,16 +46,7 @@ export interface StructurePollEvent {
 /** Leads a company from the activation to its first position, and then to its structures and positions. */
 @Component({
   selector: 'bs-pa-home',
-  imports: [
-    AriaDirective,
-    ErrorBannerComponent,
-    PlaForms,
-    PlaSharedModule,
-    ZuvInputContainer,
-    ZuvProgressCircular,
-    ZuvStep,
-    ZuvStepper,
-  ],
+  imports: [ErrorBannerComponent, PlaForms, PlaSharedModule, ZuvProgressCircular, ZuvStep, ZuvStepper],
   templateUrl: './home-page.component.html',
   styleUrl: '../../shared/page.css',
   styles: `
@@ -74,7 +64,7 @@ export interface StructurePollEvent {
       max-width: 24rem;
     }
 
-    zuv-input-container {
+    pla-form-item {
       width: 100%;
     }
   `,
@@ -108,7 +98,6 @@ export class HomePageComponent implements OnInit, OnChanges {
     password: ['', Validators.required],
   });
   protected readonly showsCredentials = signal(false);
-  protected readonly isIncomplete = signal(false);
 
   protected readonly isActive = computed(() => this.statusCode() === ACTIVE);
   protected readonly hasFailed = computed(() => !!(this.paSideError() ?? this.bsSideError()));
@@ -149,8 +138,7 @@ export class HomePageComponent implements OnInit, OnChanges {
   }
 
   protected activate(): void {
-    this.isIncomplete.set(this.credentials.invalid);
-    if (this.isIncomplete() || this.isActivating()) return;
+    if (this.credentials.invalid || this.isActivating()) return;
     const { username, password } = this.credentials.getRawValue();
     this.emitActivateTenentEvent.emit({ data: { statusCode: ACTIVE, username: username.trim(), password } });
   }

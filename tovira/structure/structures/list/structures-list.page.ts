@@ -1,6 +1,7 @@
-import { Component, computed, inject, signal, viewChild, type OnDestroy } from '@angular/core';
+import { Component, computed, inject, signal, type OnDestroy } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ZuvBanner } from '@bindings/generated/elements';
+import { DialogService } from '@frame/ui/dialog.service';
 import { PlaSharedModule } from '@tovira/ui';
 import {
   BS_HOME,
@@ -16,12 +17,12 @@ import {
   type ImportProgress,
   type Structure,
 } from '../../core';
-import { ConfirmDialogComponent, ErrorBannerComponent, injectFollow } from '../../shared';
+import { ErrorBannerComponent, injectFollow } from '../../shared';
 import { TreeListCardComponent } from './tree-list-card.component';
 
 @Component({
   selector: 'bs-pa-structures-list-page',
-  imports: [ConfirmDialogComponent, ErrorBannerComponent, PlaSharedModule, TreeListCardComponent, ZuvBanner],
+  imports: [ErrorBannerComponent, PlaSharedModule, TreeListCardComponent, ZuvBanner],
   templateUrl: './structures-list.page.html',
   styleUrl: '../../shared/page.css',
   styles: `
@@ -38,10 +39,8 @@ export class StructuresListPage implements OnDestroy {
   private readonly featureFlags = inject(BsPaFeatureFlagsService);
   private readonly publishLoaderMessage$ = inject(StructureRulesService).publishLoaderMessage$;
   private readonly navigation = inject(StructureNavigation);
+  private readonly dialogs = inject(DialogService);
   private readonly follow = injectFollow();
-
-  private readonly deactivateModal = viewChild.required<ConfirmDialogComponent>('deactivateModal');
-  private readonly deleteModal = viewChild.required<ConfirmDialogComponent>('deleteModal');
 
   protected readonly canAddEditBSTree = toSignal(this.featureFlags.areOn(...EDIT_STRUCTURE_RIGHTS), {
     initialValue: false,
@@ -76,7 +75,6 @@ export class StructuresListPage implements OnDestroy {
   protected readonly showsPublishSuccess = signal(this.publishLoaderMessage$.value);
   protected readonly showsDeleteSuccess = signal(false);
   protected readonly showsDeactivateSuccess = signal(false);
-  protected readonly chosen = signal<Structure | null>(null);
 
   constructor() {
     this.publishLoaderMessage$.next(false);
@@ -97,27 +95,29 @@ export class StructuresListPage implements OnDestroy {
     this.navigation.go(BS_STRUCTURE_SETTINGS, { id: NEW_STRUCTURE_ID });
   }
 
-  protected deleteTreeEventHandler(structure: Structure): void {
-    this.chosen.set(structure);
-    this.deleteModal().present();
-  }
-
-  protected deactivateTreeEventHandler(structure: Structure): void {
-    this.chosen.set(structure);
-    this.deactivateModal().present();
-  }
-
-  protected deleteChosen(): void {
+  protected async deleteTreeEventHandler({ id, title }: Structure): Promise<void> {
+    const question = {
+      header: 'cxhr.positionStructure.removeHeading',
+      message: 'cxhr.positionStructure.cardListPage.confirmDeleteMessage',
+      confirm: 'cxhr.positionStructure.removeLabel',
+    };
+    if (!(await this.dialogs.confirm(question, { name: title }))) return;
     this.showsDeleteSuccess.set(false);
-    this.follow('delete', this.businessStructureListService.deleteStructure$(this.chosen()!.id), () => {
+    this.follow('delete', this.businessStructureListService.deleteStructure$(id), () => {
       this.showsDeleteSuccess.set(true);
       this.loadStructures();
     });
   }
 
-  protected deactivateChosen(): void {
+  protected async deactivateTreeEventHandler({ id }: Structure): Promise<void> {
+    const question = {
+      header: 'cxhr.positionStructure.cardListPage.confirmDeactivationHeading',
+      message: 'cxhr.positionStructure.cardListPage.confirmDeactivationMessage',
+      confirm: 'cxhr.positionStructure.cardListPage.deactivateStructure',
+    };
+    if (!(await this.dialogs.confirm(question))) return;
     this.showsDeactivateSuccess.set(false);
-    this.follow('deactivate', this.businessStructureListService.deactivateStructure$(this.chosen()!.id), () => {
+    this.follow('deactivate', this.businessStructureListService.deactivateStructure$(id), () => {
       this.showsDeactivateSuccess.set(true);
       this.loadStructures();
     });

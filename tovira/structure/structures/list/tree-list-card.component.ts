@@ -1,6 +1,8 @@
 import { Component, computed, inject, input, output } from '@angular/core';
-import { ZuvCard, ZuvMenu, ZuvMenuItem } from '@bindings/generated/elements';
+import { ZuvCard } from '@bindings/generated/elements';
+import { TranslationService } from '@frame/language';
 import { PlaSharedModule } from '@tovira/ui';
+import { ActionMenuService } from '@tovira/ui/option-selector';
 import {
   BS_STRUCTURE_SETTINGS,
   BS_TREE_STRUCTURE,
@@ -16,7 +18,7 @@ export type StructurePositionDetails = Record<string, Pick<Structure, 'positionC
 
 @Component({
   selector: 'bs-pa-tree-list-card',
-  imports: [PlaSharedModule, StructureStatusComponent, ZuvCard, ZuvMenu, ZuvMenuItem],
+  imports: [PlaSharedModule, StructureStatusComponent, ZuvCard],
   template: `
     @let structure = cardData();
     <zuv-card hasBorder nonActionable>
@@ -56,25 +58,24 @@ export type StructurePositionDetails = Record<string, Pick<Structure, 'positionC
             {{ 'cxhr.positionStructure.cardListPage.view' | translate }}
           </zuv-button>
           @if (canAddEditBSTree() && !isDeactivated()) {
-            <zuv-button
-              emphasis="low"
-              iconOnly
-              aria-haspopup="menu"
-              [disabled]="isImporting()"
-              [attr.aria-label]="'cxhr.positionStructure.actionsFor' | translate: { name: structure.title }"
-              (click)="menuListPopover.present($event)">
-              <zuv-icon slot="icon-only" name="menu-overflow" />
-            </zuv-button>
-            <zuv-menu #menuListPopover (zuvMenuChanged)="choose($event.detail.value)">
-              @if (structure.status === 'PUBLISHED') {
-                <zuv-menu-item value="deactivateStructure">{{
-                  'cxhr.positionStructure.cardListPage.deactivateStructure' | translate
-                }}</zuv-menu-item>
-              }
-              <zuv-menu-item value="deleteStructure">{{
-                'cxhr.positionStructure.removeLabel' | translate
-              }}</zuv-menu-item>
-            </zuv-menu>
+            @if (canDeactivate()) {
+              <zuv-button
+                emphasis="low"
+                iconOnly
+                aria-haspopup="menu"
+                [disabled]="isImporting()"
+                [attr.aria-label]="'cxhr.positionStructure.actionsFor' | translate: { name: structure.title }"
+                (zuvMenuTrigger)="openMenu()">
+                <zuv-icon slot="icon-only" name="menu-overflow" />
+              </zuv-button>
+            } @else {
+              <zuv-button
+                emphasis="low"
+                [disabled]="isImporting()"
+                (zuvMenuTrigger)="deleteTreeEvent.emit(structure)"
+                >{{ 'cxhr.positionStructure.removeLabel' | translate }}</zuv-button
+              >
+            }
           }
         </div>
       </div>
@@ -88,13 +89,10 @@ export type StructurePositionDetails = Record<string, Pick<Structure, 'positionC
 
     .top {
       display: flex;
+      flex-wrap: wrap;
       align-items: center;
       justify-content: space-between;
       gap: var(--zuv_ref_spacing_08);
-    }
-
-    zuv-menu {
-      display: none;
     }
 
     h3 {
@@ -119,6 +117,8 @@ export type StructurePositionDetails = Record<string, Pick<Structure, 'positionC
 })
 export class TreeListCardComponent {
   private readonly navigation = inject(StructureNavigation);
+  private readonly menus = inject(ActionMenuService);
+  private readonly translation = inject(TranslationService);
 
   readonly canAddEditBSTree = input(false);
   readonly cardData = input.required<Structure>();
@@ -127,6 +127,7 @@ export class TreeListCardComponent {
   readonly deactivateTreeEvent = output<Structure>();
   readonly deleteTreeEvent = output<Structure>();
 
+  protected readonly canDeactivate = computed(() => this.cardData().status === 'PUBLISHED');
   protected readonly isDeactivated = computed(() => this.cardData().status === 'DEACTIVATED');
   protected readonly isImporting = computed(() => this.importStatus() === IMPORT_IN_PROGRESS);
 
@@ -137,8 +138,18 @@ export class TreeListCardComponent {
     else this.navigation.go(BS_STRUCTURE_SETTINGS, { id });
   }
 
-  protected choose(value: unknown): void {
-    if (value === 'deactivateStructure') this.deactivateTreeEvent.emit(this.cardData());
-    if (value === 'deleteStructure') this.deleteTreeEvent.emit(this.cardData());
+  protected async openMenu(): Promise<void> {
+    const structure = this.cardData();
+    const choice = await this.menus.show({
+      title: structure.title,
+      menuOptions: [
+        {
+          uid: this.deactivateTreeEvent,
+          title: this.translation.instant('cxhr.positionStructure.cardListPage.deactivateStructure'),
+        },
+        { uid: this.deleteTreeEvent, title: this.translation.instant('cxhr.positionStructure.removeLabel') },
+      ],
+    });
+    choice?.emit(structure);
   }
 }

@@ -1,8 +1,6 @@
 import { Component, computed, inject, signal, type OnDestroy } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
-import { TranslationService } from '@frame/language';
-import { PlaSharedModule } from '@tovira/ui';
 import { filter, take } from 'rxjs';
 import {
   AddStructureService,
@@ -16,6 +14,7 @@ import {
   EDIT_STRUCTURE_RIGHTS,
   NEW_STRUCTURE_ID,
   StructureNavigation,
+  StructureProblem,
   StructureRulesService,
   StructureStatus,
   TenantFeature,
@@ -32,19 +31,14 @@ import {
   type StructureUpdate,
   type SupportedLocale,
 } from '../../core';
-import { injectFollow } from '../../shared';
+import { Refusal, injectFollow, makeSubmission, outcomeOf } from '../../shared';
 import type { StructurePollEvent } from '../home/home-page.component';
-import {
-  StructureSettingsFormComponent,
-  cleanText,
-  saveErrorKey,
-  type NewStructureData,
-} from './structure-settings-form.component';
+import { StructureSettingsFormComponent, cleanText, type NewStructureData } from './structure-settings-form.component';
 
 /** Creates a structure or changes one, and follows the generation of its tree. */
 @Component({
   selector: 'bs-pa-add-tree-container',
-  imports: [PlaSharedModule, StructureSettingsFormComponent],
+  imports: [StructureSettingsFormComponent],
   templateUrl: './add-tree-container.component.html',
 })
 export class AddTreeContainerComponent implements OnDestroy {
@@ -56,7 +50,6 @@ export class AddTreeContainerComponent implements OnDestroy {
   private readonly tenantService = inject(BsPaTenantService);
   private readonly treeGenerationService = inject(TreeGenerationService);
   private readonly featureFlags = inject(BsPaFeatureFlagsService);
-  private readonly translate = inject(TranslationService);
   private readonly navigation = inject(StructureNavigation);
   private readonly follow = injectFollow();
 
@@ -83,13 +76,13 @@ export class AddTreeContainerComponent implements OnDestroy {
   protected readonly sortFields = signal<OrgLevel[]>([]);
   protected readonly zuvList = signal<OrgLevel[]>([]);
   protected readonly bsRulesList = signal<OrgLevel[]>([]);
-  protected readonly inputErrorMessage = signal('');
-  protected readonly validateError = signal(false);
   protected readonly generationHasFailed = signal(false);
-  protected readonly isSaving = signal(false);
   protected readonly isGenerating = signal(false);
 
-  protected readonly createNewError = toSignal(this.addStructureService.getStructureCreationErrors$());
+  protected readonly submission = makeSubmission(({ type }) =>
+    type === StructureProblem.nameTaken ? 'cxhr.positionStructure.settingsPage.nameValidationErrorMessage' : undefined,
+  );
+
   protected readonly pollingHasError = toSignal(this.addStructureService.getStructureDataForPollingError$());
   protected readonly rulesHasError = toSignal(this.addStructureService.getStructureErrors$());
   protected readonly defaultOrgRulesHasError = toSignal(this.addStructureService.getDefaultOrgRulesErrors$());
@@ -114,13 +107,6 @@ export class AddTreeContainerComponent implements OnDestroy {
       this.deletePositionsError,
     ].some(flag => flag()),
   );
-  /** The form shows the failures, with their Refresh. */
-  protected readonly contentLoaded = computed(
-    () =>
-      this.hasError() ||
-      (!!this.canView() &&
-        !!(this.defaultOrgRulesDto() ?? this.structureDetailsDto() ?? this.businessStructureDataDto())),
-  );
 
   constructor() {
     this.addStructureService.resetSettingsState();
@@ -129,7 +115,6 @@ export class AddTreeContainerComponent implements OnDestroy {
     this.checkForFeatureFlagEnabled();
     if (this.isNew) this.loadDefaultOrgsListForNewStructure();
     else this.loadExistingStructureData();
-    this.followWriteErrors();
   }
 
   ngOnDestroy(): void {
@@ -137,54 +122,17 @@ export class AddTreeContainerComponent implements OnDestroy {
     this.bsListApiService.settingButtonClicked(false);
   }
 
-  protected leave(isFromTree = this.isSettingButtonClicked()): void {
-    if (isFromTree) this.navigation.back(BS_TREE_STRUCTURE, { structureId: this.structureId });
+  protected leave(): void {
+    if (this.isSettingButtonClicked()) this.navigation.back(BS_TREE_STRUCTURE, { structureId: this.structureId });
     else this.navigation.back(this.isNew ? BS_HOME : BS_STRUCTURES_LIST);
   }
 
   protected onSave(data: StructureUpdate): void {
-    const { structureId } = this;
-    this.inputErrorMessage.set('');
-    this.isSaving.set(true);
-    this.bsListApiService.settingButtonClicked(false);
-    this.structureDetailsPolling.set(undefined);
-    this.addStructureService.saveStructurePayload({ structureId, data });
-    this.follow('save', this.addStructureService.getSaveStructure$().pipe(take(1)), ({ status }) => {
-      this.addStructureService.resetTreeCachedDataBeforeReGeneration(structureId);
-      this.treeSearchService.updateQueryParamOnSearch(null);
-      if (status === StructureStatus.DRAFT || status === StructureStatus.PUBLISHED)
-        return this.navigation.go(BS_TREE_STRUCTURE, { structureId }, { replaceUrl: true });
-      this.isGenerating.set(true);
-      // Only after a change of the levels, of which the user has been warned.
-      if (data.rulesModified) this.deletePositions();
-      else this.startPolling();
-    });
+    void this.submission.run(() => this.save(data));
   }
 
   protected createNewStructure(data: NewStructureData): void {
-    this.addStructureService.invalidateNewStructureCache();
-    this.inputErrorMessage.set('');
-    this.validateError.set(false);
-    this.newStructureClickFlag = true;
-    this.isSaving.set(true);
-    const payload = this.preparePayloadForStructureCreation(data);
-    this.follow('check', this.businessStructureListService.getValidationForStructureCreation$(), ({ isValid }) => {
-      this.validateError.set(!isValid);
-      this.isSaving.set(isValid);
-      if (!isValid) return;
-      this.follow(
-        'create',
-        this.addStructureService.getNewStructureCreation$(payload, this.isLocalised),
-        ({ structureId }) => {
-          this.isSaving.set(false);
-          if (!structureId) return;
-          this.structureId = structureId;
-          this.treeSearchService.updateQueryParamOnSearch(null);
-          this.handleListDataPollingCall();
-          this.startPolling();
-        },
-      );
-    });
+    void this.submission.run(() => this.create(this.preparePayloadForStructureCreation(data)));
   }
 
   protected receivedPollEventAtSettingsPage({ flag, id, isBsApiFlag, bsToPaTransition }: StructurePollEvent): void {
@@ -278,20 +226,36 @@ export class AddTreeContainerComponent implements OnDestroy {
       : { orgTypeRules, title: cleanText(title), description: cleanText(description) };
   }
 
-  private followWriteErrors(): void {
-    const fail = (key: string) => {
-      this.isSaving.set(false);
-      this.inputErrorMessage.set(this.translate.instant(key));
-    };
-    this.follow('saveError', this.addStructureService.getSaveStructureErrors$().pipe(filter(Boolean)), error =>
-      fail(saveErrorKey(error)),
+  private async save(data: StructureUpdate): Promise<void> {
+    const { structureId, addStructureService: service } = this;
+    this.bsListApiService.settingButtonClicked(false);
+    this.structureDetailsPolling.set(undefined);
+    service.saveStructurePayload({ structureId, data });
+    const { status } = await outcomeOf(service.getSaveStructure$(), service.getSaveStructureErrors$());
+    service.resetTreeCachedDataBeforeReGeneration(structureId);
+    this.treeSearchService.updateQueryParamOnSearch(null);
+    if (status === StructureStatus.DRAFT || status === StructureStatus.PUBLISHED)
+      return this.navigation.finishAt(BS_TREE_STRUCTURE, { structureId });
+    this.isGenerating.set(true);
+    // Only after a change of the levels, of which the user has been warned.
+    if (data.rulesModified) this.deletePositions();
+    else this.startPolling();
+  }
+
+  private async create(payload: StructureCreationRequest): Promise<void> {
+    const { addStructureService: service, businessStructureListService: list } = this;
+    service.invalidateNewStructureCache();
+    this.newStructureClickFlag = true;
+    const { isValid } = await outcomeOf(list.getValidationForStructureCreation$(), list.getValidationErrors$());
+    if (!isValid) throw new Refusal('cxhr.positionStructure.settingsPage.draftTreeAlreadyExist');
+    const { structureId } = await outcomeOf(
+      service.getNewStructureCreation$(payload, this.isLocalised),
+      service.getStructureCreationErrors$(),
     );
-    this.follow('checkError', this.businessStructureListService.getValidationErrors$().pipe(filter(Boolean)), () =>
-      fail('cxhr.positionStructure.structuresDataError.errorTextMessage'),
-    );
-    this.follow('createError', this.addStructureService.getStructureCreationErrors$().pipe(filter(Boolean)), () =>
-      this.isSaving.set(false),
-    );
+    this.structureId = structureId;
+    this.treeSearchService.updateQueryParamOnSearch(null);
+    this.handleListDataPollingCall();
+    this.startPolling();
   }
 
   private deletePositions(): void {

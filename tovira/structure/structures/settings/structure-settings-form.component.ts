@@ -1,22 +1,19 @@
 import {
   Component,
-  ElementRef,
-  Injector,
-  afterNextRender,
   computed,
   inject,
   input,
-  linkedSignal,
   output,
   signal,
   viewChild,
   type OnChanges,
   type SimpleChanges,
 } from '@angular/core';
-import { AriaDirective } from '@bindings/aria.directive';
-import { ZuvButtonGroup, ZuvInputContainer, ZuvProgressCircular } from '@bindings/generated/elements';
+import { ZuvInputContainer, ZuvProgressCircular } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
+import { DialogService } from '@frame/ui/dialog.service';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { FormComponent, FormOpener, type FormSubmission } from '@tovira/ui/forms';
 import { take } from 'rxjs';
 import {
   BS_TREE_STRUCTURE,
@@ -24,7 +21,6 @@ import {
   IMPORT_IN_PROGRESS,
   STRUCTURE_FIELD_LIMITS,
   StructureNavigation,
-  StructureProblem,
   StructureRulesService,
   StructureStatus,
   TenantFeature,
@@ -34,7 +30,6 @@ import {
   type LocaleEntry,
   type NotificationStatus,
   type OrgLevel,
-  type RequestError,
   type Structure,
   type StructureField,
   type StructureTranslation,
@@ -42,17 +37,10 @@ import {
   type SupportedLocale,
   type TenantLocale,
 } from '../../core';
-import {
-  ConfirmDialogComponent,
-  ErrorBannerComponent,
-  LocalisedTextModalComponent,
-  notificationMessageOf,
-  type LocalisedTextAnswer,
-} from '../../shared';
+import { ErrorBannerComponent, editTranslations, notificationMessageOf, type LocalisedTextAnswer } from '../../shared';
 import type { StructurePollEvent } from '../home/home-page.component';
 import { SortByDualSelectComponent } from './sort-by-dual-select.component';
 
-const ONLY_SPACE_ERROR = 'cxhr.positionStructure.onlySpaceNotAllowedError';
 const FIELD_LABELS = {
   name: 'cxhr.positionStructure.nameLabel',
   description: 'cxhr.positionStructure.settingsPage.inputDescription',
@@ -67,43 +55,26 @@ export interface NewStructureData {
 
 export const cleanText = (text: string): string => text.trim().replace(/\s+/g, ' ');
 
-export const saveErrorKey = ({ type }: RequestError): string =>
-  type === StructureProblem.nameTaken
-    ? 'cxhr.positionStructure.settingsPage.nameValidationErrorMessage'
-    : 'cxhr.positionStructure.structuresDataError.errorTextMessage';
-
 /** The name, description and org levels of a structure. */
 @Component({
   selector: 'bs-pa-structure-settings-form',
   imports: [
-    AriaDirective,
-    ConfirmDialogComponent,
     ErrorBannerComponent,
-    LocalisedTextModalComponent,
     PlaForms,
     PlaSharedModule,
     SortByDualSelectComponent,
-    ZuvButtonGroup,
     ZuvInputContainer,
     ZuvProgressCircular,
   ],
   templateUrl: './structure-settings-form.component.html',
   styleUrl: '../../shared/page.css',
-  styles: `
-    .fields {
-      display: grid;
-    }
-
-    zuv-button-group {
-      margin-block-start: var(--zuv_ref_spacing_24);
-    }
-  `,
 })
 export class StructureSettingsFormComponent implements OnChanges {
   private readonly sharedDataService = inject(StructureRulesService);
   private readonly translate = inject(TranslationService);
   private readonly navigation = inject(StructureNavigation);
-  private readonly injector = inject(Injector);
+  private readonly dialogs = inject(DialogService);
+  private readonly forms = inject(FormOpener);
 
   readonly canAddEditTreeData = input<boolean>();
   readonly businessStructureDataDto = input<Structure>();
@@ -118,68 +89,31 @@ export class StructureSettingsFormComponent implements OnChanges {
   readonly featureFlagDataOnSettingsPage = input<string[]>();
   readonly localeDataForTenant = input<TenantLocale>();
   readonly listOfSupportedLocales = input<SupportedLocale[]>();
-  readonly isSettingButtonClicked = input<boolean>();
-  /** A save or a creation is under way. */
-  readonly isSaving = input(false);
+  readonly submission = input.required<FormSubmission>();
   /** The server has taken the structure and generates its tree. */
   readonly isGenerating = input(false);
-  readonly inputErrorMessage = input('');
-  readonly validateError = input(false);
-  readonly createNewError = input<RequestError | null>();
-  readonly hasError = input<boolean>();
-  readonly rulesHasError = input<boolean>();
-  readonly pollingHasError = input<boolean>();
-  readonly pollingError = input<boolean>();
-  readonly generationHasFailed = input<boolean>();
-  readonly notificationError = input<boolean>();
-  readonly bsStructureError = input<boolean>();
-  readonly defaultOrgRulesHasError = input<boolean>();
-  readonly featureFlagError = input<boolean>();
-  readonly uploadProgressError = input<boolean>();
+  /** Something could not be loaded, or the generation has failed. */
+  readonly hasError = input(false);
+  readonly generationHasFailed = input(false);
 
   readonly saveStructureDraft = output<StructureUpdate>();
   readonly newStructureCreationEvent = output<NewStructureData>();
   readonly pollBsStructureGetEvent = output<StructurePollEvent>();
   readonly refreshGetEvent = output();
-  /** Whether the settings were opened from the tree. */
-  readonly cancelStructureDraft = output<boolean>();
-  readonly cancelNewStructure = output();
-  readonly validateBannerDismiss = output();
+  readonly cancelStructureDraft = output();
 
-  private readonly modal = viewChild.required<ConfirmDialogComponent>('modal');
+  private readonly plaForm = viewChild.required(FormComponent);
   private readonly selectedListRef = viewChild(SortByDualSelectComponent);
-  private readonly localisedDataModalRef = viewChild.required(LocalisedTextModalComponent);
-  private readonly errorBanner = viewChild.required<ElementRef<HTMLElement>>('errorBanner');
 
   protected readonly fields: StructureField[] = ['name', 'description'];
   protected readonly labels = FIELD_LABELS;
   protected readonly limits = STRUCTURE_FIELD_LIMITS;
   protected readonly form = this.sharedDataService.formValidators(this.fields);
-  protected readonly wasSubmitted = signal(false);
   protected readonly bsRulesModified = signal(false);
   private readonly settingsLocaleFormFieldsData = signal<LocaleEntry[]>([]);
   private readonly modalFlag = { name: false, description: false };
   private isSwitchPending = false;
 
-  /** The page's message, until the form has one of its own. */
-  protected readonly formMessage = linkedSignal(() => {
-    const error = this.createNewError();
-    return this.inputErrorMessage() || (error ? this.translate.instant(saveErrorKey(error)) : '');
-  });
-  protected readonly hasLoadFailure = computed(() =>
-    [
-      this.hasError,
-      this.rulesHasError,
-      this.pollingHasError,
-      this.pollingError,
-      this.generationHasFailed,
-      this.notificationError,
-      this.bsStructureError,
-      this.defaultOrgRulesHasError,
-      this.featureFlagError,
-      this.uploadProgressError,
-    ].some(flag => flag()),
-  );
   private readonly status = computed(() => this.businessStructureDataDto()?.status);
   protected readonly isNew = computed(() => !!this.defaultOrgRulesDto());
   protected readonly isLoaded = computed(
@@ -195,9 +129,14 @@ export class StructureSettingsFormComponent implements OnChanges {
   protected readonly bsRulesRegenerateNotification = computed(
     () => this.status() === StructureStatus.DRAFT && !!this.notificationStatusOnRulesDto()?.showNotification,
   );
-  protected readonly disableGenerateButton = computed(() => this.isSaving() || !this.bsRulesDto().length);
+  protected readonly isImporting = computed(
+    () => this.importPositionsUploadProgresStatusOnSettings()?.status === IMPORT_IN_PROGRESS,
+  );
+  protected readonly submitLabel = computed(() => {
+    if (this.isNew()) return 'cxhr.positionStructure.settingsPage.generateButton';
+    return this.isPublished() ? 'pellora.Save' : 'cxhr.positionStructure.settingsPage.createButton';
+  });
   protected readonly isLocalised = computed(() => this.hasFeature(TenantFeature.localization));
-  private readonly effectiveDateFlagEnabled = computed(() => this.hasFeature(TenantFeature.effectiveDating));
   private readonly tenantLocale = computed(() => this.localeDataForTenant()?.localeCode || DEFAULT_LOCALE);
   private readonly structureTranslationObject = computed(() =>
     (this.businessStructureDataDto()?.translations ?? []).map(
@@ -209,42 +148,41 @@ export class StructureSettingsFormComponent implements OnChanges {
     if (changes['businessStructureDataDto'] || changes['localeDataForTenant']) this.updateFormData();
     if (changes['bsRulesDto']) this.bsRulesModified.set(false);
     if (changes['structureDetailsPolling']) this.checkForPaGenerationStatus();
-    if (this.validateError() || this.formMessage())
-      if (changes['validateError'] || changes['inputErrorMessage'] || changes['createNewError']) this.scrollToMessage();
   }
 
-  protected disableSaveButton(): boolean {
-    const isUnchanged =
-      !this.bsRuleSettingsModified &&
-      !this.settingsLocaleFormFieldsData().length &&
-      !this.bsRulesRegenerateNotification();
-    return (
-      isUnchanged ||
-      this.status() === StructureStatus.DEACTIVATED ||
-      this.importPositionsUploadProgresStatusOnSettings()?.status === IMPORT_IN_PROGRESS
-    );
+  protected async leave(): Promise<void> {
+    if (!this.submission().busy() && (await this.plaForm().mayClose())) this.cancelStructureDraft.emit();
   }
 
   protected handleLevelsChanged(levels: readonly OrgLevel[]): void {
     const idsOf = (list: readonly OrgLevel[]) => list.map(({ orgTypeId }) => orgTypeId).join();
     this.bsRulesModified.set(idsOf(levels) !== idsOf(this.bsRulesDto()));
+    this.form.markAsDirty();
   }
 
-  protected handleSaveAndUpdate(): void {
-    if (!this.bsRulesModified() && !this.bsRulesRegenerateNotification()) this.handleCreateStructure();
-    else if (this.validateForm(true)) this.modal().present();
+  protected onSubmit(): void {
+    if (this.form.invalid) return;
+    if (this.isNew()) this.handleCreateNewStructure();
+    else void this.handleSaveAndUpdate();
   }
 
-  protected handleCreateStructure(): void {
-    if (this.isSaving() || !this.checkFormErrorScenarios()) return;
-    // The user has confirmed the update of the tree, also where there is a new name besides.
-    if (this.bsRulesModified() || this.bsRulesRegenerateNotification()) this.updateBs(StructureStatus.GEN_IN_PROGRESS);
-    else if (this.bsRuleSettingsModified || this.settingsLocaleFormFieldsData().length) this.updateBs(this.status()!);
-    else this.redirectToBsTree();
+  /** Another tree is only made once the user has been warned. */
+  private async handleSaveAndUpdate(): Promise<void> {
+    const changesTree = this.bsRulesModified() || this.bsRulesRegenerateNotification();
+    if (!changesTree && this.hasRecordTexts() && !this.settingsLocaleFormFieldsData().length)
+      return this.redirectToBsTree();
+    if (!changesTree) return this.updateBs(this.status()!);
+    const isConfirmed = await this.dialogs.confirm({
+      header: 'cxhr.positionStructure.settingsPage.saveRulesHeading',
+      message: this.bsRulesModified()
+        ? 'cxhr.positionStructure.settingsPage.disclaimer'
+        : 'cxhr.positionStructure.settingsPage.updateDisclaimer',
+      confirm: 'cxhr.positionStructure.movePosition.confirmButton',
+    });
+    if (isConfirmed) this.updateBs(StructureStatus.GEN_IN_PROGRESS);
   }
 
-  protected handleCreateNewStructure(): void {
-    if (this.disableGenerateButton() || !this.checkFormErrorScenarios()) return;
+  private handleCreateNewStructure(): void {
     const { name, description } = this.form.getRawValue();
     const chosen = this.chosenLevels();
     this.newStructureCreationEvent.emit({
@@ -255,32 +193,29 @@ export class StructureSettingsFormComponent implements OnChanges {
     });
   }
 
-  protected handleLanguageIconClickEvent(field: StructureField): void {
+  protected async handleLanguageIconClickEvent(field: StructureField): Promise<void> {
     const entries = this.sharedDataService.consructModalData([
       ...this.structureTranslationObject(),
       ...this.settingsLocaleFormFieldsData(),
     ]);
     const values = Object.fromEntries(entries.map(entry => [entry.localeCode, entry[field]]));
-    this.localisedDataModalRef().open({
+    const localisedField = {
       label: field,
       heading: this.translate.instant(FIELD_LABELS[field]),
       maxLength: STRUCTURE_FIELD_LIMITS[field],
-      isRequired: true,
+      requiredLocale: this.tenantLocale(),
       values: { ...values, [this.tenantLocale()]: this.form.getRawValue()[field] },
-    });
+    };
+    const answer = await editTranslations(this.forms, localisedField, this.listOfSupportedLocales()!);
+    if (answer) this.handleModalDataAfterSave(answer);
   }
 
-  protected handleModalDataAfterSave({ label, translated }: LocalisedTextAnswer): void {
+  private handleModalDataAfterSave({ label, translated }: LocalisedTextAnswer): void {
     const field = label as StructureField;
     this.modalFlag[field] = true;
     this.settingsLocaleFormFieldsData.update(entries => [...entries, ...translated]);
     this.form.controls[field].setValue(this.ownText(translated, field));
     this.form.markAsDirty();
-  }
-
-  /** Whether the name, the description or the levels differ from the record. */
-  private get bsRuleSettingsModified(): boolean {
-    return this.bsRulesModified() || !this.hasRecordTexts();
   }
 
   private hasRecordTexts(): boolean {
@@ -308,32 +243,6 @@ export class StructureSettingsFormComponent implements OnChanges {
   /** A record that arrives again must not wipe what the user has typed. */
   private updateFormData(): void {
     if (this.form.pristine) this.form.setValue(this.recordTexts(), { emitEvent: false });
-  }
-
-  private validateForm(force: boolean): boolean {
-    if (force || !this.hasRecordTexts()) return this.checkFormErrorScenarios();
-    this.redirectToBsTree();
-    return false;
-  }
-
-  private checkFormErrorScenarios(): boolean {
-    const texts = Object.values(this.form.getRawValue());
-    let error = '';
-    if (texts.some(text => !text))
-      error = this.effectiveDateFlagEnabled()
-        ? 'cxhr.positionStructure.addEditPosition.defaultError'
-        : 'cxhr.positionStructure.requiredFieldError';
-    else if (texts.some(text => !text.trim())) error = ONLY_SPACE_ERROR;
-    this.wasSubmitted.set(true);
-    this.formMessage.set(error && this.translate.instant(error));
-    if (error) this.scrollToMessage();
-    return !error;
-  }
-
-  private scrollToMessage(): void {
-    afterNextRender(() => this.errorBanner().nativeElement.scrollIntoView({ behavior: 'smooth', block: 'center' }), {
-      injector: this.injector,
-    });
   }
 
   private updateBs(status: StructureStatus): void {
@@ -437,7 +346,7 @@ export class StructureSettingsFormComponent implements OnChanges {
 
   private redirectToBsTree(): void {
     const structureId = this.businessStructureDataDto()?.id ?? this.structureDetailsPolling()?.id;
-    if (structureId) this.navigation.go(BS_TREE_STRUCTURE, { structureId }, { replaceUrl: true });
+    if (structureId) this.navigation.finishAt(BS_TREE_STRUCTURE, { structureId });
   }
 
   private hasFeature(name: string): boolean {
