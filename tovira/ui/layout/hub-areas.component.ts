@@ -48,6 +48,19 @@ import { Component, ViewEncapsulation } from '@angular/core';
         --pla-figure-size: 2.5rem;
       }
 
+      /* What the user came to do. */
+      .pla-buttons > zuv-button[size='large'] {
+        --zuv-button-min-height: 3.5rem;
+
+        flex: 1 1 9rem;
+        max-width: 24rem;
+
+        &[emphasis='high']:not([disabled]) {
+          --button-fill: var(--zuv_sys_color_surface_light);
+          --button-text: var(--zuv_sys_color_text_highEmphasis_onLight);
+        }
+      }
+
       :is(.pla-surface, ion-card) {
         --pla-quiet: var(--zuv_sys_color_text_lowEmphasis_onLight);
         --zuv-progress-color: initial;

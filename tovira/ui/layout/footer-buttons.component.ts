@@ -1,0 +1,31 @@
+import { Component } from '@angular/core';
+import { IonFooter } from '@ionic/angular/ion-footer';
+
+/** The foot of a page on which the user decides something. Its `zuv-button`s `expand`; the main one comes last. */
+@Component({
+  selector: 'pla-footer-buttons',
+  imports: [IonFooter],
+  template: `
+    <ion-footer class="ion-no-border">
+      <div><ng-content /></div>
+    </ion-footer>
+  `,
+  styles: `
+    ion-footer {
+      border-top: var(--pla-line);
+      background: var(--zuv_sys_color_surface_light);
+    }
+
+    div {
+      display: grid;
+      /* Side by side, as far as the text's size leaves room. */
+      grid-template-columns: repeat(auto-fit, minmax(6.25rem, 1fr));
+      gap: 12px;
+      box-sizing: border-box;
+      max-width: 42rem;
+      margin-inline: auto;
+      padding: 12px var(--zuv_ref_spacing_16) calc(12px + var(--ion-safe-area-bottom, 0px));
+    }
+  `,
+})
+export class FooterButtonsComponent {}
