@@ -13,7 +13,7 @@ test('a switch loads the other view; one that can’t be had offers another try,
   let isOffline = true;
   const first: LoadView = () => Promise.resolve(FirstView);
   const second: LoadView = () => (isOffline ? Promise.reject(new Error('offline')) : Promise.resolve(SecondView));
-  const view = signal(first);
+  const view = signal<LoadView | null>(first);
 
   @Component({ imports: [LoadedViewComponent], template: '<pla-loaded-view [load]="view()" />' })
   class Page {
@@ -33,4 +33,7 @@ test('a switch loads the other view; one that can’t be had offers another try,
   isOffline = false;
   (await app.find('zuv-button')).dispatchEvent(new Event('zuvMenuTrigger'));
   await app.shows(/^The second product$/);
+
+  view.set(null);
+  await app.shows('Something went awry');
 });

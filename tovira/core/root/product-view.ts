@@ -23,20 +23,20 @@ export function loadView(load: LoadView): Observable<Type<unknown>> {
 }
 
 /** For a guard: loads what the page will show before it moves in, as its title takes the focus then. */
-export const loadViews = (...views: (LoadView | undefined)[]): Observable<boolean> =>
-  forkJoin(views.filter(view => view !== undefined).map(loadView)).pipe(
+export const loadViews = (...views: (LoadView | null | undefined)[]): Observable<boolean> =>
+  forkJoin(views.filter(view => !!view).map(loadView)).pipe(
     map(() => true),
     defaultIfEmpty(true),
   );
 
-/** The view of the user's product, for `pla-loaded-view`. None without any of the products. */
-export function productView(views: readonly ProductView[]): Observable<LoadView | undefined> {
+/** The view of the user's product, for `pla-loaded-view`. Null without any of the products. */
+export function productView(views: readonly ProductView[]): Observable<LoadView | null> {
   return inject(FeatureFlagsService)
     .getEnabledFlags(views.flatMap(({ flags }) => flags))
     .pipe(
       map(enabled => {
         const hasOne = (flags: readonly FeatureFlagId[]) => flags.some(flag => enabled.includes(flag));
-        return views.find(({ flags, beside }) => hasOne(flags) && (!beside || hasOne(beside)))?.load;
+        return views.find(({ flags, beside }) => hasOne(flags) && (!beside || hasOne(beside)))?.load ?? null;
       }),
       distinctUntilChanged(),
     );

@@ -1,7 +1,10 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { ZuvBanner, ZuvTab, ZuvTabBar } from '@bindings/generated/elements';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { environment } from '@frame/contracts';
+import { FeatureFlagsService } from '@frame/feature-flags';
 import { Store } from '@ngrx/store';
+import { NoPermissionComponent } from '@tovira/core/root/no-permission.component';
 import { PlaSharedModule } from '@tovira/ui';
 import { PtaSharedModule } from '../pta';
 import type { PtaStaffStatus } from './pta-my-staff-api';
@@ -16,6 +19,7 @@ import * as Staff from './pta-my-staff.slice';
 @Component({
   selector: 'pta-my-staff-page',
   imports: [
+    NoPermissionComponent,
     PlaSharedModule,
     PtaMyStaffEmployeeContactComponent,
     PtaMyStaffEmployeeLastClockComponent,
@@ -26,66 +30,70 @@ import * as Staff from './pta-my-staff.slice';
     ZuvTabBar,
   ],
   template: `
-    <pta-error-detection>
-      <ion-header>
-        <pla-app-bar defaultHref="/home" [pageTitle]="'mobile.menu.myStaff' | translate" />
-        @if (tabs().length) {
-          <zuv-tab-bar
-            iconPosition="leading"
-            align="center"
-            [hasDivider]="true"
-            [isStretched]="true"
-            (zuvTabSelected)="tabSelected($event.detail.identifier)">
-            @for (tab of tabs(); track tab.status) {
-              <zuv-tab
-                [hasBadge]="true"
-                [identifier]="tab.status"
-                [label]="tab.label | translate"
-                [badgeValue]="'' + tab.count"
-                [badgeColor]="tab.color"
-                [isActive]="tab.status === currentTab()" />
-            }
-          </zuv-tab-bar>
-        }
-      </ion-header>
-      <ion-content>
-        @if (summary().error) {
-          <pla-content-area>
-            <zuv-banner type="important" [inline]="true">{{
-              'mobile.common.error.somethingWentWrong' | translate
-            }}</zuv-banner>
-            <div class="pla-buttons">
-              <zuv-button (zuvMenuTrigger)="reload()">{{ 'mobile.common.tryAgain' | translate }}</zuv-button>
-            </div>
-          </pla-content-area>
-        } @else {
-          @let canView = summary().value?.canView;
-          @let employees = currentTab() ? list().value : [];
-          <pla-infinite-list
-            lblEmptyToken="pta.my_staff.nobody"
-            [wrapInCard]="false"
-            [wrapInList]="false"
-            [items]="employees"
-            [loading]="!summary().loaded || list().loading"
-            [error]="currentTab() && list().error"
-            [hasMore]="list().next"
-            (loadMore)="loadMore()"
-            (refreshData)="reload()">
-            @for (employee of employees; track employee.name) {
-              <div class="pla-surface pla-divided">
-                <pta-my-staff-employee-contact [employee]="employee" />
-                @if (canView?.lastClock) {
-                  <pta-my-staff-employee-last-clock [employeeName]="employee.name" />
-                }
-                @if (canView?.schedule) {
-                  <pta-my-staff-employee-schedule [employeeName]="employee.name" />
-                }
+    @if (mayOpen() === false) {
+      <pla-no-permission />
+    } @else {
+      <pta-error-detection>
+        <ion-header>
+          <pla-app-bar defaultHref="/home" [pageTitle]="'mobile.menu.myStaff' | translate" />
+          @if (tabs().length) {
+            <zuv-tab-bar
+              iconPosition="leading"
+              align="center"
+              [hasDivider]="true"
+              [isStretched]="true"
+              (zuvTabSelected)="tabSelected($event.detail.identifier)">
+              @for (tab of tabs(); track tab.status) {
+                <zuv-tab
+                  [hasBadge]="true"
+                  [identifier]="tab.status"
+                  [label]="tab.label | translate"
+                  [badgeValue]="'' + tab.count"
+                  [badgeColor]="tab.color"
+                  [isActive]="tab.status === currentTab()" />
+              }
+            </zuv-tab-bar>
+          }
+        </ion-header>
+        <ion-content>
+          @if (summary().error) {
+            <pla-content-area>
+              <zuv-banner type="important" [inline]="true">{{
+                'mobile.common.error.somethingWentWrong' | translate
+              }}</zuv-banner>
+              <div class="pla-buttons">
+                <zuv-button (zuvMenuTrigger)="reload()">{{ 'mobile.common.tryAgain' | translate }}</zuv-button>
               </div>
-            }
-          </pla-infinite-list>
-        }
-      </ion-content>
-    </pta-error-detection>
+            </pla-content-area>
+          } @else {
+            @let canView = summary().value?.canView;
+            @let employees = currentTab() ? list().value : [];
+            <pla-infinite-list
+              lblEmptyToken="pta.my_staff.nobody"
+              [wrapInCard]="false"
+              [wrapInList]="false"
+              [items]="employees"
+              [loading]="!summary().loaded || list().loading"
+              [error]="currentTab() && list().error"
+              [hasMore]="list().next"
+              (loadMore)="loadMore()"
+              (refreshData)="reload()">
+              @for (employee of employees; track employee.name) {
+                <div class="pla-surface pla-divided">
+                  <pta-my-staff-employee-contact [employee]="employee" />
+                  @if (canView?.lastClock) {
+                    <pta-my-staff-employee-last-clock [employeeName]="employee.name" />
+                  }
+                  @if (canView?.schedule) {
+                    <pta-my-staff-employee-schedule [employeeName]="employee.name" />
+                  }
+                </div>
+              }
+            </pla-infinite-list>
+          }
+        </ion-content>
+      </pta-error-detection>
+    }
   `,
   styles: 'zuv-tab-bar { background: var(--zuv_sys_color_surface_light); }',
 })
@@ -94,6 +102,7 @@ export class PtaMyStaffPage {
   private readonly pageSize = inject(environment).defaultPageSize ?? 30;
   private readonly chosenTab = signal<string | undefined>(undefined);
 
+  protected readonly mayOpen = toSignal(inject(FeatureFlagsService).isOn('PTA_TEAM_STAFF_VIEW'));
   protected readonly summary = this.store.selectSignal(Staff.selectAttendanceSummary);
   protected readonly list = this.store.selectSignal(Staff.selectMyStaffList);
   protected readonly tabs = computed(() => {

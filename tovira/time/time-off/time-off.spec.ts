@@ -49,3 +49,11 @@ test('the hub changes to the chosen product while it stands, and vaq has its pla
   app.store.dispatch(TimeProductSelected({ product: 'PTA' }));
   await expect.poll(views).toEqual(['vaq-time-off-view', 'pta-time-off-view']);
 });
+
+test.each(['time-off', 'team-time-off', 'time-clock', 'pta-my-staff'])(
+  '"%s" tells users who have none of its products that they may not open it',
+  async route => {
+    const app = await openPage(route, { area });
+    await app.shows('You don’t have permission to view this page.');
+  },
+);

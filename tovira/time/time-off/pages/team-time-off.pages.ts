@@ -11,7 +11,7 @@ abstract class TeamPageBase extends LoadingPage {
   protected abstract readonly views: TeamViews;
   protected readonly view = computed(() => {
     const product = this.product();
-    return product && this.views[product];
+    return (product && this.views[product]) ?? null;
   });
 }
 

@@ -12,22 +12,26 @@ import { TimeProductHeaderComponent } from './time-product-header.component';
   imports: [LoadedViewComponent, PlaSharedModule, TimeProductHeaderComponent],
   providers: [PageLoads],
   template: `
-    <ion-header>
-      <pla-app-bar defaultHref="/home" [pageTitle]="'mobile.home.timeOff' | translate" [employeeId]="employeeId()" />
-      @if (!employeeId()) {
-        <pla-time-product-header />
-      }
-      @if (showsVaq()) {
-        <pla-loaded-view [load]="vaqContext" />
-      }
-    </ion-header>
-    <ion-content>
-      <pla-hub (doRefresh)="loads.refresh($event)">
-        @for (view of views(); track view) {
-          <pla-loaded-view [load]="view" />
+    @if (views().length) {
+      <ion-header>
+        <pla-app-bar defaultHref="/home" [pageTitle]="'mobile.home.timeOff' | translate" [employeeId]="employeeId()" />
+        @if (!employeeId()) {
+          <pla-time-product-header />
         }
-      </pla-hub>
-    </ion-content>
+        @if (showsVaq()) {
+          <pla-loaded-view [load]="vaqContext" />
+        }
+      </ion-header>
+      <ion-content>
+        <pla-hub (doRefresh)="loads.refresh($event)">
+          @for (view of views(); track view) {
+            <pla-loaded-view [load]="view" />
+          }
+        </pla-hub>
+      </ion-content>
+    } @else {
+      <pla-loaded-view [load]="null" />
+    }
   `,
 })
 export class TimeOffPage extends TimeOffPageBase {
