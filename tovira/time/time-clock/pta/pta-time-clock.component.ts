@@ -24,8 +24,9 @@ import { LoadPtaClockTransactions, PtaClock, selectPtaClock, selectPtaClockActiv
   imports: [PlaSharedModule, PtaCommonModule],
   template: `
     @if (locale(); as locale) {
-      <pla-figure [caption]="now() | plaDate: 'EEEE, MMMM d, y'">
-        <pla-clock [time]="now()" [english]="locale.time12h ? 'h:mm a' : 'H:mm'" />
+      @let zone = clock().timeZone;
+      <pla-figure [caption]="now() | plaDate: 'EEEE, MMMM d, y' : zone">
+        <pla-clock [time]="now()" [timeZone]="zone" [english]="locale.time12h ? 'h:mm a' : 'H:mm'" />
       </pla-figure>
     } @else {
       <pla-skeleton-line />
@@ -36,10 +37,13 @@ import { LoadPtaClockTransactions, PtaClock, selectPtaClock, selectPtaClockActiv
           'mobile.core.error' | translate
         }}</pla-list-placeholder>
       </div>
-    } @else if (clock().status) {
-      @if (showClockButton()) {
+    } @else if (showClockButton()) {
+      @if (!clock().status) {
+        <pla-list-spinner />
+      } @else {
         <div *ptaIf="permission" class="pla-buttons">
           <zuv-button
+            expand
             isDark
             size="large"
             data-automation="punch"
@@ -56,10 +60,6 @@ import { LoadPtaClockTransactions, PtaClock, selectPtaClock, selectPtaClockActiv
       --pla-figure-size: 3.5rem;
 
       display: block;
-    }
-
-    small {
-      font-size: 1.125rem;
     }
   `,
 })
@@ -102,7 +102,7 @@ export class PtaTimeClockDisplayHeaderComponent {
           <pla-hub-primary>
             <pta-time-clock-display-header (reload)="loads.reload()" />
             @if (isLocationRequired()) {
-              <pla-require-location [forFeature]="'pellora.TimeClockTitle' | translate" />
+              <pla-require-location />
             }
           </pla-hub-primary>
           <pla-hub-secondary>

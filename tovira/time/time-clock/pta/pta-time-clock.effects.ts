@@ -1,12 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { AuthActions, LoggerService } from '@frame/contracts';
+import { isUnanswered } from '@frame/http/request-timeout.interceptor';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/people';
 import { formatValidationIssues } from '@tovira/ui/forms/validation-issues';
 import { catchError, exhaustMap, map, merge, mergeMap, of, switchMap, takeUntil, throwError } from 'rxjs';
 import { selectCoordinates } from '../../geolocation/geolocation.feature';
-import { dangerToast } from '../../pages/notices';
+import { dangerToast, refusalOf } from '../../pages/notices';
 import { LOCATION_ERROR_CODE, type PtaClockType } from '../../pta/clock-statuses';
 import {
   LoadPtaTransactionTypes,
@@ -18,6 +19,11 @@ import { PtaTimeClockApi } from './pta-time-clock-api.service';
 import * as Clock from './pta-time-clock.slice';
 
 const LOCATION_ERROR = { code: LOCATION_ERROR_CODE, message: 'Geolocation is enforced but missing coordinates!' };
+
+function failureKeyOf(error: unknown): string {
+  if (error === LOCATION_ERROR) return 'pta.time_clock.location_error_message';
+  return isUnanswered(error) ? 'mobile.punch.failed' : 'pta.mob_unknown_system_error';
+}
 
 @Injectable()
 export class PtaTimeClockTransferEffects {
@@ -69,9 +75,7 @@ export class PtaTimeClockTransferEffects {
           ]),
           catchError((err: unknown) => {
             this.logger.info('PtaTimeClockTransferEffects: Error sending transfer clock', { error: err });
-            const key =
-              err === LOCATION_ERROR ? 'pta.time_clock.location_error_message' : 'pta.mob_unknown_system_error';
-            return of(Clock.SendPtaClockFail({ err }), dangerToast(null, key));
+            return of(Clock.SendPtaClockFail({ err }), dangerToast(refusalOf(err), failureKeyOf(err)));
           }),
           takeUntil(this.actions.pipe(ofType(AuthActions.Logout))),
         ),
@@ -81,7 +85,7 @@ export class PtaTimeClockTransferEffects {
 
   /**
    * No clock can be sent without its type; where they are there, that loads nothing. And a clock whose answer was lost
-   * may have been taken: the button has to offer the next one.
+   * may have been taken: there is no button until the status is known.
    */
   readonly reloadAfterFailure$ = createEffect(() =>
     this.actions.pipe(

@@ -1,4 +1,5 @@
 import { withPayload } from '@frame/contracts';
+import { isUnanswered } from '@frame/http/request-timeout.interceptor';
 import { combineReducers, createAction, createReducer, createSelector, on } from '@ngrx/store';
 import type { ValidationResponse } from '@tovira/ui/forms/validation-issues';
 import { clockStatuses, type PtaClockType } from '../../pta/clock-statuses';
@@ -70,7 +71,12 @@ const timeClock = createReducer<Clock>(
     const changesStatus = !validationResponse.hasErrors && (sentType === 'ON' || sentType === 'OFF');
     return { ...state, sendingClock: false, validationResponse, status: changesStatus ? sentType : state.status };
   }),
-  on(SendPtaClockFail, state => ({ ...state, sendingClock: false })),
+  // It may have been taken: until the status is known again, nobody can tell which clock comes next.
+  on(SendPtaClockFail, (state, { payload }) => ({
+    ...state,
+    sendingClock: false,
+    status: isUnanswered(payload.err) ? '' : state.status,
+  })),
 );
 
 const clocks = (list: PtaClockList) =>

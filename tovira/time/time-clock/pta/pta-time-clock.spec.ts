@@ -47,7 +47,12 @@ test('after a clock whose answer was lost the next one is offered, not the same 
     .on('GET', PtaTimeClockPath.status, { status: 'ON', timeZone: 'America/Toronto', isLocationEnforced: false });
   app.store.dispatch(PtaClock());
   await app.shows('Clock off');
-  expect(app.toasts).toHaveLength(1);
+  expect(app.toasts).toEqual([expect.stringContaining('couldn’t confirm your punch')]);
+
+  app.server.on('GET', PtaTimeClockPath.status, refusal(403));
+  app.store.dispatch(PtaClock({ forcedClockType: 'ON' }));
+  await app.shows('Something went wrong');
+  expect(app.text()).not.toContain('Clock off');
 });
 
 test('a clock whose type was not loaded goes out at the second try', async () => {

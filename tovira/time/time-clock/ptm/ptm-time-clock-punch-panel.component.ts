@@ -31,6 +31,7 @@ import { SendPtmPunch, selectPtmTimeClock } from './ptm-time-clock.slice';
     @if (showClockButton()) {
       <div class="pla-buttons">
         <zuv-button
+          expand
           isDark
           size="large"
           data-automation="punch"

@@ -47,6 +47,7 @@ const DAY = 86_400_000;
         <div *plaRequiredFlags="['VAQ_MYSELF_MOBILE_CLOCK_EDIT']" class="pla-buttons">
           @for (button of buttons(); track button.code) {
             <zuv-button
+              expand
               isDark
               size="large"
               [emphasis]="$first ? 'high' : 'mid'"

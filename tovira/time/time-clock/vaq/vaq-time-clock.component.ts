@@ -64,7 +64,7 @@ export class VaqTimeClockTitleComponent {
         <pla-hub-primary>
           <vaq-time-clock-display-header [showClockButton]="!isLocationRequired()" />
           @if (isLocationRequired()) {
-            <pla-require-location [forFeature]="'pellora.TimeClockTitle' | translate" />
+            <pla-require-location />
           }
         </pla-hub-primary>
         <pla-hub-secondary><vaq-time-clock-recent-activity-list-summary /></pla-hub-secondary>
