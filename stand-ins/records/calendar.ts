@@ -65,6 +65,12 @@ export function dayInWords(day: Day, language = 'en-US'): string {
   return midnight(day).toLocaleDateString(language, { dateStyle: 'long', timeZone: 'UTC' });
 }
 
+/** "Mar 3 – 5, 2031", or the one day. */
+export function daysInWords([first, last]: readonly [first: Day, last: Day], language = 'en-US'): string {
+  const format = new Intl.DateTimeFormat(language, { dateStyle: 'medium', timeZone: 'UTC' });
+  return format.formatRange(midnight(first), midnight(last));
+}
+
 /** Two weeks from a Monday, paid on the Friday after. Timesheets cover the same periods. */
 export interface PayPeriod {
   start: Day;

@@ -1,4 +1,4 @@
-import { approverOf, type Company, type Person } from '@stand-ins/records';
+import { approverOf, type Company, type Day, type Person } from '@stand-ins/records';
 import {
   COMMENT_ACTION_CODE,
   type CommunityBroadcast,
@@ -37,6 +37,8 @@ export interface InboxRequest {
   /** Who decides, one after the other; the asker's `approverOf` unless given. */
   approvers?: Person[];
   description: string;
+  /** The first and the last day that it asks for; lists name them. */
+  days?: readonly [first: Day, last: Day];
   /** The feature that it comes from; a change to an HR record unless given. */
   source?: string;
   /** The kind of change to an HR record, by which pending changes are counted. */

@@ -1,6 +1,6 @@
 import type { FastifyRequest } from 'fastify';
 import { InboxItemSource } from '@tovira/core/inbox/inbox-item-source';
-import { findPerson, fullName, manages, type Person } from '@stand-ins/records';
+import { daysInWords, findPerson, fullName, manages, type Person } from '@stand-ins/records';
 import {
   INBOX_ITEMS_PATH,
   INBOX_TODO_COUNT_PATH,
@@ -51,7 +51,7 @@ export const inboxArea: MakeGatewayArea = context => {
   }
 
   function item(entry: InboxEntry, { company, user }: FastifyRequest): InboxItem {
-    const { by, description, jobCode, businessObjectId, payload, broadcast } = entry.request;
+    const { by, description, days, jobCode, businessObjectId, payload, broadcast } = entry.request;
     return {
       _links: { self: { href: `${origin()}/gateway/${company.alias}${INBOX_ITEMS_PATH}/${entry.id}` } },
       source: entry.source,
@@ -62,7 +62,7 @@ export const inboxArea: MakeGatewayArea = context => {
       coid: company.coid,
       employeeName: fullName(entry.about),
       forEmployeeName: entry.request.isNotice ? undefined : fullName(entry.about),
-      description: inLanguageOf(user, description),
+      description: inLanguageOf(user, description) + (days ? `, ${daysInWords(days, user.language)}` : ''),
       jobCode,
       businessObjectId,
       outcomeCode: entry.outcomeCode,

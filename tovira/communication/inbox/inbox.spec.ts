@@ -76,7 +76,7 @@ async function openItem(href = ITEM._links.self.href) {
   async function deny(comments: string) {
     await app.shows('Oak Lane');
     alerts.length = 0;
-    await app.press('Deny');
+    (await app.find('pla-footer-buttons zuv-button')).dispatchEvent(new Event('zuvMenuTrigger'));
     await vi.waitFor(() => expect(alerts).toHaveLength(1));
     return () => (alerts[0].buttons![1] as AlertButton).handler!({ comments });
   }

@@ -25,6 +25,7 @@ export function sendForApproval(
     by,
     source: 'time-off',
     description: isCancellation ? 'Time off cancellation' : 'Time off request',
+    days: [days[0].day, days.at(-1)!.day],
     businessObjectId: String(request.id),
     comments: comment,
     changeGroups: [{ name: 'Time off', changes }],

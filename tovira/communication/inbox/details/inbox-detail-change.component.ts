@@ -19,11 +19,11 @@ const FAILED = Symbol();
   },
   template: `
     @if (!isPhoto()) {
+      <p class="name">{{ name() }}</p>
       <p class="value">{{ newValue() || '-' }}</p>
       @if (oldValue() && !isUnchanged()) {
         <p>{{ 'mobile.inbox.simpleRowSubValue' | translate: { oldValue: oldValue() } }}</p>
       }
-      <p class="name">{{ name() }}</p>
     } @else if (photoFailed()) {
       <p>{{ 'mobile.people.photoLoadFail' | translate }}</p>
     } @else {
@@ -48,7 +48,6 @@ const FAILED = Symbol();
     .value {
       color: inherit;
       font-size: 1rem;
-      font-weight: 600;
       white-space: pre-line;
     }
     .name {

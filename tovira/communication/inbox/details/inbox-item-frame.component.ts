@@ -1,14 +1,14 @@
-import { Component, input } from '@angular/core';
-import { PlaSharedModule } from '@tovira/ui';
+import { Component, computed, input } from '@angular/core';
+import { FooterButtonsComponent, PlaSharedModule } from '@tovira/ui';
 import type { ShownInboxItem } from './shown-item';
 
-/** What the detail pages share: the app bar with the item's actions, and a message when no item is named. */
+/** What the detail pages share: the answers to the item at the foot, and a message when no item is named. */
 @Component({
   selector: 'pla-inbox-item-frame',
-  imports: [PlaSharedModule],
+  imports: [FooterButtonsComponent, PlaSharedModule],
   template: `
     <ion-header>
-      <pla-app-bar defaultHref="/inbox" [pageTitle]="'mobile.tabs.inbox' | translate" [actions]="shown().actions()" />
+      <pla-app-bar defaultHref="/inbox" [pageTitle]="'mobile.tabs.inbox' | translate" [actions]="others()" />
     </ion-header>
     <ion-content>
       @if (shown().selfHref()) {
@@ -17,9 +17,31 @@ import type { ShownInboxItem } from './shown-item';
         <pla-list-placeholder>{{ 'mobile.inbox.noItem' | translate }}</pla-list-placeholder>
       }
     </ion-content>
+    @if (answers().length) {
+      <pla-footer-buttons>
+        @for (answer of answers(); track answer.label?.value) {
+          <zuv-button expand [emphasis]="$last ? 'high' : 'mid'" (zuvMenuTrigger)="answer.handler?.()">{{
+            answer.label?.value
+          }}</zuv-button>
+        }
+      </pla-footer-buttons>
+    }
   `,
   styles: ':host { display: contents; }',
 })
 export class InboxItemFrameComponent {
   readonly shown = input.required<ShownInboxItem>();
+
+  /** The server names the main answer first; at the foot it comes last. */
+  protected readonly answers = computed(() =>
+    this.shown()
+      .actions()
+      .filter(({ isPrimary }) => isPrimary)
+      .reverse(),
+  );
+  protected readonly others = computed(() =>
+    this.shown()
+      .actions()
+      .filter(({ isPrimary }) => !isPrimary),
+  );
 }
