@@ -37,6 +37,12 @@ async function submitTwice(page: Page, submit = (view: Page) => press(view, 'Sub
   await submit(page);
 }
 
+async function discard(page: Page): Promise<void> {
+  await modal(page).locator('[data-automation=form-dismiss]').click();
+  await press(page, 'Discard');
+  await modal(page).waitFor({ state: 'detached' });
+}
+
 describe('core time off', () => {
   test('an employee far from the company asks for part of a day, is refused the same day again, and filters', async () => {
     const page = await system.signIn('idris.kamara');
@@ -62,7 +68,7 @@ describe('core time off', () => {
     await expect.poll(async () => Number(await hours.inputValue())).toBeGreaterThan(0);
     await press(page, 'Submit');
     await sees(page, /You have already asked for time off on/);
-    await modal(page).locator('[data-automation=form-dismiss]').click();
+    await discard(page);
 
     await page.locator('[data-automation=view-all-RequestsListPage]').click();
     await press(page, 'Filters');
@@ -127,7 +133,7 @@ describe('pta', () => {
     await askFor(employee, freeDay(1), freeDay(1));
     await press(employee, 'Submit');
     await sees(employee, /You have already asked for time off on this day/);
-    await modal(employee).locator('[data-automation=form-dismiss]').click();
+    await discard(employee);
 
     await top(employee).locator('pta-time-off-requests-list-item').first().click();
     await tick(employee, 2);
@@ -161,7 +167,6 @@ describe('pta', () => {
     await press(page, 'Transfer');
     await press(page, 'Change project');
     await modal(page).getByText('Stocktaking').click();
-    await press(page, 'Save');
     await expect.poll(async () => (await latest())[0]).toBe('Project');
 
     const manager = await system.signIn('genevieve.cote');
@@ -263,8 +268,7 @@ describe('vaq', () => {
     await askFor(page, freeDay(1), freeDay(1));
     await submit(page);
     await sees(page, /Time off has already been requested for/);
-    await modal(page).locator('[data-automation=form-dismiss]').click();
-    await closed(page);
+    await discard(page);
 
     await askFor(page, freeDay(3), freeDay(3));
     await select(page, 'policyId', 'Sick Leave');

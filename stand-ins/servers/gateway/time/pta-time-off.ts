@@ -220,13 +220,19 @@ export const ptaTimeOffArea: MakeGatewayArea = ({ companies, inbox }) => {
             requestsOf(person).map(request => ({ id: request.id, value: shown(company, person, request) })),
           )
           .sort((one, other) => other.value.days[0].date.localeCompare(one.value.days[0].date));
+      const waits = ({ value }: { value: PtaTimeOffRequest }) =>
+        value.days.some(({ status }) => status === STATUSES.pending || status === STATUSES['cancel-pending']);
 
       gateway.get<{ Querystring: Paging }>(PtaTimeOffPath.requests, request =>
         ptaPage(entriesOf(request.company, [userOf(request, 'PTA')]), request.query),
       );
 
       gateway.get<{ Querystring: Paging }>(PtaTimeOffPath.teamRequests, request =>
-        ptaPage(entriesOf(request.company, teamOf(request, 'PTA')), request.query),
+        // Those that wait for a decision come first.
+        ptaPage(
+          entriesOf(request.company, teamOf(request, 'PTA')).sort((one, other) => +waits(other) - +waits(one)),
+          request.query,
+        ),
       );
 
       gateway.get<{ Params: { id: string } }>(PtaTimeOffPath.request, caller => {

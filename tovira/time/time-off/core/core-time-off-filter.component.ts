@@ -1,8 +1,7 @@
 import { Component, computed, inject, type OnInit } from '@angular/core';
 import { NonNullableFormBuilder } from '@angular/forms';
-import { ModalController } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { SelectorMode, type SelectorOption } from '@tovira/ui/option-selector';
 import { REQUEST_STATUSES } from '../request-status.component';
 import type { CoreTimeOffFilter } from './core-time-off-api';
@@ -39,7 +38,7 @@ const oneOrAll = (options: SelectorOption[]) => ({
 })
 export class CoreTimeOffFilterComponent implements OnInit {
   private readonly store = inject(Store);
-  private readonly modals = inject(ModalController);
+  private readonly submission = new FormSubmission();
   private readonly knownPlans = this.store.selectSignal(selectCorePlans);
 
   filter: CoreTimeOffFilter = {};
@@ -70,6 +69,6 @@ export class CoreTimeOffFilterComponent implements OnInit {
 
   protected apply(): void {
     const chosen = Object.entries(this.form.getRawValue()).filter(([, value]) => value !== ALL);
-    void this.modals.dismiss(Object.fromEntries(chosen));
+    void this.submission.close(Object.fromEntries(chosen));
   }
 }

@@ -1,7 +1,6 @@
 import { computed, inject } from '@angular/core';
-import { ModalController, oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
-import type { AppBarAction, Chip } from '@tovira/ui';
+import { FormOpener, type AppBarAction, type Chip } from '@tovira/ui';
 import { REQUEST_STATUSES } from '../request-status.component';
 import type { CoreTimeOffFilter } from './core-time-off-api';
 import { LoadCoreList, selectCoreList, selectCorePlans } from './core-time-off.slice';
@@ -11,7 +10,7 @@ type FilterChip = Chip<keyof CoreTimeOffFilter>;
 /** The filter of the requests or of the accruals: its button, its dialog and its chips. */
 export function injectCoreFilter(list: 'requests' | 'accruals') {
   const store = inject(Store);
-  const modals = inject(ModalController);
+  const forms = inject(FormOpener);
   const state = store.selectSignal(selectCoreList(list));
   const plans = store.selectSignal(selectCorePlans);
   const filter = computed(() => state().filter);
@@ -28,17 +27,11 @@ export function injectCoreFilter(list: 'requests' | 'accruals') {
     return chips.filter(({ value }) => filter()[value]);
   });
 
-  const showFilterDialog = oneAtATime(async () => {
-    const { CoreTimeOffFilterComponent } = await import('./core-time-off-filter.component');
-    const componentProps = { filter: filter(), hasStatus: list === 'requests' };
-    const modal = await modals.create({
-      component: CoreTimeOffFilterComponent,
-      componentProps,
-      cssClass: 'tmb-filter',
-    });
-    void modal.onWillDismiss<CoreTimeOffFilter>().then(({ data }) => data && apply(data));
-    await modal.present();
-  });
+  const showFilterDialog = async () => {
+    const load = () => import('./core-time-off-filter.component').then(file => file.CoreTimeOffFilterComponent);
+    const chosen = await forms.open(load, { filter: filter(), hasStatus: list === 'requests' });
+    if (chosen) apply(chosen as CoreTimeOffFilter);
+  };
 
   const action: AppBarAction = {
     icon: 'filter',

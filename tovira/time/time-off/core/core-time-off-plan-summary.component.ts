@@ -1,9 +1,11 @@
 import { Component, computed, inject, signal } from '@angular/core';
+import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
 import { FormOpener, PlaSharedModule, roundDecimal } from '@tovira/ui';
 import { injectChooseOne } from '../../pages/choose-one';
 import { loadWithPage } from '../../pages/page-loads';
 import { TimeOffService } from '../time-off.service';
+import { TimeOffHeadComponent } from '../time-off-head.component';
 import { CoreAmountPipe, isUnlimited } from './core-amount.pipe';
 import type { CorePlanIdentifier } from './core-time-off-api';
 import {
@@ -19,56 +21,51 @@ const keyOf = ({ planCode, companyId }: CorePlanIdentifier) => `${planCode} ${co
 /** The top of the hub: what is left of one plan, and the way to a request. */
 @Component({
   selector: 'core-time-off-plan-summary',
-  imports: [CoreAmountPipe, PlaSharedModule],
+  imports: [CoreAmountPipe, PlaSharedModule, TimeOffHeadComponent],
   template: `
-    @if (plan(); as plan) {
-      @if (plan.userCanView) {
-        <pla-figure [label]="'mobile.core.pto.available' | translate">
-          @if (isUnlimited(plan)) {
-            {{ 'pellora.Unlimited' | translate }}
-          } @else if (plan.type === 'Hours') {
-            {{ roundDecimal(plan.available) | plaNumber: '1.2-2' }}
-            <small>{{ 'mobile.time.hoursAbbreviated' | translate }}</small>
-          } @else {
-            {{ plan.available | coreAmount: plan.type }}
-          }
-        </pla-figure>
+    @let shown = plan();
+    <pla-time-off-head
+      [loading]="!plans().loaded && !plans().error"
+      [error]="plans().error"
+      [hasFigure]="!!shown?.userCanView"
+      [unit]="unit()"
+      [choice]="shown?.planName"
+      [mayAsk]="canAsk()"
+      [hasPlans]="requestablePlans()?.length !== 0"
+      (reload)="load()"
+      (choose)="selectPlan()"
+      (ask)="requestTimeOff()">
+      @if (shown) {
+        @if (isUnlimited(shown)) {
+          {{ 'pellora.Unlimited' | translate }}
+        } @else if (unit()) {
+          {{ roundDecimal(shown.available) | plaNumber: '1.2-2' }}
+        } @else {
+          {{ shown.available | coreAmount: shown.type }}
+        }
       }
-      <zuv-button
-        isDark
-        emphasis="low"
-        childIcon="menu-caret-down"
-        data-automation="select-plan"
-        (zuvMenuTrigger)="selectPlan()">
-        {{ plan.planName }}
-      </zuv-button>
-    }
-    @if (canAsk()) {
-      <div class="pla-buttons">
-        <zuv-button isDark [disabled]="requestablePlans()?.length === 0" (zuvMenuTrigger)="requestTimeOff()">
-          {{ 'pellora.RequestTimeOff' | translate }}
-        </zuv-button>
-      </div>
-      @if (requestablePlans()?.length === 0) {
-        <p class="pla-note">{{ 'mobile.core.noRequestPlans' | translate }}</p>
-      }
-    }
+    </pla-time-off-head>
   `,
-  styleUrl: '../plan-summary.css',
 })
 export class CoreTimeOffPlanSummaryComponent {
   private readonly store = inject(Store);
   private readonly forms = inject(FormOpener);
   private readonly product = inject(TimeOffService).product;
+  private readonly translation = inject(TranslationService);
   private readonly chooseOne = injectChooseOne();
-  private readonly plans = this.store.selectSignal(selectCorePlansState);
   private readonly chosen = signal<string | null>(null);
 
+  protected readonly plans = this.store.selectSignal(selectCorePlansState);
   protected readonly canAsk = computed(() => this.product() === 'CORE_ADD');
   protected readonly requestablePlans = this.store.selectSignal(selectCoreRequestablePlans);
   protected readonly plan = computed(() => {
     const plans = this.plans().value;
     return plans.find(plan => keyOf(plan) === this.chosen()) ?? plans.at(0);
+  });
+  protected readonly unit = computed(() => {
+    const plan = this.plan();
+    const isInHours = plan?.type === 'Hours' && !isUnlimited(plan);
+    return isInHours ? this.translation.instant('mobile.time.hoursAbbreviated') : undefined;
   });
   protected readonly isUnlimited = isUnlimited;
   protected readonly roundDecimal = roundDecimal;
@@ -80,10 +77,12 @@ export class CoreTimeOffPlanSummaryComponent {
     );
 
   constructor() {
-    loadWithPage(() => {
-      this.store.dispatch(LoadCorePtoSummary({ noCache: this.plans().loaded }));
-      if (this.canAsk()) this.store.dispatch(LoadCoreRequestablePlans());
-    }, this.store.selectSignal(selectCorePlansLoading));
+    loadWithPage(() => this.load(), this.store.selectSignal(selectCorePlansLoading));
+  }
+
+  protected load(): void {
+    this.store.dispatch(LoadCorePtoSummary({ noCache: this.plans().loaded }));
+    if (this.canAsk()) this.store.dispatch(LoadCoreRequestablePlans());
   }
 
   protected selectPlan(): void {

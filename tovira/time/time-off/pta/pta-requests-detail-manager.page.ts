@@ -1,39 +1,28 @@
 import { Component, computed, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ModalController, oneAtATime } from '@frame/ui/overlays';
+import { oneAtATime } from '@frame/ui/overlays';
 import { Actions, ofType } from '@ngrx/effects';
 import { InboxItemActionCompleted } from '@tovira/communication';
-import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { FooterButtonsComponent, FormOpener, PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { filter } from 'rxjs';
 import { successToast } from '../../pages/notices';
 import { PtaSharedModule } from '../../pta';
 import { hasIssues, validationToast } from '../../pta/validation-toast';
 import { PtaRequestPageBase } from './pta-request-page-base';
 import { PtaTimeOffElement } from './pta-time-off-api';
-import { PtaTimeOffBalancesModalComponent } from './pta-time-off-balances';
 import { PtaTimeOffRequestDetailsComponent } from './pta-time-off-request-details.component';
 import * as Pta from './pta-time-off.slice';
 
 type Decision = 'Approve' | 'Deny';
 
-const action = (translationKey: string, isPrimary: boolean, handler: () => unknown): AppBarAction => ({
-  label: { translationKey },
-  isPrimary,
-  handler,
-});
-
 /** A request of the team, which the manager decides day by day. The inbox opens it too. */
 @Component({
   selector: 'pta-requests-detail-manager-page',
-  imports: [PlaSharedModule, PtaSharedModule, PtaTimeOffRequestDetailsComponent],
+  imports: [FooterButtonsComponent, PlaSharedModule, PtaSharedModule, PtaTimeOffRequestDetailsComponent],
   template: `
     <pta-error-detection>
       <ion-header>
-        <!-- On a phone the three actions leave no room for a title. -->
-        <pla-app-bar
-          defaultHref="/team-time-off"
-          [pageTitle]="readOnly() ? ('pta.pto.request' | translate) : ''"
-          [actions]="actions()" />
+        <pla-app-bar defaultHref="/team-time-off" [pageTitle]="'pta.pto.request' | translate" [actions]="actions()" />
       </ion-header>
       <ion-content>
         <pla-infinite-list
@@ -58,11 +47,21 @@ const action = (translationKey: string, isPrimary: boolean, handler: () => unkno
           }
         </pla-infinite-list>
       </ion-content>
+      @if (request() && !readOnly()) {
+        <pla-footer-buttons>
+          <zuv-button expand emphasis="mid" [disabled]="writing()" (zuvMenuTrigger)="deny()">{{
+            'pta.mob_deny' | translate
+          }}</zuv-button>
+          <zuv-button expand [disabled]="writing()" (zuvMenuTrigger)="approve()">{{
+            'pta.mob_approve' | translate
+          }}</zuv-button>
+        </pla-footer-buttons>
+      }
     </pta-error-detection>
   `,
 })
 export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
-  private readonly modals = inject(ModalController);
+  private readonly forms = inject(FormOpener);
   /** What the manager wrote to a decision that has failed, for the next try. */
   private unsentComments = '';
 
@@ -70,33 +69,23 @@ export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
   protected readonly element = PtaTimeOffElement.DECIDE;
   protected readonly empName = computed(() => this.request()?.employee.name);
 
-  private readonly approve = oneAtATime(() => this.presentConfirmation('Approve'));
-  private readonly deny = oneAtATime(() => this.presentConfirmation('Deny'));
-  private readonly viewBalances = oneAtATime(async () => {
-    const empName = this.empName();
-    if (!empName) return;
-    const modal = await this.modals.create({
-      component: PtaTimeOffBalancesModalComponent,
-      componentProps: { empName },
-      htmlAttributes: { 'aria-label': this.translation.instant('pta.mob_balance_plural') },
-    });
-    await modal.present();
-  });
+  protected readonly approve = oneAtATime(() => this.presentConfirmation('Approve'));
+  protected readonly deny = oneAtATime(() => this.presentConfirmation('Deny'));
 
-  protected readonly actions = computed(() => [
-    action('pta.mob_balance_plural', true, this.viewBalances),
-    ...(this.readOnly()
-      ? []
-      : [
-          action('pta.mob_approve', true, this.approve),
-          action('pta.mob_deny', true, this.deny),
-          action('pta.mob_selectall', false, () => this.selectAll()),
-        ]),
-  ]);
+  protected readonly actions = computed((): AppBarAction[] => {
+    const balances = { label: { translationKey: 'pta.mob_balance_plural' }, handler: () => this.viewBalances() };
+    const selectAll = { label: { translationKey: 'pta.mob_selectall' }, handler: () => this.selectAll() };
+    return this.readOnly() ? [balances] : [balances, selectAll];
+  });
 
   constructor() {
     super();
     this.setupResponseHandlers(inject(Actions));
+  }
+
+  private viewBalances(): void {
+    const load = () => import('./pta-time-off-balances').then(file => file.PtaTimeOffBalancesModalComponent);
+    void this.forms.open(load, { empName: this.empName() });
   }
 
   private async presentConfirmation(decision: Decision): Promise<void> {

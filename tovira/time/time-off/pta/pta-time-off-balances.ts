@@ -1,10 +1,7 @@
-import { Component, ElementRef, Input, booleanAttribute, computed, inject, input, type OnInit } from '@angular/core';
-import { environment } from '@frame/contracts';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonButtons } from '@ionic/angular/ion-buttons';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { Component, Input, booleanAttribute, computed, inject, input, type OnInit } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule } from '@tovira/ui';
+import { environment } from '@frame/contracts';
+import { FormComponent, PlaSharedModule } from '@tovira/ui';
 import { loadWithPage } from '../../pages/page-loads';
 import { PtaFormName, PtaTimeOffPageEntered, selectPtaAccessibleElements } from '../../pta';
 import { SUMMARY_ROWS, viewAll } from '../view-all';
@@ -117,18 +114,10 @@ export class PtaTimeOffBalancesListSummaryComponent {
 /** An employee's balances, for the manager who decides a request. Made anew for each opening. */
 @Component({
   selector: 'pta-time-off-balances-modal',
-  imports: [IonButton, IonButtons, IonToolbar, PlaSharedModule, PtaTimeOffBalanceItemComponent],
+  imports: [FormComponent, PlaSharedModule, PtaTimeOffBalanceItemComponent],
   template: `
     @let page = balances().value;
-    <ion-header>
-      <ion-toolbar>
-        <ion-title role="heading" aria-level="1">{{ 'pta.mob_balance_plural' | translate }}</ion-title>
-        <ion-buttons slot="end">
-          <ion-button (click)="dismissModal()">{{ 'pellora.Done' | translate }}</ion-button>
-        </ion-buttons>
-      </ion-toolbar>
-    </ion-header>
-    <ion-content>
+    <pla-form hideSubmitButton [title]="'pta.mob_balance_plural' | translate">
       <pla-infinite-list
         lines="full"
         lblEmptyToken="mobile.core.pto.noPlans"
@@ -139,17 +128,17 @@ export class PtaTimeOffBalancesListSummaryComponent {
         [error]="balances().error"
         [hasMore]="page.hasMore"
         (loadMore)="loadMore()"
-        (refreshData)="reloadBalances()">
+        (reload)="reloadBalances()">
         @for (balance of page.entities; track balance.name) {
           <pta-time-off-balance-item [balance]="balance" [showYearEnd]="page.canViewYearEnd" />
         }
       </pla-infinite-list>
-    </ion-content>
+    </pla-form>
   `,
 })
 export class PtaTimeOffBalancesModalComponent implements OnInit {
   private readonly store = inject(Store);
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
   private readonly pageSize = inject(environment).defaultPageSize ?? 30;
 
   @Input() empName?: string;
@@ -160,11 +149,6 @@ export class PtaTimeOffBalancesModalComponent implements OnInit {
     const { empName } = this;
     this.balances = this.store.selectSignal(Pta.selectPtaBalances({ empName }));
     this.store.dispatch(Pta.LoadPtaTimeOffBalances({ empName }));
-  }
-
-  protected dismissModal(): void {
-    this.empName = undefined;
-    void this.host.closest('ion-modal')?.dismiss();
   }
 
   protected reloadBalances(): void {

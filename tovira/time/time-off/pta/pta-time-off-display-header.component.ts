@@ -3,59 +3,33 @@ import { Store } from '@ngrx/store';
 import { FormOpener, PlaSharedModule, isoDay } from '@tovira/ui';
 import { injectChooseOne } from '../../pages/choose-one';
 import { loadWithPage } from '../../pages/page-loads';
-import { PtaCommonModule, PtaFormName } from '../../pta';
+import { PtaFormName, selectPtaPermission } from '../../pta';
+import { TimeOffHeadComponent } from '../time-off-head.component';
 import { PtaTimeOffElement } from './pta-time-off-api';
 import * as Pta from './pta-time-off.slice';
 
 /** The top of the hub: the balance of one type, for those who may see it, and the way to a request. */
 @Component({
   selector: 'pta-time-off-display-header',
-  imports: [PlaSharedModule, PtaCommonModule],
+  imports: [PlaSharedModule, TimeOffHeadComponent],
   template: `
-    @if (types().error) {
-      <div class="pla-surface">
-        <pla-list-placeholder showRetry (retry)="reloadTypes()">{{
-          'pta.pto.error_types_load' | translate
-        }}</pla-list-placeholder>
-      </div>
-    } @else if (selectedType(); as type) {
-      <ng-container *ptaIf="[formName, element, 'IS_ACT_OR_VIEW']">
-        @if (balance()?.error) {
-          <div class="pla-surface">
-            <pla-list-placeholder showRetry (retry)="reloadBalances()">{{
-              'pta.pto.error_balance_for_types_load' | translate
-            }}</pla-list-placeholder>
-          </div>
-        } @else if (balance()?.loaded) {
-          @let shown = balance()?.value;
-          <pla-figure [label]="'mobile.core.pto.available' | translate">
-            {{ shown?.empbalValue ?? '0' }}
-            <small>{{ shown?.balTypeName ?? ('pta.pto.na_balance_type' | translate) }}</small>
-          </pla-figure>
-        } @else {
-          <pla-list-spinner />
-        }
-      </ng-container>
-      <zuv-button
-        isDark
-        emphasis="low"
-        childIcon="menu-caret-down"
-        data-automation="select-type"
-        (zuvMenuTrigger)="selectType()"
-        >{{ type.locName }}</zuv-button
-      >
-      <div class="pla-buttons">
-        <zuv-button isDark (zuvMenuTrigger)="showRequestTimeOff()">{{
-          'pta.mob_request_time_off' | translate
-        }}</zuv-button>
-      </div>
-    } @else if (types().loaded) {
-      <h2 class="pla-note">{{ 'mobile.core.noRequestPlans' | translate }}</h2>
-    } @else {
-      <pla-list-spinner />
-    }
+    @let shown = balance();
+    @let type = selectedType();
+    <pla-time-off-head
+      [loading]="!types().loaded || (!!type && mayView() && !shown?.loaded)"
+      [error]="types().error || (mayView() && shown?.error)"
+      [lblErrorToken]="types().error ? 'pta.pto.error_types_load' : 'pta.pto.error_balance_for_types_load'"
+      [hasFigure]="!!type && mayView()"
+      [unit]="shown?.value?.balTypeName ?? ('pta.pto.na_balance_type' | translate)"
+      [choice]="type?.locName"
+      [mayAsk]="!!type"
+      [hasPlans]="!types().loaded || !!type"
+      (reload)="types().error ? reloadTypes() : reloadBalances()"
+      (choose)="selectType()"
+      (ask)="showRequestTimeOff()"
+      >{{ shown?.value?.empbalValue ?? '0' }}</pla-time-off-head
+    >
   `,
-  styleUrl: '../plan-summary.css',
 })
 export class PtaTimeOffDisplayHeaderComponent {
   private readonly store = inject(Store);
@@ -65,8 +39,9 @@ export class PtaTimeOffDisplayHeaderComponent {
   private readonly typeBalances = this.store.selectSignal(Pta.selectPtaTypeBalances);
   private readonly today = signal(isoDay());
 
-  protected readonly formName = PtaFormName.TIME_OFF_CALENDAR;
-  protected readonly element = PtaTimeOffElement.BALANCES;
+  protected readonly mayView = this.store.selectSignal(
+    selectPtaPermission(PtaFormName.TIME_OFF_CALENDAR, PtaTimeOffElement.BALANCES, 'IS_ACT_OR_VIEW'),
+  );
   protected readonly types = this.store.selectSignal(Pta.selectPtaTypesState);
   protected readonly selectedType = this.store.selectSignal(Pta.selectPtaSelectedType);
   protected readonly balance = computed(() => {

@@ -1,11 +1,21 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { IonFooter } from '@ionic/angular/ion-footer';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { isUnanswered, mayShowAfterReload } from '@frame/http/request-timeout.interceptor';
+import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule } from '@tovira/ui';
+import { FooterButtonsComponent, PlaSharedModule } from '@tovira/ui';
+import { filter } from 'rxjs';
+import { PageLoads } from '../../pages/page-loads';
 import { PtmHoursPipe } from '../../ptm/ptm-hours.pipe';
 import type { PtmRequestKind, PtmTeamRequest } from '../ptm/ptm-time-off-api';
 import { RequestStatusComponent } from '../request-status.component';
-import { ApprovePtmRequests, DenyPtmRequests, selectPtmDeciding } from './ptm-team-time-off.slice';
+import {
+  ApprovePtmRequests,
+  ApprovePtmRequestsFail,
+  DenyPtmRequests,
+  DenyPtmRequestsFail,
+  selectPtmDeciding,
+} from './ptm-team-time-off.slice';
 
 export const KIND_TEXTS: Record<PtmRequestKind, { title: string; empty: string }> = {
   new: { title: 'mobile.time.teamTimeOff.new', empty: 'mobile.time.teamTimeOff.noNewRequestMessage' },
@@ -79,21 +89,18 @@ export class PtmTeamTimeOffListItemComponent {
 /** The foot of a page on which requests are decided. */
 @Component({
   selector: 'ptm-team-time-off-decision',
-  imports: [IonFooter, PlaSharedModule],
+  imports: [FooterButtonsComponent, PlaSharedModule],
   template: `
     @let isOff = deciding() || !requestIds().length;
-    <ion-footer>
-      <div class="pla-buttons">
-        <zuv-button emphasis="mid" [disabled]="isOff" (zuvMenuTrigger)="decide(deny)">{{
-          'mobile.time.teamTimeOff.deny' | translate
-        }}</zuv-button>
-        <zuv-button [disabled]="isOff" (zuvMenuTrigger)="decide(approve)">{{
-          'mobile.time.teamTimeOff.approve' | translate
-        }}</zuv-button>
-      </div>
-    </ion-footer>
+    <pla-footer-buttons>
+      <zuv-button expand emphasis="mid" [disabled]="isOff" (zuvMenuTrigger)="decide(deny)">{{
+        'mobile.time.teamTimeOff.deny' | translate
+      }}</zuv-button>
+      <zuv-button expand [disabled]="isOff" (zuvMenuTrigger)="decide(approve)">{{
+        'mobile.time.teamTimeOff.approve' | translate
+      }}</zuv-button>
+    </pla-footer-buttons>
   `,
-  styles: 'ion-footer { display: flow-root; background: var(--zuv_sys_color_surface_light); }',
 })
 export class PtmTeamTimeOffDecisionComponent {
   private readonly store = inject(Store);
@@ -103,6 +110,18 @@ export class PtmTeamTimeOffDecisionComponent {
   protected readonly deciding = this.store.selectSignal(selectPtmDeciding);
   protected readonly approve = ApprovePtmRequests;
   protected readonly deny = DenyPtmRequests;
+
+  constructor() {
+    // It may have arrived all the same, or another manager was first. Offline, loading would only lose what is shown.
+    const page = inject(PageLoads);
+    inject(Actions)
+      .pipe(
+        ofType(ApprovePtmRequestsFail, DenyPtmRequestsFail),
+        filter(({ payload }) => !isUnanswered(payload) || mayShowAfterReload(payload)),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => page.reload());
+  }
 
   protected decide(decision: typeof ApprovePtmRequests | typeof DenyPtmRequests): void {
     if (!this.deciding()) this.store.dispatch(decision({ requestIds: this.requestIds() }));

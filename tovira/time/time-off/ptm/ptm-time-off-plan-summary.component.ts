@@ -1,8 +1,11 @@
 import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FeatureFlagsService } from '@frame/feature-flags';
 import { Store } from '@ngrx/store';
 import { FormOpener, PlaSharedModule } from '@tovira/ui';
 import { injectChooseOne } from '../../pages/choose-one';
 import { PtmHoursPipe } from '../../ptm/ptm-hours.pipe';
+import { TimeOffHeadComponent } from '../time-off-head.component';
 import { injectPtmSummary } from './ptm-time-off-lists';
 import { selectPtmBalances, selectPtmRequestableBalances, selectPtmSelectedBalance } from './ptm-time-off.selectors';
 import { PtmPlanSelected } from './ptm-time-off.slice';
@@ -10,41 +13,23 @@ import { PtmPlanSelected } from './ptm-time-off.slice';
 /** The top of the hub: what is left of one plan, and the way to a request. */
 @Component({
   selector: 'ptm-time-off-plan-summary',
-  imports: [PlaSharedModule, PtmHoursPipe],
+  imports: [PlaSharedModule, PtmHoursPipe, TimeOffHeadComponent],
   template: `
-    @if (summary.state().error) {
-      <div class="pla-surface">
-        <pla-list-placeholder showRetry (retry)="summary.load()">{{
-          'mobile.time.timeoff.error.loadPlans' | translate
-        }}</pla-list-placeholder>
-      </div>
-    } @else if (!summary.state().loaded) {
-      <pla-list-spinner />
-    } @else {
-      @if (selectedBalance(); as balance) {
-        <pla-figure [label]="'mobile.core.pto.available' | translate">
-          {{ balance.quantity | ptmHours }} <small>{{ balance.unitLbl | translate }}</small>
-        </pla-figure>
-        <zuv-button
-          isDark
-          emphasis="low"
-          childIcon="menu-caret-down"
-          data-automation="select-plan"
-          (zuvMenuTrigger)="selectPlan()">
-          {{ balance.payCodeDescription }}
-        </zuv-button>
-      }
-      <div *plaRequiredFlags="['PTM_MYSELF_TIME_OFF_EDIT']" class="pla-buttons">
-        <zuv-button isDark [disabled]="!isPtoRequestAllowed()" (zuvMenuTrigger)="showRequestTimeOff()">
-          {{ 'pellora.RequestTimeOff' | translate }}
-        </zuv-button>
-      </div>
-      @if (!isPtoRequestAllowed()) {
-        <h2 class="pla-note">{{ 'mobile.core.noRequestPlans' | translate }}</h2>
-      }
-    }
+    @let balance = selectedBalance();
+    <pla-time-off-head
+      [loading]="!summary.state().loaded"
+      [error]="summary.state().error"
+      [hasFigure]="!!balance"
+      [unit]="balance && (balance.unitLbl | translate)"
+      [choice]="balance?.payCodeDescription"
+      [mayAsk]="mayAsk() && summary.state().loaded"
+      [hasPlans]="!summary.state().loaded || isPtoRequestAllowed()"
+      (reload)="summary.load()"
+      (choose)="selectPlan()"
+      (ask)="showRequestTimeOff()"
+      >{{ balance?.quantity | ptmHours }}</pla-time-off-head
+    >
   `,
-  styleUrl: '../plan-summary.css',
 })
 export class PtmTimeOffPlanSummaryComponent {
   private readonly store = inject(Store);
@@ -55,6 +40,9 @@ export class PtmTimeOffPlanSummaryComponent {
 
   protected readonly summary = injectPtmSummary();
   protected readonly selectedBalance = this.store.selectSignal(selectPtmSelectedBalance);
+  protected readonly mayAsk = toSignal(inject(FeatureFlagsService).hasAny(['PTM_MYSELF_TIME_OFF_EDIT']), {
+    initialValue: false,
+  });
   protected readonly isPtoRequestAllowed = computed(() => this.requestable().length > 0);
 
   protected readonly showRequestTimeOff = () =>

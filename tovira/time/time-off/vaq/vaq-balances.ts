@@ -1,9 +1,12 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FeatureFlagsService } from '@frame/feature-flags';
 import { Store } from '@ngrx/store';
 import { makeUniqueId } from '@tovira/core/people';
 import { FormOpener, PlaSharedModule } from '@tovira/ui';
 import { injectChooseOne } from '../../pages/choose-one';
 import { selectSelectedVaqPersonaId } from '../../vaq/personas/vaq-personas.slice';
+import { TimeOffHeadComponent } from '../time-off-head.component';
 import { VaqTimeOffAmountComponent } from './vaq-amounts';
 import { VaqBalancesFilter } from './vaq-filters';
 import type { VaqBalanceType, VaqPersonaBalance } from './vaq-toa-api';
@@ -36,52 +39,27 @@ export function injectBalances() {
 /** The top of the hub: the main balance of one policy, and the way to a request. The summary below loads the balances. */
 @Component({
   selector: 'vaq-policy-balance-header',
-  imports: [PlaSharedModule, VaqTimeOffAmountComponent],
+  imports: [PlaSharedModule, TimeOffHeadComponent, VaqTimeOffAmountComponent],
   template: `
-    @if (personaId()) {
-      @if (hasError()) {
-        <p>{{ 'mobile.time.timeoff.error.loadPolicies' | translate }}</p>
-        <div class="pla-buttons">
-          <zuv-button isDark (zuvMenuTrigger)="reloadData()">{{ 'mobile.common.tryAgain' | translate }}</zuv-button>
-        </div>
-      } @else if (balances()) {
-        @if (selectedBalance(); as balance) {
-          @if (findPrimaryBalanceType(balance.balanceTypes); as type) {
-            <button type="button" data-automation="select-policy" (click)="selectPolicy()">
-              <pla-figure [label]="'vaq.toa.' + type.description | translate">
-                <vaq-time-off-amount [value]="balance[type.code]" [policy]="balance.policy" />
-              </pla-figure>
-              <span>{{ balance.policy.name }} <zuv-icon name="menu-caret-down" isDark aria-hidden="true" /></span>
-            </button>
-          }
-        } @else {
-          <p class="pla-note">{{ 'vaq.toa.domain.balances.empty' | translate }}</p>
-        }
-        @if (!employee || isManager()) {
-          <div *plaRequiredFlags="['VAQ_MYSELF_TIME_OFF_EDIT']" class="pla-buttons">
-            <zuv-button isDark (zuvMenuTrigger)="goToRequestTimeOff()">{{
-              'pellora.RequestTimeOff' | translate
-            }}</zuv-button>
-          </div>
-        }
+    @let balance = selectedBalance();
+    @let type = balance && findPrimaryBalanceType(balance.balanceTypes);
+    <pla-time-off-head
+      lblErrorToken="mobile.time.timeoff.error.loadPolicies"
+      [loading]="!balances()"
+      [error]="error()"
+      [hasFigure]="!!type"
+      [lblFigureToken]="'vaq.toa.' + type?.description"
+      [choice]="balance?.policy?.name"
+      [mayAsk]="mayAsk()"
+      (reload)="reloadData()"
+      (choose)="selectPolicy()"
+      (ask)="goToRequestTimeOff()">
+      @if (balance && type) {
+        <vaq-time-off-amount [value]="balance[type.code]" [policy]="balance.policy" />
       }
-    }
-  `,
-  styleUrl: '../plan-summary.css',
-  styles: `
-    button {
-      padding: 0;
-      border: 0;
-      background: none;
-      color: inherit;
-      font: inherit;
-      cursor: pointer;
-    }
-    span {
-      display: inline-flex;
-      align-items: center;
-      gap: var(--zuv_ref_spacing_04);
-      font-weight: 600;
+    </pla-time-off-head>
+    @if (balances() && !balance) {
+      <p class="pla-note">{{ 'vaq.toa.domain.balances.empty' | translate }}</p>
     }
   `,
 })
@@ -92,10 +70,18 @@ export class VaqPolicyBalanceHeaderComponent {
   private readonly chosenId = signal<string | null>(null);
   private readonly loadPolicies = loadForPersona(personaId => this.store.dispatch(LoadVaqPolicies({ personaId })));
 
-  protected readonly employee = injectOpenedEmployee();
-  protected readonly isManager = injectIsManager();
-  protected readonly personaId = this.store.selectSignal(selectSelectedVaqPersonaId);
-  protected readonly hasError = this.store.selectSignal(Select.selectVaqPoliciesError);
+  private readonly employee = injectOpenedEmployee();
+  private readonly isManager = injectIsManager();
+  private readonly personaId = this.store.selectSignal(selectSelectedVaqPersonaId);
+  private readonly contextError = this.store.selectSignal(Select.selectVaqToaContextError);
+  private readonly policiesError = this.store.selectSignal(Select.selectVaqPoliciesError);
+  private readonly balancesError = this.store.selectSignal(Select.selectVaqBalancesError);
+  private readonly mayEdit = toSignal(inject(FeatureFlagsService).hasAny(['VAQ_MYSELF_TIME_OFF_EDIT']));
+
+  protected readonly error = computed(() => this.policiesError() ?? this.balancesError() ?? this.contextError());
+  protected readonly mayAsk = computed(
+    () => !!this.balances() && !this.error() && !!this.mayEdit() && (!this.employee || this.isManager()),
+  );
   protected readonly balances = this.store.selectSignal(Select.selectVaqCurrentBalances);
   private readonly shown = computed(
     () => this.balances()?.filter(({ policy }) => policy.visibilityType !== 'REQUEST_ONLY') ?? [],
@@ -117,7 +103,8 @@ export class VaqPolicyBalanceHeaderComponent {
 
   protected reloadData(): void {
     this.loadPolicies();
-    this.store.dispatch(LoadVaqPersonaBalances({ personaId: this.personaId()! }));
+    const personaId = this.personaId();
+    if (personaId) this.store.dispatch(LoadVaqPersonaBalances({ personaId }));
   }
 
   protected selectPolicy(): void {

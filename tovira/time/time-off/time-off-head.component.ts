@@ -1,0 +1,85 @@
+import { Component, input, output } from '@angular/core';
+import { PlaSharedModule } from '@tovira/ui';
+
+/** The coloured top of a hub in every product: what is left of one plan, its choice, and the way to a request. */
+@Component({
+  selector: 'pla-time-off-head',
+  imports: [PlaSharedModule],
+  template: `
+    @if (error()) {
+      <div class="pla-surface">
+        <pla-list-placeholder showRetry (retry)="reload.emit()">{{ lblErrorToken() | translate }}</pla-list-placeholder>
+      </div>
+    } @else if (loading()) {
+      <pla-list-spinner />
+    } @else if (hasFigure()) {
+      <pla-figure [label]="lblFigureToken() | translate">
+        <ng-content />
+        @if (unit(); as unit) {
+          &ngsp;<small>{{ unit }}</small>
+        }
+      </pla-figure>
+    }
+    @if (choice(); as name) {
+      <zuv-button
+        isDark
+        emphasis="low"
+        childIcon="menu-caret-down"
+        data-automation="select-plan"
+        (zuvMenuTrigger)="choose.emit()"
+        >{{ name }}</zuv-button
+      >
+    }
+    @if (mayAsk()) {
+      <div class="pla-buttons">
+        <zuv-button expand isDark size="large" [disabled]="!hasPlans()" (zuvMenuTrigger)="ask.emit()">{{
+          'pellora.RequestTimeOff' | translate
+        }}</zuv-button>
+      </div>
+    }
+    @if (!hasPlans()) {
+      <p class="pla-note">{{ 'mobile.core.noRequestPlans' | translate }}</p>
+    }
+  `,
+  styles: `
+    :host {
+      --pla-figure-size: 2.5rem;
+
+      display: block;
+    }
+
+    small {
+      font-size: 1rem;
+      text-transform: lowercase;
+    }
+
+    /* Units are nouns. */
+    small:lang(de) {
+      text-transform: none;
+    }
+
+    .pla-buttons {
+      margin-bottom: 0;
+    }
+  `,
+})
+export class TimeOffHeadComponent {
+  readonly loading = input(false);
+  readonly error = input<unknown>();
+  readonly lblErrorToken = input('mobile.time.timeoff.error.loadPlans');
+
+  /** Whether the user may see what is left, which is the content. */
+  readonly hasFigure = input(true);
+  readonly lblFigureToken = input('mobile.core.pto.available');
+  readonly unit = input<string>();
+
+  /** The name of the plan that is shown. */
+  readonly choice = input<string>();
+  readonly mayAsk = input(false);
+  /** Whether there is a plan for which the user can ask. */
+  readonly hasPlans = input(true);
+
+  readonly reload = output();
+  readonly choose = output();
+  readonly ask = output();
+}
