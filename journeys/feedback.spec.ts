@@ -28,7 +28,7 @@ test('an employee asks three colleagues about a skill, reminds one and reads his
   await press(zoe.locator('pla-ask-for-feedback'), 'Ask for feedback');
 
   const wizard = zoe.locator('pla-feedback-request-wizard');
-  await zoe.locator('ion-modal#FeedbackRequestWizard.show-modal:focus-within').waitFor();
+  await zoe.locator('ion-modal.show-modal:focus-within', { has: wizard }).waitFor();
   await press(wizard, 'Add people');
   const search = wizard.locator('pla-drawer');
   for (const name of ['Álvarez', 'Bellamy', 'Fontaine']) {
@@ -48,7 +48,6 @@ test('an employee asks three colleagues about a skill, reminds one and reads his
   await seen(zoe, 'No answers yet');
   await zoe.getByRole('tab', { name: 'People (0/3)' }).click();
   await press(zoe, /^Nudge .*Álvarez/);
-  await press(zoe.locator('ion-action-sheet'), 'Nudge');
   await answerAlert(zoe, 'Nudge');
   await seen(zoe, /You nudged .*Álvarez/);
 
@@ -60,7 +59,8 @@ test('an employee asks three colleagues about a skill, reminds one and reads his
   await form.getByRole('radio', { name: 'Very good' }).check();
   await form.getByRole('textbox').fill('Only an idiot plans alone.');
   await seen(form, 'Not allowed in feedback: idiot');
-  await form.getByRole('button', { name: 'Send', disabled: true }).waitFor();
+  await press(form, 'Send');
+  await seen(form, /Remove the words/);
   await form.getByRole('textbox').fill('Your plans are never sloppy.');
   await seen(form, 'This may come across as hurtful: sloppy');
   await press(form, 'Send');

@@ -24,7 +24,6 @@ test('an employee finds help, and takes a request from its draft to a conversati
   for (const [level, name] of ['Canada', 'Ontario', 'Ottawa'].entries()) {
     await form.locator(`[data-automation=form-dataset-${level}]`).click();
     await seen(name).click();
-    await page.locator('ion-modal').last().getByRole('button', { name: 'Select', exact: true }).click();
     await expect.poll(() => page.locator('ion-modal').count()).toBe(1);
   }
   await attach('[data-automation=form-file-approval]', 'large.txt', 2 * 1048576 + 1);
@@ -32,10 +31,8 @@ test('an employee finds help, and takes a request from its draft to a conversati
   await attach('[data-automation=form-file-approval]', 'approval.txt', 20);
   await seen('approval.txt').waitFor();
   await loseAnswer(page, /request-drafts$/);
-  await press('Draft options');
   await press('Save as Draft');
   await seen('couldn’t confirm').waitFor();
-  await press('Draft options');
   await press('Save as Draft');
   await form.waitFor({ state: 'detached' });
 
@@ -47,9 +44,10 @@ test('an employee finds help, and takes a request from its draft to a conversati
   await form.getByText('For a time').click();
   await form.getByRole('textbox', { name: 'Months' }).fill('5');
   await form.getByText('My manager knows').click();
-  await system.letHappen({ path: '/employee/requests', method: 'POST', status: 422, times: 1 });
+  const problem = { type: '/error.closed', title: 'This form is closed today.' };
+  await system.letHappen({ path: '/employee/requests', method: 'POST', status: 422, times: 1, problem });
   await press('Submit');
-  await seen('Failed to submit the form.').waitFor();
+  await seen('This form is closed today.').waitFor();
   await press('Submit');
   await seen('submitted successfully').waitFor();
   await page.locator('hrsd-success-alert [data-automation=form-dismiss]').click();

@@ -1,9 +1,9 @@
 import { accountArea } from './account';
+import { appFeedbackArea } from './app-feedback';
 import type { MakeGatewayArea } from './area';
 import { communicationAreas } from './communication/index';
 import { companyArea } from './company';
 import { featureFlagsArea } from './feature-flags';
-import { feedbackArea } from './feedback';
 import { inboxArea } from './inbox';
 import { payAreas } from './pay/index';
 import { peopleAreas } from './people/index';
@@ -19,9 +19,9 @@ import { userMenuArea } from './user-menu';
 
 export const AREAS: MakeGatewayArea[] = [
   accountArea,
+  appFeedbackArea,
   companyArea,
   featureFlagsArea,
-  feedbackArea,
   inboxArea,
   preferencesArea,
   pushArea,

@@ -5,7 +5,7 @@ import { notFound, nothingAnswers, Refusal } from '../problem';
 import { AUTHN_ALIAS, type GraphQlPart } from './area';
 import { AREAS } from './areas';
 import { serveGraphQl } from './graphql';
-import { performanceGateway } from './performance';
+import { performanceGateway } from './performance-graphql';
 
 /** Behind the AuthN service's gateway the company is known only by its user. */
 const UNKNOWN_COMPANY: Company = {

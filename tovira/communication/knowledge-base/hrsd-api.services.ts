@@ -4,6 +4,7 @@ import { accessToken$ } from '@frame/contracts';
 import { GatewayClient, type GatewayRequest } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { SecondTries } from '@tovira/core/http/second-tries';
+import { refusalOf } from '@tovira/ui/forms/refusal';
 import { catchError, filter, map, of, switchMap, take, type Observable } from 'rxjs';
 import {
   EMBED,
@@ -285,6 +286,11 @@ export class HrsdSharedService {
     const { statusText = '', error: body } = (error ?? {}) as Partial<HttpErrorResponse>;
     const reason = reasonIn((body as { title?: string } | null)?.title) ?? this.translation.instant(fallbackKey);
     return `${this.translation.instant(messageKey)}: [${statusText}] ${reason}`;
+  }
+
+  /** What a form says of a refusal; null where the server gives no reason that a user could act on. */
+  refusalText(error: unknown): string | null {
+    return reasonIn(refusalOf(error)) ?? null;
   }
 }
 

@@ -1,9 +1,8 @@
-import { Injectable, inject, type Type } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
-import { ModalController } from '@frame/ui/overlays';
 import { Store, type Action, type MemoizedSelector } from '@ngrx/store';
-import { SearchModalService, type AppBarAction } from '@tovira/ui';
+import { FormOpener, SearchModalService, type AppBarAction } from '@tovira/ui';
 import { map, of } from 'rxjs';
 import { HrsdHelperService } from './hrsd-helper.service';
 import {
@@ -28,11 +27,10 @@ import {
 export class HrsdNavigationService {
   private readonly store = inject(Store);
   private readonly navigation = inject(NavigationDataService);
-  private readonly modals = inject(ModalController);
+  private readonly forms = inject(FormOpener);
   private readonly searchModal = inject(SearchModalService);
   private readonly translation = inject(TranslationService);
   private readonly helperService = inject(HrsdHelperService);
-  private isOpening = false;
 
   /** For the header of the pages that offer the search. */
   readonly searchActions = this.searchActionsFor(() => true);
@@ -103,30 +101,6 @@ export class HrsdNavigationService {
     });
   }
 
-  /** A tap beside a form does not close it, and a double tap opens one. */
-  async openModal(
-    load: Promise<Type<unknown>>,
-    componentProps: Record<string, unknown>,
-    label: string,
-    options = {},
-  ): Promise<void> {
-    if (this.isOpening) return;
-    this.isOpening = true;
-    try {
-      const modal = await this.modals.create({
-        component: await load,
-        componentProps,
-        cssClass: 'tmb-form',
-        backdropDismiss: false,
-        htmlAttributes: { 'aria-label': this.translation.instant(label) },
-        ...options,
-      });
-      await modal.present();
-    } finally {
-      this.isOpening = false;
-    }
-  }
-
   private searchActionsFor(isOffered: (result: SearchResult) => boolean): AppBarAction[] {
     return [
       {
@@ -141,8 +115,8 @@ export class HrsdNavigationService {
   private openForm(loads: Action[], selector: MemoizedSelector<object, Loaded<RequestForm>>, ids = {}): void {
     const reload = () => loads.forEach(load => this.store.dispatch(load));
     reload();
-    const component = import('./form/request-form.component').then(file => file.HrsdRequestFormComponent);
-    void this.openModal(component, { formDetails$: this.store.select(selector), reload, ...ids }, 'hrsd.submitRequest');
+    const load = () => import('./form/request-form.component').then(file => file.HrsdRequestFormComponent);
+    void this.forms.open(load, { formDetails$: this.store.select(selector), reload, ...ids });
   }
 
   private hitOf({ type, item }: SearchResult) {

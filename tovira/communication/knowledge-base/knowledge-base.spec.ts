@@ -108,7 +108,6 @@ describe('the store', () => {
       app.store.dispatch(Hrsd.SubmitRequest({ request: { form_id: 'f', form_data: [], attachments: [] } }));
     app.get(HrsdRequestsService).beginRequest();
     submit();
-    await vi.waitFor(() => expect(app.toasts).toEqual([expect.stringContaining('couldn’t confirm')]));
     await vi.waitFor(() => expect(app.server.requests('GET', HrsdPath.requests)).toHaveLength(3));
     app.server.on('GET', HrsdPath.requests, [{ id: 'r1', form_id: 'f' }]);
     submit();

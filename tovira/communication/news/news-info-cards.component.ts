@@ -78,9 +78,11 @@ export class NewsInfoCardComponent {
   selector: 'news-info-card-carousel',
   imports: [NewsInfoCardComponent, PlaSharedModule],
   template: `
-    @for (item of items(); track item.contentId) {
-      <news-info-card [item]="item" />
-    }
+    <div class="row">
+      @for (item of items(); track item.contentId) {
+        <news-info-card [item]="item" />
+      }
+    </div>
     @if (showViewAll()) {
       <zuv-button emphasis="mid" (zuvMenuTrigger)="viewAllClicked.emit($event)">{{
         'pellora.ViewAll' | translate
@@ -89,9 +91,15 @@ export class NewsInfoCardComponent {
   `,
   styles: `
     :host {
+      display: grid;
+      justify-items: center;
+      margin-inline: var(--pla-gap);
+    }
+    .row {
       display: flex;
       gap: var(--pla-gap);
-      margin-inline: var(--pla-gap);
+      box-sizing: border-box;
+      width: 100%;
       padding-block: var(--zuv_ref_spacing_04) var(--pla-gap);
       overflow-x: auto;
       scroll-snap-type: x proximity;
@@ -101,8 +109,7 @@ export class NewsInfoCardComponent {
       scroll-snap-align: start;
     }
     zuv-button {
-      flex: none;
-      align-self: center;
+      margin-bottom: var(--pla-gap);
     }
   `,
 })

@@ -1,12 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService, ShowToast, ToastType, AuthActions } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
-import { ModalController, ToastController } from '@frame/ui/overlays';
+import { ToastController } from '@frame/ui/overlays';
 import { Actions, ofType } from '@ngrx/effects';
-import { OverlayService, ToastService } from '@tovira/ui';
+import { ActionMenuService, FormOpener, ToastService } from '@tovira/ui';
 import { firstValueFrom } from 'rxjs';
 import { PerformanceUserService, type PerformanceUser } from '../core';
-import { ActionItemAddModal, ActionItemEditModal } from './action-item.modals';
 import { ActionItemService } from './action-item.service';
 import type { ActionItem } from './action-items-api';
 
@@ -17,15 +16,14 @@ const UNDO_TIME = 10_000;
 export class ActionItemActions {
   private readonly actionItemService = inject(ActionItemService);
   private readonly userService = inject(PerformanceUserService);
-  private readonly modals = inject(ModalController);
-  private readonly sheets = inject(OverlayService);
+  private readonly forms = inject(FormOpener);
+  private readonly menus = inject(ActionMenuService);
   private readonly toastController = inject(ToastController);
   private readonly toasts = inject(ToastService);
   private readonly translation = inject(TranslationService);
   private readonly logger = inject(LoggerService);
 
   private undoToast?: HTMLIonToastElement;
-  private isOpening = false;
 
   constructor() {
     inject(Actions)
@@ -34,36 +32,20 @@ export class ActionItemActions {
   }
 
   async add(currentPersonId: string, participant: PerformanceUser): Promise<void> {
-    await this.present(() =>
-      this.modals.create({
-        id: 'ActionItemAddModal',
-        component: ActionItemAddModal,
-        componentProps: { currentPersonId, participant },
-        htmlAttributes: { 'aria-label': this.translation.instant('mobile.perf.actionItems.edit.newActionItem') },
-        cssClass: 'tmb-form',
-        backdropDismiss: false,
-      }),
-    );
+    const load = () => import('./action-item.modals').then(file => file.ActionItemAddModal);
+    await this.forms.open(load, { currentPersonId, participant });
   }
 
-  async showMenu(item: ActionItem, header: string, isWithPerson: boolean): Promise<void> {
-    const text = (key: string) => this.translation.instant(key);
-    const role = await this.present(() =>
-      this.sheets.create({
-        header,
-        buttons: [
-          {
-            text: text('pellora.Edit'),
-            icon: isWithPerson ? 'create-sharp' : 'pencil-sharp',
-            role: 'edit',
-          },
-          { text: text('pellora.Delete'), icon: 'trash', role: 'destructive' },
-          { text: text('pellora.Cancel'), icon: 'close-sharp', role: 'cancel' },
-        ].map(button => ({ ...button, icon: `svg/${button.icon}.svg` })),
-      }),
-    );
-    if (role === 'edit') await this.edit(item, isWithPerson).catch(() => this.tellFailure('mobile.core.error'));
-    if (role === 'destructive') await this.delete(item);
+  async showMenu(item: ActionItem, title: string, isWithPerson: boolean): Promise<void> {
+    const chosen = await this.menus.show({
+      title,
+      menuOptions: [
+        { title: this.translation.instant('pellora.Edit'), icon: 'edit', uid: 'edit' },
+        { title: this.translation.instant('pellora.Delete'), icon: 'trash', uid: 'delete' },
+      ],
+    });
+    if (chosen === 'edit') await this.edit(item, isWithPerson).catch(() => this.tellFailure('mobile.core.error'));
+    if (chosen === 'delete') await this.delete(item);
   }
 
   /** Gives the item as the gateway now has it: unchanged after a refusal. */
@@ -89,17 +71,8 @@ export class ActionItemActions {
     const { id: currentPersonId } = await firstValueFrom(this.userService.getCurrentUser());
     const otherId = actionItem.assignee === currentPersonId ? actionItem.subject : actionItem.assignee;
     const participant = await firstValueFrom(this.userService.getPersonById(otherId));
-    const componentProps = { currentPersonId, participant, actionItem, fromMyActionItemsPage };
-    await this.present(() =>
-      this.modals.create({
-        id: 'ActionItemEditModal',
-        component: ActionItemEditModal,
-        componentProps,
-        htmlAttributes: { 'aria-label': this.translation.instant('mobile.perf.actionItems.edit.editActionItem') },
-        cssClass: 'tmb-form',
-        backdropDismiss: false,
-      }),
-    );
+    const load = () => import('./action-item.modals').then(file => file.ActionItemEditModal);
+    await this.forms.open(load, { currentPersonId, participant, actionItem, fromMyActionItemsPage });
   }
 
   private async delete({ id }: ActionItem): Promise<void> {
@@ -129,18 +102,6 @@ export class ActionItemActions {
     } catch {
       this.tellFailure('mobile.perf.actionItems.undoDelete.failure');
     }
-  }
-
-  /** Gives the role with which the overlay closes. A second tap while it opens does nothing. */
-  private async present(
-    create: () => Promise<HTMLIonModalElement | HTMLIonActionSheetElement>,
-  ): Promise<string | undefined> {
-    if (this.isOpening) return undefined;
-    this.isOpening = true;
-    const overlay = await create().finally(() => (this.isOpening = false));
-    const closed = overlay.onWillDismiss();
-    await overlay.present();
-    return (await closed).role;
   }
 
   private tellFailure(translationKey: string): void {

@@ -1,8 +1,6 @@
-import { Component, ElementRef, inject, input, signal, type OnInit } from '@angular/core';
+import { Component, inject, input, type OnInit } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
-import { ToastType } from '@frame/contracts';
-import { PlaForms, PlaSharedModule, ToastService, type BannerData } from '@tovira/ui';
-import { firstValueFrom } from 'rxjs';
+import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import type { PerformanceUser } from '../core';
 import { PerformanceFirstNamePipe, PerformanceFullNamePipe } from '../shared/performance.pipes';
 import { ActionItemService } from './action-item.service';
@@ -23,8 +21,7 @@ import { dueDateOn, dueDayOf } from './due-days';
       "
       [subtitle]="namesParticipant() ? ('mobile.perf.checkins.edit.sharedWith' | translate: { name }) : null"
       [submitLabel]="'pellora.Save' | translate"
-      [disableSubmit]="isSaving()"
-      [banner]="failure()">
+      [submission]="submission">
       <form [formGroup]="form" (ngSubmit)="save()">
         <pla-form-item
           [messages]="{
@@ -55,8 +52,6 @@ import { dueDateOn, dueDayOf } from './due-days';
 })
 export class ActionItemFormComponent implements OnInit {
   private readonly actionItemService = inject(ActionItemService);
-  private readonly toasts = inject(ToastService);
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   readonly currentPersonId = input.required<string>();
   readonly participant = input.required<PerformanceUser>();
@@ -64,8 +59,7 @@ export class ActionItemFormComponent implements OnInit {
   readonly namesParticipant = input(true);
 
   protected readonly titleMaxLength = ACTION_ITEM_TITLE_MAX_LENGTH;
-  protected readonly isSaving = signal(false);
-  protected readonly failure = signal<BannerData | null>(null);
+  protected readonly submission = new FormSubmission();
   protected readonly form = new FormGroup({
     title: new FormControl('', { nonNullable: true, validators: [Validators.required, Validators.pattern(/\S/)] }),
     assignee: new FormControl('', { nonNullable: true }),
@@ -79,7 +73,7 @@ export class ActionItemFormComponent implements OnInit {
   }
 
   protected async save(): Promise<void> {
-    if (!this.form.valid || this.isSaving()) return;
+    if (!this.form.valid) return;
     const before = this.actionItem();
     const { title, assignee, dueDay } = this.form.getRawValue();
     const item = {
@@ -89,18 +83,8 @@ export class ActionItemFormComponent implements OnInit {
       // A day that was set in another zone keeps its instant.
       dueDate: before && dueDay === dueDayOf(before.dueDate) ? before.dueDate : dueDay && dueDateOn(dueDay),
     };
-    this.isSaving.set(true);
-    this.failure.set(null);
-    try {
-      const id = await firstValueFrom(
-        before ? this.actionItemService.update({ ...before, ...item }, true) : this.actionItemService.create(item),
-      );
-      await this.host.closest('ion-modal')?.dismiss(id);
-    } catch {
-      const id = 'mobile.perf.actionItems.saveFailed';
-      if (this.host.isConnected) this.failure.set({ mode: 'error', messageTranslations: [{ id }] });
-      else this.toasts.showToastLocalized({ translationKey: id, type: ToastType.Danger });
-      this.isSaving.set(false);
-    }
+    await this.submission.run(() =>
+      before ? this.actionItemService.update({ ...before, ...item }, true) : this.actionItemService.create(item),
+    );
   }
 }

@@ -54,6 +54,11 @@ import type { ActionItem } from './action-items-api';
       min-width: 0;
     }
 
+    /* The texts can be read before the element has loaded. */
+    zuv-checkbox:not(.hydrated) {
+      visibility: visible;
+    }
+
     zuv-button {
       flex: none;
     }

@@ -66,7 +66,7 @@ const PAGE_SIZE = 25;
         <pla-content-area>
           <div class="pla-buttons">
             <zuv-button emphasis="low" (zuvMenuTrigger)="gotoCompletedSection()">
-              {{ ('mobile.perf.actionItems.myActionItems.completedSectionHyperlink' | translate).toUpperCase() }}
+              {{ 'mobile.perf.actionItems.myActionItems.completedSectionHyperlink' | translate }}
             </zuv-button>
           </div>
         </pla-content-area>

@@ -121,7 +121,7 @@ test('what the other wrote after the lock ran out is not overwritten, and can be
   await app.press('Reload');
   await vi.waitFor(() => expect(app.page.querySelector('input')?.value).toBe('By José'));
   await app.fill(TITLE, 'By both');
-  await app.press('Close');
+  (await app.find('[data-automation=form-dismiss]')).click();
   await editorClosed();
   expect(await stored()).toMatchObject({ latest: { title: 'By both' }, locks: [] });
 });

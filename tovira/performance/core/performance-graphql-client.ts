@@ -1,6 +1,6 @@
 import { Injectable, NgModule, inject } from '@angular/core';
 import { GraphQlClient } from '@frame/graphql';
-import { map, type OperatorFunction } from 'rxjs';
+import { catchError, map, pipe, throwError, type OperatorFunction } from 'rxjs';
 import { PerformanceGraphQlMiddlewareService } from './performance-graphql-middleware.service';
 
 /** The client of the performance gateway. There is one for the app, so that a refetch by name reaches every page. */
@@ -15,9 +15,20 @@ export class PerformanceGraphQlClient extends GraphQlClient {
 @NgModule()
 export class PerformanceGraphQlModule {}
 
+interface Answer<Data> {
+  data?: Data | null;
+  error?: unknown;
+}
+
+/** Apollo wraps the HTTP failure, by which a form tells a lost answer from a refusal. */
+const httpFailureIn = (error: unknown): unknown => (error instanceof Error && error.cause) || error;
+
 /** The data of an answer to `query` or `mutate`. An answer without any is a failure. */
-export const dataOf = <Data>(): OperatorFunction<{ data?: Data | null }, Data> =>
-  map(({ data }) => {
-    if (!data) throw new Error('The performance gateway answered without data.');
-    return data;
-  });
+export const dataOf = <Data>(): OperatorFunction<Answer<Data>, Data> =>
+  pipe(
+    map(({ data, error }) => {
+      if (!data) throw error ?? new Error('The performance gateway answered without data.');
+      return data;
+    }),
+    catchError(error => throwError(() => httpFailureIn(error))),
+  );

@@ -107,7 +107,7 @@ describe('a new note', () => {
     await app.fill('.progress', '250');
     await app.fill('pla-form-item', '<b>Done</b>');
     await app.press('Save');
-    await app.shows('couldn’t be saved');
+    await app.shows('Something went wrong');
     endRefusal();
     await app.press('Save');
     await app.shows(/100%.*<b>Done<\/b>\s*Progress set to 100%/);
@@ -119,7 +119,7 @@ describe('a new note', () => {
     await app.press('Update progress');
     await app.fill('pla-form-item', 'Asked for a <mentor>');
     await app.press('Save');
-    await app.shows('couldn’t be saved');
+    await app.shows('couldn’t confirm');
     await app.press('Save');
     await vi.waitFor(() => expect(app.toasts).toEqual(['The note was saved']));
     expect(app.server.graphQlRequests('createNote')).toHaveLength(1);

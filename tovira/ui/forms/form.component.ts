@@ -1,5 +1,6 @@
 import {
   Component,
+  DestroyRef,
   ElementRef,
   EventEmitter,
   Injector,
@@ -18,7 +19,6 @@ import { DialogService } from '@frame/ui/dialog.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/common';
@@ -27,6 +27,7 @@ import { BarActionsComponent } from '../app-bar/bar-actions.component';
 import { headerEmployee } from '../app-bar/header-employee';
 import { BannerComponent } from '../banner/banner.component';
 import type { BannerData } from '../banner/banner.service';
+import { FooterButtonsComponent } from '../layout/footer-buttons.component';
 import { FormMessagesDirective, type FormMessages } from './form-messages.directive';
 import type { FormSubmission } from './form-submission';
 
@@ -36,10 +37,10 @@ import type { FormSubmission } from './form-submission';
   imports: [
     BannerComponent,
     BarActionsComponent,
+    FooterButtonsComponent,
     IonButton,
     IonButtons,
     IonContent,
-    IonFooter,
     IonHeader,
     IonToolbar,
     TranslatePipe,
@@ -56,6 +57,7 @@ import type { FormSubmission } from './form-submission';
 export class FormComponent {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly injector = inject(Injector);
+  private readonly lifetime = inject(DestroyRef);
   private readonly messages = inject(FormMessagesDirective);
   private readonly dialogs = inject(DialogService);
   private question?: Promise<boolean>;
@@ -88,6 +90,7 @@ export class FormComponent {
     afterNextRender(() => {
       const modal = this.host.closest('ion-modal');
       if (!modal) return;
+      const { canDismiss } = modal;
       // A tap beside the modal, Escape and a swipe. The form's own code closes it without a question.
       modal.canDismiss = async (_, role) => {
         if (!['backdrop', 'gesture'].includes(role ?? '')) return true;
@@ -97,7 +100,13 @@ export class FormComponent {
       };
       // Ionic reads the modal's name before the form is there.
       const dialog = modal.shadowRoot?.querySelector('[role=dialog]');
+      const name = dialog?.getAttribute('aria-label');
       effect(() => dialog?.setAttribute('aria-label', this.title() ?? ''), { injector: this.injector });
+      // The form may be the second page of a modal, which then shows the first again.
+      this.lifetime.onDestroy(() => {
+        modal.canDismiss = canDismiss;
+        dialog?.setAttribute('aria-label', name ?? '');
+      });
     });
   }
 

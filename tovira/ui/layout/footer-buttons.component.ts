@@ -1,22 +1,30 @@
 import { Component } from '@angular/core';
 import { IonFooter } from '@ionic/angular/ion-footer';
 
-/** The foot of a page on which the user decides something. Its `zuv-button`s `expand`; the main one comes last. */
+/** The foot of a page or form on which the user decides something. Its `zuv-button`s `expand`; the main one comes last. */
 @Component({
   selector: 'pla-footer-buttons',
   imports: [IonFooter],
   template: `
     <ion-footer class="ion-no-border">
-      <div><ng-content /></div>
+      <div class="buttons"><ng-content /></div>
     </ion-footer>
   `,
   styles: `
+    :host {
+      display: contents;
+    }
+
     ion-footer {
       border-top: var(--pla-line);
       background: var(--zuv_sys_color_surface_light);
     }
 
-    div {
+    ion-footer:has(.buttons:empty) {
+      display: none;
+    }
+
+    .buttons {
       display: grid;
       /* Side by side, as far as the text's size leaves room. */
       grid-template-columns: repeat(auto-fit, minmax(6.25rem, 1fr));
@@ -25,6 +33,15 @@ import { IonFooter } from '@ionic/angular/ion-footer';
       max-width: 42rem;
       margin-inline: auto;
       padding: 12px var(--zuv_ref_spacing_16) calc(12px + var(--ion-safe-area-bottom, 0px));
+    }
+
+    @media (min-width: 600px) {
+      .buttons {
+        grid-template-columns: none;
+        grid-auto-columns: minmax(9rem, max-content);
+        grid-auto-flow: column;
+        justify-content: end;
+      }
     }
   `,
 })

@@ -20,6 +20,7 @@ import {
 import { notFound } from '../../problem';
 import { namedInLanguageOf } from '../../reader-language';
 import type { MakeGatewayArea } from '../area';
+import { personById } from '../performance/people';
 import { drawPortrait } from '../portrait';
 import { foldText } from '../text';
 import { ptmEmpId } from '../time/ptm-common';
@@ -38,6 +39,13 @@ interface Paging {
 export const subjectOfRequest = (request: EmployeeRequest) =>
   subjectOf(request, request.params.eeid, request.query.coid);
 
+/** Pictures are found by the performance product's ids, too. */
+function pictured(request: EmployeeRequest): Pick<Subject, 'company' | 'person'> {
+  const { company } = request;
+  const person = personById(company, request.params.eeid);
+  return person ? { company, person } : subjectOfRequest(request);
+}
+
 /** Who works for the company, and for whom. */
 export const employeesArea: MakeGatewayArea = () => ({
   routes(gateway) {
@@ -46,7 +54,7 @@ export const employeesArea: MakeGatewayArea = () => ({
     );
 
     gateway.get(EmployeePath.photo, (request: EmployeeRequest, reply) => {
-      const { company, person } = subjectOfRequest(request);
+      const { company, person } = pictured(request);
       if (!person.hasPhoto) throw notFound('No such picture.');
       const { photo } = personnelFile(company, person);
       return reply.type(photo?.contentType ?? 'image/svg+xml').send(photo?.content ?? drawPortrait(person.eeid));

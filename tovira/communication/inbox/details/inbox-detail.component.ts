@@ -34,7 +34,9 @@ export class InboxDetailComponent {
   protected readonly bannerData = signal<BannerData | null>(null);
   protected readonly showUnchanged = signal(false);
   protected readonly showUnchangedValuesToggle = computed(
-    () => this.itemDetails()?.jobCode !== WorkflowJobCode.Picture,
+    () =>
+      this.itemDetails()?.jobCode !== WorkflowJobCode.Picture &&
+      !!this.itemDetails()?.changeGroups?.some(({ changes }) => changes.some(({ status }) => status === 'unchanged')),
   );
   protected readonly groups = computed(() =>
     this.itemDetails()?.changeGroups?.filter(

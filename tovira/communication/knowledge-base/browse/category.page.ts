@@ -1,9 +1,9 @@
-import { Component, computed, effect, inject, untracked, type OnInit } from '@angular/core';
+import { Component, computed, effect, inject, signal, untracked, type OnInit } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { TranslationService } from '@frame/language';
 import { TitleService } from '@frame/ui';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule } from '@tovira/ui';
+import { FormOpener, PlaSharedModule } from '@tovira/ui';
 import { HrsdHelperService } from '../hrsd-helper.service';
 import { HrsdNavigationService } from '../hrsd-navigation.service';
 import type { Category, RequestForm } from '../knowledge-base-api';
@@ -79,6 +79,7 @@ import { HrsdCategoryDisplayComponent } from './category-display.component';
 export class HrsdKnowledgeBaseCategoryPage implements OnInit {
   private readonly store = inject(Store);
   private readonly title = inject(TitleService);
+  private readonly formOpener = inject(FormOpener);
   private readonly translation = inject(TranslationService);
   private readonly helperService = inject(HrsdHelperService);
   protected readonly navigation = inject(HrsdNavigationService);
@@ -101,7 +102,13 @@ export class HrsdKnowledgeBaseCategoryPage implements OnInit {
     return category ? this.helperService.getCategoryName(category) : this.translation.instant('hrsd.category');
   });
 
+  private readonly isInView = signal(false);
+
   constructor() {
+    // Opened by its address, the page learns its name after it has come into view.
+    effect(() => {
+      if (this.isInView()) this.title.setTitle(this.name());
+    });
     // Opened by its address, the page learns only from the category under which slug the forms are filed.
     effect(() => {
       const slug = this.slug();
@@ -114,7 +121,11 @@ export class HrsdKnowledgeBaseCategoryPage implements OnInit {
   }
 
   ionViewDidEnter(): void {
-    this.title.setTitle(this.name());
+    this.isInView.set(true);
+  }
+
+  ionViewWillLeave(): void {
+    this.isInView.set(false);
   }
 
   submitRequest(all: readonly Category[], current: Category, requestFormDetail: RequestForm): void {
@@ -124,12 +135,8 @@ export class HrsdKnowledgeBaseCategoryPage implements OnInit {
       displayName: this.helperService.getCategoryName(category),
     });
     const categories = all.filter(({ disable_default_form }) => !disable_default_form).map(choiceOf);
-    const component = import('../form/submit-request.component').then(file => file.HrsdSubmitRequestComponent);
-    void this.navigation.openModal(
-      component,
-      { categories, currentCategory: choiceOf(current), requestFormDetail },
-      'hrsd.submitRequest',
-    );
+    const load = () => import('../form/submit-request.component').then(file => file.HrsdSubmitRequestComponent);
+    void this.formOpener.open(load, { categories, currentCategory: choiceOf(current), requestFormDetail });
   }
 
   protected load(): void {

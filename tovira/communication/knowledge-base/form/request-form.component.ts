@@ -11,15 +11,13 @@ import {
   viewChild,
   type OnInit,
 } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormRecord, type FormControl } from '@angular/forms';
 import { ZuvAssistiveMessage } from '@bindings/generated/elements';
 import { ToastType } from '@frame/contracts';
-import { DeviceDetailsService } from '@frame/device';
-import { TranslationService } from '@frame/language';
+import { DialogService } from '@frame/ui/dialog.service';
 import { Store, createSelector } from '@ngrx/store';
 import {
-  ActionMenuService,
   FormComponent,
   PlaForms,
   PlaSharedModule,
@@ -27,7 +25,7 @@ import {
   SelectorActionRole,
   SelectorMode,
   ToastService,
-  type ActionMenuOptions,
+  type AppBarAction,
   type HeldOption,
   type OptionSelectorConfiguration,
 } from '@tovira/ui';
@@ -60,6 +58,8 @@ import {
   type Loaded,
 } from '../store/knowledge-base.feature';
 import { HrsdFileAttachmentComponent } from './file-attachment.component';
+import { FormAttachments, uploadIdsOf } from './form-attachments';
+import { HelpSubmission, RequestFormEvent } from './help-submission';
 import {
   answersOf,
   controlsOf,
@@ -71,13 +71,6 @@ import {
   saveInitialFormData,
   takesSeveral,
 } from './request-form-helper';
-import { RequestFormEvent, SendingForm, uploadIdsOf } from './sending-form';
-
-export enum DraftAction {
-  CREATE_DRAFT = 'CREATE_DRAFT',
-  UPDATE_DRAFT = 'UPDATE_DRAFT',
-  DELETE_DRAFT = 'DELETE_DRAFT',
-}
 
 const CANCEL = { label: { translationKey: 'mobile.common.cancel' }, role: SelectorActionRole.Cancel };
 const SELECT = { label: { translationKey: 'pellora.Select' }, isPrimary: true };
@@ -111,14 +104,12 @@ const getDatasetOptions = createSelector(getDatasetValues, values => values.map(
 export class HrsdRequestFormComponent implements OnInit {
   private readonly store = inject(Store);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly translation = inject(TranslationService);
   private readonly toasts = inject(ToastService);
-  private readonly actionMenu = inject(ActionMenuService);
+  private readonly dialogs = inject(DialogService);
   private readonly requests = inject(HrsdRequestsService);
   private readonly drafts = inject(HrsdRequestDraftService);
   private readonly hrsdFileUploadService = inject(HrsdFileUploadService);
   private readonly hrsdSharedService = inject(HrsdSharedService);
-  private readonly device = toSignal(inject(DeviceDetailsService).deviceDetails);
   private readonly frame = viewChild.required(FormComponent);
 
   @Input() formDetails$!: Observable<Loaded<RequestForm>>;
@@ -131,8 +122,12 @@ export class HrsdRequestFormComponent implements OnInit {
   protected readonly FieldType = FieldType;
   protected readonly helper = { isChoice, takesSeveral, levelKey };
   protected readonly maxSizeInMB = 2;
-  protected readonly sending = new SendingForm();
+  protected readonly submission = new HelpSubmission();
   protected readonly form = new FormRecord<FormControl>({});
+  protected readonly uploads = new FormAttachments(this.form);
+
+  /** In the header. */
+  protected draftActions: AppBarAction[] = [];
 
   private readonly state = this.store.selectSignal(state => state);
   private readonly hasLoadFailed = signal(false);
@@ -167,7 +162,7 @@ export class HrsdRequestFormComponent implements OnInit {
   private readonly fieldUploads = new Map<string, Subscription>();
   private readonly existingFileAttachments = signal<readonly Attachment[]>([]);
   private deletedFileAttachments: Attachment[] = [];
-  protected readonly attachments = computed(() => [...this.existingFileAttachments(), ...this.sending.uploadedFiles()]);
+  protected readonly attachments = computed(() => [...this.existingFileAttachments(), ...this.uploads.uploadedFiles()]);
 
   constructor() {
     effect(() => {
@@ -180,6 +175,7 @@ export class HrsdRequestFormComponent implements OnInit {
   ngOnInit(): void {
     if (!this.requestId) this.requests.beginRequest();
     if (!this.requestId && !this.draftId) this.drafts.beginDraft();
+    this.draftActions = this.getDraftActions();
     this.formDetails$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(({ value, error }) => {
       if (this.details()) return;
       this.hasLoadFailed.set(error && !value);
@@ -188,24 +184,20 @@ export class HrsdRequestFormComponent implements OnInit {
     });
   }
 
-  get actionMenuOptions(): ActionMenuOptions<DraftAction> {
-    const option = (key: string, icon: string, uid: DraftAction) => ({
-      title: this.translation.instant(key),
-      icon,
-      uid,
+  private getDraftActions(): AppBarAction[] {
+    const { draftId, requestId } = this;
+    const save = (translationKey: string) => ({
+      label: { translationKey },
+      icon: 'save',
+      handler: () => this.submitRequest(true),
     });
-    const ofDraft = [
-      option('hrsd.updateDraft', 'save', DraftAction.UPDATE_DRAFT),
-      option('hrsd.deleteDraft', 'trash', DraftAction.DELETE_DRAFT),
+    if (requestId) return [];
+    if (!draftId) return [save('hrsd.saveAsDraft')];
+    const remove = () => this.deleteDraft(draftId);
+    return [
+      save('hrsd.updateDraft'),
+      { label: { translationKey: 'hrsd.deleteDraft' }, icon: 'trash', handler: remove },
     ];
-    return {
-      menuOptions: this.draftId
-        ? ofDraft
-        : this.requestId
-          ? []
-          : [option('hrsd.saveAsDraft', 'save', DraftAction.CREATE_DRAFT)],
-      cancelOptionTitle: this.translation.instant('mobile.common.cancel'),
-    };
   }
 
   async submitRequest(asDraft = false): Promise<void> {
@@ -213,20 +205,20 @@ export class HrsdRequestFormComponent implements OnInit {
       this.wasSubmitted.set(true);
       this.frame().showErrors();
     }
-    if (!this.sending.maySend() || (!asDraft && this.form.invalid)) return;
-    const { draftId, requestId, sending } = this;
+    if (!this.uploads.areComplete() || (!asDraft && this.form.invalid)) return;
+    const { draftId, requestId, submission } = this;
     const request = this.buildRequest();
     for (const file of this.deletedFileAttachments.splice(0)) {
       if (draftId) this.store.dispatch(Hrsd.DeleteDraftAttachment({ file, draftId }));
     }
     if (asDraft) {
-      sending.track(draftId ? RequestFormEvent.UpdateDraft : RequestFormEvent.SaveDraft);
-      await sending.send(draftId ? Hrsd.UpdateDraft({ draftId, draft: request }) : Hrsd.CreateDraft({ request }));
+      submission.track(draftId ? RequestFormEvent.UpdateDraft : RequestFormEvent.SaveDraft);
+      await submission.write(draftId ? Hrsd.UpdateDraft({ draftId, draft: request }) : Hrsd.CreateDraft({ request }));
     } else if (requestId) {
       const changes = prepareRquestForPatch(request, saveInitialFormData(this.fields()));
-      await sending.send(Hrsd.PatchRequest({ request: changes, id: requestId }));
+      await submission.write(Hrsd.PatchRequest({ request: changes, id: requestId }));
     } else {
-      await sending.submit({ ...request, draft_id: draftId }, this.details()!);
+      await submission.submit({ ...request, draft_id: draftId }, this.details()!);
     }
   }
 
@@ -247,7 +239,7 @@ export class HrsdRequestFormComponent implements OnInit {
   }
 
   handleFileSelected(file: File, { slug }: FormField): void {
-    const { uploadingFields } = this.sending;
+    const { uploadingFields } = this.uploads;
     this.fieldUploads.get(slug)?.unsubscribe();
     uploadingFields.update(slugs => [...slugs, slug]);
     const upload = this.hrsdFileUploadService
@@ -271,12 +263,10 @@ export class HrsdRequestFormComponent implements OnInit {
     this.frame().setValue(this.form.controls[slug], null);
   }
 
-  protected async showActions(): Promise<void> {
-    const choice = await this.actionMenu.show(this.actionMenuOptions);
-    if (choice === DraftAction.DELETE_DRAFT) {
-      this.sending.track(RequestFormEvent.DeleteDraft);
-      await this.sending.send(Hrsd.DeleteDraft({ draftId: this.draftId! }));
-    } else if (choice) await this.submitRequest(true);
+  private async deleteDraft(draftId: string): Promise<void> {
+    if (!(await this.dialogs.confirm({ header: 'mobile.form.deleteEntry', confirm: 'pellora.Delete' }))) return;
+    this.submission.track(RequestFormEvent.DeleteDraft);
+    await this.submission.write(Hrsd.DeleteDraft({ draftId }));
   }
 
   protected tryAgain(): void {
@@ -286,6 +276,12 @@ export class HrsdRequestFormComponent implements OnInit {
 
   protected levelsOf({ dataset_id }: FormField): readonly DatasetLevel[] {
     return this.datasets().get(dataset_id ?? '')?.value ?? [];
+  }
+
+  /** A level without an answer above it has nothing to choose from. */
+  protected openLevelsOf(field: FormField): DatasetLevel[] {
+    const levels = this.levelsOf(field);
+    return levels.filter((_, index) => !index || this.values()[levelKey(field, levels[index - 1])]);
   }
 
   protected fileOf({ slug }: FormField): Attachment[] {
@@ -299,7 +295,8 @@ export class HrsdRequestFormComponent implements OnInit {
   }
 
   protected removeAttachment(file: Attachment): void {
-    if (!this.existingFileAttachments().includes(file)) return this.sending.remove(file);
+    if (!this.existingFileAttachments().includes(file)) return this.uploads.remove(file);
+    this.form.markAsDirty();
     this.existingFileAttachments.update(files => files.filter(other => other !== file));
     this.deletedFileAttachments.push(file);
   }

@@ -4,8 +4,9 @@ import { PlaForms, PlaSharedModule, SelectorMode, type OptionSelectorConfigurati
 import { HrsdRequestsService } from '../hrsd-api.services';
 import { FieldType, type FormField, type RequestForm } from '../knowledge-base-api';
 import { HrsdFileAttachmentComponent } from './file-attachment.component';
+import { FormAttachments, uploadIdsOf } from './form-attachments';
 import { answersOf, controlsOf } from './request-form-helper';
-import { SendingForm, uploadIdsOf } from './sending-form';
+import { HelpSubmission } from './help-submission';
 
 export interface CategoryChoice {
   id: string;
@@ -18,10 +19,7 @@ export interface CategoryChoice {
   selector: 'hrsd-submit-request',
   imports: [HrsdFileAttachmentComponent, PlaForms, PlaSharedModule],
   template: `
-    <pla-form
-      [title]="'hrsd.submitRequest' | translate"
-      [disableSubmit]="sending.isSaving()"
-      [banner]="sending.banner()">
+    <pla-form [title]="'hrsd.submitRequest' | translate" [submission]="submission" [banner]="attachments.banner()">
       <form [formGroup]="form" (ngSubmit)="submit()">
         <pla-form-item>
           <pla-select [formControl]="category" [label]="'hrsd.category' | translate" [config]="categoryConfig" />
@@ -33,10 +31,10 @@ export interface CategoryChoice {
           </pla-form-item>
         }
         <hrsd-file-attachment
-          [files]="sending.uploadedFiles()"
-          [isUploading]="sending.isUploading()"
-          (uploadFile)="sending.upload($event)"
-          (deleteFile)="sending.remove($event)" />
+          [files]="attachments.uploadedFiles()"
+          [isUploading]="attachments.isUploading()"
+          (uploadFile)="attachments.upload($event)"
+          (deleteFile)="attachments.remove($event)" />
       </form>
     </pla-form>
   `,
@@ -48,8 +46,9 @@ export class HrsdSubmitRequestComponent implements OnInit {
   @Input() currentCategory!: CategoryChoice;
   @Input() requestFormDetail!: RequestForm;
 
-  protected readonly sending = new SendingForm();
+  protected readonly submission = new HelpSubmission();
   protected readonly form = new FormRecord<FormControl>({});
+  protected readonly attachments = new FormAttachments(this.form);
   protected readonly category = new FormControl('', { nonNullable: true });
   protected categoryConfig?: OptionSelectorConfiguration;
   protected fields: FormField[] = [];
@@ -67,13 +66,13 @@ export class HrsdSubmitRequestComponent implements OnInit {
   }
 
   protected submit(): void {
-    if (this.form.invalid || !this.sending.maySend()) return;
+    if (this.form.invalid || !this.attachments.areComplete()) return;
     const request = {
       form_id: this.requestFormDetail.id,
       category_slug: this.category.value,
       form_data: this.fields.map(field => ({ field_id: field.slug, values: answersOf(field, [], this.form.value) })),
-      attachments: uploadIdsOf(this.sending.uploadedFiles()),
+      attachments: uploadIdsOf(this.attachments.uploadedFiles()),
     };
-    void this.sending.submit(request, this.requestFormDetail);
+    void this.submission.submit(request, this.requestFormDetail);
   }
 }

@@ -2,8 +2,9 @@ import { Component, Input, inject, type OnInit } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { HrsdFileAttachmentComponent } from '../form/file-attachment.component';
+import { FormAttachments, uploadIdsOf } from '../form/form-attachments';
+import { HelpSubmission } from '../form/help-submission';
 import { hasText } from '../form/request-form-helper';
-import { SendingForm, uploadIdsOf } from '../form/sending-form';
 import { HrsdRequestsService } from '../hrsd-api.services';
 import { AddMessage } from '../store/knowledge-base.actions';
 
@@ -14,8 +15,8 @@ import { AddMessage } from '../store/knowledge-base.actions';
     <pla-form
       [title]="'hrsd.new.message' | translate"
       [submitLabel]="'pellora.Send' | translate"
-      [disableSubmit]="sending.isSaving()"
-      [banner]="sending.banner()">
+      [submission]="submission"
+      [banner]="attachments.banner()">
       <form [formGroup]="form" (ngSubmit)="send()">
         <pla-form-item required>
           <zuv-label>{{ 'hrsd.message' | translate }}</zuv-label>
@@ -27,10 +28,10 @@ import { AddMessage } from '../store/knowledge-base.actions';
           </pla-form-item>
         }
         <hrsd-file-attachment
-          [files]="sending.uploadedFiles()"
-          [isUploading]="sending.isUploading()"
-          (uploadFile)="sending.upload($event)"
-          (deleteFile)="sending.remove($event)" />
+          [files]="attachments.uploadedFiles()"
+          [isUploading]="attachments.isUploading()"
+          (uploadFile)="attachments.upload($event)"
+          (deleteFile)="attachments.remove($event)" />
       </form>
     </pla-form>
   `,
@@ -41,19 +42,20 @@ export class HrsdAddMessageComponent implements OnInit {
   @Input() requestId = '';
   @Input() canReopen = false;
 
-  protected readonly sending = new SendingForm();
+  protected readonly submission = new HelpSubmission();
   protected readonly form = new FormGroup({
     content: new FormControl('', { nonNullable: true, validators: [Validators.required, hasText] }),
     reopen: new FormControl(false, { nonNullable: true }),
   });
+  protected readonly attachments = new FormAttachments(this.form);
 
   ngOnInit(): void {
     this.requests.beginMessage(this.requestId);
   }
 
   protected send(): void {
-    if (this.form.invalid || !this.sending.maySend()) return;
-    const message = { ...this.form.getRawValue(), attachments: uploadIdsOf(this.sending.uploadedFiles()) };
-    void this.sending.send(AddMessage({ requestId: this.requestId, message }));
+    if (this.form.invalid || !this.attachments.areComplete()) return;
+    const message = { ...this.form.getRawValue(), attachments: uploadIdsOf(this.attachments.uploadedFiles()) };
+    void this.submission.write(AddMessage({ requestId: this.requestId, message }));
   }
 }

@@ -2,8 +2,8 @@ import { Component, computed, inject, input } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { ZuvCard, ZuvCardHeader } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
+import { FormOpener } from '@tovira/ui';
 import { catchError, defaultIfEmpty, distinctUntilChanged, of, switchMap } from 'rxjs';
-import { HrsdNavigationService } from '../hrsd-navigation.service';
 import type { Attachment, DocumentType } from '../knowledge-base-api';
 import { AttachmentPreviewsService } from './attachment-previews.service';
 
@@ -50,7 +50,7 @@ const NO_IMAGE = 'no image';
 })
 export class HrsdAttachmentCardComponent {
   private readonly previews = inject(AttachmentPreviewsService);
-  private readonly navigation = inject(HrsdNavigationService);
+  private readonly forms = inject(FormOpener);
 
   readonly requestId = input.required<string>();
   readonly attachment = input.required<Attachment>();
@@ -78,8 +78,7 @@ export class HrsdAttachmentCardComponent {
   );
 
   protected preview(): void {
-    const component = import('./attachment-preview.component').then(file => file.HrsdAttachmentPreviewComponent);
-    const options = { id: 'HrsdCustomAttachmentModal', backdropDismiss: true };
-    void this.navigation.openModal(component, this.place(), 'hrsd.attachments', options);
+    const load = () => import('./attachment-preview.component').then(file => file.HrsdAttachmentPreviewComponent);
+    void this.forms.open(load, this.place());
   }
 }

@@ -1,34 +1,31 @@
 import { Component, DestroyRef, Input, inject, signal, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ZuvBanner } from '@bindings/generated/elements';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import type { Attachment, DocumentType } from '../knowledge-base-api';
 import { AttachmentPreviewsService } from './attachment-previews.service';
 
 /** All pages of an attachment. */
 @Component({
   selector: 'hrsd-attachment-preview',
-  imports: [PlaSharedModule, ZuvBanner],
+  imports: [PlaForms, PlaSharedModule, ZuvBanner],
   template: `
-    <ion-header><pla-nav-header isOverlay hideMenuButton [pageTitle]="attachment.name" /></ion-header>
-    <ion-content>
-      <pla-content-area>
-        @for (page of pages(); track $index) {
-          <img [src]="page" [alt]="'hrsd.file.page' | translate: { number: $index + 1, name: attachment.name }" />
-        }
-        @if (state() === 'loading') {
-          <pla-list-spinner />
-        } @else if (state() === 'failed') {
-          <pla-list-placeholder failed showRetry (retry)="load()">
-            <p>{{ 'mobile.common.error.somethingWentWrong' | translate }}</p>
-          </pla-list-placeholder>
-        } @else if (!pages().length) {
-          <zuv-banner
-            ><p>{{ 'hrsd.file.notPreviewable' | translate }}</p></zuv-banner
-          >
-        }
-      </pla-content-area>
-    </ion-content>
+    <pla-form hideSubmitButton [displayFormActions]="false" [title]="attachment.name">
+      @for (page of pages(); track $index) {
+        <img [src]="page" [alt]="'hrsd.file.page' | translate: { number: $index + 1, name: attachment.name }" />
+      }
+      @if (state() === 'loading') {
+        <pla-list-spinner />
+      } @else if (state() === 'failed') {
+        <pla-list-placeholder failed showRetry (retry)="load()">
+          <p>{{ 'mobile.common.error.somethingWentWrong' | translate }}</p>
+        </pla-list-placeholder>
+      } @else if (!pages().length) {
+        <zuv-banner
+          ><p>{{ 'hrsd.file.notPreviewable' | translate }}</p></zuv-banner
+        >
+      }
+    </pla-form>
   `,
   styles: `
     img {

@@ -5,7 +5,8 @@ import { TranslationService } from '@frame/language';
 import { TitleService } from '@frame/ui';
 import { Store } from '@ngrx/store';
 import { MyselfDataService } from '@tovira/core/people';
-import { PlaDatePipe, PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { FormOpener, PlaDatePipe, PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { HelpSubmission } from '../form/help-submission';
 import { HrsdHelperService } from '../hrsd-helper.service';
 import { HrsdNavigationService } from '../hrsd-navigation.service';
 import {
@@ -19,7 +20,6 @@ import {
 } from '../knowledge-base-api';
 import { LoadMoreRequestComments, ReopenRequest, RequestDetailPageEntered } from '../store/knowledge-base.actions';
 import { getComments, getRequest, getRequestForm } from '../store/knowledge-base.feature';
-import { Writer } from '../store/writer';
 import { answerText } from './answer-text';
 import { HrsdAttachmentCardComponent } from './attachment-card.component';
 
@@ -56,7 +56,8 @@ export class HrsdKnowledgeBaseRequestDetailPage {
   private readonly translation = inject(TranslationService);
   private readonly title = inject(TitleService);
   private readonly dates = inject(PlaDatePipe);
-  private readonly writer = new Writer();
+  private readonly forms = inject(FormOpener);
+  protected readonly reopening = new HelpSubmission();
   protected readonly helperService = inject(HrsdHelperService);
 
   protected readonly DocumentType = DocumentType;
@@ -108,7 +109,7 @@ export class HrsdKnowledgeBaseRequestDetailPage {
     if (!request || this.isArchived()) return [];
     if (!this.isOpen()) {
       return action('hrsd.requests.reopen', 'reopen-request-button', () =>
-        this.writer.send(ReopenRequest({ id: request.id })),
+        this.reopening.write(ReopenRequest({ id: request.id })),
       );
     }
     return request.read_only
@@ -117,9 +118,10 @@ export class HrsdKnowledgeBaseRequestDetailPage {
   }
 
   addMessage(): void {
-    const component = import('./add-message.component').then(file => file.HrsdAddMessageComponent);
-    const canReopen = !this.isOpen() && !this.isArchived();
-    void this.navigation.openModal(component, { requestId: this.requestId, canReopen }, 'hrsd.new.message');
+    void this.forms.open(() => import('./add-message.component').then(file => file.HrsdAddMessageComponent), {
+      requestId: this.requestId,
+      canReopen: !this.isOpen() && !this.isArchived(),
+    });
   }
 
   protected load(): void {

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { ShowToast, ShowToastLocalized, ToastType } from '@frame/contracts';
 import { randomUuid } from '@frame/device';
-import { isUnanswered, mayShowAfterReload } from '@frame/http';
+import { mayShowAfterReload } from '@frame/http';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { injectSettle } from '@tovira/core/people';
 import { concatMap, map, mergeMap, takeUntil, type Observable } from 'rxjs';
@@ -29,9 +29,8 @@ const WRITES = [
 
 interface Write {
   send: Observable<unknown>;
-  /** Text keys of the toasts. A submission has a dialog of its own. */
+  /** The text key of the toast. A submission has a dialog of its own. */
   done?: string;
-  failed: string;
   /** The request whose page shows the change. */
   requestId?: string;
 }
@@ -53,11 +52,11 @@ export class KnowledgeBaseWriteEffects {
     this.actions.pipe(
       ofType(...WRITES),
       concatMap(action => {
-        const { send, done, failed, requestId } = this.plan(action as ReturnType<(typeof WRITES)[number]>);
+        const { send, done, requestId } = this.plan(action as ReturnType<(typeof WRITES)[number]>);
         return this.settle(
           send,
           () => Hrsd.WriteSucceeded({ write: action.type, requestId, textKey: done }),
-          error => Hrsd.WriteFailed({ write: action.type, requestId, error, textKey: failed }),
+          error => Hrsd.WriteFailed({ write: action.type, requestId, error }),
         );
       }),
     ),
@@ -88,18 +87,14 @@ export class KnowledgeBaseWriteEffects {
     ),
   );
 
-  readonly displayFailedToastForWrite$ = createEffect(() =>
+  /** The forms tell why they were refused. */
+  readonly showRefused$ = createEffect(() =>
     this.actions.pipe(
       ofType(Hrsd.WriteFailed),
       mergeMap(({ payload }) => [
-        // Sent again, a question that has arrived would be there twice.
-        isUnanswered(payload.error)
-          ? ShowToastLocalized({
-              id: randomUuid(),
-              translationKey: 'mobile.common.changeUnconfirmed',
-              type: ToastType.Danger,
-            })
-          : this.failureToast(payload, payload.textKey),
+        ...(payload.write === Hrsd.DeleteDraftAttachment.type
+          ? [this.failureToast(payload, 'hrsd.error.failedToDeleteDraftAttachment')]
+          : []),
         ...(mayShowAfterReload(payload.error) ? reload(payload.requestId) : []),
       ]),
     ),
@@ -122,50 +117,43 @@ export class KnowledgeBaseWriteEffects {
   private plan({ type, payload }: ReturnType<(typeof WRITES)[number]>): Write {
     switch (type) {
       case Hrsd.SubmitRequest.type:
-        return { send: this.requests.submitRequest(payload.request), failed: 'hrsd.error.submitForm' };
+        return { send: this.requests.submitRequest(payload.request) };
       case Hrsd.PatchRequest.type:
         return {
           send: this.requests.patchRequest(payload.id, payload.request),
           requestId: payload.id,
           done: 'hrsd.request.updated',
-          failed: 'hrsd.error.submitForm',
         };
       case Hrsd.CreateDraft.type:
         return {
           send: this.drafts.createDraft(payload.request),
           done: 'hrsd.form.submitDraft.success',
-          failed: 'hrsd.error.failedToSubmitDraft',
         };
       case Hrsd.UpdateDraft.type:
         return {
           send: this.drafts.updateDraft(payload.draftId, payload.draft),
           done: 'hrsd.form.submitDraft.success',
-          failed: 'hrsd.error.failedToUpdateDraft',
         };
       case Hrsd.DeleteDraft.type:
         return {
           send: this.drafts.deleteDraft(payload.draftId),
           done: 'hrsd.draft.deleted',
-          failed: 'hrsd.error.failedToDeleteDraft',
         };
       case Hrsd.DeleteDraftAttachment.type:
         return {
           send: this.drafts.deleteDraftAttachment(payload.draftId, payload.file.id),
-          failed: 'hrsd.error.failedToDeleteDraftAttachment',
         };
       case Hrsd.AddMessage.type:
         return {
           send: this.requests.addMessage(payload.requestId, payload.message),
           requestId: payload.requestId,
           done: 'hrsd.message.add.successful',
-          failed: 'hrsd.error.failedToAddMessage',
         };
       case Hrsd.ReopenRequest.type:
         return {
           send: this.requests.reopenRequest(payload.id),
           requestId: payload.id,
           done: 'hrsd.request.reopen.success',
-          failed: 'hrsd.error.failedToReopenRequest',
         };
     }
   }

@@ -180,5 +180,5 @@ export const WriteSucceeded = createAction(
 );
 export const WriteFailed = createAction(
   '[Knowledge Base API] Write Failed',
-  withPayload<{ write: string; requestId?: string; error: unknown; textKey: string }>(),
+  withPayload<{ write: string; requestId?: string; error: unknown }>(),
 );

@@ -2,11 +2,11 @@ import { Component, computed, inject, input, output, signal, type OnInit } from 
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormArray, FormControl, FormGroup, Validators } from '@angular/forms';
 import { ZuvBanner } from '@bindings/generated/elements';
+import { DialogService } from '@frame/ui/dialog.service';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { auditTime } from 'rxjs';
 import type { PerformanceUser } from '../../core';
 import { PerformanceFirstNamePipe, PerformanceFullNamePipe } from '../../shared/performance.pipes';
-import { Confirmations } from './confirmations.service';
 import {
   CHECKIN_TITLE_MAX_LENGTH,
   CHECKIN_TOPIC_NOTES_MAX_LENGTH,
@@ -20,6 +20,13 @@ import { CheckinTopicEditFormComponent, type TopicFormGroup } from './topic-edit
 /** While the user types, the meeting is saved this often. */
 const AUTOSAVE_INTERVAL = 2000;
 const MEETING_LENGTH = 30 * 60 * 1000;
+
+const REMOVE_TOPIC = {
+  header: 'mobile.perf.checkins.edit.removeTopic.header',
+  message: 'mobile.perf.checkins.edit.removeTopic.message',
+  cancel: 'mobile.form.discard.keepEditing',
+  confirm: 'pellora.Delete',
+};
 
 /** A copy has no id and no version until it is saved. */
 export type EditedMeeting = Partial<Omit<Checkin, 'id' | 'createdAt' | 'updatedAt'>> & {
@@ -74,7 +81,7 @@ const topicGroup = ({ title, notes }: CheckinTopic = {}): TopicFormGroup =>
   `,
 })
 export class CheckinMeetingEditFormComponent implements OnInit {
-  private readonly confirmations = inject(Confirmations);
+  private readonly dialogs = inject(DialogService);
 
   readonly currentPersonId = input.required<string>();
   readonly participant = input.required<PerformanceUser>();
@@ -145,7 +152,7 @@ export class CheckinMeetingEditFormComponent implements OnInit {
   }
 
   protected async removeTopic(topic: TopicFormGroup): Promise<void> {
-    if (topic.value.notes?.trim() && !(await this.confirmations.confirmRemoveTopic())) return;
+    if (topic.value.notes?.trim() && !(await this.dialogs.confirm(REMOVE_TOPIC))) return;
     const { topics } = this.form.controls;
     if (topics.controls.includes(topic)) topics.removeAt(topics.controls.indexOf(topic));
     this.topics.set([...topics.controls]);

@@ -2,8 +2,8 @@ import { AsyncPipe } from '@angular/common';
 import { Component, DestroyRef, Input, inject, signal, viewChild, type OnInit } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { LoggerService, ToastType, isLoggedIn$ } from '@frame/contracts';
-import { ModalController } from '@frame/ui/overlays';
-import { ToastService } from '@tovira/ui';
+import { DialogService } from '@frame/ui/dialog.service';
+import { FormSubmission, ToastService } from '@tovira/ui';
 import moment from 'moment';
 import { BehaviorSubject, firstValueFrom, timer, type Subscription } from 'rxjs';
 import type { PerformanceUser } from '../../core';
@@ -15,8 +15,20 @@ import {
   type CheckinSaveResult,
 } from '../checkins-api';
 import { CheckinsService } from '../checkins.service';
-import { Confirmations } from './confirmations.service';
 import { CheckinMeetingEditFormComponent, type EditedMeeting, type SaveRequest } from './meeting-edit-form.component';
+
+const CLOSE_WITH_ERROR = {
+  header: 'mobile.perf.checkins.saveMeeting.closeWithError.header',
+  message: 'mobile.perf.checkins.saveMeeting.closeWithError.message',
+  cancel: 'mobile.perf.checkins.saveMeeting.closeWithError.keepEditing',
+  confirm: 'mobile.common.close',
+};
+const RELOAD = {
+  header: 'mobile.perf.checkins.edit.reload.header',
+  message: 'mobile.perf.checkins.edit.reload.message',
+  cancel: 'mobile.perf.checkins.saveMeeting.closeWithError.keepEditing',
+  confirm: 'mobile.perf.checkins.edit.reload',
+};
 
 /** Edits a meeting under its lock. It closes with the last save's answer as `data`, if there was one. */
 @Component({
@@ -35,8 +47,8 @@ import { CheckinMeetingEditFormComponent, type EditedMeeting, type SaveRequest }
 })
 export class CheckinMeetingEditModal implements OnInit {
   private readonly checkinsService = inject(CheckinsService);
-  private readonly confirmations = inject(Confirmations);
-  private readonly modals = inject(ModalController);
+  private readonly dialogs = inject(DialogService);
+  private readonly submission = new FormSubmission();
   private readonly toasts = inject(ToastService);
   private readonly logger = inject(LoggerService);
   private readonly destroyRef = inject(DestroyRef);
@@ -103,7 +115,7 @@ export class CheckinMeetingEditModal implements OnInit {
 
   protected async onFormReload(): Promise<void> {
     const id = this.savedMeeting()?.id;
-    if (!id || this.loading$.value || !(await this.confirmations.confirmReload())) return;
+    if (!id || this.loading$.value || !(await this.dialogs.confirm(RELOAD))) return;
     this.loading$.next(true);
     this.waitingAutoSave = undefined;
     await this.autoSaves;
@@ -202,7 +214,7 @@ export class CheckinMeetingEditModal implements OnInit {
     if (this.destroyRef.destroyed) {
       this.tell('mobile.perf.checkins.edit.header.saveError', ToastType.Danger);
       await this.releaseLockForCheckin();
-    } else if (await this.confirmations.confirmCloseWithError()) await this.close();
+    } else if (await this.dialogs.confirm(CLOSE_WITH_ERROR)) await this.close();
     else this.manualSaveInProgress$.next(false);
   }
 
@@ -238,8 +250,7 @@ export class CheckinMeetingEditModal implements OnInit {
     if (this.hasEnded) return;
     this.hasEnded = true;
     await this.releaseLockForCheckin();
-    if (!this.destroyRef.destroyed)
-      await this.modals.dismiss(this.lastSuccessUpdateResponse, undefined, 'CheckinMeetingEditModal');
+    if (!this.destroyRef.destroyed) await this.submission.close(this.lastSuccessUpdateResponse);
   }
 
   private async releaseLockForCheckin(): Promise<void> {

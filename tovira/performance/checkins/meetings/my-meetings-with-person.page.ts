@@ -4,10 +4,16 @@ import { ActivatedRoute } from '@angular/router';
 import { LoggerService, ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
-import { AlertController, ModalController } from '@frame/ui/overlays';
+import { DialogService } from '@frame/ui/dialog.service';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import type { OverlayEventDetail } from '@ionic/core/components';
-import { AddButtonComponent, OverlayService, PlaDatePipe, PlaSharedModule, ToastService } from '@tovira/ui';
+import {
+  ActionMenuService,
+  AddButtonComponent,
+  FormOpener,
+  PlaDatePipe,
+  PlaSharedModule,
+  ToastService,
+} from '@tovira/ui';
 import { combineLatest, filter, firstValueFrom, map, switchMap, tap } from 'rxjs';
 import { ActionItemActions } from '../../action-items/action-item-actions.service';
 import { ALL_ITEMS, ActionItemService } from '../../action-items/action-item.service';
@@ -17,7 +23,6 @@ import { PerformanceFirstNamePipe, PerformanceFullNamePipe } from '../../shared/
 import { NEWEST_FIRST, type Checkin, type CheckinLock } from '../checkins-api';
 import { CheckinsService } from '../checkins.service';
 import type { EditedMeeting } from '../edit/meeting-edit-form.component';
-import { CheckinMeetingEditModal } from '../edit/meeting-edit.modal';
 import { MeetingPair } from '../meeting-pair';
 import { CheckinMeetingViewComponent } from './meeting-view.component';
 
@@ -54,9 +59,9 @@ export class MyMeetingsWithPersonPage {
   private readonly actionItemService = inject(ActionItemService);
   private readonly actionItemActions = inject(ActionItemActions);
   private readonly nav = inject(NavigationDataService);
-  private readonly modals = inject(ModalController);
-  private readonly alerts = inject(AlertController);
-  private readonly sheets = inject(OverlayService);
+  private readonly forms = inject(FormOpener);
+  private readonly dialogs = inject(DialogService);
+  private readonly menus = inject(ActionMenuService);
   private readonly toasts = inject(ToastService);
   private readonly translation = inject(TranslationService);
   private readonly dates = inject(PlaDatePipe);
@@ -141,30 +146,20 @@ export class MyMeetingsWithPersonPage {
   }
 
   protected async displayActions(meeting: Checkin): Promise<void> {
-    const button = (key: string, icon: string, cssClass: string, role: string) => ({
-      text: this.translation.instant(key),
-      icon: `svg/${icon}.svg`,
-      cssClass,
-      role,
-    });
+    const text = (key: string) => this.translation.instant(key);
     await this.alone(async () => {
-      const sheet = await this.sheets.create({
-        cssClass: 'checkin-action-sheet',
-        header: this.translation.instant('mobile.perf.checkins.actions.header', { date: this.dateOf(meeting) }),
-        buttons: [
-          button('pellora.Edit', 'create-sharp', 'checkin-action-edit', 'edit'),
-          button('mobile.perf.checkins.actions.copy', 'copy-outline', 'checkin-action-copy', 'copy'),
-          button('pellora.Delete', 'trash', 'checkin-action-delete', 'destructive'),
-          button('pellora.Cancel', 'close-sharp', 'checkin-action-cancel', 'cancel'),
+      const chosen = await this.menus.show({
+        title: this.translation.instant('mobile.perf.checkins.actions.header', { date: this.dateOf(meeting) }),
+        menuOptions: [
+          { title: text('pellora.Edit'), icon: 'edit', uid: 'edit' },
+          { title: text('mobile.perf.checkins.actions.copy'), icon: 'copy-outline', uid: 'copy' },
+          { title: text('pellora.Delete'), icon: 'trash', uid: 'delete' },
         ],
       });
-      const closed = sheet.onWillDismiss();
-      await sheet.present();
-      const { role } = await closed;
       try {
-        if (role === 'edit') await this.onEditMeetingClick(meeting);
-        if (role === 'copy') await this.onCopyMeetingClick(meeting);
-        if (role === 'destructive') await this.onDeleteMeetingClick(meeting);
+        if (chosen === 'edit') await this.onEditMeetingClick(meeting);
+        if (chosen === 'copy') await this.onCopyMeetingClick(meeting);
+        if (chosen === 'delete') await this.onDeleteMeetingClick(meeting);
       } catch (error) {
         this.handleFailedCall(error, meeting.id);
       }
@@ -174,7 +169,7 @@ export class MyMeetingsWithPersonPage {
   protected async onNewMeetingClick(): Promise<void> {
     if (!this.participantMayTakePart()) return;
     await this.alone(async () => {
-      if ((await this.createEditModal()).data) this.checkinsListRefresh();
+      if (await this.createEditModal()) this.checkinsListRefresh();
     });
   }
 
@@ -220,25 +215,20 @@ export class MyMeetingsWithPersonPage {
   private async onCopyMeetingClick(meeting: Checkin): Promise<void> {
     if (!this.participantMayTakePart()) return;
     if (await this.getLockMetadataForCheckin(meeting)) return this.updateMeetingView(meeting);
-    const { data } = await this.createEditModal({ ...meeting, id: null, createdAt: null, updatedAt: null });
-    if (data) this.checkinsListRefresh();
+    const copy = { ...meeting, id: null, createdAt: null, updatedAt: null };
+    if (await this.createEditModal(copy)) this.checkinsListRefresh();
   }
 
   private async onDeleteMeetingClick(meeting: Checkin): Promise<void> {
     if (await this.getLockMetadataForCheckin(meeting)) return this.updateMeetingView(meeting);
     if (this.destroyRef.destroyed) return;
+    const question = {
+      header: 'mobile.perf.checkins.actions.delete.header',
+      message: 'mobile.perf.checkins.actions.delete.message',
+      confirm: 'pellora.Delete',
+    };
     const name = this.firstName.transform(this.pair.participant());
-    const alert = await this.alerts.create({
-      header: this.translation.instant('mobile.perf.checkins.actions.delete.header', { date: this.dateOf(meeting) }),
-      message: this.translation.instant('mobile.perf.checkins.actions.delete.message', { name }),
-      buttons: [
-        { text: this.translation.instant('pellora.Cancel'), role: 'cancel' },
-        { text: this.translation.instant('pellora.Delete'), role: 'destructive' },
-      ],
-    });
-    const closed = alert.onWillDismiss();
-    await alert.present();
-    if ((await closed).role === 'destructive') await this.deleteMeeting(meeting);
+    if (await this.dialogs.confirm(question, { date: this.dateOf(meeting), name })) await this.deleteMeeting(meeting);
   }
 
   private async deleteMeeting(meeting: Checkin): Promise<void> {
@@ -254,28 +244,22 @@ export class MyMeetingsWithPersonPage {
     this.checkinsListRefresh(page);
   }
 
+  /** Tells whether something was saved. */
   private async createEditModal(
     meeting: EditedMeeting | null = null,
     lockMetadata: CheckinLock | null = null,
-  ): Promise<OverlayEventDetail> {
-    if (this.destroyRef.destroyed) return {};
-    const modal = await this.modals.create({
-      id: 'CheckinMeetingEditModal',
-      component: CheckinMeetingEditModal,
-      componentProps: {
-        currentPersonId: this.pair.currentPersonId(),
-        participant: this.pair.participant(),
-        meeting,
-        lockMetadata,
-      },
-      cssClass: 'tmb-form',
-      htmlAttributes: { 'aria-label': this.translation.instant('mobile.perf.checkins.oneOnOneMeetingTitle') },
-      backdropDismiss: false,
-    });
-    const closed = modal.onWillDismiss();
+  ): Promise<boolean> {
+    if (this.destroyRef.destroyed) return false;
     this.isEditing = true;
-    await modal.present();
-    return closed.finally(() => (this.isEditing = false));
+    const load = () => import('../edit/meeting-edit.modal').then(file => file.CheckinMeetingEditModal);
+    const saved = await this.forms.open(load, {
+      currentPersonId: this.pair.currentPersonId()!,
+      participant: this.pair.participant()!,
+      meeting,
+      lockMetadata,
+    });
+    this.isEditing = false;
+    return !!saved;
   }
 
   /** Marks the meeting, and tells whether somebody else is editing it. */

@@ -153,7 +153,7 @@ describe('past requests', () => {
     await app.press('Next');
     await app.shows('Review 2 questions');
     await app.press('Send');
-    await app.shows(/couldn’t be sent.*Bo Lee/);
+    await app.shows(/Something went wrong.*Bo Lee/);
     const [{ input }] = app.server.graphQlRequests('createFeedback') as { input: Record<string, string> }[];
     expect(input).toMatchObject({ topicId: 'skills', context: 'Baking', authorIds: ['bo'] });
     expect([input['startAt'], input['dueAt']].map(time => isoDay(time))).toEqual(

@@ -4,7 +4,7 @@ import { ZuvLabel, ZuvList } from '@bindings/generated/elements';
 import { ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { AlertController } from '@frame/ui/overlays';
-import { OverlayService, PlaSharedModule, ToastService, isoDay } from '@tovira/ui';
+import { PlaSharedModule, ToastService, isoDay } from '@tovira/ui';
 import { BehaviorSubject, catchError, forkJoin, map, of, type Observable } from 'rxjs';
 import { PerformanceUserService, TimeDisplayService, type CurrentPerformanceUser } from '../../core';
 import { Reading } from '../../shared/loading';
@@ -41,7 +41,6 @@ export class FeedbackResponseDetailsPage {
   private readonly translate = inject(TranslationService);
   private readonly fullNamePipe = inject(PerformanceFullNamePipe);
   private readonly firstNamePipe = inject(PerformanceFirstNamePipe);
-  private readonly actionSheetController = inject(OverlayService);
   private readonly alertController = inject(AlertController);
   private readonly toasts = inject(ToastService);
 
@@ -89,17 +88,6 @@ export class FeedbackResponseDetailsPage {
   onChangedDueDate(_dueAt: string): void {
     this.toasts.showToastLocalized({ translationKey: 'mobile.perf.feedback.dates.changed', type: ToastType.Success });
     this.load();
-  }
-
-  async launchSinglePersonActionSheet(request: FeedbackRequest): Promise<void> {
-    const sheet = await this.actionSheetController.create({
-      header: this.fullNamePipe.transform(request.author),
-      buttons: [
-        { text: this.translate.instant('mobile.perf.feedback.nudge'), handler: () => void this.onNudge([request]) },
-        { text: this.translate.instant('mobile.common.close'), icon: 'svg/close-sharp.svg', role: 'cancel' },
-      ],
-    });
-    await sheet.present();
   }
 
   async onNudge(requests: Requests): Promise<void> {

@@ -1,14 +1,14 @@
 import { Component, ElementRef, Input, computed, inject, signal, type OnInit } from '@angular/core';
-import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormRecord, Validators } from '@angular/forms';
-import { LoggerService, ToastType } from '@frame/contracts';
-import { ModalController } from '@frame/ui/overlays';
-import { PlaForms, PlaSharedModule, ToastService } from '@tovira/ui';
+import { ToastType } from '@frame/contracts';
+import { TranslationService } from '@frame/language';
+import { DialogService } from '@frame/ui/dialog.service';
+import { FormSubmission, PlaForms, PlaSharedModule, ToastService } from '@tovira/ui';
 import {
   BehaviorSubject,
   EMPTY,
   catchError,
-  combineLatest,
   distinctUntilChanged,
   firstValueFrom,
   forkJoin,
@@ -21,7 +21,6 @@ import {
 import { PerformanceUserService } from '../../core';
 import { Reading } from '../../shared/loading';
 import { PerformanceFirstNamePipe, PerformanceFullNamePipe } from '../../shared/performance.pipes';
-import { DISCARD, injectConfirm } from '../../shared/confirm';
 import { isOutstanding, type Feedback } from '../feedback';
 import type { FlaggedWords, PromptAnswer } from '../feedback-api';
 import { FeedbackStatus, InterpolationValueKey, PromptResponseTypeEnum, RequestStatus } from '../feedback-enums';
@@ -38,11 +37,16 @@ const CHECK_DELAY = 600;
 const SEND_DESPITE_WARNING = {
   header: 'mobile.perf.feedback.words.confirm.header',
   message: 'mobile.perf.feedback.words.warned',
-  no: 'mobile.perf.feedback.discard.keepEditing',
-  yes: 'mobile.perf.feedback.words.confirm.send',
+  cancel: 'mobile.form.discard.keepEditing',
+  confirm: 'mobile.perf.feedback.words.confirm.send',
 };
 
-/** The modal in which somebody answers a request. It closes with true when the request needs no more answer. */
+/** The answers were not sent because of their words; `reason` is a translation key, or empty if the user knows. */
+class HeldBack {
+  constructor(readonly reason = '') {}
+}
+
+/** The modal in which somebody answers a request.  */
 @Component({
   selector: 'pla-give-feedback-form',
   imports: [PlaSharedModule, PlaForms, LongTextComponent, PerformanceFullNamePipe, RatingQuestionComponent],
@@ -70,21 +74,23 @@ const SEND_DESPITE_WARNING = {
   `,
 })
 export class GiveFeedbackFormComponent implements OnInit {
-  private readonly logger = inject(LoggerService);
   private readonly performanceFeedbackService = inject(PerformanceFeedbackService);
   private readonly userService = inject(PerformanceUserService);
   private readonly tenantConfigService = inject(TenantConfigService);
   private readonly toxicWordsService = inject(ToxicWordsService);
   private readonly firstNamePipe = inject(PerformanceFirstNamePipe);
-  private readonly modals = inject(ModalController);
+  private readonly dialogs = inject(DialogService);
+  private readonly translation = inject(TranslationService);
   private readonly toasts = inject(ToastService);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly confirm = injectConfirm();
 
   @Input({ required: true }) requestId!: string;
 
   protected readonly PromptResponseTypeEnum = PromptResponseTypeEnum;
   protected readonly closeAction = [{ label: { value: 'Close' }, handler: () => this.dismiss() }];
+  protected readonly submission = new FormSubmission(error =>
+    error instanceof HeldBack ? error.reason && this.translation.instant(error.reason) : null,
+  );
   protected readonly reading = new Reading();
   protected readonly form = new FormRecord<FormControl<string | number | null>>({});
   protected readonly feedback = signal<Feedback | null>(null);
@@ -98,21 +104,14 @@ export class GiveFeedbackFormComponent implements OnInit {
   }));
 
   readonly feedbackModelsLoading$ = this.reading.loading$;
-  /** The answers are being checked and sent. */
-  readonly formLoading$ = new BehaviorSubject(false);
   readonly toxicWords$ = new BehaviorSubject<FlaggedWords>({});
-  /** They hold the answers back only until the text changes: sending checks once more anyway. */
+  /** Those of the last check, until the text changes. */
   protected readonly blockedWords = signal<readonly string[]>([]);
   /** The gateway may know a word in another form than the text has. No field can mark it then. */
   protected readonly unmarkedWords = computed(() => {
     const isMarked = (word: string) => markWords(this.writtenText(), [word], []).some(({ level }) => level);
     return this.blockedWords().filter(word => !isMarked(word));
   });
-  readonly disableSubmit$ = combineLatest([
-    this.feedbackModelsLoading$,
-    this.formLoading$,
-    toObservable(computed(() => this.blockedWords().length > 0)),
-  ]).pipe(map(reasons => reasons.includes(true)));
 
   constructor() {
     this.form.valueChanges
@@ -137,9 +136,7 @@ export class GiveFeedbackFormComponent implements OnInit {
   }
 
   async dismiss(): Promise<void> {
-    const isOpen = this.state() === 'open';
-    if (isOpen && this.form.dirty && !(await this.confirm(DISCARD))) return;
-    await this.modals.dismiss(!isOpen, 'cancel', 'GiveFeedbackForm');
+    await this.submission.close();
   }
 
   protected load(): void {
@@ -170,29 +167,24 @@ export class GiveFeedbackFormComponent implements OnInit {
   }
 
   protected async send(): Promise<void> {
-    if (this.formLoading$.value) return;
     this.showsErrors.set(true);
     if (this.form.invalid) return this.focusFirstMissing();
-    this.formLoading$.next(true);
-    try {
-      // Taken now, so that what is sent is what was checked.
-      const answers = this.answers();
-      const { blocked, warned } = await firstValueFrom(this.check());
-      if (blocked.length) return;
-      if (warned.length && !(await this.confirm(SEND_DESPITE_WARNING, { words: warned.join(', ') }))) return;
-      await firstValueFrom(
-        this.performanceFeedbackService
-          .sendAnswers(this.requestId, answers)
-          .pipe(catchError(error => this.failUnlessArrived(error))),
-      );
+    if (await this.submission.run(() => this.checkAndSend()))
       this.toasts.showToastLocalized({ translationKey: 'mobile.perf.feedback.give.sent', type: ToastType.Success });
-      await this.modals.dismiss(true, 'sent', 'GiveFeedbackForm');
-    } catch (error) {
-      this.logger.error('GiveFeedbackFormComponent: Failed to send the answers', { error });
-      this.toasts.showToastLocalized({ translationKey: 'mobile.perf.feedback.give.failed', type: ToastType.Danger });
-    } finally {
-      this.formLoading$.next(false);
-    }
+  }
+
+  private async checkAndSend(): Promise<void> {
+    // Taken now, so that what is sent is what was checked.
+    const answers = this.answers();
+    const { blocked, warned } = await firstValueFrom(this.check());
+    if (blocked.length) throw new HeldBack('mobile.perf.feedback.words.cannotSend');
+    if (warned.length && !(await this.dialogs.confirm(SEND_DESPITE_WARNING, { words: warned.join(', ') })))
+      throw new HeldBack();
+    await firstValueFrom(
+      this.performanceFeedbackService
+        .sendAnswers(this.requestId, answers)
+        .pipe(catchError(error => this.failUnlessArrived(error))),
+    );
   }
 
   /** Of this try or the one before only the answer may have been lost, and nobody can answer twice. */

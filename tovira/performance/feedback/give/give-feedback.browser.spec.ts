@@ -53,7 +53,7 @@ it('sends nothing unchecked: not when the check fails, nor a blocked word typed 
   const { app, answer, sent } = await openForm();
   app.server.onGraphQl('getToxicWordsFromInput', refusal(500));
   await answer('You idiot');
-  await vi.waitFor(() => expect(app.toasts).toEqual([expect.stringContaining('couldn’t be sent')]));
+  await app.shows('Something went wrong');
   app.server.onGraphQl('getToxicWordsFromInput', FLAGGED);
   await app.fill('pla-long-text', 'You idiots!');
   await app.shows('Not allowed in feedback: idiot');

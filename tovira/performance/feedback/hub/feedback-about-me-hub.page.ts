@@ -77,7 +77,6 @@ export class FeedbackAboutMeHubPage {
 
   ionViewWillLeave(): void {
     this.isInView = false;
-    if (this.isPledgeSettled) this.dialogs.closePledge();
   }
 
   protected async selectCard(card: AttentionCard): Promise<void> {

@@ -1,9 +1,10 @@
 import { Component, Input, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { NavigationStart, Router } from '@angular/router';
 import { LoggerService, ToastType } from '@frame/contracts';
 import { NavigationDataService } from '@frame/navigation';
-import { ModalController } from '@frame/ui/overlays';
-import { PlaForms, PlaSharedModule, ToastService } from '@tovira/ui';
-import { catchError, of } from 'rxjs';
+import { FormSubmission, PlaForms, PlaSharedModule, ToastService } from '@tovira/ui';
+import { catchError, filter, of } from 'rxjs';
 import type { PersonSettings } from '../feedback-api';
 import { PerformancePersonService } from './performance-person.service';
 
@@ -50,13 +51,23 @@ const SETTINGS = { feedbackSettings: { confirmedPledge: true } };
 export class FeedbackPledgeComponent {
   private readonly nav = inject(NavigationDataService);
   private readonly personService = inject(PerformancePersonService);
-  private readonly modals = inject(ModalController);
+  private readonly submission = new FormSubmission();
   private readonly logger = inject(LoggerService);
   private readonly toasts = inject(ToastService);
   private isAnswered = false;
 
   @Input() personSettingsExist = false;
   @Input({ required: true }) currentUserId!: string;
+
+  constructor() {
+    // The pledge is no business of the next page.
+    inject(Router)
+      .events.pipe(
+        filter(event => event instanceof NavigationStart),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.close(false));
+  }
 
   agreePledge(): void {
     if (!this.close(true)) return;
@@ -77,7 +88,7 @@ export class FeedbackPledgeComponent {
   /** False for a second tap while the modal is on its way out. */
   private close(agreed: boolean): boolean {
     if (this.isAnswered) return false;
-    void this.modals.dismiss(agreed, undefined, 'FeedbackPledge');
+    void this.submission.close(agreed);
     return (this.isAnswered = true);
   }
 }

@@ -1,8 +1,7 @@
 import { Component, Input, computed, inject, signal, type OnInit } from '@angular/core';
-import { ZuvButtonGroup, ZuvProgressCircular } from '@bindings/generated/elements';
+import { ZuvProgressCircular } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
-import { ModalController } from '@frame/ui/overlays';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { PerformanceUserService, type PerformanceUser } from '../../core';
 import { Reading } from '../../shared/loading';
 import { PerformanceFirstNamePipe } from '../../shared/performance.pipes';
@@ -14,22 +13,13 @@ import { FeedbackPromptListComponent } from '../summary/feedback-prompt-list.com
 /** The modal that shows a topic's questions before the user asks them. It closes with true once a request is sent. */
 @Component({
   selector: 'pla-ask-for-feedback',
-  imports: [PlaSharedModule, PlaForms, FeedbackPromptListComponent, ZuvButtonGroup, ZuvProgressCircular],
+  imports: [PlaSharedModule, PlaForms, FeedbackPromptListComponent, ZuvProgressCircular],
   template: `
     @let version = topic()?.currentVersion;
-    <pla-form
-      hideSubmitButton
-      [title]="version?.name || ('mobile.perf.feedback' | translate)"
-      [subtitle]="context"
-      [displayFormActions]="false">
+    <pla-form hideSubmitButton [title]="version?.name || ('mobile.perf.feedback' | translate)" [subtitle]="context">
       @if ((fetchingTopic$ | async) || (fetchingCurrentUser$ | async)) {
         <zuv-progress-circular size="small" indeterminate [attr.aria-label]="'mobile.app.loading' | translate" />
       } @else if (version && currentUser()) {
-        <zuv-button-group>
-          <zuv-button expand (zuvMenuTrigger)="onClickAskForFeedback()">
-            {{ 'mobile.perf.feedback.askForFeedback' | translate }}
-          </zuv-button>
-        </zuv-button-group>
         <h2>{{ 'mobile.perf.feedback.aboutYourselfLabel' | translate }}</h2>
         <pla-feedback-prompt-list
           [anonymous]="version.isAnonymous"
@@ -37,6 +27,11 @@ import { FeedbackPromptListComponent } from '../summary/feedback-prompt-list.com
           [interpolationValues]="interpolationValues()" />
       } @else {
         <pla-list-placeholder showRetry (retry)="load()">{{ 'mobile.core.error' | translate }}</pla-list-placeholder>
+      }
+      @if (version && currentUser()) {
+        <zuv-button slot="actions" expand (zuvMenuTrigger)="onClickAskForFeedback()">
+          {{ 'mobile.perf.feedback.askForFeedback' | translate }}
+        </zuv-button>
       }
     </pla-form>
   `,
@@ -46,11 +41,11 @@ export class AskForFeedbackComponent implements OnInit {
   private readonly performanceFeedbackService = inject(PerformanceFeedbackService);
   private readonly userService = inject(PerformanceUserService);
   private readonly dialogs = inject(FeedbackDialogsService);
-  private readonly modals = inject(ModalController);
   private readonly translate = inject(TranslationService);
   private readonly firstNamePipe = inject(PerformanceFirstNamePipe);
   private readonly topicReading = new Reading();
   private readonly userReading = new Reading();
+  private readonly submission = new FormSubmission();
 
   @Input({ required: true }) topicId!: string;
   /** The skill or project. */
@@ -73,7 +68,7 @@ export class AskForFeedbackComponent implements OnInit {
   async onClickAskForFeedback(): Promise<void> {
     const [topic, initiator] = [this.topic(), this.currentUser()];
     if (topic && initiator && (await this.dialogs.requestFeedback({ topic, initiator, context: this.context }))) {
-      await this.modals.dismiss(true, 'sent', 'AskForFeedback');
+      await this.submission.close(true);
     }
   }
 

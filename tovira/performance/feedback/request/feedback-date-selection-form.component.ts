@@ -55,6 +55,7 @@ class DateChoice {
       @if (choice.isPicking()) {
         <pla-form-item>
           <pla-date-input
+            required
             [formControl]="choice.day"
             [label]="choice.dayLabel | translate"
             [pickableStartDate]="choice === due ? firstDueDay() : today" />

@@ -4,13 +4,11 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { NonNullableFormBuilder } from '@angular/forms';
 import { ZuvLabel, ZuvList } from '@bindings/generated/elements';
 import { ToastType } from '@frame/contracts';
-import { ModalController } from '@frame/ui/overlays';
-import { InitialsPipe, PlaForms, PlaSharedModule, ToastService, isoDay, localDay, type BannerData } from '@tovira/ui';
-import { firstValueFrom, map } from 'rxjs';
+import { FormSubmission, InitialsPipe, PlaForms, PlaSharedModule, ToastService, isoDay, localDay } from '@tovira/ui';
+import { map } from 'rxjs';
 import type { PerformanceUser } from '../../core';
 import type { PersonName } from '../../shared/performance-person';
 import { PerformanceFullNamePipe } from '../../shared/performance.pipes';
-import { DISCARD, injectConfirm } from '../../shared/confirm';
 import type { FeedbackDraft } from '../feedback-dialogs.service';
 import { FeedbackRequestStep } from '../feedback-enums';
 import { PerformanceFeedbackService } from '../performance-feedback.service';
@@ -36,11 +34,9 @@ import { FeedbackRespondentSelectionFormComponent } from './feedback-respondent-
 })
 export class FeedbackRequestWizardComponent implements OnInit {
   private readonly formBuilder = inject(NonNullableFormBuilder);
-  private readonly modals = inject(ModalController);
   private readonly fullNamePipe = inject(PerformanceFullNamePipe);
   private readonly performanceFeedbackService = inject(PerformanceFeedbackService);
   private readonly toasts = inject(ToastService);
-  private readonly confirm = injectConfirm();
 
   @Input({ required: true }) feedback!: FeedbackDraft;
 
@@ -54,8 +50,9 @@ export class FeedbackRequestWizardComponent implements OnInit {
   protected readonly Step = FeedbackRequestStep;
   protected readonly respondentForm = viewChild(FeedbackRespondentSelectionFormComponent);
   protected readonly currentStep = signal(FeedbackRequestStep.SELECT_PEOPLE);
-  protected readonly isSending = signal(false);
-  protected readonly failure = signal<BannerData | null>(null);
+  /** The user wanted to go on without having chosen anybody. */
+  protected readonly lacksPeople = signal(false);
+  protected readonly submission = new FormSubmission();
   protected readonly value = toSignal(this.form.valueChanges.pipe(map(() => this.form.getRawValue())), {
     initialValue: this.form.getRawValue(),
   });
@@ -75,14 +72,18 @@ export class FeedbackRequestWizardComponent implements OnInit {
   }
 
   handleRespondentListUpdate(people: PerformanceUser[]): void {
+    this.form.markAsDirty();
     this.form.controls.authors.setValue(people);
+    this.lacksPeople.set(false);
   }
 
   handleStartDateSelectionChange(option: DateOptionRecord): void {
+    this.form.markAsDirty();
     this.form.controls.startDate.setValue(option);
   }
 
   handleDueDateSelectionChange(option: DateOptionRecord): void {
+    this.form.markAsDirty();
     this.form.controls.dueDate.setValue(option);
   }
 
@@ -96,39 +97,29 @@ export class FeedbackRequestWizardComponent implements OnInit {
   }
 
   next(): void {
-    if (!this.currentStepIsInValidState()) return;
-    this.currentStep.update(step => Math.min(step + 1, FeedbackRequestStep.REVIEW_AND_SEND));
+    this.lacksPeople.set(!this.value().authors.length);
+    if (this.currentStepIsInValidState()) this.currentStep.update(step => step + 1);
   }
 
   async onFormSubmit(): Promise<void> {
+    if (this.currentStep() !== FeedbackRequestStep.REVIEW_AND_SEND) return this.next();
     const days = this.days();
-    if (!days || this.isSending()) return;
-    this.isSending.set(true);
-    this.failure.set(null);
+    if (!days) return;
     const { topic, context } = this.feedback;
-    const sending$ = this.performanceFeedbackService.requestFeedback({
-      topicId: topic.id,
-      context,
-      authorIds: this.value().authors.map(({ id }) => id),
-      startAt: days.start === isoDay() ? null : localDay(days.start).toISOString(),
-      dueAt: endOfDay(days.due),
-    });
-    try {
-      const id = await firstValueFrom(sending$);
+    const isSent = await this.submission.run(() =>
+      this.performanceFeedbackService.requestFeedback({
+        topicId: topic.id,
+        context,
+        authorIds: this.value().authors.map(({ id }) => id),
+        startAt: days.start === isoDay() ? null : localDay(days.start).toISOString(),
+        dueAt: endOfDay(days.due),
+      }),
+    );
+    if (isSent)
       this.toasts.showToastLocalized({ translationKey: 'mobile.perf.feedback.request.sent', type: ToastType.Success });
-      await this.modals.dismiss(id, 'sent', 'FeedbackRequestWizard');
-    } catch {
-      this.failure.set({ mode: 'error', messageTranslations: [{ id: 'mobile.perf.feedback.request.failed' }] });
-      this.isSending.set(false);
-    }
   }
 
   getInitials(name: PersonName): string {
     return new InitialsPipe().transform(this.fullNamePipe.transform({ name }));
-  }
-
-  protected async dismiss(): Promise<void> {
-    if (this.value().authors.length && !(await this.confirm(DISCARD))) return;
-    await this.modals.dismiss(undefined, 'cancel', 'FeedbackRequestWizard');
   }
 }

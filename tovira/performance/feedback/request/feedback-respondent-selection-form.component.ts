@@ -10,7 +10,7 @@ import {
   viewChild,
   type TemplateRef,
 } from '@angular/core';
-import { ZuvLabel, ZuvList } from '@bindings/generated/elements';
+import { ZuvAssistiveMessage, ZuvLabel, ZuvList } from '@bindings/generated/elements';
 import { PlaSharedModule } from '@tovira/ui';
 import { Subject } from 'rxjs';
 import { FEEDBACK_PERMISSION, type PerformanceUser } from '../../core';
@@ -21,7 +21,7 @@ import { MAX_RESPONDENTS } from '../feedback-api';
 /** The people to ask. The host shows `drawer` outside its scrolling content, which would clip it. */
 @Component({
   selector: 'pla-feedback-respondent-selection-form',
-  imports: [PlaSharedModule, PerformanceFullNamePipe, PersonSearchModalModule, ZuvLabel, ZuvList],
+  imports: [PlaSharedModule, PerformanceFullNamePipe, PersonSearchModalModule, ZuvAssistiveMessage, ZuvLabel, ZuvList],
   template: `
     <h2>{{ 'mobile.perf.feedback.whoShouldGiveFeedback' | translate }}</h2>
     @if (displayPrivacyNote()) {
@@ -30,11 +30,16 @@ import { MAX_RESPONDENTS } from '../feedback-api';
     <zuv-button #add emphasis="mid" parentIcon="add" (zuvMenuTrigger)="handleAddPeople()">
       {{ 'mobile.perf.feedback.addPeople' | translate }}
     </zuv-button>
+    @if (isMissing()) {
+      <zuv-assistive-message type="error" role="alert"
+        ><p>{{ 'pellora.Required' | translate }}</p></zuv-assistive-message
+      >
+    }
     <zuv-list noNegativeMargin>
       @for (person of personList(); track person.id) {
         @let name = person | performanceFullName;
         <zuv-list-item hasDivider>
-          <pla-person-avatar slot="left" aria-hidden="true" [initials]="name | plaInitials" />
+          <pla-person-avatar slot="left" aria-hidden="true" [employeeId]="person.id" [initials]="name | plaInitials" />
           <zuv-label class="zuv-line-primary">{{ name }}</zuv-label>
           <zuv-button
             slot="right"
@@ -77,6 +82,8 @@ export class FeedbackRespondentSelectionFormComponent {
   readonly displayPrivacyNote = input<boolean | undefined>(false);
   readonly personList = input<readonly PerformanceUser[]>([]);
   readonly excludedPersonList = input<readonly string[]>([]);
+  /** Says that somebody has to be chosen. */
+  readonly isMissing = input(false);
   readonly respondentListUpdate = output<PerformanceUser[]>();
 
   readonly MAX_RESPONDENTS = MAX_RESPONDENTS;

@@ -1,10 +1,6 @@
-import { Injectable, inject, type Type } from '@angular/core';
-import { TranslationService } from '@frame/language';
-import { ModalController } from '@frame/ui/overlays';
-import type { ModalOptions } from '@ionic/angular/common';
+import { Injectable, inject } from '@angular/core';
+import { FormOpener } from '@tovira/ui';
 import type { NoteType, TalentItem } from '../talent-api';
-
-export const NOTE_MODAL_ID = 'CreateNoteModal';
 
 /** "G|<goal id>", "C|<competency id>", or for a general note the letter alone. */
 export type LinkValue = string;
@@ -20,34 +16,13 @@ export interface NoteModalOptions {
 
 @Injectable({ providedIn: 'root' })
 export class TalentDialogsService {
-  private readonly modals = inject(ModalController);
-  private readonly translate = inject(TranslationService);
-  private isOpening = false;
+  private readonly forms = inject(FormOpener);
 
-  createNote(options: NoteModalOptions): Promise<void> {
-    const load = async () => (await import('../notes/create-note.modal')).CreateNoteModal;
-    return this.open(load, {
-      id: NOTE_MODAL_ID,
-      componentProps: { ...options },
-      backdropDismiss: false,
-      htmlAttributes: { 'aria-label': this.translate.instant(options.translationKey ?? 'mobile.notes.newNote') },
-    });
+  async createNote(options: NoteModalOptions): Promise<void> {
+    await this.forms.open(() => import('../notes/create-note.modal').then(file => file.CreateNoteModal), options);
   }
 
-  showDescription(item: Pick<TalentItem, 'title' | 'description'>): Promise<void> {
-    return this.open(async () => (await import('./description.modal')).DescriptionModal, {
-      componentProps: { item },
-      htmlAttributes: { 'aria-label': item.title },
-    });
-  }
-
-  private async open(load: () => Promise<Type<unknown>>, options: Partial<ModalOptions>): Promise<void> {
-    if (this.isOpening) return;
-    this.isOpening = true;
-    try {
-      await (await this.modals.create({ ...options, component: await load(), cssClass: 'tmb-form' })).present();
-    } finally {
-      this.isOpening = false;
-    }
+  async showDescription(item: Pick<TalentItem, 'title' | 'description'>): Promise<void> {
+    await this.forms.open(() => import('./description.modal').then(file => file.DescriptionModal), { item });
   }
 }

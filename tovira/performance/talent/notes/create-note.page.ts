@@ -14,17 +14,14 @@ import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-i
 import { FormControl, FormGroup, type ValidatorFn } from '@angular/forms';
 import { ZuvInputContainer, ZuvSlider } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
-import { ModalController } from '@frame/ui/overlays';
 import type { IonNav } from '@ionic/angular/ion-nav';
-import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { MyselfDataService, isSamePersonById } from '@tovira/core/people';
-import { PlaForms, PlaSharedModule, escapeHtml, type BannerData } from '@tovira/ui';
+import { FormSubmission, PlaForms, PlaSharedModule, escapeHtml } from '@tovira/ui';
 import { BehaviorSubject } from 'rxjs';
-import { DISCARD, injectConfirm } from '../../shared/confirm';
 import { NoteRightsService } from '../common/note-rights.service';
-import { NOTE_MODAL_ID, type LinkValue } from '../common/talent-dialogs.service';
-import { CreateNote, CreateNoteSuccess, NoteFormOpened } from '../store/talent.actions';
+import type { LinkValue } from '../common/talent-dialogs.service';
+import { CreateNote, CreateNoteFail, CreateNoteSuccess } from '../store/talent.actions';
 import * as Select from '../store/talent.selectors';
 import { TalentService } from '../store/talent.service';
 import { MAX_NOTE_LENGTH, NoteType, NoteVisibility, isGoal, type Competency, type Goal } from '../talent-api';
@@ -36,8 +33,6 @@ const LINK_KEYS = {
   [NoteType.Goal]: 'pellora.Goal',
   [NoteType.Competency]: 'pellora.Competency',
 };
-
-const SAVE_FAILED: BannerData = { mode: 'error', messageTranslations: [{ id: 'mobile.notes.saveFailed' }] };
 
 /** The form of a new note: the first page of its modal. */
 @Component({
@@ -51,12 +46,10 @@ export class CreateNotePage implements OnInit {
   private readonly talent = inject(TalentService);
   private readonly translate = inject(TranslationService);
   private readonly rights = inject(NoteRightsService);
-  private readonly modals = inject(ModalController);
   private readonly destroyRef = inject(DestroyRef);
   private readonly progressField = viewChild<unknown, ElementRef<HTMLZuvInputElement>>('progressField', {
     read: ElementRef,
   });
-  private readonly confirm = injectConfirm();
   private readonly myId = toSignal(inject(MyselfDataService).getMyId());
 
   @Input({ required: true }) nav!: IonNav;
@@ -72,9 +65,7 @@ export class CreateNotePage implements OnInit {
 
   protected readonly MAX_NOTE_LENGTH = MAX_NOTE_LENGTH;
   protected readonly visibilityKey = visibilityKey;
-  protected readonly submitting = this.store.selectSignal(Select.selectNoteFormSubmitting);
-  private readonly errorSubmit = this.store.selectSignal(Select.selectNoteFormErrorSubmit);
-  protected readonly banner = computed(() => (this.errorSubmit() ? SAVE_FAILED : null));
+  protected readonly submission = new FormSubmission();
   protected readonly isAboutSomeoneElse = computed(() => !isSamePersonById(this.myId(), this.employeeId));
   /** Nobody hides a note from themselves. */
   protected readonly visibilities = computed(() =>
@@ -119,14 +110,7 @@ export class CreateNotePage implements OnInit {
   readonly noteVisibility$ = new BehaviorSubject<NoteVisibility | null>(null);
   readonly whoCanSeeThisLabel$ = new BehaviorSubject('');
 
-  constructor() {
-    inject(Actions)
-      .pipe(ofType(CreateNoteSuccess), takeUntilDestroyed())
-      .subscribe(() => void this.modals.dismiss(true, 'saved', NOTE_MODAL_ID));
-  }
-
   ngOnInit(): void {
-    this.store.dispatch(NoteFormOpened());
     this.talent.beginNote(this.employeeId);
     this.linkValue.set(this.link ?? NoteType.General);
     this.setNoteVisibility(NoteVisibility.PUBLIC, this.isAboutSomeoneElse());
@@ -189,19 +173,14 @@ export class CreateNotePage implements OnInit {
       visibility,
       percentComplete: this.newProgress(),
     };
-    this.store.dispatch(CreateNote({ note }));
-  }
-
-  /** Not while the note is on its way: a refusal would be told to nobody. */
-  protected async dismiss(): Promise<void> {
-    if (this.submitting()) return;
-    if (this.form.valid && !(await this.confirm({ ...DISCARD, header: 'mobile.notes.discard' }))) return;
-    await this.modals.dismiss(undefined, 'cancel', NOTE_MODAL_ID);
+    void this.submission.send(CreateNote({ note }), CreateNoteSuccess, CreateNoteFail);
   }
 
   private setProgress(value: number): void {
     if (Number.isNaN(value)) return;
-    this.chosenProgress.set(Math.min(Math.max(Math.round(value), 0), 100));
+    const progress = Math.min(Math.max(Math.round(value), 0), 100);
+    if (progress !== this.progress()) this.form.markAsDirty();
+    this.chosenProgress.set(progress);
     this.form.controls.text.updateValueAndValidity();
   }
 }

@@ -75,7 +75,6 @@ export const LoadNoteDetailSuccess = createAction(
 );
 export const LoadNoteDetailFail = createAction('[Talent API] Load Note Detail Fail', withPayload<NoteKey & Failure>());
 
-export const NoteFormOpened = createAction('[Note Form] Opened');
 export const CreateNote = createAction('[Note Form] Create Note', withPayload<{ note: NewNote }>());
 export const CreateNoteSuccess = createAction('[Talent API] Create Note Success', withPayload<{ note: Note }>());
-export const CreateNoteFail = createAction('[Talent API] Create Note Fail', withPayload<Failure>());
+export const CreateNoteFail = createAction('[Talent API] Create Note Fail', withPayload<{ error: unknown }>());

@@ -173,7 +173,7 @@ export class NoteEffects {
         this.settle(
           this.talent.createNote(payload.note),
           note => Talent.CreateNoteSuccess({ note }),
-          error => Talent.CreateNoteFail({ error: String(error) }),
+          error => Talent.CreateNoteFail({ error }),
         ),
       ),
     ),

@@ -15,7 +15,7 @@ export interface TalentSlice<Item, Detail = Item> {
 
 export interface NoteFormState {
   submitting: boolean;
-  errorSubmit: string | null;
+  errorSubmit: unknown;
 }
 
 export interface TalentState {
@@ -121,7 +121,6 @@ const notes = createReducer(
 
 const noteForm = createReducer<NoteFormState>(
   { submitting: false, errorSubmit: null },
-  on(Talent.NoteFormOpened, state => ({ ...state, errorSubmit: null })),
   on(Talent.CreateNote, () => ({ submitting: true, errorSubmit: null })),
   on(Talent.CreateNoteSuccess, () => ({ submitting: false, errorSubmit: null })),
   on(Talent.CreateNoteFail, (_state, { payload }) => ({ submitting: false, errorSubmit: payload.error })),

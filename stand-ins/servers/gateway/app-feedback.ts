@@ -1,7 +1,7 @@
 import type { MakeGatewayArea } from './area';
 import { badRequest } from '../problem';
 
-export const feedbackArea: MakeGatewayArea = () => ({
+export const appFeedbackArea: MakeGatewayArea = () => ({
   routes(gateway) {
     gateway.post('/api/v1/feedback/submit', ({ body }) => {
       if (typeof body !== 'object' || body === null || Array.isArray(body))
