@@ -66,13 +66,14 @@ export const pushArea: MakeGatewayArea = () => {
     routes(gateway) {
       const register = { schema: { body: DEVICE_SCHEMA } };
 
-      gateway.get<{ Querystring: { deviceId?: string } }>(PUSH_DEVICES_PATH, ({ query, user }) => {
+      gateway.get<{ Querystring: { deviceId?: string } }>(PUSH_DEVICES_PATH, ({ query }) => {
         const device = devices.get(query.deviceId ?? '');
-        if (device?.eeid !== user.eeid) throw notFound('This device is not registered for notifications.');
+        if (!device) throw notFound('This device is not registered for notifications.');
         return device;
       });
       gateway.post<{ Body: PushDevice }>(PUSH_DEVICES_PATH, register, ({ body, user, company }, reply) => {
         if (body.eeid !== user.eeid || body.tenantId !== company.id) throw badRequest('The device is somebody else’s.');
+        if (devices.get(body.deviceId)?.eeid !== body.eeid) channels.delete(body.deviceId);
         devices.set(body.deviceId, body);
         return reply.code(201).send(body);
       });

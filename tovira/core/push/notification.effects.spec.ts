@@ -74,8 +74,13 @@ const permitted = [
   Push.NotificationPermissionChecked({ isEnabled: true }),
 ];
 
-test('a device that the gateway does not know is registered, and its channels are loaded', () => {
-  api.getRegisteredDevice.mockReturnValue(throwError(() => new HttpErrorResponse({ status: 404 })));
+const registered = (registrationToken: string, eeid = 'E1') => ({ registrationToken, eeid, tenantId: 'T1' });
+
+test.each([
+  ['that the gateway does not know', () => throwError(() => new HttpErrorResponse({ status: 404 }))],
+  ['of the phone’s last user', () => of(registered('new', 'E2'))],
+])('a device %s is registered, and its channels are loaded', (_name, answer) => {
+  api.getRegisteredDevice.mockImplementation(answer);
   api.registerDevice.mockReturnValue(of({}));
   onLogin.next();
   dispatch(...permitted);
@@ -84,7 +89,7 @@ test('a device that the gateway does not know is registered, and its channels ar
 });
 
 test.each(['getRegisteredDevice', 'getSubscribedChannels'] as const)('a failure of %s ends the wait', request => {
-  api.getRegisteredDevice.mockReturnValue(of({ registrationToken: 'new' }));
+  api.getRegisteredDevice.mockReturnValue(of(registered('new')));
   api[request].mockReturnValueOnce(throwError(() => new HttpErrorResponse({ status: 500 })));
   const hasFailed = store.selectSignal(getHasPushFailed);
   onLogin.next();
@@ -96,8 +101,21 @@ test.each(['getRegisteredDevice', 'getSubscribedChannels'] as const)('a failure 
   expect(channels()).toHaveLength(1);
 });
 
+test('another try after a failure of the phone lets it register the app again', () => {
+  api.getRegisteredDevice.mockReturnValue(of(registered('new')));
+  onLogin.next();
+  dispatch(Push.NotificationPermissionChecked({ isEnabled: true }), Push.PhoneRegistrationFail('no network'));
+  api.init.mockReset();
+
+  dispatch(Push.GetRegisteredDevice());
+  expect(api.init).toHaveBeenCalledOnce();
+  expect(api.getRegisteredDevice).not.toHaveBeenCalled();
+  dispatch(Push.RegistrationTokenReceived({ registrationToken: 'new' }));
+  expect(channels()).toHaveLength(1);
+});
+
 test('the gateway gets a new token in place of the old one, and another try after a failure', () => {
-  api.getRegisteredDevice.mockReturnValue(of({ registrationToken: 'old' }));
+  api.getRegisteredDevice.mockReturnValue(of(registered('old')));
   api.updateDeviceRegistrationToken.mockReturnValueOnce(throwError(() => new Error('down'))).mockReturnValue(of({}));
   onLogin.next();
   dispatch(...permitted);

@@ -10,6 +10,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action, type ActionCreator } from '@ngrx/store';
 import type { PhoneWindow } from '@plugins/phone-plugins';
 import {
+  EMPTY,
   catchError,
   combineLatest,
   defer,
@@ -219,22 +220,30 @@ export class NotificationEffects {
   });
 
   readonly getRegisteredDevice$ = createEffect((sources: Partial<typeof this.defaults> = {}) => {
-    const { selectDeviceId } = { ...this.defaults, ...sources };
+    const { selectDeviceId, selectGetPushRegistrationToken } = { ...this.defaults, ...sources };
     return this.actions.pipe(
       ofType(Push.GetRegisteredDevice),
-      withLatestFrom(selectDeviceId),
-      switchMap(([, deviceId]) =>
-        this.pushNotificationService.getRegisteredDevice(deviceId ?? '').pipe(
+      withLatestFrom(selectDeviceId, selectGetPushRegistrationToken),
+      switchMap(([, deviceId, token]) => {
+        if (!token) {
+          // The phone has not registered the app. Once it has, `triggerGetRegisteredDevice$` goes on.
+          this.pushNotificationService.init();
+          return EMPTY;
+        }
+        return this.pushNotificationService.getRegisteredDevice(deviceId ?? '').pipe(
           map(device => Push.GetRegisteredDeviceSuccess({ device })),
           catchError((error: unknown) => of(Push.GetRegisteredDeviceFail(error))),
-        ),
-      ),
+        );
+      }),
     );
   });
 
-  /** A device that the gateway does not know is registered, one with an old token gets the new one. */
+  /** A device that is unknown or another user's is registered, one with an old token gets the new one. */
   readonly bringDeviceUpToDate$ = createEffect((sources: Partial<typeof this.defaults> = {}) => {
-    const { selectGetMyEeid, selectGetPushRegistrationToken } = { ...this.defaults, ...sources };
+    const { selectGetMyEeid, selectGetPushRegistrationToken, selectGetCurrentTenantId } = {
+      ...this.defaults,
+      ...sources,
+    };
     return this.actions.pipe(
       ofType(Push.GetRegisteredDeviceSuccess, Push.GetRegisteredDeviceFail),
       filter(action => action.type === Push.GetRegisteredDeviceSuccess.type || isMissing(action.payload)),
@@ -243,13 +252,15 @@ export class NotificationEffects {
         selectGetMyEeid.pipe(
           filter(Boolean),
           take(1),
-          map(() => action),
+          map(myEeid => ({ action, myEeid })),
         ),
       ),
-      withLatestFrom(selectGetPushRegistrationToken),
-      map(([action, token]) => {
+      withLatestFrom(selectGetPushRegistrationToken, selectGetCurrentTenantId),
+      map(([{ action, myEeid }, token, myTenantId]) => {
         if (action.type === Push.GetRegisteredDeviceFail.type) return Push.RegisterDevice();
-        const { registrationToken } = action.payload.device;
+        const { registrationToken, eeid, tenantId } = action.payload.device;
+        // All users of a phone share its token.
+        if (eeid !== myEeid || tenantId !== myTenantId) return Push.RegisterDevice();
         return registrationToken === token
           ? Push.GetSubscribedChannels()
           : Push.UpdateDeviceRegistrationToken({ oldRegistrationToken: registrationToken });

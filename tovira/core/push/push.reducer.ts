@@ -85,6 +85,8 @@ export const pushReducer = createReducer(
   on(Push.GetRegisteredDevice, Push.GetSubscribedChannels, state => ({
     ...state,
     hasLoadFailed: false,
+    // Without a token, the phone is asked to register the app once more.
+    error: state.registrationToken ? state.error : null,
   })),
   // 404 is an answer: the device is registered next.
   on(Push.GetRegisteredDeviceFail, (state, { payload }) => ({ ...state, hasLoadFailed: !isMissing(payload) })),
