@@ -1,8 +1,8 @@
 import { CUSTOM_ELEMENTS_SCHEMA, Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { LoggerService, pageWindow } from '@frame/contracts';
 import { TranslatePipe } from '@frame/language';
 import { LoggerPersistService } from '@frame/logging';
+import { ClipboardService } from './clipboard.service';
 
 /** What a user tells support: the code under which support finds the app's log. */
 @Component({
@@ -33,15 +33,14 @@ import { LoggerPersistService } from '@frame/logging';
   `,
 })
 export class SupportDetailsComponent {
-  private readonly page = inject(pageWindow);
-  private readonly logger = inject(LoggerService);
+  private readonly clipboard = inject(ClipboardService);
   protected readonly supportCode = toSignal(inject(LoggerPersistService).supportCode$);
 
-  async copyToClipboard(code: string): Promise<void> {
-    try {
-      await this.page.navigator.clipboard.writeText(code);
-    } catch (error) {
-      this.logger.warn('SupportDetailsComponent: the code could not be copied', { error });
-    }
+  constructor() {
+    this.clipboard.initClipboard('support');
+  }
+
+  copyToClipboard(code: string): Promise<void> {
+    return this.clipboard.copyAndTell(code);
   }
 }

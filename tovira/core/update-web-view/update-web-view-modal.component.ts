@@ -5,6 +5,7 @@ import { pageWindow } from '@frame/contracts';
 import { DeviceDetailsService } from '@frame/device';
 import { TranslatePipe } from '@frame/language';
 import { LoggerPersistService } from '@frame/logging';
+import { ClipboardService } from '@frame/ui/clipboard.service';
 import { ModalController } from '@frame/ui/overlays';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
@@ -15,7 +16,6 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Store } from '@ngrx/store';
 import type { WebViewPackage } from '@plugins/phone-plugins';
 import { firstValueFrom, switchMap, of } from 'rxjs';
-import { ClipboardService } from '../links/clipboard.service';
 import { getSupportCode } from '../state/app.reducer';
 import { AppStoreService } from './app-store.service';
 
@@ -72,7 +72,7 @@ export class UpdateWebViewModalComponent {
   }
 
   async copyToClipboard(): Promise<void> {
-    await this.clipboard.copyText((await firstValueFrom(this.supportCode$)) ?? '');
+    await this.clipboard.copyAndTell((await firstValueFrom(this.supportCode$)) ?? '');
   }
 
   dismiss(): void {

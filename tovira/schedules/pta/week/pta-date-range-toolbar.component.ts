@@ -2,7 +2,7 @@ import { Component, ElementRef, booleanAttribute, inject, input, output, signal,
 import { ZuvDialog, ZuvDialogText } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
-import { ClipboardService } from '@tovira/core/links/clipboard.service';
+import { ClipboardService } from '@frame/ui/clipboard.service';
 import { dangerToast, selectPtaCalendarLink, successToast, type PtaDateRange } from '@tovira/time';
 import { PlaSharedModule } from '@tovira/ui';
 import { injectPresent, type DialogRef } from '../present';

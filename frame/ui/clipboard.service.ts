@@ -1,11 +1,13 @@
 import { Injectable, inject } from '@angular/core';
-import { LoggerService, pageWindow } from '@frame/contracts';
+import { LoggerService, ShowToastLocalized, ToastType, pageWindow } from '@frame/contracts';
+import { Store } from '@ngrx/store';
 
 /** Copies texts for the user. */
 @Injectable({ providedIn: 'root' })
 export class ClipboardService {
   private readonly clipboard = inject(pageWindow).navigator.clipboard as Clipboard | undefined;
   private readonly logger = inject(LoggerService);
+  private readonly store = inject(Store);
   private user = '';
 
   /** @param user who copies, for the log */
@@ -26,5 +28,17 @@ export class ClipboardService {
       this.logger.warn(`ClipboardService: nothing copied for "${this.user}"`, { error });
       return false;
     }
+  }
+
+  /** Copies the text, and tells the user whether that went well. */
+  async copyAndTell(text: string): Promise<void> {
+    const isCopied = await this.copyText(text);
+    this.store.dispatch(
+      ShowToastLocalized({
+        id: 'COPY_TO_CLIPBOARD',
+        translationKey: isCopied ? 'mobile.support.copied' : 'mobile.support.notCopied',
+        type: isCopied ? ToastType.Success : ToastType.Danger,
+      }),
+    );
   }
 }
