@@ -6,8 +6,10 @@ import { TranslatePipe, TranslationService } from '@frame/language';
 import type { PageId } from '@frame/navigation';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
+import { Store } from '@ngrx/store';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
 import { ContentAreaComponent } from '../../ui/layout/content-area.component';
+import { getPushChannels } from '../state/core.feature';
 import { CHANNEL_PAGES, channelName } from './channels';
 import { ToggleNotificationSettingsComponent } from './toggle-notification-settings.component';
 
@@ -59,8 +61,14 @@ export class ChannelSettingsPage {
   private readonly runningInLumeno = inject(runningInLumeno);
   private readonly translation = inject(TranslationService);
   private readonly language = toSignal(this.translation.currentLang$);
-  protected readonly code = inject(ActivatedRoute).snapshot.paramMap.get('channelCode') ?? '';
-  private readonly texts = computed(() => TEXTS[CHANNEL_PAGES[this.code]!]);
+  private readonly route = inject(ActivatedRoute).snapshot;
+  protected readonly code = this.route.paramMap.get('channelCode') ?? '';
+  private readonly channels = inject(Store).selectSignal(getPushChannels);
+  /** A channel that the gateway has added since this app was built has no page, and is shown on another's. */
+  private readonly hasNoPage = computed(
+    () => !Object.hasOwn(CHANNEL_PAGES, this.code) && this.channels().some(({ code }) => code === this.code),
+  );
+  private readonly texts = computed(() => (this.hasNoPage() ? undefined : TEXTS[this.route.data['pageId'] as PageId]));
   protected readonly title = computed(() => {
     this.language();
     const key = this.texts()?.[this.runningInLumeno ? 0 : 1];

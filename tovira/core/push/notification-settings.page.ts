@@ -1,9 +1,10 @@
 import { Component, computed, inject } from '@angular/core';
-import { runningInLumeno } from '@frame/contracts';
+import { pageWindow, runningInLumeno } from '@frame/contracts';
 import { TranslatePipe } from '@frame/language';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { Store } from '@ngrx/store';
+import type { PhoneWindow } from '@plugins/phone-plugins';
 import { AppBarComponent } from '../../ui/app-bar/app-bar.component';
 import { ListSpinnerComponent } from '../../ui/list/list-spinner.component';
 import { ListPlaceholderComponent } from '../../ui/list/list-placeholder.component';
@@ -43,10 +44,14 @@ import { GetRegisteredDevice } from './push.actions';
       } @else {
         <pla-list-placeholder icon="notifications-outline">
           {{ 'mobile.notification.enableNotificationsHelpText' | translate }}
-          <div class="pla-buttons">
-            <pla-enable-push-notifications
-              [hasSeenHardNotificationPermissionAsk]="hasSeenHardNotificationPermissionAsk()" />
-          </div>
+          @if (page.PushNotification) {
+            <div class="pla-buttons">
+              <pla-enable-push-notifications
+                [hasSeenHardNotificationPermissionAsk]="hasSeenHardNotificationPermissionAsk()" />
+            </div>
+          } @else {
+            {{ 'mobile.notification.onPhone' | translate }}
+          }
         </pla-list-placeholder>
       }
     </ion-content>
@@ -56,6 +61,8 @@ export class NotificationSettingsPage {
   private readonly store = inject(Store);
   private readonly notificationPermissionEnabledPollService = inject(NotificationPermissionEnabledPollService);
   private readonly runningInLumeno = inject(runningInLumeno);
+  /** Only phones have the plug-in. */
+  protected readonly page = inject<Window & PhoneWindow>(pageWindow);
   private readonly token = this.store.selectSignal(getPushRegistrationToken);
 
   protected readonly hasSeenHardNotificationPermissionAsk = this.store.selectSignal(
