@@ -14,7 +14,7 @@ const routes: Routes = [
     path: '',
     canActivate: [InPageRedirectGuard],
     runGuardsAndResolvers: 'pathParamsOrQueryParamsChange',
-    children: ['home', 'settings', 'support', 'pay/statements', 'person/:id'].map(path => ({
+    children: ['home', 'settings', 'support', 'pay/statements', 'person/:id', 'search', 'time-off'].map(path => ({
       path,
       component: AnyPage,
     })),
@@ -65,6 +65,16 @@ test('a page that the shell knows only by its route opens for the person it last
   expect(await openedAt('?inPageRedirect=person%2F%3Aid')).toBe('/person/4711');
   addresses.forget();
   expect(addresses.addressOf('/person/:id')).toBe('/person/:id');
+});
+
+test.each([
+  ['/search', '/search?q=anna'],
+  ['/time-off', '/time-off'],
+])('coming back from another product, the user finds %s as %s', async (route, address) => {
+  const addresses = TestBed.inject(PageAddresses);
+  addresses.remember('/time-off', '/time-off?eeid=4711');
+  if (route === '/search') addresses.remember('/search', '/search?q=anna');
+  expect(await openedAt(`?inPageRedirect=${route.slice(1)}`)).toBe(address);
 });
 
 test('the way back leads to the person whose page it was, and the menu to the user’s own', () => {

@@ -36,7 +36,7 @@ export class InPageRedirectGuard {
   private readonly addresses = inject(PageAddresses);
 
   canActivate(route: ActivatedRouteSnapshot): boolean {
-    const target = this.targetOf(route.queryParamMap);
+    const target = this.targetOf(route.queryParamMap, this.router.navigated ? 'forward' : 'start');
     if (target !== null) void this.router.navigateByUrl(target);
     return true;
   }
@@ -46,13 +46,14 @@ export class InPageRedirectGuard {
   }
 
   /** The app's address that a query asks for, or null when it asks for none. */
-  targetOf(query: { get(name: string): string | null }, goesBack = false): string | null {
+  targetOf(query: { get(name: string): string | null }, direction: 'start' | 'forward' | 'back'): string | null {
     const path = query.get('inPageRedirect');
     if (path) {
       const redirectUrl = decode(path);
       this.logger.debug('inPageRedirectGuard parsing url', { context: { redirectUrl } });
       const route = `/${redirectUrl.replace(/^\/+/, '')}`;
-      return goesBack ? this.addresses.addressBefore(route) : this.addresses.addressOf(route);
+      if (direction === 'back') return this.addresses.addressBefore(route);
+      return direction === 'start' ? this.addresses.addressAtStart(route) : this.addresses.addressOf(route);
     }
     const menuItem = query.get('menuItemRedirect') ?? '';
     const route = Object.hasOwn(MENU_PAGES, menuItem) ? this.navigation.getRoute(MENU_PAGES[menuItem]) : null;

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { NavigationStart, Router } from '@angular/router';
+import { NavigationEnd, NavigationStart, Router } from '@angular/router';
 import { pageSession, pageWindow } from '@frame/contracts';
 import { filter } from 'rxjs';
 
@@ -10,6 +10,8 @@ interface OpenedPage {
 
 const KEY = 'tov.openedPages';
 const KEPT_PAGES = 50;
+/** As a query does that has "eeid", "empId", "employeeId" and the like. */
+const NAMES_EMPLOYEE = /[?&](eeid|\w*emp(loyee)?(id|name))=/i;
 
 const pathOf = (address: string) => address.split('?')[0];
 
@@ -27,7 +29,13 @@ export class PageAddresses {
   constructor() {
     // A page may have changed its address since it opened, to that of another period for one.
     inject(Router)
-      .events.pipe(filter(event => event instanceof NavigationStart && event.navigationTrigger === 'imperative'))
+      .events.pipe(
+        filter(
+          event =>
+            event instanceof NavigationEnd ||
+            (event instanceof NavigationStart && event.navigationTrigger === 'imperative'),
+        ),
+      )
       .subscribe(() => {
         const [open, ...below] = this.read();
         const address = this.page.location.hash.slice(1);
@@ -51,11 +59,20 @@ export class PageAddresses {
     return opened ? opened.address : route;
   }
 
+  /**
+   * Where a route leads when the app starts. The user may come back from another product, and finds what they had
+   * searched for, but no other employee's page: they may as well have chosen it in the menu.
+   */
+  addressAtStart(route: string): string {
+    const [last] = this.read();
+    return last?.route === route && !NAMES_EMPLOYEE.test(last.address) ? last.address : this.addressOf(route);
+  }
+
   /** Where a route was open before the user came to the present page. */
   addressBefore(route: string): string {
     const below = this.read().slice(1);
     const index = below.findIndex(page => page.route === route);
-    if (index < 0) return this.addressOf(route);
+    if (index < 0) return this.addressAtStart(route);
     this.wayBack = below.slice(index);
     return below[index].address;
   }

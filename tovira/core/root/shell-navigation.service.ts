@@ -37,8 +37,9 @@ export class ShellNavigationService {
   }
 
   private async open(data: ShellNavigation | undefined, report: () => void): Promise<void> {
+    const isStart = !this.router.navigated;
     // The app's own first page would take the place of the one asked for.
-    if (!this.router.navigated) await firstValueFrom(this.router.events.pipe(filter(isNavigationEnd)));
+    if (isStart) await firstValueFrom(this.router.events.pipe(filter(isNavigationEnd)));
     const goesBack = data?.direction === 'back';
     if (goesBack && this.stepBackInPage()) {
       // The shell has counted the step already, and would load the page before when it hears nothing.
@@ -47,7 +48,7 @@ export class ShellNavigationService {
     }
     if (!(await closeAllOverlays())) return report();
     const query = new URLSearchParams(/\?([^#]*)/.exec(data?.menu?.url ?? '')?.[1]);
-    const target = this.redirects.targetOf(query, goesBack) ?? '/home';
+    const target = this.redirects.targetOf(query, goesBack ? 'back' : isStart ? 'start' : 'forward') ?? '/home';
     if (target === this.router.url) return report();
     this.pageStack.setDirection(goesBack ? 'back' : 'forward', true);
     const hasOpened = await this.router.navigateByUrl(target).catch((error: unknown) => {
