@@ -53,4 +53,6 @@ export const NavReplaceQueryParamsOutsideRouting = createAction(
   '[Navigation] Replace Query Params Outside Angular Routing',
   withPayload<{ queryParams: Params; toDelete?: string[] }>(),
 );
+/** The user wants the app's menu, which a window too narrow for it shows only on demand. */
+export const AppShellMenuOpened = createAction('[App Shell] Menu Opened');
 export const NavigationReady = createAction('[App] Navigation Ready');

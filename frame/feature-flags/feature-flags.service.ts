@@ -2,7 +2,20 @@ import { inject, Injectable } from '@angular/core';
 import { LoggerService } from '@frame/contracts/logger';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { catchError, defer, distinctUntilChanged, filter, map, of, tap, throwError, type Observable } from 'rxjs';
+import {
+  catchError,
+  combineLatest,
+  defer,
+  distinctUntilChanged,
+  filter,
+  map,
+  merge,
+  of,
+  take,
+  tap,
+  throwError,
+  type Observable,
+} from 'rxjs';
 import type { FeatureFlag, FeatureFlagValues } from './feature-flag';
 import type { FeatureFlagId } from './feature-flag-directory';
 import { FeatureFlagsApiService } from './feature-flags-api.service';
@@ -147,6 +160,14 @@ export class FeatureFlagsService {
 
   onPostLoginFeatureFlagsLoadFailure() {
     return this.actions.pipe(ofType(Flags.LoadPostLoginFeatureFlagsFailure));
+  }
+
+  /** Gives a value once: when it is known what the user may do, or when nobody can tell. */
+  whenLoaded(): Observable<unknown> {
+    const loaded$ = combineLatest([this.flagSource.getFeatureFlagValues$(), this.getFeatureFlagsIsLoading()]).pipe(
+      filter(([values, isLoading]) => values !== null && !isLoading),
+    );
+    return merge(loaded$, this.onPostLoginFeatureFlagsLoadFailure()).pipe(take(1));
   }
 
   getFeatureFlagPreloginError(): Observable<boolean> {

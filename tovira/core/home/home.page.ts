@@ -82,6 +82,7 @@ export class HomePage {
       links && Array.from({ length: Math.ceil(links.length / size) }, (_, n) => links.slice(n * size, (n + 1) * size))
     );
   });
+  protected readonly waitingTiles = computed(() => Array(this.columns() * ROWS));
   protected readonly hasMorePages = computed(() => (this.linkPages()?.length ?? 0) > 1);
   protected readonly currentSlide = signal(0);
   private readonly slides = viewChild<ElementRef<HTMLElement>>('slides');

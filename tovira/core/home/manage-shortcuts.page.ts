@@ -65,9 +65,13 @@ export class ManageShortcutsPage {
   }
 
   ionViewWillEnter(): void {
-    this.hasFailed.set(false);
     // The app has asked when it started, perhaps in vain.
-    if (!this.myId()) this.myself.load();
+    if (!this.myId()) this.tryAgain();
+  }
+
+  protected tryAgain(): void {
+    this.hasFailed.set(false);
+    this.myself.load();
   }
 
   protected reordered({ detail }: CustomEvent<{ from: number; to: number; complete: (list: false) => void }>): void {

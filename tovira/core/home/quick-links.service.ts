@@ -2,23 +2,14 @@ import { Injectable, inject } from '@angular/core';
 import { DataKeys } from '@shell/common/constants';
 import { LumenoCommonHelperService } from '@shell/common/client';
 import { runningInLumeno, type LocalizedString } from '@frame/contracts';
-import { PagesService, dynamicPages$, type PageId } from '@frame/navigation';
+import { FeatureFlagsService } from '@frame/feature-flags';
+import { PagesService, type PageId } from '@frame/navigation';
 import type { Quicklink } from '@frame/ui/shortcuts.service';
 import { Store, createSelector } from '@ngrx/store';
-import {
-  catchError,
-  combineLatest,
-  defer,
-  filter,
-  map,
-  merge,
-  of,
-  shareReplay,
-  startWith,
-  switchMap,
-  type Observable,
-} from 'rxjs';
+import { catchError, combineLatest, defer, map, of, shareReplay, startWith, switchMap, type Observable } from 'rxjs';
+import { pageIcon } from '../menu/page-icon';
 import { pageMenu } from '../menu/page-menu';
+import { injectWorkforceFeatures, isWorkforceFeature } from '../menu/workforce-pages';
 import { MyselfDataService } from '../people/myself-data.service';
 import { getEmployeePreferences } from '../state/employee-preferences.feature';
 
@@ -42,14 +33,6 @@ const QUICK_LINKS: readonly string[] = [
   'NotificationSettingsPage',
   ...pageMenu.system,
 ] satisfies PageId[];
-/** For pages that have no icon of their own, and would all look alike. */
-const ICONS: Record<string, string | undefined> = {
-  CheckinsHubPage: 'people',
-  FeedbackAboutMeHubPage: 'chat',
-  CareerDevelopmentHubPage: 'trophy-sharp',
-};
-/** Their ids come from the workforce product's menu; the app's own pages end in "Page". */
-const isWorkforceFeature = (id: string) => id.startsWith('Pzr') && !id.endsWith('Page');
 export const isQuickLink = (id: string) => QUICK_LINKS.includes(id) || isWorkforceFeature(id);
 
 /** Under this name the user's choices stand among his preferences. */
@@ -72,23 +55,21 @@ export class QuickLinksService {
   private readonly shellData = inject(LumenoCommonHelperService);
   private readonly runningInLumeno = inject(runningInLumeno);
 
-  private readonly workforceIds$ = merge(...(inject(dynamicPages$, { optional: true }) ?? [])).pipe(
-    map(pages => pages.map(({ id }) => id).filter(isWorkforceFeature)),
-    filter(ids => ids.length > 0),
-    startWith([]),
-  );
-
-  readonly available$: Observable<QuickLink[]> = this.workforceIds$.pipe(
-    switchMap(workforceIds =>
-      combineLatest(
-        [...QUICK_LINKS, ...workforceIds].map(id =>
-          this.pages.isPageEnabled(id).pipe(map(isEnabled => (isEnabled ? this.linkTo(id) : null))),
+  private readonly workforceIds$ = injectWorkforceFeatures();
+  readonly available$: Observable<QuickLink[]> = inject(FeatureFlagsService)
+    .whenLoaded()
+    .pipe(
+      switchMap(() => this.workforceIds$),
+      switchMap(workforceIds =>
+        combineLatest(
+          [...QUICK_LINKS, ...workforceIds].map(id =>
+            this.pages.isPageEnabled(id).pipe(map(isEnabled => (isEnabled ? this.linkTo(id) : null))),
+          ),
         ),
       ),
-    ),
-    map(links => links.filter(link => link !== null)),
-    shareReplay(latest),
-  );
+      map(links => links.filter(link => link !== null)),
+      shareReplay(latest),
+    );
 
   readonly arranged$: Observable<(QuickLink & ShortcutChoice)[]> = combineLatest([this.available$, this.chosen()]).pipe(
     map(([links, choices]) => arrange(links, choices)),
@@ -116,9 +97,7 @@ export class QuickLinksService {
 
   private linkTo(id: string): QuickLink | null {
     const page = this.pages.getPageByPageName(id);
-    return (
-      page && { id, label: page.label ?? {}, icon: page.icon ?? ICONS[id] ?? null, imageUrl: page.iconImageURL ?? null }
-    );
+    return page && { id, label: page.label ?? {}, icon: pageIcon(page), imageUrl: page.iconImageURL ?? null };
   }
 }
 

@@ -1,13 +1,14 @@
 import { TestBed } from '@angular/core/testing';
 import { LoggerService } from '@frame/contracts';
-import { NavigationDataService, PagesService } from '@frame/navigation';
+import { PagesService } from '@frame/navigation';
 import { BehaviorSubject, firstValueFrom, of } from 'rxjs';
+import { PageOpenerService } from '../links/page-opener.service';
 import { AppMenuService } from './app-menu.service';
 import type { MenuItemDefinition } from './menu-item';
 
 const logger = { debug: vi.fn(), error: vi.fn() };
 const pages = { getPageByPageName: () => null, isPageEnabled: (id: string) => of(id === 'HomePage') };
-const navigation = { forward: vi.fn() };
+const opener = { open: vi.fn() };
 let menu: AppMenuService;
 
 beforeEach(() => {
@@ -16,7 +17,7 @@ beforeEach(() => {
     providers: [
       { provide: LoggerService, useValue: logger },
       { provide: PagesService, useValue: pages },
-      { provide: NavigationDataService, useValue: navigation },
+      { provide: PageOpenerService, useValue: opener },
     ],
   });
   menu = TestBed.inject(AppMenuService);
@@ -81,5 +82,5 @@ test('an item is found at any depth, the shell’s only when asked for', async (
 test('the app’s own menu has the pages that the user may open', () => {
   expect(menu.roots.map(({ id }) => id)).toEqual(['HomePage']);
   menu.roots[0].action();
-  expect(navigation.forward).toHaveBeenCalledWith('HomePage');
+  expect(opener.open).toHaveBeenCalledWith('HomePage');
 });

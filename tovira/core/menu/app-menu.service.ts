@@ -1,10 +1,13 @@
 import { DestroyRef, Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { LoggerService } from '@frame/contracts';
-import { NavigationDataService, PagesService, type PageId } from '@frame/navigation';
-import { combineLatest, distinctUntilChanged, map, of, shareReplay, take, tap, type Observable } from 'rxjs';
+import { PagesService } from '@frame/navigation';
+import { combineLatest, distinctUntilChanged, map, of, shareReplay, switchMap, take, tap, type Observable } from 'rxjs';
+import { PageOpenerService } from '../links/page-opener.service';
 import type { MenuItem, MenuItemDefinition } from './menu-item';
+import { pageIcon } from './page-icon';
 import { pageMenu } from './page-menu';
+import { injectWorkforceFeatures } from './workforce-pages';
 
 const latest = { bufferSize: 1, refCount: true };
 
@@ -15,7 +18,7 @@ const isSameList = (a: MenuItem[] | null, b: MenuItem[] | null) =>
 @Injectable({ providedIn: 'root' })
 export class AppMenuService {
   private readonly logger = inject(LoggerService);
-  private readonly navigation = inject(NavigationDataService);
+  private readonly opener = inject(PageOpenerService);
   private readonly pages = inject(PagesService);
   private readonly destroyRef = inject(DestroyRef);
 
@@ -25,8 +28,11 @@ export class AppMenuService {
   systemLinks: MenuItem[] = [];
 
   /** The app's own menu, and with it `roots`. */
-  readonly roots$ = this.follow(pageMenu.main, items => (this.roots = items));
-  readonly systemLinks$ = this.follow(pageMenu.system, items => (this.systemLinks = items));
+  readonly roots$ = this.follow(
+    injectWorkforceFeatures().pipe(map(features => [...pageMenu.main, ...features])),
+    items => (this.roots = items),
+  );
+  readonly systemLinks$ = this.follow(of(pageMenu.system), items => (this.systemLinks = items));
 
   /** Registers definitions. One with children is enabled while at least one of them is. */
   preprocess(definitions: readonly MenuItemDefinition[]): void {
@@ -103,20 +109,28 @@ export class AppMenuService {
     return item;
   }
 
-  private follow(pageIds: readonly PageId[], keep: (items: MenuItem[]) => void): Observable<MenuItem[] | null> {
-    const definitions = pageIds.map((id): MenuItemDefinition => {
-      const page = this.pages.getPageByPageName(id);
-      return {
-        id,
-        label: page?.label ?? {},
-        icon: page?.icon,
-        isEnabled$: this.pages.isPageEnabled(id),
-        action: () => this.navigation.forward(id),
-      };
-    });
-    this.preprocess(definitions);
-    const items$ = this.makeMenuItems(definitions);
+  private follow(
+    pageIds$: Observable<readonly string[]>,
+    keep: (items: MenuItem[]) => void,
+  ): Observable<MenuItem[] | null> {
+    const items$ = pageIds$.pipe(
+      switchMap(ids => this.makeMenuItems(ids.map(id => this.menuDefs.get(id) ?? this.define(id)))),
+      shareReplay(latest),
+    );
     items$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(items => keep(items ?? []));
     return items$;
+  }
+
+  private define(id: string): MenuItemDefinition {
+    const page = this.pages.getPageByPageName(id);
+    const definition: MenuItemDefinition = {
+      id,
+      label: page?.label ?? {},
+      icon: (page && pageIcon(page)) ?? 'apps',
+      isEnabled$: this.pages.isPageEnabled(id),
+      action: () => this.opener.open(id),
+    };
+    this.preprocess([definition]);
+    return definition;
   }
 }

@@ -11,11 +11,17 @@ import {
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { isLoggedIn$, runningInLumeno } from '@frame/contracts';
+import { TranslationService } from '@frame/language';
+import { ModalController } from '@frame/ui/overlays';
 import { IonApp } from '@ionic/angular/ion-app';
 import { Platform } from '@ionic/angular/platform';
 import { Store } from '@ngrx/store';
+import { MenuService } from '../../ui/responsive/menu.service';
 import { PendoService } from '../analytics/pendo.service';
+import { AppMenuComponent } from '../menu/app-menu.component';
+import { AppShellMenuClosed } from '../state/app.actions';
 import { getIsOffline, getIsReady } from '../state/app.reducer';
+import { getMenuOpen } from '../state/core.feature';
 import { LoadingPage } from './loading.page';
 import { NoInternetComponent } from './no-internet.component';
 import { TabBarComponent } from './tab-bar.component';
@@ -26,7 +32,7 @@ export const DYNAMIC_BANNER_CONTENT_HANDLER = new InjectionToken<() => Type<unkn
 /** The chrome around all pages: the way between the main ones, and what concerns the app as a whole. */
 @Component({
   selector: 'pla-app-shell',
-  imports: [IonApp, LoadingPage, TabBarComponent],
+  imports: [AppMenuComponent, IonApp, LoadingPage, TabBarComponent],
   templateUrl: './app-shell.component.html',
   styleUrl: './app-shell.component.css',
 })
@@ -35,8 +41,11 @@ export class AppShellComponent {
   readonly isSplit = input(false);
 
   private readonly store = inject(Store);
+  private readonly translation = inject(TranslationService);
   private readonly runningInLumeno = inject(runningInLumeno);
   private readonly bannerContent = inject(DYNAMIC_BANNER_CONTENT_HANDLER, { optional: true });
+  private readonly modals = inject(ModalController);
+  private readonly isMenuOpen = this.store.selectSignal(getMenuOpen);
   private readonly isOffline = this.store.selectSignal(getIsOffline);
 
   protected readonly isDesktop = inject(Platform).is('desktop');
@@ -45,6 +54,8 @@ export class AppShellComponent {
   protected readonly lastError = inject(PendoService).lastError;
   /** Inside the shell, its footer leads to the main pages. */
   protected readonly hasTabBar = () => !this.runningInLumeno && this.isLoggedIn() === true;
+
+  protected readonly isMenuPersistent = toSignal(inject(MenuService).isPersistentMenu);
 
   readonly errorTrackingElement = viewChild.required<ElementRef<HTMLElement>>('appErrorGhostContainer');
   private readonly noInternetContent = viewChild.required('appShellNoInternetDynamicContentHandler', {
@@ -57,5 +68,25 @@ export class AppShellComponent {
       content.clear();
       if (this.isOffline()) content.createComponent(this.bannerContent?.() ?? NoInternetComponent);
     });
+    effect(() => {
+      if (this.isMenuOpen()) void this.showMenu();
+    });
+  }
+
+  private async showMenu(): Promise<void> {
+    try {
+      const menu = await import('../menu/app-menu.component');
+      const modal = await this.modals.create({
+        component: menu.AppMenuComponent,
+        componentProps: { isModal: true },
+        cssClass: 'pla-app-menu',
+        animated: false,
+        htmlAttributes: { 'aria-label': this.translation.instant('mobile.navigation.menu') },
+      });
+      await modal.present();
+      await modal.onWillDismiss();
+    } finally {
+      this.store.dispatch(AppShellMenuClosed());
+    }
   }
 }

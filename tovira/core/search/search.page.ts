@@ -27,6 +27,7 @@ import { ResultCountComponent } from '../../ui/search/result-count.component';
 import { SearchBarComponent } from '../../ui/search/search-bar.component';
 import { SectionHeadingComponent } from '../../ui/layout/section.component';
 import { PageOpenerService } from '../links/page-opener.service';
+import { pageIcon } from '../menu/page-icon';
 import { PeopleSearch, type EmployeeRecord } from '../people';
 import { EmployeeListItemComponent } from '../people/employee-list-item.component';
 import { IonActivatedRouteService, splitViewOutlet } from '../root/ion-activated-route.service';
@@ -76,7 +77,6 @@ interface PageHit {
   ],
   providers: [EmployeeChatService],
   templateUrl: './search.page.html',
-  styles: '.no-icon { width: 24px; }',
 })
 export class SearchPage implements OnInit {
   private readonly navigation = inject(NavigationDataService);
@@ -214,7 +214,7 @@ export class SearchPage implements OnInit {
     return {
       id: pageId,
       name,
-      icon: page.icon ?? null,
+      icon: pageIcon(page),
       iconImageURL: page.iconImageURL ?? null,
       keyWordMatch: keyWord && keyWord !== name ? keyWord : null,
     };

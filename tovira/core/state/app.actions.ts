@@ -46,7 +46,7 @@ export const AppRateChoseRemindMeLater = createAction('[User] App Rate Chose Rem
 export const AppRateChoseRateNow = createAction('[User] App Rate Chose Rate Now');
 
 // Chrome
-export const AppShellMenuOpened = createAction('[App Shell] Menu Opened');
+export { AppShellMenuOpened } from '@frame/contracts';
 export const AppShellMenuClosed = createAction('[App Shell] Menu Closed');
 export const AppShellModalDetected = createAction('[App Shell] Modal Detected', (isLightColored = false) => ({
   isLightColored,

@@ -18,7 +18,6 @@ import { AlertController } from '@frame/ui/overlays';
 import { ShellDialogService } from '@frame/ui/shell-dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import {
-  EMPTY,
   catchError,
   combineLatest,
   exhaustMap,
@@ -88,7 +87,7 @@ export class AppEffects {
           map(flags => FeatureFlagsActions.LoadPostLoginFeatureFlagsSuccess(flags)),
           catchError((error: unknown) => {
             this.logger.warn('AppEffects: the feature flags could not be renewed', { error });
-            return EMPTY;
+            return of(FeatureFlagsActions.LoadPostLoginFeatureFlagsFailure(error));
           }),
         ),
       ),

@@ -1,6 +1,7 @@
 import { Component, Injector, ViewEncapsulation, inject, input, signal, type OnInit } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { ZuvIcon } from '@bindings/generated/elements';
-import { NavHistoryBack, appSenderName, pageWindow, runningInLumeno } from '@frame/contracts';
+import { NavHistoryBack, runningInLumeno } from '@frame/contracts';
 import { TranslatePipe } from '@frame/language';
 import { IonBackButton } from '@ionic/angular/ion-back-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
@@ -8,14 +9,14 @@ import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Store } from '@ngrx/store';
-import { LumenoCommon } from '@shell/common';
 import { PersonAvatarComponent } from '../person-avatar/person-avatar.component';
+import { MenuService } from '../responsive/menu.service';
 import type { AppBarActions } from './app-bar-action';
 import { BackToShellDirective, isTabOpen } from './back-to-shell.directive';
 import { BarActionsComponent } from './bar-actions.component';
 import { headerEmployee } from './header-employee';
 
-/** The top of a page: the way back or, on a main page inside the shell, to the drawer; its title; its actions. */
+/** The top of a page: the way back or, on a main page, to the menu; its title; its actions. */
 @Component({
   selector: 'pla-app-bar',
   imports: [
@@ -40,11 +41,11 @@ import { headerEmployee } from './header-employee';
   },
 })
 export class AppBarComponent implements OnInit {
-  private readonly page = inject(pageWindow);
-  private readonly sender = inject(appSenderName);
   private readonly injector = inject(Injector);
   private readonly outlet = inject(IonRouterOutlet, { optional: true });
   protected readonly runningInLumeno = inject(runningInLumeno);
+  protected readonly menu = inject(MenuService);
+  protected readonly canOpenMenu = toSignal(this.menu.canOpen);
 
   /** Or place an `ion-title` in the bar. */
   readonly pageTitle = input<string | null>();
@@ -64,9 +65,5 @@ export class AppBarComponent implements OnInit {
 
   protected historyBack(): void {
     this.injector.get(Store).dispatch(NavHistoryBack());
-  }
-
-  protected openMenu(): void {
-    void LumenoCommon.UI.toggleNav(this.page, this.sender);
   }
 }

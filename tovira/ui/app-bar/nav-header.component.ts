@@ -28,7 +28,7 @@ import { headerEmployee } from './header-employee';
       [manualColor]="isOverlay()"
       (zuvNavBackButtonSelected)="backButtonClicked()"
       (zuvNavCloseButtonSelected)="dismissModal()"
-      (zuvNavMenuButtonSelected)="openMenu()">
+      (zuvNavMenuButtonSelected)="menu.open()">
       @if (actions()?.length) {
         <pla-action-buttons slot="icons" [actions]="actions()" [inNavHeader]="true" />
       }
@@ -53,7 +53,9 @@ export class NavHeaderComponent implements OnInit {
   private readonly page = inject(pageWindow);
   private readonly sender = inject(appSenderName);
   private readonly runningInLumeno = inject(runningInLumeno);
-  private readonly isPersistentMenu = toSignal(inject(MenuService).isPersistentMenu);
+  protected readonly menu = inject(MenuService);
+  private readonly isPersistentMenu = toSignal(this.menu.isPersistentMenu);
+  private readonly canOpenMenu = toSignal(this.menu.canOpen);
 
   readonly pageTitle = input<string | null>();
   /** Id of the content that scrolls under the header. */
@@ -66,9 +68,8 @@ export class NavHeaderComponent implements OnInit {
 
   private readonly canGoBack = signal(false);
   protected readonly employee = headerEmployee(this.employeeId);
-  // The menu is the shell's drawer: outside the shell the button would open nothing.
   protected readonly showMenuButton = computed(
-    () => this.runningInLumeno && !this.isPersistentMenu() && !this.hideMenuButton(),
+    () => !!this.canOpenMenu() && !this.isPersistentMenu() && !this.hideMenuButton(),
   );
   protected readonly shouldShowBackButton = computed(
     () => this.canGoBack() || (!!this.defaultHref() && this.location.path().split('?')[0] !== this.defaultHref()),
@@ -85,9 +86,5 @@ export class NavHeaderComponent implements OnInit {
 
   protected async dismissModal(): Promise<void> {
     await (await this.modals.getTop())?.dismiss();
-  }
-
-  protected openMenu(): void {
-    void LumenoCommon.UI.toggleNav(this.page, this.sender);
   }
 }

@@ -76,8 +76,8 @@ export class SideMenuPanelComponent {
   readonly closeMenu = output();
 
   protected choose(item: SideMenuItem): void {
-    item.action?.();
     this.closeMenu.emit();
+    item.action?.();
   }
 
   protected childrenOf(item: SideMenuItem, level: number) {

@@ -1,0 +1,14 @@
+import { inject } from '@angular/core';
+import { dynamicPages$ } from '@frame/navigation';
+import { filter, map, merge, startWith, type Observable } from 'rxjs';
+
+/** The ids come from the workforce product's menu; those of the app's own pages end in "Page". */
+export const isWorkforceFeature = (id: string) => id.startsWith('Pzr') && !id.endsWith('Page');
+
+/** What the workforce product's menu offers, and its web site. None until the product has answered. */
+export const injectWorkforceFeatures = (): Observable<string[]> =>
+  merge(...(inject(dynamicPages$, { optional: true }) ?? [])).pipe(
+    map(pages => pages.map(({ id }) => id).filter(isWorkforceFeature)),
+    filter(ids => ids.length > 0),
+    startWith([]),
+  );
