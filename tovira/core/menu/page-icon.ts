@@ -8,5 +8,14 @@ const ICONS: Record<string, string | undefined> = {
   FeedbackAboutMeHubPage: 'chat',
   NewsInformationHubPage: 'newspaper',
 };
+/** The workforce product's menu brings names alone. */
+const WORKFORCE_ICONS: readonly [RegExp, string][] = [
+  [/^Pzr.*(CALENDAR|SCHEDULE)/, 'calendar-outline'],
+  [/^Pzr.*TIMECARD/, 'time-outline'],
+  [/^Pzr.*TIMEOFF/, 'airplane-sharp'],
+  [/^Pzr.*ATTENDANCE/, 'alarm-outline'],
+  [/^Pzr.*DATAVIEW/, 'pie'],
+];
 
-export const pageIcon = ({ id, icon }: DynamicPage): string | null => icon ?? ICONS[id] ?? null;
+export const pageIcon = ({ id, icon }: DynamicPage): string | null =>
+  icon ?? ICONS[id] ?? WORKFORCE_ICONS.find(([ids]) => ids.test(id))?.[1] ?? null;

@@ -5,16 +5,17 @@ import { Store } from '@ngrx/store';
 import { AuthDataService } from '@tovira/core/session';
 import { AppConfigService } from '@tovira/core/start/app-config.service';
 import { getIsOffline } from '@tovira/core/state/app.reducer';
-import { PzrNavigationService, type WorkforceMenuItem } from '@tovira/core/workforce';
+import { PzrNavigationService, TILES, type WorkforceMenuItem } from '@tovira/core/workforce';
 import { combineLatest, filter } from 'rxjs';
 import { PzrConnectionService } from './frame/pzr-connection.service';
 import { librarySettings } from './library/session';
 import { PzrEmbeddedSessionService } from './pzr-embedded-session.service';
 import { PzrLogger } from './pzr-logger';
 
-const withDescendants = (item: WorkforceMenuItem): WorkforceMenuItem[] => [
-  item,
-  ...(item.menu ?? []).flatMap(withDescendants),
+/** An entry of a group has the group's name behind its own: beside the app's pages, "Schedule" would not say whose. */
+const withDescendants = (item: WorkforceMenuItem, group?: WorkforceMenuItem): WorkforceMenuItem[] => [
+  group ? { ...item, text: `${item.text} (${group.text})` } : item,
+  ...(item.menu ?? []).flatMap(entry => withDescendants(entry, item.symbolicId === TILES ? undefined : item)),
 ];
 
 /** Runs once, for the rest of the app's life. */
@@ -31,7 +32,7 @@ export function startBridge(injector: EnvironmentInjector): void {
       .pipe(takeUntilDestroyed())
       .subscribe(menu =>
         pages$.next([
-          ...navigation.generateSharedPZRMenuList(menu?.flatMap(withDescendants) ?? []),
+          ...navigation.generateSharedPZRMenuList(menu?.flatMap(item => withDescendants(item)) ?? []),
           navigation.webSitePage(),
         ]),
       );
