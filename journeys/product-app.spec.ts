@@ -207,6 +207,19 @@ test('the browser’s Back closes what lies on top of the page, and only then le
   await page.waitForURL(/#\/time-off$/);
 });
 
+test('in a plain browser, the menu leads to pages without a tab, and stays open where there is room', async () => {
+  page = await system.signIn('zoe.marchetti');
+  await page.getByRole('button', { name: 'Menu' }).click();
+  const menu = page.locator('ion-modal pla-side-menu-panel');
+  await menu.getByText('Benefits').click();
+  await page.waitForURL(/#\/benefits$/);
+  await menu.waitFor({ state: 'detached' });
+  await page.setViewportSize({ width: 1700, height: 900 });
+  await page.locator('pla-app-shell pla-side-menu-panel').getByText('Home').click();
+  await page.waitForURL(/#\/home$/);
+  await page.getByRole('button', { name: 'Menu' }).waitFor({ state: 'detached' });
+});
+
 test('a question comes with its answers, also when the dialog’s file comes only at the second try', async () => {
   page = await system.signIn('priya.raman');
   await open(page, 'bss-hub');
