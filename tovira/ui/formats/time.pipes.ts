@@ -59,13 +59,13 @@ export class PlaDateTimePipe implements PipeTransform {
 }
 
 const formatters = new Map<string, Intl.NumberFormat>();
-function unitFormatter(language: string, unit: string, unitDisplay: 'narrow' | 'short'): Intl.NumberFormat {
+function unitFormatter(language: string, unit: string, unitDisplay: 'narrow' | 'short' | 'long'): Intl.NumberFormat {
   const key = `${language} ${unit} ${unitDisplay}`;
   if (!formatters.has(key)) formatters.set(key, new Intl.NumberFormat(language, { style: 'unit', unit, unitDisplay }));
   return formatters.get(key)!;
 }
 
-export type DurationParts = Partial<Record<'hour' | 'minute' | 'second', number>>;
+export type DurationParts = Partial<Record<'year' | 'month' | 'hour' | 'minute' | 'second', number>>;
 
 /** Minutes as "1h 5m", in German "1 Std. 5 Min."; other parts as they are given. It can also be injected. */
 @Pipe({ name: 'plaDuration', pure: false })
@@ -73,8 +73,11 @@ export type DurationParts = Partial<Record<'hour' | 'minute' | 'second', number>
 export class PlaDurationPipe implements PipeTransform {
   private readonly language = injectLanguage();
 
-  /** @param english "short" writes "1 hr 5 min" */
-  transform(duration: number | DurationParts | null | undefined, english: 'narrow' | 'short' = 'narrow'): string {
+  /** @param english "short" writes "1 hr 5 min"; "long" has whole words in every language */
+  transform(
+    duration: number | DurationParts | null | undefined,
+    english: 'narrow' | 'short' | 'long' = 'narrow',
+  ): string {
     if (duration == null) return '';
     if (typeof duration === 'number') {
       const minutes = Math.abs(duration);
@@ -82,7 +85,7 @@ export class PlaDurationPipe implements PipeTransform {
       return duration < 0 ? `-${text}` : text;
     }
     const language = this.language();
-    const style = language.startsWith('en') ? english : 'short';
+    const style = language.startsWith('en') || english === 'long' ? english : 'short';
     return Object.entries(duration)
       .map(([unit, value]) => unitFormatter(language, unit, style).format(value))
       .join(' ');

@@ -176,8 +176,8 @@ export class FormItemComponent implements MessageField, AfterContentChecked, Aft
       if (!field?.localName.startsWith('zuv-')) return;
       if (this.required()) field.required = true;
       if (!this.showMessage() && this.ownFrame()) return;
-      // A radio group would add a message of its own.
-      if (field.localName !== 'zuv-radio-group') field.error = this.isWrong();
+      // A group would add a message of its own.
+      if (!/^zuv-(radio|checkbox)-group$/.test(field.localName)) field.error = this.isWrong();
       if (!field.hasAttribute('aria-describedby')) field.setAttribute('aria-describedby', this.messageId);
     });
   }

@@ -34,16 +34,17 @@ export class FormSubmission {
   constructor(private readonly textOf: (error: unknown) => string | null | undefined = () => null) {}
 
   /** Dispatches an action and waits for its outcome. One that names another action as its `write` is not meant. */
-  send(action: Action, taken: ActionCreator, ...refused: ActionCreator[]): Promise<boolean> {
+  send(action: Action, taken: ActionCreator | ActionCreator[], ...refused: ActionCreator[]): Promise<boolean> {
+    const takenTypes = [taken].flat().map(({ type }) => type);
     return this.run(async () => {
       const outcomes = this.actions.pipe(
-        ofType<Outcome>(taken.type, ...refused.map(({ type }) => type)),
+        ofType<Outcome>(...takenTypes, ...refused.map(({ type }) => type)),
         filter(({ payload }) => !payload?.write || [action, action.type].includes(payload.write)),
       );
       const outcome = firstValueFrom(outcomes);
       this.store.dispatch(action);
       const { type, payload } = await outcome;
-      if (type !== taken.type) throw payload?.error ?? payload;
+      if (!takenTypes.includes(type)) throw payload?.error ?? payload;
     });
   }
 

@@ -20,6 +20,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
+import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/common';
 import type { AppBarActions } from '../app-bar/app-bar-action';
@@ -60,6 +61,7 @@ export class FormComponent {
   private readonly lifetime = inject(DestroyRef);
   private readonly messages = inject(FormMessagesDirective);
   private readonly dialogs = inject(DialogService);
+  private readonly outlet = inject(IonRouterOutlet, { optional: true });
   private question?: Promise<boolean>;
 
   readonly title = input<string | null>();
@@ -71,6 +73,8 @@ export class FormComponent {
   readonly actions = input<AppBarActions>();
   /** How the form is sent: it makes the button busy and says why the form was refused. */
   readonly submission = input<FormSubmission | null>();
+  /** Where closing a page's form leads when no page lies below it, as after a reload. */
+  readonly defaultHref = input<string | null>();
   /** Ready text of the submit button; "Submit" without one. */
   readonly submitLabel = input<string | null>();
   readonly disableSubmit = input(false, { transform: booleanAttribute });
@@ -162,7 +166,10 @@ export class FormComponent {
     if (this.dismissed.observed) return this.dismissed.emit();
     if (!(await this.mayClose())) return;
     const modal = this.host.closest('ion-modal');
-    if (modal) await modal.dismiss(undefined, 'cancel');
-    else this.injector.get(NavController).back();
+    if (modal) return void modal.dismiss(undefined, 'cancel');
+    const navigation = this.injector.get(NavController);
+    const defaultHref = this.defaultHref();
+    if (!defaultHref || this.outlet?.canGoBack()) navigation.back();
+    else void navigation.navigateBack(defaultHref);
   }
 }
