@@ -15,6 +15,9 @@ import {
   StatusFreeTextComponent,
   StatusRadioGroupComponent,
   StatusSelectComponent,
+  answerOf,
+  answered,
+  type AnswerGroup,
   type StatusUpdate,
 } from './questions';
 import { ConsentStepComponent, StatusStepComponent, type FormStep } from './steps';
@@ -113,9 +116,9 @@ export class EmployeeStatusFormComponent {
     this.formData().steps.map((step): FormStep => {
       const controls = step.questionGroups.map(({ id, required }) => [
         id,
-        new FormControl<Answer>(null, [Validators.maxLength(LONGEST_TEXT), ...(required ? [Validators.required] : [])]),
+        new FormControl(null, [Validators.maxLength(LONGEST_TEXT), ...(required ? [answered] : [])]),
       ]);
-      return { ...step, formGroup: new FormRecord(Object.fromEntries(controls)) };
+      return { ...step, formGroup: new FormRecord(Object.fromEntries(controls)) as AnswerGroup };
     }),
   );
 
@@ -156,6 +159,6 @@ export class EmployeeStatusFormComponent {
     const asked = this.steps().flatMap(({ formGroup }) =>
       Object.entries(formGroup.controls).filter(([, control]) => control.enabled),
     );
-    this.submitted.emit(Object.fromEntries(asked.map(([id, control]) => [id, control.value])));
+    this.submitted.emit(Object.fromEntries(asked.map(([id, control]) => [id, answerOf(control)])));
   }
 }

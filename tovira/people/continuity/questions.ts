@@ -1,11 +1,22 @@
 import { Component, Directive, computed, input, output } from '@angular/core';
-import type { FormControl, FormRecord } from '@angular/forms';
+import type { AbstractControl, FormControl, FormRecord, ValidationErrors } from '@angular/forms';
 import { ZuvCheckboxGroup } from '@bindings/generated/elements';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { CodeSelectComponent } from '../records/code-select.component';
 import type { Answer, Question } from './continuity-api';
 
-export type AnswerGroup = FormRecord<FormControl<Answer>>;
+/** A group of check boxes reports all of its own. */
+type CheckBoxes = { value: string; checked: unknown }[];
+
+export type AnswerGroup = FormRecord<FormControl<string | CheckBoxes | null>>;
+
+/** The text or the codes that are sent. */
+export const answerOf = ({ value }: AnswerGroup['controls'][string]): Answer =>
+  Array.isArray(value) ? value.filter(({ checked }) => checked).map(({ value }) => value) : value;
+
+/** Angular's `required` lets a group pass in which nothing is checked. */
+export const answered = (control: AbstractControl): ValidationErrors | null =>
+  answerOf(control as AnswerGroup['controls'][string])?.length ? null : { required: true };
 
 export interface StatusUpdate {
   questionId: string;
@@ -22,7 +33,7 @@ export abstract class QuestionField {
   protected readonly control = computed(() => this.answers().controls[this.question().id] as FormControl);
 
   protected report(): void {
-    this.update.emit({ questionId: this.question().id, answer: this.control().value });
+    this.update.emit({ questionId: this.question().id, answer: answerOf(this.control()) });
   }
 }
 
@@ -45,7 +56,7 @@ export class StatusRadioGroupComponent extends QuestionField {}
   selector: 'pell-employee-status-form-checkbox-group',
   imports: [PlaForms, ZuvCheckboxGroup],
   template: `
-    <pla-form-item (zuvChange)="report()">
+    <pla-form-item (zuvOnChecked)="report()">
       <zuv-checkbox-group [formControl]="control()" [label]="question().text">
         @for (choice of question().choices; track choice.code) {
           <zuv-checkbox [value]="choice.code">{{ choice.description }}</zuv-checkbox>

@@ -2,8 +2,11 @@ import { Component, computed, inject, input } from '@angular/core';
 import { Router } from '@angular/router';
 import { ZuvBanner } from '@bindings/generated/elements';
 import { NavigationDataService } from '@frame/navigation';
+import { Store } from '@ngrx/store';
 import { PendoService } from '@tovira/core/analytics/pendo.service';
+import { MYSELF, selectProfileById } from '@tovira/core/people';
 import { PlaSharedModule } from '@tovira/ui';
+import { formatPhoneNumber } from '../format-phone-number';
 import { CONTACT_SUPERVISOR, type SubmissionResponse } from './continuity-api';
 
 @Component({
@@ -25,7 +28,10 @@ import { CONTACT_SUPERVISOR, type SubmissionResponse } from './continuity-api';
       <div class="pla-surface pla-divided">
         @for (phone of reply?.phoneNumbers; track $index) {
           <pla-detail [label]="phone.name"
-            ><a [href]="'tel:' + phone.number">{{ 'mobile.people.wfc.call' | translate: phone }}</a></pla-detail
+            ><a [href]="'tel:' + phone.number">{{
+              'mobile.people.wfc.call'
+                | translate: { number: formatPhoneNumber(phone.number, profile()?.companyCountryCode) }
+            }}</a></pla-detail
           >
         }
       </div>
@@ -49,10 +55,12 @@ import { CONTACT_SUPERVISOR, type SubmissionResponse } from './continuity-api';
 })
 export class EmployeeStatusFormThanksComponent {
   private readonly navigation = inject(NavigationDataService);
+  protected readonly profile = inject(Store).selectSignal(selectProfileById(MYSELF));
   private readonly pendoService = inject(PendoService);
 
   readonly response = input<SubmissionResponse>();
 
+  protected readonly formatPhoneNumber = formatPhoneNumber;
   protected readonly contactSupervisor = computed(() => this.response()?.feedbackType === CONTACT_SUPERVISOR);
 
   protected close(): void {

@@ -89,6 +89,11 @@ export const continuityArea: MakeGatewayArea = () => {
           if (!consenting.has(request.user)) throw forbidden('The consent is missing.');
           const answers = request.body?.answers ?? {};
           for (const question of FORM.steps.flatMap(step => step.questionGroups)) {
+            const chosen = [answers[question.id] ?? []].flat();
+            check(
+              !question.choices || chosen.every(code => question.choices?.some(choice => choice.code === code)),
+              `"${question.text}" is answered with the codes of its choices.`,
+            );
             check(
               !question.required || !isAsked(question, answers) || answers[question.id]?.length,
               `"${question.text}" has no answer.`,
