@@ -41,13 +41,13 @@ import {
         [searched]="shown.criteria.query"
         emptyIcon="briefcase"
         lblEmptyToken="mobile.recruiting.none"
-        [items]="shown.items"
-        [loading]="shown.loading"
-        [error]="shown.error"
-        [hasMore]="shown.hasMore"
+        [items]="shown.list.value"
+        [loading]="shown.list.loading"
+        [error]="shown.list.error"
+        [hasMore]="shown.list.next"
         (loadMore)="loadMore()"
         (refreshData)="refresh()">
-        @for (opportunity of shown.items; track $index) {
+        @for (opportunity of shown.list.value; track opportunity.id) {
           <zuv-list-item tabindex="-1">
             <p class="zuv-line-primary">{{ opportunity.title }}</p>
             <p class="zuv-line-secondary">

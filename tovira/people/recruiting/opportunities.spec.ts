@@ -10,6 +10,7 @@ test('pages follow each other, and none joins a list that is loaded anew', async
     server: server =>
       server.on('POST', OPPORTUNITIES_SEARCH_PATH, ({ body }) =>
         Array.from({ length: 30 }, (_item, index) => ({
+          id: `${(body as OpportunitySearch).skip}-${index}`,
           title: `Baker ${Number((body as OpportunitySearch).skip) + index}.`,
           applicantCount: 4,
         })),

@@ -5,6 +5,8 @@ import { navigatedToPage } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, createAction, createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/people';
+import { failed, loading } from '@tovira/core/state/loadable';
+import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import { filter, map, switchMap, type Observable } from 'rxjs';
 import {
   OPPORTUNITIES_SEARCH_PATH,
@@ -21,59 +23,47 @@ export interface OpportunityCriteria {
 
 const ALL: OpportunityCriteria = { status: OpportunityStatus.All, query: '', filters: [] };
 
-const page = () => withPayload<{ items: Opportunity[]; hasMore: boolean }>();
 export const LoadOpportunities = createAction('[Opportunities] Load');
 export const ReloadOpportunities = createAction('[Opportunities] Reload');
 export const NarrowOpportunities = createAction(
   '[Opportunities Page] Narrow',
   withPayload<Partial<OpportunityCriteria>>(),
 );
-const LoadOpportunitiesSuccess = createAction('[Opportunities API] Load Success', page());
-const ReloadOpportunitiesSuccess = createAction('[Opportunities API] Reload Success', page());
+const LoadOpportunitiesSuccess = createAction(
+  '[Opportunities API] Load Success',
+  withPayload<{ rows: Opportunity[]; next: number | null; isFirst: boolean }>(),
+);
 const LoadOpportunitiesFail = createAction('[Opportunities API] Load Fail', withPayload<{ error: unknown }>());
+
+interface OpportunitiesState {
+  list: Paged<Opportunity>;
+  criteria: OpportunityCriteria;
+}
 
 export const opportunitiesFeature = createFeature({
   name: 'opportunities',
-  reducer: createReducer(
-    {
-      items: [] as Opportunity[],
-      criteria: ALL,
-      loading: false,
-      reloading: false,
-      hasMore: false,
-      error: null as unknown,
-    },
-    on(LoadOpportunities, state => ({ ...state, loading: true, error: null })),
-    on(ReloadOpportunities, state => ({ ...state, loading: true, reloading: true, error: null })),
+  reducer: createReducer<OpportunitiesState>(
+    { list: noPages(), criteria: ALL },
+    on(LoadOpportunities, state => (state.list.next ? { ...state, list: loading(state.list) } : state)),
+    // No further page may join a list that is loaded anew.
+    on(ReloadOpportunities, state => ({ ...state, list: { ...loading(state.list), next: null } })),
     on(NarrowOpportunities, (state, { payload }) => ({
-      ...state,
+      list: noPages(),
       criteria: { ...state.criteria, ...payload },
-      items: [],
-      hasMore: false,
     })),
-    on(LoadOpportunitiesSuccess, (state, { payload: { items, hasMore } }) => ({
+    on(LoadOpportunitiesSuccess, (state, { payload }) => ({
       ...state,
-      items: [...state.items, ...items],
-      hasMore,
-      loading: false,
-    })),
-    on(ReloadOpportunitiesSuccess, (state, { payload }) => ({
-      ...state,
-      ...payload,
-      loading: false,
-      reloading: false,
+      list: withPage(state.list, payload, ({ id }) => id),
     })),
     on(LoadOpportunitiesFail, (state, { payload: { error } }) => ({
       ...state,
-      error,
-      loading: false,
-      reloading: false,
+      list: { ...failed(state.list, error), next: state.list.next ?? (state.list.value.length || null) },
     })),
   ),
 });
 
-export const getOpportunitiesTotal = createSelector(opportunitiesFeature.selectItems, items => items.length);
-export const getOpportunitiesHasMore = opportunitiesFeature.selectHasMore;
+export const getOpportunitiesTotal = createSelector(opportunitiesFeature.selectList, ({ value }) => value.length);
+export const getOpportunitiesHasMore = createSelector(opportunitiesFeature.selectList, ({ next }) => next !== null);
 
 @Injectable({ providedIn: 'root' })
 export class OpportunitiesService {
@@ -103,7 +93,7 @@ export class OpportunitiesEffects {
   readonly navigatedToOpportunities$ = createEffect(() =>
     this.actions.pipe(
       navigatedToPage('OpportunitiesListPage'),
-      map(() => LoadOpportunities()),
+      map(() => ReloadOpportunities()),
     ),
   );
 
@@ -114,21 +104,20 @@ export class OpportunitiesEffects {
     ),
   );
 
-  /** One stream for both, so that no further page joins a list that is loaded anew. */
   readonly load$ = createEffect(() =>
     this.actions.pipe(
       ofType(LoadOpportunities, ReloadOpportunities),
-      map(({ type }) => type === ReloadOpportunities.type),
-      filter(isReload => isReload || !this.state().reloading),
-      switchMap(isReload => {
-        const { items, criteria } = this.state();
+      map(({ type }) => (type === ReloadOpportunities.type ? 0 : this.state().list.next)),
+      filter(skip => skip !== null),
+      switchMap(skip => {
         const { pageSize } = this.opportunitiesService;
         return this.settle(
-          this.opportunitiesService.getOpportunities(pageSize, isReload ? 0 : items.length, criteria),
-          items =>
-            (isReload ? ReloadOpportunitiesSuccess : LoadOpportunitiesSuccess)({
-              items,
-              hasMore: items.length === pageSize,
+          this.opportunitiesService.getOpportunities(pageSize, skip, this.state().criteria),
+          rows =>
+            LoadOpportunitiesSuccess({
+              rows,
+              next: rows.length === pageSize ? skip + pageSize : null,
+              isFirst: skip === 0,
             }),
           error => LoadOpportunitiesFail({ error }),
         );
