@@ -166,7 +166,6 @@ describe('records and forms', () => {
     await field(page, 'First name').fill('Ada');
     await field(page, 'Last name').fill('Moss');
     await choose(page, 'Relationship', 'Friend');
-    await choose(page, 'Country of the home phone', 'United States');
     const phone = page.locator('pla-phone-field input').first();
     await phone.fill('555');
     await press(page, 'Submit');
@@ -183,7 +182,7 @@ describe('records and forms', () => {
     await field(page, 'Last name').fill('Lind');
     await submit(page);
     await page.getByRole('heading', { name: 'Ada Lind' }).waitFor();
-    await remove(page, 'Remove', 'Ada Lind');
+    await remove(page, 'Delete', 'Ada Lind');
     await page.getByText('Ada Moss').first().waitFor({ state: 'detached' });
     await shown(page, 'Robin Marchetti').waitFor();
   });
@@ -227,14 +226,14 @@ describe('records and forms', () => {
     const page = await system.signIn('zoe.marchetti');
     await open(page, 'person/myself');
     await shown(page, '1 license expires soon').click();
-    await press(page, 'Add License');
+    await press(page, 'Add license');
     await choose(page, 'License or Certification', 'Fire warden');
     await loseAnswer(page, /licenses/);
     await press(page, 'Submit');
     await shown(page, 'We couldn’t confirm that your change was saved.').waitFor();
     await submit(page);
     await shown(page, 'Fire warden').click();
-    await press(page, 'Edit License');
+    await press(page, 'Edit');
     await field(page, 'License number').fill('FW-7');
     await loseAnswer(page, /licenses/);
     await press(page, 'Submit');
@@ -245,7 +244,7 @@ describe('records and forms', () => {
     await shown(page, 'License of Zoë Marchetti').waitFor();
     expect(await page.locator('pla-inbox-row').count()).toBe(1);
     await page.goBack();
-    await remove(page, 'Remove', 'Fire warden');
+    await remove(page, 'Delete', 'Fire warden');
   });
 
   test('a manager edits a termination, uploads a document and sets a photo; an employee is sent home', async () => {
@@ -284,6 +283,12 @@ describe('records and forms', () => {
     await shown(page, 'I need help').click();
     await press(page, 'Next');
     await shown(page, 'Required').waitFor();
+    // Unchecked again, it is no answer.
+    const missing = page.getByText('Required', { exact: true }).filter({ visible: true });
+    for (const count of [0, 1]) {
+      await shown(page, 'Transport').click();
+      await expect.poll(() => missing.count()).toBe(count);
+    }
     await shown(page, 'Transport').click();
     await press(page, 'Next');
     await choose(page, 'Where can you work?', 'From home');

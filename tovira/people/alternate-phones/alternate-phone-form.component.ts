@@ -1,15 +1,15 @@
-import { Component, ElementRef, Input, inject, type OnInit } from '@angular/core';
+import { Component, Input, inject, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Validators } from '@angular/forms';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { selectProfileById, type EmployeeId, type PhoneNumber } from '@tovira/core/people';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { forkJoin } from 'rxjs';
 import { PhoneFormComponent, createPhoneNumbersFormGroup, type PhoneGroup } from '../personal/sub-forms';
 import { CodeSelectComponent } from '../records/code-select.component';
 import { AddressSharedUtilsService, injectRead } from '../records/form-lists';
-import { FormSubmission } from '../records/record-changes.service';
+import { RecordChangesService } from '../records/record-changes.service';
 import { AlternatePhoneNumbersService, HideAlternatePhoneNumberModal } from './alternate-phone-numbers.service';
 
 @Component({
@@ -20,9 +20,7 @@ import { AlternatePhoneNumbersService, HideAlternatePhoneNumberModal } from './a
       [employeeId]="employeeId"
       [title]="(previous ? 'mobile.people.phone.edit' : 'mobile.people.phone.add') | translate"
       [hideSubmitButton]="!lists.value()"
-      [disableSubmit]="submission.submitting()"
-      [banner]="submission.submitError()"
-      (dismissed)="hide()">
+      [submission]="submission">
       @if (lists.value(); as lists) {
         <form [formGroup]="form" (ngSubmit)="onSubmit()">
           <pla-code-select
@@ -46,27 +44,22 @@ export class AlternatePhoneFormComponent implements OnInit {
   @Input() employeeId: EmployeeId = '';
   @Input() previous?: PhoneNumber;
 
-  protected readonly submission = new FormSubmission();
+  protected readonly submission = new FormSubmission(inject(RecordChangesService).failureTextOf);
   protected readonly lists = injectRead(() =>
     forkJoin({ phoneTypes: this.phones.getPhoneTypes(), countries: this.places.getCountries() }),
   );
   protected form!: PhoneGroup;
 
   constructor() {
-    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     inject(Actions)
       .pipe(ofType(HideAlternatePhoneNumberModal), takeUntilDestroyed())
-      .subscribe(() => void host.closest('ion-modal')?.dismiss());
+      .subscribe(() => void this.submission.close());
   }
 
   ngOnInit(): void {
     const countryCode = this.store.selectSignal(selectProfileById(this.employeeId))()?.companyCountryCode;
     this.form = createPhoneNumbersFormGroup(this.previous ?? { type: '', number: '', private: true, countryCode });
     this.form.controls.number.addValidators(Validators.required);
-  }
-
-  protected hide(): void {
-    this.store.dispatch(HideAlternatePhoneNumberModal());
   }
 
   protected onSubmit(): void {

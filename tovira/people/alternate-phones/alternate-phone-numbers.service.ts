@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { withPayload } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
-import { TranslationService } from '@frame/language';
+import { DialogService } from '@frame/ui/dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { createAction } from '@ngrx/store';
 import {
@@ -16,7 +16,7 @@ import { WorkflowJobCode } from '@tovira/core/workflow';
 import { tap, type Observable } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { formatPhoneNumber } from '../format-phone-number';
-import { RecordChangesService, type ChangeOutcome } from '../records/record-changes.service';
+import { RecordChangesService } from '../records/record-changes.service';
 import { addressOf } from '../records/record-page';
 import { HIGH_RISK_HEADERS, RecordPath, type AlternatePhoneChange } from '../records/records-api';
 
@@ -37,7 +37,7 @@ export class AlternatePhoneNumbersService {
   private readonly rights = inject(EmployeeRightsService);
   private readonly auth = inject(AuthManagementService);
   private readonly changes = inject(RecordChangesService);
-  private readonly translation = inject(TranslationService);
+  private readonly dialogs = inject(DialogService);
 
   canChange(id: EmployeeId): Observable<boolean> {
     return this.rights.may(id, { own: ['CORE_MYSELF_PROFILE_EDIT', 'CORE_MYSELF_PROFILE_CHILD_EDIT'], team: [] });
@@ -53,23 +53,19 @@ export class AlternatePhoneNumbersService {
 
   openForm(employeeId: EmployeeId, previous?: PhoneNumber): void {
     const form = async () => (await import('./alternate-phone-form.component')).AlternatePhoneFormComponent;
-    const title = previous ? 'mobile.people.phone.edit' : 'mobile.people.phone.add';
-    this.auth.performHighRiskTask(
-      () => void this.changes.openForm('alternate-phone-modal', title, form, { employeeId, previous }),
-    );
+    this.auth.performHighRiskTask(() => void this.changes.openForm(employeeId, form, { employeeId, previous }));
   }
 
   remove(id: EmployeeId, previous: PhoneNumber): void {
     const number = formatPhoneNumber(previous.number, previous.countryCode);
-    const question = this.translation.instant('mobile.people.phone.remove', { number });
-    void this.changes.confirmRemoval(question, undefined, () =>
-      this.auth.performHighRiskTask(
-        () => void this.submit(id, { previous }).then(outcome => this.changes.tellFailure(outcome)),
-      ),
-    );
+    const question = { header: 'mobile.people.phone.remove', confirm: 'pellora.RemoveButton' };
+    this.auth.performHighRiskTask(async () => {
+      if (await this.dialogs.confirm(question, { number }))
+        await this.submit(id, { previous }).catch(this.changes.tellFailure);
+    });
   }
 
-  submit(id: EmployeeId, data: AlternatePhoneChange): Promise<ChangeOutcome> {
+  submit(id: EmployeeId, data: AlternatePhoneChange): Promise<void> {
     const options = { ...addressOf(id), headers: HIGH_RISK_HEADERS };
     return this.changes.submit({
       id,

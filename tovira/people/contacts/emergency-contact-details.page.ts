@@ -1,12 +1,12 @@
 import { Component, computed, inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { TranslationService } from '@frame/language';
+import { DialogService } from '@frame/ui/dialog.service';
 import { Store } from '@ngrx/store';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaSharedModule, deleteAction, editAction } from '@tovira/ui';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { follow } from '../follow';
 import { injectPersonId } from '../page-route';
-import { RecordChangesService } from '../records/record-changes.service';
 import { whenEntered } from '../records/record-page';
 import { PhoneType } from './contacts-api';
 import { EmergencyContactModal } from './emergency-contacts.effects';
@@ -23,7 +23,11 @@ import {
   imports: [PlaSharedModule],
   template: `
     <ion-header
-      ><pla-app-bar [defaultHref]="listHref()" [pageTitle]="'mobile.person.contactDetails' | translate"
+      ><pla-app-bar
+        [defaultHref]="listHref()"
+        [employeeId]="id()"
+        [pageTitle]="'mobile.person.contactDetails' | translate"
+        [actions]="actions()"
     /></ion-header>
     <ion-content>
       <pla-infinite-list
@@ -46,16 +50,6 @@ import {
               >
             }
           </div>
-          @if (canChange()) {
-            <div class="pla-buttons">
-              <zuv-button (zuvMenuTrigger)="modal.createAddEditModal({ employeeId: id(), contact: view.contact })">{{
-                'pellora.Edit' | translate
-              }}</zuv-button>
-              <zuv-button emphasis="low" (zuvMenuTrigger)="remove(view)">{{
-                'pellora.RemoveButton' | translate
-              }}</zuv-button>
-            </div>
-          }
         }
       </pla-infinite-list>
     </ion-content>
@@ -73,9 +67,9 @@ import {
 export class EmergencyContactDetailsPage {
   private readonly store = inject(Store);
   private readonly rights = inject(EmployeeRightsService);
-  private readonly changes = inject(RecordChangesService);
+  private readonly dialogs = inject(DialogService);
   private readonly translation = inject(TranslationService);
-  protected readonly modal = inject(EmergencyContactModal);
+  private readonly modal = inject(EmergencyContactModal);
 
   protected readonly id = injectPersonId('eeid');
   private readonly contactId = inject(ActivatedRoute).snapshot.paramMap.get('contactId');
@@ -87,6 +81,13 @@ export class EmergencyContactDetailsPage {
   protected readonly canChange = follow(this.id, id =>
     this.rights.may(id, { own: true, team: ['CORE_TEAM_EMERGENCY_CONTACTS_UPDATE'] }),
   );
+
+  protected readonly actions = computed(() => {
+    const view = this.view();
+    if (!view || !this.canChange()) return [];
+    const props = { employeeId: this.id(), contact: view.contact };
+    return [editAction(() => this.modal.createAddEditModal(props)), deleteAction(() => this.remove(view))];
+  });
 
   constructor() {
     whenEntered(this.id, id => this.store.dispatch(EmergencyContactDetailsPageEntered({ id })));
@@ -107,11 +108,13 @@ export class EmergencyContactDetailsPage {
     return `tel:${number.replace(/[^\d;+]/g, '')}`;
   }
 
-  protected async remove({ fullName: name, contact }: EmergencyContactView): Promise<void> {
-    const isSure = await this.changes.confirmRemoval(
-      this.translation.instant('mobile.emergencyContact.remove', { name }),
-      this.translation.instant('mobile.emergencyContact.remove.message'),
-    );
+  private async remove({ fullName: name, contact }: EmergencyContactView): Promise<void> {
+    const question = {
+      header: 'mobile.emergencyContact.remove',
+      message: 'mobile.emergencyContact.remove.message',
+      confirm: 'pellora.RemoveButton',
+    };
+    const isSure = await this.dialogs.confirm(question, { name });
     if (isSure) this.store.dispatch(RemoveEmergencyContact({ eeid: this.id(), contact }));
   }
 }

@@ -1,28 +1,37 @@
-import { Component, Input, inject, type OnInit } from '@angular/core';
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, Input, inject, signal, type OnInit } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FeatureFlagsService } from '@frame/feature-flags';
-import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import type { EmployeeId } from '@tovira/core/people';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
-import { firstValueFrom, forkJoin, map, merge, of } from 'rxjs';
+import { selectProfileById, type EmployeeId } from '@tovira/core/people';
+import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
+import { forkJoin, of } from 'rxjs';
 import { CodeSelectComponent } from '../records/code-select.component';
 import { AddressSharedUtilsService, injectRead } from '../records/form-lists';
 import { PhoneFieldComponent } from '../records/phone-field.component';
-import { FormSubmission, type ChangeOutcome } from '../records/record-changes.service';
+import { RecordChangesService } from '../records/record-changes.service';
 import { PhoneType, type EmergencyContact } from './contacts-api';
 import { EmergencyContactForm } from './emergency-contact-form';
 import { EmergencyContactsService } from './emergency-contacts.service';
 import * as Contacts from './emergency-contacts.store';
 
+const PHONE_LABELS: Record<PhoneType, { label: string; countryLabel: string }> = {
+  [PhoneType.HOME]: { label: 'pellora.HomePhone', countryLabel: 'mobile.emergencyContact.homeCountry' },
+  [PhoneType.WORK]: { label: 'pellora.WorkPhone', countryLabel: 'mobile.emergencyContact.workCountry' },
+  [PhoneType.OTHER]: {
+    label: 'mobile.emergencyContact.otherPhone',
+    countryLabel: 'mobile.emergencyContact.otherCountry',
+  },
+};
+
 @Component({
   selector: 'pla-emergency-contact-form',
-  imports: [CodeSelectComponent, PhoneFieldComponent, PlaForms, PlaSharedModule],
+  imports: [CodeSelectComponent, NgTemplateOutlet, PhoneFieldComponent, PlaForms, PlaSharedModule],
   templateUrl: './emergency-contact-form.component.html',
+  styles: '.first-of-more { margin-top: var(--zuv_ref_spacing_16); }',
 })
 export class EmergencyContactFormComponent implements OnInit {
   private readonly store = inject(Store);
-  private readonly actions = inject(Actions);
   private readonly emergencyContacts = inject(EmergencyContactsService);
   private readonly addressSharedUtilsService = inject(AddressSharedUtilsService);
   private readonly isV2 = toSignal(inject(FeatureFlagsService).isOn('EMERGENCY_CONTACTS_V2'), { initialValue: false });
@@ -31,7 +40,8 @@ export class EmergencyContactFormComponent implements OnInit {
   @Input() contact?: EmergencyContact;
 
   protected readonly phoneTypes = PhoneType;
-  protected readonly submission = new FormSubmission();
+  protected readonly showsMore = signal(false);
+  protected readonly submission = new FormSubmission(inject(RecordChangesService).failureTextOf);
   protected readonly lists = injectRead(() =>
     forkJoin({
       formData: this.emergencyContacts.getFormData(),
@@ -41,34 +51,29 @@ export class EmergencyContactFormComponent implements OnInit {
   protected form!: EmergencyContactForm;
 
   ngOnInit(): void {
-    this.form = new EmergencyContactForm(this.isV2(), this.contact);
+    const profile = this.store.selectSignal(selectProfileById(this.employeeId))();
+    this.form = new EmergencyContactForm(this.isV2(), this.contact, profile?.companyCountryCode);
+    this.showsMore.set(!!this.contact);
     if (!this.contact) this.emergencyContacts.beginContact(this.employeeId);
   }
 
+  protected phoneOf(type: PhoneType) {
+    return { ...PHONE_LABELS[type], ...this.form.phones[type] };
+  }
+
   protected onSubmit(): void {
-    if (this.form.group.invalid) return;
-    void this.submission.run(() => {
-      const outcome = firstValueFrom(
-        merge(
-          this.actions.pipe(
-            ofType(Contacts.CreateEmergencyContactSuccess, Contacts.EditEmergencyContactSuccess),
-            map((): ChangeOutcome => ({ status: 'applied' })),
-          ),
-          this.actions.pipe(
-            ofType(Contacts.CreateEmergencyContactPending, Contacts.EditEmergencyContactPending),
-            map((): ChangeOutcome => ({ status: 'pending' })),
-          ),
-          this.actions.pipe(
-            ofType(Contacts.CreateEmergencyContactFail, Contacts.EditEmergencyContactFail),
-            map(({ payload: { error } }): ChangeOutcome => ({ status: 'failed', error })),
-          ),
-        ),
-      );
-      const change = { eeid: this.employeeId, contact: this.form.payload() };
-      this.store.dispatch(
-        change.contact.contactId ? Contacts.EditEmergencyContact(change) : Contacts.CreateEmergencyContact(change),
-      );
-      return outcome;
-    });
+    if (this.form.group.invalid) return this.showsMore.update(isShown => isShown || this.form.hasErrorInMore());
+    const change = { eeid: this.employeeId, contact: this.form.payload() };
+    void (change.contact.contactId
+      ? this.submission.send(
+          Contacts.EditEmergencyContact(change),
+          [Contacts.EditEmergencyContactSuccess, Contacts.EditEmergencyContactPending],
+          Contacts.EditEmergencyContactFail,
+        )
+      : this.submission.send(
+          Contacts.CreateEmergencyContact(change),
+          [Contacts.CreateEmergencyContactSuccess, Contacts.CreateEmergencyContactPending],
+          Contacts.CreateEmergencyContactFail,
+        ));
   }
 }

@@ -1,4 +1,4 @@
-import { FormBuilder, Validators, type FormControl, type ValidatorFn } from '@angular/forms';
+import { FormBuilder, Validators, type AbstractControl, type FormControl, type ValidatorFn } from '@angular/forms';
 import { codeRecord, keepDigits, phoneNumberValidator } from '../records/phone-numbers';
 import { PhoneType, type EmergencyContact } from './contacts-api';
 
@@ -25,18 +25,30 @@ export class EmergencyContactForm {
     cellPhoneType: '',
   });
   readonly fields = this.group.controls;
-  private readonly phones = {
+  readonly phones = {
     [PhoneType.HOME]: { number: this.fields.homePhone, country: this.fields.homePhoneCountry },
     [PhoneType.WORK]: { number: this.fields.workPhone, country: this.fields.workPhoneCountry },
     [PhoneType.OTHER]: { number: this.fields.cellPhone, country: this.fields.cellPhoneCountry },
   };
 
-  /** @param hasCountries false for version 1 of the gateway, which knows only numbers of the United States */
+  /** The phone that is asked for at once; the others are among "More". */
+  readonly mainPhone: PhoneType;
+  readonly otherPhones: PhoneType[];
+
+  /**
+   * @param hasCountries false for version 1 of the gateway, which knows only numbers of the United States
+   * @param ownCountry of the employee, whose contacts mostly live there too
+   */
   constructor(
     readonly hasCountries: boolean,
     private readonly contact?: EmergencyContact,
+    ownCountry?: string,
   ) {
     if (contact) this.fill(contact);
+    const types = Object.values(PhoneType);
+    this.mainPhone = types.find(type => type === contact?.phonePreference) ?? PhoneType.HOME;
+    this.otherPhones = types.filter(type => type !== this.mainPhone);
+    if (hasCountries && ownCountry) this.proposeCountry(ownCountry);
     for (const { number, country } of Object.values(this.phones)) keepDigits(number, () => country.value || 'USA');
     keepDigits(this.fields.workExtension);
     this.group.valueChanges.subscribe(() => this.applyRules());
@@ -51,6 +63,13 @@ export class EmergencyContactForm {
   /** Only without a number can the country be taken away again. */
   needsCountry(type: PhoneType): boolean {
     return this.fields.phonePreference.value === type || !!this.phones[type].number.value;
+  }
+
+  hasErrorInMore(): boolean {
+    const { firstName, lastName, relationship } = this.fields;
+    const { number, country } = this.phones[this.mainPhone];
+    const shown: AbstractControl[] = [firstName, lastName, relationship, number, country];
+    return Object.values(this.fields).some(control => control.invalid && !shown.includes(control));
   }
 
   payload(): EmergencyContact {
@@ -86,6 +105,18 @@ export class EmergencyContactForm {
       if (!phone?.number) continue;
       this.phones[type].number.setValue(phone.number);
       this.phones[type].country.setValue(phone.country?.code ?? '');
+    }
+  }
+
+  /** Without a number a country would ask for one, so it comes and goes with it. */
+  private proposeCountry(code: string): void {
+    if (!this.contact) this.phones[this.mainPhone].country.setValue(code);
+    for (const type of this.otherPhones) {
+      const { number, country } = this.phones[type];
+      number.valueChanges.subscribe(typed => {
+        if (typed && !country.value) country.setValue(code);
+        else if (!typed && country.value === code) country.setValue('');
+      });
     }
   }
 

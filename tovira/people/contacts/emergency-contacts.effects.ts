@@ -15,8 +15,6 @@ import type { EmergencyContact } from './contacts-api';
 import { EmergencyContactsService } from './emergency-contacts.service';
 import * as Contacts from './emergency-contacts.store';
 
-export const MODAL_ID = 'emergency-contact-modal';
-
 const loadPending = (employeeId: EmployeeId) =>
   LoadPendingInboxItemsById({ employeeId, jobCode: WorkflowJobCode.Contacts });
 
@@ -30,13 +28,8 @@ export class EmergencyContactModal {
   private readonly changes = inject(RecordChangesService);
 
   createAddEditModal(props: { employeeId: EmployeeId; contact?: EmergencyContact }): Promise<void> {
-    const title = props.contact ? 'mobile.emergencyContact.edit' : 'pellora.AddROEContact';
-    return this.changes.openForm(
-      MODAL_ID,
-      title,
-      async () => (await import('./emergency-contact-form.component')).EmergencyContactFormComponent,
-      props,
-    );
+    const form = async () => (await import('./emergency-contact-form.component')).EmergencyContactFormComponent;
+    return this.changes.openForm(props.employeeId, form, props);
   }
 }
 
@@ -198,7 +191,7 @@ export class EmergencyContactsEffects {
     () =>
       this.actions.pipe(
         ofType(Contacts.RemoveEmergencyContactFail),
-        tap(({ payload: { error } }) => this.changes.tellFailure({ status: 'failed', error })),
+        tap(({ payload: { error } }) => this.changes.tellFailure(error)),
       ),
     { dispatch: false },
   );

@@ -5,10 +5,17 @@ import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import type { CameraOptions } from '@plugins/phone-plugins';
 import { MyselfDataService, type EmployeeId } from '@tovira/core/people';
-import { AppBarActionService, FileSelectComponent, PlaForms, PlaSharedModule, ToastService } from '@tovira/ui';
+import {
+  AppBarActionService,
+  FileSelectComponent,
+  FormSubmission,
+  PlaForms,
+  PlaSharedModule,
+  ToastService,
+} from '@tovira/ui';
 import { follow } from '../follow';
 import { CameraService, FRONT_CAMERA, JPEG_DATA, PictureSourceType } from '../records/camera.service';
-import { FormSubmission } from '../records/record-changes.service';
+import { RecordChangesService } from '../records/record-changes.service';
 import { DocumentUploadFormComponent, createDocumentUploadForm } from './document-upload-form.component';
 import {
   DocumentUploadResult,
@@ -35,8 +42,7 @@ export const DocumentLibraryOptions = { ...JPEG_DATA, sourceType: PictureSourceT
       [title]="'mobile.people.document.add' | translate"
       [employeeId]="employeeId"
       [hideSubmitButton]="!documentCategories()"
-      [disableSubmit]="submission.submitting()"
-      [banner]="submission.submitError()">
+      [submission]="submission">
       @if (documentCategories(); as categories) {
         <pell-document-upload-form
           [documentCategories]="categories"
@@ -71,7 +77,7 @@ export class AddDocumentModalComponent implements OnInit {
   protected readonly failed = signal(false);
   protected readonly fileName = signal('');
   protected readonly documentUploadForm = createDocumentUploadForm();
-  protected readonly submission = new FormSubmission(DocumentUploadResult.Error);
+  protected readonly submission = new FormSubmission(inject(RecordChangesService).failureTextOf);
 
   constructor() {
     inject(Actions)
@@ -122,13 +128,13 @@ export class AddDocumentModalComponent implements OnInit {
     }
     this.documentUploadForm.controls.file.setValue(file);
     this.fileName.set(file.name);
-    this.submission.submitError.set(null);
+    this.submission.refusal.set(null);
   }
 
   protected onSubmit(): void {
     const { file, documentCategory, ...info } = this.documentUploadForm.getRawValue();
     if (!file)
-      return this.submission.submitError.set({
+      return this.submission.refusal.set({
         mode: 'error',
         messageTranslations: [{ id: 'mobile.people.document.noFile' }],
       });

@@ -8,11 +8,9 @@ import { WorkflowJobCode } from '@tovira/core/workflow';
 import type { AppBarAction } from '@tovira/ui';
 import { filter, map, mergeMap, type Observable } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
-import { RecordChangesService, type ChangeOutcome } from '../records/record-changes.service';
+import { RecordChangesService } from '../records/record-changes.service';
 import { addressOf } from '../records/record-page';
 import { DocumentPath, DocumentUploadRequestFields, type EmployeeDocumentInfo } from './documents-api';
-
-export const AddDocumentModal = 'add-document-modal';
 
 /** The ids of the toasts. */
 export enum DocumentUploadResult {
@@ -62,7 +60,7 @@ export class DocumentUploadService {
     const add = {
       icon: 'upload',
       label: { translationKey: 'mobile.people.document.add' },
-      handler: () => this.changes.openForm(AddDocumentModal, 'mobile.people.document.add', form, { employeeId }),
+      handler: () => this.changes.openForm(employeeId, form, { employeeId }),
     };
     return this.rights
       .may(employeeId, { own: ['CORE_MYSELF_PROFILE_EDIT'], team: ['CORE_TEAM_VIEW'] })
@@ -73,7 +71,7 @@ export class DocumentUploadService {
     return this.gateway.get(DocumentPath.categories, addressOf(id));
   }
 
-  upload(id: EmployeeId, file: File, info: EmployeeDocumentInfo): Promise<ChangeOutcome> {
+  upload(id: EmployeeId, file: File, info: EmployeeDocumentInfo): Promise<void> {
     return this.changes.submit({
       id,
       jobCode: WorkflowJobCode.Document,

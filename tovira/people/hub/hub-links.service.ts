@@ -29,7 +29,7 @@ export class HubLinksService {
     ];
     return links.map(link => ({
       ...link,
-      enabled$: this.pages.isPageEnabled(link.destination.page).pipe(
+      enabled$: this.isPageEnabled(link, person).pipe(
         switchMap(isEnabled => (isEnabled ? link.enabled$ : of(false))),
         shareReplay({ bufferSize: 1, refCount: true }),
       ),
@@ -45,6 +45,11 @@ export class HubLinksService {
       }),
       catchError(() => of('')),
     );
+  }
+
+  /** The flag of the history page is that for the user's own. For a report, the link's own flag decides. */
+  private isPageEnabled({ destination: { page } }: HubLink, { isMyself }: HubPerson): Observable<boolean> {
+    return page === 'EmploymentHistoryPage' && !isMyself ? of(true) : this.pages.isPageEnabled(page);
   }
 
   private recordLinks({ profile: { id, terminationInfo }, isMyself, viewMode }: HubPerson): HubLink[] {

@@ -67,6 +67,7 @@ test('an employment load that fails says so and can be tried again', async () =>
 test.each([
   ['2020-03-15', { years: 4, months: 0 }],
   ['2020-03-16', { years: 3, months: 11 }],
+  ['2024-02-16', null],
   ['2024-04-01', null],
 ])('hired on %s, the seniority on 15 March 2024 is %j', (hireDate, expected) => {
   expect(seniorityOf(hireDate, new Date(2024, 2, 15))).toEqual(expected);

@@ -13,7 +13,7 @@ import {
   type EmployeeId,
   type HubPerson,
 } from '@tovira/core/people';
-import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { ListFormatterPipe, PlaDurationPipe, PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { catchError, combineLatest, map, of, startWith, switchMap } from 'rxjs';
 import { DocumentUploadService } from '../documents/document-upload.store';
 import { EmployeeRightsService } from '../employee-rights.service';
@@ -53,6 +53,8 @@ export class PersonHubPage {
   private readonly pages = inject(PagesService);
   private readonly navigation = inject(NavigationDataService);
   private readonly translation = inject(TranslationService);
+  private readonly durations = inject(PlaDurationPipe);
+  private readonly lists = inject(ListFormatterPipe);
   private readonly actionSources = inject(personActions, { optional: true }) ?? [];
 
   protected readonly sections = ProfileSectionId;
@@ -115,7 +117,11 @@ export class PersonHubPage {
     const profile = this.profile();
     const isShown = this.viewMode() === PersonHubViewMode.MANAGER && !profile?.terminationInfo;
     const seniority = isShown && seniorityOf(profile?.hireDate);
-    return seniority && { firstName: profile?.firstName, ...seniority };
+    if (!seniority) return null;
+    const { years: year, months: month } = seniority;
+    const parts = [year ? { year } : null, month ? { month } : null];
+    const duration = this.lists.transform(parts.map(part => this.durations.transform(part, 'long')));
+    return { firstName: profile?.firstName, duration };
   });
 
   private readonly searchKeyword = inject(ActivatedRoute).snapshot.queryParamMap.get('searchKeyword');

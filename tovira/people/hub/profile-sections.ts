@@ -27,7 +27,7 @@ export const SECTION_OF_KEYWORD: Record<string, ProfileSectionId> = {
   'pellora.Manager': ProfileSectionId.PROFILE_MANAGER,
 };
 
-/** Whole years and months since the day of hire; null before it. */
+/** Whole years and months since the day of hire; null before it and in the first month. */
 export function seniorityOf(
   hireDate: string | undefined,
   today = localDay(),
@@ -39,5 +39,5 @@ export function seniorityOf(
     today.getMonth() -
     hired.getMonth() -
     Number(today.getDate() < hired.getDate());
-  return months < 0 ? null : { years: Math.floor(months / 12), months: months % 12 };
+  return months < 1 ? null : { years: Math.floor(months / 12), months: months % 12 };
 }

@@ -1,8 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { ShowToastLocalized, ToastType, withPayload } from '@frame/contracts';
 import { GatewayClient, mayShowAfterReload } from '@frame/http';
-import { TranslationService } from '@frame/language';
-import { ModalController } from '@frame/ui/overlays';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { createAction } from '@ngrx/store';
 import { PendoService } from '@tovira/core/analytics/pendo.service';
@@ -18,6 +16,7 @@ import {
 import { mergeMap, type Observable } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { LoadEmploymentInfo } from '../employment/employment.store';
+import { RecordChangesService } from '../records/record-changes.service';
 import { JobPath, type JobChange } from './job-api';
 import type { JobSalaryFormState } from './salary-change';
 
@@ -42,12 +41,9 @@ export const SubmitJobChangeFail = createAction(
 export class JobSalaryActionsService {
   private readonly rights = inject(EmployeeRightsService);
   private readonly auth = inject(AuthManagementService);
-  private readonly modals = inject(ModalController);
   private readonly gateway = inject(GatewayClient);
-  private readonly translation = inject(TranslationService);
   private readonly pendoService = inject(PendoService);
-  private readonly workflow = inject(WorkflowService);
-  private isOpen = false;
+  private readonly changes = inject(RecordChangesService);
 
   /** Nobody changes their own job or pay. */
   canEditJobAndSalary(id: EmployeeId): Observable<boolean> {
@@ -56,10 +52,9 @@ export class JobSalaryActionsService {
 
   openForm(id: EmployeeId, initialState: JobSalaryFormState): void {
     this.auth.performHighRiskTask(() => {
-      if (this.isOpen) return;
-      this.isOpen = true;
       this.pendoService.track({ eventName: 'Job and salary form opened', initialState });
-      void this.present(id, initialState).finally(() => (this.isOpen = false));
+      const form = async () => (await import('./job-salary-form.component')).JobSalaryFormComponent;
+      void this.changes.openForm(id, form, { id, initialState });
     });
   }
 
@@ -70,20 +65,6 @@ export class JobSalaryActionsService {
       { data, approvers },
       { params: { eeid }, query: { coid }, headers: { 'High-Risk-Feature': 'true' } },
     );
-  }
-
-  private async present(id: EmployeeId, initialState: JobSalaryFormState): Promise<void> {
-    this.workflow.begin(id);
-    const { JobSalaryFormComponent } = await import('./job-salary-form.component');
-    const modal = await this.modals.create({
-      component: JobSalaryFormComponent,
-      componentProps: { id, initialState },
-      cssClass: 'tmb-form',
-      backdropDismiss: false,
-      htmlAttributes: { 'aria-label': this.translation.instant('mobile.people.changeJobOrSalary') },
-    });
-    await modal.present();
-    await modal.onDidDismiss();
   }
 }
 

@@ -1,14 +1,11 @@
-import { Component, DestroyRef, ElementRef, Input, computed, inject, signal, type OnInit } from '@angular/core';
+import { Component, DestroyRef, Input, computed, inject, signal, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { Actions, ofType } from '@ngrx/effects';
-import { Store } from '@ngrx/store';
 import { EmployeeDataService, PLEmployeeService, type EmployeeId, type EmployeeRecord } from '@tovira/core/people';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
-import type { BannerData } from '@tovira/ui/banner';
-import { combineLatest, filter, forkJoin, map, switchMap, take, type Observable } from 'rxjs';
+import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
+import { combineLatest, forkJoin, map, switchMap, take, type Observable } from 'rxjs';
 import { EmployeeInfoService } from '../employment/employee-info.service';
 import { failureKeyOf } from '../logged-read';
-import { failureBanner } from '../records/record-changes.service';
+import { RecordChangesService } from '../records/record-changes.service';
 import { JobAndSalaryService } from './job-and-salary.service';
 import { COMMENT_MAX_LENGTH } from './job-api';
 import { JobGroupComponent } from './job-group.component';
@@ -34,9 +31,6 @@ import { SalaryFormComponent } from './salary-form.component';
   templateUrl: './job-salary-form.component.html',
 })
 export class JobSalaryFormComponent implements OnInit {
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly store = inject(Store);
-  private readonly actions = inject(Actions);
   private readonly jobSalaryActions = inject(JobSalaryActionsService);
   private readonly jobAndSalaryService = inject(JobAndSalaryService);
   private readonly jobService = inject(JobReferenceDataService);
@@ -50,8 +44,9 @@ export class JobSalaryFormComponent implements OnInit {
 
   protected readonly commentMaxLength = COMMENT_MAX_LENGTH;
   protected readonly editor = signal<JobSalaryEditor | null>(null);
-  protected readonly banner = signal<BannerData | null>(null);
-  protected readonly isSubmitting = signal(false);
+  protected readonly submission = new FormSubmission(inject(RecordChangesService).failureTextOf);
+  protected readonly loadError = signal<unknown>(null);
+  protected readonly loadErrorKey = computed(() => failureKeyOf(this.loadError()));
   protected readonly reasonConfig = computed(() => codeChoice(this.editor()?.data.reasons ?? []));
 
   protected get isForJob(): boolean {
@@ -59,49 +54,30 @@ export class JobSalaryFormComponent implements OnInit {
   }
 
   ngOnInit(): void {
-    this.load()
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe({
-        next: editor => this.editor.set(editor),
-        error: (error: unknown) =>
-          this.banner.set({
-            mode: 'error',
-            messageTranslations: [{ id: failureKeyOf(error) }],
-            scrollIntoView: false,
-            actions: [{ label: 'pellora.CloseButton', action: () => this.close() }],
-          }),
-      });
+    this.load();
   }
 
   onSubmit(): void {
     const change = this.editor()?.toRequest();
-    if (!change || this.isSubmitting()) return;
-    this.isSubmitting.set(true);
-    this.banner.set(null);
-    this.actions
-      .pipe(
-        ofType(SubmitJobChangeSuccess, SubmitJobChangePending, SubmitJobChangeFail),
-        filter(({ payload }) => payload.id === this.id),
-        take(1),
-      )
-      .subscribe(action => {
-        if (action.type !== SubmitJobChangeFail.type) return this.close();
-        this.isSubmitting.set(false);
-        this.banner.set(failureBanner(action.payload.error));
+    if (!change) return;
+    void this.submission.send(
+      SubmitJobChange({ id: this.id, change }),
+      [SubmitJobChangeSuccess, SubmitJobChangePending],
+      SubmitJobChangeFail,
+    );
+  }
+
+  protected load(): void {
+    this.loadError.set(null);
+    this.makeEditor()
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe({
+        next: editor => this.editor.set(editor),
+        error: (error: unknown) => this.loadError.set(error),
       });
-    this.store.dispatch(SubmitJobChange({ id: this.id, change }));
   }
 
-  /** Not while the request is under way: the user would never hear that it was refused. */
-  protected dismiss(): void {
-    if (!this.isSubmitting()) this.close();
-  }
-
-  private close(): void {
-    void this.host.closest('ion-modal')?.dismiss();
-  }
-
-  private load(): Observable<JobSalaryEditor> {
+  private makeEditor(): Observable<JobSalaryEditor> {
     const { id, initialState } = this;
     return combineLatest([
       this.employeeDataSvc.getProfileById(id),

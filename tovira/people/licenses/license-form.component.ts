@@ -1,10 +1,10 @@
 import { Component, Input, inject, type OnInit } from '@angular/core';
 import { FormBuilder, Validators } from '@angular/forms';
 import type { EmployeeId } from '@tovira/core/people';
-import { PlaForms, PlaSharedModule, isoDay } from '@tovira/ui';
+import { FormSubmission, PlaForms, PlaSharedModule, isoDay } from '@tovira/ui';
 import { CodeSelectComponent } from '../records/code-select.component';
 import { injectRead } from '../records/form-lists';
-import { FormSubmission } from '../records/record-changes.service';
+import { RecordChangesService } from '../records/record-changes.service';
 import type { License } from './licenses-api';
 import { LicensesService } from './licenses.service';
 
@@ -16,8 +16,7 @@ import { LicensesService } from './licenses.service';
       [employeeId]="employeeId"
       [title]="(license ? 'mobile.licenses.editLicense' : 'mobile.licenses.addLicense') | translate"
       [hideSubmitButton]="!types.value()"
-      [disableSubmit]="submission.submitting()"
-      [banner]="submission.submitError()">
+      [submission]="submission">
       @if (types.value(); as types) {
         <form [formGroup]="form" (ngSubmit)="onSubmit()">
           <pla-code-select
@@ -57,7 +56,7 @@ export class LicenseFormComponent implements OnInit {
   @Input() license?: License;
 
   protected readonly today = isoDay();
-  protected readonly submission = new FormSubmission();
+  protected readonly submission = new FormSubmission(inject(RecordChangesService).failureTextOf);
   protected readonly types = injectRead(() => this.licensesService.getTypes());
   protected readonly form = new FormBuilder().nonNullable.group({
     typeCode: ['', Validators.required],

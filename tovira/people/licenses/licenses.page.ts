@@ -7,7 +7,7 @@ import { Store } from '@ngrx/store';
 import { NavigatedToLicensesListPage } from '@tovira/core/people';
 import { splitViewOutlet } from '@tovira/core/root/ion-activated-route.service';
 import { WorkflowJobCode } from '@tovira/core/workflow';
-import { AddButtonComponent, PlaSharedModule, ResponsiveService } from '@tovira/ui';
+import { AddButtonComponent, PlaSharedModule, ResponsiveService, deleteAction, editAction } from '@tovira/ui';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { follow } from '../follow';
 import { failureKeyOf } from '../logged-read';
@@ -30,7 +30,11 @@ import { LicensesService, licenseRecords } from './licenses.service';
   ],
   template: `
     <ion-header
-      ><pla-app-bar [defaultHref]="backHref()" [employeeId]="id()" [pageTitle]="'pellora.LicenseAndCert' | translate"
+      ><pla-app-bar
+        [defaultHref]="backHref()"
+        [employeeId]="id()"
+        [pageTitle]="'pellora.LicenseAndCert' | translate"
+        [actions]="actions()"
     /></ion-header>
     <ion-content>
       <div [class.split]="shouldSplit() && selectedItem()">
@@ -60,18 +64,6 @@ import { LicensesService, licenseRecords } from './licenses.service';
         @if (selectedItem(); as license) {
           <pla-section>
             <pla-license-details [license]="license" />
-            <div class="pla-buttons">
-              @if (canUpdate()) {
-                <zuv-button (zuvMenuTrigger)="licensesService.openForm(id(), license)">{{
-                  'mobile.licenses.editLicense' | translate
-                }}</zuv-button>
-              }
-              @if (canDelete()) {
-                <zuv-button emphasis="low" (zuvMenuTrigger)="remove(license)">{{
-                  'pellora.RemoveButton' | translate
-                }}</zuv-button>
-              }
-            </div>
           </pla-section>
         }
       </div>
@@ -94,7 +86,7 @@ export class LicensesPage {
   private readonly store = inject(Store);
   private readonly rights = inject(EmployeeRightsService);
   private readonly navigation = inject(NavigationDataService);
-  protected readonly licensesService = inject(LicensesService);
+  private readonly licensesService = inject(LicensesService);
   private readonly isWide = toSignal(inject(ResponsiveService).isSplitViewSupported);
   private readonly isBesideHub = !!inject(splitViewOutlet, { optional: true });
 
@@ -108,8 +100,8 @@ export class LicensesPage {
     this.rights.mayView(id, { own: true, team: 'CORE_TEAM_LICENSE_VIEW' }),
   );
   protected readonly canCreate = this.may('CORE_TEAM_LICENSE_CREATE');
-  protected readonly canUpdate = this.may('CORE_TEAM_LICENSE_UPDATE');
-  protected readonly canDelete = this.may('CORE_TEAM_LICENSE_DELETE');
+  private readonly canUpdate = this.may('CORE_TEAM_LICENSE_UPDATE');
+  private readonly canDelete = this.may('CORE_TEAM_LICENSE_DELETE');
 
   private readonly viewedId = computed(() => (this.canView() ? this.id() : ''));
   protected readonly licenses = follow(this.viewedId, id => this.store.select(licenseRecords.select(id)));
@@ -126,6 +118,15 @@ export class LicensesPage {
   protected readonly backHref = computed(() =>
     this.showsOnlyDetails() ? `/licenses/${encodeURIComponent(this.id())}` : this.hubHref(),
   );
+
+  protected readonly actions = computed(() => {
+    const license = this.selectedItem();
+    if (!license) return [];
+    return [
+      ...(this.canUpdate() ? [editAction(() => this.licensesService.openForm(this.id(), license))] : []),
+      ...(this.canDelete() ? [deleteAction(() => this.remove(license))] : []),
+    ];
+  });
 
   constructor() {
     leaveWhenForbidden(this.canView);
@@ -146,7 +147,7 @@ export class LicensesPage {
     this.licensesService.openForm(this.id());
   }
 
-  protected async remove(license: License): Promise<void> {
+  private async remove(license: License): Promise<void> {
     const list = this.showsOnlyDetails() && this.backHref();
     if ((await this.licensesService.remove(this.id(), license)) && list) this.navigation.explicitBack(list);
   }

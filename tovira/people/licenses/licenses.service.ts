@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
-import { TranslationService } from '@frame/language';
+import { DialogService } from '@frame/ui/dialog.service';
 import { createEffect } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { SecondTries } from '@tovira/core/http/second-tries';
@@ -10,7 +10,7 @@ import { addDays, isoDay } from '@tovira/ui/formats/local-days';
 import { defer, map, type Observable } from 'rxjs';
 import type { LicenseSummaryProvider } from '../hub/hub-links.service';
 import { loadRecords, personRecords } from '../records/person-records';
-import { RecordChangesService, type ChangeOutcome } from '../records/record-changes.service';
+import { RecordChangesService } from '../records/record-changes.service';
 import { addressOf } from '../records/record-page';
 import { LicensePath, type License, type LicenseChange } from './licenses-api';
 
@@ -31,7 +31,7 @@ export class LicensesService implements LicenseSummaryProvider {
   private readonly gateway = inject(GatewayClient);
   private readonly store = inject(Store);
   private readonly changes = inject(RecordChangesService);
-  private readonly translation = inject(TranslationService);
+  private readonly dialogs = inject(DialogService);
   private readonly tries = new SecondTries<License[]>();
 
   getList(id: EmployeeId): Observable<License[]> {
@@ -54,12 +54,7 @@ export class LicensesService implements LicenseSummaryProvider {
 
   openForm(employeeId: EmployeeId, license?: License): void {
     const form = async () => (await import('./license-form.component')).LicenseFormComponent;
-    void this.changes.openForm(
-      'license-modal',
-      license ? 'mobile.licenses.editLicense' : 'mobile.licenses.addLicense',
-      form,
-      { employeeId, license },
-    );
+    void this.changes.openForm(employeeId, form, { employeeId, license });
   }
 
   /** For the start of the form whose licence `add` sends. */
@@ -67,7 +62,7 @@ export class LicensesService implements LicenseSummaryProvider {
     this.tries.begin(this.getList(id));
   }
 
-  add(id: EmployeeId, data: LicenseChange): Promise<ChangeOutcome> {
+  add(id: EmployeeId, data: LicenseChange): Promise<void> {
     const alikeIn = (licenses: License[]) =>
       licenses
         .filter(({ type, number }) => type.code === data.typeCode && number === data.number)
@@ -83,7 +78,7 @@ export class LicensesService implements LicenseSummaryProvider {
     });
   }
 
-  update(id: EmployeeId, recordId: string, data: LicenseChange): Promise<ChangeOutcome> {
+  update(id: EmployeeId, recordId: string, data: LicenseChange): Promise<void> {
     return this.changes.submit({
       ...changeOf(id),
       data: { recordId, ...data },
@@ -95,20 +90,21 @@ export class LicensesService implements LicenseSummaryProvider {
 
   /** Asks the user first; tells whether the gateway took it. */
   async remove(id: EmployeeId, { recordId, type }: License): Promise<boolean> {
-    if (
-      !(await this.changes.confirmRemoval(
-        this.translation.instant('mobile.licenses.remove', { name: type.description }),
-      ))
-    )
-      return false;
-    const outcome = await this.changes.submit({
+    const question = { header: 'mobile.licenses.remove', confirm: 'pellora.RemoveButton' };
+    if (!(await this.dialogs.confirm(question, { name: type.description }))) return false;
+    const removal = this.changes.submit({
       ...changeOf(id),
       data: { recordId },
       send: approvers =>
         this.gateway.delete(LicensePath.one, { ...addressOf(id, { recordId }), body: { data: {}, approvers } }),
     });
-    this.changes.tellFailure(outcome);
-    return outcome.status !== 'failed';
+    return removal.then(
+      () => true,
+      (error: unknown) => {
+        this.changes.tellFailure(error);
+        return false;
+      },
+    );
   }
 }
 

@@ -37,10 +37,10 @@ test('a licence whose answer got lost is not added twice', async () => {
   const licence = { typeCode: 'FL', number: '7', provider: '', dateReceived: null, dateRenewal: null };
   const licenses = app.get(LicensesService);
   licenses.beginToAdd(ME.eeid);
-  expect(await licenses.add(ME.eeid, licence)).toMatchObject({ status: 'failed' });
+  await expect(licenses.add(ME.eeid, licence)).rejects.toMatchObject({ status: 504 });
   app.server.on('GET', LicensePath.list, [
     { ...licence, recordId: '1', type: { code: 'FL', description: 'Forklift' } },
   ]);
-  expect(await licenses.add(ME.eeid, licence)).toMatchObject({ status: 'applied' });
+  await licenses.add(ME.eeid, licence);
   expect(app.server.requests('POST', LicensePath.list)).toHaveLength(1);
 });

@@ -109,9 +109,7 @@ export class PersonalInfoComponent {
 
   protected editPersonalInfo(profile: EmployeeProfile): void {
     const form = async () => (await import('./profile-edit-form.component')).ProfileEditFormComponent;
-    this.auth.performHighRiskTask(
-      () => void this.changes.openForm('profile-edit-modal', 'mobile.profile.editPersonalInfo', form, { profile }),
-    );
+    this.auth.performHighRiskTask(() => void this.changes.openForm(profile.id, form, { profile }));
   }
 
   protected editNamePronunciation(): void {

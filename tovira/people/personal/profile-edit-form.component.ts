@@ -4,9 +4,9 @@ import { FeatureFlagsService } from '@frame/feature-flags';
 import { PendoService } from '@tovira/core/analytics/pendo.service';
 import { EmployeeApiLoadEmployee, PLEmployeeService, type EmployeeProfile } from '@tovira/core/people';
 import { WorkflowJobCode } from '@tovira/core/workflow';
-import { PlaDatePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
+import { FormSubmission, PlaDatePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { AddressSharedUtilsService, injectRead } from '../records/form-lists';
-import { FormSubmission, RecordChangesService } from '../records/record-changes.service';
+import { RecordChangesService } from '../records/record-changes.service';
 import { addressLabelOf, phoneLabelOf } from './labels';
 import { ProfileForm } from './profile-form';
 import { AddressFormComponent, PhoneFormComponent } from './sub-forms';
@@ -19,8 +19,7 @@ import { AddressFormComponent, PhoneFormComponent } from './sub-forms';
       [employeeId]="profile.id"
       [title]="'mobile.profile.editPersonalInfo' | translate"
       [hideSubmitButton]="!countries.value()"
-      [disableSubmit]="submission.submitting()"
-      [banner]="submission.submitError()">
+      [submission]="submission">
       @if (countries.value(); as countries) {
         @let fields = form.group.controls;
         <form [formGroup]="form.group" (ngSubmit)="onSubmit()">
@@ -87,7 +86,7 @@ export class ProfileEditFormComponent implements OnInit {
 
   protected readonly phoneLabelOf = phoneLabelOf;
   protected readonly addressLabelOf = addressLabelOf;
-  protected readonly submission = new FormSubmission();
+  protected readonly submission = new FormSubmission(this.changes.failureTextOf);
   protected readonly countries = injectRead(() => this.places.getCountries());
   protected readonly canDate = toSignal(inject(FeatureFlagsService).isOn('FUTURE_DATING'), { initialValue: false });
   protected form!: ProfileForm;

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { withPayload } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
-import { TranslationService } from '@frame/language';
+import { DialogService } from '@frame/ui/dialog.service';
 import { createAction } from '@ngrx/store';
 import { PendoService, type AnalyticsEvent } from '@tovira/core/analytics/pendo.service';
 import { EmployeeApiLoadEmployee, PLEmployeeService, type EmployeeId, type EmployeeRecord } from '@tovira/core/people';
@@ -52,27 +52,31 @@ export class PhotoUploadDataService {
   private readonly api = inject(PhotoApiService);
   private readonly auth = inject(AuthManagementService);
   private readonly changes = inject(RecordChangesService);
+  private readonly dialogs = inject(DialogService);
   private readonly employees = inject(PLEmployeeService);
 
   upload(id: EmployeeId, photo: File): void {
-    this.submit(id, photo, approvers => this.api.upload(id, photo, approvers));
+    this.auth.performHighRiskTask(
+      () => void this.submit(id, photo, approvers => this.api.upload(id, photo, approvers)),
+    );
   }
 
   remove(id: EmployeeId): void {
-    this.submit(id, null, approvers => this.api.remove(id, approvers));
+    const question = { header: 'mobile.people.photo.confirmRemoval', confirm: 'pellora.RemoveButton' };
+    this.auth.performHighRiskTask(async () => {
+      if (await this.dialogs.confirm(question))
+        await this.submit(id, null, approvers => this.api.remove(id, approvers));
+    });
   }
 
-  private submit(id: EmployeeId, data: File | null, send: WorkflowSender): void {
+  private submit(id: EmployeeId, data: File | null, send: WorkflowSender): Promise<void> {
     const reload = () => {
       this.employees.removeEmployeePhotoFromCache(id);
       return [PhotoRemovedFromCache({ id }), EmployeeApiLoadEmployee({ id })];
     };
-    this.auth.performHighRiskTask(
-      () =>
-        void this.changes
-          .submit({ id, jobCode: WorkflowJobCode.Picture, data, send, reload })
-          .then(outcome => this.changes.tellFailure(outcome)),
-    );
+    return this.changes
+      .submit({ id, jobCode: WorkflowJobCode.Picture, data, send, reload })
+      .catch(this.changes.tellFailure);
   }
 }
 
@@ -82,8 +86,6 @@ export class PhotoUploadService {
   private readonly camera = inject(CameraService);
   private readonly data = inject(PhotoUploadDataService);
   private readonly rights = inject(EmployeeRightsService);
-  private readonly changes = inject(RecordChangesService);
-  private readonly translation = inject(TranslationService);
   private readonly pendoService = inject(PendoService);
 
   getActions({ id, photoId }: EmployeeRecord, chooseFile: () => void): Observable<AppBarAction[]> {
@@ -109,7 +111,7 @@ export class PhotoUploadService {
     ]).pipe(
       map(([canSet, canRemove]) => [
         ...(canSet ? sources : []),
-        ...(canRemove && photoId ? [action('mobile.people.photo.remove', 'trash', () => this.remove(id))] : []),
+        ...(canRemove && photoId ? [action('mobile.people.photo.remove', 'trash', () => this.data.remove(id))] : []),
       ]),
     );
   }
@@ -129,10 +131,5 @@ export class PhotoUploadService {
       targetHeight: PHOTO_SIZE,
     });
     if (photo) this.handleValidFileSelected(id, photo, sourceType);
-  }
-
-  private remove(id: EmployeeId): void {
-    const question = this.translation.instant('mobile.people.photo.confirmRemoval');
-    void this.changes.confirmRemoval(question, undefined, () => this.data.remove(id));
   }
 }

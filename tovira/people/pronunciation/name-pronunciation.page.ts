@@ -5,10 +5,10 @@ import { MYSELF, selectProfileById } from '@tovira/core/people';
 import { ToastType } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { PlaForms, PlaSharedModule, ToastService } from '@tovira/ui';
-import { catchError, firstValueFrom, from, map, of } from 'rxjs';
+import { FormSubmission, PlaForms, PlaSharedModule, ToastService } from '@tovira/ui';
+import { catchError, from, map, of, tap } from 'rxjs';
 import { injectRead } from '../records/form-lists';
-import { FormSubmission, type ChangeOutcome } from '../records/record-changes.service';
+import { RecordChangesService } from '../records/record-changes.service';
 import { leaveWhenForbidden } from '../records/record-page';
 import { NamePronunciationCardComponent } from './name-pronunciation-card.component';
 import { NamePronunciationService, playableOf, pronunciationRecords } from './name-pronunciation.service';
@@ -23,10 +23,10 @@ import type { Dictionary } from './phonetics';
     <pla-form
       [title]="'mobile.people.namePronunciation.root' | translate"
       [submitLabel]="'pellora.Save' | translate"
+      defaultHref="/personal/myself"
       [hideSubmitButton]="!ready()"
-      [disableSubmit]="submission.submitting() || isRecording()"
-      [banner]="submission.submitError()"
-      (dismissed)="leave()">
+      [disableSubmit]="isRecording()"
+      [submission]="submission">
       @if (ready(); as ready) {
         <form [formGroup]="form" (ngSubmit)="save(ready.profile.id)">
           <pla-phonetic-name-editor
@@ -35,7 +35,7 @@ import type { Dictionary } from './phonetics';
             [existingPhoneticFirstName]="ready.stored.phoneticFirstName"
             [existingPhoneticLastName]="ready.stored.phoneticLastName"
             [parentFormGroup]="form"
-            [dictionary]="ready.dictionary" />
+            [dictionary]="dictionary()" />
           <pla-name-pronunciation-card [(recording)]="recording" [(isRecording)]="isRecording" />
         </form>
       } @else {
@@ -55,44 +55,37 @@ export class NamePronunciationPage {
 
   private readonly profile = this.store.selectSignal(selectProfileById(MYSELF));
   protected readonly stored = injectRead(() => this.namePronunciationService.getNamePronunciation(MYSELF));
-  /** It is large, so it comes only now. Without it users can still write their own spelling. */
-  private readonly dictionary = toSignal(
+  /** It is large: until it comes, and without it, users can write their own spelling. */
+  protected readonly dictionary = toSignal(
     from(import('cmu-pronouncing-dictionary')).pipe(
       map(({ dictionary }): Dictionary => dictionary),
       catchError(() => of<Dictionary>({})),
     ),
   );
   protected readonly ready = computed(() => {
-    const [profile, stored, dictionary] = [this.profile(), this.stored.value(), this.dictionary()];
-    return profile && stored && dictionary && { profile, stored, dictionary };
+    const [profile, stored] = [this.profile(), this.stored.value()];
+    return profile && stored && { profile, stored };
   });
 
   protected readonly form = createPhoneticNameForm();
   protected readonly recording = linkedSignal(() => playableOf(this.stored.value()?.recording));
   protected readonly isRecording = signal(false);
-  protected readonly submission = new FormSubmission();
+  protected readonly submission = new FormSubmission(inject(RecordChangesService).failureTextOf);
 
   constructor() {
     leaveWhenForbidden(toSignal(inject(FeatureFlagsService).isOn('CORE_MYSELF_NAME_PRONUNCIATION_PHONETICS_EDIT')));
   }
 
-  protected leave(): void {
-    this.navigation.explicitBack('/personal/myself');
-  }
-
   protected async save(eeid: string): Promise<void> {
     if (this.form.invalid) return;
-    const request = this.namePronunciationService
-      .save(MYSELF, { ...phoneticNamesOf(this.form), recording: this.recording() })
-      .pipe(
-        map((value): ChangeOutcome => {
-          this.store.dispatch(pronunciationRecords.success({ eeid, value }));
-          return { status: 'applied' };
-        }),
-        catchError((error: unknown) => of<ChangeOutcome>({ status: 'failed', error })),
-      );
-    if (!(await this.submission.run(() => firstValueFrom(request)))) return;
+    const names = { ...phoneticNamesOf(this.form), recording: this.recording() };
+    const isSaved = await this.submission.run(() =>
+      this.namePronunciationService
+        .save(MYSELF, names)
+        .pipe(tap(value => this.store.dispatch(pronunciationRecords.success({ eeid, value })))),
+    );
+    if (!isSaved) return;
     this.toasts.showToastLocalized({ translationKey: 'mobile.people.changeSaved', type: ToastType.Success });
-    this.leave();
+    this.navigation.explicitBack('/personal/myself');
   }
 }

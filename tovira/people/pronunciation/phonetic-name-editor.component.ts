@@ -1,4 +1,4 @@
-import { Component, input, type OnInit } from '@angular/core';
+import { Component, Injector, computed, effect, inject, input, type OnInit } from '@angular/core';
 import { FormControl, FormGroup, Validators, type AbstractControl } from '@angular/forms';
 import { ZuvDivider } from '@bindings/generated/elements';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
@@ -69,9 +69,12 @@ export function phoneticNamesOf(form: PhoneticNameForm) {
           fullWidth
           [formControl]="part.choice"
           [label]="'mobile.people.namePronunciation.howToSay' | translate: { name: part.name }">
-          @for (suggestion of part.displayList; track suggestion) {
+          @for (suggestion of part.suggestions(); track suggestion) {
             <zuv-radio-button [id]="part.id + suggestion" [value]="suggestion">{{ suggestion }}</zuv-radio-button>
             <zuv-divider [hasMargin]="false" />
+          }
+          @if (!dictionary()) {
+            <pla-list-spinner />
           }
           <zuv-radio-button [value]="customSelection">{{
             'mobile.people.namePronunciation.custom' | translate
@@ -94,12 +97,15 @@ export function phoneticNamesOf(form: PhoneticNameForm) {
   `,
 })
 export class PhoneticNameEditorComponent implements OnInit {
+  private readonly injector = inject(Injector);
+
   readonly firstName = input.required<string>();
   readonly lastName = input.required<string>();
   readonly existingPhoneticFirstName = input<string>();
   readonly existingPhoneticLastName = input<string>();
   readonly parentFormGroup = input.required<PhoneticNameForm>();
-  readonly dictionary = input.required<Dictionary>();
+  /** Suggestions come with it. */
+  readonly dictionary = input<Dictionary>();
 
   protected readonly customSelection = customSelection;
   protected readonly messagesOf = messagesOf;
@@ -113,7 +119,7 @@ export class PhoneticNameEditorComponent implements OnInit {
     ];
   }
 
-  /** Makes a name's suggestions and selects what is stored. */
+  /** Makes a name's suggestions and selects what is stored, unless the user has chosen before they came. */
   prepare(
     id: string,
     name: string,
@@ -121,11 +127,15 @@ export class PhoneticNameEditorComponent implements OnInit {
     choice: FormControl<string>,
     custom: FormControl<string>,
   ) {
-    const displayList = getPronunciationSuggestions(name, this.dictionary());
+    const suggestions = computed(() => getPronunciationSuggestions(name, this.dictionary() ?? {}));
     const stored = existing?.trim() ?? '';
-    const isCustom = !!stored && !displayList.includes(stored);
-    if (isCustom) custom.setValue(stored);
-    choice.setValue(isCustom ? customSelection : stored);
-    return { id, name, displayList, choice, custom };
+    const select = () => {
+      if (choice.dirty || custom.dirty) return;
+      const isCustom = !!stored && !suggestions().includes(stored);
+      if (isCustom) custom.setValue(stored);
+      choice.setValue(isCustom ? customSelection : stored);
+    };
+    effect(select, { injector: this.injector });
+    return { id, name, suggestions, choice, custom };
   }
 }

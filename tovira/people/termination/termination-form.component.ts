@@ -1,9 +1,9 @@
 import { Component, Input, computed, inject, type OnInit } from '@angular/core';
 import { FullOrPartTimeCode, type EmployeeProfile } from '@tovira/core/people';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { CodeSelectComponent } from '../records/code-select.component';
 import { injectRead } from '../records/form-lists';
-import { FormSubmission } from '../records/record-changes.service';
+import { RecordChangesService } from '../records/record-changes.service';
 import type { Termination } from './termination-api';
 import { TerminationForm } from './termination-form';
 import { TerminationService } from './termination.store';
@@ -16,8 +16,7 @@ import { TerminationService } from './termination.store';
       [title]="'mobile.people.termination.edit' | translate"
       [employeeId]="profile.id"
       [hideSubmitButton]="!lists.value()"
-      [disableSubmit]="submission.submitting()"
-      [banner]="submission.submitError()">
+      [submission]="submission">
       @if (lists.value(); as lists) {
         @let fields = form.fields;
         <form [formGroup]="form.group" (ngSubmit)="onSubmit()">
@@ -124,7 +123,7 @@ export class TerminationFormComponent implements OnInit {
   @Input({ required: true }) termination!: Termination;
 
   protected readonly fullOrPartTimeCode = FullOrPartTimeCode;
-  protected readonly submission = new FormSubmission();
+  protected readonly submission = new FormSubmission(inject(RecordChangesService).failureTextOf);
   protected readonly lists = injectRead(() => this.terminations.getLists(this.profile.companyCountryCode ?? 'USA'));
   /** Users know these by their letters. */
   protected readonly roeReasons = computed(() =>

@@ -104,9 +104,7 @@ export class TerminationInfoPage {
 
   private editTermination(): void {
     const form = async () => (await import('./termination-form.component')).TerminationFormComponent;
-    void this.changes.openForm('termination-modal', 'mobile.people.termination.edit', form, {
-      profile: this.profile.value(),
-      termination: this.termination(),
-    });
+    const [profile, termination] = [this.profile.value(), this.termination()];
+    if (profile && termination) void this.changes.openForm(profile.id, form, { profile, termination });
   }
 }

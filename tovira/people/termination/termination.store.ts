@@ -7,7 +7,7 @@ import { EmployeeApiLoadEmployee, type Code, type EmployeeId } from '@tovira/cor
 import { WorkflowJobCode } from '@tovira/core/workflow';
 import { forkJoin, of, tap, type Observable } from 'rxjs';
 import { loadRecords, personRecords } from '../records/person-records';
-import { RecordChangesService, type ChangeOutcome } from '../records/record-changes.service';
+import { RecordChangesService } from '../records/record-changes.service';
 import { addressOf } from '../records/record-page';
 import { TerminationPath, type Termination, type TerminationChange, type TerminationTypes } from './termination-api';
 
@@ -66,7 +66,7 @@ export class TerminationService {
     }).pipe(tap(lists => this.store.dispatch(TerminationListsLoaded({ countryCode, ...lists }))));
   }
 
-  save(id: EmployeeId, data: TerminationChange): Promise<ChangeOutcome> {
+  save(id: EmployeeId, data: TerminationChange): Promise<void> {
     return this.changes.submit({
       id,
       jobCode: WorkflowJobCode.Termination,
