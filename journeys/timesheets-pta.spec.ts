@@ -13,7 +13,7 @@ const says = (within: Locator, text: string | RegExp) => within.filter({ hasText
 
 function screensOf(page: Page) {
   const form = page.locator('ion-modal.tmb-form');
-  const dialog = page.locator('zuv-dialog:not(.zuv-dialog-hidden)');
+  const question = page.locator('ion-alert');
   return {
     form,
     week: page.locator('pla-employee-timesheets-page'),
@@ -24,11 +24,13 @@ function screensOf(page: Page) {
     },
     async confirm(label: string, comment?: string) {
       if (comment) {
-        await dialog.locator('textarea').fill(comment);
-        await says(dialog, `${comment.length} / `);
+        await modalOpened(page);
+        await form.locator('textarea').fill(comment);
+        await says(form, `${comment.length} / `);
+        return this.save(label);
       }
-      await press(dialog, label);
-      await dialog.waitFor({ state: 'hidden' });
+      await press(question, label);
+      await question.waitFor({ state: 'detached' });
     },
     async addClock(time: string, type: string) {
       await press(this.day, 'Add clock');

@@ -58,8 +58,8 @@ test('an employee far from the company adds, changes and deletes an entry, submi
   await press(page, 'Add time');
   await saveTimes(page, '09:00', '10:00');
   await page.getByText(/9:00.AM - 10:00.AM/).click();
-  await press(page, 'Delete time entry');
-  await press(page, 'Delete time entry', 'ion-action-sheet');
+  await press(page, 'Delete');
+  await press(page, 'Delete', 'ion-alert');
   await done(page, 'Time entry deleted');
   await expect.poll(() => hoursIn(page, 'ptm-timesheet-day')).toBe(3.5);
 
@@ -102,9 +102,11 @@ test('a manager pages through a large team, filters it and approves', async () =
     .waitFor();
   await press(page, 'Filters');
   await page.locator('ion-modal').getByText('Status', { exact: true }).click();
-  await page.locator('zuv-radio-button', { hasText: /^\s*Submitted/ }).click();
-  await press(page, 'Select');
-  await modals(page, 1);
+  await page
+    .locator('ion-action-sheet')
+    .getByRole('radio', { name: /^Submitted/ })
+    .click();
+  await page.locator('ion-action-sheet').waitFor({ state: 'detached' });
   await page.locator('ion-modal').getByText('Department').click();
   await page.locator('zuv-checkbox', { hasText: 'Shipping' }).click();
   await press(page, 'Done');

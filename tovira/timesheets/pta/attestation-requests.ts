@@ -1,10 +1,9 @@
 import { DestroyRef, inject } from '@angular/core';
-import { isUnanswered } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import * as Pta from '@tovira/time';
-import { first } from 'rxjs';
+import { filter, firstValueFrom } from 'rxjs';
 
 export interface AttestationOutcome {
   text: string;
@@ -12,8 +11,8 @@ export interface AttestationOutcome {
 }
 
 /**
- * Sends an approval or a reply and words its answer, once. The week's page and the day's live in the stack together,
- * so each hears only of its own request; when the page has gone by then, a toast tells of a failure.
+ * Sends an approval or a reply and words its answer. The week's page and the day's live in the stack together, so each
+ * hears only of its own request; when the page has gone by then, a toast tells of the answer, and nothing is returned.
  */
 export function injectAttestationRequests() {
   const store = inject(Store);
@@ -21,29 +20,27 @@ export function injectAttestationRequests() {
   const translation = inject(TranslationService);
   const destroyRef = inject(DestroyRef);
 
-  return (
+  return async (
     request: ReturnType<typeof Pta.SubmitPtaTimeApprovals | typeof Pta.SendPtaAttestReply>,
     [successKey, failureKey]: readonly [string, string],
-    show: (outcome: AttestationOutcome) => void,
-  ): void => {
-    actions
-      .pipe(
+  ): Promise<AttestationOutcome | undefined> => {
+    const answer = firstValueFrom(
+      actions.pipe(
         ofType(Pta.PtaAttestRequestSuccess, Pta.PtaAttestRequestFail),
-        first(({ payload }) => payload.request === request.payload),
-      )
-      .subscribe(({ payload }) => {
-        const response = 'response' in payload ? payload.response : null;
-        const issues = response && (response.hasErrors || response.hasWarnings) ? response.messages : null;
-        const isUnconfirmed = 'error' in payload && isUnanswered(payload.error);
-        const failedKey = isUnconfirmed ? 'mobile.common.changeUnconfirmed' : failureKey;
-        const text =
-          issues?.map(({ text }) => text).join(',') ?? translation.instant(response ? successKey : failedKey);
-        const failed = !response || !!issues;
-        if (!destroyRef.destroyed) return show({ text, failed });
-        const { current } = store.selectSignal(Pta.selectPtaEmployeeTimesheets)();
-        if (current) store.dispatch(Pta.LoadPtaEmployeeTimesheet(current));
-        store.dispatch(failed ? Pta.dangerToast(text) : Pta.successToast(successKey));
-      });
+        filter(({ payload }) => payload.request === request.payload),
+      ),
+    );
     store.dispatch(request);
+    const { payload } = await answer;
+    const response = 'response' in payload ? payload.response : null;
+    const issues = response && (response.hasErrors || response.hasWarnings) ? response.messages : null;
+    const failedKey = 'error' in payload ? Pta.changeFailureKey(payload.error, failureKey) : failureKey;
+    const text = issues?.map(({ text }) => text).join(',') ?? translation.instant(response ? successKey : failedKey);
+    const failed = !response || !!issues;
+    const { current } = store.selectSignal(Pta.selectPtaEmployeeTimesheets)();
+    if (current) store.dispatch(Pta.LoadPtaEmployeeTimesheet(current));
+    if (!destroyRef.destroyed) return { text, failed };
+    store.dispatch(failed ? Pta.dangerToast(text) : Pta.successToast(successKey));
+    return undefined;
   };
 }

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { environment } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { SecondTries, unlessMade } from '@tovira/core/http/second-tries';
+import { SecondTries } from '@tovira/core/http/second-tries';
 import { injectSettle } from '@tovira/core/people';
 import * as Pta from '@tovira/time';
 import {
@@ -50,6 +50,9 @@ const authorizationTexts = (authorized: boolean) =>
     'pta.timesheets.authorize_failed',
   ] as const;
 
+/** Of the other writes their forms tell how they failed. */
+const WITHOUT_FORM = [Pta.SetPtaAbsent, Pta.AuthorizePtaWorkSummaries, Pta.AuthorizePtaTeam];
+
 /** Loads and writes what the timesheet screens show. The tables that they share with the clock come with `providePta`. */
 @Injectable()
 export class PtaTimesheetScreensEffects {
@@ -57,7 +60,6 @@ export class PtaTimesheetScreensEffects {
   private readonly store = inject(Store);
   private readonly api = inject(Pta.PtaTimesheetsApiService);
   private readonly settle = injectSettle();
-  private readonly sentForms = inject(Pta.SentForms);
   private readonly replyTries = new SecondTries<Pta.PtaEmployeeTimesheet>();
   private readonly pageSize = inject(environment).defaultPageSize ?? 30;
   private readonly employee = this.store.selectSignal(Pta.selectPtaEmployeeTimesheets);
@@ -149,15 +151,6 @@ export class PtaTimesheetScreensEffects {
     ),
   );
 
-  /** The rows that are there stay, so the list itself shows no failure. */
-  readonly teamRowsFailed$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Pta.LoadPtaTeamTimesheetsFail),
-      filter(({ payload }) => payload.index > 0),
-      map(() => Pta.dangerToast(null, 'pta.timesheets.team_load_failed')),
-    ),
-  );
-
   readonly loadLookup$ = createEffect(() =>
     this.actions.pipe(
       ofType(Pta.LoadPtaLookup, Pta.LoadMorePtaLookup),
@@ -192,14 +185,10 @@ export class PtaTimesheetScreensEffects {
       concatMap((action: Write) => {
         if (!this.employee().pendingWrites) return EMPTY;
         const [send$, success, failure] = this.requestFor(action);
-        const fail = (error?: unknown) =>
-          Pta.PtaTimesheetWriteFail({
-            translationKey: Pta.changeFailureKey(error, failure),
-            reason: Pta.refusalOf(error),
-          });
+        const fail = (error?: unknown) => Pta.PtaTimesheetWriteFail({ write: action, translationKey: failure, error });
         return this.settle(
-          this.onceOnly(action, send$).pipe(this.sentForms.follow(action, isDone => !isDone)),
-          isDone => (isDone ? Pta.PtaTimesheetWriteSuccess({ translationKey: success }) : fail()),
+          this.onceOnly(action, send$),
+          isDone => (isDone ? Pta.PtaTimesheetWriteSuccess({ write: action, translationKey: success }) : fail()),
           fail,
         ).pipe(mergeMap(outcome => [...this.reloadsAfter(action), outcome]));
       }),
@@ -216,7 +205,8 @@ export class PtaTimesheetScreensEffects {
   readonly writeFailed$ = createEffect(() =>
     this.actions.pipe(
       ofType(Pta.PtaTimesheetWriteFail),
-      map(({ payload }) => Pta.dangerToast(payload.reason, payload.translationKey)),
+      filter(({ payload }) => WITHOUT_FORM.some(({ type }) => type === payload.write.type)),
+      map(({ payload }) => Pta.changeFailedToast(payload.error, payload.translationKey)),
     ),
   );
 
@@ -261,18 +251,10 @@ export class PtaTimesheetScreensEffects {
     );
   }
 
-  /** The first try of a form that has come back may have made its entry although the answer got lost. */
+  /** The first try may have made the entry although its answer got lost. */
   private onceOnly(action: Write, send$: Observable<boolean>): Observable<boolean> {
-    const { current, byId } = this.employee();
-    const first = this.sentForms.stateBefore(
-      action,
-      current && { current, timesheet: byId[Pta.ptaTimesheetId(current)]?.value },
-    );
     const alikeIn = entriesLike(action);
-    if (!first?.timesheet || !alikeIn) return send$;
-    const { empName, startDate, endDate } = first.current;
-    const now$ = this.api.getEmployeeTimesheets(empName, startDate, endDate);
-    return unlessMade(send$, alikeIn, first.timesheet, now$).pipe(map(isDone => isDone !== false));
+    return alikeIn ? this.api.addOnce(action, send$, alikeIn).pipe(map(isDone => isDone !== false)) : send$;
   }
 
   private sendReply(reply: Pta.PtaSendWorkmailRequest) {

@@ -5,8 +5,9 @@ import { PlaDurationPipe } from '@tovira/ui/formats/time.pipes';
 
 const split = (minutes: number) => [Math.floor(minutes / 60), minutes % 60];
 
-/** "2 hr 15 min"; whole hours stand alone. */
+/** "2 hr 15 min"; whole hours stand alone. It can also be injected. */
 @Pipe({ name: 'ptaMinToHours', pure: false })
+@Injectable({ providedIn: 'root' })
 export class PtaMinToHoursPipe implements PipeTransform {
   private readonly durations = inject(PlaDurationPipe);
 

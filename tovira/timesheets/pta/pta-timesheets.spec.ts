@@ -92,28 +92,27 @@ test('refused writes are told, also those that only answer false, and the week i
   const app = await openPage(`/employee-timesheets?${query('E1')}`, { area, flags, server: playPta([workSummary(4)]) });
   await app.shows('8:00');
   app.server
-    .on('POST', Path.comments, refusal(500))
-    .on('POST', Path.clocks, refusal(403, { title: 'This day is locked.' }))
+    .on('POST', Path.absent, refusal(500))
+    .on('POST', Path.authorize, refusal(403, { title: 'This day is locked.' }))
     .on('GET', Path.workSummaries, answerOf([workSummary(4, { wrkMins: 75 })]));
-  app.store.dispatch(Pta.UpdatePtaWorkSummaryComments({ workSummaryId: 4, comments: 'Late' }));
-  app.store.dispatch(Pta.SavePtaClocks({ clocks: { workSummaryId: 4, clocks: [] } }));
+  app.store.dispatch(Pta.SetPtaAbsent({ workSummaryId: 4, timecodeName: 'SICK' }));
+  app.store.dispatch(Pta.AuthorizePtaWorkSummaries({ empName: 'E1', ...WEEK, workSummaryIds: [4], authorized: true }));
   await expect.poll(() => app.toasts).toEqual([expect.stringContaining('couldn’t be saved'), 'This day is locked.']);
   await app.shows('1:15');
 });
 
-test('of two approvals under way each hears its own answer, once', async () => {
+test('of two approvals under way each hears its own answer', async () => {
   const app = await startApp({ providers: [area.provideArea()] });
   const messages = [{ text: 'Early' }, { text: 'Late' }];
   app.server.on('POST', Path.attestations, { messages }).on('POST', Path.workmail, refusal(500));
   const send = TestBed.runInInjectionContext(injectAttestationRequests);
-  const [approval, reply] = [vi.fn(), vi.fn()];
   const texts = ['pta.timesheets.replied', 'pta.timesheets.reply_failed'] as const;
-  send(Pta.SubmitPtaTimeApprovals({ attestApprovals: { timeApprovals: [] } }), texts, approval);
-  send(Pta.SendPtaAttestReply({ sendWorkmailDto: { attestationId: 1, message: 'No' } }), texts, reply);
-  await expect
-    .poll(() => reply.mock.calls)
-    .toEqual([[{ failed: true, text: expect.stringContaining('couldn’t be sent') }]]);
-  await expect.poll(() => approval.mock.calls).toEqual([[{ failed: true, text: 'Early,Late' }]]);
+  const [approval, reply] = await Promise.all([
+    send(Pta.SubmitPtaTimeApprovals({ attestApprovals: { timeApprovals: [] } }), texts),
+    send(Pta.SendPtaAttestReply({ sendWorkmailDto: { attestationId: 1, message: 'No' } }), texts),
+  ]);
+  expect(reply).toEqual({ failed: true, text: expect.stringContaining('couldn’t be sent') });
+  expect(approval).toEqual({ failed: true, text: 'Early,Late' });
 });
 
 test('a reply whose answer got lost is not sent twice', async () => {
@@ -128,10 +127,7 @@ test('a reply whose answer got lost is not sent twice', async () => {
     });
   const send = TestBed.runInInjectionContext(injectAttestationRequests);
   const texts = ['pta.timesheets.replied', 'pta.timesheets.reply_failed'] as const;
-  const outcome = () =>
-    new Promise(resolve =>
-      send(Pta.SendPtaAttestReply({ sendWorkmailDto: { attestationId: 4, message: 'No' } }), texts, resolve),
-    );
+  const outcome = () => send(Pta.SendPtaAttestReply({ sendWorkmailDto: { attestationId: 4, message: 'No' } }), texts);
   expect(await outcome()).toEqual({ failed: true, text: expect.stringContaining('couldn’t confirm') });
   expect(await outcome()).toMatchObject({ failed: false });
   expect(app.server.requests('POST', Path.workmail)).toHaveLength(1);

@@ -22,6 +22,18 @@ const selectWanted = createSelector(
   }),
 );
 
+type Write = ReturnType<
+  | typeof Time.SavePtmTimeEntry
+  | typeof Time.SavePtmEntryNotes
+  | typeof Time.DeletePtmTimeEntry
+  | typeof Time.SubmitPtmTimesheet
+  | typeof Time.OpenPtmTimesheet
+>;
+
+/** Whether a form has sent the change, and tells how it failed. */
+const hasForm = (write: Write) =>
+  write.type === Time.SubmitPtmTimesheet.type ? !!write.payload.attestation : write.type !== Time.OpenPtmTimesheet.type;
+
 /** Loads the timesheet that a page wants, and sends the changes to it. */
 @Injectable()
 export class PtmEmployeeTimesheetEffects {
@@ -65,35 +77,37 @@ export class PtmEmployeeTimesheetEffects {
   readonly saveTimeEntry$ = createEffect(() =>
     this.actions.pipe(
       ofType(Time.SavePtmTimeEntry),
-      mergeMap(({ payload }) => this.write(this.service.saveEntry(payload), 'mobile.ptm.timesheets.entrySaved')),
+      mergeMap(write => this.write(write, this.service.saveEntry(write.payload), 'mobile.ptm.timesheets.entrySaved')),
     ),
   );
 
   readonly saveNotes$ = createEffect(() =>
     this.actions.pipe(
       ofType(Time.SavePtmEntryNotes),
-      mergeMap(({ payload }) => this.write(this.service.saveNotes(payload), 'mobile.ptm.timesheets.entrySaved')),
+      mergeMap(write => this.write(write, this.service.saveNotes(write.payload), 'mobile.ptm.timesheets.entrySaved')),
     ),
   );
 
   readonly deleteTimeEntry$ = createEffect(() =>
     this.actions.pipe(
       ofType(Time.DeletePtmTimeEntry),
-      mergeMap(({ payload }) => this.write(this.service.deleteEntry(payload), 'mobile.ptm.timesheets.entryDeleted')),
+      mergeMap(write =>
+        this.write(write, this.service.deleteEntry(write.payload), 'mobile.ptm.timesheets.entryDeleted'),
+      ),
     ),
   );
 
   readonly submitTimesheet$ = createEffect(() =>
     this.actions.pipe(
       ofType(Time.SubmitPtmTimesheet),
-      mergeMap(({ payload }) => this.write(this.service.submit(payload), 'mobile.ptm.timesheets.submitted')),
+      mergeMap(write => this.write(write, this.service.submit(write.payload), 'mobile.ptm.timesheets.submitted')),
     ),
   );
 
   readonly openTimesheet$ = createEffect(() =>
     this.actions.pipe(
       ofType(Time.OpenPtmTimesheet),
-      mergeMap(({ payload }) => this.write(this.service.open(payload), 'mobile.ptm.timesheets.opened')),
+      mergeMap(write => this.write(write, this.service.open(write.payload), 'mobile.ptm.timesheets.opened')),
     ),
   );
 
@@ -107,6 +121,7 @@ export class PtmEmployeeTimesheetEffects {
   readonly changeFail$ = createEffect(() =>
     this.actions.pipe(
       ofType(Time.ChangePtmTimesheetFail),
+      filter(({ payload }) => !hasForm(payload.write as Write)),
       map(({ payload }) => Time.changeFailedToast(payload.error, 'mobile.ptm.timesheets.changeFailed')),
     ),
   );
@@ -141,11 +156,11 @@ export class PtmEmployeeTimesheetEffects {
     );
   }
 
-  private write(request: Observable<unknown>, translationKey: string): Observable<Action> {
+  private write(write: Action, request: Observable<unknown>, translationKey: string): Observable<Action> {
     return this.settle(
       request,
-      () => Time.ChangePtmTimesheetSuccess({ translationKey }),
-      error => Time.ChangePtmTimesheetFail({ error }),
+      () => Time.ChangePtmTimesheetSuccess({ write, translationKey }),
+      error => Time.ChangePtmTimesheetFail({ write, error }),
     );
   }
 }

@@ -94,12 +94,12 @@ test('a day shows the clocks of the place of work, quantities and amounts', asyn
 test('a refused write and an approval that fails within a good answer are told', async () => {
   const app = await open(`${PERIOD}&empId=2`, server =>
     server
-      .on('POST', Path.deleteEntry, refusal(403, { title: 'Closed.' }))
+      .on('POST', Path.open, refusal(403, { title: 'Closed.' }))
       .on('POST', Path.approve, { responses: { failures: [{ empId: 2, description: 'A punch is missing.' }] } }),
   );
   await app.shows('Person 2');
   const key = { empId: 2, date: '2020-03-02' };
-  app.store.dispatch(Time.DeletePtmTimeEntry({ ...key, id: 'e1' }));
+  app.store.dispatch(Time.OpenPtmTimesheet(key));
   app.store.dispatch(Time.ApprovePtmTimesheets({ timesheets: [key], approvalStatusId: 3 }));
   await expect.poll(() => [...app.toasts].sort()).toEqual(['A punch is missing.', 'Closed.']);
 });
@@ -120,7 +120,7 @@ test('a new entry whose answer got lost is not made twice', async () => {
   } as const;
   app.get(PtmTimesheetService).beginEntry({ date });
   app.store.dispatch(Time.SavePtmTimeEntry(sent));
-  await expect.poll(() => app.toasts).toHaveLength(1);
+  await expect.poll(() => app.actions.map(({ type }) => type)).toContain(Time.ChangePtmTimesheetFail.type);
   const made = entry({ id: 'e2', payCodeId: 3, duration: 2 });
   app.server.on('GET', Path.timesheet, { responses: timesheet({ days: [{ date, entries: [entry(), made] }] }) });
   app.store.dispatch(Time.SavePtmTimeEntry(sent));

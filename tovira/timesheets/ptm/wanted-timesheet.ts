@@ -1,7 +1,6 @@
-import { ElementRef, computed, inject, type Signal } from '@angular/core';
+import { computed, inject, type Signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, type Params } from '@angular/router';
-import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import * as Time from '@tovira/time';
 import { isoDay } from '@tovira/ui';
@@ -49,12 +48,4 @@ export function showWantedTimesheet(): { reload: () => void; isLoading: Signal<b
 
   const emptyToken = computed(() => (isDenied() ? 'mobile.http.noPermission' : 'mobile.time.noRecordsToDisplay'));
   return { reload, isLoading, emptyToken };
-}
-
-/** For a form in a modal. A refused form stays open with what the user has entered. */
-export function closeWhenSaved(): void {
-  const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  inject(Actions)
-    .pipe(ofType(Time.ChangePtmTimesheetSuccess), takeUntilDestroyed())
-    .subscribe(() => void host.closest('ion-modal')?.dismiss());
 }

@@ -4,7 +4,6 @@ import { provideVaq } from '@tovira/time';
 import { VaqTaCompanyPreferencesEffects, VaqTimesheetLoadingEffects } from './core/vaq-timesheet-loading.effects';
 import { VaqTimesheetPagesEffects } from './core/vaq-timesheet-pages.effects';
 import { VaqTimesheetEffects } from './core/vaq-timesheet.effects';
-import { VaqPunchFormEffects } from './forms/vaq-punch-form.effects';
 import { VaqTeamTimesheetEffects } from './team/vaq-team-timesheet.effects';
 
 export const provideVaqTimesheets = () =>
@@ -15,7 +14,6 @@ export const provideVaqTimesheets = () =>
       VaqTimesheetEffects,
       VaqTimesheetLoadingEffects,
       VaqTaCompanyPreferencesEffects,
-      VaqPunchFormEffects,
       VaqTeamTimesheetEffects,
     ),
   ]);

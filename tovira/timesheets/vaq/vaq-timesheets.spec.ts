@@ -121,7 +121,7 @@ test.each<[string, string, Scene, string[]]>([
     .toEqual(offered);
 });
 
-test('a second note does not cancel the first, whose refusal is told; each outcome is looked at', async () => {
+test('a second note does not cancel the first, and each outcome names its own', async () => {
   let refuse = () => undefined as unknown;
   const app = await openTimesheets(DAY);
   await app.shows('1h 0m');
@@ -130,11 +130,17 @@ test('a second note does not cancel the first, whose refusal is told; each outco
       ? new Promise(resolve => (refuse = () => resolve(new Reply(400, { translationKey: 'error.timesheet.locked' }))))
       : {},
   );
-  for (const text of ['first', 'second'])
-    app.store.dispatch(Vaq.vaqApiAddTimesheetDayNote({ addDayNote: { date: '2024-03-01', text }, isManager: false }));
+  const [first, second] = ['first', 'second'].map(text =>
+    Vaq.vaqApiAddTimesheetDayNote({ addDayNote: { date: '2024-03-01', text }, isManager: false }),
+  );
+  app.store.dispatch(first);
+  app.store.dispatch(second);
   await expect.poll(() => app.toasts).toEqual(['Note added']);
+  expect(app.actions).toContainEqual(Vaq.vaqApiAddTimesheetDayNoteSuccess({ write: second }));
   refuse();
-  await expect.poll(() => app.toasts.at(-1)).toMatch('can no longer be changed');
+  await expect
+    .poll(() => app.actions)
+    .toContainEqual(Vaq.vaqApiAddTimesheetDayNoteFailure({ write: first, error: expect.anything() }));
   expect(app.server.requests('POST', Path.notes).map(({ params }) => params['personaId'])).toEqual([
     Vaq.MY_PERSONA,
     Vaq.MY_PERSONA,

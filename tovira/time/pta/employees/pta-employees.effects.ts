@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { AuthActions } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Selector } from '@ngrx/store';
-import { distinctUntilChanged, filter, finalize, map, mergeMap, takeUntil, tap } from 'rxjs';
+import { distinctUntilChanged, exhaustMap, filter, finalize, groupBy, map, mergeMap, takeUntil, tap } from 'rxjs';
 import { PtaEmployeesApi } from './pta-employees-api.service';
 import * as Employees from './pta-employees.slice';
 
@@ -20,14 +20,18 @@ export class PtaEmployeesEffects {
   readonly getEmpLookup$ = createEffect(() =>
     this.actions.pipe(
       ofType(Employees.LoadPtaEmployeeLookup),
-      mergeMap(({ payload: { empName } }) =>
-        this.api.getEmployeeLookup(empName).pipe(
-          map(lookups =>
-            lookups?.[empName]
-              ? Employees.LoadPtaEmployeeLookupSuccess({ empName, employeeLookups: [lookups[empName]] })
-              : Employees.LoadPtaEmployeeLookupFail({ empName, error: 'Could not retrieve employee lookup.' }),
+      groupBy(({ payload }) => payload.empName),
+      // An employee's picture and name, side by side, both ask.
+      mergeMap(
+        exhaustMap(({ payload: { empName } }) =>
+          this.api.getEmployeeLookup(empName).pipe(
+            map(lookups =>
+              lookups?.[empName]
+                ? Employees.LoadPtaEmployeeLookupSuccess({ empName, employeeLookups: [lookups[empName]] })
+                : Employees.LoadPtaEmployeeLookupFail({ empName, error: 'Could not retrieve employee lookup.' }),
+            ),
+            takeUntil(this.logout$),
           ),
-          takeUntil(this.logout$),
         ),
       ),
     ),

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { LoggerService, environment } from '@frame/contracts';
 import { GatewayClient } from '@frame/http';
 import { outlineForLog } from '@shell/common/log-outline';
+import { SecondTries } from '@tovira/core/http/second-tries';
 import { formatValidationIssues, type ValidationAnswer } from '@tovira/ui/forms/validation-issues';
 import moment, { type MomentInput } from 'moment';
 import { catchError, map, of, type Observable } from 'rxjs';
@@ -15,7 +16,13 @@ import {
   type PtaTeam,
   type PtaTransactionType,
 } from '../pta-api';
-import { getStatusLabel, ptaTimesheetId, type PtaCodeSummary, type PtaEmployeeTimesheet } from './pta-timesheet-status';
+import {
+  getStatusLabel,
+  ptaTimesheetId,
+  type PtaCodeSummary,
+  type PtaEmployeeTimesheet,
+  type PtaTimesheetParams,
+} from './pta-timesheet-status';
 import {
   PtaTimesheetPath as Path,
   type PtaClockList,
@@ -42,6 +49,7 @@ export class PtaTimesheetsApiService {
   private readonly dateHelper = inject(DateHelper);
   private readonly logger = inject(LoggerService);
   private readonly pageSize = inject(environment).defaultPageSize ?? 30;
+  private readonly tries = new SecondTries<Pick<PtaWorkSummaries, 'workSummaries'>>();
 
   getTransactionTypes() {
     return this.gateway.get<PtaTransactionType[]>(PtaPath.transactionTypes);
@@ -200,6 +208,19 @@ export class PtaTimesheetsApiService {
 
   authorizeWorkSummaries(workSummaryIds: number[], authorized: boolean) {
     return this.post(Path.authorize, { workSummaryIds, authorized });
+  }
+
+  /** A form that adds an entry says when it opens: what it sends a second time must not be there twice. */
+  beginAdding({ empName, startDate, endDate }: PtaTimesheetParams): void {
+    this.tries.begin(this.getEmployeeTimesheets(empName, startDate, endDate));
+  }
+
+  addOnce(
+    input: object,
+    add$: Observable<boolean>,
+    alikeIn: (timesheet: Pick<PtaWorkSummaries, 'workSummaries'>) => { id: unknown }[],
+  ): Observable<unknown> {
+    return this.tries.make(input, add$, alikeIn);
   }
 
   /** This and the next three never fail: they answer false. */

@@ -1,5 +1,5 @@
 import { withPayload } from '@frame/contracts';
-import { createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import type { ValidationResponse } from '@tovira/ui/forms/validation-issues';
 import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
 import { selectPtaTimesheetsState } from '../../store/time.selectors';
@@ -113,13 +113,14 @@ export const AuthorizePtaTeam = createAction(
   '[PTA Team Timesheets] Authorize Team',
   withPayload<{ query: PtaTeamTimesheetsQuery; authorized: boolean }>(),
 );
+/** The outcomes of all writes name theirs, for the form that has sent it. */
 export const PtaTimesheetWriteSuccess = createAction(
   '[PTA Timesheets] Write Success',
-  withPayload<{ translationKey: string | null }>(),
+  withPayload<{ write: Action; translationKey: string | null }>(),
 );
 export const PtaTimesheetWriteFail = createAction(
   '[PTA Timesheets] Write Fail',
-  withPayload<{ translationKey: string; reason?: string }>(),
+  withPayload<{ write: Action; translationKey: string; error: unknown }>(),
 );
 
 export const ptaTimesheetWrites = [

@@ -1,5 +1,5 @@
 import { withPayload } from '@frame/contracts';
-import { createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
 import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
 import { selectPtmState } from '../../store/time.selectors';
 import { selectMyEmpId } from '../settings/ptm-settings.slice';
@@ -38,13 +38,14 @@ export const SavePtmEntryNotes = createAction('[PTM Timesheets] Save Entry Notes
 export const DeletePtmTimeEntry = createAction('[PTM Timesheets] Delete Time Entry', withPayload<PtmEntryKey>());
 export const SubmitPtmTimesheet = createAction('[PTM Timesheets] Submit Timesheet', withPayload<PtmSubmitRequest>());
 export const OpenPtmTimesheet = createAction('[PTM Timesheets] Open Timesheet', withPayload<PtmTimesheetKey>());
+/** The outcomes of these changes name theirs, for the form that has sent it. */
 export const ChangePtmTimesheetSuccess = createAction(
   '[PTM Timesheets] Change Timesheet Success',
-  withPayload<{ translationKey: string }>(),
+  withPayload<{ write: Action; translationKey: string }>(),
 );
 export const ChangePtmTimesheetFail = createAction(
   '[PTM Timesheets] Change Timesheet Fail',
-  withPayload<{ error: unknown }>(),
+  withPayload<{ write: Action; error: unknown }>(),
 );
 
 export const ApprovePtmTimesheets = createAction('[PTM Timesheets] Approve', withPayload<PtmApprovalRequest>());

@@ -1,11 +1,11 @@
 import { Component, inject } from '@angular/core';
 import { FormRecord, type FormControl } from '@angular/forms';
 import { Store } from '@ngrx/store';
-import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { laborMetricMapOf, type LaborMetricFormValues } from '../../vaq/labor-metrics/labor-metric-cascade';
 import { VaqLaborMetricModule } from '../../vaq/labor-metrics/labor-metric-group.component';
 import { selectCurrentTaPersonaId } from '../../vaq/personas/vaq-personas.slice';
-import { VaqTimeHelperService } from '../../vaq/vaq-time-helper.service';
+import { injectVaqSubmission } from '../../vaq/vaq-form-submission';
 import { injectPunching } from './vaq-punching';
 import { CreateVaqPunchFail, CreateVaqPunchSuccess, selectVaqTimeClockData } from './vaq-time-clock.slice';
 
@@ -31,8 +31,7 @@ export class VaqTimeClockTransferFormComponent {
   protected readonly personaId = inject(Store).selectSignal(selectCurrentTaPersonaId)()!;
   protected readonly data = inject(Store).selectSignal(selectVaqTimeClockData)()!;
   protected readonly punching = injectPunching();
-  private readonly texts = inject(VaqTimeHelperService);
-  protected readonly submission = new FormSubmission(error => this.texts.getErrorMessageTranslated(error, 'ta'));
+  protected readonly submission = injectVaqSubmission('ta');
   protected readonly laborMetricFormGroup = new FormRecord<FormControl<LaborMetricFormValues[string]>>({});
 
   protected save(): void {

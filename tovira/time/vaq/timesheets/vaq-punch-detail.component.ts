@@ -1,11 +1,16 @@
 import { Component, Input, NgModule, computed, inject } from '@angular/core';
 import { pageWindow } from '@frame/contracts';
+import { DialogService } from '@frame/ui/dialog.service';
 import { OpenUrlWindowService } from '@frame/ui/open-url-window.service';
 import { PlaDatePipe, PlaForms, PlaSharedModule, deleteAction, editAction } from '@tovira/ui';
-import { injectCloseWith, injectConfirm } from '../../pages/modals';
+import { injectVaqSubmission } from '../vaq-form-submission';
 import { VaqTimeHelperService } from '../vaq-time-helper.service';
 import type { VaqTimesheetPunch } from './vaq-timesheets-api';
-import { vaqApiSaveTimesheetPunch, vaqEditPunch } from './vaq-timesheets.actions';
+import {
+  vaqApiSaveTimesheetPunch,
+  vaqApiSaveTimesheetPunchFailure,
+  vaqApiSaveTimesheetPunchSuccess,
+} from './vaq-timesheets.actions';
 
 /** Where each platform's map application shows a place. */
 export function mapAddressOf(userAgent: string, latitude: number, longitude: number): string {
@@ -15,12 +20,17 @@ export function mapAddressOf(userAgent: string, latitude: number, longitude: num
   return `https://www.openstreetmap.org/?mlat=${Number(latitude)}&mlon=${Number(longitude)}`;
 }
 
-/** One punch in a modal. It is changed on the timesheet, and only read at the clock. */
+/** One punch in a modal, which gives "edit" when the user wants to change it. At the clock it can only be read. */
 @Component({
   selector: 'vaq-punch-detail',
   imports: [PlaForms, PlaSharedModule],
   template: `
-    <pla-form hideSubmitButton [title]="getPunchType() | translate" [subtitle]="day" [actions]="actions()">
+    <pla-form
+      hideSubmitButton
+      [title]="getPunchType() | translate"
+      [subtitle]="day"
+      [submission]="submission"
+      [actions]="actions()">
       <div class="pla-surface pla-divided">
         <pla-detail [label]="'vaq.ta.page.employee.timesheet.punchDetail.clockTime' | translate">
           {{ formatPunchTime(punch.timestamp) }}
@@ -76,8 +86,7 @@ export class VaqPunchDetailComponent {
   private readonly dates = inject(PlaDatePipe);
   private readonly links = inject(OpenUrlWindowService);
   private readonly userAgent = inject(pageWindow).navigator.userAgent;
-  private readonly closeWith = injectCloseWith();
-  private readonly confirm = injectConfirm();
+  private readonly dialogs = inject(DialogService);
 
   @Input({ required: true }) punch!: VaqTimesheetPunch;
   /** The day allows adding, changing and deleting punches. */
@@ -87,6 +96,7 @@ export class VaqPunchDetailComponent {
   @Input() fromTimeClock = false;
   @Input() laborMetricDisplayType?: string;
 
+  protected readonly submission = injectVaqSubmission('ta');
   protected readonly actions = computed(() => {
     const mayEdit = !this.fromTimeClock && (this.canEditPunch || (this.canEdit && this.lmMapKeysCount > 0));
     return [
@@ -141,17 +151,18 @@ export class VaqPunchDetailComponent {
   }
 
   protected editPunch(): void {
-    void this.closeWith(vaqEditPunch({ punch: this.punch, laborOnly: !this.canEditPunch }));
+    void this.submission.close('edit');
   }
 
   protected async deletePunch(): Promise<void> {
-    if (
-      !(await this.confirm('vaq.ta.page.employee.timesheet.punch.confirmDelete', 'vaq.ta.controls.form.action.delete'))
-    )
-      return;
+    if (!(await this.dialogs.confirm({ header: 'mobile.form.deleteEntry', confirm: 'pellora.Delete' }))) return;
     const { id, timestamp, type, timeZone, manuallyCreated, timestampUser, lmMap } = this.punch;
     const request = { id, timestamp, type, timeZone, manuallyCreated, timestampUser, deleted: true, lmMap };
-    await this.closeWith(vaqApiSaveTimesheetPunch({ request, type: 'edit' }));
+    await this.submission.send(
+      vaqApiSaveTimesheetPunch({ request, type: 'edit' }),
+      vaqApiSaveTimesheetPunchSuccess,
+      vaqApiSaveTimesheetPunchFailure,
+    );
   }
 }
 

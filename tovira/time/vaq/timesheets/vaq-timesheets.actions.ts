@@ -1,9 +1,12 @@
 import { withPayload } from '@frame/contracts';
-import { createAction, props } from '@ngrx/store';
+import { createAction, props, type Action } from '@ngrx/store';
 import type { VaqLaborMetricData } from '../labor-metrics/labor-metrics-api';
 import type * as Api from './vaq-timesheets-api';
 
 const withError = () => withPayload<{ error: unknown }>();
+/** The outcomes of a change name its action, for the form that has sent it. */
+const withWrite = () => withPayload<{ write: Action }>();
+const withFailedWrite = () => withPayload<{ write: Action; error: unknown }>();
 
 // Opening and moving
 
@@ -21,11 +24,6 @@ export const vaqEmployeeTimesheetsPreviousDates = createAction('[Vaq Timesheets]
 export const vaqEmployeeTimesheetsNextDates = createAction('[Vaq Timesheets] Next Dates');
 /** A pull, or another try after a failure. */
 export const vaqEmployeeTimesheetsRefresh = createAction('[Vaq Timesheets] Refresh');
-/** Opens the punch form. With `laborOnly`, type and time are fixed. */
-export const vaqEditPunch = createAction(
-  '[Vaq Punch Detail] Edit',
-  withPayload<{ punch: Api.VaqTimesheetPunch; laborOnly: boolean }>(),
-);
 
 // Reading
 
@@ -146,99 +144,129 @@ export const vaqApiAddTimesheetEdit = createAction(
   '[Vaq Timesheets] Add Timesheet Edit',
   withPayload<{ date: string; dayPartIndex: number; addTimeBody: Api.VaqTimeEditBody }>(),
 );
-export const vaqApiAddTimesheetEditSuccess = createAction('[Vaq Timesheets] Add Timesheet Edit Success');
-export const vaqApiAddTimesheetEditFailure = createAction('[Vaq Timesheets] Add Timesheet Edit Failure', withError());
+export const vaqApiAddTimesheetEditSuccess = createAction('[Vaq Timesheets] Add Timesheet Edit Success', withWrite());
+export const vaqApiAddTimesheetEditFailure = createAction(
+  '[Vaq Timesheets] Add Timesheet Edit Failure',
+  withFailedWrite(),
+);
 
 export const vaqApiDeleteTimesheetEdit = createAction(
   '[Vaq Timesheets] Delete Timesheet Edit',
   withPayload<{ date: string; dayPartIndex: number; editId: string }>(),
 );
-export const vaqApiDeleteTimesheetEditSuccess = createAction('[Vaq Timesheets] Delete Timesheet Edit Success');
+export const vaqApiDeleteTimesheetEditSuccess = createAction(
+  '[Vaq Timesheets] Delete Timesheet Edit Success',
+  withWrite(),
+);
 export const vaqApiDeleteTimesheetEditFailure = createAction(
   '[Vaq Timesheets] Delete Timesheet Edit Failure',
-  withError(),
+  withFailedWrite(),
 );
 
 export const vaqApiSaveTimesheetPunch = createAction(
   '[Vaq Timesheets] Save Timesheet Punch',
   withPayload<{ request: Api.VaqPunchRequest; type: 'add' | 'edit' }>(),
 );
-export const vaqApiSaveTimesheetPunchSuccess = createAction('[Vaq Timesheets] Save Timesheet Punch Success');
+export const vaqApiSaveTimesheetPunchSuccess = createAction(
+  '[Vaq Timesheets] Save Timesheet Punch Success',
+  withWrite(),
+);
 export const vaqApiSaveTimesheetPunchFailure = createAction(
   '[Vaq Timesheets] Save Timesheet Punch Failure',
-  withError(),
+  withFailedWrite(),
 );
 
 export const vaqApiAddTimesheetDayNote = createAction(
   '[Vaq Timesheets] Add Timesheet Day Note',
   withPayload<{ addDayNote: Api.VaqNewNote; isManager: boolean }>(),
 );
-export const vaqApiAddTimesheetDayNoteSuccess = createAction('[Vaq Timesheets] Add Timesheet Day Note Success');
+export const vaqApiAddTimesheetDayNoteSuccess = createAction(
+  '[Vaq Timesheets] Add Timesheet Day Note Success',
+  withWrite(),
+);
 export const vaqApiAddTimesheetDayNoteFailure = createAction(
   '[Vaq Timesheets] Add Timesheet Day Note Failure',
-  withError(),
+  withFailedWrite(),
 );
 
 export const vaqApiAddTimesheetEditNote = createAction(
   '[Vaq Timesheets] Add Timesheet Edit Note',
   withPayload<{ addEditNote: Api.VaqNewNote; isManager: boolean }>(),
 );
-export const vaqApiAddTimesheetEditNoteSuccess = createAction('[Vaq Timesheets] Add Timesheet Edit Note Success');
+export const vaqApiAddTimesheetEditNoteSuccess = createAction(
+  '[Vaq Timesheets] Add Timesheet Edit Note Success',
+  withWrite(),
+);
 export const vaqApiAddTimesheetEditNoteFailure = createAction(
   '[Vaq Timesheets] Add Timesheet Edit Note Failure',
-  withError(),
+  withFailedWrite(),
 );
 
 export const vaqApiAddTimesheetPunchNote = createAction(
   '[Vaq Timesheets] Add Timesheet Punch Note',
   withPayload<{ addPunchNote: Api.VaqNewNote; isManager: boolean }>(),
 );
-export const vaqApiAddTimesheetPunchNoteSuccess = createAction('[Vaq Timesheets] Add Timesheet Punch Note Success');
+export const vaqApiAddTimesheetPunchNoteSuccess = createAction(
+  '[Vaq Timesheets] Add Timesheet Punch Note Success',
+  withWrite(),
+);
 export const vaqApiAddTimesheetPunchNoteFailure = createAction(
   '[Vaq Timesheets] Add Timesheet Punch Note Failure',
-  withError(),
+  withFailedWrite(),
 );
 
 export const vaqApiSubmitTimesheetDone = createAction('[Vaq Timesheets] Submit Timesheet Done');
 export const vaqApiSubmitTimesheet = createAction('[Vaq Timesheets] Submit Timesheet');
-export const vaqApiSubmitTimesheetSuccess = createAction('[Vaq Timesheets] Submit Timesheet Success');
-export const vaqApiSubmitTimesheetFailure = createAction('[Vaq Timesheets] Submit Timesheet Failure', withError());
+export const vaqApiSubmitTimesheetSuccess = createAction('[Vaq Timesheets] Submit Timesheet Success', withWrite());
+export const vaqApiSubmitTimesheetFailure = createAction(
+  '[Vaq Timesheets] Submit Timesheet Failure',
+  withFailedWrite(),
+);
 
 export const vaqApiSetTimesheetStatus = createAction(
   '[Vaq Timesheets] Set Timesheet Status',
   withPayload<{ status: 'APPROVED' | 'NOT_SUBMITTED' }>(),
 );
-export const vaqApiSetTimesheetStatusSuccess = createAction('[Vaq Timesheets] Set Timesheet Status Success');
+export const vaqApiSetTimesheetStatusSuccess = createAction(
+  '[Vaq Timesheets] Set Timesheet Status Success',
+  withWrite(),
+);
 export const vaqApiSetTimesheetStatusFailure = createAction(
   '[Vaq Timesheets] Set Timesheet Status Failure',
-  withError(),
+  withFailedWrite(),
 );
 
 export const vaqApiRejectTimesheet = createAction(
   '[Vaq Timesheets] Reject Timesheet',
   withPayload<{ reason: string }>(),
 );
-export const vaqApiRejectTimesheetSuccess = createAction('[Vaq Timesheets] Reject Timesheet Success');
-export const vaqApiRejectTimesheetFailure = createAction('[Vaq Timesheets] Reject Timesheet Failure', withError());
+export const vaqApiRejectTimesheetSuccess = createAction('[Vaq Timesheets] Reject Timesheet Success', withWrite());
+export const vaqApiRejectTimesheetFailure = createAction(
+  '[Vaq Timesheets] Reject Timesheet Failure',
+  withFailedWrite(),
+);
 
 export const vaqApiCopyTimesheet = createAction('[Vaq Timesheets] Copy Timesheet', withPayload<{ fromDate: string }>());
-export const vaqApiCopyTimesheetSuccess = createAction('[Vaq Timesheets] Copy Timesheet Success');
-export const vaqApiCopyTimesheetFailure = createAction('[Vaq Timesheets] Copy Timesheet Failure', withError());
+export const vaqApiCopyTimesheetSuccess = createAction('[Vaq Timesheets] Copy Timesheet Success', withWrite());
+export const vaqApiCopyTimesheetFailure = createAction('[Vaq Timesheets] Copy Timesheet Failure', withFailedWrite());
 
 export const vaqApiResolveIssue = createAction('[Vaq Timesheets] Resolve Issue', withPayload<Api.VaqIssueResolution>());
-export const vaqApiResolveIssueSuccess = createAction('[Vaq Timesheets] Resolve Issue Success');
-export const vaqApiResolveIssueFailure = createAction('[Vaq Timesheets] Resolve Issue Failure', withError());
+export const vaqApiResolveIssueSuccess = createAction('[Vaq Timesheets] Resolve Issue Success', withWrite());
+export const vaqApiResolveIssueFailure = createAction('[Vaq Timesheets] Resolve Issue Failure', withFailedWrite());
 
 export const vaqApiSetScheduledShift = createAction(
   '[Vaq Timesheets] Set Scheduled Shift',
   withPayload<{ date: string } & Api.VaqScheduledShift>(),
 );
-export const vaqApiSetScheduledShiftSuccess = createAction('[Vaq Timesheets] Set Scheduled Shift Success');
-export const vaqApiSetScheduledShiftFailure = createAction('[Vaq Timesheets] Set Scheduled Shift Failure', withError());
+export const vaqApiSetScheduledShiftSuccess = createAction('[Vaq Timesheets] Set Scheduled Shift Success', withWrite());
+export const vaqApiSetScheduledShiftFailure = createAction(
+  '[Vaq Timesheets] Set Scheduled Shift Failure',
+  withFailedWrite(),
+);
 
 export const vaqApiProcessPunches = createAction('[Vaq Timesheets] Process Punches');
-export const vaqApiProcessPunchesSuccess = createAction('[Vaq Timesheets] Process Punches Success');
-export const vaqApiProcessPunchesFailure = createAction('[Vaq Timesheets] Process Punches Failure', withError());
+export const vaqApiProcessPunchesSuccess = createAction('[Vaq Timesheets] Process Punches Success', withWrite());
+export const vaqApiProcessPunchesFailure = createAction('[Vaq Timesheets] Process Punches Failure', withFailedWrite());
 
 // The team
 

@@ -1,12 +1,11 @@
-import { Component, input, output, viewChild } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 import { PtaSharedModule } from '@tovira/time';
-import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
-import { PtaConfirmDialogComponent } from '../pta-confirm-dialog.component';
+import { BannerComponent, PlaSharedModule, type AppBarAction, type BannerData } from '@tovira/ui';
 
 /** The page around the rows of one clock, elapsed time or work detail. */
 @Component({
   selector: 'pta-entry-frame',
-  imports: [PlaSharedModule, PtaConfirmDialogComponent, PtaSharedModule],
+  imports: [BannerComponent, PlaSharedModule, PtaSharedModule],
   template: `
     <pta-error-detection>
       <ion-header>
@@ -16,6 +15,7 @@ import { PtaConfirmDialogComponent } from '../pta-confirm-dialog.component';
           [actions]="page().actions" />
       </ion-header>
       <ion-content>
+        <pla-banner [data]="page().refusal" />
         <pla-infinite-list
           lblEmptyToken="pta.timesheets.entry_gone"
           lblErrorToken="pta.timesheets.load_failed"
@@ -31,11 +31,6 @@ import { PtaConfirmDialogComponent } from '../pta-confirm-dialog.component';
         </pla-infinite-list>
       </ion-content>
     </pta-error-detection>
-    <pta-confirm-dialog
-      [header]="'pellora.Delete' | translate"
-      [text]="'pta.timesheets.delete_question' | translate"
-      [confirmLabel]="'pellora.Delete' | translate"
-      (confirmed)="deleted.emit()" />
   `,
   styles: ':host { display: contents; }',
 })
@@ -48,14 +43,7 @@ export class PtaEntryFrameComponent {
     error: unknown;
     defaultHref: string;
     actions: AppBarAction[];
+    refusal: BannerData | null;
   }>();
   readonly reload = output();
-  /** The user has confirmed. */
-  readonly deleted = output();
-
-  private readonly dialog = viewChild.required(PtaConfirmDialogComponent);
-
-  askToDelete(): void {
-    this.dialog().present();
-  }
 }

@@ -1,13 +1,14 @@
-import { Component, computed, signal, viewChild, Directive, type Signal } from '@angular/core';
+import { Component, Directive, computed, inject, signal, type Signal } from '@angular/core';
+import { DialogService } from '@frame/ui/dialog.service';
 import type { Action } from '@ngrx/store';
 import * as Pta from '@tovira/time';
 import { PageLoads, PtaCommonModule } from '@tovira/time';
-import { PlaSharedModule } from '@tovira/ui';
-import { menuAction, primaryAction } from '../bar-action';
+import { PlaSharedModule, deleteAction, editAction } from '@tovira/ui';
 import { CODE_FIELDS } from '../code-fields';
 import { PtaClockFormComponent } from '../forms/pta-clock-form.component';
 import { PtaElapsedTimeFormComponent } from '../forms/pta-elapsed-time-form.component';
-import { DETAIL_TITLES, PtaTimesheetDetailFormPage } from '../forms/pta-timesheet-detail-form.page';
+import { PtaTimesheetDetailFormPage } from '../forms/pta-timesheet-detail-form.page';
+import { injectTimesheetSubmission } from '../../timesheet-submission';
 import { PtaEntryFrameComponent } from './pta-entry-frame.component';
 import { PtaTimesheetsMinutesPipe, PtaTimesheetsRatePipe } from '../pta-timesheets.pipes';
 import { WorkDayPage } from './work-day-page';
@@ -15,8 +16,9 @@ import { WorkDayPage } from './work-day-page';
 /** One entry of a work day, which can be changed or deleted from here. */
 @Directive()
 abstract class EntryPage<Entry extends object> extends WorkDayPage {
-  private readonly frame = viewChild.required(PtaEntryFrameComponent);
+  private readonly dialogs = inject(DialogService);
   private readonly notDeleting = signal(true);
+  private readonly submission = injectTimesheetSubmission('pta.timesheets.save_failed');
 
   protected abstract readonly entry: Signal<Entry | undefined>;
   protected abstract readonly entryType: Signal<Parameters<typeof Pta.ptaFieldElement>[0]>;
@@ -28,10 +30,8 @@ abstract class EntryPage<Entry extends object> extends WorkDayPage {
     if (!entry || this.workSummary()?.readOnly || ('calculated' in entry && entry.calculated)) return [];
     const edit = () => this.withDay(day => this.entry() && this.edit(day, this.entry()!));
     return [
-      ...(this.rights.mayAct(Pta.PtaTimesheetElement.entryEdit) ? [primaryAction('pellora.Edit', edit)] : []),
-      ...(this.rights.mayAct(Pta.PtaTimesheetElement.entryDelete)
-        ? [menuAction('pellora.Delete', () => this.frame().askToDelete())]
-        : []),
+      ...(this.rights.mayAct(Pta.PtaTimesheetElement.entryEdit) ? [editAction(edit)] : []),
+      ...(this.rights.mayAct(Pta.PtaTimesheetElement.entryDelete) ? [deleteAction(() => this.delete())] : []),
     ];
   });
 
@@ -41,6 +41,7 @@ abstract class EntryPage<Entry extends object> extends WorkDayPage {
     error: this.shown.state().error,
     defaultHref: this.shown.href('/pta-timesheet-day', { workDate: this.workDay() ?? '' }),
     actions: this.appBarActions(),
+    refusal: this.submission.refusal(),
   }));
 
   protected abstract edit(day: Pta.PtaWorkSummary, entry: Entry): unknown;
@@ -50,9 +51,14 @@ abstract class EntryPage<Entry extends object> extends WorkDayPage {
     return this.rights.maySee(Pta.ptaFieldElement(this.entryType(), field));
   }
 
-  protected async delete(): Promise<void> {
+  private async delete(): Promise<void> {
+    if (!(await this.dialogs.confirm({ header: 'mobile.form.deleteEntry', confirm: 'pellora.Delete' }))) return;
     this.notDeleting.set(false);
-    await this.withDay(day => this.entry() && this.store.dispatch(this.deletion(day, this.entry()!)));
+    await this.withDay(async day => {
+      const entry = this.entry();
+      if (entry)
+        await this.submission.send(this.deletion(day, entry), Pta.PtaTimesheetWriteSuccess, Pta.PtaTimesheetWriteFail);
+    });
     const isGone = (await this.shown.settled()) && !this.entry();
     if (isGone && this.loads.inView()) this.navigation.back();
     else this.notDeleting.set(true);
@@ -69,7 +75,7 @@ abstract class EntryPage<Entry extends object> extends WorkDayPage {
   imports: [PlaSharedModule, PtaCommonModule, PtaEntryFrameComponent],
   providers: [PageLoads],
   template: `
-    <pta-entry-frame titleKey="pta.mob_clock_details" [page]="view()" (reload)="shown.reload()" (deleted)="delete()">
+    <pta-entry-frame titleKey="pta.mob_clock_details" [page]="view()" (reload)="shown.reload()">
       @if (shownEntry(); as clock) {
         @if (shows('date')) {
           <pla-detail [label]="'pta.form.mob_timesheet.field_timesheet_details_clocks_date' | translate">{{
@@ -102,7 +108,7 @@ export class PtaClockDetailPage extends EntryPage<Pta.PtaClockEntry> {
   );
 
   protected edit(workSummary: Pta.PtaWorkSummary, clock: Pta.PtaClockEntry) {
-    return this.openForm(PtaClockFormComponent, 'pta.mob_edit_clock', { workSummary, clock });
+    return this.forms.open(async () => PtaClockFormComponent, { workSummary, clock });
   }
 
   protected deletion(day: Pta.PtaWorkSummary, deleted: Pta.PtaClockEntry) {
@@ -118,7 +124,7 @@ export class PtaClockDetailPage extends EntryPage<Pta.PtaClockEntry> {
   imports: [PlaSharedModule, PtaCommonModule, PtaEntryFrameComponent, PtaTimesheetsMinutesPipe],
   providers: [PageLoads],
   template: `
-    <pta-entry-frame titleKey="pta.mob_elapsed_time" [page]="view()" (reload)="shown.reload()" (deleted)="delete()">
+    <pta-entry-frame titleKey="pta.mob_elapsed_time" [page]="view()" (reload)="shown.reload()">
       @if (shownEntry(); as elapsedTime) {
         @if (shows('hours')) {
           <pla-detail
@@ -144,7 +150,7 @@ export class PtaElapsedTimePage extends EntryPage<Pta.PtaElapsedTime> {
   );
 
   protected edit(workSummary: Pta.PtaWorkSummary, elapsedTime: Pta.PtaElapsedTime) {
-    return this.openForm(PtaElapsedTimeFormComponent, 'pta.mob_edit_elapsed_times', { workSummary, elapsedTime });
+    return this.forms.open(async () => PtaElapsedTimeFormComponent, { workSummary, elapsedTime });
   }
 
   protected deletion(day: Pta.PtaWorkSummary, { ovrId }: Pta.PtaElapsedTime) {
@@ -162,8 +168,7 @@ export class PtaElapsedTimePage extends EntryPage<Pta.PtaElapsedTime> {
       [titleKey]="getTitle()"
       [noteKey]="shownEntry()?.calculated ? 'pta.timesheets.calculated_detail' : null"
       [page]="view()"
-      (reload)="shown.reload()"
-      (deleted)="delete()">
+      (reload)="shown.reload()">
       @if (shownEntry(); as detail) {
         @if (detail.startTime && shows('startTime')) {
           <pla-detail [label]="'pta.form.mob_timesheet.field_timesheet_details_workdetails_starttime' | translate">{{
@@ -211,7 +216,7 @@ export class PtaWorkDetailPage extends EntryPage<Pta.PtaDetail> {
 
   protected edit(workSummary: Pta.PtaWorkSummary, detail: Pta.PtaDetail) {
     const mode = this.entryType();
-    return this.openForm(PtaTimesheetDetailFormPage, DETAIL_TITLES[mode].edit, { mode, workSummary, detail });
+    return this.forms.open(async () => PtaTimesheetDetailFormPage, { mode, workSummary, detail });
   }
 
   protected deletion(day: Pta.PtaWorkSummary, { id }: Pta.PtaDetail) {

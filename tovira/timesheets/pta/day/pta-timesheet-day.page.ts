@@ -1,5 +1,6 @@
-import { Component, computed, inject, signal, viewChild, viewChildren } from '@angular/core';
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { ZuvBanner, ZuvSnackbar } from '@bindings/generated/elements';
+import { DialogService } from '@frame/ui/dialog.service';
 import * as Pta from '@tovira/time';
 import { PageLoads, PtaCommonModule, PtaSharedModule } from '@tovira/time';
 import { OptionSelectorService, PlaSharedModule, type AppBarAction } from '@tovira/ui';
@@ -10,8 +11,7 @@ import { PtaClockFormComponent } from '../forms/pta-clock-form.component';
 import { PtaWorkSummaryCommentsComponent } from '../forms/pta-comment-forms';
 import { PtaElapsedTimeFormComponent, primaryElapsedTimeOf } from '../forms/pta-elapsed-time-form.component';
 import { PtaLtaDetailFormComponent } from '../forms/pta-lta-detail-form.component';
-import { DETAIL_TITLES, PtaTimesheetDetailFormPage } from '../forms/pta-timesheet-detail-form.page';
-import { PtaConfirmDialogComponent } from '../pta-confirm-dialog.component';
+import { PtaTimesheetDetailFormPage } from '../forms/pta-timesheet-detail-form.page';
 import { PtaTimesheetsMinutesPipe, PtaTimesheetsRatePipe } from '../pta-timesheets.pipes';
 import { attestationSteps, authorizeLabelOf, type AttestationKind } from './day-status';
 import { PtaDayStatusComponent } from './pta-day-status.component';
@@ -19,45 +19,43 @@ import { WorkDayPage } from './work-day-page';
 
 const permissionKeys = Pta.PtaTimesheetElement;
 
-interface Dialog {
-  kind: AttestationKind;
+interface Step {
   label: string;
   question: string;
   outcomes: [success: string, failure: string];
-  commentLabel?: string;
-  maxLength?: number;
+  /** Of a step that needs words. */
+  comment?: { label: string; maxLength: number };
 }
 
-const DIALOGS: Dialog[] = [
-  {
-    kind: 'APPROVE',
+const STEPS: Record<AttestationKind, Step> = {
+  APPROVE: {
     label: 'pta.mob_approve',
     question: 'pta.timesheets.approve_question',
     outcomes: ['pta.timesheets.approved', 'pta.timesheets.approve_failed'],
   },
-  {
-    kind: 'REJECT',
+  REJECT: {
     label: 'pta.mob_reject',
     question: 'pta.timesheets.reject_question',
     outcomes: ['pta.timesheets.rejected', 'pta.timesheets.reject_failed'],
-    commentLabel: 'pta.mob_comment',
-    maxLength: Pta.PTA_REJECT_COMMENT_MAX_LENGTH,
+    comment: { label: 'pta.mob_comment', maxLength: Pta.PTA_REJECT_COMMENT_MAX_LENGTH },
   },
-  {
-    kind: 'RESOLVED',
+  RESOLVED: {
     label: 'pta.timesheets.resolve',
     question: 'pta.timesheets.resolve_question',
     outcomes: ['pta.timesheets.resolved', 'pta.timesheets.resolve_failed'],
   },
-  {
-    kind: 'REPLY',
+  REPLY: {
     label: 'pta.mob_reply',
     question: 'pta.timesheets.reply_question',
     outcomes: ['pta.timesheets.replied', 'pta.timesheets.reply_failed'],
-    commentLabel: 'pta.timesheets.message',
-    maxLength: Pta.COMMENT_MAX_LENGTH,
+    comment: { label: 'pta.timesheets.message', maxLength: Pta.COMMENT_MAX_LENGTH },
   },
-];
+};
+
+const requestFor = (kind: AttestationKind, { id }: { id: number }, message: string) =>
+  kind === 'REPLY'
+    ? Pta.SendPtaAttestReply({ sendWorkmailDto: { attestationId: id, message } })
+    : Pta.SubmitPtaTimeApprovals({ attestApprovals: { timeApprovals: [{ id, state: kind, comment: message }] } });
 
 /** One employee's work day: its status, its entries, and the steps of its attestation. */
 @Component({
@@ -65,7 +63,6 @@ const DIALOGS: Dialog[] = [
   imports: [
     PlaSharedModule,
     PtaCommonModule,
-    PtaConfirmDialogComponent,
     PtaDayStatusComponent,
     PtaSharedModule,
     PtaTimesheetsMinutesPipe,
@@ -80,13 +77,10 @@ export class PtaTimesheetDayPage extends WorkDayPage {
   private readonly selector = inject(OptionSelectorService);
   private readonly chooser = injectLookupChooser();
   private readonly send = injectAttestationRequests();
-  private readonly dialogViews = viewChildren(PtaConfirmDialogComponent);
-  /** What the user wrote to a step that has failed, for the next try. */
-  private readonly unsentComments = new Map<AttestationKind, string>();
+  private readonly dialogs = inject(DialogService);
   private readonly snackbar = viewChild.required(ZuvSnackbar);
   private readonly isSending = signal(false);
 
-  protected readonly dialogs = DIALOGS;
   protected readonly maySeePremiumRate = computed(() => this.rights.maySee(Pta.ptaFieldElement('Premiums', 'rate')));
   protected readonly mayChangeLta = computed(() => this.mayChange(permissionKeys.lta));
   protected readonly isCommentClickable = computed(
@@ -132,7 +126,7 @@ export class PtaTimesheetDayPage extends WorkDayPage {
   protected clickedComment({ id, comments }: Pta.PtaWorkSummary): void {
     if (!this.isCommentClickable()) return;
     const readOnly = !this.mayChange(permissionKeys.comments);
-    void this.openForm(PtaWorkSummaryCommentsComponent, 'pta.mob_comment', {
+    void this.forms.open(async () => PtaWorkSummaryCommentsComponent, {
       workSummaryId: id,
       comment: comments,
       readOnly,
@@ -165,29 +159,33 @@ export class PtaTimesheetDayPage extends WorkDayPage {
     this.navigation.forward('PtaWorkDetailPage', this.queryWith({ entryType, id }));
   }
 
-  protected confirmed({ kind, outcomes }: Dialog, typed: string): void {
+  private async takeStep(kind: AttestationKind): Promise<void> {
     const attestation = this.workSummary()?.timeAttestation;
     if (!attestation) return;
-    const { id } = attestation;
-    const comment = kind === 'RESOLVED' ? (attestation.comment ?? '') : typed;
-    const request =
-      kind === 'REPLY'
-        ? Pta.SendPtaAttestReply({ sendWorkmailDto: { attestationId: id, message: typed } })
-        : Pta.SubmitPtaTimeApprovals({ attestApprovals: { timeApprovals: [{ id, state: kind, comment }] } });
-    this.isSending.set(true);
-    this.unsentComments.set(kind, typed);
-    this.send(request, outcomes, ({ text, failed }) => {
-      if (!failed) this.unsentComments.delete(kind);
-      void this.onRequestSuccessChange(text);
-    });
+    const { label, question, outcomes, comment } = STEPS[kind];
+    const answer = (message: string) => this.send(requestFor(kind, attestation, message), outcomes);
+    if (comment) {
+      const load = () => import('../forms/pta-comment-forms').then(file => file.PtaAttestationCommentComponent);
+      const text = await this.forms.open(load, {
+        label,
+        question,
+        commentLabel: comment.label,
+        maxLength: comment.maxLength,
+        answer,
+      });
+      if (typeof text === 'string') this.onRequestSuccessChange(text);
+    } else if (await this.dialogs.confirm({ header: label, message: question, confirm: label })) {
+      this.isSending.set(true);
+      const outcome = await answer(kind === 'RESOLVED' ? (attestation.comment ?? '') : '');
+      if (outcome) this.onRequestSuccessChange(outcome.text);
+      await this.shown.settled();
+      this.isSending.set(false);
+    }
   }
 
-  private async onRequestSuccessChange(message: string): Promise<void> {
-    this.shown.reload();
+  private onRequestSuccessChange(message: string): void {
     this.snackbar().messages = [message];
     void this.snackbar().open();
-    await this.shown.settled();
-    this.isSending.set(false);
   }
 
   /** A manager can authorize every day; beside a rejection that is one of the attestation's steps. */
@@ -197,12 +195,8 @@ export class PtaTimesheetDayPage extends WorkDayPage {
     const steps = attestationSteps(this.rights.mayAct(permissionKeys.attest), isTeamView, day, mayAuthorize);
     if (!steps.length && mayAuthorize && Pta.canBeAuthorized(day)) steps.push(['AUTHORIZE', authorizeLabelOf(day)]);
     return steps.map(([step, label]) =>
-      primaryAction(label, () => (step === 'AUTHORIZE' ? this.authorize(day) : this.handleSubmit(step))),
+      primaryAction(label, () => (step === 'AUTHORIZE' ? this.authorize(day) : this.takeStep(step))),
     );
-  }
-
-  private handleSubmit(kind: AttestationKind): void {
-    this.dialogViews()[DIALOGS.findIndex(dialog => dialog.kind === kind)].present(this.unsentComments.get(kind));
   }
 
   private authorize({ id, authorized }: Pta.PtaWorkSummary): void {
@@ -212,23 +206,23 @@ export class PtaTimesheetDayPage extends WorkDayPage {
   }
 
   private addClock(workSummary: Pta.PtaWorkSummary) {
-    return this.openForm(PtaClockFormComponent, 'pta.mob_add_clock', { workSummary });
+    return this.forms.open(async () => PtaClockFormComponent, { workSummary });
   }
 
   private addElapsedTime(workSummary: Pta.PtaWorkSummary) {
     const primaryElapsedTime = primaryElapsedTimeOf(workSummary);
-    return this.openForm(PtaElapsedTimeFormComponent, 'pta.mob_add_elapsed_times', { workSummary, primaryElapsedTime });
+    return this.forms.open(async () => PtaElapsedTimeFormComponent, { workSummary, primaryElapsedTime });
   }
 
   private addLtaDetail(workSummary: Pta.PtaWorkSummary) {
-    return this.openForm(PtaLtaDetailFormComponent, 'pta.timesheets.long_term_absence', {
+    return this.forms.open(async () => PtaLtaDetailFormComponent, {
       mode: 'WorkDetails',
       workSummary,
     });
   }
 
   private addDetail(mode: Pta.PtaDetailType, workSummary: Pta.PtaWorkSummary) {
-    return this.openForm(PtaTimesheetDetailFormPage, DETAIL_TITLES[mode].add, { mode, workSummary });
+    return this.forms.open(async () => PtaTimesheetDetailFormPage, { mode, workSummary });
   }
 
   private mayChange(element: string): boolean {

@@ -10,7 +10,7 @@ import {
   workDayOf,
   type PtaWorkSummary,
 } from '@tovira/time';
-import { injectOpenForm } from '../open-form';
+import { FormOpener } from '@tovira/ui';
 import { ShownTimesheet, injectTimesheetRights } from '../shown-timesheet';
 
 /** A page about the work day that its query names. It lists `PageLoads` among its providers. */
@@ -18,7 +18,7 @@ export abstract class WorkDayPage extends LoadingPage {
   protected readonly store = inject(Store);
   protected readonly navigation = inject(NavigationDataService);
   protected readonly rights = injectTimesheetRights();
-  protected readonly openForm = injectOpenForm();
+  protected readonly forms = inject(FormOpener);
   protected readonly shown = new ShownTimesheet(
     toSignal(inject(IonActivatedRouteService).getActivatedRoute(this)),
   ).keepLoaded(PtaTimesheetDayPageEntered());

@@ -1,12 +1,14 @@
 import { DestroyRef, Directive, Input, computed, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, type AbstractControl } from '@angular/forms';
-import { Store } from '@ngrx/store';
+import { Store, type Action } from '@ngrx/store';
 import * as Pta from '@tovira/time';
 import { filter } from 'rxjs';
 import { CODE_FIELDS } from '../code-fields';
 import { injectTimesheetRights } from '../shown-timesheet';
 import { injectLookupChooser } from './lookup-chooser';
+import { injectTimesheetSubmission } from '../../timesheet-submission';
+import { injectEmployeeName } from './employee-name';
 
 export type CodeControls = Record<(typeof CODE_FIELDS)[number]['control'], FormControl<string | null>>;
 
@@ -26,21 +28,34 @@ export const codeNamesOf = (controls: CodeControls) =>
 export const totalMinutes = (hours: AbstractControl, minutes: AbstractControl) =>
   60 * Number(hours.value) + Number(minutes.value);
 
-/** What the forms over a work day share. They close as soon as the store has their request, and come back if it fails. */
+/** What the forms over a work day share. */
 @Directive()
 export abstract class PtaEntryForm {
   private readonly permissions = inject(Pta.PtaPermissionsService);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly api = inject(Pta.PtaTimesheetsApiService);
   protected readonly store = inject(Store);
   protected readonly rights = injectTimesheetRights();
   protected readonly chooser = injectLookupChooser();
-  protected readonly send = Pta.injectSendForm();
+  private readonly timesheet = this.store.selectSignal(Pta.selectPtaEmployeeTimesheets)().current;
+  /** Whose day it is, unless it is the user's own. */
+  protected readonly employeeName = injectEmployeeName();
+  protected readonly submission = injectTimesheetSubmission('pta.timesheets.save_failed');
   private readonly time12h = this.store.selectSignal(Pta.selectPtaTime12h);
   protected readonly timeFormat = computed(() =>
     this.time12h() ? Pta.PtaDateFormats.AM_PM : Pta.PtaDateFormats.MILITARY_TIME,
   );
 
   @Input() workSummary!: Pta.PtaWorkSummary;
+
+  /** For a form that adds an entry, when it opens. */
+  protected beginAdding(): void {
+    if (this.timesheet) this.api.beginAdding(this.timesheet);
+  }
+
+  protected send(write: Action): void {
+    void this.submission.send(write, Pta.PtaTimesheetWriteSuccess, Pta.PtaTimesheetWriteFail);
+  }
 
   protected get workDay(): string {
     return Pta.workDayOf(this.workSummary);

@@ -3,7 +3,7 @@ import { PtaTimesheetPath as Path } from '@tovira/time';
 import * as area from '../../timesheets.area';
 import { WEEK, answerOf, playPta, workSummary } from '../testing';
 
-test('an elapsed time that could not be saved comes back, and is not made twice when only the answer got lost', async () => {
+test('an elapsed time that could not be saved stays as typed, and is not made twice when only the answer got lost', async () => {
   const withTimes = (...minutes: number[]) =>
     workSummary(4, {
       daily: false,
@@ -18,12 +18,12 @@ test('an elapsed time that could not be saved comes back, and is not made twice 
   await app.shows('1:30');
   await app.pressForModal('Add');
   await app.fill('pta-elapsed-time-form pta-duration-fields', '2');
-  await app.pressForModal('Save');
-  expect(app.toasts).toEqual([expect.stringContaining('couldn’t confirm')]);
+  await app.press('Save');
+  await app.shows('couldn’t confirm');
   expect((await app.find<HTMLInputElement>('pta-duration-fields input')).value).toBe('2');
   app.server.on('GET', Path.workSummaries, answerOf([withTimes(90, 120)]));
   await app.press('Save');
   await expect.poll(() => document.querySelector('pta-elapsed-time-form')).toBeNull();
   expect(app.server.requests('POST', Path.elapsedTimes)).toHaveLength(1);
-  expect(app.toasts).toHaveLength(1);
+  expect(app.toasts).toEqual([]);
 });

@@ -16,6 +16,8 @@ const DATA_ELEMENT = Pta.ptaFieldElement('Clocks', 'data');
   template: `
     <pla-form
       [title]="(clock ? 'pta.mob_edit_clock' : 'pta.mob_add_clock') | translate"
+      [subtitle]="employeeName()"
+      [submission]="submission"
       [submitLabel]="'pta.mob_save' | translate">
       <form [formGroup]="form" (ngSubmit)="save()">
         <pla-form-item>

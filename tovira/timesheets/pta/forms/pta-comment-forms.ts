@@ -5,9 +5,13 @@ import {
   DateHelper,
   SubmitPtaWeeklyTimesheet,
   UpdatePtaWorkSummaryComments,
-  injectSendForm,
+  PtaTimesheetWriteFail,
+  PtaTimesheetWriteSuccess,
 } from '@tovira/time';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
+import type { AttestationOutcome } from '../attestation-requests';
+import { injectTimesheetSubmission } from '../../timesheet-submission';
+import { injectEmployeeName } from './employee-name';
 
 const commentForm = () => new FormGroup({ comment: new FormControl('', Validators.maxLength(COMMENT_MAX_LENGTH)) });
 
@@ -19,6 +23,7 @@ const commentForm = () => new FormGroup({ comment: new FormControl('', Validator
     <pla-form
       [title]="'pta.timesheets.submit_timesheet' | translate"
       [subtitle]="dateRange | plaDateRange"
+      [submission]="submission"
       [submitLabel]="'pta.mob_submit' | translate">
       <form [formGroup]="form" (ngSubmit)="save()">
         <pla-form-item>
@@ -31,7 +36,7 @@ const commentForm = () => new FormGroup({ comment: new FormControl('', Validator
 })
 export class PtaTimesheetSubmitCommentComponent {
   private readonly dateHelper = inject(DateHelper);
-  private readonly send = injectSendForm();
+  protected readonly submission = injectTimesheetSubmission('pta.timesheets.submit_failed');
 
   @Input() empName!: string;
   @Input() dateRange!: { start: string; end: string };
@@ -43,7 +48,7 @@ export class PtaTimesheetSubmitCommentComponent {
   save(): void {
     if (this.form.invalid) return;
     const { comment } = this.form.value;
-    this.send(
+    void this.submission.send(
       SubmitPtaWeeklyTimesheet({
         ptaWeeklyTimesheetSubmitDto: {
           ...(comment && { comment }),
@@ -53,6 +58,8 @@ export class PtaTimesheetSubmitCommentComponent {
           workSummaryIds: this.workSummaryIds,
         },
       }),
+      PtaTimesheetWriteSuccess,
+      PtaTimesheetWriteFail,
     );
   }
 }
@@ -64,6 +71,8 @@ export class PtaTimesheetSubmitCommentComponent {
   template: `
     <pla-form
       [title]="'pta.mob_comment' | translate"
+      [subtitle]="employeeName()"
+      [submission]="submission"
       [submitLabel]="'pta.mob_save' | translate"
       [hideSubmitButton]="readOnly">
       <form [formGroup]="form" (ngSubmit)="save()">
@@ -76,7 +85,8 @@ export class PtaTimesheetSubmitCommentComponent {
   `,
 })
 export class PtaWorkSummaryCommentsComponent implements OnInit {
-  private readonly send = injectSendForm();
+  protected readonly employeeName = injectEmployeeName();
+  protected readonly submission = injectTimesheetSubmission('pta.timesheets.save_failed');
 
   @Input() workSummaryId!: number;
   @Input() comment: string | null = null;
@@ -91,8 +101,55 @@ export class PtaWorkSummaryCommentsComponent implements OnInit {
 
   protected save(): void {
     if (this.readOnly || this.form.invalid) return;
-    this.send(
+    void this.submission.send(
       UpdatePtaWorkSummaryComments({ workSummaryId: this.workSummaryId, comments: this.form.value.comment ?? '' }),
+      PtaTimesheetWriteSuccess,
+      PtaTimesheetWriteFail,
     );
+  }
+}
+
+/** A step of an attestation that needs words: an employee's rejection, or a manager's reply. It gives the result's text. */
+@Component({
+  selector: 'pta-attestation-comment',
+  imports: [PlaForms, PlaSharedModule],
+  template: `
+    <pla-form
+      [title]="label | translate"
+      [subtitle]="employeeName()"
+      [submission]="submission"
+      [submitLabel]="label | translate">
+      <p>{{ question | translate }}</p>
+      <form [formGroup]="form" (ngSubmit)="save()">
+        <pla-form-item>
+          <zuv-label>{{ commentLabel | translate }}</zuv-label>
+          <zuv-textarea formControlName="comment" required [maxlength]="maxLength" />
+          <p>{{ form.controls.comment.value.length }} / {{ maxLength }}</p>
+        </pla-form-item>
+      </form>
+    </pla-form>
+  `,
+})
+export class PtaAttestationCommentComponent {
+  protected readonly employeeName = injectEmployeeName();
+  protected readonly submission = new FormSubmission(error => (error as Error).message);
+
+  @Input({ required: true }) label!: string;
+  @Input({ required: true }) question!: string;
+  @Input({ required: true }) commentLabel!: string;
+  @Input({ required: true }) maxLength!: number;
+  @Input({ required: true }) answer!: (comment: string) => Promise<AttestationOutcome | undefined>;
+
+  protected readonly form = new FormGroup({
+    comment: new FormControl('', { nonNullable: true, validators: [Validators.required, Validators.pattern(/\S/)] }),
+  });
+
+  protected save(): void {
+    if (this.form.invalid) return;
+    void this.submission.run(async () => {
+      const outcome = await this.answer(this.form.getRawValue().comment.trim());
+      if (outcome?.failed) throw new Error(outcome.text);
+      return outcome?.text;
+    });
   }
 }

@@ -33,6 +33,8 @@ export function saveElapsedTime(
   template: `
     <pla-form
       [title]="(elapsedTime ? 'pta.mob_edit_elapsed_times' : 'pta.mob_add_elapsed_times') | translate"
+      [subtitle]="employeeName()"
+      [submission]="submission"
       [submitLabel]="'pta.mob_save' | translate">
       <form [formGroup]="form" (ngSubmit)="save()">
         <pta-duration-fields
@@ -56,6 +58,7 @@ export class PtaElapsedTimeFormComponent extends PtaEntryForm implements OnInit 
   protected codeRows: CodeRow[] = [];
 
   ngOnInit(): void {
+    if (!this.elapsedTime) this.beginAdding();
     const { durationHours, durationMinutes } = this.form.controls;
     if (this.elapsedTime) {
       const { minutes } = this.elapsedTime;

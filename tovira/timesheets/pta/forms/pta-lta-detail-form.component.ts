@@ -13,7 +13,11 @@ const timeOfDay = ({ value }: FormControl<string | null>) => wallTimeOf(value)?.
   selector: 'pta-lta-detail-form',
   imports: [PlaForms, TranslatePipe],
   template: `
-    <pla-form [title]="'pta.timesheets.long_term_absence' | translate" [submitLabel]="'pta.mob_save' | translate">
+    <pla-form
+      [title]="'pta.timesheets.long_term_absence' | translate"
+      [subtitle]="employeeName()"
+      [submission]="submission"
+      [submitLabel]="'pta.mob_save' | translate">
       <form [formGroup]="form" (ngSubmit)="save()">
         <pla-form-item required>
           <pla-select

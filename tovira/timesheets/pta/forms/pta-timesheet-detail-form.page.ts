@@ -10,7 +10,7 @@ import { PtaCodeFieldsComponent, PtaDurationFieldsComponent } from './pta-entry-
 
 const MINUTES_A_DAY = 24 * 60;
 
-export const DETAIL_TITLES: Record<PtaDetailType, { add: string; edit: string }> = {
+const DETAIL_TITLES: Record<PtaDetailType, { add: string; edit: string }> = {
   Premiums: { add: 'pta.mob_add_premiums', edit: 'pta.mob_edit_premiums' },
   WorkDetails: { add: 'pta.mob_add_work_details', edit: 'pta.mob_edit_work_details' },
   ElapsedDetails: { add: 'pta.mob_add_elapsed_times', edit: 'pta.mob_edit_elapsed_times' },
@@ -23,7 +23,11 @@ const minuteOfDay = (time: Moment) => time.hours() * 60 + time.minutes();
   selector: 'pta-timesheet-detail-form',
   imports: [PlaForms, PtaCodeFieldsComponent, PtaDurationFieldsComponent, TranslatePipe],
   template: `
-    <pla-form [title]="title | translate" [submitLabel]="'pta.mob_save' | translate">
+    <pla-form
+      [title]="title | translate"
+      [subtitle]="employeeName()"
+      [submission]="submission"
+      [submitLabel]="'pta.mob_save' | translate">
       <form [formGroup]="form" (ngSubmit)="save()">
         <pla-form-row>
           @for (picker of pickers; track picker.name) {
@@ -89,6 +93,7 @@ export class PtaTimesheetDetailFormPage extends PtaEntryForm implements OnInit {
   }
 
   ngOnInit(): void {
+    if (!this.detail) this.beginAdding();
     const { startTime, endTime, hours, minutes, rate } = this.form.controls;
     this.fill();
     for (const [name, controls] of Object.entries({

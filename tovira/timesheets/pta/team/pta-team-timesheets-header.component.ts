@@ -1,9 +1,9 @@
-import { Component, computed, inject, viewChild } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
+import { DialogService } from '@frame/ui/dialog.service';
 import { Store, createSelector } from '@ngrx/store';
 import { AuthorizePtaTeam, PtaTimesheetElement, SetPtaTeamTimesheetFilters } from '@tovira/time';
 import { FilterType, PlaSharedModule, addDays, isoDay, type FilterBarConfig } from '@tovira/ui';
 import { menuAction } from '../bar-action';
-import { PtaConfirmDialogComponent } from '../pta-confirm-dialog.component';
 import { injectTimesheetRights } from '../shown-timesheet';
 import { selectAuthStatus, selectManagedTeams, selectTeamName, selectTeamQuery, selectTeamWeek } from './team-query';
 
@@ -13,33 +13,20 @@ const selectStatusValues = createSelector(selectAuthStatus, status => (status ==
 /** Which team and week the list shows, and what acts on all of its employees. */
 @Component({
   selector: 'pta-team-timesheets-header',
-  imports: [PlaSharedModule, PtaConfirmDialogComponent],
+  imports: [PlaSharedModule],
   template: `
     <pla-app-bar defaultHref="/home" [pageTitle]="'mobile.time.teamTimesheets' | translate" [actions]="actions()" />
     <pla-date-range-toolbar [dateRange]="week()" (moveBack)="moveBy(-7)" (moveForward)="moveBy(7)" />
     @if (query()) {
       <pla-filter-bar [filterGroup]="filters()" />
     }
-    <pta-confirm-dialog
-      #authorizeDialog
-      [header]="'pta.mob_authorize_all' | translate"
-      [text]="'pta.timesheets.authorize_team_question' | translate"
-      [confirmLabel]="'pta.timesheets.authorize' | translate"
-      (confirmed)="authorize(true)" />
-    <pta-confirm-dialog
-      #unauthorizeDialog
-      [header]="'pta.mob_unauthorize_all' | translate"
-      [text]="'pta.timesheets.unauthorize_team_question' | translate"
-      [confirmLabel]="'pta.timesheets.unauthorize' | translate"
-      (confirmed)="authorize(false)" />
   `,
 })
 export class PtaTeamTimesheetsHeaderComponent {
   private readonly store = inject(Store);
   private readonly rights = injectTimesheetRights();
   private readonly teams = this.store.selectSignal(selectManagedTeams);
-  private readonly authorizeDialog = viewChild.required<PtaConfirmDialogComponent>('authorizeDialog');
-  private readonly unauthorizeDialog = viewChild.required<PtaConfirmDialogComponent>('unauthorizeDialog');
+  private readonly dialogs = inject(DialogService);
 
   protected readonly week = this.store.selectSignal(selectTeamWeek());
   protected readonly query = this.store.selectSignal(selectTeamQuery());
@@ -47,8 +34,8 @@ export class PtaTeamTimesheetsHeaderComponent {
   protected readonly actions = computed(() =>
     this.query() && this.rights.mayAct(PtaTimesheetElement.authorize)
       ? [
-          menuAction('pta.mob_authorize_all', () => this.authorizeDialog().present()),
-          menuAction('pta.mob_unauthorize_all', () => this.unauthorizeDialog().present()),
+          menuAction('pta.mob_authorize_all', () => this.authorize(true)),
+          menuAction('pta.mob_unauthorize_all', () => this.authorize(false)),
         ]
       : [],
   );
@@ -84,8 +71,19 @@ export class PtaTeamTimesheetsHeaderComponent {
     this.store.dispatch(SetPtaTeamTimesheetFilters({ startDate: isoDay(addDays(this.week().startDate, days)) }));
   }
 
-  protected authorize(authorized: boolean): void {
+  private async authorize(authorized: boolean): Promise<void> {
     const query = this.query();
-    if (query) this.store.dispatch(AuthorizePtaTeam({ query, authorized }));
+    const question = authorized
+      ? {
+          header: 'pta.mob_authorize_all',
+          message: 'pta.timesheets.authorize_team_question',
+          confirm: 'pta.timesheets.authorize',
+        }
+      : {
+          header: 'pta.mob_unauthorize_all',
+          message: 'pta.timesheets.unauthorize_team_question',
+          confirm: 'pta.timesheets.unauthorize',
+        };
+    if (query && (await this.dialogs.confirm(question))) this.store.dispatch(AuthorizePtaTeam({ query, authorized }));
   }
 }

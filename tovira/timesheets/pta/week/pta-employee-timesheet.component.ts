@@ -2,8 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import type { ActivatedRoute } from '@angular/router';
 import { NavigationDataService } from '@frame/navigation';
 import * as Pta from '@tovira/time';
-import { PlaSharedModule, STATUS_TONES, type StatusTone } from '@tovira/ui';
-import { injectOpenForm } from '../open-form';
+import { FormOpener, PlaSharedModule, STATUS_TONES, type StatusTone } from '@tovira/ui';
 import { PtaTimesheetsMinutesPipe } from '../pta-timesheets.pipes';
 import { ShownTimesheet, injectTimesheetRights } from '../shown-timesheet';
 import { PtaTimesheetStatusLinesComponent } from './pta-timesheet-status-lines.component';
@@ -77,7 +76,7 @@ const TONES: Record<string, StatusTone | undefined> = {
 export class PtaEmployeeTimesheetComponent {
   private readonly navigation = inject(NavigationDataService);
   private readonly rights = injectTimesheetRights();
-  private readonly openForm = injectOpenForm();
+  private readonly forms = inject(FormOpener);
 
   readonly activatedRoute = input<ActivatedRoute>();
 
@@ -103,7 +102,7 @@ export class PtaEmployeeTimesheetComponent {
   protected showCodeSummary(): void {
     const params = this.shown.params();
     if (!params) return;
-    const modal = import('./pta-code-summary').then(file => file.PtaCodeSummaryModalComponent);
-    void this.openForm(modal, 'pta.timesheets.code_summary', { params });
+    const load = () => import('./pta-code-summary').then(file => file.PtaCodeSummaryModalComponent);
+    void this.forms.open(load, { params });
   }
 }

@@ -1,11 +1,13 @@
-import { Component, computed, inject, input, linkedSignal, signal, viewChild } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import type { ActivatedRoute } from '@angular/router';
 import { ZuvBanner } from '@bindings/generated/elements';
 import { NavigationDataService } from '@frame/navigation';
+import { DialogService } from '@frame/ui/dialog.service';
 import { Store } from '@ngrx/store';
 import * as Pta from '@tovira/time';
 import { PtaSharedModule } from '@tovira/time';
 import {
+  FormOpener,
   OptionSelectorService,
   PlaDatePipe,
   PlaSharedModule,
@@ -16,8 +18,6 @@ import {
 } from '@tovira/ui';
 import { injectAttestationRequests, type AttestationOutcome } from '../attestation-requests';
 import { menuAction, primaryAction } from '../bar-action';
-import { injectOpenForm } from '../open-form';
-import { PtaConfirmDialogComponent } from '../pta-confirm-dialog.component';
 import { PtaMinToHoursPipe } from '../pta-timesheets.pipes';
 import { ShownTimesheet, injectTimesheetRights, weekFrom } from '../shown-timesheet';
 
@@ -28,19 +28,21 @@ const hasTimeAttestation = ({ workSummaries }: Pta.PtaEmployeeTimesheet) => work
 /** Whose week is open and which, and what acts on all of its days. */
 @Component({
   selector: 'pta-employee-timesheets-header',
-  imports: [PlaSharedModule, PtaConfirmDialogComponent, PtaSharedModule, ZuvBanner],
+  imports: [PlaSharedModule, PtaSharedModule, ZuvBanner],
   template: `
     @let params = shown.params();
     <pla-app-bar [defaultHref]="shown.isTeamView() ? '/team-timesheets' : '/home'" [actions]="appBarActions()">
-      <pta-employee-avatar aria-hidden="true" size="s" [empName]="params?.empName" />
+      @if (shown.isTeamView()) {
+        <pta-employee-avatar aria-hidden="true" size="s" [empName]="params?.empName" />
+      }
       <ion-title role="heading" aria-level="1">
-        @if (params) {
-          <pta-employee-full-name [empName]="params.empName" />
+        @if (shown.isTeamView()) {
+          <pta-employee-full-name [empName]="params?.empName" />
         } @else {
           {{ 'mobile.home.timesheets' | translate }}
         }
       </ion-title>
-      @if (params) {
+      @if (shown.isTeamView()) {
         <p>{{ 'mobile.home.timesheets' | translate }}</p>
       }
     </pla-app-bar>
@@ -52,11 +54,6 @@ const hasTimeAttestation = ({ workSummaries }: Pta.PtaEmployeeTimesheet) => work
         }}</zuv-banner>
       }
     </div>
-    <pta-confirm-dialog
-      [header]="'pta.mob_approve_all' | translate"
-      [text]="'pta.timesheets.approve_all_question' | translate"
-      [confirmLabel]="'pta.mob_approve' | translate"
-      (confirmed)="postTimeAttest()" />
   `,
 })
 export class PtaEmployeeTimesheetsHeaderComponent {
@@ -64,13 +61,14 @@ export class PtaEmployeeTimesheetsHeaderComponent {
   private readonly navigation = inject(NavigationDataService);
   private readonly selector = inject(OptionSelectorService);
   private readonly dates = inject(PlaDatePipe);
+  private readonly hours = inject(PtaMinToHoursPipe);
   private readonly rights = injectTimesheetRights();
-  private readonly openForm = injectOpenForm();
+  private readonly forms = inject(FormOpener);
+  private readonly dialogs = inject(DialogService);
   private readonly send = injectAttestationRequests();
 
   readonly activatedRoute = input<ActivatedRoute>();
 
-  private readonly submitDialog = viewChild.required(PtaConfirmDialogComponent);
   private readonly submitted = signal(false);
   protected readonly shown = new ShownTimesheet(this.activatedRoute);
   /** It goes when another week is shown. */
@@ -91,7 +89,16 @@ export class PtaEmployeeTimesheetsHeaderComponent {
     if (params) this.navigation.replaceQueryParams({ ...params, ...weekFrom(isoDay(addDays(params.startDate, days))) });
   }
 
-  protected postTimeAttest(): void {
+  private async approveAll(): Promise<void> {
+    const question = {
+      header: 'pta.mob_approve_all',
+      message: 'pta.timesheets.approve_all_question',
+      confirm: 'pta.mob_approve',
+    };
+    if (await this.dialogs.confirm(question)) await this.postTimeAttest();
+  }
+
+  private async postTimeAttest(): Promise<void> {
     const timeApprovals = (this.shown.timesheet()?.workSummaries ?? [])
       .filter(Pta.awaitsAttestation)
       .map(({ timeAttestation }) => ({
@@ -101,16 +108,11 @@ export class PtaEmployeeTimesheetsHeaderComponent {
       }));
     this.submitted.set(true);
     this.requestResponse.set(null);
-    this.send(
-      Pta.SubmitPtaTimeApprovals({ attestApprovals: { timeApprovals } }),
-      ['pta.timesheet.timesheet_approved', 'pta.timesheet.timesheet_approve_failed'],
-      outcome => this.onRequestSuccessChange(outcome),
-    );
-  }
-
-  private onRequestSuccessChange(outcome: AttestationOutcome): void {
-    this.shown.reload();
-    this.requestResponse.set(outcome);
+    const outcome = await this.send(Pta.SubmitPtaTimeApprovals({ attestApprovals: { timeApprovals } }), [
+      'pta.timesheet.timesheet_approved',
+      'pta.timesheet.timesheet_approve_failed',
+    ]);
+    this.requestResponse.set(outcome ?? null);
     this.submitted.set(false);
   }
 
@@ -121,7 +123,7 @@ export class PtaEmployeeTimesheetsHeaderComponent {
       hasTimeAttestation(timesheet) && !this.submitted() && this.rights.mayAct(Pta.PtaTimesheetElement.attest);
     return [
       ...(maySubmit ? [primaryAction('pta.mob_submit', () => this.submitTimesheet(timesheet))] : []),
-      ...(mayApprove ? [menuAction('pta.mob_approve_all', () => this.submitDialog().present())] : []),
+      ...(mayApprove ? [menuAction('pta.mob_approve_all', () => this.approveAll())] : []),
     ];
   }
 
@@ -140,8 +142,8 @@ export class PtaEmployeeTimesheetsHeaderComponent {
   }
 
   private submitTimesheet({ empName, startDate, endDate, workSummaries }: Pta.PtaEmployeeTimesheet): void {
-    const form = import('../forms/pta-comment-forms').then(file => file.PtaTimesheetSubmitCommentComponent);
-    void this.openForm(form, 'pta.timesheets.submit_timesheet', {
+    const load = () => import('../forms/pta-comment-forms').then(file => file.PtaTimesheetSubmitCommentComponent);
+    void this.forms.open(load, {
       empName,
       dateRange: { start: startDate, end: endDate },
       workSummaryIds: workSummaries.filter(({ daily }) => !daily).map(({ id }) => id),
@@ -149,14 +151,13 @@ export class PtaEmployeeTimesheetsHeaderComponent {
   }
 
   private chooseDays({ workSummaries }: Pta.PtaEmployeeTimesheet): void {
-    const hours = new PtaMinToHoursPipe();
     this.selector.show({
       mode: SelectorMode.MULTI_SELECT,
       title: { translationKey: 'pta.timesheets.choose_days' },
       options: workSummaries.map(day => ({
         value: day.id,
         label: { value: this.dates.transform(Pta.workDayOf(day), 'materialDate') },
-        subLabel: { value: hours.transform(day.wrkMins) },
+        subLabel: { value: this.hours.transform(day.wrkMins) },
         helpText: {
           translationKey: day.exceptions
             ? 'pta.timesheets.errors_warnings'

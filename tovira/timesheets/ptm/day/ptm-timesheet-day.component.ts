@@ -1,13 +1,12 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { ZuvListSection } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
-import { ModalController } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
 import * as Time from '@tovira/time';
-import { PlaSharedModule, PlaTimePipe, TitleCasePipe, withoutOffset } from '@tovira/ui';
+import { FormOpener, PlaSharedModule, PlaTimePipe, TitleCasePipe, withoutOffset } from '@tovira/ui';
 import { formatCurrencySymbol, getHoursTranslationKey, sumOf, type TotalBucket } from '../ptm-timesheet-formats';
 import { PtmTotalsComponent } from '../ptm-totals.component';
-import { getFormTitle, viewModelOf, type EntryViewModel } from './entry-rules';
+import { viewModelOf, type EntryViewModel } from './entry-rules';
 
 export interface TimesheetDay extends Time.PtmDay {
   timesheet: Time.PtmTimesheet;
@@ -47,11 +46,10 @@ export function timesheetDayOf(timesheet: Time.PtmTimesheet, day: Time.PtmDay, s
   templateUrl: './ptm-timesheet-day.component.html',
 })
 export class PtmTimesheetDayComponent {
-  private readonly modals = inject(ModalController);
+  private readonly forms = inject(FormOpener);
   private readonly translation = inject(TranslationService);
   private readonly times = inject(PlaTimePipe);
   private readonly hours = inject(Time.PtmHoursPipe);
-  private isOpening = false;
 
   readonly day = input.required<TimesheetDay>();
 
@@ -109,18 +107,8 @@ export class PtmTimesheetDayComponent {
   }
 
   private async presentForm(vm: EntryViewModel | undefined): Promise<void> {
-    if (!vm || this.isOpening) return;
-    this.isOpening = true;
-    try {
-      const modal = await this.modals.create({
-        component: (await import('./ptm-timesheet-detail-form.component')).PtmTimesheetDetailFormComponent,
-        componentProps: { vm },
-        cssClass: 'tmb-form',
-        htmlAttributes: { 'aria-label': this.translation.instant(getFormTitle(vm)) },
-      });
-      await modal.present();
-    } finally {
-      this.isOpening = false;
-    }
+    const load = () =>
+      import('./ptm-timesheet-detail-form.component').then(file => file.PtmTimesheetDetailFormComponent);
+    if (vm) await this.forms.open(load, { vm });
   }
 }

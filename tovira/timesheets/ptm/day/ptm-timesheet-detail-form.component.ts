@@ -1,14 +1,13 @@
-import { UpperCasePipe } from '@angular/common';
-import { Component, DestroyRef, Input, inject, signal, type OnInit } from '@angular/core';
+import { Component, DestroyRef, Input, computed, inject, signal, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormRecord, Validators, type AbstractControl, type ValidatorFn } from '@angular/forms';
 import { ZuvInputContainer, ZuvTimePicker } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
+import { DialogService } from '@frame/ui/dialog.service';
 import { AlertController } from '@frame/ui/overlays';
-import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
-import { Store } from '@ngrx/store';
+import { Store, type Action } from '@ngrx/store';
 import * as Time from '@tovira/time';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { PlaForms, PlaSharedModule, deleteAction } from '@tovira/ui';
 import {
   OptionSelectorService,
   SelectorActionRole,
@@ -19,7 +18,7 @@ import { filter, firstValueFrom, map, take, type Observable } from 'rxjs';
 import { PtmChoiceFieldComponent } from '../ptm-choice-field.component';
 import { formatAmount, nameOfCode } from '../ptm-timesheet-formats';
 import { PtmTimesheetService } from '../ptm-timesheet.service';
-import { closeWhenSaved } from '../wanted-timesheet';
+import { injectTimesheetSubmission } from '../../timesheet-submission';
 import {
   DURATION_PATTERN,
   canEditNotes,
@@ -54,7 +53,7 @@ const controlNameOf = ({ groupType, groupNumber }: Group) =>
 /** Adds an entry to a day, changes or deletes one, or only shows it. */
 @Component({
   selector: 'ptm-timesheet-detail-form',
-  imports: [PlaForms, PlaSharedModule, PtmChoiceFieldComponent, UpperCasePipe, ZuvInputContainer, ZuvTimePicker],
+  imports: [PlaForms, PlaSharedModule, PtmChoiceFieldComponent, ZuvInputContainer, ZuvTimePicker],
   templateUrl: './ptm-timesheet-detail-form.component.html',
   styles: `
     h2 {
@@ -67,36 +66,18 @@ const controlNameOf = ({ groupType, groupNumber }: Group) =>
       overflow-wrap: anywhere;
       white-space: pre-line;
     }
-
-    .delete-text,
-    .delete-icon {
-      flex: none;
-    }
-
-    @media (max-width: 599px) {
-      .delete-text {
-        display: none;
-      }
-    }
-
-    @media (min-width: 600px) {
-      .delete-icon {
-        display: none;
-      }
-    }
   `,
 })
 export class PtmTimesheetDetailFormComponent implements OnInit {
   private readonly store = inject(Store);
   private readonly timesheets = inject(PtmTimesheetService);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly actionSheets = inject(ActionSheetController);
+  private readonly dialogs = inject(DialogService);
   private readonly alerts = inject(AlertController);
   private readonly translation = inject(TranslationService);
   private readonly selectorService = inject(OptionSelectorService);
   private readonly groupsService = inject(Time.PtmEmployeeGroupsService);
   private readonly linkageSettings = this.store.selectSignal(Time.selectGroupLinkageSettings);
-  private readonly isSubmitting = this.store.selectSignal(Time.getPtmTimesheetSubmitting);
   private detailGroups: Group[] = [];
   private hourlyGroups: Group[] = [];
 
@@ -106,14 +87,16 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
   /** The form's values, for the template: choices are written into it from dialogs. */
   private readonly values = signal<Record<string, unknown>>({});
   protected readonly notes = signal('');
-  protected readonly submitting$ = this.store.select(Time.getPtmTimesheetSubmitting);
+  protected readonly submission = injectTimesheetSubmission('mobile.ptm.timesheets.changeFailed');
+  protected readonly actions = computed(() =>
+    this.vm.canEdit && !this.vm.isNew ? [deleteAction(() => this.deleteTimeEntry(this.vm))] : [],
+  );
   /** A text field: the decimal keyboard of phones has no minus for a deduction. */
   protected readonly earnDedInputType = 'text';
   protected readonly getFormTitle = getFormTitle;
   protected readonly controlNameOf = controlNameOf;
 
   constructor() {
-    closeWhenSaved();
     if (!this.linkageSettings()) this.store.dispatch(Time.LoadGroupLinkageSettings());
   }
 
@@ -292,39 +275,27 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
     await alert.present();
   }
 
-  protected async presentActionSheet(vm: EntryViewModel): Promise<void> {
-    const sheet = await this.actionSheets.create({
-      buttons: [
-        {
-          text: this.translation.instant('mobile.time.timeEntry.delete'),
-          role: 'destructive',
-          handler: () => this.deleteTimeEntry(vm),
-        },
-        { text: this.translation.instant('mobile.common.cancel'), role: 'cancel' },
-      ],
-      htmlAttributes: { 'aria-label': this.translation.instant('mobile.time.timeEntry.delete') },
-    });
-    await sheet.present();
-  }
-
-  protected deleteTimeEntry({ timesheet: { empId }, dayPart: { id, date } }: EntryViewModel): void {
-    if (id && !this.isSubmitting()) this.store.dispatch(Time.DeletePtmTimeEntry({ empId, date, id }));
+  private async deleteTimeEntry({ timesheet: { empId }, dayPart: { id, date } }: EntryViewModel): Promise<void> {
+    if (id && (await this.dialogs.confirm({ header: 'mobile.form.deleteEntry', confirm: 'pellora.Delete' })))
+      this.send(Time.DeletePtmTimeEntry({ empId, date, id }));
   }
 
   protected save(vm: EntryViewModel): void {
-    if (this.isSubmitting() || this.form.invalid) return;
+    if (this.form.invalid) return;
     const { id, date } = vm.dayPart;
     const common = { empId: vm.timesheet.empId, date, notes: this.notes() };
     if (!vm.canEdit) {
-      if (id && this.mayWriteNotes(vm)) this.store.dispatch(Time.SavePtmEntryNotes({ ...common, id }));
+      if (id && this.mayWriteNotes(vm)) this.send(Time.SavePtmEntryNotes({ ...common, id }));
       return;
     }
     const missing = this.groups().find(group => group.defaultGroup && !this.optionIn(controlNameOf(group)));
-    this.store.dispatch(
-      missing
-        ? Time.dangerToast(this.translation.instant('mobile.ptm.timesheets.chooseGroup', { name: missing.groupName }))
-        : Time.SavePtmTimeEntry({ ...common, id, ...this.entered(vm) }),
-    );
+    if (!missing) return this.send(Time.SavePtmTimeEntry({ ...common, id, ...this.entered(vm) }));
+    const message = this.translation.instant('mobile.ptm.timesheets.chooseGroup', { name: missing.groupName });
+    this.submission.refusal.set({ mode: 'error', messages: [message] });
+  }
+
+  private send(write: Action): void {
+    void this.submission.send(write, Time.ChangePtmTimesheetSuccess, Time.ChangePtmTimesheetFail);
   }
 
   /** Only what the chosen pay code shows: the other fields may hold what was typed for another one. */
@@ -453,7 +424,7 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
     selected: string,
     take: (value: string) => void,
   ): void {
-    void this.selectorService.showSingleSelectDialog({
+    this.selectorService.show({
       ...this.choice(options, selected, take),
       title: { translationKey: titleKey },
       enableSearch: false,

@@ -1,11 +1,9 @@
 import { Component, computed, inject } from '@angular/core';
 import { ZuvBanner } from '@bindings/generated/elements';
-import { TranslationService } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
-import { ModalController, oneAtATime } from '@frame/ui/overlays';
 import { Store, createSelector } from '@ngrx/store';
 import * as Time from '@tovira/time';
-import { PlaSharedModule, isoDay } from '@tovira/ui';
+import { FormOpener, PlaSharedModule, isoDay } from '@tovira/ui';
 import { STATUS_LOOKS, formatCurrencySymbol, getHoursTranslationKey } from '../ptm-timesheet-formats';
 import { PtmTotalsComponent } from '../ptm-totals.component';
 import { showWantedTimesheet } from '../wanted-timesheet';
@@ -55,9 +53,8 @@ function dayEntriesOf({ entries }: Time.PtmDay): DayEntry[] {
 })
 export class PtmEmployeeTimesheetComponent {
   private readonly store = inject(Store);
-  private readonly modals = inject(ModalController);
+  private readonly forms = inject(FormOpener);
   private readonly navigation = inject(NavigationDataService);
-  private readonly translation = inject(TranslationService);
   private readonly hours = inject(Time.PtmHoursPipe);
   private readonly isTeamMember = this.store.selectSignal(Time.getPtmIsTeamMemberTimesheet);
   private readonly empId = this.store.selectSignal(Time.getPtmTeamTimesheetCurrentEmpId);
@@ -88,8 +85,11 @@ export class PtmEmployeeTimesheetComponent {
   protected readonly getHoursTranslationKey = getHoursTranslationKey;
   protected readonly formatCurrencySymbol = formatCurrencySymbol;
 
-  protected readonly showAttestationFormModal = oneAtATime(() => this.presentVerifyForm(true));
-  protected readonly presentAttestationModal = oneAtATime(() => this.presentVerifyForm(false));
+  protected presentAttestationModal(viewOnly = false): void {
+    const load = () =>
+      import('./ptm-verify-timesheet-form.component').then(file => file.PtmVerifyTimesheetFormComponent);
+    void this.forms.open(load, { viewOnly });
+  }
 
   protected displayEarnings({ paycodes }: Time.PtmTimesheetSettings, payCodeId: number): boolean {
     return paycodes.some(({ id, isHours, isCalculated }) => id === payCodeId && !isHours && !isCalculated);
@@ -118,15 +118,5 @@ export class PtmEmployeeTimesheetComponent {
 
   protected openDay(currentDate: string): void {
     this.navigation.forward('PtmTimesheetDayPage', { queryParams: { empId: this.empId() ?? undefined, currentDate } });
-  }
-
-  private async presentVerifyForm(viewOnly: boolean): Promise<void> {
-    const modal = await this.modals.create({
-      component: (await import('./ptm-verify-timesheet-form.component')).PtmVerifyTimesheetFormComponent,
-      componentProps: { viewOnly },
-      cssClass: 'tmb-form',
-      htmlAttributes: { 'aria-label': this.translation.instant('mobile.time.verifyTimesheet.title') },
-    });
-    await modal.present();
   }
 }

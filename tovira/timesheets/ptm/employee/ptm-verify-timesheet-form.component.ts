@@ -5,7 +5,7 @@ import { Store, createSelector } from '@ngrx/store';
 import * as Time from '@tovira/time';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { BehaviorSubject, filter, map } from 'rxjs';
-import { closeWhenSaved } from '../wanted-timesheet';
+import { injectTimesheetSubmission } from '../../timesheet-submission';
 import { overtimeOf } from './timesheet-totals';
 
 const SHORT_MESSAGE = 120;
@@ -47,7 +47,7 @@ export class PtmVerifyTimesheetFormComponent {
     map(({ timesheet }) => timesheet.attestationDetail?.answer?.agree),
   );
   protected readonly expandAttestationMessage$ = new BehaviorSubject(false);
-  protected readonly isSubmitting = this.store.selectSignal(Time.getPtmTimesheetSubmitting);
+  protected readonly submission = injectTimesheetSubmission('mobile.ptm.timesheets.changeFailed');
   protected readonly form = new FormGroup({
     answer: new FormControl<string | null>(null, Validators.required),
     comment: new FormControl({ value: '', disabled: true }, [Validators.required, Validators.pattern(/\S/)]),
@@ -57,7 +57,6 @@ export class PtmVerifyTimesheetFormComponent {
   protected readonly ATTEST_DISAGGREE = Time.ATTEST_DISAGGREE;
 
   constructor() {
-    closeWhenSaved();
     // By the value and not by the tap: the arrow keys choose too.
     this.form.controls.answer.valueChanges
       .pipe(takeUntilDestroyed())
@@ -83,9 +82,13 @@ export class PtmVerifyTimesheetFormComponent {
   }
 
   protected submit({ empId, start }: Time.PtmTimesheet): void {
-    if (!this.form.valid || this.isSubmitting()) return;
+    if (!this.form.valid) return;
     const { answer, comment } = this.form.value;
     const attestation = { agree: answer === Time.ATTEST_AGREE, comment: comment?.trim() };
-    this.store.dispatch(Time.SubmitPtmTimesheet({ empId, date: start, attestation }));
+    void this.submission.send(
+      Time.SubmitPtmTimesheet({ empId, date: start, attestation }),
+      Time.ChangePtmTimesheetSuccess,
+      Time.ChangePtmTimesheetFail,
+    );
   }
 }

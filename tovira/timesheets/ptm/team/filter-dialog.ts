@@ -1,17 +1,10 @@
 import { inject } from '@angular/core';
-import { TranslationService } from '@frame/language';
-import { ModalController, oneAtATime } from '@frame/ui/overlays';
+import { FormOpener } from '@tovira/ui';
 
 /** Gives the function that opens the filters of the team's timesheets. */
-export function injectFilterDialog(): () => Promise<void> {
-  const modals = inject(ModalController);
-  const translation = inject(TranslationService);
-  return oneAtATime(async () => {
-    const modal = await modals.create({
-      component: (await import('./ptm-team-timesheets-filter.component')).PtmTeamTimesheetsFilterComponent,
-      cssClass: 'tmb-form',
-      htmlAttributes: { 'aria-label': translation.instant('mobile.filter.filters') },
-    });
-    await modal.present();
-  });
+export function injectFilterDialog(): () => void {
+  const forms = inject(FormOpener);
+  const load = () =>
+    import('./ptm-team-timesheets-filter.component').then(file => file.PtmTeamTimesheetsFilterComponent);
+  return () => void forms.open(load);
 }

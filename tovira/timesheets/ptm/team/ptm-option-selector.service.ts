@@ -18,13 +18,13 @@ export interface FilterListConfiguration extends Pick<OptionSelectorConfiguratio
   onApply: (chosen: FilterOption[]) => void;
 }
 
-/** Opens a list of the filters on its page at once, so that it can also say that it loads or has failed. */
+/** Lets the manager choose from a list of the filters. */
 @Injectable({ providedIn: 'root' })
 export class PtmOptionSelectorService {
   private readonly selector = inject(OptionSelectorService);
 
   show({ selected, theme, onApply, ...config }: FilterListConfiguration): void {
-    void this.selector.showSingleSelectModal({
+    this.selector.show({
       ...config,
       enableSearch: theme !== OptionSelectorTheme.Simple && config.enableSearch,
       selectedValues: selected,

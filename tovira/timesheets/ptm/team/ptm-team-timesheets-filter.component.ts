@@ -1,8 +1,8 @@
-import { Component, ElementRef, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
 import * as Time from '@tovira/time';
-import { PlaForms, PlaSharedModule, isoDay } from '@tovira/ui';
+import { FormSubmission, PlaForms, PlaSharedModule, isoDay } from '@tovira/ui';
 import { SelectionModalService, SelectorMode, type OptionsSource } from '@tovira/ui/option-selector';
 import { BehaviorSubject, map, of, type Observable } from 'rxjs';
 import { STATUS_LOOKS } from '../ptm-timesheet-formats';
@@ -59,7 +59,7 @@ function sourceOf<T>(
 })
 export class PtmTeamTimesheetsFilterComponent {
   private readonly store = inject(Store);
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly submission = new FormSubmission();
   private readonly translation = inject(TranslationService);
   private readonly selections = inject(SelectionModalService);
   private readonly optionSelectorSvc = inject(PtmOptionSelectorService);
@@ -147,7 +147,7 @@ export class PtmTeamTimesheetsFilterComponent {
     if (payCycle) this.store.dispatch(Time.SetPayCycleFilter({ payCycle, currentDate: this.currentDate() }));
     const { statusId } = this.selectedStatus$.value;
     this.store.dispatch(statusId === Time.ALL_STATUS_ID ? Time.ClearStatusFilter() : Time.SetStatusFilter(statusId));
-    void this.host.closest('ion-modal')?.dismiss();
+    void this.submission.close();
   }
 
   private currentDate(): string {

@@ -6,6 +6,7 @@ import { Store } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/people';
 import * as Time from '@tovira/time';
 import { exhaustMap, filter, map, mergeMap, switchMap, take, takeUntil, skip, type Observable } from 'rxjs';
+import { teamTimesheetFlags } from '../../pages/timesheet-flags';
 import { TeamTimesheetService } from './team-timesheet.service';
 
 /** Loads what a manager sees of the team's timesheets, and sends their approvals. */
@@ -26,6 +27,9 @@ export class PtmTeamTimesheetsEffects {
     this.actions.pipe(
       navigatedToPage('TeamTimesheetsPage'),
       switchMap(() => this.ifLeadsTeam()),
+      // With pta the page shows nothing else.
+      switchMap(() => this.flags.hasAny(teamTimesheetFlags.pta).pipe(take(1))),
+      filter(hasPta => !hasPta),
       map(() => Time.LoadTimesheetManagerSettings()),
     ),
   );
@@ -85,12 +89,12 @@ export class PtmTeamTimesheetsEffects {
     ),
   );
 
-  /** An empty list tells a failure itself, and so does a pull to refresh. */
-  readonly loadMoreFail$ = createEffect(() =>
+  /** What the list doesn't tell: its rows stay, and are those of before. */
+  readonly reloadFail$ = createEffect(() =>
     this.actions.pipe(
       ofType(Time.LoadTeamSummaries, Time.LoadMoreTeamSummaries, Time.ReloadTeamSummaries),
       switchMap(({ type }) =>
-        type === Time.LoadTeamSummaries.type ? [] : this.actions.pipe(ofType(Time.LoadTeamSummariesFail)),
+        type !== Time.ReloadTeamSummaries.type ? [] : this.actions.pipe(ofType(Time.LoadTeamSummariesFail)),
       ),
       filter(() => !!this.selectors.summaries()?.length),
       map(() => Time.dangerToast()),

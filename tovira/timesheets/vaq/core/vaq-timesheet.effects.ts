@@ -3,13 +3,12 @@ import { AuthActions, ShowToastLocalized, ToastType } from '@frame/contracts';
 import { NavigationDataService } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action, type ActionCreator } from '@ngrx/store';
-import { unlessMade } from '@tovira/core/http/second-tries';
 import { extractIds } from '@tovira/core/people';
 import * as Vaq from '@tovira/time';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { EMPTY, filter, map, mergeMap, skip, switchMap, take, takeUntil, type Observable } from 'rxjs';
 import { editsLike, notesLike, punchesLike } from './made-records';
-import { injectRequest, type FailureAction } from './request';
+import { injectRequest } from './request';
 import { TimesheetsClockService } from './vaq-helper.service';
 import * as Select from './vaq-timesheet.selectors';
 import * as Services from './vaq-timesheet.services';
@@ -19,14 +18,14 @@ type Query = Record<string, string | undefined>;
 
 interface Write {
   request: Observable<unknown>;
-  success: Action;
+  success: ActionCreator<string, (payload: { write: Action }) => Action>;
   /** The key of the toast. Its id is the persona's, unless `toastId` names another. */
   toast: string;
   toastId?: string;
   after?: Action;
-  failure: FailureAction;
+  failure: (payload: { write: Action; error: unknown }) => Action;
   logText: string;
-  /** For what makes a record: those of a timesheet that are like it. */
+  /** For what adds a record: those of a timesheet that are like it. */
   alikeIn?: (timesheet: Vaq.VaqTimesheet) => { id: string }[];
 }
 
@@ -61,8 +60,6 @@ export class VaqTimesheetEffects {
   private readonly configGroups = inject(Services.VaqTimesheetConfigGroupService);
   private readonly messages = inject(Services.VaqTimesheetMessageService);
   private readonly request = injectRequest();
-  private readonly sentForms = inject(Vaq.SentForms);
-  private readonly state = this.store.selectSignal(Vaq.selectVaqTimesheetsState);
   private readonly filters = this.store.selectSignal(Select.selectVaqEmployeeTimesheetsCurrentFilters);
   private readonly isMoving = this.store.selectSignal(Select.selectDateRangeLoading);
   private readonly aggregateDays = this.store.selectSignal(Select.selectVaqCurrentEmployeeTimesheetAggregateDays);
@@ -166,7 +163,7 @@ export class VaqTimesheetEffects {
 
   readonly vaqApiAddTimesheetEdit$ = this.write(Vaq.vaqApiAddTimesheetEdit, ({ payload }, personaId) => ({
     request: this.timesheets.addTimesheetEdit(payload.date, payload.dayPartIndex, payload.addTimeBody, personaId),
-    success: Vaq.vaqApiAddTimesheetEditSuccess(),
+    success: Vaq.vaqApiAddTimesheetEditSuccess,
     toast: 'vaq.ta.page.employee.timesheet.day.addTime.success',
     failure: Vaq.vaqApiAddTimesheetEditFailure,
     logText: 'Unable to add the timesheet edit to the specified day',
@@ -175,7 +172,7 @@ export class VaqTimesheetEffects {
 
   readonly vaqApiDeleteTimesheetEdit$ = this.write(Vaq.vaqApiDeleteTimesheetEdit, ({ payload }, personaId) => ({
     request: this.timesheets.cancelTimesheetEdit(payload.date, payload.dayPartIndex, payload.editId, personaId),
-    success: Vaq.vaqApiDeleteTimesheetEditSuccess(),
+    success: Vaq.vaqApiDeleteTimesheetEditSuccess,
     toast: 'vaq.ta.page.employee.timesheet.editHistory.type.deleted',
     toastId: payload.editId,
     failure: Vaq.vaqApiDeleteTimesheetEditFailure,
@@ -186,7 +183,7 @@ export class VaqTimesheetEffects {
     Vaq.vaqApiSaveTimesheetPunch,
     ({ payload: { request } }, personaId) => ({
       request: this.timesheets.savePunch(request, personaId),
-      success: Vaq.vaqApiSaveTimesheetPunchSuccess(),
+      success: Vaq.vaqApiSaveTimesheetPunchSuccess,
       toast: request.deleted
         ? 'vaq.ta.page.employee.timesheet.editHistory.type.deleted'
         : 'vaq.ta.page.employee.timesheet.punch.saved',
@@ -203,7 +200,7 @@ export class VaqTimesheetEffects {
       request: isManager
         ? this.messages.saveNoteToTimesheetDay(addDayNote, personaId)
         : this.messages.saveNoteToMyTimesheetDay(addDayNote),
-      success: Vaq.vaqApiAddTimesheetDayNoteSuccess(),
+      success: Vaq.vaqApiAddTimesheetDayNoteSuccess,
       toast: NOTE_ADDED,
       failure: Vaq.vaqApiAddTimesheetDayNoteFailure,
       logText: 'Unable to add note to the day',
@@ -217,7 +214,7 @@ export class VaqTimesheetEffects {
       request: isManager
         ? this.messages.saveNoteToTimesheetEdit(addEditNote, personaId)
         : this.messages.saveNoteToMyTimesheetEdit(addEditNote),
-      success: Vaq.vaqApiAddTimesheetEditNoteSuccess(),
+      success: Vaq.vaqApiAddTimesheetEditNoteSuccess,
       toast: NOTE_ADDED,
       failure: Vaq.vaqApiAddTimesheetEditNoteFailure,
       logText: 'Unable to add note to the edit',
@@ -231,7 +228,7 @@ export class VaqTimesheetEffects {
       request: isManager
         ? this.messages.saveNoteToTimesheetPunch(addPunchNote, personaId)
         : this.messages.saveNoteToMyTimesheetPunch(addPunchNote),
-      success: Vaq.vaqApiAddTimesheetPunchNoteSuccess(),
+      success: Vaq.vaqApiAddTimesheetPunchNoteSuccess,
       toast: NOTE_ADDED,
       failure: Vaq.vaqApiAddTimesheetPunchNoteFailure,
       logText: 'Unable to add note to the punch',
@@ -241,7 +238,7 @@ export class VaqTimesheetEffects {
 
   readonly vaqApiSubmitTimesheet$ = this.write(Vaq.vaqApiSubmitTimesheet, (_, personaId, startDate) => ({
     request: this.timesheets.submitTimesheet(startDate, personaId, this.aggregateDays() ?? []),
-    success: Vaq.vaqApiSubmitTimesheetSuccess(),
+    success: Vaq.vaqApiSubmitTimesheetSuccess,
     toast: 'vaq.ta.page.employee.timesheet.notification.success.submit',
     after: Vaq.vaqApiSubmitTimesheetDone(),
     failure: Vaq.vaqApiSubmitTimesheetFailure,
@@ -252,7 +249,7 @@ export class VaqTimesheetEffects {
     Vaq.vaqApiSetTimesheetStatus,
     ({ payload }, personaId, startDate) => ({
       request: this.timesheets.setStatus(startDate, personaId, payload),
-      success: Vaq.vaqApiSetTimesheetStatusSuccess(),
+      success: Vaq.vaqApiSetTimesheetStatusSuccess,
       toast:
         payload.status === 'APPROVED'
           ? 'vaq.ta.page.employee.timesheet.notification.success.approve'
@@ -266,7 +263,7 @@ export class VaqTimesheetEffects {
     Vaq.vaqApiRejectTimesheet,
     ({ payload: { reason } }, personaId, startDate) => ({
       request: this.timesheets.setStatus(startDate, personaId, { status: 'REJECTED', reason }),
-      success: Vaq.vaqApiRejectTimesheetSuccess(),
+      success: Vaq.vaqApiRejectTimesheetSuccess,
       toast: 'vaq.ta.page.employee.timesheet.notification.success.reject',
       failure: Vaq.vaqApiRejectTimesheetFailure,
       logText: 'Unable to reject the timesheet',
@@ -275,7 +272,7 @@ export class VaqTimesheetEffects {
 
   readonly vaqApiCopyTimesheet$ = this.write(Vaq.vaqApiCopyTimesheet, ({ payload }, personaId, startDate) => ({
     request: this.timesheets.copyFrom(payload.fromDate, startDate, personaId),
-    success: Vaq.vaqApiCopyTimesheetSuccess(),
+    success: Vaq.vaqApiCopyTimesheetSuccess,
     toast: 'vaq.ta.page.employee.timesheet.notification.success.copy',
     failure: Vaq.vaqApiCopyTimesheetFailure,
     logText: 'Unable to copy the timesheet',
@@ -283,7 +280,7 @@ export class VaqTimesheetEffects {
 
   readonly vaqApiResolveIssue$ = this.write(Vaq.vaqApiResolveIssue, ({ payload }, personaId) => ({
     request: this.timesheets.resolveIssue(payload, personaId),
-    success: Vaq.vaqApiResolveIssueSuccess(),
+    success: Vaq.vaqApiResolveIssueSuccess,
     toast: 'vaq.ta.page.manager.timesheet.issues.resolved',
     failure: Vaq.vaqApiResolveIssueFailure,
     logText: 'Unable to resolve the issue',
@@ -293,7 +290,7 @@ export class VaqTimesheetEffects {
     Vaq.vaqApiSetScheduledShift,
     ({ payload: { date, ...shift } }, personaId) => ({
       request: this.timesheets.setScheduledShift(date, shift, personaId),
-      success: Vaq.vaqApiSetScheduledShiftSuccess(),
+      success: Vaq.vaqApiSetScheduledShiftSuccess,
       toast: 'vaq.ta.page.employee.timesheet.day.scheduledShift.saved',
       failure: Vaq.vaqApiSetScheduledShiftFailure,
       logText: 'Unable to set the scheduled shift',
@@ -302,7 +299,7 @@ export class VaqTimesheetEffects {
 
   readonly vaqApiProcessPunches$ = this.write(Vaq.vaqApiProcessPunches, (_, personaId, startDate) => ({
     request: this.timesheets.processPunches(startDate, personaId),
-    success: Vaq.vaqApiProcessPunchesSuccess(),
+    success: Vaq.vaqApiProcessPunchesSuccess,
     toast: 'vaq.ta.page.employee.timesheet.notification.success.processPunches',
     failure: Vaq.vaqApiProcessPunchesFailure,
     logText: 'Unable to process the punches',
@@ -342,10 +339,15 @@ export class VaqTimesheetEffects {
     ),
   );
 
-  /** The forms have closed by the time the server answers. */
+  /** Of the changes that have a form, that tells it. */
   readonly tellFailedWrite$ = createEffect(() =>
     this.actions$.pipe(
-      ofType(...FAILED_CHANGES, Vaq.vaqApiApproveTeamTimesheetsFailure),
+      ofType(
+        Vaq.vaqApiSubmitTimesheetFailure,
+        Vaq.vaqApiSetTimesheetStatusFailure,
+        Vaq.vaqApiProcessPunchesFailure,
+        Vaq.vaqApiApproveTeamTimesheetsFailure,
+      ),
       map(({ payload: { error } }) =>
         Vaq.changeFailedToast(
           error,
@@ -382,10 +384,7 @@ export class VaqTimesheetEffects {
     );
   }
 
-  /**
-   * An effect that changes the loaded timesheet. No write cancels another, and each one's outcome is told. A form that
-   * has come back still changes the timesheet from which it was sent first.
-   */
+  /** An effect that changes the loaded timesheet. No write cancels another, and each one's outcome is told. */
   private write<Trigger extends Action & ((...args: never[]) => Action)>(
     trigger: Trigger,
     describe: (action: ReturnType<Trigger>, personaId: string, startDate: string) => Write,
@@ -393,22 +392,24 @@ export class VaqTimesheetEffects {
     return createEffect(() =>
       this.actions$.pipe(
         ofType(trigger.type),
-        mergeMap((action): Observable<Action> => {
-          const firstState = this.sentForms.firstStateOf(action, this.state());
-          const { personaId, startDate } = (firstState ?? this.state()).currentFilters;
-          if (!personaId || !startDate) return EMPTY.pipe(this.sentForms.follow(action));
-          const write = describe(action as ReturnType<Trigger>, personaId, startDate);
+        mergeMap((write): Observable<Action> => {
+          const { personaId, startDate } = this.filters();
+          if (!personaId || !startDate) return EMPTY;
+          const { request, alikeIn, ...described } = describe(write as ReturnType<Trigger>, personaId, startDate);
           const toast = ShowToastLocalized({
-            id: write.toastId ?? personaId,
-            translationKey: write.toast,
+            id: described.toastId ?? personaId,
+            translationKey: described.toast,
             type: ToastType.Success,
           });
-          const before = this.sentForms.stateBefore(action, this.state())?.timesheet.value;
-          const timesheet$ = this.timesheets.getTimesheet(startDate, personaId);
-          const request = write.alikeIn ? unlessMade(write.request, write.alikeIn, before, timesheet$) : write.request;
-          return this.request(request, () => write.success, write.failure, write.logText).pipe(
-            this.sentForms.follow(action, outcome => outcome !== write.success),
-            mergeMap(outcome => (outcome === write.success ? [outcome, toast, write.after ?? []].flat() : [outcome])),
+          return this.request(
+            alikeIn ? this.timesheets.addOnce(write, request, alikeIn) : request,
+            () => described.success({ write }),
+            ({ error }) => described.failure({ write, error }),
+            described.logText,
+          ).pipe(
+            mergeMap(outcome =>
+              outcome.type === described.success.type ? [outcome, toast, described.after ?? []].flat() : [outcome],
+            ),
           );
         }),
       ),

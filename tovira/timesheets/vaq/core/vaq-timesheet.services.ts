@@ -1,11 +1,28 @@
 import { Injectable } from '@angular/core';
+import { SecondTries } from '@tovira/core/http/second-tries';
 import type * as Api from '@tovira/time';
 import { MY_PERSONA, VaqApiServiceBase, VaqTimesheetPath as Path } from '@tovira/time';
+import type { Observable } from 'rxjs';
 
 @Injectable({ providedIn: 'root' })
 export class VaqTimesheetService extends VaqApiServiceBase {
+  private readonly tries = new SecondTries<Api.VaqTimesheet>();
+
   getTimesheet(date: string, personaId: string) {
     return this.get<Api.VaqTimesheet>('ta', Path.timesheet, { params: { personaId, date } });
+  }
+
+  /** A form that adds to a timesheet says when it opens: what it sends a second time must not be there twice. */
+  beginAdding(date: string, personaId: string): void {
+    this.tries.begin(this.getTimesheet(date, personaId));
+  }
+
+  addOnce(
+    input: object,
+    add$: Observable<unknown>,
+    alikeIn: (timesheet: Api.VaqTimesheet) => { id: string }[],
+  ): Observable<unknown> {
+    return this.tries.make(input, add$, alikeIn);
   }
 
   getIssueTypes() {

@@ -2,7 +2,7 @@ import { Component, Input, computed, inject, input, output } from '@angular/core
 import { ZuvProgressCircular } from '@bindings/generated/elements';
 import { Store } from '@ngrx/store';
 import * as Vaq from '@tovira/time';
-import { PlaDatePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
+import { FormOpener, PlaDatePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { FilterType, type FilterBarConfig } from '@tovira/ui/filter-bar';
 import { map } from 'rxjs';
 import { VaqIssueIconComponent } from '../core/issue-icon.component';
@@ -44,7 +44,7 @@ type Issue = Vaq.VaqTimesheetIssue;
     } @else if (types().error) {
       <pla-list-placeholder showRetry (retry)="loadTypes()">{{ 'mobile.core.error' | translate }}</pla-list-placeholder>
     } @else {
-      <zuv-progress-circular size="small" [attr.aria-label]="'mobile.app.loading' | translate" />
+      <zuv-progress-circular indeterminate size="small" [attr.aria-label]="'mobile.app.loading' | translate" />
     }
   `,
   styles:
@@ -72,15 +72,13 @@ export class VaqTimesheetIssueListComponent {
 
 /** Opens the resolution of an issue, where the user has the means to resolve it. */
 export function injectOpenIssueResolution() {
-  const openModal = Vaq.injectOpenModal();
+  const forms = inject(FormOpener);
   const issueTypes = inject(Store).selectSignal(Select.selectIssueTypes);
   const days = inject(Store).selectSignal(Select.selectDays);
   return (issue: Issue, resolutionTypes?: Vaq.VaqResolutionType[] | null) => {
     if (!resolutionTypes || !days().find(({ date }) => date === issue.date)?.canEdit) return;
-    void openModal(
-      import('../forms/vaq-issue-resolution.component').then(file => file.VaqIssueResolutionComponent),
-      { issue, issueTypes: issueTypes() ?? [], resolutionTypes },
-    );
+    const load = () => import('../forms/vaq-issue-resolution.component').then(file => file.VaqIssueResolutionComponent);
+    void forms.open(load, { issue, issueTypes: issueTypes() ?? [], resolutionTypes });
   };
 }
 

@@ -1,8 +1,7 @@
 import { Component, Input, inject, input } from '@angular/core';
-import { injectCloseWith, injectOpenModal } from '@tovira/time';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
-import type { VaqTimesheetNoteItem, VaqTimesheetNoteTarget } from '../core/day-notes';
-import { VaqEntryTextsService, type DurationOption } from '../core/vaq-entry-texts.service';
+import { FormOpener, FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
+import type { VaqTimesheetNoteItem } from '../core/day-notes';
+import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
 
 @Component({
   selector: 'vaq-note-details',
@@ -50,7 +49,7 @@ export class VaqNoteDetailsModal {
   styles: ':host { display: block; }',
 })
 export class VaqNoteRowsComponent {
-  private readonly openModal = injectOpenModal();
+  private readonly forms = inject(FormOpener);
   protected readonly texts = inject(VaqEntryTextsService);
 
   readonly notes = input.required<readonly VaqTimesheetNoteItem[]>();
@@ -62,11 +61,11 @@ export class VaqNoteRowsComponent {
   }
 
   protected viewNoteDetails(currentNote: VaqTimesheetNoteItem): void {
-    void this.openModal(VaqNoteDetailsModal, { currentNote, notePart: this.getNotePart(currentNote) });
+    void this.forms.open(async () => VaqNoteDetailsModal, { currentNote, notePart: this.getNotePart(currentNote) });
   }
 }
 
-/** All notes of a day. */
+/** All notes of a day. It gives "add" when the user wants to write another. */
 @Component({
   selector: 'vaq-notes-modal',
   imports: [PlaForms, PlaSharedModule, VaqNoteRowsComponent],
@@ -78,7 +77,7 @@ export class VaqNoteRowsComponent {
       [subtitle]="currentDayDate | plaDate: 'materialDate'">
       <vaq-note-rows class="pla-surface" [notes]="notes" [date]="currentDayDate" [timeZone]="timeZone" />
       @if (displayAddNote) {
-        <zuv-button slot="actions" expand (zuvMenuTrigger)="addNote(availableItemsForNotes, timeZone)">{{
+        <zuv-button slot="actions" expand (zuvMenuTrigger)="addNote()">{{
           'vaq.ta.page.employee.timesheet.notes.addNote' | translate
         }}</zuv-button>
       }
@@ -87,25 +86,16 @@ export class VaqNoteRowsComponent {
   styleUrl: '../core/modal-list.css',
 })
 export class VaqNotesModalComponent {
-  private readonly openModal = injectOpenModal();
-  private readonly dismiss = injectCloseWith();
+  private readonly submission = new FormSubmission();
 
   @Input({ required: true }) notes!: VaqTimesheetNoteItem[];
   @Input({ required: true }) timeZone!: string;
   @Input({ required: true }) currentDayDate!: string;
-  @Input() availableItemsForNotes: VaqTimesheetNoteTarget[] = [];
   @Input() displayAddNote = false;
-  @Input() isManager = false;
-  @Input() durationTimeFormatDisplayOption?: DurationOption;
 
   /** This list would not show the new note, so it closes. */
-  protected addNote(noteItems: VaqTimesheetNoteTarget[], timeZone: string): void {
-    const { isManager, durationTimeFormatDisplayOption } = this;
-    void this.dismiss();
-    void this.openModal(
-      import('../forms/vaq-add-note.component').then(file => file.VaqAddNoteComponent),
-      { noteItems, timeZone, isManager, durationTimeFormatDisplayOption },
-    );
+  protected addNote(): void {
+    void this.submission.close('add');
   }
 }
 

@@ -1,16 +1,19 @@
-import { Component, Input, inject } from '@angular/core';
+import { Component, Input, computed, inject } from '@angular/core';
+import { DialogService } from '@frame/ui/dialog.service';
 import * as Vaq from '@tovira/time';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { PlaForms, PlaSharedModule, deleteAction, editAction } from '@tovira/ui';
 import { VaqEntryTextsService, type DurationOption } from '../core/vaq-entry-texts.service';
 
-/** One entry of hours, an amount or a number. */
+/** One entry of hours, an amount or a number. It gives "edit" when the user wants to change it. */
 @Component({
   selector: 'vaq-time-edit-detail',
   imports: [PlaForms, PlaSharedModule],
   template: `
     <pla-form
       hideSubmitButton
-      [displayFormActions]="isEditable"
+      [displayFormActions]="false"
+      [submission]="submission"
+      [actions]="actions()"
       [title]="timeCodeLabel"
       [subtitle]="currentDayDate | plaDate: 'materialDate'">
       <div class="pla-surface pla-divided">
@@ -47,23 +50,13 @@ import { VaqEntryTextsService, type DurationOption } from '../core/vaq-entry-tex
       @if (edit.systemGenerated) {
         <p class="pla-note">{{ 'vaq.ta.page.employee.timesheet.day.timeEntry.systemGenerated' | translate }}</p>
       }
-      @if (isEditable) {
-        <ng-container ngProjectAs="[slot=actions]">
-          <zuv-button emphasis="mid" expand (zuvMenuTrigger)="deleteTime()">{{
-            'vaq.ta.controls.form.action.delete' | translate
-          }}</zuv-button>
-          <zuv-button expand (zuvMenuTrigger)="editTime()">{{ 'pellora.Edit' | translate }}</zuv-button>
-        </ng-container>
-      }
     </pla-form>
   `,
   styleUrl: '../core/modal-list.css',
 })
 export class VaqTimeEditDetailComponent {
   private readonly vaqTimeHelperService = inject(Vaq.VaqTimeHelperService);
-  private readonly openModal = Vaq.injectOpenModal();
-  private readonly closeWith = Vaq.injectCloseWith();
-  private readonly confirm = Vaq.injectConfirm();
+  private readonly dialogs = inject(DialogService);
   protected readonly texts = inject(VaqEntryTextsService);
 
   @Input({ required: true }) edit!: Vaq.VaqTimeEdit;
@@ -74,9 +67,12 @@ export class VaqTimeEditDetailComponent {
   @Input() timesheetConfigGroup?: Vaq.VaqTimesheetConfigGroup | null;
   @Input() durationTimeFormatDisplayOption?: DurationOption;
 
-  protected get isEditable(): boolean {
-    return this.displayAddTime && this.canEdit && !this.edit.systemGenerated;
-  }
+  protected readonly submission = Vaq.injectVaqSubmission('ta');
+  protected readonly actions = computed(() =>
+    this.displayAddTime && this.canEdit && !this.edit.systemGenerated
+      ? [editAction(() => this.submission.close('edit')), deleteAction(() => this.deleteTime())]
+      : [],
+  );
 
   protected get timeCodeLabel(): string {
     return this.texts.timeCodeLabel(this.edit.timeCode);
@@ -97,24 +93,13 @@ export class VaqTimeEditDetailComponent {
     return this.texts.duration(minutes, this.durationTimeFormatDisplayOption);
   }
 
-  protected editTime(): void {
-    void this.closeWith();
-    void this.openModal(
-      import('../forms/vaq-time-edit-form.component').then(file => file.VaqTimeEditFormComponent),
-      { edit: this.edit },
-    );
-  }
-
   protected async deleteTime(): Promise<void> {
-    if (
-      await this.confirm(
-        'vaq.ta.page.employee.timesheet.day.timeEntry.confirmDelete',
-        'vaq.ta.controls.form.action.delete',
-      )
-    )
-      await this.closeWith(
-        Vaq.vaqApiDeleteTimesheetEdit({ date: this.currentDayDate, dayPartIndex: 0, editId: this.edit.id }),
-      );
+    if (!(await this.dialogs.confirm({ header: 'mobile.form.deleteEntry', confirm: 'pellora.Delete' }))) return;
+    await this.submission.send(
+      Vaq.vaqApiDeleteTimesheetEdit({ date: this.currentDayDate, dayPartIndex: 0, editId: this.edit.id }),
+      Vaq.vaqApiDeleteTimesheetEditSuccess,
+      Vaq.vaqApiDeleteTimesheetEditFailure,
+    );
   }
 }
 

@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
 import * as Vaq from '@tovira/time';
-import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { FormOpener, PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { injectEmployeeName } from '../core/employee-name';
 import { VaqLoadFailureComponent } from '../core/load-failure.component';
 import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
@@ -36,7 +36,7 @@ const offer = (isOffered: unknown, translationKey: string, handler: () => unknow
 })
 export class VaqTimesheetDayPage {
   private readonly store = inject(Store);
-  private readonly openModal = Vaq.injectOpenModal();
+  private readonly forms = inject(FormOpener);
   private readonly openResolution = injectOpenIssueResolution();
   private readonly employeeId = this.store.selectSignal(selectOpenedEmployeeId);
   protected readonly vaqTimeHelperService = inject(Vaq.VaqTimeHelperService);
@@ -55,14 +55,14 @@ export class VaqTimesheetDayPage {
     offer(
       this.selectors.displayAddTime() && !this.selectors.hasEntries(),
       'vaq.ta.page.employee.timesheet.day.addTime',
-      () => this.addTime(),
+      () => this.openTimeForm(),
     ),
   );
   protected readonly entrySections = computed(() => {
     const section = (title: string, button: string, edits: Vaq.VaqTimeEdit[]) => ({
       title,
       edits,
-      actions: offer(this.selectors.displayAddTime(), button, () => this.addTime()),
+      actions: offer(this.selectors.displayAddTime(), button, () => this.openTimeForm()),
     });
     return [
       section(
@@ -87,7 +87,7 @@ export class VaqTimesheetDayPage {
     offer(
       this.selectors.displayAddOrDeletePunch() && this.selectors.currentTimesheetDay()?.canEditPunches,
       'vaq.ta.page.employee.timesheet.add.punch',
-      () => this.openAddPunchModal(),
+      () => this.openPunchForm(),
     ),
   );
   protected readonly shiftActions = computed(() =>
@@ -147,21 +147,22 @@ export class VaqTimesheetDayPage {
 
   // Modals
 
-  protected viewPunchDetails(punch: Vaq.VaqTimesheetPunch): void {
+  protected async viewPunchDetails(punch: Vaq.VaqTimesheetPunch): Promise<void> {
     const { canEdit, canEditPunches } = this.day;
     const laborMetricDisplayType = this.selectors.timesheetConfigGroup()?.laborMetricDisplayType;
-    void this.openModal(Vaq.VaqPunchDetailComponent, {
+    const answer = await this.forms.open(async () => Vaq.VaqPunchDetailComponent, {
       punch,
       canEditPunch: canEditPunches,
       canEdit,
       fromTimeClock: false,
       laborMetricDisplayType,
     });
+    if (answer === 'edit') this.openPunchForm({ punch, laborOnly: !canEditPunches });
   }
 
-  protected viewTimeDetails(edit: Vaq.VaqTimeEdit): void {
+  protected async viewTimeDetails(edit: Vaq.VaqTimeEdit): Promise<void> {
     const { date, timeZone, canEdit, canEditPunches } = this.day;
-    void this.openModal(VaqTimeEditDetailComponent, {
+    const answer = await this.forms.open(async () => VaqTimeEditDetailComponent, {
       edit,
       timeZone,
       displayAddTime: this.selectors.displayAddTime(),
@@ -170,6 +171,7 @@ export class VaqTimesheetDayPage {
       canEdit: canEdit || canEditPunches,
       durationTimeFormatDisplayOption: this.selectors.durationTimeFormatDisplayOption(),
     });
+    if (answer === 'edit') this.openTimeForm({ edit });
   }
 
   protected openIssueResolutionModal(issue: Vaq.VaqTimesheetIssue): void {
@@ -177,59 +179,59 @@ export class VaqTimesheetDayPage {
   }
 
   protected addNote(): void {
-    void this.openModal(
-      import('../forms/vaq-add-note.component').then(file => file.VaqAddNoteComponent),
-      { noteItems: this.selectors.addNoteItems(), ...this.noteSettings() },
-    );
-  }
-
-  protected viewAll(): void {
-    void this.openModal(VaqNotesModalComponent, {
-      notes: this.selectors.notes(),
-      currentDayDate: this.day.date,
-      availableItemsForNotes: this.selectors.addNoteItems(),
-      displayAddNote: this.selectors.displayAddNoteButton(),
-      ...this.noteSettings(),
+    void this.forms.open(() => import('../forms/vaq-add-note.component').then(file => file.VaqAddNoteComponent), {
+      noteItems: this.selectors.addNoteItems(),
+      timeZone: this.day.timeZone,
+      isManager: this.selectors.isManagerLoggedIn(),
+      durationTimeFormatDisplayOption: this.selectors.durationTimeFormatDisplayOption(),
     });
   }
 
+  protected async viewAll(): Promise<void> {
+    const answer = await this.forms.open(async () => VaqNotesModalComponent, {
+      notes: this.selectors.notes(),
+      currentDayDate: this.day.date,
+      timeZone: this.day.timeZone,
+      displayAddNote: this.selectors.displayAddNoteButton(),
+    });
+    if (answer === 'add') this.addNote();
+  }
+
   protected openScheduleShiftModal(): void {
-    void this.openModal(
+    void this.forms.open(() =>
       import('../forms/vaq-scheduled-shift-form.component').then(file => file.VaqScheduledShiftFormComponent),
     );
   }
 
   protected openHolidayEligibilityModal(): void {
-    void this.openModal(VaqHolidayEligibilityModal, { edit: this.selectors.holidayEdits()[0] });
+    void this.forms.open(async () => VaqHolidayEligibilityModal, { edit: this.selectors.holidayEdits()[0] });
   }
 
-  private addTime(): void {
-    void this.openModal(import('../forms/vaq-time-edit-form.component').then(file => file.VaqTimeEditFormComponent));
-  }
-
-  private openAddPunchModal(): void {
-    const { date, timeZone } = this.day;
-    void this.openModal(
-      import('../forms/vaq-punch-form.component').then(file => file.VaqPunchFormComponent),
-      { timeZone, date, timesheetConfigGroup: this.selectors.timesheetConfigGroup()! },
+  private openTimeForm(inputs?: { edit: Vaq.VaqTimeEdit }): void {
+    void this.forms.open(
+      () => import('../forms/vaq-time-edit-form.component').then(file => file.VaqTimeEditFormComponent),
+      inputs,
     );
   }
 
+  private openPunchForm(inputs?: { punch: Vaq.VaqTimesheetPunch; laborOnly: boolean }): void {
+    const { date, timeZone } = this.day;
+    const timesheetConfigGroup = this.selectors.timesheetConfigGroup()!;
+    void this.forms.open(() => import('../forms/vaq-punch-form.component').then(file => file.VaqPunchFormComponent), {
+      ...inputs,
+      timeZone,
+      date,
+      timesheetConfigGroup,
+    });
+  }
+
   private viewAllIssues(): void {
-    void this.openModal(VaqTimesheetIssuesModalComponent, {
+    void this.forms.open(async () => VaqTimesheetIssuesModalComponent, {
       ...(this.selectors.isManagerLoggedIn() && {
         managerLoggedIn: true,
         resolutionTypes: this.selectors.timesheetResolutionTypes(),
       }),
       durationTimeFormatDisplayOption: this.selectors.durationTimeFormatDisplayOption(),
     });
-  }
-
-  private noteSettings() {
-    return {
-      timeZone: this.day.timeZone,
-      isManager: this.selectors.isManagerLoggedIn(),
-      durationTimeFormatDisplayOption: this.selectors.durationTimeFormatDisplayOption(),
-    };
   }
 }

@@ -4,24 +4,24 @@ import { entry, note, openTimesheets, punch, timesheetFor } from '../testing/pla
 
 const Path = Vaq.VaqTimesheetPath;
 const DAY = '/vaq-timesheet-day?currentDate=2024-03-05';
-const NOT_SAVED = 'We couldn’t save your change to the timesheet. Please try again.';
 const HOURS = 'pla-decimal-input[formcontrolname=durationHour]';
 
-test('an entry that could not be saved comes back as it was typed, and can be changed and sent again', async () => {
-  const app = await openTimesheets(DAY, { server: server => server.on('POST', Path.edits, refusal(500)) });
+test('an entry that could not be saved stays as it was typed, and can be changed and sent again', async () => {
+  const locked = refusal(400, { translationKey: 'error.timesheet.locked' });
+  const app = await openTimesheets(DAY, { server: server => server.on('POST', Path.edits, locked) });
   await app.pressForModal('Add time');
-  for (const hours of ['7', '6']) {
-    await app.fill(HOURS, hours);
-    await app.pressForModal('Save');
-    expect(app.toasts.at(-1)).toBe(NOT_SAVED);
-    expect((await app.find<HTMLInputElement>(`${HOURS} input`)).value).toBe(hours);
-  }
-  app.server.on('POST', Path.edits, {});
+  await app.fill(HOURS, '7');
   await app.press('Save');
-  await expect.poll(() => app.toasts.at(-1)).toBe('Time added');
+  await app.shows('can no longer be changed');
+  expect((await app.find<HTMLInputElement>(`${HOURS} input`)).value).toBe('7');
+  expect(app.toasts).toEqual([]);
+  app.server.on('POST', Path.edits, {});
+  await app.fill(HOURS, '6');
+  await app.press('Save');
   await expect.poll(() => document.querySelector('vaq-time-edit-form')).toBeNull();
+  expect(app.toasts).toEqual(['Time added']);
   expect(app.server.requests<Vaq.VaqTimeEditBody>('POST', Path.edits).map(({ body }) => body.duration)).toEqual([
-    420, 360, 360,
+    420, 360,
   ]);
 });
 
@@ -33,7 +33,9 @@ test('a tap beside a form closes it only while it is empty', async () => {
   await app.pressForModal('Add note');
   await app.fill('zuv-textarea', 'Late bus');
   await app.find('form.ng-dirty');
-  expect(await tapBeside()).toBe(false);
+  const isClosed = tapBeside();
+  await app.press('Keep editing');
+  expect(await isClosed).toBe(false);
 });
 
 test.each<[string, string, string, string, string, string, Partial<Vaq.VaqTimesheetDay>]>([
@@ -54,8 +56,8 @@ test.each<[string, string, string, string, string, string, Partial<Vaq.VaqTimesh
   });
   await app.pressForModal(open);
   await app.fill(field, '7');
-  await app.pressForModal(submit);
-  expect(app.toasts).toEqual([expect.stringContaining('couldn’t confirm')]);
+  await app.press(submit);
+  await app.shows('couldn’t confirm');
   app.server.on('GET', Path.timesheet, (request: PlayedRequest) => timesheetFor(request, { day: made }));
   await app.press(submit);
   await expect.poll(() => app.toasts.at(-1)).toBe(done);

@@ -6,6 +6,7 @@ import { DAY_PART, type VaqTimesheetNoteTarget } from '../core/day-notes';
 import { VaqEntryTextsService, type DurationOption } from '../core/vaq-entry-texts.service';
 import { singleChoice } from './single-choice';
 import { textControl } from './text-control';
+import { TimesheetForm } from './timesheet-form';
 
 /** Writes a note on the day, on one of its entries or on one of its punches. */
 @Component({
@@ -14,6 +15,8 @@ import { textControl } from './text-control';
   template: `
     <pla-form
       [title]="'vaq.ta.page.employee.timesheet.notes.addNote' | translate"
+      [employeeId]="employeeId()"
+      [submission]="submission"
       [submitLabel]="'vaq.ta.controls.form.action.done' | translate">
       <form [formGroup]="form" (ngSubmit)="addNote()">
         <pla-form-item>
@@ -30,9 +33,8 @@ import { textControl } from './text-control';
     </pla-form>
   `,
 })
-export class VaqAddNoteComponent implements OnInit {
+export class VaqAddNoteComponent extends TimesheetForm implements OnInit {
   private readonly texts = inject(VaqEntryTextsService);
-  private readonly send = Vaq.injectSendForm();
 
   @Input({ required: true }) noteItems!: VaqTimesheetNoteTarget[];
   @Input({ required: true }) timeZone!: string;
@@ -47,6 +49,7 @@ export class VaqAddNoteComponent implements OnInit {
   protected targets = singleChoice([]);
 
   ngOnInit(): void {
+    this.beginAdding();
     this.targets = singleChoice(
       this.noteItems.map((item, index) => {
         const part = item.timesheetEditUuid || item.punchUuid ? item : DAY_PART;
@@ -61,16 +64,28 @@ export class VaqAddNoteComponent implements OnInit {
   }
 
   addNote(): void {
-    if (this.form.valid) this.send(this.actionFor(this.noteItems[Number(this.form.controls.target.value)]));
-  }
-
-  private actionFor({ date, timesheetEditUuid, punchUuid }: VaqTimesheetNoteTarget) {
+    if (!this.form.valid) return;
     const { isManager } = this;
+    const { date, timesheetEditUuid, punchUuid } = this.noteItems[Number(this.form.controls.target.value)];
     const note = { date, text: this.form.controls.text.value.trim() };
     if (timesheetEditUuid)
-      return Vaq.vaqApiAddTimesheetEditNote({ addEditNote: { ...note, timesheetEditUuid }, isManager });
-    if (punchUuid) return Vaq.vaqApiAddTimesheetPunchNote({ addPunchNote: { ...note, punchUuid }, isManager });
-    return Vaq.vaqApiAddTimesheetDayNote({ addDayNote: note, isManager });
+      void this.submission.send(
+        Vaq.vaqApiAddTimesheetEditNote({ addEditNote: { ...note, timesheetEditUuid }, isManager }),
+        Vaq.vaqApiAddTimesheetEditNoteSuccess,
+        Vaq.vaqApiAddTimesheetEditNoteFailure,
+      );
+    else if (punchUuid)
+      void this.submission.send(
+        Vaq.vaqApiAddTimesheetPunchNote({ addPunchNote: { ...note, punchUuid }, isManager }),
+        Vaq.vaqApiAddTimesheetPunchNoteSuccess,
+        Vaq.vaqApiAddTimesheetPunchNoteFailure,
+      );
+    else
+      void this.submission.send(
+        Vaq.vaqApiAddTimesheetDayNote({ addDayNote: note, isManager }),
+        Vaq.vaqApiAddTimesheetDayNoteSuccess,
+        Vaq.vaqApiAddTimesheetDayNoteFailure,
+      );
   }
 }
 

@@ -8,6 +8,7 @@ import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
 import { selectConfigGroup } from '../core/vaq-timesheet.selectors';
 import { dayAfter, instantOn, timeOfDay, toPickerValue } from '../core/zoned-times';
 import { singleChoice } from './single-choice';
+import { TimesheetForm } from './timesheet-form';
 
 const required = () => new FormControl('', { nonNullable: true, validators: Validators.required });
 
@@ -29,6 +30,8 @@ function missingPunchAt(time: string, { date, startTime, endTime, timeZone }: Va
     <pla-form
       [title]="vaqTimeHelperService.getIssueLabel(issue, issueTypes)"
       [subtitle]="issue.date | plaDate: 'materialDate'"
+      [employeeId]="employeeId()"
+      [submission]="submission"
       [submitLabel]="'vaq.ta.controls.form.action.resolve' | translate">
       @for (line of vaqTimeHelperService.getIssueText(issue); track line.key) {
         <p>{{ line.value | translate }}</p>
@@ -66,10 +69,9 @@ function missingPunchAt(time: string, { date, startTime, endTime, timeZone }: Va
     </pla-form>
   `,
 })
-export class VaqIssueResolutionComponent implements OnInit {
+export class VaqIssueResolutionComponent extends TimesheetForm implements OnInit {
   private readonly texts = inject(VaqEntryTextsService);
   private readonly configGroup = inject(Store).selectSignal(selectConfigGroup);
-  private readonly send = Vaq.injectSendForm();
   protected readonly vaqTimeHelperService = inject(Vaq.VaqTimeHelperService);
 
   @Input({ required: true }) issue!: Vaq.VaqTimesheetIssue;
@@ -107,7 +109,7 @@ export class VaqIssueResolutionComponent implements OnInit {
     const { selectedResolution, punchTime, selectedTimeCode } = this.form.getRawValue();
     const [needsTime, needsCode] = [this.supplies() === 'TIME', this.supplies() === 'TIME_CODE'];
     if (!selectedResolution || (needsTime && !punchTime) || (needsCode && !selectedTimeCode)) return;
-    this.send(
+    void this.submission.send(
       Vaq.vaqApiResolveIssue({
         date: this.issue.date,
         issueId: this.issue.id,
@@ -115,6 +117,8 @@ export class VaqIssueResolutionComponent implements OnInit {
         ...(needsTime && { punchTime: missingPunchAt(timeOfDay(punchTime), this.issue) }),
         ...(needsCode && { timeCode: selectedTimeCode }),
       }),
+      Vaq.vaqApiResolveIssueSuccess,
+      Vaq.vaqApiResolveIssueFailure,
     );
   }
 

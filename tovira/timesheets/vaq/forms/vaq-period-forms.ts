@@ -1,11 +1,12 @@
 import { Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { Store } from '@ngrx/store';
-import { VAQ_NOTE_LENGTH, injectSendForm, vaqApiCopyTimesheet, vaqApiRejectTimesheet } from '@tovira/time';
+import * as Vaq from '@tovira/time';
 import { DateRangePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { selectTimesheet } from '../core/vaq-timesheet.selectors';
 import { singleChoice } from './single-choice';
 import { textControl } from './text-control';
+import { TimesheetForm } from './timesheet-form';
 
 /** Takes the entries of an earlier period over into the one on screen. */
 @Component({
@@ -14,6 +15,8 @@ import { textControl } from './text-control';
   template: `
     <pla-form
       [title]="'vaq.ta.domain.timesheet.action.copyFrom' | translate"
+      [employeeId]="employeeId()"
+      [submission]="submission"
       [submitLabel]="'vaq.ta.controls.form.action.copy' | translate">
       <form [formGroup]="form" (ngSubmit)="copy()">
         <pla-form-item>
@@ -28,8 +31,7 @@ import { textControl } from './text-control';
     </pla-form>
   `,
 })
-export class VaqCopyFromFormComponent {
-  private readonly send = injectSendForm();
+export class VaqCopyFromFormComponent extends TimesheetForm {
   private readonly ranges = inject(DateRangePipe);
   private readonly earlier = inject(Store).selectSignal(selectTimesheet)()?.earlierPeriods ?? [];
 
@@ -44,7 +46,12 @@ export class VaqCopyFromFormComponent {
   });
 
   protected copy(): void {
-    if (this.form.valid) this.send(vaqApiCopyTimesheet(this.form.getRawValue()));
+    if (this.form.valid)
+      void this.submission.send(
+        Vaq.vaqApiCopyTimesheet(this.form.getRawValue()),
+        Vaq.vaqApiCopyTimesheetSuccess,
+        Vaq.vaqApiCopyTimesheetFailure,
+      );
   }
 }
 
@@ -55,7 +62,8 @@ export class VaqCopyFromFormComponent {
   template: `
     <pla-form
       [title]="'vaq.ta.page.manager.timesheet.reject.title' | translate"
-      [subtitle]="timesheet?.persona?.employee?.preferredName"
+      [employeeId]="employeeId()"
+      [submission]="submission"
       [submitLabel]="'vaq.ta.domain.timesheet.action.reject' | translate">
       <form [formGroup]="form" (ngSubmit)="reject()">
         <pla-form-item>
@@ -66,13 +74,16 @@ export class VaqCopyFromFormComponent {
     </pla-form>
   `,
 })
-export class VaqRejectFormComponent {
-  private readonly send = injectSendForm();
-
+export class VaqRejectFormComponent extends TimesheetForm {
   protected readonly timesheet = inject(Store).selectSignal(selectTimesheet)();
-  protected readonly form = new FormGroup({ reason: textControl(VAQ_NOTE_LENGTH) });
+  protected readonly form = new FormGroup({ reason: textControl(Vaq.VAQ_NOTE_LENGTH) });
 
   protected reject(): void {
-    if (this.form.valid) this.send(vaqApiRejectTimesheet({ reason: this.form.getRawValue().reason.trim() }));
+    if (this.form.valid)
+      void this.submission.send(
+        Vaq.vaqApiRejectTimesheet({ reason: this.form.getRawValue().reason.trim() }),
+        Vaq.vaqApiRejectTimesheetSuccess,
+        Vaq.vaqApiRejectTimesheetFailure,
+      );
   }
 }

@@ -1,5 +1,5 @@
 import { Component, Input, inject, signal, type OnInit } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, FormRecord, Validators } from '@angular/forms';
 import { Store } from '@ngrx/store';
 import * as Vaq from '@tovira/time';
@@ -10,6 +10,7 @@ import { VaqHelperService } from '../core/vaq-helper.service';
 import { selectPersonaId } from '../core/vaq-timesheet.selectors';
 import { toPickerValue } from '../core/zoned-times';
 import { singleChoice } from './single-choice';
+import { TimesheetForm } from './timesheet-form';
 import { laborMetricsOf } from './time-edit-labor';
 
 type PunchType = Vaq.VaqPunchRequest['type'];
@@ -25,8 +26,9 @@ type PunchType = Vaq.VaqPunchRequest['type'];
           | translate
       "
       [subtitle]="date | plaDate: 'materialDate'"
-      [submitLabel]="'vaq.ta.controls.form.action.save' | translate"
-      [disableSubmit]="status() === 'INVALID'">
+      [employeeId]="employeeId()"
+      [submission]="submission"
+      [submitLabel]="'vaq.ta.controls.form.action.save' | translate">
       <form [formGroup]="form" (ngSubmit)="addPunch()">
         <pla-form-item>
           <pla-select
@@ -59,10 +61,9 @@ type PunchType = Vaq.VaqPunchRequest['type'];
     </pla-form>
   `,
 })
-export class VaqPunchFormComponent implements OnInit {
+export class VaqPunchFormComponent extends TimesheetForm implements OnInit {
   private readonly vaqHelperService = inject(VaqHelperService);
   private readonly vaqTimeHelperService = inject(Vaq.VaqTimeHelperService);
-  private readonly send = Vaq.injectSendForm();
 
   @Input({ required: true }) timeZone!: string;
   @Input({ required: true }) date!: string;
@@ -79,18 +80,19 @@ export class VaqPunchFormComponent implements OnInit {
 
   protected readonly personaId = inject(Store).selectSignal(selectPersonaId)()!;
   protected readonly getCascadeDetails = Vaq.getCascadeDetails;
-  protected readonly status = toSignal(this.form.statusChanges, { initialValue: 'INVALID' });
   protected readonly showLaborMetricSelectors = signal(false);
   protected availablePunches = singleChoice([]);
   protected lmMap: Vaq.VaqLaborMetricMap = {};
 
   constructor() {
+    super();
     this.form.controls.selectedPunch.valueChanges
       .pipe(takeUntilDestroyed())
       .subscribe(type => this.updateShowLaborMetricSelectors(type));
   }
 
   ngOnInit(): void {
+    if (!this.punch?.id) this.beginAdding();
     const { punchTypes, defaultLaborMetrics } = this.timesheetConfigGroup;
     const punches = [...new Set([...punchTypes, ...(this.punch ? [this.punch.type] : [])])];
     this.availablePunches = singleChoice(
@@ -111,14 +113,22 @@ export class VaqPunchFormComponent implements OnInit {
       this.vaqHelperService.formatISODateTime(time, 'HH:mm'),
     );
     const customDateTime = moment.tz(`${this.date} ${timeOfDay}`, 'YYYY-MM-DD hh:mm a', 'en', this.timeZone);
-    this.send(Vaq.vaqApiSaveTimesheetPunch({ request: this.requestAt(customDateTime), type: 'add' }));
+    this.send({ request: this.requestAt(customDateTime), type: 'add' });
   }
 
   /** An untouched time stays the instant that it is: when the clocks go back, two instants show the same time. */
   private editPunch({ id, timestamp }: Vaq.VaqTimesheetPunch, time: string): void {
     const isUntouched = time === toPickerValue(timestamp, this.timeZone);
     const customDateTime = isUntouched ? moment(time) : moment.tz(time.slice(0, 16), this.timeZone);
-    this.send(Vaq.vaqApiSaveTimesheetPunch({ request: { id, ...this.requestAt(customDateTime) }, type: 'edit' }));
+    this.send({ request: { id, ...this.requestAt(customDateTime) }, type: 'edit' });
+  }
+
+  private send(change: Parameters<typeof Vaq.vaqApiSaveTimesheetPunch>[0]): void {
+    void this.submission.send(
+      Vaq.vaqApiSaveTimesheetPunch(change),
+      Vaq.vaqApiSaveTimesheetPunchSuccess,
+      Vaq.vaqApiSaveTimesheetPunchFailure,
+    );
   }
 
   private initPunchDetails({ type, timestamp }: Vaq.VaqTimesheetPunch): void {

@@ -2,13 +2,13 @@ import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { TranslationService } from '@frame/language';
-import { Store } from '@ngrx/store';
 import * as Vaq from '@tovira/time';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
 import { selectCurrentDay, selectShifts } from '../core/vaq-timesheet.selectors';
 import { instantOn, rangeOn, timeOfDay, toPickerValue } from '../core/zoned-times';
 import { singleChoice } from './single-choice';
+import { TimesheetForm } from './timesheet-form';
 
 const CUSTOM = 'custom';
 
@@ -20,6 +20,8 @@ const CUSTOM = 'custom';
     @let dateDisplay = day.date | plaDate: 'materialDate';
     <pla-form
       [title]="'vaq.ta.page.employee.timesheet.day.scheduledShift.update' | translate"
+      [employeeId]="employeeId()"
+      [submission]="submission"
       [submitLabel]="'vaq.ta.controls.form.action.save' | translate">
       <pla-detail [label]="'vaq.ta.page.employee.timesheet.day.scheduledShiftTitle' | translate: { dateDisplay }">{{
         current
@@ -52,11 +54,9 @@ const CUSTOM = 'custom';
   `,
   styles: 'pla-detail { padding: 0 0 var(--pla-gap); }',
 })
-export class VaqScheduledShiftFormComponent {
-  private readonly store = inject(Store);
+export class VaqScheduledShiftFormComponent extends TimesheetForm {
   private readonly texts = inject(VaqEntryTextsService);
   private readonly translation = inject(TranslationService);
-  private readonly send = Vaq.injectSendForm();
   private readonly shifts = this.store.selectSignal(selectShifts);
   protected readonly day = this.store.selectSignal(selectCurrentDay)()!;
   private readonly part = this.day.parts.at(0);
@@ -89,6 +89,7 @@ export class VaqScheduledShiftFormComponent {
   );
 
   constructor() {
+    super();
     this.store.dispatch(Vaq.vaqApiLoadShifts());
   }
 
@@ -97,7 +98,12 @@ export class VaqScheduledShiftFormComponent {
       ({ control, field }) => this.selectedShift()?.[field] || timeOfDay(this.form.controls[control].value),
     );
     const { date, timeZone } = this.day;
-    if (start && end) this.send(Vaq.vaqApiSetScheduledShift({ date, ...rangeOn(date, start, end, timeZone) }));
+    if (!start || !end) return;
+    void this.submission.send(
+      Vaq.vaqApiSetScheduledShift({ date, ...rangeOn(date, start, end, timeZone) }),
+      Vaq.vaqApiSetScheduledShiftSuccess,
+      Vaq.vaqApiSetScheduledShiftFailure,
+    );
   }
 
   protected isDefaultShift(time?: string | null): time is string {

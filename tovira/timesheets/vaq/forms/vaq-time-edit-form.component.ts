@@ -1,7 +1,6 @@
 import { Component, Input, computed, inject, signal, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, FormRecord, Validators, type AbstractControl, type ValidatorFn } from '@angular/forms';
-import { Store } from '@ngrx/store';
 import * as Vaq from '@tovira/time';
 import { VaqLaborMetricModule } from '@tovira/time';
 import { PlaForms, PlaSharedModule, roundDecimal } from '@tovira/ui';
@@ -9,6 +8,7 @@ import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
 import * as Select from '../core/vaq-timesheet.selectors';
 import { rangeOn, timeOfDay, toPickerValue } from '../core/zoned-times';
 import { singleChoice } from './single-choice';
+import { TimesheetForm } from './timesheet-form';
 import { laborMetricsOf, setLaborMetricsOnBody } from './time-edit-labor';
 
 const amount = (...validators: ValidatorFn[]) => new FormControl<number | null>(null, validators);
@@ -31,11 +31,9 @@ const afterStart: ValidatorFn = control => {
   imports: [PlaForms, PlaSharedModule, VaqLaborMetricModule],
   templateUrl: './vaq-time-edit-form.component.html',
 })
-export class VaqTimeEditFormComponent implements OnInit {
-  private readonly store = inject(Store);
+export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
   private readonly texts = inject(VaqEntryTextsService);
   private readonly vaqTimeHelperService = inject(Vaq.VaqTimeHelperService);
-  private readonly send = Vaq.injectSendForm();
   private timeCodes: Vaq.VaqTimeCode[] = [];
   /** What the fields of an entry showed at first. */
   private initial?: ReturnType<VaqTimeEditFormComponent['fields']['getRawValue']>;
@@ -64,6 +62,7 @@ export class VaqTimeEditFormComponent implements OnInit {
   protected laborMetricMap: Vaq.VaqLaborMetricMap = {};
 
   constructor() {
+    super();
     const { timeCode, durationHour, durationMinute, hourlyStartTime, hourlyEndTime } = this.fields.controls;
     timeCode.valueChanges.pipe(takeUntilDestroyed()).subscribe(code => this.setTimeCodeForTimeEdit(code));
     durationMinute.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => durationHour.updateValueAndValidity());
@@ -71,6 +70,7 @@ export class VaqTimeEditFormComponent implements OnInit {
   }
 
   ngOnInit(): void {
+    if (!this.edit) this.beginAdding();
     this.initForm();
     this.setDefaultTimeCode();
     if (this.edit) this.initEditDetails(this.edit);
@@ -98,7 +98,11 @@ export class VaqTimeEditFormComponent implements OnInit {
       [...this.timesheetConfigurationGroup.laborMetricSettings, ...(this.edit?.customLmValues ?? [])],
     );
     const addTimeBody = this.edit ? { ...body, id: this.edit.id } : body;
-    this.send(Vaq.vaqApiAddTimesheetEdit({ date: this.day.date, dayPartIndex: 0, addTimeBody }));
+    void this.submission.send(
+      Vaq.vaqApiAddTimesheetEdit({ date: this.day.date, dayPartIndex: 0, addTimeBody }),
+      Vaq.vaqApiAddTimesheetEditSuccess,
+      Vaq.vaqApiAddTimesheetEditFailure,
+    );
   }
 
   protected getCurrencyUnit(): string {

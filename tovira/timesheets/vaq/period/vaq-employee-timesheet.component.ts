@@ -3,7 +3,7 @@ import { ZuvBanner } from '@bindings/generated/elements';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import * as Vaq from '@tovira/time';
-import { PlaSharedModule } from '@tovira/ui';
+import { FormOpener, PlaSharedModule } from '@tovira/ui';
 import { pullToRefresh } from '@tovira/ui/list/pull-to-refresh';
 import { VaqIssueIconComponent } from '../core/issue-icon.component';
 import { VaqLoadFailureComponent } from '../core/load-failure.component';
@@ -34,7 +34,7 @@ export class VaqEmployeeTimesheetComponent {
   private readonly nav = inject(NavigationDataService);
   private readonly vaqTimeHelperService = inject(Vaq.VaqTimeHelperService);
   private readonly texts = inject(VaqEntryTextsService);
-  private readonly openModal = Vaq.injectOpenModal();
+  private readonly forms = inject(FormOpener);
   private readonly openedEmployee = this.store.selectSignal(Select.selectOpenedEmployee);
 
   protected readonly mayEdit = injectMayEdit();
@@ -64,7 +64,7 @@ export class VaqEmployeeTimesheetComponent {
   }
 
   protected viewAnalytics(): void {
-    void this.openModal(import('./vaq-timesheet-analytics').then(file => file.VaqTimesheetAnalyticsComponent));
+    void this.forms.open(() => import('./vaq-timesheet-analytics').then(file => file.VaqTimesheetAnalyticsComponent));
   }
 
   protected openDay(currentDate: string): void {

@@ -1,12 +1,12 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FeatureFlagsService } from '@frame/feature-flags';
-import { TranslationService } from '@frame/language';
-import { AlertController, oneAtATime } from '@frame/ui/overlays';
+import { DialogService } from '@frame/ui/dialog.service';
+import { oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
 import * as Vaq from '@tovira/time';
 import { VaqCompanyRowComponent } from '@tovira/time';
-import { PlaSharedModule, initialsOf, type AppBarAction } from '@tovira/ui';
+import { FormOpener, PlaSharedModule, initialsOf, type AppBarAction } from '@tovira/ui';
 import { injectEmployeeName } from '../core/employee-name';
 import { injectMayEdit } from '../core/may-edit';
 import { STATUS_TEXTS } from '../core/status-texts';
@@ -97,10 +97,9 @@ import * as Select from '../core/vaq-timesheet.selectors';
 })
 export class VaqEmployeeTimesheetsHeaderComponent {
   private readonly store = inject(Store);
-  private readonly alerts = inject(AlertController);
-  private readonly translation = inject(TranslationService);
+  private readonly dialogs = inject(DialogService);
   private readonly vaqHelperService = inject(VaqHelperService);
-  private readonly openModal = Vaq.injectOpenModal();
+  private readonly forms = inject(FormOpener);
   private readonly mayEdit = injectMayEdit();
   private readonly mayApprove = toSignal(inject(FeatureFlagsService).isOn('VAQ_TEAM_TIMESHEET_APPROVAL_VIEW'));
   private readonly mayUnapprove = toSignal(inject(FeatureFlagsService).isOn('VAQ_TEAM_TIMESHEET_UNAPPROVE'));
@@ -152,8 +151,13 @@ export class VaqEmployeeTimesheetsHeaderComponent {
 
   protected readonly submitTimesheet = oneAtATime(async () => {
     const attestation = this.configGroup()?.attestationText;
-    if (attestation) await this.showAttestationAlert(attestation);
-    else this.submit();
+    const question = {
+      header: 'vaq.ta.page.manager.timesheet.confirm.submitPayPeriod',
+      message: attestation,
+      confirm: 'vaq.ta.page.manager.timesheet.confirm.agree',
+    };
+    if ((!attestation || (await this.dialogs.confirm(question))) && !this.isBusy())
+      this.store.dispatch(Vaq.vaqApiSubmitTimesheet());
   });
 
   protected previousDates(): void {
@@ -169,27 +173,11 @@ export class VaqEmployeeTimesheetsHeaderComponent {
   }
 
   protected openRejectModal(): void {
-    void this.openModal(import('../forms/vaq-period-forms').then(file => file.VaqRejectFormComponent));
-  }
-
-  private submit(): void {
-    if (!this.isBusy()) this.store.dispatch(Vaq.vaqApiSubmitTimesheet());
-  }
-
-  private async showAttestationAlert(message: string): Promise<void> {
-    const alert = await this.alerts.create({
-      header: this.translation.instant('vaq.ta.page.manager.timesheet.confirm.submitPayPeriod'),
-      message,
-      buttons: [
-        { text: this.translation.instant('vaq.ta.page.manager.timesheet.confirm.agree'), handler: () => this.submit() },
-        { text: this.translation.instant('vaq.ta.controls.form.action.cancel'), role: 'cancel' },
-      ],
-    });
-    await alert.present();
+    void this.forms.open(() => import('../forms/vaq-period-forms').then(file => file.VaqRejectFormComponent));
   }
 
   private displayCopyFromModal(): void {
-    void this.openModal(import('../forms/vaq-period-forms').then(file => file.VaqCopyFromFormComponent));
+    void this.forms.open(() => import('../forms/vaq-period-forms').then(file => file.VaqCopyFromFormComponent));
   }
 
   private displayViewChangesModal(): void {
@@ -197,8 +185,8 @@ export class VaqEmployeeTimesheetsHeaderComponent {
     if (!period) return;
     this.store.dispatch(Vaq.vaqApiLoadTimesheetChanges({ ...period, isManager: this.isManagerLoggedIn() }));
     this.vaqHelperService.VaqApiLoadAllLaborMetrics();
-    void this.openModal(
-      import('./vaq-timesheet-changes.component').then(file => file.VaqTimesheetChangesComponent),
+    void this.forms.open(
+      () => import('./vaq-timesheet-changes.component').then(file => file.VaqTimesheetChangesComponent),
       { ...period, durationTimeFormatDisplayOption: this.durationTimeFormatDisplayOption() },
     );
   }

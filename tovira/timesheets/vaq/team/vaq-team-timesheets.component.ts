@@ -1,21 +1,22 @@
 import { Component, computed, inject } from '@angular/core';
 import { ZuvBanner } from '@bindings/generated/elements';
 import { NavigationDataService } from '@frame/navigation';
+import { DialogService } from '@frame/ui/dialog.service';
 import { Store } from '@ngrx/store';
 import { makeUniqueId } from '@tovira/core/people';
 import * as Vaq from '@tovira/time';
 import { VaqPersonAvatarComponent } from '@tovira/time';
-import { PlaSharedModule } from '@tovira/ui';
+import { FormOpener, PlaSharedModule } from '@tovira/ui';
 import { VaqIssueIconComponent } from '../core/issue-icon.component';
 import { STATUS_TEXTS } from '../core/status-texts';
 import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
 import * as Select from '../core/vaq-timesheet.selectors';
-import { VaqBucketSlidesComponent } from './vaq-bucket-slides.component';
+import { VaqTeamTotalsComponent } from './vaq-team-totals.component';
 
 /** A team's pay period: its totals, and a row for each employee. */
 @Component({
   selector: 'vaq-team-timesheets',
-  imports: [PlaSharedModule, VaqBucketSlidesComponent, VaqIssueIconComponent, VaqPersonAvatarComponent, ZuvBanner],
+  imports: [PlaSharedModule, VaqIssueIconComponent, VaqPersonAvatarComponent, VaqTeamTotalsComponent, ZuvBanner],
   template: `
     <pla-infinite-list
       lblEmptyToken="vaq.ta.page.employee.timesheet.summary.noDataAvailable"
@@ -39,7 +40,7 @@ import { VaqBucketSlidesComponent } from './vaq-bucket-slides.component';
           [label]="'vaq.ta.page.employee.timesheet.summary' | translate"
           [actions]="analyticsActions" />
         <!-- Keys and screen readers take the heading's button. -->
-        <vaq-bucket-slides class="pla-surface" [items]="timesheetSummaries()" (click)="viewAnalytics()" />
+        <vaq-team-totals class="pla-surface" [items]="timesheetSummaries()" (click)="viewAnalytics()" />
         <pla-section-heading [label]="'vaq.ta.page.manager.team.employees' | translate" />
         <div class="pla-surface pla-divided" role="list">
           @for (row of rows(); track row.persona.id) {
@@ -68,8 +69,8 @@ export class VaqTeamTimesheetsComponent {
   private readonly store = inject(Store);
   private readonly nav = inject(NavigationDataService);
   private readonly texts = inject(VaqEntryTextsService);
-  private readonly openModal = Vaq.injectOpenModal();
-  private readonly confirm = Vaq.injectConfirm();
+  private readonly forms = inject(FormOpener);
+  private readonly dialogs = inject(DialogService);
   private readonly currentTeamTimesheet = this.store.selectSignal(Select.selectTeamTimesheet);
   private readonly isOutdated = this.store.selectSignal(Select.selectIsTeamTimesheetOutdated);
 
@@ -112,7 +113,9 @@ export class VaqTeamTimesheetsComponent {
   }
 
   protected viewAnalytics(): void {
-    void this.openModal(import('../period/vaq-timesheet-analytics').then(file => file.VaqTimesheetChartsComponent));
+    void this.forms.open(() =>
+      import('../period/vaq-timesheet-analytics').then(file => file.VaqTimesheetChartsComponent),
+    );
   }
 
   protected openEmployeeTimesheet({ persona }: Vaq.VaqTeamRow): void {
@@ -132,11 +135,8 @@ export class VaqTeamTimesheetsComponent {
   protected async bannerAction(): Promise<void> {
     const { startDate } = this.currentTeamTimesheet()!;
     const personaIds = this.ready().map(({ persona }) => persona.id);
-    if (
-      await this.confirm('vaq.ta.page.manager.team.confirmApproval', this.bannerActionLabel, {
-        count: personaIds.length,
-      })
-    )
+    const question = { header: 'vaq.ta.page.manager.team.confirmApproval', confirm: this.bannerActionLabel };
+    if (await this.dialogs.confirm(question, { count: personaIds.length }))
       this.store.dispatch(Vaq.vaqApiApproveTeamTimesheets({ startDate, personaIds }));
   }
 }

@@ -1,0 +1,14 @@
+import { inject, type Signal } from '@angular/core';
+import { Store, createSelector } from '@ngrx/store';
+import { selectPtaEmployeeLookups, selectPtaEmployeeTimesheets, selectPtaUserName } from '@tovira/time';
+
+const selectEmployeeName = createSelector(
+  selectPtaEmployeeTimesheets,
+  selectPtaUserName,
+  selectPtaEmployeeLookups,
+  ({ current }, userName, lookups) =>
+    current && current.empName !== userName ? lookups[current.empName]?.fullname : undefined,
+);
+
+/** The employee whose timesheet a manager has open. */
+export const injectEmployeeName = (): Signal<string | undefined> => inject(Store).selectSignal(selectEmployeeName);
