@@ -1,5 +1,7 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, NgModule, inject } from '@angular/core';
-import { GraphQlClient } from '@frame/graphql';
+import { LinkError, ServerError } from '@apollo/client/errors';
+import { GraphQlClient, GraphQlClientError } from '@frame/graphql';
 import { catchError, map, pipe, throwError, type OperatorFunction } from 'rxjs';
 import { PerformanceGraphQlMiddlewareService } from './performance-graphql-middleware.service';
 
@@ -20,8 +22,12 @@ interface Answer<Data> {
   error?: unknown;
 }
 
-/** Apollo wraps the HTTP failure, by which a form tells a lost answer from a refusal. */
-const httpFailureIn = (error: unknown): unknown => (error instanceof Error && error.cause) || error;
+/** Apollo's link drops the HTTP failure, by which a form tells a lost answer from a refusal. */
+function httpFailureOf(error: unknown): unknown {
+  if (ServerError.is(error)) return new HttpErrorResponse({ status: error.statusCode });
+  const isUnsent = error instanceof GraphQlClientError;
+  return LinkError.is(error) && !isUnsent ? new HttpErrorResponse({ status: 0 }) : error;
+}
 
 /** The data of an answer to `query` or `mutate`. An answer without any is a failure. */
 export const dataOf = <Data>(): OperatorFunction<Answer<Data>, Data> =>
@@ -30,5 +36,5 @@ export const dataOf = <Data>(): OperatorFunction<Answer<Data>, Data> =>
       if (!data) throw error ?? new Error('The performance gateway answered without data.');
       return data;
     }),
-    catchError(error => throwError(() => httpFailureIn(error))),
+    catchError(error => throwError(() => httpFailureOf(error))),
   );
