@@ -74,6 +74,12 @@ const FRENCH = new Map([
   ['Vacation', 'Vacances'],
   ['Winter Break', 'Relâche d’hiver'],
   ['Work', 'Travail'],
+  ['A shift that has begun cannot be swapped.', 'Un quart commencé ne peut pas être échangé.'],
+  ['The times do not lie within a scheduled shift.', 'Les heures ne sont pas dans un quart prévu.'],
+  ['{name} already works at that time on {day}.', '{name} travaille déjà à ce moment le {day}.'],
+  ['{name} has time off on {day}.', '{name} est en congé le {day}.'],
+  ['{name} stays within 40 hours that week.', '{name} reste à 40 heures ou moins cette semaine-là.'],
+  ['{name} would work more than 40 hours that week.', '{name} travaillerait plus de 40 heures cette semaine-là.'],
 ]);
 
 /** The products' servers name requests and decisions in the reader's language; what people wrote stays as it is. */

@@ -20,6 +20,7 @@ import { ptaDateTime, ptaEmployee, ptaTeamLedBy } from '../time/pta-common';
 import { isDay, nextId, recordOf } from '../time/record-keeping';
 import { timeOffOf } from '../time/time-off';
 import { type Shift, workingTimeOf } from '../time/working-time';
+import { workOtherDay } from './other-days';
 
 export interface Span {
   start: Date;
@@ -126,24 +127,13 @@ export const billboardOf = recordOf((manager): Shift[] => {
   );
 });
 
-/**
- * Gives the shifts a project and a docket. From next week on, those who cannot sign in work on Saturdays in place of
- * one weekday: where all work the same days, no shift could be swapped for another day's.
- */
+/** Gives the shifts a project and a docket, and has those who cannot sign in work on Saturdays too. */
 export function varyRota(company: Company): void {
-  const nextWeek = addDays(startOfWeek(), 7);
   const [projects, dockets] = [laborChoices(company, 'project'), laborChoices(company, 'docket')];
   const people = company.people.filter(person => timeProductOf(company, person) === 'PTA');
   people.forEach((person, index) => {
-    const dayOff = person.account ? undefined : (index % 4) + 1;
-    for (const shift of workingTimeOf(person).shifts) {
+    for (const shift of workingTimeOf(person).shifts)
       shift.labor = { ...shift.labor, project: projects[index % 2].code, docket: dockets[index % dockets.length].code };
-      if (shift.day < nextWeek || weekday(shift.day) !== dayOff) continue;
-      if (timeOffOf(person).firstClash([shift.day])) continue;
-      const days = 6 - dayOff;
-      shift.day = addDays(shift.day, days);
-      for (const time of [shift.start, shift.end, shift.meal?.start, shift.meal?.end])
-        time?.setDate(time.getDate() + days);
-    }
+    if (!person.account) workOtherDay(person, (index % 4) + 1, 6);
   });
 }

@@ -98,36 +98,43 @@ const bothWays = ([one, other]: Sides): Sides[] => [
   [other, one],
 ];
 
+/** About one of the two, and perhaps a day. */
+function sentence(reader: Person, text: string, person: Person, day = today()): string {
+  const languageTag = reader.language === 'fr' ? 'fr-CA' : undefined;
+  return inLanguageOf(reader, text).replace('{name}', fullName(person)).replace('{day}', dayInWords(day, languageTag));
+}
+
 /** Why the swap cannot take place as things stand. */
-function obstacleTo(sides: Sides): string | undefined {
-  if (sides.some(side => !shiftAround(side.person, side))) return 'The times do not lie within a scheduled shift.';
-  if (sides.some(({ start }) => start <= new Date())) return 'A shift that has begun cannot be swapped.';
+function obstacleTo(sides: Sides, reader: Person): string | undefined {
+  if (sides.some(side => !shiftAround(side.person, side)))
+    return inLanguageOf(reader, 'The times do not lie within a scheduled shift.');
+  if (sides.some(({ start }) => start <= new Date()))
+    return inLanguageOf(reader, 'A shift that has begun cannot be swapped.');
   for (const [given, taken] of bothWays(sides)) {
-    const name = fullName(given.person);
-    if (isAway(given.person, taken.day)) return `${name} has time off on ${dayInWords(taken.day)}.`;
-    if (shiftsAfter(given, taken).kept.some(shift => overlap(shift, taken))) {
-      return `${name} already works at that time on ${dayInWords(taken.day)}.`;
-    }
+    if (isAway(given.person, taken.day))
+      return sentence(reader, '{name} has time off on {day}.', given.person, taken.day);
+    if (shiftsAfter(given, taken).kept.some(shift => overlap(shift, taken)))
+      return sentence(reader, '{name} already works at that time on {day}.', given.person, taken.day);
   }
   return undefined;
 }
 
-function violationsOf(sides: Sides): PtaSwapViolation[] {
-  const obstacle = obstacleTo(sides);
+function violationsOf(sides: Sides, reader: Person): PtaSwapViolation[] {
+  const obstacle = obstacleTo(sides, reader);
   if (obstacle) return [{ severity: 'ERROR', violationMessage: obstacle }];
   return bothWays(sides).map(([given, taken]) => {
     const { kept, gained } = shiftsAfter(given, taken);
     const week = [...kept, gained].filter(({ day }) => startOfWeek(day) === startOfWeek(taken.day));
     const minutes = week.reduce((sum, shift) => sum + paidMinutesOf(shift), 0);
-    const name = fullName(given.person);
+    const message = (text: string) => sentence(reader, text, given.person);
     return minutes > FULL_WEEK_MINUTES
-      ? { severity: 'WARNING', violationMessage: `${name} would work more than 40 hours that week.` }
-      : { severity: 'APPROVED', violationMessage: `${name} stays within 40 hours that week.` };
+      ? { severity: 'WARNING', violationMessage: message('{name} would work more than 40 hours that week.') }
+      : { severity: 'APPROVED', violationMessage: message('{name} stays within 40 hours that week.') };
   });
 }
 
-function carryOut(sides: Sides): void {
-  const obstacle = obstacleTo(sides);
+function carryOut(sides: Sides, decidedBy: Person): void {
+  const obstacle = obstacleTo(sides, decidedBy);
   if (obstacle) throw new Refusal(409, { type: '/error.conflict', title: obstacle });
   const results = bothWays(sides).map(([given, taken]) => ({ person: given.person, ...shiftsAfter(given, taken) }));
   for (const { person, kept, gained } of results) workingTimeOf(person).shifts.splice(0, Infinity, ...kept, gained);
@@ -153,7 +160,7 @@ function submit(inbox: Inbox, company: Company, sides: Sides, comments?: string,
     changeGroups: [
       { name: 'Shifts', changes: sides.map(side => ({ name: fullName(side.person), newValue: inWords(side) })) },
     ],
-    onDecision: ({ outcome }) => outcome === 'approved' && carryOut(sides),
+    onDecision: ({ outcome, by: decidedBy }) => outcome === 'approved' && carryOut(sides, decidedBy),
   });
   return { id, company, sides, comments, entry };
 }
@@ -188,7 +195,7 @@ function ptaSwap(swap: Swap, user: Person): PtaShiftSwap {
   const { id, entry, comments, sides } = swap;
   const [mine, other] = sides;
   const times = ({ start, end }: Side) => ({ startTime: ptaDateTime(start), endTime: ptaDateTime(end) });
-  const violations = entry.outcome ? [] : violationsOf(sides);
+  const violations = entry.outcome ? [] : violationsOf(sides, user);
   const [deny, approve] = CHOICES;
   const branchOf = ({ code, name }: Choice): PtaWorkflowBranch => [code, inLanguageOf(user, name)];
   return {
@@ -292,7 +299,7 @@ export const ptaShiftSwapsArea: MakeGatewayArea = ({ companies, inbox }) => {
         if (!substitute) throw forbidden('This is no co-worker of yours.');
 
         const sides: Sides = [sideOf(user, body.myShift), sideOf(substitute, body.otherShift)];
-        const obstacle = obstacleTo(sides);
+        const obstacle = obstacleTo(sides, user);
         if (obstacle) return refused(obstacle);
         const offered = swaps.filter(({ entry }) => !entry.outcome).flatMap(swap => swap.sides);
         if (sides.some(side => offered.some(other => other.person === side.person && overlap(other, side)))) {
@@ -318,7 +325,7 @@ export const ptaShiftSwapsArea: MakeGatewayArea = ({ companies, inbox }) => {
         if (ptaSwap(swap, user).workflowNode?.nodeId !== (body.nodeId ?? 0)) {
           return refused('This swap is no longer waiting for you.');
         }
-        const obstacle = choice.outcome === 'approved' && obstacleTo(swap.sides);
+        const obstacle = choice.outcome === 'approved' && obstacleTo(swap.sides, user);
         if (obstacle) return refused(obstacle);
         swap.entry.act(user, choice.code, body.comments ?? undefined);
         return { messages: [] };

@@ -1,4 +1,4 @@
-import { addDays, type Person, startOfWeek } from '@stand-ins/records';
+import { addDays, type Day, dayInWords, daysFrom, type Person, startOfWeek } from '@stand-ins/records';
 import {
   SCHEDULE_COMMENT_LIMIT,
   type VaqChangeRequestList,
@@ -16,7 +16,6 @@ import type { MakeGatewayArea } from '../area';
 import { listOf, nextId } from '../time/record-keeping';
 import { timeOffOf } from '../time/time-off';
 import { vaqCompanyId, vaqPersona, vaqPersonOf } from '../time/vaq-common';
-import { minutesBetween } from '../time/working-time';
 import { isAvailableOn } from './vaq-availability';
 import { daysOf, leads, type Route, type ScheduleCaller, visibleTeam } from './vaq-schedule-access';
 import { allShiftsOn, type Placed, type ScheduleTeam } from './vaq-schedule-teams';
@@ -37,8 +36,43 @@ interface ChangeRequest {
   steps: VaqRequestApproval[];
 }
 
-/** Shifts that meet for a handover are no reason to leave somebody out. */
-const HANDOVER_MINUTES = 60;
+/** A shift that goes to a co-worker or, without one, is unassigned. */
+interface Move {
+  placed: Placed;
+  to?: Person;
+  /** What the co-worker gives for it. */
+  inReturn?: Placed;
+}
+
+const movesOf = ([given, taken]: Placed[], submitter: Person, receiver?: Person): Move[] => [
+  { placed: given, to: receiver, inReturn: taken },
+  ...(taken ? [{ placed: taken, to: submitter, inReturn: given }] : []),
+];
+
+/** Why a shift can't change hands as things stand. */
+function obstacleTo({ company }: ScheduleTeam, { placed: { shift }, to, inReturn }: Move): string | undefined {
+  if (shift.start <= new Date()) return 'A shift that has begun cannot be changed.';
+  if (!to) return undefined;
+  const { preferredName } = vaqPersona(company, to).employee;
+  if (timeOffOf(to).absenceOn(shift.day)) return `${preferredName} has time off on ${dayInWords(shift.day)}.`;
+  const isBusy = allShiftsOn(company, to, daysFrom(addDays(shift.day, -1), addDays(shift.day, 1))).some(
+    own => own.shift !== inReturn?.shift && own.shift.start < shift.end && shift.start < own.shift.end,
+  );
+  return isBusy ? `${preferredName} already works at that time on ${dayInWords(shift.day)}.` : undefined;
+}
+
+function refuseObstacles(team: ScheduleTeam, shifts: Placed[], submitter: Person, receiver?: Person): void {
+  const [obstacle] = movesOf(shifts, submitter, receiver).flatMap(move => obstacleTo(team, move) ?? []);
+  if (obstacle) throw badRequest(obstacle);
+}
+
+/** What a co-worker could give for a shift on these days. */
+function shiftsInReturn(team: ScheduleTeam, given: Placed, receiver: Person, days: Day[]): Placed[] {
+  return days
+    .filter(day => team.weekOf(day)?.status === 'POSTED')
+    .flatMap(day => team.shiftsOn(receiver, day).map(shift => ({ shift, person: receiver })))
+    .filter(taken => movesOf([given, taken], given.person!, receiver).every(move => !obstacleTo(team, move)));
+}
 
 function named(team: ScheduleTeam, person: Person): VaqMatchPersona {
   const { id, employee } = vaqPersona(team.company, person, team.coId);
@@ -79,16 +113,17 @@ function addStep({ record, steps }: ChangeRequest, stage: Stage, status: Status)
 /** Hands the shifts over. */
 function carryOut(request: ChangeRequest): void {
   const { team, submitter, receiver, record } = request;
-  const moves = record.changes.map(({ scheduleDayPart: { id, startTime, endTime } }, index) => {
+  const shifts = record.changes.map(({ scheduleDayPart: { id, startTime, endTime } }, index) => {
     const placed = shiftOf(team, id, index ? receiver! : submitter);
     const isAsAgreed = placed.shift.start.toISOString() === startTime && placed.shift.end.toISOString() === endTime;
     if (!isAsAgreed) throw badRequest('The shift has been changed or deleted meanwhile.');
-    return { placed, to: index ? submitter : receiver };
+    return placed;
   });
-  for (const { placed, to } of moves) {
+  refuseObstacles(team, shifts, submitter, receiver);
+  shifts.forEach((placed, index) => {
     team.remove(placed);
-    team.place({ shift: placed.shift, person: to });
-  }
+    team.place({ shift: placed.shift, person: index ? submitter : receiver });
+  });
   addStep(request, record.stage, Status.APPROVED);
 }
 
@@ -101,6 +136,8 @@ function passOn(request: ChangeRequest): void {
 /** Swaps, fill-ins and give-aways. A co-worker who cannot sign in agrees at once, so that every request can be seen through. */
 export const vaqChangeRequestsArea: MakeGatewayArea = () => {
   const requests: ChangeRequest[] = [];
+  /** The shift for which each user last looked for co-workers. */
+  const sought = new WeakMap<Person, Placed>();
 
   function submit(
     caller: ScheduleCaller,
@@ -112,7 +149,6 @@ export const vaqChangeRequestsArea: MakeGatewayArea = () => {
   ) {
     checkComment(comment);
     for (const { shift } of shifts) {
-      if (shift.day < startOfWeek()) throw badRequest('Shifts of past weeks cannot be changed.');
       if (receiver && team.weekOf(shift.day)?.status !== 'POSTED') throw badRequest('This schedule is not posted yet.');
       const isAsked = requests.some(
         ({ record }) =>
@@ -121,6 +157,7 @@ export const vaqChangeRequestsArea: MakeGatewayArea = () => {
       );
       if (isAsked) throw badRequest('There is a pending request for this shift already.');
     }
+    refuseObstacles(team, shifts, caller.user, receiver);
     const record: VaqChangeRequestRecord = {
       id: String(nextId()),
       type,
@@ -144,29 +181,33 @@ export const vaqChangeRequestsArea: MakeGatewayArea = () => {
   return {
     routes(gateway) {
       gateway.get<Route>(Path.matches, request => {
-        const { company, user, query } = request;
+        const { user, query } = request;
         const team = visibleTeam(request, query['scheduleTeamId']);
-        const { shift } = shiftOf(team, listOf(query['scheduleDayPartIds'])[0], user);
-        const isBusy = (person: Person) =>
-          allShiftsOn(company, person, [addDays(shift.day, -1), shift.day, addDays(shift.day, 1)]).some(
-            ({ shift: { start, end } }) =>
-              Math.min(minutesBetween(start, shift.end), minutesBetween(shift.start, end)) > HANDOVER_MINUTES,
-          );
+        const given = shiftOf(team, listOf(query['scheduleDayPartIds'])[0], user);
+        sought.set(user, given);
+        const monday = startOfWeek(given.shift.day);
+        const week = daysFrom(monday, addDays(monday, 6));
+        const canTake = (person: Person) =>
+          query['matchSwap'] === 'true'
+            ? shiftsInReturn(team, given, person, week).length > 0
+            : !obstacleTo(team, { placed: given, to: person });
         return team.members
-          .filter(person => person !== user && !timeOffOf(person).absenceOn(shift.day))
-          .filter(person => query['matchAvailability'] !== 'true' || isAvailableOn(person, shift.day))
+          .filter(person => person !== user && canTake(person))
+          .filter(person => query['matchAvailability'] !== 'true' || isAvailableOn(person, given.shift.day))
           .filter(person => query['matchJob'] !== 'true' || person.jobTitle === user.jobTitle)
-          .filter(person => query['matchSwap'] === 'true' || !isBusy(person))
           .map(person => named(team, person));
       });
 
       gateway.get<Route>(Path.shiftsToSwap, request => {
-        const team = visibleTeam(request, request.params['teamId']);
-        const person = memberOf(team, request.query['personaId']);
-        return daysOf(request.query)
-          .filter(day => team.weekOf(day)?.status === 'POSTED')
-          .flatMap(day => team.shiftsOn(person, day))
-          .map(shift => ({ ...team.toVaqShift({ shift, person }), note: null }));
+        const { user, params, query } = request;
+        const team = visibleTeam(request, params['teamId']);
+        const person = memberOf(team, query['personaId']);
+        const given = sought.get(user);
+        if (!given) throw badRequest('There is no shift to swap yet.');
+        return shiftsInReturn(team, given, person, daysOf(query)).map(placed => ({
+          ...team.toVaqShift(placed),
+          note: null,
+        }));
       });
 
       gateway.get(Path.changeRequests, (request): VaqChangeRequestList => {

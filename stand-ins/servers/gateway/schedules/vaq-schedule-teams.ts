@@ -11,6 +11,7 @@ import {
   type Person,
   plannedShift,
   startOfWeek,
+  timeProductOf,
   weekday,
 } from '@stand-ins/records';
 import type { VaqComplianceRule, VaqScheduleStatus, VaqShift } from '@tovira/time/vaq/schedule/vaq-schedule-api';
@@ -20,6 +21,7 @@ import { nextId } from '../time/record-keeping';
 import { timeOffOf } from '../time/time-off';
 import { vaqLaborMetricMap } from '../time/vaq-time-clock';
 import { minutesBetween, paidMinutesOf, type Shift, wallClock, workingTimeOf } from '../time/working-time';
+import { workOtherDay } from './other-days';
 
 const WEEKS_BACK = 10;
 
@@ -213,10 +215,19 @@ function makeTeams(company: Company): ScheduleTeam[] {
   });
 }
 
+/** Those who cannot sign in work on Sundays too. Some have the Saturday for the shop. */
+function varyRota(company: Company): void {
+  const people = company.people.filter(person => !person.account && timeProductOf(company, person) === 'VAQ');
+  people.forEach((person, index) => workOtherDay(person, (index % 5) + 1, 7));
+}
+
 const teamsByCompany = new WeakMap<Company, ScheduleTeam[]>();
 
 export function scheduleTeamsOf(company: Company): ScheduleTeam[] {
-  if (!teamsByCompany.has(company)) teamsByCompany.set(company, makeTeams(company));
+  if (!teamsByCompany.has(company)) {
+    varyRota(company);
+    teamsByCompany.set(company, makeTeams(company));
+  }
   return teamsByCompany.get(company)!;
 }
 
