@@ -120,13 +120,16 @@ export const scheduleListsReducer = createReducer<PtaScheduleListsState>(
   on(LoadMorePtaGroupSchedules, (state, { payload: { group } }) => ({ ...state, [group]: loading(state[group]) })),
   on(LoadPtaGroupSchedulesSuccess, (state, { payload: { group, page } }) => ({
     ...state,
-    [group]: withPage(state[group], toPage(page), ({ empName }) => empName),
+    [group]: withPage(state[group], toPage(page), rowKey),
   })),
   on(LoadPtaGroupSchedulesFail, (state, { payload: { group, error } }) => ({
     ...state,
     [group]: failed(state[group], error),
   })),
 );
+
+/** An employee has a row for each day. */
+const rowKey = ({ empName, schedules }: PtaEmployeeSchedule) => `${schedules.at(0)?.workDate} ${empName}`;
 
 export const selectPtaScheduleLists = createSelector(selectPtaScheduling, ({ lists }) => lists);
 export const selectPtaWeekSchedule = createSelector(selectPtaScheduleLists, ({ week }) => week);
