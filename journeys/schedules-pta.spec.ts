@@ -18,10 +18,11 @@ const press = (within: Page | Locator, name: string) => within.getByRole('button
 const dialog = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true });
 const dayOfWeek = (page: Page, name: string) => page.getByRole('listitem', { name, exact: true });
 
-/** An overlay takes the focus while it opens. */
+/** The form with this title, once it has opened: until then it takes the focus. */
 async function opened(page: Page, name: string): Promise<Locator> {
-  await dialog(page, name).and(page.locator(':focus-within')).waitFor();
-  return dialog(page, name);
+  const modal = page.locator('ion-modal').filter({ has: dialog(page, name) });
+  await modal.and(page.locator('.show-modal:focus-within')).waitFor();
+  return modal;
 }
 
 async function openWeek(page: Page, route: string): Promise<void> {
@@ -36,7 +37,7 @@ async function openWeek(page: Page, route: string): Promise<void> {
 
 async function chooseFromMenu(page: Page, day: string, entry: string): Promise<void> {
   await press(page, `Actions for ${day}`);
-  await page.getByText(entry).locator('visible=true').click();
+  await press(page.locator('ion-action-sheet'), entry);
 }
 
 describe('schedules of the time-and-attendance product', () => {
@@ -47,7 +48,7 @@ describe('schedules of the time-and-attendance product', () => {
     await openWeek(page, 'employee-schedule');
     await chooseFromMenu(page, sunday, 'View open shifts');
     await press(await opened(page, 'Open shifts'), 'Claim');
-    await (await opened(page, 'Claim this shift?')).getByRole('button', { name: 'Claim' }).dblclick();
+    await page.locator('ion-alert').getByRole('button', { name: 'Claim' }).dblclick();
 
     await dayOfWeek(page, sunday)
       .getByText(/^\s*(10:00\sPM|22:00)/)
@@ -65,11 +66,11 @@ describe('schedules of the time-and-attendance product', () => {
     await (await opened(page, 'Select a co-worker')).getByText('Ravinder Dhaliwal').click();
     await press(await opened(page, 'Compare schedules'), `Select the shift on ${saturday}`);
     for (const name of ['Compare schedules', 'Select a co-worker'])
-      await dialog(page, name).waitFor({ state: 'hidden' });
+      await dialog(page, name).waitFor({ state: 'detached' });
     await form.getByRole('group', { name: 'You give' }).getByLabel('Start time').fill('12:00');
     await form.getByRole('group', { name: 'You take' }).getByLabel('End time').fill('12:00');
     await press(form, 'Submit');
-    await press(await opened(page, 'Acknowledgement'), 'Acknowledge');
+    await press(page.locator('ion-alert'), 'Acknowledge');
     await page.locator('ion-toast').getByText('Your shift swap request was sent').waitFor();
 
     await open(manager, 'inbox');
@@ -77,7 +78,7 @@ describe('schedules of the time-and-attendance product', () => {
     await manager.getByText('Ravinder Dhaliwal gives').waitFor();
     await press(manager, 'Review');
     await press(await opened(manager, 'Compare schedules'), 'Approve');
-    await press(manager.locator('ion-alert'), 'Approve');
+    await press(await opened(manager, 'Approve?'), 'Approve');
     await manager.waitForURL(/#\/inbox/);
 
     await openWeek(manager, 'team-schedule');

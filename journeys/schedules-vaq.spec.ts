@@ -40,8 +40,7 @@ async function decide(page: Page, action: string): Promise<void> {
   await button(page, 'More').click();
   await pick(page, 'Change requests');
   await (await modal(page, 'vaq-change-requests')).getByText('Zoë Marchetti → Nia Lindqvist').click();
-  await button(await modal(page, 'vaq-change-request-detail'), 'Actions').click();
-  await pick(page, action);
+  await button(await modal(page, 'vaq-change-request-detail'), action).click();
   await isTold(page, 'Request approved');
 }
 
@@ -55,6 +54,9 @@ describe('workforce management schedules', () => {
     await isTold(zoe, 'Schedule acknowledged');
     await zoe.locator('zuv-banner').waitFor({ state: 'detached' });
 
+    // Shifts that have begun stay with whoever works them.
+    await button(zoe, /^Next/).click();
+    await button(zoe, 'Acknowledge').waitFor();
     await zoe.getByText('6:00 am - 2:30 pm').first().click();
     await button(await modal(zoe, 'vaq-my-shift-details'), 'Request a change').click();
     await pick(zoe, 'Fill in');
@@ -67,6 +69,7 @@ describe('workforce management schedules', () => {
     await decide(jose, 'Approve');
     await jose.getByText('Fill in - Approved').waitFor();
     await nia.reload();
+    await button(nia, /^Next/).click();
     await nia.locator('vaq-employee-schedule').getByText('6:00 am - 2:30 pm').waitFor();
   });
 
@@ -114,8 +117,9 @@ describe('workforce management schedules', () => {
     await page.locator('[data-automation=vaq-schedule-status-label]', { hasText: 'Posted' }).waitFor();
     await page.getByRole('link', { name: monday }).click();
     await button(page, 'Add comment').click();
-    await page.locator('ion-alert input').fill('Large order');
-    await button(page.locator('ion-alert'), 'Submit').click();
+    const comment = await modal(page, 'vaq-day-comment');
+    await comment.getByRole('textbox').fill('Large order');
+    await button(comment, 'Save').click();
     await page.locator('vaq-schedule-day-page').getByText('Large order').waitFor();
   });
 });

@@ -5,7 +5,6 @@ import { PtaShiftSwapCoworkerListComponent } from './swap/pta-shift-swap-coworke
 import { PtaShiftSwapRequestComponent } from './swap/pta-shift-swap-request.component';
 import { PtaShiftSwapSelectCoworkerComponent } from './swap/pta-shift-swap-select-coworker.component';
 import { PtaShiftSwapSideBySideComponent } from './swap/pta-shift-swap-side-by-side.component';
-import { PtaSwapFilterSearchModal } from './swap/pta-swap-filter-search.modal';
 import { PtaBillboardShiftsModal } from './week/pta-billboard-shifts.modal';
 import { PtaDateRangeToolbarComponent } from './week/pta-date-range-toolbar.component';
 import { PtaEmployeeScheduleModal } from './week/pta-employee-schedule.modal';
@@ -23,7 +22,6 @@ const COMPONENTS = [
   PtaShiftSwapRequestComponent,
   PtaShiftSwapSelectCoworkerComponent,
   PtaShiftSwapSideBySideComponent,
-  PtaSwapFilterSearchModal,
   PtaTeamScheduleListComponent,
 ];
 

@@ -1,8 +1,6 @@
-import { Component, ElementRef, inject, model, viewChild } from '@angular/core';
-import { ZuvDialog, ZuvDialogText, ZuvGrid, ZuvGridContainer } from '@bindings/generated/elements';
+import { Component, Input, inject } from '@angular/core';
 import { PtaDateHelperApi, type PtaScheduleShift } from '@tovira/time';
-import { PlaSharedModule } from '@tovira/ui';
-import { injectPresent, type DialogRef } from './present';
+import { FormOpener, PlaForms, PlaSharedModule } from '@tovira/ui';
 
 const ROWS = [
   ['job', 'pta.form.mob_schedule.field_myschedule_tab_myschedule_job'],
@@ -16,73 +14,31 @@ const ROWS = [
 /** The work details of one entry. */
 @Component({
   selector: 'pta-schedule-details-dialog',
-  imports: [PlaSharedModule, ZuvDialog, ZuvDialogText, ZuvGrid, ZuvGridContainer],
+  imports: [PlaForms, PlaSharedModule],
   template: `
-    @if (schedule(); as entry) {
-      <zuv-dialog
-        #dialog
-        [trapFocus]="true"
-        [header]="dates.toLocalZoneFromUtc(entry.workDate) | plaDate: 'EEE MMM d'"
-        [closeAriaLabel]="'mobile.common.close' | translate">
-        <zuv-dialog-text [okString]="'pta.mob_ok' | translate">
-          <zuv-grid-container>
-            <zuv-grid size="full-bleed" [noTopPadding]="true" [noBottomPadding]="true">
-              <div class="zuv-col-fluid">
-                @for (detail of entry.details; track $index) {
-                  <dl>
-                    @for (row of rows; track row[0]) {
-                      <dt>{{ limitLength(row[1] | translate) }}</dt>
-                      <dd>{{ detail[row[0]]?.locName || '–' }}</dd>
-                    }
-                  </dl>
-                }
-              </div>
-            </zuv-grid>
-          </zuv-grid-container>
-        </zuv-dialog-text>
-      </zuv-dialog>
-    }
-  `,
-  styles: `
-    dl {
-      display: grid;
-      grid-template-columns: auto 1fr;
-      gap: var(--zuv_ref_spacing_08) var(--zuv_ref_spacing_16);
-      margin: 0;
-      padding-block: var(--zuv_ref_spacing_08);
-    }
-
-    dl + dl {
-      border-top: var(--pla-line);
-    }
-
-    dt {
-      color: var(--pla-quiet);
-    }
-
-    dd {
-      margin: 0;
-      overflow-wrap: anywhere;
-    }
+    <pla-form hideSubmitButton [title]="dates.toLocalZoneFromUtc(schedule.workDate) | plaDate: 'EEE MMM d'">
+      @for (detail of schedule.details; track $index) {
+        <div class="pla-surface pla-divided">
+          @for (row of rows; track row[0]) {
+            <pla-detail [label]="row[1] | translate">{{ detail[row[0]]?.locName || '–' }}</pla-detail>
+          }
+        </div>
+      }
+    </pla-form>
   `,
 })
 export class PtaScheduleDetailsDialogComponent {
-  private readonly present = injectPresent();
-  private readonly dialog = viewChild<unknown, DialogRef>('dialog', { read: ElementRef });
-  private readonly maxLength = 13;
   protected readonly dates = inject(PtaDateHelperApi);
   protected readonly rows = ROWS;
 
-  readonly schedule = model<PtaScheduleShift>();
+  @Input({ required: true }) schedule!: PtaScheduleShift;
+}
 
-  /** Opens nothing for an entry without details, such as an absence. */
-  async openDialog(schedule = this.schedule()): Promise<void> {
-    this.schedule.set(schedule);
-    if (schedule?.details?.length) await this.present(this.dialog);
-  }
-
-  protected limitLength(text: string | undefined): string | undefined {
-    if (!text) return undefined;
-    return text.length > this.maxLength ? `${text.slice(0, this.maxLength)}...` : text;
-  }
+/** Opens nothing for an entry without details, such as an absence. */
+export function injectShowDetails() {
+  const forms = inject(FormOpener);
+  return (schedule: PtaScheduleShift): void => {
+    if (schedule.details?.length)
+      void forms.open(() => Promise.resolve(PtaScheduleDetailsDialogComponent), { schedule });
+  };
 }

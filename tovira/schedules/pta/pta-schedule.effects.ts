@@ -80,7 +80,10 @@ export class PtaScheduleEffects {
         exhaustMap(({ payload }) =>
           this.settle(
             this.api.claimBillboardShift(payload.id),
-            response => Time.ClaimBillboardShiftSuccess({ response }),
+            response =>
+              response.hasErrors
+                ? Time.ClaimBillboardShiftFail({ error: response })
+                : Time.ClaimBillboardShiftSuccess({ response }),
             error => Time.ClaimBillboardShiftFail({ error }),
           ),
         ),
@@ -94,13 +97,6 @@ export class PtaScheduleEffects {
       map(({ payload: { response } }) =>
         Time.hasIssues(response) ? Time.validationToast(response) : Time.successToast('pta.schedule.claim_success'),
       ),
-    ),
-  );
-
-  readonly tellClaimFailed$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Time.ClaimBillboardShiftFail),
-      map(({ payload }) => Time.changeFailedToast(payload.error, 'pta.schedule.claim_fail')),
     ),
   );
 

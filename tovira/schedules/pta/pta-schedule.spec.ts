@@ -58,10 +58,10 @@ test('without the rights there is neither a switch to the co-workers nor a calen
 });
 
 test.each([
-  [{ messages: [] }, 'The shift is yours'],
-  [{ messages: [{ error: true, text: 'This shift is no longer open.' }] }, 'This shift is no longer open.'],
-  [refusal(500), 'The shift couldn’t be claimed. Please try again.'],
-])('a claim is sent once, told, and followed by the week as it is now: %j', async (answer, toast) => {
+  [{ messages: [] }, ['The shift is yours']],
+  [{ messages: [{ error: true, text: 'This shift is no longer open.' }] }, []],
+  [refusal(500), []],
+])('a claim is sent once, and followed by the week as it is now: %j', async (answer, toasts) => {
   const app = await openPtaPage('employee-schedule', withWeek);
   await app.shows('Open shifts');
   app.server.on('POST', PtaSchedulePath.claim, () => Promise.resolve(answer));
@@ -71,7 +71,7 @@ test.each([
   app.store.dispatch(ClaimBillboardShift({ id: 5 }));
   app.store.dispatch(ClaimBillboardShift({ id: 5 }));
   await app.shows('18:00');
-  await expect.poll(() => app.toasts).toEqual([toast]);
+  expect(app.toasts).toEqual(toasts);
   expect(app.server.requests('POST', PtaSchedulePath.claim)).toHaveLength(1);
 });
 
@@ -99,19 +99,20 @@ test('a manager with both products gets this one, page by page, with a day’s s
       schedules: [shiftOn('2031-03-03', '09:00', '13:00'), shiftOn('2031-03-03', '14:00', '18:00')],
     },
     { empName: 'E3', fullName: 'Una Moss', schedules: [shiftOn('2031-03-03')] },
+    { empName: 'E2', fullName: 'Tom Reed', schedules: [shiftOn('2031-03-04')] },
   ];
   const app = await openPtaPage(
     'team-schedule',
     server =>
       server.on('GET', PtaSchedulePath.teams, { entities: [] }).on('GET', PtaSchedulePath.team, ({ query }) => {
         const index = Number(query['index']);
-        return { entities: [rows[index]], index, hasMore: !index };
+        return { entities: index ? rows.slice(1) : [rows[0]], index, hasMore: !index };
       }),
     { flags: ['PTA_TEAM_SCHEDULE_VIEW', 'VAQ_TEAM_SCHEDULE_VIEW'] },
   );
   await app.shows(/9:00–13:00\s*,\s*14:00–18:00/);
   app.store.dispatch(LoadMorePtaGroupSchedules({ group: 'team' }));
-  await app.shows(/Tom Reed.*Una Moss/);
-  expect(app.page.querySelectorAll('pta-team-schedule-list pla-section-heading')).toHaveLength(1);
+  await app.shows(/Tom Reed.*Una Moss.*Tom Reed/);
+  expect(app.page.querySelectorAll('pta-team-schedule-list pla-section-heading')).toHaveLength(2);
   expect(app.page.querySelector('ion-title button')).toBeNull();
 });

@@ -2,6 +2,7 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import { ZuvAssistiveMessage, ZuvInputContainer, ZuvLabel, ZuvTimePicker } from '@bindings/generated/elements';
 import { PtaDateHelperApi, type PtaScheduleShift } from '@tovira/time';
 import { PlaSharedModule } from '@tovira/ui';
+import { injectShowDetails } from '../pta-schedule-details-dialog.component';
 import { PtaShiftLinesComponent } from '../pta-shift-lines.component';
 import type { ShiftPart } from './shift-part';
 
@@ -20,7 +21,7 @@ import type { ShiftPart } from './shift-part';
           emphasis="low"
           iconOnly
           [attr.aria-label]="'pta.schedule.shift_details' | translate"
-          (zuvMenuTrigger)="showDetails.emit(shift())">
+          (zuvMenuTrigger)="showDetails(shift())">
           <zuv-icon slot="icon-only" name="info" />
         </zuv-button>
       }
@@ -34,7 +35,7 @@ import type { ShiftPart } from './shift-part';
               [isNative]="true"
               [value]="field.end.time()"
               [error]="!!field.end.error()"
-              (zuvChange)="part().timeChange($event.detail.value, $first)" />
+              (zuvChange)="changeTime($event.detail.value, $first)" />
           </zuv-input-container>
           <div role="alert">
             @if (field.end.error(); as error) {
@@ -72,13 +73,22 @@ import type { ShiftPart } from './shift-part';
 })
 export class PtaShiftPartComponent {
   protected readonly dates = inject(PtaDateHelperApi);
+  protected readonly showDetails = injectShowDetails();
 
   readonly shift = input.required<PtaScheduleShift>();
   readonly part = input.required<ShiftPart>();
-  readonly showDetails = output<PtaScheduleShift>();
+  /** By the user. */
+  readonly changed = output();
 
   protected readonly fields = computed(() => [
     { end: this.part().start, label: 'pta.schedule.start_time' },
     { end: this.part().end, label: 'pta.schedule.end_time' },
   ]);
+
+  protected changeTime(time: string, isStart: boolean): void {
+    const { start, end } = this.part();
+    if (time === (isStart ? start : end).time()) return;
+    this.part().timeChange(time, isStart);
+    this.changed.emit();
+  }
 }

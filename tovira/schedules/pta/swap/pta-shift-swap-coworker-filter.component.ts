@@ -1,104 +1,103 @@
-import { Component, input, output, viewChild } from '@angular/core';
-import { ZuvDivider, ZuvSwitch } from '@bindings/generated/elements';
-import type { PtaSwapFilters, PtaSwapFilterType } from '@tovira/time';
-import { PlaSharedModule } from '@tovira/ui';
-import { PtaModalComponent } from '../pta-modal.component';
-import { PtaSwapFilterSearchModal } from './pta-swap-filter-search.modal';
-import { FILTER_LABELS, FilterChips, filterSelectNames, type FilterChip } from './swap-filters';
+import { Component, Input, inject, type OnInit } from '@angular/core';
+import { NonNullableFormBuilder } from '@angular/forms';
+import { Store, createSelector } from '@ngrx/store';
+import {
+  LoadFilterOptions,
+  selectFilterOptions,
+  selectFilterOptionsError,
+  selectFilterOptionsLoading,
+  type PtaSwapFilters,
+  type PtaSwapFilterType,
+} from '@tovira/time';
+import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
+import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui/option-selector';
+import { of } from 'rxjs';
+import { FILTER_LABELS, FilterChips, filterSelectNames } from './swap-filters';
 
-/** Narrows the co-workers of a swap. It reports each change at once. */
+/** Once the values have come, the user can also take the filter back. */
+const selectOptions = createSelector(selectFilterOptions, (options): SelectorOption<string>[] => [
+  ...(options.length ? [{ value: '', label: { translationKey: 'pellora.None' } }] : []),
+  ...options.map(({ locName, locDesc }) => ({
+    value: locName,
+    label: { value: locName },
+    subLabel: { value: locDesc },
+  })),
+]);
+
+/** Narrows the co-workers of a swap. It closes with the `PtaSwapFilters`. */
 @Component({
   selector: 'pta-shift-swap-coworker-filter',
-  imports: [PlaSharedModule, PtaModalComponent, PtaSwapFilterSearchModal, ZuvDivider, ZuvSwitch],
+  imports: [PlaForms, PlaSharedModule],
   template: `
-    <pta-modal [heading]="'pta.schedule.filter_coworkers' | translate" (closeRequested)="modal().dismiss()">
-      <pla-content-area>
-        <div class="pla-surface pla-divided" role="list">
-          @for (name of names; track name) {
-            <div class="filter" role="listitem">
-              <zuv-list-item (zuvListItemClicked)="selectFilter(name)">
-                <p class="zuv-line-primary">{{ labels[name] | translate }}</p>
-                <p class="zuv-line-tertiary">{{ filters()[name] }}</p>
-              </zuv-list-item>
-              @if (filters()[name]; as value) {
-                <zuv-divider direction="vertical" />
-                <zuv-button
-                  emphasis="low"
-                  iconOnly
-                  [attr.aria-label]="'pta.schedule.remove_filter' | translate: { name: value }"
-                  (zuvMenuTrigger)="clearFilter(name)">
-                  <zuv-icon slot="icon-only" name="close" />
-                </zuv-button>
-              }
-            </div>
-          }
-        </div>
-        <div class="pla-surface pla-divided">
-          @for (condition of conditions; track condition) {
-            <div class="filter condition pla-padded">
-              <span [id]="'swap-filter-' + condition">{{ labels[condition] | translate }}</span>
-              <zuv-switch
-                [labelledBy]="'swap-filter-' + condition"
-                [checked]="!!filters()[condition]"
-                (zuvChange)="set(condition, $event.detail.checked)" />
-            </div>
-          }
-        </div>
-      </pla-content-area>
-      <div slot="bottom" class="pla-buttons">
-        <zuv-button (zuvMenuTrigger)="modal().dismiss()">{{ 'pellora.Done' | translate }}</zuv-button>
-      </div>
-    </pta-modal>
-    <pta-swap-filter-search-modal [workDate]="workDate()" (selectedOption)="set($event.filterType, $event.value)" />
-  `,
-  styles: `
-    .filter {
-      display: flex;
-      align-items: center;
-    }
-
-    .condition {
-      justify-content: space-between;
-    }
-
-    zuv-list-item {
-      flex: 1;
-      min-width: 0;
-    }
-
-    zuv-divider {
-      height: 2rem;
-    }
+    <pla-form [title]="'pta.schedule.filter_coworkers' | translate" [submitLabel]="'pellora.Done' | translate">
+      <form [formGroup]="form" (ngSubmit)="submit()">
+        @for (select of selects; track select.name) {
+          <pla-form-item>
+            <pla-select
+              [formControlName]="select.name"
+              [label]="labels[select.name] | translate"
+              [getConfigFn]="select.getConfig" />
+          </pla-form-item>
+        }
+        @for (condition of conditions; track condition) {
+          <pla-form-item>
+            <zuv-switch [formControlName]="condition">{{ labels[condition] | translate }}</zuv-switch>
+          </pla-form-item>
+        }
+      </form>
+    </pla-form>
   `,
 })
-export class PtaShiftSwapCoworkerFilterComponent {
-  private readonly searchModal = viewChild.required(PtaSwapFilterSearchModal);
+export class PtaShiftSwapCoworkerFilterComponent implements OnInit {
+  private readonly store = inject(Store);
+  private readonly submission = new FormSubmission();
 
-  readonly filters = input.required<PtaSwapFilters>();
+  @Input() filters: PtaSwapFilters = {};
   /** Of the shift that is swapped. */
-  readonly workDate = input.required<string>();
-  readonly selectedFilters = output<PtaSwapFilters>();
+  @Input({ required: true }) workDate!: string;
 
-  protected readonly modal = viewChild.required(PtaModalComponent);
-  protected readonly names = Object.values(filterSelectNames);
-  protected readonly conditions = [FilterChips.JOB_QUALIFIED, FilterChips.NOT_SCHEDULED];
   protected readonly labels = FILTER_LABELS;
+  protected readonly conditions = [FilterChips.JOB_QUALIFIED, FilterChips.NOT_SCHEDULED];
+  protected readonly selects = Object.values(filterSelectNames).map(name => ({
+    name,
+    getConfig: () => this.configOf(name),
+  }));
+  protected readonly form = inject(NonNullableFormBuilder).group({
+    team: '',
+    department: '',
+    project: '',
+    docket: '',
+    jobQualified: false,
+    notScheduled: false,
+  });
 
-  openModal(): Promise<void> {
-    return this.modal().present();
+  ngOnInit(): void {
+    this.form.patchValue(this.filters);
   }
 
-  protected selectFilter(name: PtaSwapFilterType): Promise<void> {
-    return this.searchModal().openModal(name);
+  protected submit(): void {
+    const chosen = Object.entries(this.form.getRawValue()).filter(([, value]) => value);
+    void this.submission.close(Object.fromEntries(chosen));
   }
 
-  protected clearFilter(name: PtaSwapFilterType): void {
-    this.set(name, false);
-  }
-
-  protected set(name: FilterChip, value: string | boolean): void {
-    // A switch also reports what it has just been told.
-    if ((this.filters()[name] ?? false) === value) return;
-    this.selectedFilters.emit({ ...this.filters(), [name]: value || undefined });
+  /** The server looks the values up, so that it is asked for each search. */
+  private configOf(filterType: PtaSwapFilterType): OptionSelectorConfiguration<string> {
+    const search = (text = '') =>
+      this.store.dispatch(LoadFilterOptions({ searchTokens: text.trim(), workDate: this.workDate, filterType }));
+    search();
+    return {
+      mode: SelectorMode.SINGLE_SELECT,
+      enableSearch: true,
+      useClientSearchLogic: true,
+      onSearchInput: search,
+      optionsSource: {
+        items: () => this.store.select(selectOptions),
+        loading: () => this.store.select(selectFilterOptionsLoading),
+        error: () => this.store.select(selectFilterOptionsError),
+        hasMore: () => of(false),
+        loadMore: () => undefined,
+        refreshData: () => search(),
+      },
+    };
   }
 }

@@ -1,14 +1,12 @@
-import { Component, computed, inject, viewChild } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { TranslationService } from '@frame/language';
-import { AlertController } from '@frame/ui/overlays';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { InboxItemActionCompleted } from '@tovira/communication';
 import {
   LoadShiftSwapById,
-  PostShiftSwapDecision,
   PostShiftSwapDecisionSuccess,
   PtaDateHelperApi,
   PtaEmployeeSchedulePageEntered,
@@ -19,17 +17,13 @@ import {
   successToast,
   validationToast,
   type PtaShiftSwap,
-  type PtaShiftSwapDecision,
 } from '@tovira/time';
-import { PlaSharedModule, STATUS_TONES, type AppBarAction, type StatusTone } from '@tovira/ui';
+import { FormOpener, PlaSharedModule, STATUS_TONES, type AppBarAction, type StatusTone } from '@tovira/ui';
 import { filter } from 'rxjs';
-import { errorTokenOf, forRequest, wallClockOf } from '../schedule-entries';
-import { PtaShiftSwapMode, PtaShiftSwapSideBySideComponent } from './pta-shift-swap-side-by-side.component';
+import { errorTokenOf, wallClockOf } from '../schedule-entries';
 import { PtaScheduleShiftSwapApiService } from './pta-shift-swap.services';
+import { PtaShiftSwapDecisionKind } from './pta-swap-decision-kind';
 
-/** Positions among the workflow's branches. */
-export const PtaShiftSwapDecisionKind = { Deny: 0, Approve: 1 } as const;
-export type PtaShiftSwapDecisionKind = (typeof PtaShiftSwapDecisionKind)[keyof typeof PtaShiftSwapDecisionKind];
 const { Approve, Deny } = PtaShiftSwapDecisionKind;
 
 const STATUSES: Record<string, { label: string; tone: StatusTone } | undefined> = {
@@ -40,26 +34,21 @@ const STATUSES: Record<string, { label: string; tone: StatusTone } | undefined> 
 };
 
 const labelOf = ({ workflowNode }: PtaShiftSwap, kind: PtaShiftSwapDecisionKind) => workflowNode?.branches[kind][1];
-const toRequestTime = (time: string | number) => forRequest(wallClockOf(time));
 
 /** A swap, as the inbox opens it. The one whose turn it is approves or denies it. */
 @Component({
   selector: 'pta-shift-swap-item-detail-page',
-  imports: [PlaSharedModule, PtaShiftSwapSideBySideComponent, PtaTimeRangePipe],
+  imports: [PlaSharedModule, PtaTimeRangePipe],
   templateUrl: './pta-shift-swap-item-detail.page.html',
 })
 export class PtaShiftSwapItemDetailPage {
   private readonly store = inject(Store);
-  private readonly alerts = inject(AlertController);
+  private readonly forms = inject(FormOpener);
   private readonly translation = inject(TranslationService);
   private readonly api = inject(PtaScheduleShiftSwapApiService);
   private readonly route = inject(ActivatedRoute);
   private readonly busObjId = Number(this.route.snapshot.paramMap.get('id'));
-  private readonly sideBySide = viewChild.required(PtaShiftSwapSideBySideComponent);
   private readonly stored = toSignal(this.api.getShiftSwapById$());
-  private isAsking = false;
-  /** If the decision fails, they are there for the next try. */
-  private readonly typedComments: Partial<Record<PtaShiftSwapDecisionKind, string>> = {};
 
   protected readonly dates = inject(PtaDateHelperApi);
   protected readonly statuses = STATUSES;
@@ -70,6 +59,8 @@ export class PtaShiftSwapItemDetailPage {
   /** A notification can open another swap on top of this page, and the store holds only one. */
   protected readonly shiftSwap = computed(() => (this.stored()?.busObjId === this.busObjId ? this.stored() : null));
   protected readonly actions = computed(() => this.getActions(this.shiftSwap()));
+  protected readonly kinds = [Deny, Approve];
+  protected readonly labelOf = labelOf;
 
   constructor() {
     this.load();
@@ -102,84 +93,31 @@ export class PtaShiftSwapItemDetailPage {
     return type === PtaShiftSwapType.REQUEST ? [offered, { name: substitute.fullname, ...otherShift }] : [offered];
   }
 
-  protected onApproveReject(approve: boolean): void {
-    const swap = this.shiftSwap();
-    if (swap) void this.presentConfirmation(swap, approve ? Approve : Deny);
-  }
-
   private getActions(swap: PtaShiftSwap | null | undefined): AppBarAction[] {
     if (!swap) return [];
-    const action = (translationKey: string, handler: () => unknown) => ({
-      label: { translationKey },
-      isPrimary: true,
-      handler,
-    });
-    const decisions = swap.workflowNode ? [Deny, Approve] : [];
-    return [
-      action('pta.schedule.shift_swap_inbox_review', () => this.onReview(swap)),
-      ...decisions.map(kind => action(labelOf(swap, kind)!, () => this.presentConfirmation(swap, kind))),
-    ];
+    const label = { translationKey: 'pta.schedule.shift_swap_inbox_review' };
+    return [{ label, isPrimary: true, handler: () => this.onReview(swap) }];
   }
 
-  private onReview(swap: PtaShiftSwap): Promise<void> {
+  private async onReview(swap: PtaShiftSwap): Promise<void> {
     const { myShift, requester, substitute } = swap;
-    const view = this.sideBySide();
-    view.shiftSwapReview = swap;
-    view.mode = PtaShiftSwapMode.review;
-    view.start = wallClockOf(myShift.startTime);
-    view.end = wallClockOf(myShift.endTime);
-    view.coworker = { empId: substitute.id, empName: substitute.name, fullName: substitute.fullname };
-    view.receivingEmpName = substitute.name;
-    view.requestingEmpName = requester.name;
-    view.rejectText = labelOf(swap, Deny);
-    view.approveText = labelOf(swap, Approve);
-    return view.openModal();
+    const load = () =>
+      import('./pta-shift-swap-side-by-side.component').then(file => file.PtaShiftSwapSideBySideComponent);
+    const isApproved = await this.forms.open(load, {
+      shiftSwapReview: swap,
+      start: wallClockOf(myShift.startTime),
+      end: wallClockOf(myShift.endTime),
+      coworker: { empId: substitute.id, empName: substitute.name, fullName: substitute.fullname },
+      requestingEmpName: requester.name,
+      rejectText: labelOf(swap, Deny),
+      approveText: labelOf(swap, Approve),
+    });
+    if (isApproved !== undefined) this.presentConfirmation(swap, isApproved ? Approve : Deny);
   }
 
-  private async presentConfirmation(swap: PtaShiftSwap, kind: PtaShiftSwapDecisionKind): Promise<void> {
-    if (this.isAsking) return;
-    this.isAsking = true;
-    const label = labelOf(swap, kind)!;
-    const placeholder = this.translation.instant('pta.pto.comment_optional');
-    const input = {
-      name: 'comments',
-      value: this.typedComments[kind],
-      placeholder,
-      attributes: { 'aria-label': placeholder },
-    };
-    try {
-      const alert = await this.alerts.create({
-        header: `${label}?`,
-        subHeader: `${swap.requester.fullname} - ${this.getRequestType(swap)}`,
-        inputs: [{ ...input, type: 'text' }],
-        buttons: [
-          { text: this.translation.instant('pta.mob_cancel'), role: 'cancel' },
-          { text: label, handler: (values: { comments?: string }) => this.handleConfirm(values, kind, swap) },
-        ],
-      });
-      await alert.present();
-    } finally {
-      this.isAsking = false;
-    }
-  }
-
-  private handleConfirm({ comments }: { comments?: string }, kind: PtaShiftSwapDecisionKind, swap: PtaShiftSwap): void {
-    this.typedComments[kind] = comments;
-    const { busObjId, type, myShift, otherShift } = swap;
-    const { nodeId, branches } = swap.workflowNode!;
-    const decisionRequest: PtaShiftSwapDecision = {
-      busobjId: busObjId,
-      nodeId,
-      branch: branches[kind][0],
-      comments: comments || null,
-      dateAffected: toRequestTime(myShift.affectedDate),
-      startTime: toRequestTime(myShift.startTime),
-      ...(type === PtaShiftSwapType.REQUEST && {
-        substituteDateAffected: toRequestTime(Number(otherShift.affectedDate)),
-        substituteStartTime: toRequestTime(otherShift.startTime),
-      }),
-    };
-    this.store.dispatch(PostShiftSwapDecision({ decisionRequest }));
+  protected presentConfirmation(swap: PtaShiftSwap, kind: PtaShiftSwapDecisionKind): void {
+    const load = () => import('./pta-swap-decision.component').then(file => file.PtaSwapDecisionComponent);
+    void this.forms.open(load, { swap, kind });
   }
 
   private setupResponseHandlers(actions: Actions): void {

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output, signal, viewChild } from '@angular/core';
+import { Component, Input, computed, inject, signal, type OnInit } from '@angular/core';
 import { ZuvChip, ZuvChipGroup } from '@bindings/generated/elements';
 import { Store } from '@ngrx/store';
 import {
@@ -8,12 +8,9 @@ import {
   type PtaSubstituteEmployee,
   type PtaSwapFilters,
 } from '@tovira/time';
-import { PlaSharedModule } from '@tovira/ui';
-import { PtaModalComponent } from '../pta-modal.component';
+import { FormOpener, FormSubmission, PlaForms, PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { wallClockOf } from '../schedule-entries';
-import { PtaShiftSwapCoworkerFilterComponent } from './pta-shift-swap-coworker-filter.component';
 import { PtaShiftSwapCoworkerListComponent } from './pta-shift-swap-coworker-list.component';
-import { PtaShiftSwapMode, PtaShiftSwapSideBySideComponent } from './pta-shift-swap-side-by-side.component';
 import { FILTER_LABELS, FilterChips, type FilterChip } from './swap-filters';
 
 export interface PtaSelectedCoworkerShift {
@@ -21,73 +18,57 @@ export interface PtaSelectedCoworkerShift {
   shift: PtaScheduleShift;
 }
 
-/** Finds the co-worker, and then the co-worker's shift, to swap with. */
+/** Finds the co-worker, and then the co-worker's shift, to swap with. It closes with a `PtaSelectedCoworkerShift`. */
 @Component({
   selector: 'pta-shift-swap-select-coworker',
-  imports: [
-    PlaSharedModule,
-    PtaModalComponent,
-    PtaShiftSwapCoworkerFilterComponent,
-    PtaShiftSwapCoworkerListComponent,
-    PtaShiftSwapSideBySideComponent,
-    ZuvChip,
-    ZuvChipGroup,
-  ],
+  imports: [PlaForms, PlaSharedModule, PtaShiftSwapCoworkerListComponent, ZuvChip, ZuvChipGroup],
   template: `
-    <pta-modal [heading]="'pta.schedule.select_coworker' | translate" (closeRequested)="modal().dismiss()">
-      <zuv-button
-        slot="actions"
-        emphasis="low"
-        iconOnly
-        [attr.aria-label]="'pta.schedule.filter_coworkers' | translate"
-        (zuvMenuTrigger)="filterModal.openModal()">
-        <zuv-icon slot="icon-only" name="filter" />
-      </zuv-button>
-      <div slot="top">
-        @if (chips().length) {
-          <zuv-chip-group>
-            @for (kind of chips(); track kind) {
-              @let text = filters()[kind] === true ? (labels[kind] | translate) : filters()[kind];
-              <zuv-chip
-                role="listitem"
-                [isDismissible]="true"
-                [dismissAriaLabel]="'pta.schedule.remove_filter' | translate: { name: text }"
-                (zuvOnDismiss)="removeFilter(kind)">
-                <span>{{ text }}</span>
-              </zuv-chip>
-            }
-          </zuv-chip-group>
-        }
-      </div>
+    <pla-form hideSubmitButton [title]="'pta.schedule.select_coworker' | translate" [actions]="actions">
+      @if (chips().length) {
+        <zuv-chip-group below-bar>
+          @for (kind of chips(); track kind) {
+            @let text = filters()[kind] === true ? (labels[kind] | translate) : filters()[kind];
+            <zuv-chip
+              role="listitem"
+              [isDismissible]="true"
+              [dismissAriaLabel]="'pta.schedule.remove_filter' | translate: { name: text }"
+              (zuvOnDismiss)="removeFilter(kind)">
+              <span>{{ text }}</span>
+            </zuv-chip>
+          }
+        </zuv-chip-group>
+      }
       <pta-shift-swap-coworker-list [payload]="payload()" (selectedCoWorker)="compareWith($event)" />
-    </pta-modal>
-    <pta-shift-swap-coworker-filter
-      #filterModal
-      [filters]="filters()"
-      [workDate]="shift().workDate"
-      (selectedFilters)="onFilterChange($event)" />
-    <pta-shift-swap-side-by-side (selectedCoworkerShift)="onSelectShiftChange($event)" />
+    </pla-form>
   `,
   styles: 'zuv-chip-group { padding: var(--zuv_ref_spacing_08) var(--pla-gap); }',
 })
-export class PtaShiftSwapSelectCoworkerComponent {
+export class PtaShiftSwapSelectCoworkerComponent implements OnInit {
   private readonly store = inject(Store);
+  private readonly forms = inject(FormOpener);
+  private readonly submission = new FormSubmission();
   private readonly myEmpName = this.store.selectSignal(selectPtaUserName);
-  private readonly sideBySideModal = viewChild.required(PtaShiftSwapSideBySideComponent);
+  private readonly shiftId = signal(0);
 
   /** The user's own, which is offered. */
-  readonly shift = input.required<PtaScheduleShift>();
-  readonly selectedCoworkerShift = output<PtaSelectedCoworkerShift>();
+  @Input({ required: true }) shift!: PtaScheduleShift;
 
-  protected readonly modal = viewChild.required(PtaModalComponent);
   protected readonly labels = FILTER_LABELS;
   protected readonly filters = signal<PtaSwapFilters>({});
-  protected readonly chips = computed(() => Object.values(FilterChips).filter(kind => this.hasFilter(kind)));
-  protected readonly payload = computed(() => ({ ...this.filters(), shiftId: this.shift().id }));
+  protected readonly chips = computed(() => Object.values(FilterChips).filter(kind => this.filters()[kind]));
+  protected readonly payload = computed(() => ({ ...this.filters(), shiftId: this.shiftId() }));
+  protected readonly actions: AppBarAction[] = [
+    {
+      icon: 'filter',
+      description: { translationKey: 'pta.schedule.filter_coworkers' },
+      isPrimary: true,
+      handler: () => this.openFilters(),
+    },
+  ];
 
-  openModal(): Promise<void> {
-    this.store.dispatch(ReloadSubstituteEmployees(this.payload()));
-    return this.modal().present();
+  ngOnInit(): void {
+    this.shiftId.set(this.shift.id);
+    this.onFilterChange({});
   }
 
   protected onFilterChange(filters: PtaSwapFilters): void {
@@ -99,23 +80,22 @@ export class PtaShiftSwapSelectCoworkerComponent {
     this.onFilterChange({ ...this.filters(), [kind]: undefined });
   }
 
-  protected compareWith(coworker: PtaSubstituteEmployee): Promise<void> {
-    const view = this.sideBySideModal();
-    view.mode = PtaShiftSwapMode.selectShift;
-    view.start = wallClockOf(this.shift().startTime);
-    view.end = wallClockOf(this.shift().endTime);
-    view.requestingEmpName = this.myEmpName() ?? '';
-    view.receivingEmpName = coworker.empName;
-    view.coworker = coworker;
-    return view.openModal();
+  protected async compareWith(coworker: PtaSubstituteEmployee): Promise<void> {
+    const load = () =>
+      import('./pta-shift-swap-side-by-side.component').then(file => file.PtaShiftSwapSideBySideComponent);
+    const shift = await this.forms.open(load, {
+      start: wallClockOf(this.shift.startTime),
+      end: wallClockOf(this.shift.endTime),
+      requestingEmpName: this.myEmpName() ?? '',
+      coworker,
+    });
+    if (shift) await this.submission.close({ coworker, shift });
   }
 
-  protected onSelectShiftChange(shift: PtaScheduleShift): void {
-    this.selectedCoworkerShift.emit({ coworker: this.sideBySideModal().coworker!, shift });
-    void this.modal().dismiss();
-  }
-
-  private hasFilter(kind: FilterChip): boolean {
-    return !!this.filters()[kind];
+  private async openFilters(): Promise<void> {
+    const load = () =>
+      import('./pta-shift-swap-coworker-filter.component').then(file => file.PtaShiftSwapCoworkerFilterComponent);
+    const chosen = await this.forms.open(load, { filters: this.filters(), workDate: this.shift.workDate });
+    if (chosen) this.onFilterChange(chosen as PtaSwapFilters);
   }
 }

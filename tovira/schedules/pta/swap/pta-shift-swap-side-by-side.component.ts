@@ -1,16 +1,18 @@
 import {
-  ChangeDetectorRef,
   Component,
   DestroyRef,
   ElementRef,
+  Input,
+  afterNextRender,
+  afterRenderEffect,
   computed,
   inject,
-  output,
   signal,
-  viewChild,
   viewChildren,
+  type OnInit,
 } from '@angular/core';
-import { ZuvPopover } from '@bindings/generated/elements';
+import { TranslationService } from '@frame/language';
+import { DialogService } from '@frame/ui/dialog.service';
 import { Store } from '@ngrx/store';
 import {
   DateHelper,
@@ -23,17 +25,12 @@ import {
   type PtaShiftSwap,
   type PtaSubstituteEmployee,
 } from '@tovira/time';
-import { PlaSharedModule, addDays, daysBetween, isoDay } from '@tovira/ui';
+import { FormSubmission, PlaForms, PlaSharedModule, addDays, daysBetween, isoDay, type AppBarAction } from '@tovira/ui';
 import { filter, first, forkJoin, merge, Subscription } from 'rxjs';
-import { injectPresent, injectRendered } from '../present';
-import { PtaModalComponent } from '../pta-modal.component';
-import { PtaNoSwapDialogComponent } from '../pta-no-swap-dialog.component';
-import { PtaScheduleDetailsDialogComponent } from '../pta-schedule-details-dialog.component';
+import { injectNoSwapNotice } from '../no-swap-notice';
+import { injectShowDetails } from '../pta-schedule-details-dialog.component';
 import { PtaShiftLinesComponent } from '../pta-shift-lines.component';
 import { errorTokenOf, hasBegun, isOffShift, wallClockOf } from '../schedule-entries';
-
-export const PtaShiftSwapMode = { selectShift: 'selectShift', review: 'review' } as const;
-export type PtaShiftSwapMode = keyof typeof PtaShiftSwapMode;
 
 export interface PtaDateSchedule {
   date: string;
@@ -52,53 +49,40 @@ const lastsFromTo = (shift: PtaScheduleShift, start: string, end: string) =>
 const spans = (shift: PtaScheduleShift, start: string, end: string) =>
   !isOffShift(shift) && wallClockOf(shift.startTime) <= start && end <= wallClockOf(shift.endTime);
 
-/** Five weeks of two employees next to each other: to pick the shift to swap with, or to review a swap. */
+/**
+ * Five weeks of two employees next to each other. To pick the shift to swap with, it closes with that; with a swap to
+ * review, it closes with true for an approval and false for a denial.
+ */
 @Component({
   selector: 'pta-shift-swap-side-by-side',
-  imports: [
-    PlaSharedModule,
-    PtaModalComponent,
-    PtaNoSwapDialogComponent,
-    PtaScheduleDetailsDialogComponent,
-    PtaShiftLinesComponent,
-    ZuvPopover,
-  ],
+  imports: [PlaForms, PlaSharedModule, PtaShiftLinesComponent],
   templateUrl: './pta-shift-swap-side-by-side.component.html',
   styleUrl: './pta-shift-swap-side-by-side.component.css',
 })
-export class PtaShiftSwapSideBySideComponent {
+export class PtaShiftSwapSideBySideComponent implements OnInit {
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly store = inject(Store);
   private readonly dates = inject(DateHelper);
-  private readonly changes = inject(ChangeDetectorRef);
-  private readonly present = injectPresent();
-  private readonly rendered = injectRendered();
+  private readonly dialogs = inject(DialogService);
+  private readonly tellNoSwap = injectNoSwapNotice();
+  private readonly translation = inject(TranslationService);
+  private readonly submission = new FormSubmission();
   private readonly myEmpName = this.store.selectSignal(selectPtaUserName);
-  private readonly modal = viewChild.required(PtaModalComponent);
-  private readonly noSwapDialog = viewChild.required(PtaNoSwapDialogComponent);
-  private readonly detailsDialog = viewChild.required(PtaScheduleDetailsDialogComponent);
-  private readonly popover = viewChild<unknown, ElementRef<HTMLZuvPopoverElement>>('popover', { read: ElementRef });
   private readonly dayElements = viewChildren<ElementRef<HTMLElement>>('dayElement');
   private readonly requestingEmpSchedule = signal<PtaDateSchedule[]>([]);
   private readonly receivingEmpSchedule = signal<PtaDateSchedule[]>([]);
   private loading = Subscription.EMPTY;
 
-  // The host sets these before it calls `openModal`.
-  mode: PtaShiftSwapMode = PtaShiftSwapMode.selectShift;
   /** Of the requester's part, "YYYY-MM-DD HH:mm". Its day stands in the middle week. */
-  start = '';
-  end = '';
-  requestingEmpName = '';
-  receivingEmpName = '';
-  coworker?: PtaSubstituteEmployee;
-  shiftSwapReview?: PtaShiftSwap;
-  approveText?: string;
-  rejectText?: string;
+  @Input({ required: true }) start!: string;
+  @Input({ required: true }) end!: string;
+  @Input({ required: true }) requestingEmpName!: string;
+  @Input({ required: true }) coworker!: PtaSubstituteEmployee;
+  @Input() shiftSwapReview?: PtaShiftSwap;
+  @Input() approveText?: string;
+  @Input() rejectText?: string;
 
-  readonly selectedCoworkerShift = output<PtaScheduleShift>();
-  /** True approves. */
-  readonly approveDeny = output<boolean>();
-
-  protected readonly autoScrollImagePath = 'assets/icons/auto-scroll-down-button.svg';
+  protected readonly showDetails = injectShowDetails();
   protected readonly isOffShift = isOffShift;
   protected readonly errorTokenOf = errorTokenOf;
   protected readonly error = signal<unknown>(null);
@@ -111,16 +95,38 @@ export class PtaShiftSwapSideBySideComponent {
     }),
   );
 
+  protected readonly actions = computed((): AppBarAction[] => {
+    const help = {
+      icon: 'help',
+      description: { translationKey: 'pta.schedule.help' },
+      isPrimary: true,
+      handler: () => this.showHelp(),
+    };
+    const goToReceiver = {
+      icon: 'arrow-down',
+      description: {
+        translationKey: 'pta.schedule.go_to_shift_of',
+        interpolateParams: { name: this.coworker.fullName },
+      },
+      isPrimary: true,
+      handler: () => this.autoScrollReceiver(),
+    };
+    return [...(this.review() && this.days().length ? [goToReceiver] : []), help];
+  });
+
   constructor() {
     inject(DestroyRef).onDestroy(() => this.loading.unsubscribe());
+    afterRenderEffect(() => this.dayElements().length && this.autoScrollRequester());
+    // The schedules may have come before there was anything to scroll.
+    afterNextRender(() =>
+      this.host
+        .closest('ion-modal')
+        ?.addEventListener('ionModalDidPresent', () => this.autoScrollRequester(), { once: true }),
+    );
   }
 
-  async openModal(): Promise<void> {
-    this.changes.markForCheck();
+  ngOnInit(): void {
     this.load();
-    await this.modal().present();
-    // The schedules may have come before there was anything to scroll.
-    this.autoScrollRequester();
   }
 
   protected load(): void {
@@ -130,7 +136,7 @@ export class PtaShiftSwapSideBySideComponent {
 
     const startDate = this.dates.toDateParamFormat(this.dayAt(0));
     const endDate = this.dates.toDateParamFormat(this.dayAt(TOTAL_DAYS - 1));
-    const queries = [this.requestingEmpName, this.receivingEmpName].map(empName => ({ empName, startDate, endDate }));
+    const queries = [this.requestingEmpName, this.coworker.empName].map(empName => ({ empName, startDate, endDate }));
     queries.forEach(query => this.store.dispatch(LoadShiftSwapSchedule(query)));
 
     const scheduleOf = selectShiftSwapSchedule();
@@ -139,7 +145,6 @@ export class PtaShiftSwapSideBySideComponent {
     this.loading = forkJoin(schedules).subscribe(([requester, receiver]) => {
       this.requestingEmpSchedule.set(this.createDateSchedule(requester));
       this.receivingEmpSchedule.set(this.createDateSchedule(receiver));
-      void this.rendered().then(() => this.autoScrollRequester());
     });
     this.loading.add(
       merge(...errors)
@@ -149,7 +154,7 @@ export class PtaShiftSwapSideBySideComponent {
   }
 
   protected review(): PtaShiftSwap | undefined {
-    return this.mode === PtaShiftSwapMode.review ? this.shiftSwapReview : undefined;
+    return this.shiftSwapReview;
   }
 
   /** None when that is the user. */
@@ -189,31 +194,25 @@ export class PtaShiftSwapSideBySideComponent {
   protected selectCoworker(event: Event, shift: PtaScheduleShift): void {
     event.preventDefault();
     event.stopPropagation();
-    if (hasBegun(shift)) return void this.noSwapDialog().openDialog();
-    this.dismissModal();
-    this.selectedCoworkerShift.emit(shift);
+    if (hasBegun(shift)) return this.tellNoSwap();
+    this.close(shift);
   }
 
-  protected selectScheduleDetails(shift: PtaScheduleShift): Promise<void> {
-    return this.detailsDialog().openDialog(shift);
-  }
-
-  protected openPopover({ target }: Event): Promise<void> {
-    return this.present(this.popover, target as HTMLElement);
+  private showHelp(): void {
+    const message = [
+      'pta.schedule.shift_swap_side_by_side_context_help_one',
+      'pta.schedule.shift_swap_side_by_side_context_help_two',
+      'pta.schedule.shift_swap_side_by_side_context_help_three',
+    ].map(key => this.translation.instant(key));
+    this.dialogs.show(message.join(' '), this.translation.instant('pta.schedule.help'));
   }
 
   protected autoScrollReceiver(): void {
     this.scrollTo(this.getSelectedIndexReceiver());
   }
 
-  /** The view closes first: the page behind it, with the confirmation, cannot be used until then. */
-  protected async onApproveReject(approve: boolean): Promise<void> {
-    await this.modal().dismiss();
-    this.approveDeny.emit(approve);
-  }
-
-  protected dismissModal(): void {
-    void this.modal().dismiss();
+  protected close(outcome: PtaScheduleShift | boolean): void {
+    void this.submission.close(outcome);
   }
 
   private autoScrollRequester(): void {

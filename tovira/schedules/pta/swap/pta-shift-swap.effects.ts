@@ -64,9 +64,21 @@ export class PtaScheduleShiftSwapEffects {
       mergeMap(({ payload }) =>
         this.settle(
           this.api.postShiftSwap(payload.shiftSwap),
-          response => Time.PostShiftSwapSuccess({ response }),
+          response =>
+            response.hasErrors ? Time.PostShiftSwapFail({ error: response }) : Time.PostShiftSwapSuccess({ response }),
           error => Time.PostShiftSwapFail({ error }),
         ),
+      ),
+    ),
+  );
+
+  readonly tellSent$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Time.PostShiftSwapSuccess),
+      map(({ payload: { response } }) =>
+        Time.hasIssues(response)
+          ? Time.validationToast(response)
+          : Time.successToast('pta.schedule.shift_swap_success'),
       ),
     ),
   );
@@ -101,18 +113,14 @@ export class PtaScheduleShiftSwapEffects {
         exhaustMap(decision =>
           this.settle(
             this.api.postDecision(decision),
-            response => Time.PostShiftSwapDecisionSuccess({ response, busObjId: decision.busobjId }),
+            response =>
+              response.hasErrors
+                ? Time.PostShiftSwapDecisionFail({ error: response, busObjId: decision.busobjId })
+                : Time.PostShiftSwapDecisionSuccess({ response, busObjId: decision.busobjId }),
             error => Time.PostShiftSwapDecisionFail({ error, busObjId: decision.busobjId }),
           ),
         ),
       ),
-    ),
-  );
-
-  readonly tellDecisionFailed$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(Time.PostShiftSwapDecisionFail),
-      map(({ payload }) => Time.changeFailedToast(payload.error, 'pta.schedule.shift_swap_decision_fail')),
     ),
   );
 }

@@ -39,12 +39,14 @@ describe('the review page', () => {
     const app = await openSwap(swap);
     app.server.on('POST', PtaSchedulePath.decision, answer);
     await app.shows(/Exception.*Too many hours/);
-    await app.press(label);
+    // Plain tags don't tell of a click.
+    const trigger = (button?: Element) => button?.dispatchEvent(new Event('zuvMenuTrigger'));
+    trigger([...app.page.querySelectorAll('.pla-buttons zuv-button')].find(button => button.textContent === label));
     await app.shows(`${label}?`);
-    await app.press(label);
-    await expect.poll(() => app.toasts).toHaveLength(1);
-    const handedBack = app.actions.find(({ type }) => type === InboxItemActionCompleted.type);
-    return { toast: app.toasts[0], body: app.server.requests('POST', PtaSchedulePath.decision)[0].body, handedBack };
+    trigger(await app.find('pta-swap-decision [data-automation=form-submit]'));
+    await expect.poll(() => app.server.requests('POST', PtaSchedulePath.decision)).toHaveLength(1);
+    const handedBack = () => app.actions.find(({ type }) => type === InboxItemActionCompleted.type);
+    return { app, body: app.server.requests('POST', PtaSchedulePath.decision)[0].body, handedBack };
   }
   const own = {
     busobjId: 44,
@@ -55,37 +57,37 @@ describe('the review page', () => {
   };
 
   test('an approval names both shifts and returns to the inbox', async () => {
-    expect(await decide('Agree', { messages: [] })).toMatchObject({
-      toast: 'Your answer was sent',
-      body: {
-        ...own,
-        branch: 'YES',
-        substituteDateAffected: '2031-03-10T00:00',
-        substituteStartTime: '2031-03-10T07:00',
-      },
-      handedBack: { payload: { currentInboxStatus: 'todo', selfHref: '/items/7', shouldStayOnPage: false } },
+    const { app, body, handedBack } = await decide('Agree', { messages: [] });
+    expect(body).toEqual({
+      ...own,
+      branch: 'YES',
+      substituteDateAffected: '2031-03-10T00:00',
+      substituteStartTime: '2031-03-10T07:00',
+    });
+    await expect.poll(() => app.toasts).toEqual(['Your answer was sent']);
+    expect(handedBack()).toMatchObject({
+      payload: { currentInboxStatus: 'todo', selfHref: '/items/7', shouldStayOnPage: false },
     });
   });
 
   test('another kind of request names one shift, and the server’s warnings are told', async () => {
-    const { toast, body } = await decide(
-      'Turn down',
-      { messages: [{ text: 'A' }, { text: 'B' }] },
-      { ...SWAP, type: 1 },
-    );
-    expect([toast, body]).toEqual(['A,B', { ...own, branch: 'NO' }]);
+    const { app, body } = await decide('Turn down', { messages: [{ text: 'A' }, { text: 'B' }] }, { ...SWAP, type: 1 });
+    expect(body).toEqual({ ...own, branch: 'NO' });
+    await expect.poll(() => app.toasts).toEqual(['A,B']);
   });
 
-  test('a decision that fails is told, and the page stays', async () => {
-    const { toast, handedBack } = await decide('Agree', refusal(500));
-    expect([toast, handedBack]).toEqual(['Your answer couldn’t be sent. Please try again.', undefined]);
+  test.each([
+    [refusal(500), 'Your answer couldn’t be sent. Please try again.'],
+    [{ messages: [{ error: true, text: 'It has been withdrawn.' }] }, 'It has been withdrawn.'],
+  ])('a decision that is refused with %j says why, and the page stays', async (answer, reason) => {
+    const { app, handedBack } = await decide('Agree', answer);
+    await app.shows(reason);
+    expect(handedBack()).toBeUndefined();
   });
 });
 
 test('five weeks lie side by side with both shifts marked, after a failed load too', async () => {
   const app = await openSwap();
-  // Plain tags have no methods.
-  Object.assign(await app.find('zuv-modal'), { present: async () => undefined });
   app.server.on('GET', PtaSchedulePath.employeeSchedule, refusal(400));
   await app.press('Review');
   const retry = await app.find('pta-shift-swap-side-by-side pla-list-placeholder zuv-button');
@@ -109,7 +111,6 @@ test('five weeks lie side by side with both shifts marked, after a failed load t
 test('of a part after midnight the night shift is outlined, not the shift of the next day', async () => {
   const myShift = { ...SWAP.myShift, startTime: '2031-03-08T02:30:00Z', endTime: '2031-03-08T04:00:00Z' };
   const app = await openSwap({ ...SWAP, myShift });
-  Object.assign(await app.find('zuv-modal'), { present: async () => undefined });
   const schedules = [shiftOn('2031-03-07', '22:00', '04:00', '2031-03-08'), shiftOn('2031-03-08')];
   app.server.on('GET', PtaSchedulePath.employeeSchedule, [{ schedules }]);
   await app.press('Review');
@@ -146,58 +147,34 @@ test('a late answer to an older lookup does not replace the newer one', async ()
   expect(app.store.selectSignal(selectFilterOptions)()).toEqual([{ locName: 'new' }]);
 });
 
-test('a request is sent once, and its refusal is told although the user has left', async () => {
-  const app = await startApp({ area });
-  let refuse: (() => void) | undefined;
-  app.server.on('POST', PtaSchedulePath.swaps, () => new Promise(answer => (refuse = () => answer(refusal(500)))));
+test('a refused request stays as it was sent, and can be sent again', async () => {
+  const app = await openPtaPage('employee-schedule', server => server.on('GET', PtaSchedulePath.myWeek, []));
+  const answers = [{ messages: [{ error: true, text: 'Too late.' }] }, { messages: [] }];
+  app.server.on('POST', PtaSchedulePath.swaps, () => answers.shift());
   const fixture = TestBed.createComponent(PtaShiftSwapRequestComponent);
+  fixture.componentRef.setInput('shift', shiftOn('2031-03-07'));
+  fixture.detectChanges();
   const form = fixture.componentInstance;
-  form['mine'].resetTimes(shiftOn('2031-03-07'));
+  await form['handleSubmit']();
+  expect(form['isShiftMissing']()).toBe(true);
+
   form['onSelectShiftChange']({
     coworker: { empName: 'E3', empId: 3, fullName: 'Una Moss' },
     shift: shiftOn('2031-03-08'),
   });
   form['coWorker'].timeChange('12:00', false);
-  form['handleButtons']('Cancel');
-  expect(app.server.requests('POST', PtaSchedulePath.swaps)).toEqual([]);
-  form['handleButtons']('Acknowledge');
-  form['handleButtons']('Acknowledge');
-  fixture.destroy();
-
-  await expect.poll(() => refuse).toBeDefined();
-  refuse!();
-  await expect.poll(() => app.toasts).toEqual(['The shift swap couldn’t be sent. Please try again.']);
-  expect(app.server.requests('POST', PtaSchedulePath.swaps).map(({ body }) => body)).toEqual([
-    {
-      type: 2,
-      substitute: { name: 'E3', id: 3, fullname: 'Una Moss' },
-      myShift: { startTime: '2031-03-07T07:00', endTime: '2031-03-07T15:30' },
-      otherShift: { startTime: '2031-03-08T07:00', endTime: '2031-03-08T12:00' },
-      clientDate: expect.stringMatching(/^[\d-]{10}T\d\d:\d\d$/),
-    },
-  ]);
-});
-
-test('a refused request comes back as it was sent, and can be sent again', async () => {
-  const app = await startApp({ area });
-  const answers = [{ messages: [{ error: true, text: 'Too late.' }] }, { messages: [] }];
-  app.server.on('POST', PtaSchedulePath.swaps, () => answers.shift());
-  const form = TestBed.createComponent(PtaShiftSwapRequestComponent).componentInstance;
-  const present = vi.fn();
-  Object.assign(form, { modal: () => ({ present, dismiss: vi.fn() }) });
-  const messages: string[] = [];
-  form.requestSuccess.subscribe(message => messages.push(message));
-  await form.openModal(shiftOn('2031-03-07'));
-  form['onSelectShiftChange']({
-    coworker: { empName: 'E3', empId: 3, fullName: 'Una Moss' },
-    shift: shiftOn('2031-03-08'),
-  });
-  form['comments'].set('Dentist');
-  form['handleButtons']('Acknowledge');
-  await expect.poll(() => present.mock.calls).toHaveLength(2);
-  form['handleButtons']('Acknowledge');
-  await expect.poll(() => messages).toEqual(['Too late.', expect.stringContaining('sent')]);
-  expect(present).toHaveBeenCalledTimes(2);
-  const sent = app.server.requests<{ comments: string }>('POST', PtaSchedulePath.swaps);
-  expect(sent.map(({ body }) => body.comments)).toEqual(['Dentist', 'Dentist']);
+  form['form'].setValue({ comments: 'Dentist' });
+  expect(await Promise.all([form['postShiftSwap'](), form['postShiftSwap']()])).toEqual([false, false]);
+  expect(form['submission'].refusal()?.messages).toEqual(['Too late.']);
+  expect(await form['postShiftSwap']()).toBe(true);
+  expect(app.toasts).toEqual(['Your shift swap request was sent']);
+  const body = {
+    type: 2,
+    substitute: { name: 'E3', id: 3, fullname: 'Una Moss' },
+    myShift: { startTime: '2031-03-07T07:00', endTime: '2031-03-07T15:30' },
+    otherShift: { startTime: '2031-03-08T07:00', endTime: '2031-03-08T12:00' },
+    comments: 'Dentist',
+    clientDate: expect.stringMatching(/^[\d-]{10}T\d\d:\d\d$/),
+  };
+  expect(app.server.requests('POST', PtaSchedulePath.swaps).map(sent => sent.body)).toEqual([body, body]);
 });

@@ -1,16 +1,12 @@
-import { Component, ElementRef, booleanAttribute, inject, input, output, signal, viewChild } from '@angular/core';
-import { ZuvDialog, ZuvDialogText } from '@bindings/generated/elements';
-import { TranslationService } from '@frame/language';
+import { Component, booleanAttribute, inject, input, output } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { ClipboardService } from '@frame/ui/clipboard.service';
-import { dangerToast, selectPtaCalendarLink, successToast, type PtaDateRange } from '@tovira/time';
-import { PlaSharedModule } from '@tovira/ui';
-import { injectPresent, type DialogRef } from '../present';
+import { selectPtaCalendarLink, type PtaDateRange } from '@tovira/time';
+import { FormOpener, PlaSharedModule } from '@tovira/ui';
 
 /** The week with its arrows, and the link by which another calendar shows the schedule. */
 @Component({
   selector: 'pta-date-range-toolbar',
-  imports: [PlaSharedModule, ZuvDialog, ZuvDialogText],
+  imports: [PlaSharedModule],
   template: `
     <pla-date-range-toolbar
       [dateRange]="dateRange()"
@@ -28,29 +24,10 @@ import { injectPresent, type DialogRef } from '../present';
         </zuv-button>
       }
     </pla-date-range-toolbar>
-    @if (url()) {
-      <zuv-dialog
-        #dialog
-        [trapFocus]="true"
-        [header]="'pta.schedule.share_title' | translate"
-        [closeAriaLabel]="'mobile.common.close' | translate">
-        <zuv-dialog-text
-          [cancelString]="'pta.mob_schedule_share_copy_btn' | translate"
-          [okString]="'pta.mob_cancel' | translate"
-          [buttonsHandler]="handleButtons">
-          <p>{{ 'pta.mob_schedule_share_text' | translate }}</p>
-          <p>{{ 'pta.mob_schedule_share_add_disclaimer' | translate }}</p>
-        </zuv-dialog-text>
-      </zuv-dialog>
-    }
   `,
 })
 export class PtaDateRangeToolbarComponent {
-  private readonly store = inject(Store);
-  private readonly clipboard = inject(ClipboardService);
-  private readonly translation = inject(TranslationService);
-  private readonly present = injectPresent();
-  private readonly dialog = viewChild<unknown, DialogRef>('dialog', { read: ElementRef });
+  private readonly forms = inject(FormOpener);
 
   readonly dateRange = input<PtaDateRange>();
   readonly disablePreviousArrow = input(false, { transform: booleanAttribute });
@@ -58,13 +35,7 @@ export class PtaDateRangeToolbarComponent {
   readonly moveBack = output();
   readonly moveForward = output();
 
-  /** The link that is being shared. */
-  protected readonly url = signal('');
-  protected readonly calendarLink = this.store.selectSignal(selectPtaCalendarLink);
-
-  protected readonly handleButtons = (label?: string) => {
-    if (label === this.translation.instant('pta.mob_schedule_share_copy_btn')) void this.copy();
-  };
+  protected readonly calendarLink = inject(Store).selectSignal(selectPtaCalendarLink);
 
   protected back(): void {
     this.moveBack.emit();
@@ -74,15 +45,8 @@ export class PtaDateRangeToolbarComponent {
     this.moveForward.emit();
   }
 
-  protected presentSyncCalenderDialog(url: string): Promise<void> {
-    this.url.set(url);
-    return this.present(this.dialog);
-  }
-
-  private async copy(): Promise<void> {
-    const isCopied = await this.clipboard.copyText(this.url());
-    this.store.dispatch(
-      isCopied ? successToast('pta.schedule.share_copied') : dangerToast(null, 'pta.schedule.share_not_copied'),
-    );
+  protected presentSyncCalenderDialog(url: string): void {
+    const load = () => import('../pta-share-schedule.component').then(file => file.PtaShareScheduleComponent);
+    void this.forms.open(load, { url });
   }
 }

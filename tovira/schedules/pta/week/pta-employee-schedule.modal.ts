@@ -1,15 +1,16 @@
 import { Component, Input, inject } from '@angular/core';
-import { ModalController } from '@frame/ui/overlays';
+import { Store } from '@ngrx/store';
 import {
   PtaCommonModule,
   PtaDateHelperApi,
   PtaFormName,
   PtaScheduleElement as Element,
+  selectPtaPermission,
   type PtaEmployeeSchedule,
   type PtaFormElementQuery,
   type PtaWorkTexts,
 } from '@tovira/time';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { isFullDay, isOffShift, offCode } from '../schedule-entries';
 
 const formName = PtaFormName.SCHEDULE;
@@ -22,7 +23,6 @@ const visible = (element: string, alwaysIf = false): PtaFormElementQuery => ({
 const item = (field: keyof PtaWorkTexts, element: string, label: string) => ({ field, label, check: visible(element) });
 
 const OWN_VIEW = {
-  date: visible(Element.CO_WORKER_DATE, true),
   times: visible(Element.CO_WORKER_TIMES, true),
   items: [
     item('job', Element.JOB, 'pta.form.mob_schedule.field_myschedule_tab_myschedule_job'),
@@ -34,7 +34,6 @@ const OWN_VIEW = {
 };
 
 const CO_WORKER_VIEW = {
-  date: visible(Element.CO_WORKER_DATE),
   times: visible(Element.CO_WORKER_TIMES),
   items: [
     item('job', Element.CO_WORKER_JOB, 'pta.form.mob_schedule.field_myschedule_tab_coworkers_schedules_job'),
@@ -56,84 +55,38 @@ const CO_WORKER_VIEW = {
 /** One employee's day. Of a co-worker's it shows only what the user may see. */
 @Component({
   selector: 'pta-employee-schedule-modal',
-  imports: [PlaSharedModule, PtaCommonModule],
+  imports: [PlaForms, PlaSharedModule, PtaCommonModule],
   template: `
-    <ion-header>
-      <div class="title">
-        <zuv-button
-          emphasis="low"
-          iconOnly
-          [attr.aria-label]="'mobile.common.close' | translate"
-          (zuvMenuTrigger)="dismiss()">
-          <zuv-icon slot="icon-only" name="close" />
-        </zuv-button>
-        <div>
-          <h1>{{ empSchedule.fullName ?? ('pta.mob_my_schedule' | translate) }}</h1>
-          <p *ptaIf="view.date">{{ titleDate | plaDate: 'EEE MMM dd, yyyy' }}</p>
-        </div>
-      </div>
-    </ion-header>
-    <ion-content>
-      <pla-content-area>
-        @for (entry of empSchedule.schedules; track entry.id) {
-          @let start = { date: entry.startTime, withMeridiem: true } | ptaTime;
-          @let end = { date: entry.endTime, withMeridiem: true } | ptaTime;
-          <pla-section-heading
-            *ptaIf="view.times"
-            [label]="isFullDay(entry) ? ('pta.schedule.full_day' | translate) : start + '–' + end" />
-          <div class="pla-surface pla-divided">
-            @if (isOffShift(entry)) {
-              <p class="pla-padded">{{ offCode(entry) ?? ('pta.schedule.off' | translate) }}</p>
-            } @else {
-              @for (item of view.items; track item.field) {
-                <div *ptaIf="item.check" class="pla-padded">
-                  <h3>{{ entry[item.field] || '–' }}</h3>
-                  <p>{{ item.label | translate }}</p>
-                </div>
-              }
+    <pla-form
+      hideSubmitButton
+      [title]="empSchedule.fullName ?? ('pta.mob_my_schedule' | translate)"
+      [subtitle]="!isCoWorkerView || mayReadDate() ? (titleDate | plaDate: 'EEE MMM dd, yyyy') : null">
+      @for (entry of empSchedule.schedules; track entry.id) {
+        @let start = { date: entry.startTime, withMeridiem: true } | ptaTime;
+        @let end = { date: entry.endTime, withMeridiem: true } | ptaTime;
+        <pla-section-heading
+          *ptaIf="view.times"
+          [label]="isFullDay(entry) ? ('pta.schedule.full_day' | translate) : start + '–' + end" />
+        <div class="pla-surface pla-divided">
+          @if (isOffShift(entry)) {
+            <p class="pla-padded">{{ offCode(entry) ?? ('pta.schedule.off' | translate) }}</p>
+          } @else {
+            @for (item of view.items; track item.field) {
+              <pla-detail *ptaIf="item.check" [label]="item.label | translate">{{
+                entry[item.field] || '–'
+              }}</pla-detail>
             }
-          </div>
-        }
-      </pla-content-area>
-    </ion-content>
-  `,
-  styles: `
-    ion-content {
-      --background: var(--zuv_sys_color_surface_lightDarker);
-    }
-
-    .title {
-      min-height: 56px;
-      display: flex;
-      align-items: center;
-      gap: var(--zuv_ref_spacing_04);
-      padding: var(--zuv_ref_spacing_04);
-      background: var(--zuv_sys_color_surface_light);
-    }
-
-    h1,
-    h3,
-    p {
-      margin: 0;
-    }
-
-    h1 {
-      font-size: 1.25rem;
-    }
-
-    h3 {
-      font-size: 1rem;
-    }
-
-    p {
-      color: var(--pla-quiet);
-      font-size: 0.875rem;
-    }
+          }
+        </div>
+      }
+    </pla-form>
   `,
 })
 export class PtaEmployeeScheduleModal {
-  private readonly modals = inject(ModalController);
   private readonly dates = inject(PtaDateHelperApi);
+  protected readonly mayReadDate = inject(Store).selectSignal(
+    selectPtaPermission(formName, Element.CO_WORKER_DATE, 'IS_ACT_OR_VIEW'),
+  );
 
   /** Without a `fullName` it is the user's own. */
   @Input({ required: true }) empSchedule!: PtaEmployeeSchedule;
@@ -150,9 +103,5 @@ export class PtaEmployeeScheduleModal {
   protected get titleDate() {
     const first = this.empSchedule.schedules.at(0);
     return first && this.dates.toLocalZoneFromUtc(first.workDate).valueOf();
-  }
-
-  protected dismiss(): void {
-    void this.modals.dismiss();
   }
 }

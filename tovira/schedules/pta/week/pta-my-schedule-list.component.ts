@@ -1,19 +1,22 @@
-import { Component, ElementRef, inject, input, output, signal, viewChild } from '@angular/core';
-import { ZuvDivider, ZuvMenu, ZuvMenuItem } from '@bindings/generated/elements';
+import { Component, inject, input, output } from '@angular/core';
+import { ZuvDivider } from '@bindings/generated/elements';
+import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
 import {
   PtaFormName,
   PtaScheduleElement,
   selectPtaPermission,
+  selectPtaWeekSchedule,
   type PtaScheduleDay,
   type PtaScheduleShift,
 } from '@tovira/time';
-import { PlaSharedModule, isoDay } from '@tovira/ui';
+import { ActionMenuService, FormOpener, PlaDatePipe, PlaSharedModule, isoDay } from '@tovira/ui';
 import type { Observable } from 'rxjs';
-import { injectLater, injectPresent } from '../present';
+import { scrollToToday } from '../../scroll-to-today';
+import { injectNoSwapNotice } from '../no-swap-notice';
+import { injectShowDetails } from '../pta-schedule-details-dialog.component';
 import { PtaShiftLinesComponent } from '../pta-shift-lines.component';
 import { hasBegun, isEmpty, isOffShift } from '../schedule-entries';
-import { swapToast } from '../swap/swap-toast';
 
 /** None for the one row of a day without entries. */
 type Entry = PtaScheduleShift | undefined;
@@ -21,30 +24,20 @@ type Entry = PtaScheduleShift | undefined;
 /** The user's week, day by day. A row's menu starts a swap or shows the day's open shifts. */
 @Component({
   selector: 'pta-my-schedule-list',
-  imports: [PlaSharedModule, PtaShiftLinesComponent, ZuvDivider, ZuvMenu, ZuvMenuItem],
+  imports: [PlaSharedModule, PtaShiftLinesComponent, ZuvDivider],
   templateUrl: './pta-my-schedule-list.component.html',
   styleUrl: './pta-my-schedule-list.component.css',
 })
 export class PtaMyScheduleListComponent {
   private readonly store = inject(Store);
-  private readonly present = injectPresent();
+  private readonly forms = inject(FormOpener);
+  private readonly menus = inject(ActionMenuService);
+  private readonly tellNoSwap = injectNoSwapNotice();
+  private readonly translation = inject(TranslationService);
+  private readonly dayNames = inject(PlaDatePipe);
   private readonly formName = PtaFormName.SCHEDULE;
   private readonly maySwap = this.mayAct(PtaScheduleElement.SWAP);
   private readonly mayClaim = this.mayAct(PtaScheduleElement.BILLBOARD);
-  private readonly menu = viewChild<unknown, ElementRef<HTMLZuvMenuElement>>('menu', { read: ElementRef });
-  private readonly detailsDialog = injectLater(() =>
-    import('../pta-schedule-details-dialog.component').then(file => file.PtaScheduleDetailsDialogComponent),
-  );
-  private readonly noSwapDialog = injectLater(() =>
-    import('../pta-no-swap-dialog.component').then(file => file.PtaNoSwapDialogComponent),
-  );
-  private readonly bbShiftModal = injectLater(() =>
-    import('./pta-billboard-shifts.modal').then(file => file.PtaBillboardShiftsModal),
-  );
-  private readonly requestModal = injectLater(
-    () => import('../swap/pta-shift-swap-request.component').then(file => file.PtaShiftSwapRequestComponent),
-    request => request.requestSuccess.subscribe(message => this.showMessage(message, request.wasAccepted)),
-  );
 
   readonly schedule$ = input.required<Observable<PtaScheduleDay[]>>();
   readonly hasMore$ = input<Observable<boolean>>();
@@ -54,7 +47,12 @@ export class PtaMyScheduleListComponent {
   readonly reload = output();
 
   protected readonly dayOf = isoDay;
-  protected readonly menuFor = signal<{ entry: Entry; day: PtaScheduleDay } | undefined>(undefined);
+  protected readonly showDetails = injectShowDetails();
+
+  constructor() {
+    const week = this.store.selectSignal(selectPtaWeekSchedule);
+    scrollToToday(() => week().loaded);
+  }
 
   protected get today(): string {
     return isoDay();
@@ -80,26 +78,30 @@ export class PtaMyScheduleListComponent {
     return this.maySwap() && !!entry && !isOffShift(entry);
   }
 
-  protected async showDetails(entry: PtaScheduleShift): Promise<void> {
-    await (await this.detailsDialog()).openDialog(entry);
+  protected async presentMenu(entry: Entry, day: PtaScheduleDay): Promise<void> {
+    const choices = [
+      ...(this.canSwap(entry) ? [{ title: 'pta.schedule.shift_swap_coworker', uid: () => this.openSwap(entry!) }] : []),
+      ...(this.hasOpenShift(day)
+        ? [{ title: 'pta.schedule.shift_billboard_view', uid: () => this.openBillboard(day) }]
+        : []),
+    ];
+    const open = await this.menus.show({
+      title: this.dayNames.transform(isoDay(day.workDate), 'materialDate'),
+      menuOptions: choices.map(({ title, uid }) => ({ title: this.translation.instant(title), uid })),
+    });
+    open?.();
   }
 
-  protected presentMenu(event: Event, entry: Entry, day: PtaScheduleDay): Promise<void> {
-    this.menuFor.set({ entry, day });
-    return this.present(this.menu, event);
+  private openBillboard({ billboardShifts }: PtaScheduleDay): void {
+    const load = () => import('./pta-billboard-shifts.modal').then(file => file.PtaBillboardShiftsModal);
+    void this.forms.open(load, { billboardShifts });
   }
 
-  protected async choose(action: 'Swap' | 'Open'): Promise<void> {
-    const { entry, day } = this.menuFor()!;
-    // First, so that the focus is back on the row's button, to which the next overlay returns it.
-    await this.menu()?.nativeElement.dismiss();
-    if (action === 'Open') await (await this.bbShiftModal()).openModal(day.billboardShifts);
-    else if (entry && !hasBegun(entry)) await (await this.requestModal()).openModal(entry);
-    else await (await this.noSwapDialog()).openDialog();
-  }
-
-  protected showMessage(message: string, wasAccepted: boolean): void {
-    this.store.dispatch(swapToast(message, wasAccepted));
+  private openSwap(shift: PtaScheduleShift): void {
+    if (hasBegun(shift)) return this.tellNoSwap();
+    const load = () =>
+      import('../swap/pta-shift-swap-request.component').then(file => file.PtaShiftSwapRequestComponent);
+    void this.forms.open(load, { shift });
   }
 
   private mayAct(element: string) {

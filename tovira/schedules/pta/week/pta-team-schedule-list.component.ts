@@ -1,6 +1,4 @@
 import { Component, computed, inject, input, output } from '@angular/core';
-import { TranslationService } from '@frame/language';
-import { ModalController } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
 import {
   PtaCommonModule,
@@ -9,7 +7,7 @@ import {
   selectPtaUserName,
   type PtaEmployeeSchedule,
 } from '@tovira/time';
-import { PlaSharedModule, isoDay } from '@tovira/ui';
+import { FormOpener, PlaSharedModule, isoDay } from '@tovira/ui';
 import { isFullDay, isOffShift, offCode } from '../schedule-entries';
 
 /** Who works when, day by day: the user's co-workers, or a manager's team. */
@@ -62,10 +60,8 @@ import { isFullDay, isOffShift, offCode } from '../schedule-entries';
   styles: '.separator { margin-inline-start: -0.25em; }',
 })
 export class PtaTeamScheduleListComponent {
-  private readonly modals = inject(ModalController);
-  private readonly translation = inject(TranslationService);
+  private readonly forms = inject(FormOpener);
   private readonly myEmpName = inject(Store).selectSignal(selectPtaUserName);
-  private isOpening = false;
 
   /** One for each employee and day, in the order of the days. */
   readonly schedules = input<PtaEmployeeSchedule[]>([]);
@@ -96,23 +92,12 @@ export class PtaTeamScheduleListComponent {
     return days;
   });
 
-  protected async open(employee: PtaEmployeeSchedule): Promise<void> {
-    if (this.isOpening) return;
-    this.isOpening = true;
+  protected open(employee: PtaEmployeeSchedule): void {
     const isMine = employee.empName === this.myEmpName();
-    try {
-      const { PtaEmployeeScheduleModal } = await import('./pta-employee-schedule.modal');
-      const modal = await this.modals.create({
-        component: PtaEmployeeScheduleModal,
-        componentProps: {
-          empSchedule: isMine ? { ...employee, fullName: undefined } : employee,
-          isCoWorkerView: this.isCoWorkerView() && !isMine,
-        },
-        htmlAttributes: { 'aria-label': isMine ? this.translation.instant('pta.mob_my_schedule') : employee.fullName },
-      });
-      await modal.present();
-    } finally {
-      this.isOpening = false;
-    }
+    const load = () => import('./pta-employee-schedule.modal').then(file => file.PtaEmployeeScheduleModal);
+    void this.forms.open(load, {
+      empSchedule: isMine ? { ...employee, fullName: undefined } : employee,
+      isCoWorkerView: this.isCoWorkerView() && !isMine,
+    });
   }
 }

@@ -5,15 +5,17 @@ import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
 import {
   CreateAvailability,
+  SaveAvailabilityFailure,
+  SaveAvailabilitySuccess,
   UpdateAvailability,
   VaqTimeHelperService,
-  injectSendForm,
   type VaqAvailabilityDay,
   type VaqTimeWindow,
 } from '@tovira/time';
-import { PlaForms, PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { FormOpener, PlaForms, PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
-import { injectClose, injectModals } from '../shared/modals';
+import { VaqAvailabilityService } from '../core/schedule.services';
+import { scheduleSubmission } from '../shared/schedule-submission';
 import { VaqAvailabilityHelper, lockDaysOf } from './availability.helper';
 import { getSchedAvailabilityConfiguration, getSchedAvailabilityMap } from './availability.selectors';
 import {
@@ -29,8 +31,8 @@ import {
   template: `
     <pla-form
       [title]="'vaq.sched.page.availability' | translate"
-      [submitLabel]="'pellora.Save' | translate"
-      (dismissed)="dismiss()">
+      [submission]="submission"
+      [submitLabel]="'pellora.Save' | translate">
       @if (config() && days().length) {
         <form [formGroup]="form" (ngSubmit)="submit()">
           <pla-form-item>
@@ -99,16 +101,16 @@ export class VaqAvailabilityFormComponent implements OnInit {
   private readonly translation = inject(TranslationService);
   private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
   private readonly helper = inject(VaqAvailabilityHelper);
+  private readonly availabilities = inject(VaqAvailabilityService);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly openModal = injectModals();
+  private readonly forms = inject(FormOpener);
   private readonly weekdays = this.vaqTimeHelperService.getWeekdays();
   private readonly storedStartDate = signal<string | null>(null);
 
   /** Absent for a new availability. */
   @Input() id?: string;
 
-  readonly dismiss = injectClose();
-  private readonly send = injectSendForm();
+  protected readonly submission = scheduleSubmission();
   protected readonly form = inject(FormBuilder).group({
     description: ['', [Validators.required, Validators.maxLength(100)]],
     startDate: [null as string | null],
@@ -149,7 +151,10 @@ export class VaqAvailabilityFormComponent implements OnInit {
 
   initDetails(): void {
     const { id } = this;
-    if (!id) return this.days.set(this.weekdays.map((_, index) => ({ week: 0, dayOfTheWeek: index + 1, details: [] })));
+    if (!id) {
+      this.availabilities.beginCreation();
+      return this.days.set(this.weekdays.map((_, index) => ({ week: 0, dayOfTheWeek: index + 1, details: [] })));
+    }
     this.store
       .select(getSchedAvailabilityMap)
       .pipe(takeUntilDestroyed(this.destroyRef))
@@ -201,8 +206,10 @@ export class VaqAvailabilityFormComponent implements OnInit {
       validTo: endDate || null,
       days: this.days(),
     };
-    this.send(
+    void this.submission.send(
       this.id ? UpdateAvailability({ id: this.id, availabilityRequest }) : CreateAvailability({ availabilityRequest }),
+      SaveAvailabilitySuccess,
+      SaveAvailabilityFailure,
     );
   }
 
@@ -213,8 +220,8 @@ export class VaqAvailabilityFormComponent implements OnInit {
   }
 
   private async askForWindow(dayOfTheWeek: number, window?: VaqTimeWindow): Promise<void> {
-    const modal = await this.openModal(VaqAvailabilityTimeWindowComponent, { dayOfTheWeek, window }, 'tmb-form');
-    const answer = (await modal?.onWillDismiss<TimeWindowAnswer>())?.data;
+    const load = () => Promise.resolve(VaqAvailabilityTimeWindowComponent);
+    const answer = (await this.forms.open(load, { dayOfTheWeek, window })) as TimeWindowAnswer | undefined;
     if (!answer) return;
     this.form.markAsDirty();
     this.days.update(days =>

@@ -26,12 +26,12 @@ async function inWindowForm(app: PlayedApp, button: string) {
 
 test('an availability keeps its dates while one window is removed and another added', async () => {
   const app = await openAvailability();
-  await app.press('Winter');
+  await app.pressForModal('Winter');
   await app.shows(
     /Monday ?10:00 pm - 2:00 am \(\+1d\) ?Preferred ?Tuesday ?6:00 am - 8:00 am, 1 more ?Wednesday ?Unavailable/,
   );
   await app.press('Monday');
-  await inWindowForm(app, 'Remove');
+  await inWindowForm(app, 'Delete');
   await app.shows(/Monday ?Unavailable/);
   await app.press('Sunday');
   await inWindowForm(app, 'Done');
@@ -52,17 +52,18 @@ test('an availability keeps its dates while one window is removed and another ad
   ]);
 });
 
-test('an availability that could not be saved comes back as it was typed, also when the list has loaded again', async () => {
+test('an availability that could not be saved stays as it was typed, also when the list has loaded again', async () => {
   const app = await openAvailability();
-  app.server.on('PUT', Path.availability, refusal(500));
+  app.server.on('PUT', Path.availability, refusal(400, { title: 'Not now.' }));
   await app.pressForModal('Winter');
   await app.fill('zuv-input', 'Harvest');
-  await app.pressForModal('Save');
+  await app.press('Save');
+  await app.shows('Not now.');
   app.store.dispatch(LoadAvailabilities());
   await vi.waitFor(() => expect(app.server.requests('GET', Path.availabilities)).toHaveLength(2));
   app.server.on('PUT', Path.availability, {});
   await app.press('Save');
-  await vi.waitFor(() => expect(app.server.requests('PUT', Path.availability)).toHaveLength(2));
+  await vi.waitFor(() => expect(app.toasts).toEqual(['Availability saved']));
   expect(app.server.requests<VaqAvailabilityRequest>('PUT', Path.availability)[1].body.name).toBe('Harvest');
 });
 

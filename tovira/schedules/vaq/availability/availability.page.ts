@@ -8,6 +8,7 @@ import { LoadingPage, PageLoads, VaqCompanyRowComponent } from '@tovira/time';
 import {
   DateRangePipe,
   FilterType,
+  FormOpener,
   PlaDatePipe,
   PlaSharedModule,
   type AppBarAction,
@@ -16,8 +17,6 @@ import {
 } from '@tovira/ui';
 import { map } from 'rxjs';
 import { selectIsSchedContextMissing } from '../core/schedule.selectors';
-import { injectModals } from '../shared/modals';
-import { VaqAvailabilityFormComponent } from './availability-form.component';
 import * as Selectors from './availability.selectors';
 
 @Injectable({ providedIn: 'root' })
@@ -82,7 +81,7 @@ export class VaqAvailabilityDateRangesComponent {
   private readonly translation = inject(TranslationService);
   private readonly dates = inject(PlaDatePipe);
   private readonly ranges = inject(DateRangePipe);
-  private readonly openModal = injectModals();
+  private readonly forms = inject(FormOpener);
 
   readonly isEnabled = input(true);
 
@@ -96,11 +95,12 @@ export class VaqAvailabilityDateRangesComponent {
   ];
 
   addDateRange(): void {
-    void this.openModal(VaqAvailabilityFormComponent, {}, 'tmb-form');
+    this.editDateRange();
   }
 
-  editDateRange(id: string): void {
-    void this.openModal(VaqAvailabilityFormComponent, { id }, 'tmb-form');
+  editDateRange(id?: string): void {
+    const load = () => import('./availability-form.component').then(file => file.VaqAvailabilityFormComponent);
+    void this.forms.open(load, { id });
   }
 
   getDateRange({ validFrom, validTo }: Time.VaqAvailability): string {

@@ -2,9 +2,8 @@ import { Component, Input, inject, input, output, type OnInit } from '@angular/c
 import { NonNullableFormBuilder, Validators } from '@angular/forms';
 import { ZuvInputContainer, ZuvTimePicker } from '@bindings/generated/elements';
 import { VaqTimeHelperService, type VaqTimeWindow } from '@tovira/time';
-import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { FormSubmission, PlaForms, PlaSharedModule, deleteAction } from '@tovira/ui';
 import { SelectorMode } from '@tovira/ui/option-selector';
-import { injectClose } from '../shared/modals';
 import { clockTimeOf, timeWindowOf } from './availability.helper';
 
 export type TimeWindowAnswer = (VaqTimeWindow & { dayOfTheWeek: number }) | 'removed';
@@ -15,6 +14,7 @@ export type TimeWindowAnswer = (VaqTimeWindow & { dayOfTheWeek: number }) | 'rem
   imports: [PlaForms, PlaSharedModule, ZuvInputContainer, ZuvTimePicker],
   template: `
     <pla-form
+      [actions]="window ? actions : null"
       [title]="'vaq.sched.mobile.page.availability.timeWindow' | translate"
       [submitLabel]="'pellora.Done' | translate">
       <form [formGroup]="form" (ngSubmit)="confirm()">
@@ -48,22 +48,17 @@ export type TimeWindowAnswer = (VaqTimeWindow & { dayOfTheWeek: number }) | 'rem
           <zuv-switch formControlName="preferred">{{ 'vaq.sched.page.availability.preferred' | translate }}</zuv-switch>
         </pla-form-item>
       </form>
-      @if (window) {
-        <zuv-button slot="actions" emphasis="mid" expand (zuvMenuTrigger)="close('removed')">{{
-          'pellora.RemoveButton' | translate
-        }}</zuv-button>
-      }
     </pla-form>
   `,
 })
 export class VaqAvailabilityTimeWindowComponent implements OnInit {
-  static readonly label = 'vaq.sched.mobile.page.availability.timeWindow';
-
   @Input() dayOfTheWeek = 1;
   /** The window to change; none for a new one. */
   @Input() window?: VaqTimeWindow;
 
-  protected readonly close: (answer: TimeWindowAnswer) => boolean = injectClose();
+  private readonly submission = new FormSubmission();
+  /** Nothing is asked: the availability has yet to be saved. */
+  protected readonly actions = [deleteAction(() => this.close('removed'))];
   protected readonly weekdays = {
     mode: SelectorMode.SINGLE_SELECT,
     options: inject(VaqTimeHelperService)
@@ -92,6 +87,10 @@ export class VaqAvailabilityTimeWindowComponent implements OnInit {
   protected confirm(): void {
     const { dayOfTheWeek, startTime, endTime, preferred } = this.form.getRawValue();
     if (this.form.valid) this.close({ ...timeWindowOf(startTime, endTime, preferred), dayOfTheWeek });
+  }
+
+  private close(answer: TimeWindowAnswer): void {
+    void this.submission.close(answer);
   }
 }
 

@@ -27,6 +27,9 @@ export const sameDayInZone = (time: number, zone: string): number => moment.tz(`
 export const minutesOf = ({ startTime, endTime }: { startTime: string; endTime: string }): number =>
   Math.trunc((Date.parse(endTime) - Date.parse(startTime)) / 60_000);
 
+/** What has begun is worked by whoever it is assigned to. */
+export const hasBegun = ({ startTime }: { startTime: string }): boolean => Date.parse(startTime) <= Date.now();
+
 @Injectable({ providedIn: 'root' })
 export class VaqScheduleDateHelper {
   /** The week that begins on that ISO weekday and holds the reference, at the reference's time of day. */

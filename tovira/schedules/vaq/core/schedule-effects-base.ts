@@ -2,14 +2,8 @@ import { inject } from '@angular/core';
 import { AuthActions, LoggerService, ShowToastLocalized, ToastType } from '@frame/contracts';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import {
-  SentForms,
-  TeamScheduleFilterChanged,
-  VaqTimeHelperService,
-  changeFailedToast,
-  type ScheduleFailure,
-} from '@tovira/time';
-import { catchError, defer, finalize, firstValueFrom, from, mergeMap, of, takeUntil, type Observable } from 'rxjs';
+import type { ScheduleFailure } from '@tovira/time';
+import { catchError, mergeMap, of, takeUntil, type Observable } from 'rxjs';
 
 type Selectors = Record<string, (state: object) => unknown>;
 
@@ -32,9 +26,7 @@ export abstract class ScheduleEffectsBase {
   protected readonly actions = inject(Actions);
   protected readonly store = inject(Store);
   protected readonly signedOut$ = this.actions.pipe(ofType(AuthActions.Logout));
-  protected readonly sentForms = inject(SentForms);
   private readonly logger = inject(LoggerService);
-  private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
 
   protected load<Answer>(
     request: Observable<Answer>,
@@ -42,41 +34,11 @@ export abstract class ScheduleEffectsBase {
     logText: string,
     failure: Failure,
   ) {
-    return this.settle(request, answer => [success(answer)], logText, failure);
+    return this.write(request, answer => [success(answer)], logText, failure);
   }
 
-  /**
-   * Started as a promise: a newer action drops the answer, but the browser must not abort the request. What the dropped
-   * one has changed still shows, and its refusal is told.
-   */
+  /** To be joined with `mergeMap`, so that a newer write leaves the outcome of an older one alone. */
   protected write<Answer>(
-    send: () => Observable<Answer>,
-    success: (answer: Answer) => Action[],
-    logText: string,
-    failure: Failure,
-  ) {
-    return defer(() => {
-      const answer = firstValueFrom(send());
-      let isDropped = false;
-      from(answer)
-        .pipe(takeUntil(this.signedOut$))
-        .subscribe({
-          next: () => isDropped && this.store.dispatch(TeamScheduleFilterChanged()),
-          error: (error: unknown) => isDropped && this.store.dispatch(this.failureToast(error)),
-        });
-      return this.settle(from(answer), success, logText, failure).pipe(finalize(() => (isDropped = true)));
-    });
-  }
-
-  protected failureToast(error: unknown): Action {
-    return changeFailedToast(
-      error,
-      'vaq.sched.mobile.error.notSaved',
-      this.vaqTimeHelperService.getErrorMessageTranslated(error, 'sched'),
-    );
-  }
-
-  private settle<Answer>(
     request: Observable<Answer>,
     success: (answer: Answer) => Action[],
     logText: string,

@@ -19,6 +19,7 @@ export const TEAM_SCHEDULE_WRITE_FAILURES = [
 @Injectable()
 export class VaqScheduleEffects extends ScheduleEffectsBase {
   private readonly teams = inject(VaqScheduleTeamService);
+  private readonly texts = inject(Time.VaqTimeHelperService);
 
   readonly loadConfiguration$ = createEffect(() =>
     this.actions.pipe(
@@ -54,17 +55,17 @@ export class VaqScheduleEffects extends ScheduleEffectsBase {
     ),
   );
 
-  /** The forms have closed by the time a refusal comes. */
+  /** Forms tell their refusals themselves. */
   readonly tellFailedWrite$ = createEffect(() =>
     this.actions.pipe(
-      ofType(
-        ...TEAM_SCHEDULE_WRITE_FAILURES,
-        Time.AcknowledgeScheduleFailure,
-        Time.SubmitScheduleChangeRequestFailure,
-        Time.DecideScheduleChangeRequestFailure,
-        Time.SaveAvailabilityFailure,
+      ofType(Time.CreateScheduleFailure, Time.ChangeScheduleStatusFailure, Time.AcknowledgeScheduleFailure),
+      map(({ payload: { error } }) =>
+        Time.changeFailedToast(
+          error,
+          'vaq.sched.mobile.error.notSaved',
+          this.texts.getErrorMessageTranslated(error, 'sched'),
+        ),
       ),
-      map(({ payload }) => this.failureToast(payload.error)),
     ),
   );
 }

@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import { SecondTries } from '@tovira/core/http/second-tries';
 import {
   VaqApiServiceBase,
   VaqScheduleChangeRequestType,
@@ -6,6 +7,7 @@ import {
   type VaqAvailability,
   type VaqAvailabilityConfiguration,
   type VaqAvailabilityRequest,
+  type VaqChangeRequestRecord,
   type VaqChangeRequestList,
   type VaqComplianceRule,
   type VaqComplianceRuleType,
@@ -33,6 +35,7 @@ import {
   type VaqSkill,
 } from '@tovira/time';
 import { isoDay } from '@tovira/ui/formats/local-days';
+import { map } from 'rxjs';
 
 @Injectable({ providedIn: 'root' })
 export class VaqScheduleTemplateService extends VaqApiServiceBase {
@@ -90,9 +93,22 @@ export class VaqScheduleTeamService extends VaqApiServiceBase {
   }
 }
 
+/** The shifts that are like a new one. */
+function shiftsLike(schedules: VaqSchedule[], { scheduleDayId, shifts: [sent] }: VaqShiftRequest): VaqShift[] {
+  const isSame = (one: string, other: string) => Date.parse(one) === Date.parse(other);
+  return schedules
+    .flatMap(({ days }) => days.filter(({ id }) => id === scheduleDayId))
+    .flatMap(({ personaSchedules }) => personaSchedules)
+    .filter(({ persona }) => (persona?.id ?? null) === sent.personaId)
+    .flatMap(({ days }) => days.flatMap(({ parts }) => parts))
+    .filter(shift => isSame(shift.startTime, sent.startTime) && isSame(shift.endTime, sent.endTime));
+}
+
 /** A manager's schedules. */
 @Injectable({ providedIn: 'root' })
 export class VaqScheduleService extends VaqApiServiceBase {
+  private readonly secondTries = new SecondTries<VaqSchedule[]>();
+
   getTeamSchedules(teamId: string, range: VaqDayRange) {
     return this.get<VaqSchedule[]>('sched', Path.teamSchedules, { params: { teamId }, query: { ...range } });
   }
@@ -113,8 +129,14 @@ export class VaqScheduleService extends VaqApiServiceBase {
     return this.send<VaqScheduleOutline>('sched', 'POST', Path.copies, { body });
   }
 
+  /** The form for a new shift in this week has opened. */
+  beginShift(teamId: string, range: VaqDayRange): void {
+    this.secondTries.begin(this.getTeamSchedules(teamId, range));
+  }
+
   upsertShifts(body: VaqShiftRequest) {
-    return this.send('sched', 'POST', Path.shifts, { body });
+    const save$ = this.send('sched', 'POST', Path.shifts, { body });
+    return body.shifts[0].id ? save$ : this.secondTries.make(body, save$, schedules => shiftsLike(schedules, body));
   }
 
   deleteShift(shiftId: string) {
@@ -175,6 +197,8 @@ export class VaqScheduleEmployeeService extends VaqApiServiceBase {
 
 @Injectable({ providedIn: 'root' })
 export class VaqChangeRequestService extends VaqApiServiceBase {
+  private readonly secondTries = new SecondTries<VaqChangeRequestRecord[]>();
+
   getRequests() {
     return this.get<VaqChangeRequestList>('sched', Path.changeRequests);
   }
@@ -187,9 +211,17 @@ export class VaqChangeRequestService extends VaqApiServiceBase {
     return this.get<VaqShift[]>('sched', Path.shiftsToSwap, { params: { teamId }, query: { personaId, ...range } });
   }
 
+  /** A form for a request has opened. */
+  beginRequest(): void {
+    this.secondTries.begin(this.getRequests().pipe(map(({ requests }) => requests)));
+  }
+
   submit(body: VaqScheduleChangeRequest, type: VaqScheduleChangeRequestType) {
     const path = type === VaqScheduleChangeRequestType.GIVE_TO_UNASSIGNED ? Path.giveaways : Path.changeRequests;
-    return this.send('sched', 'POST', path, { body });
+    const [{ scheduleDayPartId }] = body.changes;
+    return this.secondTries.make(body, this.send('sched', 'POST', path, { body }), requests =>
+      requests.filter(({ changes }) => changes.some(({ scheduleDayPart }) => scheduleDayPart.id === scheduleDayPartId)),
+    );
   }
 
   decide(requestId: string, body: VaqRequestDecision) {
@@ -199,6 +231,13 @@ export class VaqChangeRequestService extends VaqApiServiceBase {
 
 @Injectable({ providedIn: 'root' })
 export class VaqAvailabilityService extends VaqApiServiceBase {
+  private readonly secondTries = new SecondTries<VaqAvailability[]>();
+
+  /** The form for a new one has opened. */
+  beginCreation(): void {
+    this.secondTries.begin(this.getAvailabilities());
+  }
+
   getAvailabilities() {
     return this.get<VaqAvailability[]>('sched', Path.availabilities);
   }
@@ -208,7 +247,9 @@ export class VaqAvailabilityService extends VaqApiServiceBase {
   }
 
   create(body: VaqAvailabilityRequest) {
-    return this.send('sched', 'POST', Path.availabilities, { body });
+    return this.secondTries.make(body, this.send('sched', 'POST', Path.availabilities, { body }), list =>
+      list.filter(({ name, validFrom }) => name === body.name && validFrom === body.validFrom),
+    );
   }
 
   update(id: string, body: VaqAvailabilityRequest) {

@@ -1,20 +1,22 @@
 import { Component, Input, computed, inject, signal, type OnInit } from '@angular/core';
 import { Store } from '@ngrx/store';
 import { LoadCoworkerSchedule, VaqPersonAvatarComponent, VaqWeekStripComponent, type VaqCoworker } from '@tovira/time';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { datesFrom, dayInZone } from '../core/schedule-dates';
-import { VaqScheduleModalComponent } from '../shared/modals';
 import { VaqShiftTexts } from '../shared/shift-texts';
 import { selectCoworkerDays, selectLmDisplayType } from './employee-schedule.selectors';
 
 /** Who of a team works on a day, and who does not. */
 @Component({
   selector: 'vaq-coworker-schedule',
-  imports: [PlaSharedModule, VaqPersonAvatarComponent, VaqScheduleModalComponent, VaqWeekStripComponent],
+  imports: [PlaForms, PlaSharedModule, VaqPersonAvatarComponent, VaqWeekStripComponent],
   template: `
     @let date = selectedDay().date;
-    <vaq-schedule-modal [heading]="teamName">
+    <pla-form
+      hideSubmitButton
+      [title]="'vaq.sched.page.schedule.title.coWorkerSchedule' | translate"
+      [subtitle]="teamName">
       <vaq-week-strip
         below-bar
         [dates]="dates"
@@ -49,23 +51,20 @@ import { selectCoworkerDays, selectLmDisplayType } from './employee-schedule.sel
         <pla-section-heading [label]="'vaq.sched.page.schedule.filters.scheduleStates.unscheduled' | translate" />
         <div class="pla-surface pla-divided">
           @for (coworker of getCoworkerWithNoShiftOnDay(date); track coworker.personaDetails.id) {
-            @let name = coworker.personaDetails.employee.preferredName;
             <div class="pla-row person">
-              <pla-person-avatar aria-hidden="true" size="s" [initials]="name | plaInitials" />
-              <p>{{ name }}</p>
+              <vaq-person-avatar aria-hidden="true" [employee]="coworker.personaDetails.employee" />
+              <p>{{ coworker.personaDetails.employee.preferredName }}</p>
             </div>
           } @empty {
             <p class="pla-note">{{ 'vaq.sched.controls.table.empty' | translate }}</p>
           }
         </div>
       </pla-infinite-list>
-    </vaq-schedule-modal>
+    </pla-form>
   `,
   styleUrl: '../shared/person-row.css',
 })
 export class VaqCoworkerScheduleComponent implements OnInit {
-  static readonly label = 'vaq.sched.page.schedule.title.coWorkerSchedule';
-
   private readonly store = inject(Store);
 
   @Input({ required: true }) start!: string;
@@ -73,8 +72,6 @@ export class VaqCoworkerScheduleComponent implements OnInit {
   @Input({ required: true }) scheduleTeamId!: string;
   @Input({ required: true }) timezone!: string;
   @Input() teamName?: string;
-  /** Without one, today or else the first day. */
-  @Input() initialDate?: string;
 
   protected readonly texts = inject(VaqShiftTexts);
   protected readonly days = this.store.selectSignal(selectCoworkerDays);
@@ -85,11 +82,11 @@ export class VaqCoworkerScheduleComponent implements OnInit {
 
   ngOnInit(): void {
     this.dates = datesFrom(this.start, this.end);
-    const first = this.initialDate ?? dayInZone(Date.now(), this.timezone);
+    const today = dayInZone(Date.now(), this.timezone);
     this.focus.set(
       Math.max(
         0,
-        this.dates.findIndex(date => isoDay(date) === first),
+        this.dates.findIndex(date => isoDay(date) === today),
       ),
     );
     this.load();

@@ -1,14 +1,14 @@
 import { inject } from '@angular/core';
 import { Store } from '@ngrx/store';
+import { FormOpener } from '@tovira/ui';
 import { combineLatest, filter, take } from 'rxjs';
 import { dayInZone } from '../core/schedule-dates';
-import { injectModals } from '../shared/modals';
 import * as Selectors from './employee-schedule.selectors';
 
 /** What both the header and the body of the user's schedule read and open. */
 export abstract class EmployeeScheduleBase {
   protected readonly store = inject(Store);
-  protected readonly openModal = injectModals();
+  protected readonly forms = inject(FormOpener);
 
   protected readonly currentScheduleTeamId$ = this.store.select(Selectors.selectCurrentScheduleTeamId);
   protected readonly filterDateRange$ = this.store.select(Selectors.selectEmployeeDateRange);
@@ -19,8 +19,8 @@ export abstract class EmployeeScheduleBase {
 
   viewChangeRequests(): void {
     this.timeZone$.pipe(filter(Boolean), take(1)).subscribe(timezone => {
-      void this.openModal(
-        import('../requests/change-requests.component').then(file => file.VaqChangeRequestsComponent),
+      void this.forms.open(
+        () => import('../requests/change-requests.component').then(file => file.VaqChangeRequestsComponent),
         {
           teamManagerships: this.teamManagerships(),
           isManagerApprovalRequired: this.teamConfig()?.managerApprovalRequiredForShiftSwapEnabled,
@@ -30,21 +30,20 @@ export abstract class EmployeeScheduleBase {
     });
   }
 
-  protected openCoworkers(teamName: string | undefined, initialDate?: string): void {
+  protected openCoworkers(teamName: string): void {
     combineLatest([this.filterDateRange$, this.timeZone$, this.currentScheduleTeamId$])
       .pipe(take(1))
       .subscribe(([range, timezone, scheduleTeamId]) => {
         if (!range || !timezone || !scheduleTeamId) return;
         const [start, end] = [dayInZone(range.start, timezone), dayInZone(range.end, timezone)];
-        void this.openModal(
-          import('./coworker-schedule.component').then(file => file.VaqCoworkerScheduleComponent),
+        void this.forms.open(
+          () => import('./coworker-schedule.component').then(file => file.VaqCoworkerScheduleComponent),
           {
             start,
             end,
             teamName,
             scheduleTeamId,
             timezone,
-            initialDate,
           },
         );
       });

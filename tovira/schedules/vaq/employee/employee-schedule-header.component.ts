@@ -9,7 +9,8 @@ import {
 } from '@tovira/time';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { combineLatest, map } from 'rxjs';
-import { VaqScheduleTeamSelectionComponent } from '../shared/team-selection.component';
+import { hasBegun } from '../core/schedule-dates';
+import { injectTeamSelection } from '../shared/team-selection';
 import { EmployeeScheduleBase } from './employee-schedule-base';
 import {
   selectCurrentScheduleTeamName,
@@ -99,7 +100,7 @@ export class VaqEmployeeScheduleHeaderComponent extends EmployeeScheduleBase {
               ),
             ]
           : []),
-        ...(shifts?.length
+        ...(shifts?.some(shift => !hasBegun(shift))
           ? [action('vaq.sched.mobile.page.request.create', 'swap', () => this.requestShiftChange())]
           : []),
         action('vaq.sched.controls.menu.changeRequests', 'view-list', () => this.viewChangeRequests()),
@@ -107,9 +108,7 @@ export class VaqEmployeeScheduleHeaderComponent extends EmployeeScheduleBase {
     }),
   );
 
-  showTeamSelector(): void {
-    void this.openModal(VaqScheduleTeamSelectionComponent);
-  }
+  readonly showTeamSelector = injectTeamSelection();
 
   prevWeek(): void {
     this.store.dispatch(EmployeeSchedulePreviousWeek());
@@ -128,10 +127,8 @@ export class VaqEmployeeScheduleHeaderComponent extends EmployeeScheduleBase {
   }
 
   requestShiftChange(): void {
-    void this.openModal(
+    void this.forms.open(() =>
       import('../requests/request-forms').then(file => file.VaqScheduleChangeRequestComponent),
-      {},
-      'tmb-form',
     );
   }
 }

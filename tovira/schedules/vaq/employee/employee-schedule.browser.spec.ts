@@ -37,6 +37,16 @@ async function openWeek(answers?: (server: PlayedGateway) => unknown) {
   return app;
 }
 
+/** A shift that has begun can't be changed, and this week's may have. */
+async function openNextWeek() {
+  const app = await openWeek();
+  await app.shows('10:00 pm');
+  app.store.dispatch(Time.EmployeeScheduleNextWeek());
+  await vi.waitFor(() => expect(app.server.requests('GET', Path.employeeSchedule)).toHaveLength(2));
+  await app.shows('10:00 pm');
+  return app;
+}
+
 async function choose(app: PlayedApp, control: string, place: number) {
   (await app.find(`pla-select[formControlName=${control}]`)).click();
   (await app.find(`[role=radio]:nth-of-type(${place})`)).click();
@@ -90,11 +100,11 @@ test('the choice of a team marks the one that is shown', async () => {
     ['Team shop', 'All teams of Bakers'],
     ['All teams of Bakers', 'Team ovens'],
   ]) {
-    await app.pressForModal(shown);
-    await app.find('[aria-current=true]');
-    expect([...app.page.querySelectorAll('[aria-current=true]')].map(row => row.textContent.trim())).toEqual([shown]);
-    await app.press(next);
-    await vi.waitUntil(() => !document.querySelector('ion-modal'));
+    await app.press(shown);
+    const marked = await app.find('ion-action-sheet [aria-checked=true]');
+    expect(marked.textContent.trim()).toBe(shown);
+    await fromSheet(next);
+    await vi.waitUntil(() => !document.querySelector('ion-action-sheet'));
   }
 });
 
@@ -114,7 +124,7 @@ test('a week that fails says so and loads at another try; a refused acknowledgem
 });
 
 test('a swap names the chosen one of two namesakes, and never the shift of the one chosen before', async () => {
-  const app = await openWeek();
+  const app = await openNextWeek();
   await app.press('10:00 pm');
   await app.find('vaq-my-shift-details');
   await app.press('Request a change');
@@ -143,7 +153,7 @@ test('a swap names the chosen one of two namesakes, and never the shift of the o
 });
 
 test("with all teams shown, a give-away goes to the shift's own team", async () => {
-  const app = await openWeek();
+  const app = await openNextWeek();
   await app.shows('8h 0m');
   app.store.dispatch(Time.SelectEmployeeScheduleTeam({ teamId: 'ALL' }));
   await app.shows(/10h 0m.*Team shop/);

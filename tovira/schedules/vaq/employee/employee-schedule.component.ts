@@ -1,9 +1,16 @@
 import { Component, computed, inject } from '@angular/core';
 import { ZuvBanner } from '@bindings/generated/elements';
 import * as Time from '@tovira/time';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaSharedModule, STATUS_TONES } from '@tovira/ui';
 import { filter, map, type Observable } from 'rxjs';
-import { selectChangeRequests, selectShiftRequests, waitsFor } from '../requests/change-requests';
+import { scrollToToday } from '../../scroll-to-today';
+import { dayInZone } from '../core/schedule-dates';
+import {
+  selectChangeRequests,
+  selectRequestApprovalsLoading,
+  selectShiftRequests,
+  waitsFor,
+} from '../requests/change-requests';
 import { VaqShiftTexts } from '../shared/shift-texts';
 import { EmployeeScheduleBase } from './employee-schedule-base';
 import * as Selectors from './employee-schedule.selectors';
@@ -38,12 +45,12 @@ export class VaqEmployeeScheduleComponent extends EmployeeScheduleBase {
   private readonly pendingStatuses = new WeakMap<Time.VaqShift, Observable<PendingApprovalStatus | null>>();
 
   protected readonly texts = inject(VaqShiftTexts);
+  protected readonly tones = STATUS_TONES;
   protected readonly allTeams = Time.ALL_SCHEDULE_TEAMS;
   protected readonly pendingApprovalStatus = PendingApprovalStatus;
   protected readonly personaScheduleDays$ = this.store.select(Selectors.selectPersonaScheduleDays);
   protected readonly totalMins$ = this.store.select(Selectors.selectTotalScheduledMinutes);
   protected readonly lmDisplayType$ = this.store.select(Selectors.selectLmDisplayType);
-  protected readonly isSchedulePosted$ = this.store.select(Selectors.selectIsSchedulePosted);
   protected readonly error$ = this.store.select(Selectors.selectEmployeeScheduleError);
   protected readonly teamNames = this.store.selectSignal(Selectors.selectScheduleTeamNames);
   protected readonly showAcknowledgement = this.store.selectSignal(Selectors.selectAwaitsAcknowledgement);
@@ -62,8 +69,15 @@ export class VaqEmployeeScheduleComponent extends EmployeeScheduleBase {
   protected readonly bannerType = computed(() => (this.showAcknowledgement() ? 'warning' : 'info'));
   protected readonly hoursCaption = computed(() => (this.hasDraft() ? 'vaq.sched.mobile.page.schedule.notPosted' : ''));
 
+  private readonly days = this.store.selectSignal(Selectors.selectPersonaScheduleDays);
+  private readonly timeZone = this.store.selectSignal(Selectors.selectEmployeeTimeZone);
+  private readonly areRequestsLoading = this.store.selectSignal(selectRequestApprovalsLoading);
+  protected readonly today = computed(() => this.days() && dayInZone(Date.now(), this.timeZone() ?? 'UTC'));
+
   constructor() {
     super();
+    // What the user is asked to do stands above the days.
+    scrollToToday(() => !this.areRequestsLoading() && !this.bannerMessage() && this.days());
     Time.loadWithPage(() => this.start());
   }
 
@@ -73,21 +87,14 @@ export class VaqEmployeeScheduleComponent extends EmployeeScheduleBase {
       this.store.dispatch(Time.AcknowledgeSchedule({ startDate, endDate }));
   }
 
-  openCoworkerScheduleModal(date: string): void {
-    this.openCoworkers(this.teamConfig()?.name ?? this.currentTeam().name, date);
-  }
-
   viewShift(shift: Time.VaqShift, dayId: string, teamId: string): void {
-    void this.openModal(
-      import('./my-shift-details.component').then(file => file.VaqMyShiftDetailsComponent),
-      {
-        shift,
-        dayId,
-        teamId,
-        teamManagerships: this.teamManagerships(),
-        isManagerApprovalRequired: this.teamConfig()?.managerApprovalRequiredForShiftSwapEnabled,
-      },
-    );
+    void this.forms.open(() => import('./my-shift-details.component').then(file => file.VaqMyShiftDetailsComponent), {
+      shift,
+      dayId,
+      teamId,
+      teamManagerships: this.teamManagerships(),
+      isManagerApprovalRequired: this.teamConfig()?.managerApprovalRequiredForShiftSwapEnabled,
+    });
   }
 
   handleRefresh(): void {
@@ -124,9 +131,5 @@ export class VaqEmployeeScheduleComponent extends EmployeeScheduleBase {
 
   protected getDuration(minutes: number | null): string {
     return this.vaqTimeHelperService.getHourMinutesForTotalMinutes(minutes ?? 0);
-  }
-
-  protected canDisplayCoworkerScheduleButton(): boolean {
-    return !!this.currentTeam().name;
   }
 }

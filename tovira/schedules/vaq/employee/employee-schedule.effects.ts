@@ -204,11 +204,11 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
             this.read(reads, 'selectCurrentSchedPersona'),
             this.read(reads, 'selectVaqEmployeeScheduleFilters'),
           ),
-          switchMap(([{ payload }, persona, filters]) => {
+          mergeMap(([{ payload }, persona, filters]) => {
             const range = rangeOf(filters);
             if (!persona || !range) return [];
             return this.write(
-              () => this.vaqScheduleEmployeeService.acknowledgeSchedule(payload.startDate, payload.endDate),
+              this.vaqScheduleEmployeeService.acknowledgeSchedule(payload.startDate, payload.endDate),
               () => [
                 Time.AcknowledgeScheduleSuccess(),
                 toast('vaq.sched.page.acknowledgement.acknowledged', persona.id),

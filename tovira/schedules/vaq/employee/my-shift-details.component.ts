@@ -1,13 +1,12 @@
 import { Component, Input, inject, input, type OnInit, type Signal } from '@angular/core';
 import { TranslationService } from '@frame/language';
-import { oneAtATime } from '@frame/ui/overlays';
+import { DialogService } from '@frame/ui/dialog.service';
 import { Store } from '@ngrx/store';
 import * as Time from '@tovira/time';
-import { OverlayService, PlaSharedModule } from '@tovira/ui';
+import { ActionMenuService, FormOpener, FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { selectConfigOfTeam, selectLaborMetricsOfTeam } from '../core/schedule.selectors';
+import { hasBegun } from '../core/schedule-dates';
 import { REQUEST_TYPE_KEYS, allowedRequestTypes } from '../requests/change-requests';
-import { VaqShiftChangeRequestComponent } from '../requests/request-forms';
-import { VaqScheduleModalComponent, injectClose, injectModals } from '../shared/modals';
 import { VaqShiftTexts, laborMetricEntriesOf, type LaborMetricEntry } from '../shared/shift-texts';
 import {
   selectEmployeeTimeZone,
@@ -67,9 +66,9 @@ export class VaqShiftTimeComponent {
 /** One of the user's shifts, and the way to ask for a change of it. */
 @Component({
   selector: 'vaq-my-shift-details',
-  imports: [PlaSharedModule, VaqScheduleModalComponent, VaqShiftTimeComponent],
+  imports: [PlaForms, PlaSharedModule, VaqShiftTimeComponent],
   template: `
-    <vaq-schedule-modal [heading]="date | plaDate: 'materialDate'">
+    <pla-form hideSubmitButton [title]="date | plaDate: 'materialDate'">
       <div class="pla-surface pla-divided">
         <vaq-shift-time [shift]="shift" [shiftDate]="date" [laborMetricsSettings]="laborMetricsSettings()" />
         <pla-detail [label]="'vaq.sched.page.schedule.shift.inCharge' | translate">{{
@@ -79,25 +78,23 @@ export class VaqShiftTimeComponent {
           <pla-detail [label]="'vaq.sched.page.schedule.shift.note' | translate">{{ shift.note }}</pla-detail>
         }
       </div>
-      <div class="pla-buttons">
-        <zuv-button [disabled]="!teamConfig()" (zuvMenuTrigger)="showActionOptions()">{{
+      @if (!hasBegun(shift)) {
+        <zuv-button slot="actions" expand [disabled]="!teamConfig()" (zuvMenuTrigger)="showActionOptions()">{{
           'vaq.sched.mobile.page.request.create' | translate
         }}</zuv-button>
-      </div>
-    </vaq-schedule-modal>
+      }
+    </pla-form>
   `,
 })
 export class VaqMyShiftDetailsComponent implements OnInit {
-  static readonly label = 'vaq.sched.mobile.page.schedule.shift.details';
-
   private readonly store = inject(Store);
   private readonly translation = inject(TranslationService);
-  private readonly sheets = inject(OverlayService);
-  private readonly openModal = injectModals();
-  private readonly close = injectClose();
+  private readonly dialogs = inject(DialogService);
+  private readonly menus = inject(ActionMenuService);
+  private readonly forms = inject(FormOpener);
+  private readonly submission = new FormSubmission();
   private readonly days = this.store.selectSignal(selectPersonaScheduleDays);
   private isSchedulePosted!: Signal<boolean>;
-  private sheet?: HTMLIonActionSheetElement;
 
   @Input({ required: true }) shift!: Time.VaqShift;
   @Input({ required: true }) dayId!: string;
@@ -105,6 +102,7 @@ export class VaqMyShiftDetailsComponent implements OnInit {
   @Input() teamManagerships: Time.VaqTeamManagership[] = [];
   @Input() isManagerApprovalRequired?: boolean;
 
+  protected readonly hasBegun = hasBegun;
   protected date = '';
   protected teamConfig!: Signal<Time.VaqScheduleTeamConfig | null | undefined>;
   protected laborMetricsSettings!: Signal<Time.VaqScheduleLaborMetric[] | null | undefined>;
@@ -120,32 +118,23 @@ export class VaqMyShiftDetailsComponent implements OnInit {
     if (!this.laborMetricsSettings()) this.store.dispatch(Time.LoadEmployeeScheduleTeamExtras({ scheduleTeamId }));
   }
 
-  readonly showActionOptions = oneAtATime(async () => {
-    const requests = allowedRequestTypes(this.teamConfig(), this.isSchedulePosted()).map(type => ({
-      text: this.translation.instant(REQUEST_TYPE_KEYS[type]),
-      handler: () => void this.requestShiftChange(type, this.shift),
-    }));
-    const cancel = {
-      text: this.translation.instant('vaq.sched.controls.form.action.cancel'),
-      role: 'cancel',
-      handler: () => this.dismissActionSheet(),
-    };
-    this.sheet = await this.sheets.create({ buttons: [...requests, cancel] });
-    await this.sheet.present();
-  });
+  async showActionOptions(): Promise<void> {
+    const types = allowedRequestTypes(this.teamConfig(), this.isSchedulePosted());
+    if (!types.length) return this.dialogs.show(this.translation.instant('vaq.sched.mobile.page.request.noneAllowed'));
+    const type = await this.menus.show({
+      title: this.translation.instant('vaq.sched.mobile.page.request.create'),
+      menuOptions: types.map(uid => ({
+        uid,
+        title: this.translation.instant(REQUEST_TYPE_KEYS[uid]),
+      })),
+    });
+    if (type) await this.requestShiftChange(type, this.shift);
+  }
 
   /** Once the request is sent, the user is taken back to the week, where it shows as pending. */
   async requestShiftChange(requestType: Time.VaqScheduleChangeRequestType, shift: Time.VaqShift): Promise<void> {
-    const form = await this.openModal(
-      VaqShiftChangeRequestComponent,
-      { requestType, shift, teamId: this.teamId },
-      'tmb-form',
-    );
-    void form?.onWillDismiss().then(({ data: isSent }) => isSent && this.close());
-  }
-
-  dismissActionSheet(): void {
-    void this.sheet?.dismiss();
+    const load = () => import('../requests/request-forms').then(file => file.VaqShiftChangeRequestComponent);
+    if (await this.forms.open(load, { requestType, shift, teamId: this.teamId })) await this.submission.close();
   }
 
   protected getShiftInCharge(inCharge: boolean): string {

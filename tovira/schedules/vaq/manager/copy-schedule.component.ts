@@ -1,9 +1,16 @@
 import { Component, computed, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { Store } from '@ngrx/store';
-import { CopySchedule, injectSendForm, type VaqCopyType, type VaqScheduleOutline } from '@tovira/time';
+import {
+  CopySchedule,
+  CopyScheduleFailure,
+  CopyScheduleSuccess,
+  type VaqCopyType,
+  type VaqScheduleOutline,
+} from '@tovira/time';
 import { DateRangePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { SelectorMode } from '@tovira/ui/option-selector';
+import { scheduleSubmission } from '../shared/schedule-submission';
 import { selectSchedulesAvailableForCopy } from './team-schedule.selectors';
 
 /** Chooses the schedule that is copied into the shown week. */
@@ -13,6 +20,7 @@ import { selectSchedulesAvailableForCopy } from './team-schedule.selectors';
   template: `
     <pla-form
       [title]="'vaq.sched.page.schedule.create.copy' | translate"
+      [submission]="submission"
       [submitLabel]="'vaq.sched.page.schedule.create.title' | translate">
       <form [formGroup]="form" (ngSubmit)="copy()">
         <pla-form-item>
@@ -34,13 +42,10 @@ import { selectSchedulesAvailableForCopy } from './team-schedule.selectors';
   `,
 })
 export class VaqCopyScheduleComponent {
-  static readonly label = 'vaq.sched.page.schedule.create.copy';
-
-  private readonly store = inject(Store);
   private readonly ranges = inject(DateRangePipe);
-  private readonly send = injectSendForm();
-  private readonly available = this.store.selectSignal(selectSchedulesAvailableForCopy);
+  private readonly available = inject(Store).selectSignal(selectSchedulesAvailableForCopy);
 
+  protected readonly submission = scheduleSubmission();
   protected readonly form = new FormGroup({
     schedule: new FormControl(this.available().at(0) ?? null, Validators.required),
     copyType: new FormControl<VaqCopyType>('SHIFTS_AND_ASSIGNEES', { nonNullable: true }),
@@ -65,7 +70,12 @@ export class VaqCopyScheduleComponent {
 
   protected copy(): void {
     const { schedule, copyType } = this.form.getRawValue();
-    if (schedule) this.send(CopySchedule({ scheduleId: schedule.id, copyType }));
+    if (!schedule) return;
+    void this.submission.send(
+      CopySchedule({ scheduleId: schedule.id, copyType }),
+      CopyScheduleSuccess,
+      CopyScheduleFailure,
+    );
   }
 
   private getScheduleDropdownText({ startDate, endDate }: VaqScheduleOutline) {

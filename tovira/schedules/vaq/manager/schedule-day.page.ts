@@ -1,30 +1,14 @@
 import { Component, computed, inject } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { FeatureFlagsService } from '@frame/feature-flags';
-import { TranslationService } from '@frame/language';
-import { AlertController, oneAtATime } from '@frame/ui/overlays';
-import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import {
-  AddNoteToScheduleDaySuccess,
-  AddNoteToScheduleDayWithoutPLS,
-  SCHEDULE_COMMENT_LIMIT,
-  TeamSchedulePageNavigated,
-  VaqPersonAvatarComponent,
-  VaqTimeHelperService,
-} from '@tovira/time';
-import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
-import { injectModals } from '../shared/modals';
+import { TeamSchedulePageNavigated, VaqPersonAvatarComponent, VaqTimeHelperService } from '@tovira/time';
+import { FormOpener, PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import * as Days from './schedule-day.selectors';
 import { VaqScheduleShiftDisplayComponent } from './shift-display.component';
-import { VaqShiftFormComponent } from './shift-form.component';
-import { VaqShiftSummaryComponent } from './shift-summary.component';
-import {
-  selectCurrentTeamSchedule,
-  selectTeamScheduleError,
-  selectTeamScheduleLoading,
-} from './team-schedule.selectors';
+import type { VaqShiftFormComponent } from './shift-form.component';
+import { selectTeamScheduleError, selectTeamScheduleLoading } from './team-schedule.selectors';
 
 /** One day of a team's schedule. */
 @Component({
@@ -34,12 +18,10 @@ import {
 })
 export class VaqScheduleDayPage {
   private readonly store = inject(Store);
-  private readonly translation = inject(TranslationService);
-  private readonly alerts = inject(AlertController);
   private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
-  private readonly openModal = injectModals();
-  private readonly dayId = String(inject(ActivatedRoute).snapshot.params['dayId']);
-  private readonly schedule = this.store.selectSignal(selectCurrentTeamSchedule);
+  private readonly forms = inject(FormOpener);
+  private readonly route = inject(ActivatedRoute).snapshot;
+  private readonly dayId = String(this.route.params['dayId']);
   private readonly shifts = this.ofThisDay(Days.selectScheduleDayShifts());
 
   protected readonly canDisplayAddShiftButton = toSignal(inject(FeatureFlagsService).isOn('VAQ_TEAM_SCHEDULE_VIEW'), {
@@ -67,71 +49,35 @@ export class VaqScheduleDayPage {
     'vaq.sched.page.schedule.shift.addUnassignedShift',
   );
 
-  /** What the user wrote last, until it is saved. */
-  private unsavedComment?: string;
-
   constructor() {
-    inject(Actions)
-      .pipe(ofType(AddNoteToScheduleDaySuccess), takeUntilDestroyed())
-      .subscribe(() => (this.unsavedComment = undefined));
     // Opened by its address, without the week's page below it.
     if (!this.scheduleDay()) this.load();
   }
 
   addShift(): void {
-    void this.openModal(VaqShiftFormComponent, { dayId: this.dayId }, 'tmb-form');
+    this.openShiftForm();
   }
 
   addUnassignedShift(): void {
-    void this.openModal(VaqShiftFormComponent, { dayId: this.dayId, isUnassignedShift: true }, 'tmb-form');
+    this.openShiftForm({ isUnassignedShift: true });
   }
 
   addEmployeeShift(assigneeEeid: string): void {
-    if (this.canDisplayAddShiftButton())
-      void this.openModal(VaqShiftFormComponent, { dayId: this.dayId, assigneeEeid }, 'tmb-form');
+    if (this.canDisplayAddShiftButton()) this.openShiftForm({ assigneeEeid });
   }
 
   viewShift({ id }: Days.ShiftDisplay): void {
-    void this.openModal(VaqShiftSummaryComponent, {
-      id,
-      dayId: this.dayId,
-      canAddShifts: this.canDisplayAddShiftButton(),
-    });
+    const load = () => import('./shift-summary.component').then(file => file.VaqShiftSummaryComponent);
+    void this.forms.open(load, { id, dayId: this.dayId, canAddShifts: this.canDisplayAddShiftButton() });
   }
 
-  readonly showCommentPrompt = oneAtATime(async () => {
-    const header = this.translation.instant(this.commentKey());
-    const submit = (values: { comment: string }) => {
-      const isValid = !!values.comment.trim() && values.comment.length <= SCHEDULE_COMMENT_LIMIT;
-      if (isValid) this.submitComment(values);
-      return isValid;
-    };
-    const alert = await this.alerts.create({
-      header,
-      inputs: [
-        {
-          name: 'comment',
-          type: 'text',
-          value: this.unsavedComment ?? this.scheduleDay()?.note ?? '',
-          attributes: { maxlength: SCHEDULE_COMMENT_LIMIT, 'aria-label': header },
-        },
-      ],
-      buttons: [
-        { text: this.translation.instant('mobile.time.submit'), handler: submit },
-        { text: this.translation.instant('vaq.sched.controls.form.action.cancel'), role: 'cancel' },
-      ],
-    });
-    await alert.present();
-  });
-
-  submitComment({ comment }: { comment: string }): void {
-    const scheduleId = this.schedule()?.id;
-    this.unsavedComment = comment;
-    if (scheduleId) this.store.dispatch(AddNoteToScheduleDayWithoutPLS({ scheduleId, dayId: this.dayId, comment }));
+  showCommentPrompt(): void {
+    const load = () => import('./day-comment.component').then(file => file.VaqDayCommentComponent);
+    void this.forms.open(load, { dayId: this.dayId });
   }
 
   protected load(): void {
-    this.store.dispatch(TeamSchedulePageNavigated({ params: null }));
+    this.store.dispatch(TeamSchedulePageNavigated({ params: this.scheduleDay() ? null : this.route.queryParams }));
   }
 
   protected getTotalHours(minutes = 0): string {
@@ -141,6 +87,11 @@ export class VaqScheduleDayPage {
   protected getEmployee(eeid: string) {
     return this.scheduleDay()?.personaSchedules.find(({ persona }) => persona?.employee.eeId === eeid)?.persona
       ?.employee;
+  }
+
+  private openShiftForm(inputs: Partial<VaqShiftFormComponent> = {}): void {
+    const load = () => import('./shift-form.component').then(file => file.VaqShiftFormComponent);
+    void this.forms.open(load, { dayId: this.dayId, ...inputs });
   }
 
   private ofThisDay<Result>(selector: (state: object, props: { id: string }) => Result) {

@@ -20,7 +20,10 @@ import { addDays, daysBetween, isoDay } from '@tovira/ui/formats/local-days';
 import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui/option-selector';
 import moment from 'moment-timezone';
 import { combineLatest, filter, map, take } from 'rxjs';
+import { calendarDatesOf } from '../core/schedule-dates';
+import { VaqScheduleService } from '../core/schedule.services';
 import { optionsSourceOf, selectActions } from '../shared/option-sources';
+import { scheduleSubmission } from '../shared/schedule-submission';
 import { placedShiftsOf } from './schedule-day.selectors';
 import * as Selectors from './team-schedule.selectors';
 
@@ -50,13 +53,10 @@ const optionOf = (member: Member): SelectorOption<Member> => ({
   styles: 'pla-section-heading { margin-inline: 0; }',
 })
 export class VaqShiftFormComponent implements OnInit, AfterViewInit {
-  static readonly label = 'vaq.sched.mobile.page.schedule.shift.details';
-
   private readonly store = inject(Store);
   private readonly translation = inject(TranslationService);
   private readonly vaqTimeHelperService = inject(Time.VaqTimeHelperService);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly send = Time.injectSendForm();
   private readonly formDirective = viewChild(FormComponent);
   private readonly days = this.store.selectSignal(Selectors.selectTeamScheduleDays);
   private readonly timezone = this.store.selectSignal(Selectors.selectTeamTimeZone);
@@ -64,6 +64,8 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
   private readonly displayPreference = this.store.selectSignal(
     Selectors.getCurrentScheduleTeamLaborMetricDisplayPreference,
   );
+  private readonly schedules = inject(VaqScheduleService);
+  private readonly week = this.store.selectSignal(Selectors.selectVaqTeamScheduleFilters);
   private readonly laborMetricSettings = this.store.selectSignal(Selectors.selectTeamLaborMetrics);
 
   @Input({ required: true }) dayId!: string;
@@ -73,6 +75,7 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
   @Input() isUnassignedShift = false;
   @Input() assigneeEeid?: string;
 
+  protected readonly submission = scheduleSubmission();
   protected date = '';
   private shift?: Time.VaqShift;
   /** Has the shift until somebody else is chosen: who has left the team, or joins it later, cannot be chosen. */
@@ -113,6 +116,9 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
     const placed = placedShiftsOf(day).find(({ shift }) => shift.id === this.shiftId);
     this.date = day?.date ?? '';
     this.shift = placed?.shift;
+    const { from, to } = this.week();
+    const teamId = this.selectedScheduleTeam().id;
+    if (!this.shiftId && teamId && from && to) this.schedules.beginShift(teamId, calendarDatesOf({ from, to }));
     combineLatest([
       this.store.select(Selectors.selectTeamLaborMetrics).pipe(filter(Boolean)),
       this.store.select(Selectors.getCurrentScheduleTeamLaborMetricDisplayPreference).pipe(filter(Boolean)),
@@ -270,8 +276,10 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
       note: note.trim() || null,
       lmMap: Time.laborMetricMapOf(laborMetrics) as Time.VaqShift['lmMap'],
     };
-    this.send(
+    void this.submission.send(
       Time.UpsertShifts({ shiftRequest: { scheduleDayId: this.dayId, shifts: [shift] }, isNewShift: !this.shiftId }),
+      Time.UpsertShiftsSuccess,
+      Time.UpsertShiftsFailure,
     );
   }
 

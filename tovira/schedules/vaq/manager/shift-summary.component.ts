@@ -1,14 +1,19 @@
 import { Component, Input, computed, inject, signal } from '@angular/core';
 import { TranslationService } from '@frame/language';
-import { AlertController, oneAtATime } from '@frame/ui/overlays';
+import { DialogService } from '@frame/ui/dialog.service';
 import { Store } from '@ngrx/store';
-import { DeleteShift, VaqTimeHelperService, type VaqComplianceRule } from '@tovira/time';
-import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import {
+  DeleteShift,
+  DeleteShiftFailure,
+  DeleteShiftSuccess,
+  VaqTimeHelperService,
+  type VaqComplianceRule,
+} from '@tovira/time';
+import { FormOpener, PlaForms, PlaSharedModule, deleteAction, editAction, type AppBarAction } from '@tovira/ui';
 import { minutesOf } from '../core/schedule-dates';
-import { VaqScheduleModalComponent, injectClose, injectModals } from '../shared/modals';
+import { scheduleSubmission } from '../shared/schedule-submission';
 import { VaqShiftTexts, laborMetricEntriesOf, type LaborMetricEntry } from '../shared/shift-texts';
 import { placedShiftsOf, selectShiftViolationRules } from './schedule-day.selectors';
-import { VaqShiftFormComponent } from './shift-form.component';
 import * as Selectors from './team-schedule.selectors';
 
 const LISTED_VIOLATIONS = 2;
@@ -19,12 +24,13 @@ type Violation = Pick<VaqComplianceRule, 'type' | 'hours'> & { errorType?: 'ERRO
 /** One shift for its manager: the rules that it breaks, its details, and the ways to change it. */
 @Component({
   selector: 'vaq-shift-summary',
-  imports: [PlaSharedModule, VaqScheduleModalComponent],
+  imports: [PlaForms, PlaSharedModule],
   template: `
-    <vaq-schedule-modal
-      [heading]="'vaq.sched.mobile.page.schedule.shift.details' | translate"
-      [action]="canAddShifts && placed() ? ('pellora.Edit' | translate) : null"
-      (act)="editShift()">
+    <pla-form
+      hideSubmitButton
+      [title]="'vaq.sched.mobile.page.schedule.shift.details' | translate"
+      [submission]="deletion"
+      [actions]="canAddShifts && placed() ? actions : null">
       @if (placed(); as placed) {
         @if (complianceViolations().length; as count) {
           <pla-section-heading
@@ -75,29 +81,19 @@ type Violation = Pick<VaqComplianceRule, 'type' | 'hours'> & { errorType?: 'ERRO
             }
           </div>
         }
-        @if (canAddShifts) {
-          <div class="pla-buttons">
-            <zuv-button emphasis="mid" (zuvMenuTrigger)="deleteShift()">{{
-              'vaq.sched.page.schedule.shift.deleteShift' | translate
-            }}</zuv-button>
-          </div>
-        }
       } @else {
         <pla-list-placeholder>{{ 'vaq.sched.controls.table.empty' | translate }}</pla-list-placeholder>
       }
-    </vaq-schedule-modal>
+    </pla-form>
   `,
   styleUrl: '../shared/person-row.css',
 })
 export class VaqShiftSummaryComponent {
-  static readonly label = 'vaq.sched.mobile.page.schedule.shift.details';
-
   private readonly store = inject(Store);
   private readonly translation = inject(TranslationService);
-  private readonly alerts = inject(AlertController);
+  private readonly dialogs = inject(DialogService);
   private readonly texts = inject(VaqShiftTexts);
-  private readonly openModal = injectModals();
-  private readonly close = injectClose();
+  private readonly forms = inject(FormOpener);
   private readonly days = this.store.selectSignal(Selectors.selectTeamScheduleDays);
   private readonly timeZone = this.store.selectSignal(Selectors.selectTeamTimeZone);
   private readonly ruleTypes = this.store.selectSignal(Selectors.selectComplianceRuleTypes);
@@ -113,6 +109,8 @@ export class VaqShiftSummaryComponent {
   @Input({ required: true }) dayId!: string;
   @Input() canAddShifts = false;
 
+  protected readonly deletion = scheduleSubmission();
+  protected readonly actions = [editAction(() => this.editShift()), deleteAction(() => this.deleteShift())];
   protected readonly vaqTimeHelperService = inject(VaqTimeHelperService);
   protected readonly entriesOf = laborMetricEntriesOf;
   protected readonly displayPreference = this.store.selectSignal(
@@ -158,30 +156,23 @@ export class VaqShiftSummaryComponent {
   });
 
   editShift(): void {
-    void this.openModal(
-      VaqShiftFormComponent,
-      { dayId: this.dayId, shiftId: this.id, isUnassignedShift: !this.placed()?.persona },
-      'tmb-form',
-    );
+    const load = () => import('./shift-form.component').then(file => file.VaqShiftFormComponent);
+    void this.forms.open(load, {
+      dayId: this.dayId,
+      shiftId: this.id,
+      isUnassignedShift: !this.placed()?.persona,
+    });
   }
 
   viewAllIssues(): void {
     this.showsAll.set(true);
   }
 
-  protected readonly deleteShift = oneAtATime(async () => {
-    const remove = () => {
-      if (this.close()) this.store.dispatch(DeleteShift({ shiftId: this.id }));
-    };
-    const alert = await this.alerts.create({
-      header: this.translation.instant('vaq.sched.page.schedule.shift.deleteQuestion'),
-      buttons: [
-        { text: this.translation.instant('vaq.sched.controls.form.action.cancel'), role: 'cancel' },
-        { text: this.translation.instant('pellora.Delete'), role: 'destructive', handler: remove },
-      ],
-    });
-    await alert.present();
-  });
+  protected async deleteShift(): Promise<void> {
+    const question = { header: 'vaq.sched.page.schedule.shift.deleteQuestion', confirm: 'pellora.Delete' };
+    if (await this.dialogs.confirm(question))
+      await this.deletion.send(DeleteShift({ shiftId: this.id }), DeleteShiftSuccess, DeleteShiftFailure);
+  }
 
   protected getComplianceViolationMessages({ type, hours }: Violation): string {
     const key =

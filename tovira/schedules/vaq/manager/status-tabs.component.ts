@@ -1,8 +1,7 @@
 import { Component, computed, inject, input, model } from '@angular/core';
 import { Store } from '@ngrx/store';
 import { VaqPersonAvatarComponent, type VaqEmployee } from '@tovira/time';
-import { PlaSharedModule } from '@tovira/ui';
-import { VaqScheduleModalComponent } from '../shared/modals';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { placedShiftsOf } from './schedule-day.selectors';
 import { selectCurrentTeamSchedule } from './team-schedule.selectors';
 
@@ -48,16 +47,14 @@ export class VaqScheduleStatusTabsComponent {
 /** Who of those with a shift has acknowledged the posted week. */
 @Component({
   selector: 'vaq-acknowledgements',
-  imports: [PlaSharedModule, VaqScheduleModalComponent, VaqScheduleStatusTabsComponent],
+  imports: [PlaForms, PlaSharedModule, VaqScheduleStatusTabsComponent],
   template: `
-    <vaq-schedule-modal [heading]="'vaq.sched.page.schedule.acknowledgement.title' | translate">
+    <pla-form hideSubmitButton [title]="'vaq.sched.page.schedule.acknowledgement.title' | translate">
       <vaq-schedule-status-tabs [views]="views()" />
-    </vaq-schedule-modal>
+    </pla-form>
   `,
 })
 export class VaqAcknowledgementsComponent {
-  static readonly label = 'vaq.sched.page.schedule.acknowledgement.title';
-
   private readonly schedule = inject(Store).selectSignal(selectCurrentTeamSchedule);
 
   protected readonly views = computed((): StatusView[] => {

@@ -2,11 +2,11 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import { Store } from '@ngrx/store';
 import * as Time from '@tovira/time';
 import { VaqWeekStripComponent } from '@tovira/time';
-import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { FormOpener, PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { combineLatest, map } from 'rxjs';
 import { datesFrom } from '../core/schedule-dates';
-import { injectModals } from '../shared/modals';
-import { VaqScheduleTeamSelectionComponent } from '../shared/team-selection.component';
+import { injectTeamSelection } from '../shared/team-selection';
+import { injectTeamChangeRequests } from './team-change-requests';
 import * as Selectors from './team-schedule.selectors';
 
 /** The week, and its days with the one in view marked. A tap on a day scrolls to it. */
@@ -105,10 +105,8 @@ export class VaqTeamScheduleDateBarComponent {
 })
 export class VaqTeamScheduleHeaderComponent {
   private readonly store = inject(Store);
-  private readonly openModal = injectModals();
-  private readonly managerships = this.store.selectSignal(Selectors.selectManagedTeamManagerships);
-  private readonly config = this.store.selectSignal(Selectors.selectTeamConfig);
-  private readonly timeZone = this.store.selectSignal(Selectors.selectTeamTimeZone);
+  private readonly forms = inject(FormOpener);
+  private readonly changeRequests = injectTeamChangeRequests();
 
   protected readonly currentScheduleTeamName$ = this.store.select(Selectors.selectSelectedScheduleTeamName);
   protected readonly showScheduleTeamSelector$ = this.store.select(Selectors.selectShowScheduleTeamSelector);
@@ -127,14 +125,14 @@ export class VaqTeamScheduleHeaderComponent {
         handler,
       });
       const actions = teamName
-        ? [action('vaq.sched.controls.menu.changeRequests', 'view-list', () => this.viewChangeRequests())]
+        ? [action('vaq.sched.controls.menu.changeRequests', 'view-list', () => this.changeRequests.open())]
         : [];
       if (schedule?.status === 'DRAFT')
         actions.unshift(action('vaq.sched.page.schedule.status.post', 'send', () => this.changeStatus('POSTED')));
       if (schedule?.status === 'POSTED') {
         actions.push(
           action('vaq.sched.page.schedule.acknowledgement.title', 'checkmark', () =>
-            this.openModal(import('./status-tabs.component').then(file => file.VaqAcknowledgementsComponent)),
+            this.forms.open(() => import('./status-tabs.component').then(file => file.VaqAcknowledgementsComponent)),
           ),
           action('vaq.sched.page.schedule.status.unpost', 'undo', () => this.changeStatus('DRAFT')),
         );
@@ -143,9 +141,7 @@ export class VaqTeamScheduleHeaderComponent {
     }),
   );
 
-  teamClicked(): void {
-    void this.openModal(VaqScheduleTeamSelectionComponent, { forManager: true });
-  }
+  readonly teamClicked = injectTeamSelection({ forManager: true });
 
   prevWeek(): void {
     this.store.dispatch(Time.TeamSchedulePreviousWeek());
@@ -157,16 +153,5 @@ export class VaqTeamScheduleHeaderComponent {
 
   private changeStatus(postStatus: Time.VaqScheduleStatus): void {
     this.store.dispatch(Time.ChangeScheduleStatusWithoutPLS({ postStatus }));
-  }
-
-  private viewChangeRequests(): void {
-    void this.openModal(
-      import('../requests/change-requests.component').then(file => file.VaqChangeRequestsComponent),
-      {
-        teamManagerships: this.managerships(),
-        isManagerApprovalRequired: this.config()?.managerApprovalRequiredForShiftSwapEnabled,
-        timezone: this.timeZone(),
-      },
-    );
   }
 }

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { refusal, type PlayedApp, type PlayedGateway } from '@tovira/testing';
 import * as Time from '@tovira/time';
+import { isoDay } from '@tovira/ui/formats/local-days';
 import { firstValueFrom } from 'rxjs';
 import { ADA, OTHER_SAM, SAM, TEAMS, later, openSchedules, shift } from '../testing/played-schedules';
 import * as Days from './schedule-day.selectors';
@@ -67,7 +68,7 @@ test.each([
   ['Unassigned', 'open', null, '09:00', '10:30'],
 ])('the shift "%s" is saved with the day, times and assignee that it had', async (row, id, personaId, start, end) => {
   const app = await openTeam();
-  await app.press(row);
+  await app.pressForModal(row);
   await app.press('Edit');
   const { startTime, endTime } = shift(id, weeksAsked(app)[0], start, end);
   const saved = await savedShift(app);
@@ -83,7 +84,7 @@ test('an assignee who is not in the team today keeps the shift', async () => {
   const app = await openTeam('team-schedule', server =>
     server.on('GET', Path.members, [{ preferredName: 'Ada', persona: ADA, skillIds: [], lmMap: {} }]),
   );
-  await app.press('10:00');
+  await app.pressForModal('10:00');
   await app.press('Edit');
   await app.shows('assigned to Sam');
   expect(await savedShift(app)).toMatchObject({ id: 'night', personaId: 'sam2' });
@@ -110,15 +111,15 @@ test('a tap on an unscheduled employee adds a shift for them', async () => {
 test.each([
   ['the same is not made again', 'Bring the keys', 1],
   ['what was changed since is sent', 'Bring all keys', 2],
-])('a new shift that could not be saved comes back; if only the answer got lost, %s', async (_, note, sent) => {
+])('a new shift that could not be saved stays in its form; if only the answer got lost, %s', async (_, note, sent) => {
   const app = await openTeam('vaq-schedule-day/monday', server => server.on('POST', Path.shifts, refusal(504)));
   await vi.waitFor(() => expect(app.text('zuv-list-item')).toContain('Sam'));
   const isOpen = new Promise(resolve => document.addEventListener('ionModalDidPresent', resolve, { once: true }));
   (await app.find('zuv-list-item')).click();
   await isOpen;
   await app.fill('zuv-textarea', 'Bring the keys');
-  await app.pressForModal('Save');
-  expect(app.toasts).toHaveLength(1);
+  await app.press('Save');
+  await app.shows('confirm');
   expect((await app.find<HTMLTextAreaElement>('zuv-textarea textarea')).value).toBe('Bring the keys');
   const [{ shifts }] = app.server.requests<Time.VaqShiftRequest>('POST', Path.shifts).map(({ body }) => body);
   app.server.on('GET', Path.teamSchedules, ({ query }) => {
@@ -127,13 +128,14 @@ test.each([
     week.days[0].personaSchedules[1].days[0].parts.push(made);
     return [week];
   });
+  app.server.on('POST', Path.shifts, {});
   await app.fill('zuv-textarea', note);
   await app.press('Save');
-  await vi.waitFor(() => expect(app.toasts).toHaveLength(2));
+  await vi.waitFor(() => expect(app.toasts).toEqual(['Shift created']));
   expect(app.server.requests('POST', Path.shifts)).toHaveLength(sent);
 });
 
-test('of two writes in a row both go out, and the week is read again after either outcome', async () => {
+test('of two writes in a row both go out, each outcome is told, and the week is read again after either', async () => {
   const app = await openTeam();
   let answerFirst!: (body: object) => void;
   const first = new Promise(resolve => (answerFirst = resolve));
@@ -141,20 +143,34 @@ test('of two writes in a row both go out, and the week is read again after eithe
     params['shiftId'] === 'night' ? first : refusal(400, { title: 'No.' }),
   );
   for (const shiftId of ['night', 'open']) app.store.dispatch(Time.DeleteShift({ shiftId }));
-  await vi.waitFor(() => expect(app.toasts).toEqual(['No.']));
   await vi.waitFor(() => expect(weeksAsked(app)).toHaveLength(2));
   answerFirst({});
   await vi.waitFor(() => expect(weeksAsked(app)).toHaveLength(3));
+  expect(app.toasts).toEqual(['Shift deleted']);
   expect(app.server.requests('DELETE', Path.shift)).toHaveLength(2);
 });
 
-test('a refusal that comes after the next write has begun is told too', async () => {
-  const app = await openTeam();
-  app.server.on('DELETE', Path.shift, ({ params }) =>
-    params['shiftId'] === 'night' ? refusal(400, { title: 'No.' }) : new Promise(() => {}),
+test('a shift whose deletion is refused stays open and says why', async () => {
+  const app = await openTeam('team-schedule', server =>
+    server.on('DELETE', Path.shift, refusal(400, { title: 'The week is closed.' })),
   );
-  for (const shiftId of ['night', 'open']) app.store.dispatch(Time.DeleteShift({ shiftId }));
-  await vi.waitFor(() => expect(app.toasts).toEqual(['No.']));
+  await app.pressForModal('10:00');
+  await app.press('Delete');
+  const confirm = await app.find('ion-alert button:last-of-type');
+  confirm.click();
+  await app.shows('The week is closed.');
+  expect(app.toasts).toEqual([]);
+});
+
+test('a day page opened by its address finds the week of the day', async () => {
+  const day = later(isoDay(), 21);
+  const app = await openSchedules(`vaq-schedule-day/monday?teamId=shop&date=${day}`, 'VAQ_TEAM_SCHEDULE_VIEW', server =>
+    server.on('GET', Path.teamSchedules, ({ query }) => weekOf(query['startDate'])),
+  );
+  await app.shows('8:00 AM');
+  const [{ params, query }] = app.server.requests('GET', Path.teamSchedules);
+  expect(params['teamId']).toBe('shop');
+  expect(query['startDate'] <= day && day <= query['endDate']).toBe(true);
 });
 
 test('a team that the next week no longer has gives way to another one, in that week', async () => {
@@ -178,8 +194,9 @@ test('a manager in two companies begins with a team of the chosen one', async ()
   await vi.waitFor(() =>
     expect(app.server.requests('GET', Path.teamSchedules).map(({ params }) => params['teamId'])).toEqual(['shop']),
   );
-  await app.pressForModal('Team shop');
-  expect((await app.find('[aria-current=true]')).textContent).toContain('Team shop');
+  await vi.waitUntil(() => !document.querySelector('ion-action-sheet'));
+  await app.press('Team shop');
+  expect((await app.find('ion-action-sheet [aria-checked=true]')).textContent).toContain('Team shop');
 });
 
 test('the answer to a write does not bring back a week that the manager has left', async () => {

@@ -13,19 +13,18 @@ import { ZuvBanner } from '@bindings/generated/elements';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { TranslationService } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
-import { oneAtATime } from '@frame/ui/overlays';
 import type { ScrollCustomEvent } from '@ionic/core/components';
 import { Store } from '@ngrx/store';
 import * as Time from '@tovira/time';
-import { OverlayService, PlaCurrencyPipe, PlaSharedModule, roundDecimal } from '@tovira/ui';
+import { ActionMenuService, FormOpener, PlaCurrencyPipe, PlaSharedModule, roundDecimal } from '@tovira/ui';
 import { OptionSelectorService, SelectorMode } from '@tovira/ui/option-selector';
 import { filter, map, take, type Observable } from 'rxjs';
-import { injectModals } from '../shared/modals';
 import { optionsSourceOf, selectActions } from '../shared/option-sources';
 import * as Days from './schedule-day.selectors';
 import { VaqScheduleShiftDisplayComponent } from './shift-display.component';
+import { injectTeamChangeRequests } from './team-change-requests';
 import * as Selectors from './team-schedule.selectors';
-import { ScheduleSummaryType, VaqWeekSummaryComponent, type SummaryValue } from './week-summary.component';
+import type { SummaryValue } from './week-summary.component';
 
 /** Pixels between two days; the style sheet says the same. */
 const DAY_GAP = 24;
@@ -68,19 +67,18 @@ export class VaqTeamScheduleComponent {
   private readonly store = inject(Store);
   private readonly translation = inject(TranslationService);
   private readonly navigation = inject(NavigationDataService);
-  private readonly sheets = inject(OverlayService);
+  private readonly menus = inject(ActionMenuService);
   private readonly selector = inject(OptionSelectorService);
   private readonly currency = inject(PlaCurrencyPipe);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly openModal = injectModals();
+  private readonly forms = inject(FormOpener);
+  private readonly changeRequests = injectTeamChangeRequests();
 
   private readonly scheduleBanner = viewChild<ElementRef<HTMLElement>>('scheduleBanner');
   private readonly coverageHours = viewChild<ElementRef<HTMLElement>>('coverageHours');
   private readonly scheduleDays = viewChildren<ElementRef<HTMLElement>>('scheduleDay');
   /** The day that was last reported as the top one. */
-  private focus = 0;
-  /** Where a tap on a day has scrolled to. The last days cannot reach the top, and are still the ones meant. */
-  private scrolledTo?: number;
+  private focus?: number;
 
   private readonly teamScheduleFilters$ = this.store.select(Selectors.selectVaqTeamScheduleFilters);
   private readonly getSelectedTeam$ = this.store.select(Selectors.selectSelectedScheduleTeam);
@@ -115,21 +113,21 @@ export class VaqTeamScheduleComponent {
     `${roundDecimal(actual, 1)} / ${roundDecimal(required, 1)}`;
   protected readonly summaries = {
     scheduleCost: {
-      summaryType: ScheduleSummaryType.COST,
+      summaryType: 'COST' as const,
       headerValue: 'vaq.sched.page.settings.setup.scheduleTeams.scheduleCost',
       totalValue$: perWeek(this.costs$, this.costText),
       perDayValue$: perDay(this.costs$, this.costText),
       warningActualLessThanRequired: false,
     },
     coverage: {
-      summaryType: ScheduleSummaryType.COVERAGE,
+      summaryType: 'COVERAGE' as const,
       headerValue: 'vaq.sched.page.settings.setup.scheduleTeams.coverage.title',
       totalValue$: perWeek(this.coverage$, this.coverageText),
       perDayValue$: perDay(this.coverage$, this.coverageText),
       warningActualLessThanRequired: true,
     },
     targetHours: {
-      summaryType: ScheduleSummaryType.TARGET_HOURS,
+      summaryType: 'TARGET_HOURS' as const,
       headerValue: 'vaq.sched.page.settings.setup.scheduleTeams.targetHours.title',
       totalValue$: perWeek(this.targetHours$, this.getTargetHoursLabel),
       perDayValue$: perDay(this.targetHours$, this.getTargetHoursLabel),
@@ -146,14 +144,21 @@ export class VaqTeamScheduleComponent {
     }
     const [errors, warnings] = this.issueCounts.map(count => count());
     const isDraft = this.schedule()?.status === 'DRAFT';
+    const areRequestsWaiting = this.changeRequests.areWaiting();
     const messages = [
       ...(errors + warnings
         ? [text('vaq.sched.mobile.page.schedule.banner.issues', { count: errors + warnings })]
         : []),
       ...(isDraft ? [text('vaq.sched.mobile.page.schedule.banner.draft')] : []),
+      ...(areRequestsWaiting ? [text('vaq.sched.mobile.page.schedule.banner.requestsWaiting')] : []),
     ];
     const post = () => this.store.dispatch(Time.ChangeScheduleStatusWithoutPLS({ postStatus: 'POSTED' }));
-    const actions = isDraft ? [{ label: text('vaq.sched.page.schedule.status.post'), action: post }] : [];
+    const actions = [
+      ...(isDraft ? [{ label: text('vaq.sched.page.schedule.status.post'), action: post }] : []),
+      ...(areRequestsWaiting
+        ? [{ label: text('vaq.sched.mobile.page.request.list.view'), action: this.changeRequests.open }]
+        : []),
+    ];
     return messages.length ? { mode: errors ? 'important' : warnings ? 'warning' : 'info', messages, actions } : null;
   });
 
@@ -161,39 +166,43 @@ export class VaqTeamScheduleComponent {
     Time.loadWithPage(() => this.start());
     afterRenderEffect(() => {
       const [focus, days] = [this.storedFocus(), this.scheduleDays()];
-      if (focus === this.focus) return;
+      if (!days.length) this.focus = undefined;
+      if (focus === this.focus || !days.length || this.changeRequests.areLoading()) return;
+      const isFirst = this.focus === undefined;
       this.focus = focus;
+      // A week opens at its top, where a banner may tell of waiting requests, unless today has to be looked for.
+      if (isFirst && (!focus || this.changeRequests.areWaiting())) return;
       void this.scrollTo(days.at(focus)?.nativeElement);
     });
   }
 
   scrolling({ detail: { scrollTop: top } }: ScrollCustomEvent): void {
-    if (top === this.scrolledTo) return;
     const days = this.scheduleDays();
     let edge = heightOf(this.scheduleBanner()) + heightOf(this.coverageHours());
     let passed = 0;
     while (edge <= top && passed < days.length) edge += heightOf(days[passed++]) + DAY_GAP;
-    if (!passed || passed - 1 === this.focus) return;
-    this.focus = passed - 1;
-    this.store.dispatch(Time.SetTeamScheduleFocus({ focus: this.focus }));
+    const focus = passed - 1;
+    if (!passed || focus === this.focus || (focus < this.storedFocus() && this.isAtEnd())) return;
+    this.focus = focus;
+    this.store.dispatch(Time.SetTeamScheduleFocus({ focus }));
   }
 
-  readonly createSchedule = oneAtATime(async () => {
-    const button = (key: string, handler: () => void) => ({ text: this.translation.instant(key), handler });
-    const sheet = await this.sheets.create({
-      buttons: [
-        button('vaq.sched.page.schedule.create.blank', () => this.createBlankSchedule()),
-        { text: this.translation.instant('vaq.sched.controls.form.action.cancel'), role: 'cancel' },
-        ...(this.templates().length
-          ? [button('vaq.sched.page.schedule.create.template', () => this.showTemplateSelector())]
-          : []),
-        ...(this.schedulesAvailableForCopy().length
-          ? [button('vaq.sched.page.schedule.create.copy', () => this.showCopyModal())]
-          : []),
-      ],
+  async createSchedule(): Promise<void> {
+    const ways = [
+      { title: 'vaq.sched.page.schedule.create.blank', uid: () => this.createBlankSchedule() },
+      ...(this.templates().length
+        ? [{ title: 'vaq.sched.page.schedule.create.template', uid: () => this.showTemplateSelector() }]
+        : []),
+      ...(this.schedulesAvailableForCopy().length
+        ? [{ title: 'vaq.sched.page.schedule.create.copy', uid: () => this.showCopyModal() }]
+        : []),
+    ];
+    const create = await this.menus.show({
+      title: this.translation.instant('vaq.sched.page.schedule.create.title'),
+      menuOptions: ways.map(({ title, uid }) => ({ title: this.translation.instant(title), uid })),
     });
-    await sheet.present();
-  });
+    create?.();
+  }
 
   createBlankSchedule(): void {
     this.store.dispatch(Time.CreateSchedule({}));
@@ -228,30 +237,23 @@ export class VaqTeamScheduleComponent {
   }
 
   showCopyModal(): void {
-    void this.openModal(
-      import('./copy-schedule.component').then(file => file.VaqCopyScheduleComponent),
-      {},
-      'tmb-form',
-    );
+    void this.forms.open(() => import('./copy-schedule.component').then(file => file.VaqCopyScheduleComponent));
   }
 
   addShift(dayId: string): void {
-    void this.openModal(
-      import('./shift-form.component').then(file => file.VaqShiftFormComponent),
-      { dayId },
-      'tmb-form',
-    );
+    void this.forms.open(() => import('./shift-form.component').then(file => file.VaqShiftFormComponent), { dayId });
   }
 
   viewShift({ id }: Days.ShiftDisplay, dayId: string): void {
-    void this.openModal(
-      import('./shift-summary.component').then(file => file.VaqShiftSummaryComponent),
-      { id, dayId, canAddShifts: this.canDisplayAddShiftButton() },
-    );
+    void this.forms.open(() => import('./shift-summary.component').then(file => file.VaqShiftSummaryComponent), {
+      id,
+      dayId,
+      canAddShifts: this.canDisplayAddShiftButton(),
+    });
   }
 
   showWeekViewModal(kind: (typeof this.kinds)[number]): void {
-    void this.openModal(VaqWeekSummaryComponent, {
+    void this.forms.open(() => import('./week-summary.component').then(file => file.VaqWeekSummaryComponent), {
       ...this.summaries[kind],
       startEndDates$: this.teamScheduleFilters$,
     });
@@ -269,8 +271,10 @@ export class VaqTeamScheduleComponent {
     this.store.dispatch(Time.TeamSchedulePageNavigated({ params: null }));
   }
 
-  protected openDay(dayId: string): void {
-    this.navigation.forward('VaqScheduleDayPage', { params: { dayId } });
+  /** With what finds the day again after a reload of the page. */
+  protected openDay(dayId: string, date: string): void {
+    const queryParams = { teamId: this.team().id, date };
+    this.navigation.forward('VaqScheduleDayPage', { params: { dayId }, queryParams });
   }
 
   protected getCurrentDayShiftsDetail(id: string): Days.ShiftDisplay[] {
@@ -288,6 +292,13 @@ export class VaqTeamScheduleComponent {
     const scroller = day && (await this.host.closest('ion-content')?.getScrollElement());
     if (!scroller) return;
     scroller.scrollTop += Math.ceil(day.getBoundingClientRect().top - scroller.getBoundingClientRect().top) + 1;
-    this.scrolledTo = scroller.scrollTop;
+  }
+
+  /** The last days can't reach the top, and are still the ones meant when they are tapped. */
+  private isAtEnd(): boolean {
+    const [end, edge] = [this.host, this.host.closest('ion-content')].map(
+      element => element?.getBoundingClientRect().bottom ?? 0,
+    );
+    return end <= edge + 1;
   }
 }

@@ -2,7 +2,6 @@ import { Injectable, inject } from '@angular/core';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
-import { unlessMade } from '@tovira/core/http/second-tries';
 import * as Time from '@tovira/time';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { filter, map, mergeMap, switchMap, take, takeUntil, withLatestFrom, type Observable } from 'rxjs';
@@ -13,8 +12,8 @@ import { VaqScheduleService } from '../core/schedule.services';
 import {
   selectCurrentTeamSchedule,
   selectCurrentTeamSchedules,
+  selectLinkedTeamId,
   selectScheduleTeamStartDayOfWeek,
-  selectSchedules,
   selectSelectedScheduleTeam,
   selectVaqTeamScheduleFilters,
 } from './team-schedule.selectors';
@@ -34,17 +33,6 @@ type TeamWeek = Time.ScheduleTeamId & Time.ScheduleRange;
 
 const rangeOf = ({ from, to }: Partial<Time.ScheduleRange>) => (from && to ? { from, to } : undefined);
 
-/** The shifts that are like a new one. */
-function shiftsLike(schedules: Time.VaqSchedule[], { scheduleDayId, shifts: [sent] }: Time.VaqShiftRequest) {
-  const isSame = (one: string, other: string) => Date.parse(one) === Date.parse(other);
-  return schedules
-    .flatMap(({ days }) => days.filter(({ id }) => id === scheduleDayId))
-    .flatMap(({ personaSchedules }) => personaSchedules)
-    .filter(({ persona }) => (persona?.id ?? null) === sent.personaId)
-    .flatMap(({ days }) => days.flatMap(({ parts }) => parts))
-    .filter(shift => isSame(shift.startTime, sent.startTime) && isSame(shift.endTime, sent.endTime));
-}
-
 /** A manager's team schedule: which team and week it shows, and the changes to it. */
 @Injectable()
 export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
@@ -52,8 +40,8 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
   private readonly flags = inject(FeatureFlagsService);
   private readonly vaqScheduleDateHelper = inject(VaqScheduleDateHelper);
   private readonly vaqScheduleService = inject(VaqScheduleService);
-  private readonly schedules = this.store.selectSignal(selectSchedules);
   private readonly companyId = this.store.selectSignal(Time.selectCurrentSchedCompanyId);
+  private readonly linkedTeamId = this.store.selectSignal(selectLinkedTeamId);
 
   readonly teamSchedulePageInit$ = createEffect(
     () =>
@@ -115,7 +103,8 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
               if (selected.id) return [Time.SetTeamScheduleDateRange({ from, to })];
               if (!teams.length) return [];
               const isOfCompany = (team: Time.VaqScheduleTeam) => team.componentCompany.coId === this.companyId();
-              const { id: teamId, componentCompany } = teams.find(isOfCompany) ?? teams[0];
+              const linked = teams.find(({ id }) => id === this.linkedTeamId());
+              const { id: teamId, componentCompany } = linked ?? teams.find(isOfCompany) ?? teams[0];
               return [
                 // Every request names the company, which has to be the team's.
                 ...(componentCompany.coId === this.companyId()
@@ -236,7 +225,7 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
     () =>
       (reads: Reads = {}) =>
         this.withTeamWeek(this.actions.pipe(ofType(Time.CreateSchedule)), reads).pipe(
-          switchMap(
+          mergeMap(
             ([
               {
                 payload: { templateId },
@@ -244,12 +233,11 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
               week,
             ]) =>
               this.write(
-                () =>
-                  this.vaqScheduleService.createSchedule({
-                    scheduleTeam: { id: week.scheduleTeamId },
-                    ...calendarDatesOf(week),
-                    ...(templateId && { template: { id: templateId } }),
-                  }),
+                this.vaqScheduleService.createSchedule({
+                  scheduleTeam: { id: week.scheduleTeamId },
+                  ...calendarDatesOf(week),
+                  ...(templateId && { template: { id: templateId } }),
+                }),
                 created => [
                   Time.CreateScheduleSuccess({ scheduleId: created }),
                   toast('vaq.sched.mobile.page.schedule.create.successful', created.id),
@@ -267,15 +255,14 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
     () =>
       (reads: Reads = {}) =>
         this.withTeamWeek(this.actions.pipe(ofType(Time.CopySchedule)), reads).pipe(
-          switchMap(([action, shownWeek]) => {
-            const { scheduleId, copyType } = action.payload;
-            // The form of a copy that failed stays that of its week.
-            const week = this.sentForms.firstStateOf(action, shownWeek) ?? shownWeek;
+          mergeMap(([{ payload }, week]) => {
+            const { scheduleId, copyType } = payload;
             return this.write(
-              () =>
-                this.vaqScheduleService
-                  .copyScheduleWithoutPLS({ schedule: { id: scheduleId }, ...calendarDatesOf(week), copyType })
-                  .pipe(this.sentForms.follow(action)),
+              this.vaqScheduleService.copyScheduleWithoutPLS({
+                schedule: { id: scheduleId },
+                ...calendarDatesOf(week),
+                copyType,
+              }),
               copy => [
                 Time.CopyScheduleSuccess({ scheduleId: copy }),
                 toast('vaq.sched.page.schedule.create.copySuccess', scheduleId),
@@ -293,13 +280,13 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
     () =>
       (reads: Reads = {}) =>
         this.withTeamWeek(this.actions.pipe(ofType(Time.UpsertShifts)), reads).pipe(
-          switchMap(([action, week]) =>
+          mergeMap(([{ payload }, week]) =>
             this.write(
-              () => this.saveShifts(action, week).pipe(this.sentForms.follow(action)),
+              this.vaqScheduleService.upsertShifts(payload.shiftRequest),
               () => [
                 Time.UpsertShiftsSuccess(),
                 toast(
-                  action.payload.isNewShift
+                  payload.isNewShift
                     ? 'vaq.sched.page.schedule.shift.notification.create.successful'
                     : 'vaq.sched.page.schedule.shift.notification.update.successful',
                   week.scheduleTeamId,
@@ -317,9 +304,9 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
     () =>
       (reads: Reads = {}) =>
         this.withTeamWeek(this.actions.pipe(ofType(Time.DeleteShift)), reads).pipe(
-          switchMap(([{ payload }, week]) =>
+          mergeMap(([{ payload }, week]) =>
             this.write(
-              () => this.vaqScheduleService.deleteShift(payload.shiftId),
+              this.vaqScheduleService.deleteShift(payload.shiftId),
               () => [
                 Time.DeleteShiftSuccess(),
                 toast('vaq.sched.page.schedule.shift.notification.delete.successful', week.scheduleTeamId),
@@ -336,17 +323,14 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
     () =>
       (reads: Reads = {}) =>
         this.withTeamWeek(this.actions.pipe(ofType(Time.AddNoteToScheduleDayWithoutPLS)), reads).pipe(
-          switchMap(
+          mergeMap(
             ([
               {
                 payload: { scheduleId, dayId, comment },
               },
               week,
             ]) =>
-              this.addNote(
-                () => this.vaqScheduleService.addNoteToScheduleDayWithoutPLS(scheduleId, dayId, comment),
-                week,
-              ),
+              this.addNote(this.vaqScheduleService.addNoteToScheduleDayWithoutPLS(scheduleId, dayId, comment), week),
           ),
         ),
   );
@@ -357,7 +341,7 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
         this.actions.pipe(
           ofType(Time.AddNoteToScheduleDay),
           withLatestFrom(this.filters(reads).pipe(map(rangeOf))),
-          switchMap(
+          mergeMap(
             ([
               {
                 payload: { scheduleTeam, dayId, comment },
@@ -366,9 +350,14 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
             ]) => {
               if (!range) return [];
               const { startDate, endDate } = calendarDatesOf(range);
-              const send = () =>
-                this.vaqScheduleService.addNoteToScheduleDay(scheduleTeam, dayId, startDate, endDate, comment);
-              return this.addNote(send, { scheduleTeamId: scheduleTeam.id, ...range });
+              const note$ = this.vaqScheduleService.addNoteToScheduleDay(
+                scheduleTeam,
+                dayId,
+                startDate,
+                endDate,
+                comment,
+              );
+              return this.addNote(note$, { scheduleTeamId: scheduleTeam.id, ...range });
             },
           ),
         ),
@@ -380,7 +369,7 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
         this.actions.pipe(
           ofType(Time.ChangeScheduleStatusWithoutPLS),
           withLatestFrom(this.read(reads, 'selectCurrentTeamSchedules'), this.filters(reads)),
-          switchMap(([{ payload }, { entities }, filters]) =>
+          mergeMap(([{ payload }, { entities }, filters]) =>
             this.changeStatus(entities.at(0), filters, ({ id }) =>
               this.vaqScheduleService.changeScheduleStatusWithoutPLS(id, payload.postStatus),
             ),
@@ -394,7 +383,7 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
         this.actions.pipe(
           ofType(Time.ChangeScheduleStatus),
           withLatestFrom(this.read(reads, 'selectCurrentTeamSchedule'), this.filters(reads)),
-          switchMap(([{ payload }, schedule, filters]) =>
+          mergeMap(([{ payload }, schedule, filters]) =>
             this.changeStatus(schedule, filters, ({ scheduleTeam, startDate, endDate }) =>
               this.vaqScheduleService.changeScheduleStatus(scheduleTeam.id, payload.postStatus, startDate, endDate),
             ),
@@ -436,19 +425,9 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
     );
   }
 
-  private saveShifts(action: ReturnType<typeof Time.UpsertShifts>, week: TeamWeek) {
-    const { shiftRequest, isNewShift } = action.payload;
-    const save$ = this.vaqScheduleService.upsertShifts(shiftRequest);
-    const first = this.sentForms.stateBefore(action, { week, schedules: this.schedules() });
-    if (!first || !isNewShift) return save$;
-    const { scheduleTeamId, ...range } = first.week;
-    const now$ = this.vaqScheduleService.getTeamSchedules(scheduleTeamId, calendarDatesOf(range));
-    return unlessMade(save$, schedules => shiftsLike(schedules, shiftRequest), first.schedules, now$);
-  }
-
-  private addNote(send: () => Observable<void>, week: TeamWeek) {
+  private addNote(note$: Observable<void>, week: TeamWeek) {
     return this.write(
-      send,
+      note$,
       () => [
         Time.AddNoteToScheduleDaySuccess(),
         toast('vaq.sched.page.request.scheduleChange.comment.successful', week.scheduleTeamId),
@@ -468,7 +447,7 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
     if (!schedule || !range) return [];
     const scheduleTeamId = schedule.scheduleTeam.id;
     return this.write(
-      () => send(schedule),
+      send(schedule),
       statusUpdated => [
         Time.ChangeScheduleStatusSuccess({ statusUpdated }),
         toast('vaq.sched.page.schedule.status.successful', scheduleTeamId),

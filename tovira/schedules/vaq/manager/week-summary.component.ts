@@ -1,14 +1,9 @@
 import { Component, Input } from '@angular/core';
 import type { ScheduleRange } from '@tovira/time';
-import { PlaSharedModule } from '@tovira/ui';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import type { Observable } from 'rxjs';
-import { VaqScheduleModalComponent } from '../shared/modals';
 
-export enum ScheduleSummaryType {
-  COST = 'COST',
-  COVERAGE = 'COVERAGE',
-  TARGET_HOURS = 'TARGET_HOURS',
-}
+export type ScheduleSummaryType = 'COST' | 'COVERAGE' | 'TARGET_HOURS';
 
 /** A figure as it is shown, and the numbers behind it. */
 export interface SummaryValue {
@@ -20,14 +15,14 @@ export interface SummaryValue {
 /** One figure of the week: its total, and each day's share. */
 @Component({
   selector: 'vaq-week-summary',
-  imports: [PlaSharedModule, VaqScheduleModalComponent],
+  imports: [PlaForms, PlaSharedModule],
   template: `
     @let week = startEndDates$ | async;
-    <vaq-schedule-modal [heading]="[week?.from, week?.to] | plaDateRange">
+    <pla-form hideSubmitButton [title]="headerValue | translate" [subtitle]="[week?.from, week?.to] | plaDateRange">
       @if (totalValue$ | async; as total) {
         <div class="pla-surface pla-divided">
           <div class="pla-row person">
-            <strong>{{ headerValue | translate }} - {{ total.text }}</strong>
+            <strong>{{ total.text }}</strong>
             @if (isWarningIcon(total)) {
               <zuv-icon
                 name="warning"
@@ -57,7 +52,7 @@ export interface SummaryValue {
           }
         </div>
       }
-    </vaq-schedule-modal>
+    </pla-form>
   `,
   styleUrl: '../shared/person-row.css',
   styles: `
@@ -71,8 +66,6 @@ export interface SummaryValue {
   `,
 })
 export class VaqWeekSummaryComponent {
-  static readonly label = 'pellora.Summary';
-
   @Input({ required: true }) summaryType!: ScheduleSummaryType;
   @Input({ required: true }) headerValue!: string;
   @Input({ required: true }) totalValue$!: Observable<SummaryValue | undefined>;
@@ -82,7 +75,7 @@ export class VaqWeekSummaryComponent {
   @Input() warningActualLessThanRequired = false;
 
   protected get isTargetHours(): boolean {
-    return this.summaryType === ScheduleSummaryType.TARGET_HOURS;
+    return this.summaryType === 'TARGET_HOURS';
   }
 
   protected isWarningIcon({ actual, required }: SummaryValue): boolean {

@@ -1,18 +1,19 @@
-import { Component, Input, computed, inject } from '@angular/core';
-import { FormControl, Validators } from '@angular/forms';
+import { Component, Input, computed, inject, viewChild } from '@angular/core';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
 import {
   DecideScheduleChangeRequest,
+  DecideScheduleChangeRequestFailure,
+  DecideScheduleChangeRequestSuccess,
   SCHEDULE_COMMENT_LIMIT,
-  injectSendForm,
   selectCurrentSchedPersonaId,
   type VaqRequestDecision,
   type VaqShift,
   type VaqTeamManagership,
 } from '@tovira/time';
-import { ActionMenuService, PlaForms, PlaSharedModule } from '@tovira/ui';
-import { VaqScheduleModalComponent } from '../shared/modals';
+import { FormComponent, PlaForms, PlaSharedModule } from '@tovira/ui';
+import { scheduleSubmission } from '../shared/schedule-submission';
 import { VaqShiftTexts } from '../shared/shift-texts';
 import {
   REQUEST_STATUSES,
@@ -39,15 +40,16 @@ const CHOICES_BY_STAGE: Record<string, Choice[]> = {
 
 @Component({
   selector: 'vaq-change-request-detail',
-  imports: [PlaForms, PlaSharedModule, VaqScheduleModalComponent],
+  imports: [PlaForms, PlaSharedModule],
   template: `
-    <vaq-schedule-modal
-      [heading]="'vaq.sched.mobile.page.request.details' | translate"
-      [action]="choices().length ? ('vaq.sched.mobile.page.request.actions' | translate) : null"
-      (act)="showActionOptions()">
+    <pla-form
+      [title]="'vaq.sched.mobile.page.request.details' | translate"
+      [submission]="submission"
+      [submitLabel]="approval() ?? '' | translate"
+      [hideSubmitButton]="!approval()">
       @if (request(); as request) {
-        @if (request.status === 'PENDING' && (isManagerApprovalRequired || request.stage === 'MANAGER')) {
-          <div class="pla-surface person">
+        @if (needsManager()) {
+          <div class="pla-surface pla-padded person">
             <zuv-icon name="info" />{{ 'vaq.sched.page.request.scheduleChange.managerApprovalRequired' | translate }}
           </div>
         }
@@ -69,28 +71,35 @@ const CHOICES_BY_STAGE: Record<string, Choice[]> = {
           </div>
         }
         @if (choices().length) {
-          <div class="pla-surface pla-padded">
+          <form [formGroup]="form" (ngSubmit)="decide('APPROVE')">
             <pla-form-item>
               <zuv-label>{{ 'vaq.sched.page.request.scheduleChange.comment' | translate }}</zuv-label>
-              <zuv-textarea [formControl]="comments" />
+              <zuv-textarea formControlName="comment" />
             </pla-form-item>
-          </div>
+          </form>
         }
       } @else {
         <pla-list-placeholder>{{ 'vaq.sched.controls.table.empty' | translate }}</pla-list-placeholder>
       }
-    </vaq-schedule-modal>
+      @for (choice of otherChoices(); track choice[0]) {
+        <zuv-button
+          slot="actions"
+          emphasis="mid"
+          expand
+          [disabled]="submission.busy()"
+          (zuvMenuTrigger)="decide(choice[0])">
+          {{ choice[1] | translate }}
+        </zuv-button>
+      }
+    </pla-form>
   `,
   styleUrl: '../shared/person-row.css',
 })
 export class VaqChangeRequestDetailComponent {
-  static readonly label = 'vaq.sched.mobile.page.request.details';
-
   private readonly store = inject(Store);
   private readonly translation = inject(TranslationService);
-  private readonly menus = inject(ActionMenuService);
   private readonly texts = inject(VaqShiftTexts);
-  private readonly send = injectSendForm();
+  private readonly formComponent = viewChild.required(FormComponent);
   private readonly personaId = this.store.selectSignal(selectCurrentSchedPersonaId);
   private readonly requests = this.store.selectSignal(selectChangeRequests);
 
@@ -100,9 +109,9 @@ export class VaqChangeRequestDetailComponent {
   @Input() isManagerApprovalRequired?: boolean;
   @Input() timezone?: string;
 
-  protected readonly comments = new FormControl('', {
-    nonNullable: true,
-    validators: Validators.maxLength(SCHEDULE_COMMENT_LIMIT),
+  protected readonly submission = scheduleSubmission();
+  protected readonly form = new FormGroup({
+    comment: new FormControl('', { nonNullable: true, validators: Validators.maxLength(SCHEDULE_COMMENT_LIMIT) }),
   });
   protected readonly request = computed(() => this.requests().find(({ id }) => id === this.requestId));
   protected readonly commentHistory = computed(() => this.request()?.notes ?? []);
@@ -154,13 +163,26 @@ export class VaqChangeRequestDetailComponent {
     ];
   });
 
-  async showActionOptions(): Promise<void> {
-    if (this.comments.invalid) return;
-    const action = await this.menus.show({
-      menuOptions: this.choices().map(([uid, key]) => ({ uid, title: this.translation.instant(key) })),
-    });
-    if (!action) return;
+  /** Told to everybody but the manager whose turn it is. */
+  protected readonly needsManager = computed(() => {
+    const { status, stage } = this.request()!;
+    if (status !== 'PENDING') return false;
+    return stage === 'MANAGER' ? !this.approval() : this.isManagerApprovalRequired;
+  });
+
+  /** The text of the main button, where there is one. */
+  protected readonly approval = computed(() => this.choices().find(([action]) => action === 'APPROVE')?.[1]);
+
+  protected readonly otherChoices = computed(() => this.choices().filter(([action]) => action !== 'APPROVE'));
+
+  protected decide(action: VaqRequestDecision['action']): void {
+    if (this.formComponent().showErrors()) return;
     const { requestId, approvalId } = this;
-    this.send(DecideScheduleChangeRequest({ requestId, approvalId, action, comment: this.comments.value.trim() }));
+    const comment = this.form.getRawValue().comment.trim();
+    void this.submission.send(
+      DecideScheduleChangeRequest({ requestId, approvalId, action, comment }),
+      DecideScheduleChangeRequestSuccess,
+      DecideScheduleChangeRequestFailure,
+    );
   }
 }

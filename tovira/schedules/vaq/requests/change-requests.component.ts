@@ -7,10 +7,8 @@ import {
   type VaqRequestApproval,
   type VaqTeamManagership,
 } from '@tovira/time';
-import { PlaSharedModule } from '@tovira/ui';
-import { VaqScheduleModalComponent, injectModals } from '../shared/modals';
+import { FormOpener, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { VaqShiftTexts } from '../shared/shift-texts';
-import { VaqChangeRequestDetailComponent } from './change-request-detail.component';
 import {
   REQUEST_STATUSES,
   REQUEST_TYPE_KEYS,
@@ -31,10 +29,10 @@ const LISTS = {
 /** The change requests that concern the user, by whom they wait for. */
 @Component({
   selector: 'vaq-change-requests',
-  imports: [PlaSharedModule, VaqScheduleModalComponent],
+  imports: [PlaForms, PlaSharedModule],
   template: `
     @let loading = requestApprovalsLoading$ | async;
-    <vaq-schedule-modal [heading]="'vaq.sched.controls.menu.changeRequests' | translate">
+    <pla-form hideSubmitButton [title]="'vaq.sched.controls.menu.changeRequests' | translate">
       <pla-infinite-list
         lblEmptyToken="vaq.sched.mobile.page.request.list.empty"
         emptyIcon="swap"
@@ -62,15 +60,13 @@ const LISTS = {
           </div>
         }
       </pla-infinite-list>
-    </vaq-schedule-modal>
+    </pla-form>
   `,
 })
 export class VaqChangeRequestsComponent {
-  static readonly label = 'vaq.sched.controls.menu.changeRequests';
-
   private readonly store = inject(Store);
   private readonly texts = inject(VaqShiftTexts);
-  private readonly openModal = injectModals();
+  private readonly forms = inject(FormOpener);
   private readonly personaId = this.store.selectSignal(selectCurrentSchedPersonaId);
   private readonly approvals = this.store.selectSignal(selectRequestApprovals);
 
@@ -100,13 +96,10 @@ export class VaqChangeRequestsComponent {
 
   viewRequest(requestId: string, approvalId: string): void {
     const { teamManagerships, isManagerApprovalRequired, timezone } = this;
-    void this.openModal(VaqChangeRequestDetailComponent, {
-      requestId,
-      approvalId,
-      teamManagerships,
-      isManagerApprovalRequired,
-      timezone,
-    });
+    void this.forms.open(
+      () => import('./change-request-detail.component').then(file => file.VaqChangeRequestDetailComponent),
+      { requestId, approvalId, teamManagerships, isManagerApprovalRequired, timezone },
+    );
   }
 
   getRequestDetails(requestId: string) {

@@ -1,11 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { createEffect, ofType } from '@ngrx/effects';
-import { unlessMade } from '@tovira/core/http/second-tries';
 import * as Time from '@tovira/time';
-import { map, mergeMap, switchMap } from 'rxjs';
+import { mergeMap, switchMap } from 'rxjs';
 import { ScheduleEffectsBase } from '../core/schedule-effects-base';
 import { VaqChangeRequestService } from '../core/schedule.services';
-import { selectChangeRequests } from './change-requests';
 
 const DECIDED = {
   APPROVE: 'vaq.sched.mobile.page.request.notification.approved',
@@ -16,11 +14,10 @@ const DECIDED = {
 @Injectable()
 export class VaqChangeRequestEffects extends ScheduleEffectsBase {
   private readonly requests = inject(VaqChangeRequestService);
-  private readonly shown = this.store.selectSignal(selectChangeRequests);
 
   readonly loadRequests$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadRequestApprovals, Time.LoadEmployeeScheduleRangeExtras),
+      ofType(Time.LoadRequestApprovals, Time.LoadEmployeeScheduleRangeExtras, Time.LoadTeamScheduleRangeExtras),
       switchMap(() =>
         this.load(
           this.requests.getRequests(),
@@ -63,9 +60,9 @@ export class VaqChangeRequestEffects extends ScheduleEffectsBase {
   readonly submit$ = createEffect(() =>
     this.actions.pipe(
       ofType(Time.SubmitScheduleChangeRequest),
-      mergeMap(action =>
+      mergeMap(({ payload }) =>
         this.write(
-          () => this.submit(action).pipe(this.sentForms.follow(action)),
+          this.requests.submit(payload.requestBody, payload.requestType),
           () => [
             Time.SubmitScheduleChangeRequestSuccess(),
             Time.successToast('vaq.sched.mobile.page.request.notification.submitted'),
@@ -80,15 +77,14 @@ export class VaqChangeRequestEffects extends ScheduleEffectsBase {
   readonly decide$ = createEffect(() =>
     this.actions.pipe(
       ofType(Time.DecideScheduleChangeRequest),
-      mergeMap(action => {
-        const { requestId, ...decision } = action.payload;
-        return this.write(
-          () => this.requests.decide(requestId, decision).pipe(this.sentForms.follow(action)),
+      mergeMap(({ payload: { requestId, ...decision } }) =>
+        this.write(
+          this.requests.decide(requestId, decision),
           () => [Time.DecideScheduleChangeRequestSuccess(), Time.successToast(DECIDED[decision.action])],
           'Unable to decide the change request',
           Time.DecideScheduleChangeRequestFailure,
-        );
-      }),
+        ),
+      ),
     ),
   );
 
@@ -111,16 +107,4 @@ export class VaqChangeRequestEffects extends ScheduleEffectsBase {
       ]),
     ),
   );
-
-  private submit(action: ReturnType<typeof Time.SubmitScheduleChangeRequest>) {
-    const { requestBody, requestType } = action.payload;
-    const [{ scheduleDayPartId }] = requestBody.changes;
-    return unlessMade(
-      this.requests.submit(requestBody, requestType),
-      list =>
-        list.filter(({ changes }) => changes.some(({ scheduleDayPart }) => scheduleDayPart.id === scheduleDayPartId)),
-      this.sentForms.stateBefore(action, this.shown()),
-      this.requests.getRequests().pipe(map(({ requests }) => requests)),
-    );
-  }
 }

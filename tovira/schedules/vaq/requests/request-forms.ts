@@ -8,9 +8,12 @@ import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui/option-selector';
 import { distinctUntilChanged, map, type Observable } from 'rxjs';
+import { hasBegun } from '../core/schedule-dates';
 import { selectScheduleTeamConfigs } from '../core/schedule.selectors';
+import { VaqChangeRequestService } from '../core/schedule.services';
 import * as Selectors from '../employee/employee-schedule.selectors';
 import { optionsSourceOf, selectActions } from '../shared/option-sources';
+import { scheduleSubmission } from '../shared/schedule-submission';
 import { VaqShiftTexts } from '../shared/shift-texts';
 import {
   REQUEST_TYPE_KEYS,
@@ -39,7 +42,7 @@ const choicesOf = <Value>(control: OptionControl<Value>) =>
 abstract class ChangeRequestForm {
   protected readonly store = inject(Store);
   protected readonly texts = inject(VaqShiftTexts);
-  private readonly send = Time.injectSendForm();
+  protected readonly submission = scheduleSubmission();
   private readonly currentSelectedPersona = this.store.selectSignal(Time.selectCurrentSchedPersona);
   private readonly filters = this.store.selectSignal(Selectors.selectVaqEmployeeScheduleFilters);
   private readonly timeZone = this.store.selectSignal(Selectors.selectEmployeeTimeZone);
@@ -76,6 +79,7 @@ abstract class ChangeRequestForm {
   });
 
   constructor() {
+    inject(VaqChangeRequestService).beginRequest();
     choicesOf(this.form.controls.requestEmployee).subscribe(() => {
       // It was a shift of the co-worker who was chosen before.
       this.form.controls.selectedEmployeeShift.reset();
@@ -108,7 +112,7 @@ abstract class ChangeRequestForm {
       this.form.controls.myShift,
       'vaq.sched.mobile.page.request.list.shiftGiven',
       'vaq.sched.page.request.shift.searchForShift',
-      this.myScheduleShifts$.pipe(map(shifts => shifts && this.optionsOf(shifts))),
+      this.myScheduleShifts$.pipe(map(shifts => shifts && this.optionsOf(shifts.filter(shift => !hasBegun(shift))))),
     );
 
   readonly getChangeTypeSelectorConfig = (): OptionSelectorConfiguration<Type> => {
@@ -128,7 +132,11 @@ abstract class ChangeRequestForm {
   submitRequest(): void {
     const [shift, requestType, persona] = [this.ownShift(), this.type(), this.currentSelectedPersona()];
     if (this.form.invalid || !shift || !requestType || !persona) return;
-    this.send(Time.SubmitScheduleChangeRequest({ requestBody: this.bodyOf(shift.id, persona.id), requestType }), true);
+    void this.submission.send(
+      Time.SubmitScheduleChangeRequest({ requestBody: this.bodyOf(shift.id, persona.id), requestType }),
+      Time.SubmitScheduleChangeRequestSuccess,
+      Time.SubmitScheduleChangeRequestFailure,
+    );
   }
 
   protected getShiftDateTime(shift: Time.VaqShift): string {
@@ -221,8 +229,6 @@ abstract class ChangeRequestForm {
   styleUrl: './request-forms.css',
 })
 export class VaqShiftChangeRequestComponent extends ChangeRequestForm implements OnInit {
-  static readonly label = 'vaq.sched.mobile.page.request.create';
-
   @Input({ required: true }) requestType!: Type;
   @Input({ required: true }) shift!: Time.VaqShift;
   @Input({ required: true }) teamId!: string;
@@ -251,8 +257,6 @@ export class VaqShiftChangeRequestComponent extends ChangeRequestForm implements
   styleUrl: './request-forms.css',
 })
 export class VaqScheduleChangeRequestComponent extends ChangeRequestForm {
-  static readonly label = 'vaq.sched.mobile.page.request.create';
-
   constructor() {
     super();
     const { myShift, changeType } = this.form.controls;
@@ -275,6 +279,6 @@ export class VaqScheduleChangeRequestComponent extends ChangeRequestForm {
   }
 
   protected title(): string {
-    return VaqScheduleChangeRequestComponent.label;
+    return 'vaq.sched.mobile.page.request.create';
   }
 }

@@ -34,6 +34,7 @@ export const UpdateAvailability = createAction(
   '[Vaq Availability] Update Availability',
   withPayload<{ id: string; availabilityRequest: VaqAvailabilityRequest }>(),
 );
+export const SaveAvailabilitySuccess = createAction('[Vaq Availability] Save Availability Success');
 export const SaveAvailabilityFailure = createAction(
   '[Vaq Availability] Save Availability Failure',
   withPayload<ScheduleFailure>(),

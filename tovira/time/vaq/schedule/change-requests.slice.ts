@@ -3,6 +3,7 @@ import { createAction, createReducer, on } from '@ngrx/store';
 import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
 import { LoadEmployeeScheduleRangeExtras } from './employee-schedule.actions';
 import type { ScheduleFailure } from './schedule-payloads';
+import { LoadTeamScheduleRangeExtras } from './team-schedule.actions';
 import type {
   VaqChangeRequestList,
   VaqDayRange,
@@ -82,7 +83,10 @@ export const vaqChangeRequestsReducer = createReducer<VaqChangeRequestsState>(
     shiftMatchPersonas: notLoaded([]),
     employeeShiftsToSwap: notLoaded([]),
   },
-  on(LoadRequestApprovals, LoadEmployeeScheduleRangeExtras, state => ({ ...state, list: loading(state.list) })),
+  on(LoadRequestApprovals, LoadEmployeeScheduleRangeExtras, LoadTeamScheduleRangeExtras, state => ({
+    ...state,
+    list: loading(state.list),
+  })),
   on(LoadRequestApprovalsSuccess, (state, { payload }) => ({ ...state, list: loaded(payload) })),
   on(LoadRequestApprovalsFailure, (state, { payload }) => ({ ...state, list: failed(state.list, payload.error) })),
   // Emptied first, or the form would offer what was found for the last shift.

@@ -1,4 +1,5 @@
 import { createReducer, on } from '@ngrx/store';
+import { daysBetween, isoDay, localDay } from '@tovira/ui/formats/local-days';
 import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
 import { VaqCompanySelected } from '../companies/vaq-component-companies.slice';
 import type { ScheduleRange } from './schedule-payloads';
@@ -30,11 +31,19 @@ interface OfOneTeam {
 export interface VaqTeamScheduleState extends OfOneTeam {
   teams: Loadable<VaqScheduleTeam[]>;
   selectedTeamId: string | null;
+  /** The one that an opened address names. */
+  linkedTeamId?: string;
   filters: Partial<ScheduleRange>;
   ruleTypes: VaqComplianceRuleType[];
   skills: VaqSkill[];
   /** A schedule is being created or copied. */
   isCreating: boolean;
+}
+
+/** The index of today, or of the first day in another week. */
+function dayInView({ from, to }: Partial<ScheduleRange>): number {
+  const day = from ? daysBetween(isoDay(from), isoDay()) : 0;
+  return from && to && day > 0 && day <= daysBetween(isoDay(from), isoDay(to)) ? day : 0;
 }
 
 const noTeam: OfOneTeam = {
@@ -50,7 +59,12 @@ const noTeam: OfOneTeam = {
 
 export const vaqTeamScheduleReducer = createReducer<VaqTeamScheduleState>(
   { ...noTeam, teams: notLoaded([]), selectedTeamId: null, filters: {}, ruleTypes: [], skills: [], isCreating: false },
-  on(Team.TeamSchedulePageInit, state => ({ ...state, focus: 0 })),
+  on(Team.TeamSchedulePageInit, state => ({ ...state, focus: dayInView(state.filters) })),
+  on(Team.InitVaqTeamSchedule, (state, { payload: { params } }) => {
+    if (!params?.['date']) return state;
+    const day = localDay(String(params['date'])).setHours(12);
+    return { ...state, filters: { from: day, to: day }, linkedTeamId: String(params['teamId']) };
+  }),
   on(Team.SetTeamScheduleFocus, (state, { payload: { focus } }) => ({ ...state, focus })),
   on(Team.VaqTeamScheduleInit, Team.LoadManagedScheduleTeams, state => ({ ...state, teams: loading(state.teams) })),
   // A week before the teams were formed has none, and must not take the way back to the others away.
@@ -77,6 +91,7 @@ export const vaqTeamScheduleReducer = createReducer<VaqTeamScheduleState>(
   on(Team.SetTeamScheduleDateRange, (state, { payload }) => ({
     ...state,
     filters: payload,
+    focus: payload.from === state.filters.from ? state.focus : dayInView(payload),
     teams: { ...state.teams, error: null },
     schedules: payload.from === state.filters.from ? state.schedules : notLoaded([]),
   })),

@@ -1,0 +1,13 @@
+import { ElementRef, afterRenderEffect, inject } from '@angular/core';
+
+/** Scrolls to the day marked with `aria-current` when its week appears, and not again when the week is reloaded. */
+export function scrollToToday(isReady: () => unknown): void {
+  const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  let shown: Element | null = null;
+  afterRenderEffect(() => {
+    if (!isReady()) return;
+    const today = host.querySelector('[aria-current=date]');
+    if (today !== shown) today?.scrollIntoView({ block: 'center' });
+    shown = today;
+  });
+}

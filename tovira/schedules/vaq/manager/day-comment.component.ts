@@ -1,0 +1,62 @@
+import { Component, Input, inject, type OnInit } from '@angular/core';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { Store } from '@ngrx/store';
+import {
+  AddNoteToScheduleDayFailure,
+  AddNoteToScheduleDaySuccess,
+  AddNoteToScheduleDayWithoutPLS,
+  SCHEDULE_COMMENT_LIMIT,
+  type VaqScheduleDay,
+} from '@tovira/time';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
+import { scheduleSubmission } from '../shared/schedule-submission';
+import { selectCurrentTeamSchedule } from './team-schedule.selectors';
+
+/** Writes the comment that a day of a team's schedule has. */
+@Component({
+  selector: 'vaq-day-comment',
+  imports: [PlaForms, PlaSharedModule],
+  template: `
+    <pla-form
+      [title]="'vaq.sched.page.request.scheduleChange.comment' | translate"
+      [subtitle]="day?.date | plaDate: 'materialDate'"
+      [submission]="submission"
+      [submitLabel]="'pellora.Save' | translate">
+      <form [formGroup]="form" (ngSubmit)="submitComment()">
+        <pla-form-item>
+          <zuv-label>{{ 'vaq.sched.page.request.scheduleChange.comment' | translate }}</zuv-label>
+          <zuv-textarea formControlName="comment" required />
+        </pla-form-item>
+      </form>
+    </pla-form>
+  `,
+})
+export class VaqDayCommentComponent implements OnInit {
+  private readonly schedule = inject(Store).selectSignal(selectCurrentTeamSchedule)();
+
+  @Input({ required: true }) dayId!: string;
+
+  protected day?: VaqScheduleDay;
+  protected readonly submission = scheduleSubmission();
+  protected readonly form = new FormGroup({
+    comment: new FormControl('', {
+      nonNullable: true,
+      validators: [Validators.required, Validators.pattern(/\S/), Validators.maxLength(SCHEDULE_COMMENT_LIMIT)],
+    }),
+  });
+
+  ngOnInit(): void {
+    this.day = this.schedule?.days.find(({ id }) => id === this.dayId);
+    this.form.setValue({ comment: this.day?.note ?? '' });
+  }
+
+  protected submitComment(): void {
+    const { comment } = this.form.getRawValue();
+    if (this.form.invalid || !this.schedule) return;
+    void this.submission.send(
+      AddNoteToScheduleDayWithoutPLS({ scheduleId: this.schedule.id, dayId: this.dayId, comment }),
+      AddNoteToScheduleDaySuccess,
+      AddNoteToScheduleDayFailure,
+    );
+  }
+}

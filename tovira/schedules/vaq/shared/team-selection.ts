@@ -1,0 +1,45 @@
+import { inject } from '@angular/core';
+import { TranslationService } from '@frame/language';
+import { Store } from '@ngrx/store';
+import {
+  ALL_SCHEDULE_TEAMS,
+  SelectEmployeeScheduleTeam,
+  SelectScheduleTeam,
+  VaqCompanySelected,
+  injectChooseOne,
+  selectCurrentSchedCompanyId,
+} from '@tovira/time';
+import { selectCurrentScheduleTeamId, selectScheduleTeamsList } from '../employee/employee-schedule.selectors';
+import { selectAvailableTeams, selectSelectedScheduleTeam } from '../manager/team-schedule.selectors';
+
+/** Lets users choose the team that is shown, of those in which they work; managers, of those that they manage. */
+export function injectTeamSelection({ forManager = false } = {}) {
+  const store = inject(Store);
+  const translation = inject(TranslationService);
+  const chooseOne = injectChooseOne();
+  const companyId = store.selectSignal(selectCurrentSchedCompanyId);
+  const employeeTeamId = store.selectSignal(selectCurrentScheduleTeamId);
+  const managerTeam = store.selectSignal(selectSelectedScheduleTeam);
+  const allTeams = store.selectSignal(forManager ? selectAvailableTeams : selectScheduleTeamsList);
+
+  return (): void => {
+    const companies = new Map(allTeams().map(({ componentCompany }) => [componentCompany.coId, componentCompany.name]));
+    const options = [...companies].flatMap(([coId, company]) => {
+      const teams = allTeams()
+        .filter(({ componentCompany }) => componentCompany.coId === coId)
+        .map(({ id, name }) => ({ id, name: companies.size > 1 ? `${name}, ${company}` : name }));
+      const all = translation.instant('vaq.sched.mobile.page.schedule.allTeams', { company });
+      if (!forManager && teams.length > 1) teams.unshift({ id: ALL_SCHEDULE_TEAMS, name: all });
+      return teams.map(({ id, name }) => ({ label: { value: name }, value: { coId, teamId: id } }));
+    });
+    const shownId = forManager ? managerTeam().id : employeeTeamId();
+    // Each company has its "all teams".
+    const shown = options.find(
+      ({ value: { coId, teamId } }) => teamId === shownId && (teamId !== ALL_SCHEDULE_TEAMS || coId === companyId()),
+    );
+    chooseOne('vaq.sched.mobile.page.schedule.selectTeam', options, shown?.value, ({ coId, teamId }) => {
+      if (coId !== companyId()) store.dispatch(VaqCompanySelected({ product: 'sched', coId }));
+      store.dispatch(forManager ? SelectScheduleTeam({ teamId }) : SelectEmployeeScheduleTeam({ teamId }));
+    });
+  };
+}
