@@ -1,6 +1,6 @@
 import { DEFAULT_LANGUAGE, TranslationService } from '@frame/language';
-import { AlertController } from '@frame/ui/overlays';
 import { refusal, startApp } from '@tovira/testing';
+import { ActionMenuService } from '@tovira/ui/option-selector/action-menu.service';
 import { firstValueFrom } from 'rxjs';
 import * as area from '../time.area';
 import * as Vaq from '.';
@@ -9,12 +9,8 @@ const { VaqPath } = Vaq;
 
 async function withCompanies(...coIds: string[]) {
   const companies = coIds.map(coId => ({ coId, name: coId }));
-  const alert = {
-    present: async () => undefined,
-    onDidDismiss: async () => ({ role: 'confirm', data: { values: 'B' } }),
-  };
-  const alerts = { create: vi.fn(async () => alert) };
-  const app = await startApp({ providers: [Vaq.provideVaq(), { provide: AlertController, useValue: alerts }] });
+  const menus = { show: vi.fn(async () => 'B') };
+  const app = await startApp({ providers: [Vaq.provideVaq(), { provide: ActionMenuService, useValue: menus }] });
   app.server
     .on('GET', VaqPath.componentCompanies, { toa: companies, ta: companies, sched: companies })
     .on(
@@ -23,14 +19,14 @@ async function withCompanies(...coIds: string[]) {
       companies.map(company => ({ id: `in-${company.coId}`, componentCompany: company })),
     )
     .on('GET', VaqPath.timeOffTeams, []);
-  return { app, alerts };
+  return { app, menus };
 }
 
 test.each([
   [['A'], 'A', 0],
   [['A', 'B'], 'B', 1],
 ])('with the companies %j a request waits, and goes out for %s', async (coIds, current, questions) => {
-  const { app, alerts } = await withCompanies(...coIds);
+  const { app, menus } = await withCompanies(...coIds);
   const teams = firstValueFrom(app.get(Vaq.TeamService).getTeams('2031-03-05'));
   app.store.dispatch(Vaq.LoadVaqComponentCompanies({ sourceProduct: 'toa' }));
   await teams;
@@ -38,7 +34,7 @@ test.each([
   expect(headers.get('COID')).toBe(current);
   expect(query).toEqual({ date: '2031-03-05', page: '1', per_page: '30', include_delegate_team: 'true' });
   await expect.poll(app.store.selectSignal(Vaq.selectCurrentToaPersonaId)).toBe(`in-${current}`);
-  expect(alerts.create).toHaveBeenCalledTimes(questions);
+  expect(menus.show).toHaveBeenCalledTimes(questions);
 });
 
 test('a failed load is kept for the screen, and the next one drops a company that the user has left', async () => {
