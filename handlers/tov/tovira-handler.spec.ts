@@ -120,6 +120,14 @@ function askForMenu(products: ProductId[] = ['tov']): void {
 const soon = <Result>(look: () => Result) => vi.waitFor(look, 4000);
 const request = (url: string) => soon(() => server.expectOne(url));
 const menus = () => shell.sentActions('getMenuItemsResponse').map(({ data }) => data as MenuModule | undefined);
+/** Lets a request fail until nobody repeats it. */
+async function failAll(url: string): Promise<void> {
+  vi.useFakeTimers();
+  for (const delay of [1000, 2000, 3000, 0]) {
+    (await request(url)).flush(null, { status: 503, statusText: 'Unavailable' });
+    vi.advanceTimersByTime(delay);
+  }
+}
 const answered = () => soon(() => expect(menus()).not.toEqual([]));
 
 describe('the menu', () => {
@@ -149,7 +157,7 @@ describe('the menu', () => {
     shell.store('tov.state--nonsecure', { 'featureFlags.values': { CORE_TEAM_VIEW: true } });
     await start();
     askForMenu();
-    (await request(FLAGS)).flush(null, { status: 503, statusText: 'Unavailable' });
+    await failAll(FLAGS);
     await answered();
     expect(menus()[0]!.menuItems.map(({ id }) => id)).toContain('tov.menu.TeamPage');
   });
@@ -159,7 +167,7 @@ describe('the menu', () => {
     askForMenu(['velquist']);
     await answered();
     askForMenu();
-    (await request(FLAGS)).flush(null, { status: 503, statusText: 'Unavailable' });
+    await failAll(FLAGS);
     await soon(() => expect(menus()).toEqual([undefined, undefined]));
   });
 });
