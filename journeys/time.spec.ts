@@ -143,8 +143,8 @@ describe('pta', () => {
 
     const manager = await system.signIn('genevieve.cote');
     await open(manager, 'team-time-off');
-    const row = manager.locator('pta-time-off-team-requests-list-item').first();
-    await row.click();
+    const rows = manager.locator('pta-time-off-team-requests-list-item');
+    await rows.first().click();
     await tick(manager, 0);
     await press(manager, 'Approve');
     await confirm(manager, 'OK');
@@ -152,7 +152,8 @@ describe('pta', () => {
     await tick(manager, 1);
     await press(manager, 'Deny');
     await confirm(manager, 'OK');
-    await row.getByText('Partly approved').waitFor();
+    // Requests that still wait for a decision stand above it now.
+    await rows.getByText('Partly approved').first().waitFor();
 
     await employee.goBack();
     await expect.poll(balance).toBe(before - 8);
