@@ -27,7 +27,9 @@ export class ActionMenuService {
     let dismissal;
     try {
       const sheet = await this.create(options);
-      dismissal = sheet.onDidDismiss<{ uid: Uid } | undefined>();
+      // A form can be sent while the sheet above it still leaves, and must have the choice by then.
+      const isChoice = options.selected !== undefined;
+      dismissal = isChoice ? sheet.onWillDismiss<{ uid: Uid }>() : sheet.onDidDismiss<{ uid: Uid }>();
       await sheet.present();
     } finally {
       this.isOpening = false;

@@ -28,6 +28,16 @@ test('one of a few is chosen at the tap, and nothing when the sheet is cancelled
   expect(years).toEqual([2025]);
 });
 
+test('a choice counts before its sheet has left', async () => {
+  const { years } = await mountKit(Choices);
+  const atEnd = new Promise<number[]>(resolve =>
+    document.addEventListener('ionActionSheetDidDismiss', () => resolve([...years]), { once: true }),
+  );
+  await page.getByRole('button', { name: /2026/ }).click();
+  await page.getByRole('radio', { name: '2025' }).click();
+  expect(await atEnd).toEqual([2025]);
+});
+
 test('an action menu gives the chosen action, and nothing after Escape', async () => {
   await mountKit(Choices);
   const menuOptions = [{ title: 'Take a photo', uid: 'camera' }];
