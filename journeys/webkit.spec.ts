@@ -93,7 +93,7 @@ test.skipIf(!isInstalled)('in WebKit, as on iPhones, an employee gets everywhere
 
   await browser.tap('Home');
   await browser.tap('Pay');
-  await browser.tap(/^\d+ total hours$/);
+  await browser.tap(/^\d+ hours$/);
   await browser.tap('View pay statement as PDF');
   await browser.waitFor('the PDF is drawn', () => document.querySelector('pla-pdf-viewer canvas'));
   await browser.tap('Close');

@@ -10,12 +10,14 @@ import kitTexts from '../texts.en.json';
 
 const texts: Record<string, string> = {
   ...frameTexts,
+  'mobile.common.loadMoreFailed': 'Couldn’t load more.',
   'mobile.common.more': 'More',
   'mobile.common.tryAgain': 'Try again',
   'mobile.filter.filters': 'Filters',
   'mobile.navigation.back': 'Back',
   'mobile.search.noResultsMessage': 'No results found',
   'mobile.search.resultCount': 'Results: {{count}}',
+  'pellora.Delete': 'Delete',
   'pellora.Required': 'Required',
   'pellora.ShowMore': 'Show more',
   ...kitTexts,
