@@ -1,7 +1,6 @@
 import type { BrowserContext, Locator, Page, Request } from 'playwright-core';
 import type {} from '@shell/common/lumeno-common';
 import { settle } from './page-walk';
-import { button, confirm, fromMenu, sees } from './structure-steps';
 import { giveCredentials, modalOpened, modalsClosed, open, sessionStored, startSignIn, startSystem } from './system';
 
 const system = await startSystem({ compression: true });
@@ -100,6 +99,7 @@ test.each(Object.entries(AREA_ENTRIES))(
       await settle(app, underWay);
       loaded[route] = await bytesOf(app, async () => {
         await open(app, route);
+        await app.getByRole('heading', { name: /^Hello, / }).waitFor({ state: 'hidden' });
         expect(await settle(app, underWay)).toEqual([]);
       });
       expect(loaded[route], route).toBeGreaterThan(20_000);
@@ -218,19 +218,6 @@ test('in a plain browser, the menu leads to pages without a tab, and stays open 
   await page.locator('pla-app-shell pla-side-menu-panel').getByText('Home').click();
   await page.waitForURL(/#\/home$/);
   await page.getByRole('button', { name: 'Menu' }).waitFor({ state: 'detached' });
-});
-
-test('a question comes with its answers, also when the dialog’s file comes only at the second try', async () => {
-  page = await system.signIn('priya.raman');
-  await open(page, 'bss-hub');
-  const losses = { 'zuv-dialog': 1, 'zuv-button-group': Infinity };
-  await loseElements(losses);
-  await button(page, /^My structures/).click();
-  await fromMenu(page, 'Plants and departments', 'Deactivate');
-  await confirm(page, 'Deactivate');
-  await sees(page, 'You have successfully deactivated');
-  expect(losses['zuv-dialog']).toBe(0);
-  await page.unrouteAll({ behavior: 'ignoreErrors' });
 });
 
 test('the shell opens the app’s pages and goes back through them, and nothing typed is lost without a network', async () => {

@@ -3,13 +3,14 @@ import { Component, effect, input, signal, type Type } from '@angular/core';
 import { TranslatePipe } from '@frame/language';
 import { ListPlaceholderComponent } from '@tovira/ui/list/list-placeholder.component';
 import { ListSpinnerComponent } from '@tovira/ui/list/list-spinner.component';
-import { NoPermissionComponent } from './no-permission.component';
 import { loadView, type LoadView } from './product-view';
+
+const loadNoPermission: LoadView = () => import('./no-permission.component').then(file => file.NoPermissionComponent);
 
 /** Shows a view that lies in a file of its own. When the file can't be had, the user can try again. */
 @Component({
   selector: 'pla-loaded-view',
-  imports: [ListPlaceholderComponent, ListSpinnerComponent, NgComponentOutlet, NoPermissionComponent, TranslatePipe],
+  imports: [ListPlaceholderComponent, ListSpinnerComponent, NgComponentOutlet, TranslatePipe],
   template: `
     @if (view(); as view) {
       <ng-container [ngComponentOutlet]="view" />
@@ -17,10 +18,8 @@ import { loadView, type LoadView } from './product-view';
       <pla-list-placeholder showRetry (retry)="attempt.set({})">{{
         'mobile.core.error' | translate
       }}</pla-list-placeholder>
-    } @else if (load()) {
+    } @else if (load() !== undefined) {
       <pla-list-spinner />
-    } @else if (load() === null) {
-      <pla-no-permission />
     }
   `,
   styles: ':host { display: contents; }',
@@ -39,8 +38,8 @@ export class LoadedViewComponent {
       this.view.set(undefined);
       this.hasFailed.set(false);
       const load = this.load();
-      if (!load) return;
-      const loading = loadView(load).subscribe({
+      if (load === undefined) return;
+      const loading = loadView(load ?? loadNoPermission).subscribe({
         next: view => this.view.set(view),
         error: () => this.hasFailed.set(true),
       });
