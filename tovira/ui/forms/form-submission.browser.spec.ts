@@ -1,5 +1,5 @@
 import { HttpErrorResponse } from '@angular/common/http';
-import { Component } from '@angular/core';
+import { Component, type Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { withPayload } from '@frame/contracts';
@@ -33,15 +33,31 @@ class NoteForm {
   }
 }
 
+const kind = new FormControl('');
+
+@Component({
+  imports: [PlaForms],
+  template: `
+    <pla-form title="New note">
+      <form [formGroup]="form">
+        <pla-form-item><pla-select formControlName="kind" label="Kind" [config]="null" /></pla-form-item>
+      </form>
+    </pla-form>
+  `,
+})
+class KindForm {
+  protected readonly form = new FormGroup({ kind });
+}
+
 @Component({ template: '' })
 class Notes {}
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const note = page.getByRole('textbox', { name: 'Note' });
 
-async function openForm() {
+async function openForm(form: Type<unknown> = NoteForm) {
   await mountKit(Notes);
-  const closed = TestBed.inject(FormOpener).open(async () => NoteForm);
+  const closed = TestBed.inject(FormOpener).open(async () => form);
   await expect.element(page.getByRole('dialog', { name: 'New note' })).toBeVisible();
   return { closed, store: TestBed.inject(Store) };
 }
@@ -73,5 +89,13 @@ test('a form asks before it throws away what was typed', async () => {
   await expect.element(note).toHaveValue('Bring keys');
   await button('Close').click();
   await button('Discard').click();
+  expect(await closed).toBeUndefined();
+});
+
+test('a form that only chose its first value itself closes without a question', async () => {
+  const { closed } = await openForm(KindForm);
+  kind.setValue('Reminder');
+  expect(kind.dirty).toBe(true);
+  await button('Close').click();
   expect(await closed).toBeUndefined();
 });

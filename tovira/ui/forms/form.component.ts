@@ -63,6 +63,8 @@ export class FormComponent {
   private readonly dialogs = inject(DialogService);
   private readonly outlet = inject(IonRouterOutlet, { optional: true });
   private question?: Promise<boolean>;
+  /** Whether the user has tapped or typed into the form. A choice that it begins with makes it dirty, too. */
+  private isInUse = false;
 
   readonly title = input<string | null>();
   /** The last line of the title, such as the day that the form is about. */
@@ -91,7 +93,16 @@ export class FormComponent {
   protected readonly isBusy = computed(() => !!this.submission()?.busy());
 
   constructor() {
+    const noteUse = (event: Event) => {
+      const isInBar = event.target instanceof Element && !!event.target.closest('ion-toolbar');
+      const isMerelyMoving = event instanceof KeyboardEvent && ['Escape', 'Tab'].includes(event.key);
+      this.isInUse ||= !isInBar && !isMerelyMoving;
+    };
+    for (const type of ['click', 'input', 'keydown']) this.host.addEventListener(type, noteUse);
+
     afterNextRender(() => {
+      // What was entered in an earlier step.
+      this.isInUse ||= this.messages.isDirty();
       const modal = this.host.closest('ion-modal');
       if (!modal) return;
       const { canDismiss } = modal;
@@ -151,7 +162,7 @@ export class FormComponent {
   /** Asks before what the user has entered is thrown away. */
   mayClose(): Promise<boolean> {
     this.messages.takeOverInput();
-    if (!this.messages.isDirty()) return Promise.resolve(true);
+    if (!this.isInUse || !this.messages.isDirty()) return Promise.resolve(true);
     return (this.question ??= this.dialogs
       .confirm({
         header: 'mobile.form.discard.question',
