@@ -13,6 +13,16 @@ export class TitleService {
     this.setTitle(this.translation.instant(key, params));
   }
 
+  /** For what lies over a page. The function that it returns gives the page its title back, if it is still there. */
+  coverTitleByKey(key: string): () => void {
+    const covered = this.title.getTitle();
+    this.setTitleByKey(key);
+    const cover = this.title.getTitle();
+    return () => {
+      if (this.title.getTitle() === cover) this.setTitleNoBranding(covered);
+    };
+  }
+
   setTitle(text: string): void {
     this.setTitleNoBranding(`${text} | Tovira`);
   }

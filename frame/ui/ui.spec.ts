@@ -205,6 +205,10 @@ test('titles carry the product’s name unless told otherwise', () => {
   const shown = () => TestBed.inject(Title).getTitle();
   title.setTitleByKey('pellora.Search');
   expect(shown()).toBe('pellora.Search | Tovira');
+  const uncover = title.coverTitleByKey('pellora.Select');
+  expect(shown()).toBe('pellora.Select | Tovira');
+  uncover();
+  expect(shown()).toBe('pellora.Search | Tovira');
   title.setTitleNoBranding('Search');
   expect(shown()).toBe('Search');
   title.clearTitle();

@@ -1,4 +1,4 @@
-import { Component, inject, type OnDestroy, type OnInit } from '@angular/core';
+import { Component, DestroyRef, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { ModalController } from '@frame/ui/overlays';
 import { TitleService } from '@frame/ui/title.service';
@@ -51,9 +51,8 @@ const ENTRIES = [
     </ion-content>
   `,
 })
-export class InsightsHelpComponent implements OnInit, OnDestroy {
+export class InsightsHelpComponent {
   private readonly modals = inject(ModalController);
-  private readonly titles = inject(TitleService);
   private readonly translation = inject(TranslationService);
 
   protected readonly entries = ENTRIES.map(([dataAutomation, heading, body], index): InsightsHelpEntry => ({
@@ -63,13 +62,8 @@ export class InsightsHelpComponent implements OnInit, OnDestroy {
     body: this.translation.instant(body),
   }));
 
-  ngOnInit(): void {
-    this.titles.setTitleByKey('mobile.insights.glossary');
-  }
-
-  /** Also after Escape or a tap on the backdrop. */
-  ngOnDestroy(): void {
-    this.titles.setTitleByKey('mobile.insights.keyword.insights');
+  constructor() {
+    inject(DestroyRef).onDestroy(inject(TitleService).coverTitleByKey('mobile.insights.glossary'));
   }
 
   protected dismiss(): void {

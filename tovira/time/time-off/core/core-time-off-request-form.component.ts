@@ -1,4 +1,4 @@
-import { Component, Input, computed, effect, inject, viewChild } from '@angular/core';
+import { Component, DestroyRef, Input, computed, effect, inject, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ZuvProgressCircular } from '@bindings/generated/elements';
@@ -82,7 +82,7 @@ export class CoreTimeOffRequestFormComponent {
   constructor() {
     this.store.dispatch(Core.InitCoreTimeOffRequest());
     inject(CorePtoService).beginRequest();
-    inject(TitleService).setTitleByKey('pellora.RequestTimeOff');
+    inject(DestroyRef).onDestroy(inject(TitleService).coverTitleByKey('pellora.RequestTimeOff'));
     this.computeQuantity();
     this.showWarnings();
     this.chooseInitialPlan();

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { environment } from '@frame/contracts';
+import { mayShowAfterReload } from '@frame/http';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { InboxChanged } from '@tovira/communication';
@@ -10,8 +11,6 @@ import { AddPtaEmployees } from '../../pta/employees/pta-employees.slice';
 import { hasIssues, validationToast } from '../../pta/validation-toast';
 import { PtaTimeOffApi } from './pta-time-off-api.service';
 import * as Pta from './pta-time-off.slice';
-
-const writeFailed = (error: unknown) => Pta.PtaTimeOffWriteFail({ error });
 
 @Injectable()
 export class PtaTimeOffEffects {
@@ -157,7 +156,7 @@ export class PtaTimeOffEffects {
         this.settle(
           this.api.cancel(id, { todIdsToCancel }),
           response => Pta.PtaTimeOffCancelResponse({ id, response }),
-          writeFailed,
+          error => Pta.PtaTimeOffWriteFail({ id, error }),
         ),
       ),
     ),
@@ -181,7 +180,7 @@ export class PtaTimeOffEffects {
         this.settle(
           this.api.decide(payload.id, payload.approveRequest),
           response => Pta.PtaTimeOffDecisionResponse({ ...payload, response }),
-          writeFailed,
+          error => Pta.PtaTimeOffWriteFail({ id: payload.id, error }),
         ),
       ),
     ),
@@ -190,7 +189,11 @@ export class PtaTimeOffEffects {
   readonly writeFailed$ = createEffect(() =>
     this.actions.pipe(
       ofType(Pta.PtaTimeOffWriteFail),
-      map(({ payload }) => changeFailedToast(payload.error, 'pta.mob_unknown_system_error')),
+      mergeMap(({ payload: { id, error } }) => [
+        changeFailedToast(error, 'pta.mob_unknown_system_error'),
+        // It may have arrived: the page must not offer the same days once more.
+        ...(mayShowAfterReload(error) ? [Pta.OpenPtaTimeOffRequest({ id }), InboxChanged()] : []),
+      ]),
     ),
   );
 }

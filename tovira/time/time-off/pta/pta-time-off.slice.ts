@@ -84,7 +84,7 @@ export const PtaTimeOffDecisionResponse = action<{
 }>('[PTA Time Off] Decision Response');
 export const CreatePtaTimeOffRequestFail = action<Failure>('[PTA Time Off] Create Request Fail');
 /** A cancellation or a decision got no answer. */
-export const PtaTimeOffWriteFail = action<Failure>('[PTA Time Off] Write Fail');
+export const PtaTimeOffWriteFail = action<{ id: number } & Failure>('[PTA Time Off] Write Fail');
 
 interface Types extends Table<Api.PtaTimeOffType> {
   loading: boolean;

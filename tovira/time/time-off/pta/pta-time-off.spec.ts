@@ -1,8 +1,10 @@
-import { openPage } from '@tovira/testing';
+import { openPage, refusal } from '@tovira/testing';
+import { PtaPath } from '../../pta';
 import * as area from '../../time.area';
 import { prepareRequestForSubmission } from './pta-request-rules';
 import { PtaDayTimeRangePipe } from './pta-request-status';
 import { PtaTimeOffPath } from './pta-time-off-api';
+import { DecidePtaTimeOffDays } from './pta-time-off.slice';
 
 test.each([
   [{ from: 800, to: '1630' }, 'P 8:00 - 16:30'],
@@ -46,4 +48,33 @@ test('a manager without time off of their own finds the team’s requests', asyn
       }),
   });
   await app.shows('Otto Lind');
+});
+
+test('a day whose approval got no answer, but arrived, shows as approved', async () => {
+  const type = { name: 'VAC', locName: 'Vacation' };
+  const requestWith = (status: string) => ({
+    timeOffRequestDto: {
+      id: 7,
+      employee: { id: 7, name: 'E7', fullname: 'Otto Lind' },
+      submitDate: '2031-02-01',
+      days: [{ id: 1, date: '2031-03-05', status, type, fullDay: true }],
+    },
+  });
+  const app = await openPage('/pta-time-off-requests-detail-manager/7', {
+    area,
+    flags: ['PTA_TEAM_TIME_OFF_VIEW'],
+    server: server =>
+      server
+        .on('GET', PtaPath.currentUser, { name: 'ida', employee: { id: 1, name: 'E1' } })
+        .on('GET', PtaPath.userLocale, { time12h: false })
+        .on('GET', PtaPath.accessibleElements, { mapOfAccessibleFormElements: {} })
+        .on('GET', PtaTimeOffPath.request, requestWith('PENDING'))
+        .on('POST', PtaTimeOffPath.decision, refusal(504)),
+  });
+  await app.shows('Pending');
+  app.server.on('GET', PtaTimeOffPath.request, requestWith('APPROVED'));
+  const approveRequest = { todIdsToApprove: [1], todIdsToDeny: [], comments: '' };
+  app.store.dispatch(DecidePtaTimeOffDays({ id: 7, approveRequest }));
+  await app.shows('Approved');
+  expect(app.toasts.join()).toContain('couldn’t confirm');
 });
