@@ -113,6 +113,7 @@ export class AddDocumentModalComponent implements OnInit {
         label: { translationKey: 'mobile.people.document.chooseFile' },
         icon: 'attach',
         handler: () => this.chooser().open(),
+        needsTap: true,
       },
     ]);
   }

@@ -93,6 +93,8 @@ export class PhotoUploadService {
       label: { translationKey },
       icon,
       handler,
+      // For the file chooser, or the window in which users confirm who they are.
+      needsTap: true,
     });
     const sources = this.camera.isAvailable
       ? [

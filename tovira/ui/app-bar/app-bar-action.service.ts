@@ -38,8 +38,9 @@ export class AppBarActionService {
         title: this.getActionTitle(action) ?? '',
         icon: action.icon,
         uid: action,
+        duringTap: action.needsTap ? action.handler : undefined,
       })),
     });
-    chosen?.handler();
+    if (!chosen?.needsTap) chosen?.handler();
   }
 }

@@ -8,6 +8,8 @@ export interface AppBarAction {
   /** A button of its own; the others lie behind "more", if there are several. */
   isPrimary?: boolean;
   handler: () => unknown;
+  /** It opens a window or the file chooser: Safari allows that only during the tap, not once the menu has closed. */
+  needsTap?: boolean;
   /** What an action without a label is called for screen readers. */
   description?: LocalizedString;
   /** In a section heading, what screen readers say in place of a short label such as "Edit". */

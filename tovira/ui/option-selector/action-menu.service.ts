@@ -5,7 +5,14 @@ import { OverlayService } from '../overlays/overlay.service';
 export interface ActionMenuOptions<Uid = string> {
   /** "More" without one. */
   title?: string;
-  menuOptions: readonly { title: string; icon?: string; uid: Uid; disabled?: boolean }[];
+  menuOptions: readonly {
+    title: string;
+    icon?: string;
+    uid: Uid;
+    disabled?: boolean;
+    /** Runs at the tap itself, while the sheet is still open. */
+    duringTap?: () => unknown;
+  }[];
   /** For a choice of one of several: the present one, or null. */
   selected?: Uid | null;
   /** The sheet can't be closed without a choice. */
@@ -47,12 +54,14 @@ export class ActionMenuService {
       header: title || this.translation.instant('mobile.common.more'),
       backdropDismiss: !isRequired,
       buttons: [
-        ...menuOptions.map(({ title, icon, uid, disabled }) => ({
+        ...menuOptions.map(({ title, icon, uid, disabled, duringTap }) => ({
           text: title,
           // The sheet draws Ionic icons; an address makes it load one of the design system.
           icon: icon && `svg/${icon}.svg`,
           disabled,
           data: { uid },
+          // The sheet would wait for a promise, and stay open after `false`.
+          handler: () => void duringTap?.(),
           ...(selected !== undefined && asRadio(uid === selected)),
         })),
         ...(isRequired ? [] : [cancel]),

@@ -1,7 +1,13 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { page, userEvent } from 'vitest/browser';
-import { ActionMenuService, OptionSelectorService, PlaSharedModule, SelectionModalService } from '../index';
+import {
+  ActionMenuService,
+  AppBarActionService,
+  OptionSelectorService,
+  PlaSharedModule,
+  SelectionModalService,
+} from '../index';
 import { mountKit } from '../testing/mount-kit';
 import { SelectorMode } from './selector-configuration';
 
@@ -51,6 +57,25 @@ test('an action menu gives the chosen action, and nothing after Escape', async (
   await expect.poll(() => document.activeElement?.closest('ion-action-sheet')).toBeTruthy();
   await userEvent.keyboard('{Escape}');
   expect(await dismissed).toBeUndefined();
+});
+
+test('an action that needs the tap runs before its sheet has closed, any other afterwards', async () => {
+  await mountKit(Choices);
+  const ranIn: (string | undefined)[] = [];
+  const action = (value: string, needsTap: boolean) => ({
+    label: { value },
+    needsTap,
+    handler: () => ranIn.push(document.querySelector('ion-action-sheet')?.tagName),
+  });
+  for (const name of ['Choose a file', 'Edit']) {
+    const menu = TestBed.inject(AppBarActionService).showActionSheet([
+      action('Choose a file', true),
+      action('Edit', false),
+    ]);
+    await tick(name);
+    await menu;
+  }
+  expect(ranIn).toEqual(['ION-ACTION-SHEET', undefined]);
 });
 
 test('a search among several answers keeps what was chosen before it', async () => {
