@@ -26,7 +26,9 @@ export class FormOpener {
       if (toast?.color === 'success') void toast.dismiss();
       const modal = await this.modals.create({ component, componentProps: inputs, cssClass: 'tmb-form' });
       dismissal = modal.onDidDismiss<unknown>();
-      await modal.present();
+      // From here on it lies over what was tapped. A tap in it counts while it still moves in: it may open the next form.
+      const covers = new Promise(resolve => modal.addEventListener('ionModalWillPresent', resolve, { once: true }));
+      await Promise.race([modal.present(), covers]);
     } catch {
       // Its code could not be loaded.
       this.toasts.showToastLocalized({ translationKey: 'mobile.core.error', type: ToastType.Danger });

@@ -81,6 +81,18 @@ test('a refused form stays as typed and says why; once it is taken it closes', a
   expect(await closed).toBe(true);
 });
 
+test('a form opens from another that is still moving in, but only once from two taps', async () => {
+  await mountKit(Notes);
+  const forms = TestBed.inject(FormOpener);
+  const movesIn = new Promise(resolve => document.addEventListener('ionModalWillPresent', resolve, { once: true }));
+  void forms.open(async () => NoteForm);
+  void forms.open(async () => NoteForm);
+  await movesIn;
+  await new Promise(resolve => setTimeout(resolve));
+  void forms.open(async () => NoteForm);
+  await expect.poll(() => document.querySelectorAll('ion-modal.show-modal').length).toBe(2);
+});
+
 test('a form asks before it throws away what was typed', async () => {
   const { closed } = await openForm();
   await note.fill('Bring keys');
