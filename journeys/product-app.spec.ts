@@ -9,8 +9,8 @@ const EMPLOYEE = system.user('employee');
 
 /** Most that the first screen may load, compressed; fonts come on top, while the text is readable already. */
 const FIRST_SCREEN_BUDGET = 330_000;
-/** Most that the first page of an area may load on top of that. Only pta's pages need more than 200 kB. */
-const AREA_BUDGET = 225_000;
+/** Most that the first page of an area may load on top of that. */
+const AREA_BUDGET = 200_000;
 
 let context: BrowserContext;
 let page: Page;

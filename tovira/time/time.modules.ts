@@ -21,10 +21,8 @@ import { CoreTimeOffRequestFormComponent } from './time-off/core/core-time-off-r
 import { CoreTimeOffSummaryModule } from './time-off/core/core-time-off-summaries';
 import { RequestsDetailPage } from './time-off/pages/requests-detail.page';
 import { RequestsListPage } from './time-off/pages/requests-list.page';
-import {
-  PtaTimeOffBalancesListSummaryComponent,
-  PtaTimeOffBalancesModalComponent,
-} from './time-off/pta/pta-time-off-balances';
+import { PtaTimeOffBalancesListSummaryComponent } from './time-off/pta/pta-time-off-balances';
+import { PtaTimeOffBalancesModalComponent } from './time-off/pta/pta-time-off-balances-modal.component';
 import { PtaTimeOffDisplayHeaderComponent } from './time-off/pta/pta-time-off-display-header.component';
 import {
   PtaTimeOffRequestsListSummaryComponent,

@@ -1,6 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
 import { PtaDateHelperApi, type PtaScheduleShift } from '@tovira/time';
-import { FormOpener, PlaForms, PlaSharedModule } from '@tovira/ui';
+import { PlaForms, PlaSharedModule } from '@tovira/ui';
 
 const ROWS = [
   ['job', 'pta.form.mob_schedule.field_myschedule_tab_myschedule_job'],
@@ -32,13 +32,4 @@ export class PtaScheduleDetailsDialogComponent {
   protected readonly rows = ROWS;
 
   @Input({ required: true }) schedule!: PtaScheduleShift;
-}
-
-/** Opens nothing for an entry without details, such as an absence. */
-export function injectShowDetails() {
-  const forms = inject(FormOpener);
-  return (schedule: PtaScheduleShift): void => {
-    if (schedule.details?.length)
-      void forms.open(() => Promise.resolve(PtaScheduleDetailsDialogComponent), { schedule });
-  };
 }

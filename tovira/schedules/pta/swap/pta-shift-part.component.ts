@@ -2,8 +2,8 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import { ZuvAssistiveMessage, ZuvInputContainer, ZuvLabel, ZuvTimePicker } from '@bindings/generated/elements';
 import { PtaDateHelperApi, type PtaScheduleShift } from '@tovira/time';
 import { PlaSharedModule } from '@tovira/ui';
-import { injectShowDetails } from '../pta-schedule-details-dialog.component';
 import { PtaShiftLinesComponent } from '../pta-shift-lines.component';
+import { injectShowDetails } from '../show-details';
 import type { ShiftPart } from './shift-part';
 
 /** A shift on the swap form, with the two fields that narrow it. */

@@ -28,9 +28,9 @@ import {
 import { FormSubmission, PlaForms, PlaSharedModule, addDays, daysBetween, isoDay, type AppBarAction } from '@tovira/ui';
 import { filter, first, forkJoin, merge, Subscription } from 'rxjs';
 import { injectNoSwapNotice } from '../no-swap-notice';
-import { injectShowDetails } from '../pta-schedule-details-dialog.component';
 import { PtaShiftLinesComponent } from '../pta-shift-lines.component';
 import { errorTokenOf, hasBegun, isOffShift, wallClockOf } from '../schedule-entries';
+import { injectShowDetails } from '../show-details';
 
 export interface PtaDateSchedule {
   date: string;

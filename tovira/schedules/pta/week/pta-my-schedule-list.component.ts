@@ -14,9 +14,9 @@ import { ActionMenuService, FormOpener, PlaDatePipe, PlaSharedModule, isoDay } f
 import type { Observable } from 'rxjs';
 import { scrollToToday } from '../../scroll-to-today';
 import { injectNoSwapNotice } from '../no-swap-notice';
-import { injectShowDetails } from '../pta-schedule-details-dialog.component';
 import { PtaShiftLinesComponent } from '../pta-shift-lines.component';
 import { hasBegun, isEmpty, isOffShift } from '../schedule-entries';
+import { injectShowDetails } from '../show-details';
 
 /** None for the one row of a day without entries. */
 type Entry = PtaScheduleShift | undefined;

@@ -1,7 +1,5 @@
 import { Directive, computed, inject, linkedSignal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import { TranslationService } from '@frame/language';
-import { AlertController } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
 import { PtaFormName, PtaTimeOffPageEntered, selectPtaPermission } from '../../pta';
 import { PtaTimeOffRequestStatus } from './pta-request-status';
@@ -12,8 +10,6 @@ import * as Pta from './pta-time-off.slice';
 @Directive()
 export abstract class PtaRequestPageBase {
   protected readonly store = inject(Store);
-  protected readonly alerts = inject(AlertController);
-  protected readonly translation = inject(TranslationService);
   protected readonly route = inject(ActivatedRoute).snapshot;
   protected readonly id = Number(this.route.paramMap.get('id'));
   private readonly entry = this.store.selectSignal(Pta.selectPtaRequestById({ id: this.id }));

@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { oneAtATime } from '@frame/ui/overlays';
+import { TranslationService } from '@frame/language';
+import { AlertController, oneAtATime } from '@frame/ui/overlays';
 import { Actions, ofType } from '@ngrx/effects';
 import { InboxItemActionCompleted } from '@tovira/communication';
 import { FooterButtonsComponent, FormOpener, PlaSharedModule, type AppBarAction } from '@tovira/ui';
@@ -61,7 +62,9 @@ type Decision = 'Approve' | 'Deny';
   `,
 })
 export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
+  private readonly alerts = inject(AlertController);
   private readonly forms = inject(FormOpener);
+  private readonly translation = inject(TranslationService);
   /** What the manager wrote to a decision that has failed, for the next try. */
   private unsentComments = '';
 
@@ -84,7 +87,8 @@ export class PtaRequestsDetailManagerPage extends PtaRequestPageBase {
   }
 
   private viewBalances(): void {
-    const load = () => import('./pta-time-off-balances').then(file => file.PtaTimeOffBalancesModalComponent);
+    const load = () =>
+      import('./pta-time-off-balances-modal.component').then(file => file.PtaTimeOffBalancesModalComponent);
     void this.forms.open(load, { empName: this.empName() });
   }
 

@@ -1,4 +1,5 @@
-import { Component, computed } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
+import { DialogService } from '@frame/ui/dialog.service';
 import { oneAtATime } from '@frame/ui/overlays';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { PtaSharedModule } from '../../pta';
@@ -48,6 +49,8 @@ import { CancelPtaTimeOffDays } from './pta-time-off.slice';
   `,
 })
 export class PtaRequestsDetailUserPage extends PtaRequestPageBase {
+  private readonly dialogs = inject(DialogService);
+
   protected readonly SELECTABLE_STATUS = [this.status.STATUS_TYPES.PENDING, this.status.STATUS_TYPES.APPROVED];
   protected readonly element = PtaTimeOffElement.CANCEL;
 
@@ -61,14 +64,11 @@ export class PtaRequestsDetailUserPage extends PtaRequestPageBase {
   );
 
   protected readonly cancel = oneAtATime(async () => {
-    const send = () => this.store.dispatch(CancelPtaTimeOffDays({ id: this.id, todIdsToCancel: this.selectedIds() }));
-    const alert = await this.alerts.create({
-      header: this.translation.instant('pta.pto.cancel_days_question'),
-      buttons: [
-        { text: this.translation.instant('pta.pto.keep_days'), role: 'cancel' },
-        { text: this.translation.instant('pta.mob_cancel_time_off'), handler: send },
-      ],
+    const isSure = await this.dialogs.confirm({
+      header: 'pta.pto.cancel_days_question',
+      confirm: 'pta.mob_cancel_time_off',
+      cancel: 'pta.pto.keep_days',
     });
-    await alert.present();
+    if (isSure) this.store.dispatch(CancelPtaTimeOffDays({ id: this.id, todIdsToCancel: this.selectedIds() }));
   });
 }

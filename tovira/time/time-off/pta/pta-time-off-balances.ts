@@ -1,7 +1,6 @@
-import { Component, Input, booleanAttribute, computed, inject, input, type OnInit } from '@angular/core';
+import { Component, booleanAttribute, computed, inject, input } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { environment } from '@frame/contracts';
-import { FormComponent, PlaSharedModule } from '@tovira/ui';
+import { PlaSharedModule } from '@tovira/ui';
 import { loadWithPage } from '../../pages/page-loads';
 import { PtaFormName, PtaTimeOffPageEntered, selectPtaAccessibleElements } from '../../pta';
 import { SUMMARY_ROWS, viewAll } from '../view-all';
@@ -43,7 +42,7 @@ function injectMayView() {
   selector: 'pta-time-off-balances-list',
   imports: [PlaSharedModule, PtaTimeOffBalanceItemComponent],
   template: `
-    @let page = balances().value;
+    @let list = balances();
     @if (mayView()) {
       <pla-infinite-list
         messageWrapInCard
@@ -51,14 +50,14 @@ function injectMayView() {
         lblEmptyToken="mobile.core.pto.noPlans"
         lblErrorToken="pta.pto.error_balance_for_types_load"
         emptyIcon="airplane-sharp"
-        [items]="page.entities"
-        [loading]="balances().loading"
-        [error]="balances().error"
-        [hasMore]="page.hasMore && !summary()"
+        [items]="list.value"
+        [loading]="list.loading"
+        [error]="list.error"
+        [hasMore]="list.next !== null && !summary()"
         (loadMore)="loadMore()"
         (reload)="load()">
-        @for (balance of summary() ? page.entities.slice(0, SUMMARY_ROWS) : page.entities; track balance.name) {
-          <pta-time-off-balance-item [balance]="balance" [showYearEnd]="page.canViewYearEnd" />
+        @for (balance of summary() ? list.value.slice(0, SUMMARY_ROWS) : list.value; track balance.name) {
+          <pta-time-off-balance-item [balance]="balance" [showYearEnd]="list.canViewYearEnd" />
         }
       </pla-infinite-list>
     } @else if (mayView() === false) {
@@ -100,7 +99,7 @@ export class PtaTimeOffBalancesListComponent {
     @if (mayView()) {
       <pla-section-heading
         [label]="'pta.mob_balance_plural' | translate"
-        [actions]="balances().value.entities.length ? viewAll : []" />
+        [actions]="balances().value.length ? viewAll : []" />
       <pta-time-off-balances-list summary />
     }
   `,
@@ -109,55 +108,4 @@ export class PtaTimeOffBalancesListSummaryComponent {
   protected readonly mayView = injectMayView();
   protected readonly balances = inject(Store).selectSignal(Pta.selectPtaBalances({}));
   protected readonly viewAll = viewAll('BalancesPage');
-}
-
-/** An employee's balances, for the manager who decides a request. Made anew for each opening. */
-@Component({
-  selector: 'pta-time-off-balances-modal',
-  imports: [FormComponent, PlaSharedModule, PtaTimeOffBalanceItemComponent],
-  template: `
-    @let page = balances().value;
-    <pla-form hideSubmitButton [title]="'pta.mob_balance_plural' | translate">
-      <pla-infinite-list
-        lines="full"
-        lblEmptyToken="mobile.core.pto.noPlans"
-        lblErrorToken="pta.pto.error_balance_for_types_load"
-        emptyIcon="airplane-sharp"
-        [items]="page.entities"
-        [loading]="balances().loading"
-        [error]="balances().error"
-        [hasMore]="page.hasMore"
-        (loadMore)="loadMore()"
-        (reload)="reloadBalances()">
-        @for (balance of page.entities; track balance.name) {
-          <pta-time-off-balance-item [balance]="balance" [showYearEnd]="page.canViewYearEnd" />
-        }
-      </pla-infinite-list>
-    </pla-form>
-  `,
-})
-export class PtaTimeOffBalancesModalComponent implements OnInit {
-  private readonly store = inject(Store);
-
-  private readonly pageSize = inject(environment).defaultPageSize ?? 30;
-
-  @Input() empName?: string;
-
-  protected balances = this.store.selectSignal(Pta.selectPtaBalances({}));
-
-  ngOnInit(): void {
-    const { empName } = this;
-    this.balances = this.store.selectSignal(Pta.selectPtaBalances({ empName }));
-    this.store.dispatch(Pta.LoadPtaTimeOffBalances({ empName }));
-  }
-
-  protected reloadBalances(): void {
-    this.store.dispatch(
-      Pta.ReloadPtaTimeOffBalances({ empName: this.empName, parameters: { index: 0, max: this.pageSize } }),
-    );
-  }
-
-  protected loadMore(): void {
-    this.store.dispatch(Pta.LoadMorePtaTimeOffBalances({ empName: this.empName }));
-  }
 }

@@ -66,9 +66,9 @@ export class PtaTimeOffEffects {
       mergeMap(
         switchMap(({ type, payload }) => {
           const { empName } = payload;
-          const held = this.store.selectSignal(Pta.selectPtaBalances({ empName }))().value.entities.length;
+          const { next } = this.store.selectSignal(Pta.selectPtaBalances({ empName }))();
           const { index, max } = {
-            index: type === Pta.LoadMorePtaTimeOffBalances.type ? held : 0,
+            index: type === Pta.LoadMorePtaTimeOffBalances.type ? (next ?? 0) : 0,
             max: this.pageSize,
             ...(payload as Partial<ReturnType<typeof Pta.ReloadPtaTimeOffBalances>['payload']>).parameters,
           };

@@ -2,6 +2,7 @@ import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, createSelector, on } from '@ngrx/store';
 import type { ValidationResponse } from '@tovira/ui/forms/validation-issues';
 import type { PtaPage } from '../../pta/pta-api';
+import { withEntry, type ByKey } from '@tovira/core/state/by-key';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import { toPage } from '../../pta/pta-page';
 import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
@@ -94,7 +95,7 @@ interface Types extends Table<Api.PtaTimeOffType> {
   reasonsError: unknown;
 }
 
-type Balances = Loadable<Pick<Api.PtaBalancesPage, 'entities' | 'hasMore' | 'canViewYearEnd'>>;
+type Balances = Paged<Api.PtaBalance> & Pick<Api.PtaBalancesPage, 'canViewYearEnd'>;
 
 /** `time.pta.timeOff` */
 export interface PtaTimeOffState extends Record<PtaRequestListName, Paged<number>> {
@@ -105,13 +106,13 @@ export interface PtaTimeOffState extends Record<PtaRequestListName, Paged<number
   types: Types;
   selectedTypeName: string | null;
   /** By `empName`; the user's own lie under the empty text. */
-  balances: Record<string, Balances | undefined>;
+  balances: ByKey<Balances>;
   /** By type and day. */
   typeBalances: Record<string, Loadable<Api.PtaTypeBalance | null> | undefined>;
   writing: boolean;
 }
 
-const noBalances: Balances = notLoaded({ entities: [], hasMore: false, canViewYearEnd: false });
+const noBalances: Balances = { ...noPages(), canViewYearEnd: false };
 const noTypeBalance = notLoaded<Api.PtaTypeBalance | null>(null);
 
 const initialState: PtaTimeOffState = {
@@ -133,7 +134,7 @@ type State = PtaTimeOffState;
 const withTypes = (state: State, change: Partial<Types>): State => ({ ...state, types: { ...state.types, ...change } });
 
 function withBalances(state: State, { empName = '' }: OfEmployee, change: (old: Balances) => Balances): State {
-  return { ...state, balances: { ...state.balances, [empName]: change(state.balances[empName] ?? noBalances) } };
+  return { ...state, balances: withEntry(state.balances, empName, noBalances, change) };
 }
 
 function withTypeBalance(
@@ -178,9 +179,10 @@ export const ptaTimeOffReducer = createReducer(
     withBalances(state, payload, loading),
   ),
   on(LoadPtaTimeOffBalancesSuccess, (state, { payload }) =>
-    withBalances(state, payload, ({ value }) =>
-      loaded({ ...payload.page, entities: [...value.entities.slice(0, payload.page.index), ...payload.page.entities] }),
-    ),
+    withBalances(state, payload, old => {
+      const { canViewYearEnd } = payload.page;
+      return withPage({ ...old, canViewYearEnd }, toPage(payload.page), ({ name }) => name);
+    }),
   ),
   on(LoadPtaTimeOffBalancesFail, (state, { payload }) =>
     withBalances(state, payload, old => failed(old, payload.error)),
