@@ -29,12 +29,12 @@ export const getLatestStatements = createSelector(getSummaryStatements, statemen
 );
 
 export const getPayStatementsLoading = createSelector(getCollection, ({ loading }) => loading);
-export const getPayStatementsHasMore = createSelector(getCollection, ({ hasMore }) => hasMore);
+export const getPayStatementsHasMore = createSelector(getCollection, ({ next }) => next !== null);
 export const getPayStatementsError = createSelector(getCollection, ({ error }) => error);
-export const getNextPayStatementsPage = createSelector(getCollection, ({ pages }) => pages + 1);
-/** As far back as pages have come: an older statement that was opened by its address would leave a gap. */
+export const getNextPayStatementsPage = createSelector(getCollection, ({ next }) => next ?? 1);
+/** Only what has come page by page: an older statement that was opened by its address would leave a gap. */
 export const getPayStatementsGroupedByYear = createSelector(getCollection, (collection): PayStatementsYearGroup[] =>
-  groupByYear(rowsOf(collection).filter(({ payDate }) => collection.listedSince && payDate >= collection.listedSince)),
+  groupByYear(rowsOf(collection).filter(({ payId }) => collection.value.includes(payId))),
 );
 
 export const getPayStatement = ({ coid, payId }: PayStatementId) =>

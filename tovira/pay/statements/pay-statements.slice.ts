@@ -1,4 +1,6 @@
 import { combineReducers, createReducer, on } from '@ngrx/store';
+import { failed, loading } from '@tovira/core/state/loadable';
+import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import { emptyTable, upsert, type Table } from '@tovira/core/state/table';
 import * as Pay from './pay-statements.actions';
 import type { PayStatement } from './pay-statements.service';
@@ -10,13 +12,8 @@ export interface PaySummaryState {
   error: unknown;
 }
 
-interface Collection extends Table<PayStatement> {
-  loading: boolean;
-  hasMore: boolean;
-  error: boolean;
-  /** How many pages have come, and the oldest pay date in them. */
-  pages: number;
-  listedSince: Date | null;
+/** All statements that are known, and the ids of those that have come page by page. */
+interface Collection extends Table<PayStatement>, Paged<string> {
   /** By `payId`. */
   failedDetails: Record<string, boolean | undefined>;
 }
@@ -70,19 +67,19 @@ const markDetails = (state: Collection, payId: string, failed: boolean): Collect
 });
 
 const payStatements = createReducer<Collection>(
-  { ...emptyTable(), loading: true, hasMore: true, error: false, pages: 0, listedSince: null, failedDetails: {} },
-  on(Pay.LoadPayStatements, Pay.LoadMorePayStatements, Pay.RefreshPayStatements, state => ({
-    ...state,
-    loading: true,
-    error: false,
-  })),
-  on(Pay.LoadPayStatementsSuccess, (state, { page, statements, hasMore }) => ({
-    ...payStatementsAdapter.upsertMany(statements, state),
-    loading: false,
+  { ...emptyTable(), ...noPages(), loading: true, next: 1, failedDetails: {} },
+  on(Pay.LoadPayStatements, Pay.LoadMorePayStatements, Pay.RefreshPayStatements, state => loading(state)),
+  on(Pay.LoadPayStatementsSuccess, (state, { page, statements, hasMore }) => {
     // The first page comes again on each return to the list, which must not get shorter then.
-    ...(page >= state.pages && { pages: page, hasMore, listedSince: statements.at(-1)?.payDate ?? state.listedSince }),
-  })),
-  on(Pay.LoadPayStatementsFail, state => ({ ...state, loading: false, error: true })),
+    const comesAgain = page === 1 && state.value.length > 0;
+    const next = hasMore ? page + 1 : null;
+    return withPage(
+      payStatementsAdapter.upsertMany(statements, state),
+      { rows: statements.map(({ payId }) => payId), next: comesAgain ? state.next : next, isFirst: !comesAgain },
+      payId => payId,
+    );
+  }),
+  on(Pay.LoadPayStatementsFail, state => failed(state, true)),
   on(Pay.LoadPaySummarySuccess, (state, { statements }) => payStatementsAdapter.upsertMany(statements, state)),
   on(Pay.LoadPayStatementDetails, Pay.RefreshPayStatementDetails, (state, { payId }) =>
     markDetails(state, payId, false),

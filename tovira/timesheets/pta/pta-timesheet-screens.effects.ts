@@ -131,9 +131,9 @@ export class PtaTimesheetScreensEffects {
     this.actions.pipe(
       ofType(Pta.LoadPtaTeamTimesheets, Pta.LoadMorePtaTeamTimesheets),
       switchMap(action => {
-        const { query, nextIndex } = this.team();
+        const { query, rows } = this.team();
         if (!query) return EMPTY;
-        const [index, max] = 'payload' in action ? [0, action.payload.max ?? 0] : [nextIndex, 0];
+        const [index, max] = 'payload' in action ? [0, action.payload.max ?? 0] : [rows.next ?? 0, 0];
         return this.settle(
           this.teamRows(query, index, Math.max(max, this.pageSize)),
           rows => Pta.LoadPtaTeamTimesheetsSuccess({ ...rows, index }),
@@ -157,8 +157,8 @@ export class PtaTimesheetScreensEffects {
       groupBy(({ payload }) => Pta.ptaLookupId(payload)),
       mergeMap(
         switchMap(({ payload: key }) => {
-          const held = this.store.selectSignal(Pta.selectPtaLookupItems(key))().length;
-          const { date, empId, wrksId, index = held, max = this.pageSize } = key.parameters;
+          const { next } = this.store.selectSignal(Pta.selectPtaLookup(key))();
+          const { date, empId, wrksId, index = next ?? 0, max = this.pageSize } = key.parameters;
           const workDay = new Date(date).toISOString().slice(0, 10);
           return this.settle(
             this.api.getLookupData(
@@ -303,8 +303,8 @@ export class PtaTimesheetScreensEffects {
 
   /** Also after a failure: the write may have arrived all the same. */
   private reloadsAfter({ type }: Write): Action[] {
-    const [{ current }, { query, nextIndex }] = [this.employee(), this.team()];
-    if (type === Pta.AuthorizePtaTeam.type) return query ? [Pta.LoadPtaTeamTimesheets({ query, max: nextIndex })] : [];
+    const [{ current }, { query, serverRows }] = [this.employee(), this.team()];
+    if (type === Pta.AuthorizePtaTeam.type) return query ? [Pta.LoadPtaTeamTimesheets({ query, max: serverRows })] : [];
     return current ? [Pta.LoadPtaEmployeeTimesheet(current)] : [];
   }
 }

@@ -1,7 +1,11 @@
 import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { withEntry, type ByKey } from '@tovira/core/state/by-key';
+import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
+import { failed, loading } from '../../store/loadable';
 import { selectPtaTimesheetsState } from '../../store/time.selectors';
 import type { PtaNamedRecord, PtaPage } from '../pta-api';
+import { toPage } from '../pta-page';
 import type { PtaLookupEntryType, PtaLookupField } from './pta-timesheets-api';
 
 /** Names the list that one field of a work day's forms offers. */
@@ -22,48 +26,33 @@ export const LoadPtaLookupFail = createAction(
   withPayload<PtaLookupKey & { error: unknown }>(),
 );
 
-interface Lookup {
-  items: PtaNamedRecord[];
-  hasMore: boolean;
-  loading: boolean;
-  error: unknown;
-}
-type Lookups = Record<string, Lookup | undefined>;
-
-const NOT_LOADED: Lookup = { items: [], hasMore: false, loading: false, error: null };
+type Lookup = Paged<PtaNamedRecord>;
 
 /** Keys are compared by value, and without the page. */
 export const ptaLookupId = ({ entryType, entryField, parameters: { date, wrksId, empId } }: PtaLookupKey) =>
   [entryType, entryField, +new Date(date), wrksId, empId].join('|');
 
-const change = (state: Lookups, key: PtaLookupKey, changes: (lookup: Lookup) => Partial<Lookup>): Lookups => {
-  const lookup = state[ptaLookupId(key)] ?? NOT_LOADED;
-  return { ...state, [ptaLookupId(key)]: { ...lookup, ...changes(lookup) } };
-};
+const change = (state: ByKey<Lookup>, key: PtaLookupKey, changes: (lookup: Lookup) => Lookup) =>
+  withEntry(state, ptaLookupId(key), noPages(), changes);
 
-export const ptaLookupsReducer = createReducer<Lookups>(
+export const ptaLookupsReducer = createReducer<ByKey<Lookup>>(
   {},
-  on(LoadPtaLookup, LoadMorePtaLookup, (state, { payload }) =>
-    change(state, payload, () => ({ loading: true, error: null })),
-  ),
+  on(LoadPtaLookup, LoadMorePtaLookup, (state, { payload }) => change(state, payload, loading)),
   on(LoadPtaLookupSuccess, (state, { payload: { page, ...key } }) =>
-    change(state, key, ({ items }) => ({
-      items: [...items.slice(0, page.index), ...page.entities],
-      hasMore: page.hasMore,
-      loading: false,
-    })),
+    change(state, key, lookup => withPage(lookup, toPage(page), ({ name }) => name)),
   ),
-  on(LoadPtaLookupFail, (state, { payload }) =>
-    change(state, payload, () => ({ loading: false, error: payload.error })),
-  ),
+  on(LoadPtaLookupFail, (state, { payload }) => change(state, payload, lookup => failed(lookup, payload.error))),
 );
 
-const selectOfLookup =
-  <Field extends keyof Lookup>(field: Field) =>
-  (key: PtaLookupKey) =>
-    createSelector(selectPtaTimesheetsState, ({ lookups }) => (lookups[ptaLookupId(key)] ?? NOT_LOADED)[field]);
+const NOT_LOADED: Lookup = noPages();
 
-export const selectPtaLookupItems = selectOfLookup('items');
-export const selectPtaLookupHasMore = selectOfLookup('hasMore');
-export const selectPtaLookupLoading = selectOfLookup('loading');
-export const selectPtaLookupError = selectOfLookup('error');
+const selectOfLookup =
+  <Value>(valueOf: (lookup: Lookup) => Value) =>
+  (key: PtaLookupKey) =>
+    createSelector(selectPtaTimesheetsState, ({ lookups }) => valueOf(lookups[ptaLookupId(key)] ?? NOT_LOADED));
+
+export const selectPtaLookup = selectOfLookup(lookup => lookup);
+export const selectPtaLookupItems = selectOfLookup(({ value }) => value);
+export const selectPtaLookupHasMore = selectOfLookup(({ next }) => next !== null);
+export const selectPtaLookupLoading = selectOfLookup(({ loading }) => loading);
+export const selectPtaLookupError = selectOfLookup(({ error }) => error);

@@ -1,5 +1,6 @@
 import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, createSelector, on, type Action } from '@ngrx/store';
+import { loadingFor, noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import type { ValidationResponse } from '@tovira/ui/forms/validation-issues';
 import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
 import { selectPtaTimesheetsState } from '../../store/time.selectors';
@@ -67,6 +68,7 @@ export const LoadPtaTeamTimesheetsSuccess = createAction(
   '[PTA Team Timesheets] Load Success',
   withPayload<{
     index: number;
+    /** Of the server's rows: those without time are dropped. */
     nextIndex: number;
     hasMore: boolean;
     timesheets: PtaEmployeeTimesheet[];
@@ -207,15 +209,13 @@ export interface PtaTeamTimesheetsState {
   teams: Loadable<PtaTeam[]>;
   /** What `rows` answers. */
   query: PtaTeamTimesheetsQuery | null;
-  rows: Loadable<PtaEmployeeTimesheet[]>;
-  nextIndex: number;
-  hasMore: boolean;
+  rows: Paged<PtaEmployeeTimesheet>;
+  /** How many rows of the server they come from. */
+  serverRows: number;
 }
 
-const NO_ROWS = { rows: notLoaded<PtaEmployeeTimesheet[]>([]), nextIndex: 0, hasMore: false };
-
 const teamTimesheets = createReducer<PtaTeamTimesheetsState>(
-  { currentFilters: { teamName: null }, teams: notLoaded([]), query: null, ...NO_ROWS },
+  { currentFilters: { teamName: null }, teams: notLoaded([]), query: null, rows: noPages(), serverRows: 0 },
   on(LoadPtaManagedTeams, state => ({ ...state, teams: loading(state.teams) })),
   on(LoadPtaManagedTeamsSuccess, (state, { payload }) => ({ ...state, teams: loaded(payload.teams) })),
   on(LoadPtaManagedTeamsFail, (state, { payload }) => ({ ...state, teams: failed(state.teams, payload.error) })),
@@ -223,16 +223,20 @@ const teamTimesheets = createReducer<PtaTeamTimesheetsState>(
     ...state,
     currentFilters: { ...state.currentFilters, ...payload },
   })),
-  on(LoadPtaTeamTimesheets, (state, { payload: { query } }) => {
-    const kept = JSON.stringify(query) === JSON.stringify(state.query) ? state : { ...state, ...NO_ROWS, query };
-    return { ...kept, rows: loading(kept.rows) };
-  }),
+  on(LoadPtaTeamTimesheets, (state, { payload: { query } }) => ({
+    ...state,
+    query,
+    rows: loadingFor(state.rows, query),
+  })),
   on(LoadMorePtaTeamTimesheets, state => ({ ...state, rows: loading(state.rows) })),
   on(LoadPtaTeamTimesheetsSuccess, (state, { payload: { index, nextIndex, hasMore, timesheets } }) => ({
     ...state,
-    rows: loaded(index ? [...state.rows.value, ...timesheets] : timesheets),
-    nextIndex,
-    hasMore,
+    rows: withPage(
+      state.rows,
+      { rows: timesheets, next: hasMore ? nextIndex : null, isFirst: index === 0 },
+      ({ empName }) => empName,
+    ),
+    serverRows: nextIndex,
   })),
   on(LoadPtaTeamTimesheetsFail, (state, { payload }) => ({ ...state, rows: failed(state.rows, payload.error) })),
 );

@@ -1,5 +1,6 @@
 import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
 import { selectPtmState } from '../../store/time.selectors';
 import type { PtmGroupOption } from '../ptm-api';
@@ -11,6 +12,7 @@ import type {
   PtmPayCycleSummary,
   PtmTeamSummaries,
   PtmTeamSummariesRequest,
+  PtmTeamSummary,
   PtmTimesheetManagerSettings,
 } from './ptm-timesheets-api';
 
@@ -74,7 +76,8 @@ export interface PtmTeamTimesheetsState {
   approvalList: Loadable<number[] | null>;
   payCycleSummary: Loadable<PtmPayCycleSummary | null>;
   filters: PtmTeamFilters;
-  summaries: Loadable<PtmTeamSummaries | null>;
+  summaries: Paged<PtmTeamSummary> & Pick<PtmTeamSummaries, 'employeeCount'>;
+  /** The last page that has come. */
   page: { page: number; pageSize: number };
 }
 
@@ -83,7 +86,7 @@ const initialState: PtmTeamTimesheetsState = {
   approvalList: notLoaded(null),
   payCycleSummary: notLoaded(null),
   filters: { currentDate: null, payCycle: null, status: null, groupOptions: [] },
-  summaries: notLoaded(null),
+  summaries: { ...noPages(), employeeCount: 0 },
   page: { page: 1, pageSize: PTM_PAGE_SIZE },
 };
 
@@ -115,12 +118,15 @@ export const teamTimesheetsReducer = createReducer(
     ...state,
     summaries: loading(state.summaries),
   })),
-  on(LoadTeamSummariesSuccess, (state, { payload: { page, appends, ...answer } }) => {
-    const before = appends ? (state.summaries.value?.items ?? []) : [];
-    // Somebody's change of status moves the rows between the pages.
-    const added = answer.items.filter(({ empId }) => !before.some(row => row.empId === empId));
-    return { ...state, summaries: loaded({ ...answer, items: [...before, ...added] }), page: { ...state.page, page } };
-  }),
+  on(LoadTeamSummariesSuccess, (state, { payload: { page, appends, items, hasMore, employeeCount } }) => ({
+    ...state,
+    summaries: withPage(
+      { ...state.summaries, employeeCount },
+      { rows: items, next: hasMore ? page + 1 : null, isFirst: !appends },
+      ({ empId }) => empId,
+    ),
+    page: { ...state.page, page },
+  })),
   on(LoadTeamSummariesFail, state => ({ ...state, summaries: failed(state.summaries, true) })),
   on(SetManagerFilterGroupOptions, (state, { payload }) => filtered(state, { groupOptions: payload })),
   on(SetPayCycleFilter, (state, { payload }) => filtered(state, payload)),
@@ -148,10 +154,12 @@ export const getPtmSelectedPayCycleDateRange = createSelector(
 export const getPtmTeamFilters = createSelector(selectState, ({ filters }) => filters);
 export const getPtmSelectedPayCycle = createSelector(getPtmTeamFilters, ({ payCycle }) => payCycle);
 export const getPtmTeamSummariesLoad = createSelector(selectState, ({ summaries }) => summaries);
-export const getPtmTeamSummaries = createSelector(getPtmTeamSummariesLoad, ({ value }) => value?.items);
+export const getPtmTeamSummaries = createSelector(getPtmTeamSummariesLoad, ({ loaded, value }) =>
+  loaded ? value : undefined,
+);
 export const getPtmTeamSummariesPage = createSelector(selectState, ({ page }) => page);
-export const getPtmTeamSummariesHasMore = createSelector(getPtmTeamSummariesLoad, ({ value }) => !!value?.hasMore);
-export const getPtmTeamEmployeeCount = createSelector(getPtmTeamSummariesLoad, ({ value }) => value?.employeeCount);
+export const getPtmTeamSummariesHasMore = createSelector(getPtmTeamSummariesLoad, ({ next }) => next !== null);
+export const getPtmTeamEmployeeCount = createSelector(getPtmTeamSummariesLoad, ({ employeeCount }) => employeeCount);
 /** The list also waits for the settings, which name its pay cycle. */
 export const getPtmTeamSummariesError = createSelector(
   selectState,

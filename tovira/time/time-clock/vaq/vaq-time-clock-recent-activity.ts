@@ -89,6 +89,7 @@ export class VaqTimeClockRecentActivityListSummaryComponent {
   private readonly store = inject(Store);
   private readonly personaId = this.store.selectSignal(selectCurrentTaPersonaId);
   private readonly isLoading = this.store.selectSignal(Clock.isVaqPunchesLoading);
+  private readonly state = this.store.selectSignal(Clock.selectVaqTimeClockState);
   private loadedFor?: string;
 
   protected readonly punches = this.store.selectSignal(Clock.getVaqSortedFilteredPunches);
@@ -99,9 +100,8 @@ export class VaqTimeClockRecentActivityListSummaryComponent {
 
   constructor() {
     loadWithPage(() => this.reload(), this.loading);
-    const state = this.store.selectSignal(Clock.selectVaqTimeClockState);
     effect(() => {
-      const { loading, loaded, error } = state().punches;
+      const { loading, loaded, error } = this.state().punches;
       // A choice of company empties the store, also when it is the same company again.
       if (this.personaId() !== this.loadedFor || !(loading || loaded || error)) untracked(() => this.refreshData());
     });
@@ -113,14 +113,14 @@ export class VaqTimeClockRecentActivityListSummaryComponent {
   }
 
   protected loadMore(): void {
-    this.store.dispatch(Clock.LoadVaqPunches({ personaId: this.personaId()!, date: isoDay() }));
+    const page = this.state().punches.next;
+    if (page) this.store.dispatch(Clock.LoadVaqPunches({ personaId: this.personaId()!, date: isoDay(), page }));
   }
 
   private refreshData(): void {
     const personaId = (this.loadedFor = this.personaId());
     if (!personaId) return;
-    this.store.dispatch(Clock.ResetVaqPunchesPaging());
-    this.loadMore();
+    this.store.dispatch(Clock.LoadVaqPunches({ personaId, date: isoDay(), page: 1 }));
     this.store.dispatch(Clock.LoadVaqTimeClock({ personaId }));
   }
 }

@@ -1,6 +1,5 @@
 import { Injectable, inject } from '@angular/core';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { Store } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/people';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { exhaustMap, filter, map, mergeMap, switchMap } from 'rxjs';
@@ -37,7 +36,6 @@ export class VaqTimeClockEffects {
   private readonly api = inject(VaqTimeClockService);
   private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
   private readonly settle = injectSettle();
-  private readonly state = inject(Store).selectSignal(Clock.selectVaqTimeClockState);
 
   readonly loadTimeClock$ = createEffect(() =>
     this.actions.pipe(
@@ -53,14 +51,13 @@ export class VaqTimeClockEffects {
   readonly loadPunches$ = createEffect(() =>
     this.actions.pipe(
       ofType(Clock.LoadVaqPunches),
-      switchMap(({ payload: { personaId, date } }) => {
-        const page = this.state().nextPage;
-        return this.settle(
+      switchMap(({ payload: { personaId, date, page } }) =>
+        this.settle(
           this.api.getPunches(personaId, date, page),
           answer => Clock.LoadVaqPunchesSuccess({ ...answer, page }),
           error => Clock.LoadVaqPunchesFail({ error }),
-        );
-      }),
+        ),
+      ),
     ),
   );
 
@@ -110,8 +107,7 @@ export class VaqTimeClockEffects {
     this.actions.pipe(
       ofType(Clock.CreateVaqPunchSuccess, Clock.CreateVaqPunchFail),
       mergeMap(({ payload: { personaId } }) => [
-        Clock.ResetVaqPunchesPaging(),
-        Clock.LoadVaqPunches({ personaId, date: isoDay() }),
+        Clock.LoadVaqPunches({ personaId, date: isoDay(), page: 1 }),
         Clock.LoadVaqTimeClock({ personaId }),
       ]),
     ),

@@ -1,5 +1,6 @@
 import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, createSelector, on } from '@ngrx/store';
+import { noPages, uniqueRows, withPage, type Paged } from '@tovira/core/state/paged';
 import { failed, loaded, loading, notLoaded, type Loadable } from '../../store/loadable';
 import { selectVaqState } from '../../store/time.selectors';
 import { VaqCompanySelected } from '../../vaq/companies/vaq-component-companies.slice';
@@ -8,12 +9,10 @@ import type { VaqNewPunch, VaqPunch, VaqPunchesPage, VaqTimeClockData } from './
 export const LoadVaqTimeClock = createAction('[Vaq Time Clock] Load', withPayload<{ personaId: string }>());
 export const LoadVaqTimeClockSuccess = createAction('[Vaq Time Clock] Load Success', withPayload<VaqTimeClockData>());
 export const LoadVaqTimeClockFail = createAction('[Vaq Time Clock] Load Fail', withPayload<{ error: unknown }>());
-/** Makes the next load of punches begin at the first page. */
-export const ResetVaqPunchesPaging = createAction('[Vaq Time Clock] Reset Punches Paging');
-/** The next page of the punches up to a day. */
+/** A page of the punches up to a day. */
 export const LoadVaqPunches = createAction(
   '[Vaq Time Clock] Load Punches',
-  withPayload<{ personaId: string; date: string }>(),
+  withPayload<{ personaId: string; date: string; page: number }>(),
 );
 export const LoadVaqPunchesSuccess = createAction(
   '[Vaq Time Clock] Load Punches Success',
@@ -36,21 +35,17 @@ export const CreateVaqPunchFail = createAction(
 /** `time.vaq.timeClock` */
 export interface VaqTimeClockState {
   data: Loadable<VaqTimeClockData | null>;
-  punches: Loadable<VaqPunch[]>;
-  nextPage: number;
-  hasMore: boolean;
+  punches: Paged<VaqPunch>;
   sending: boolean;
 }
 
 const initialState: VaqTimeClockState = {
   data: notLoaded(null),
-  punches: notLoaded([]),
-  nextPage: 1,
-  hasMore: false,
+  punches: noPages(),
   sending: false,
 };
 
-const onceEach = (punches: VaqPunch[]) => [...new Map(punches.map(punch => [punch.id, punch])).values()];
+const idOf = ({ id }: VaqPunch) => id;
 
 export const vaqTimeClockReducer = createReducer(
   initialState,
@@ -60,20 +55,17 @@ export const vaqTimeClockReducer = createReducer(
   on(LoadVaqTimeClock, state => ({ ...state, data: loading(state.data) })),
   on(LoadVaqTimeClockSuccess, (state, { payload }) => ({ ...state, data: loaded(payload) })),
   on(LoadVaqTimeClockFail, (state, { payload }) => ({ ...state, data: failed(state.data, payload.error) })),
-  on(ResetVaqPunchesPaging, state => ({ ...state, nextPage: 1 })),
   on(LoadVaqPunches, state => ({ ...state, punches: loading(state.punches) })),
   on(LoadVaqPunchesSuccess, (state, { payload: { punches, hasMore, page } }) => ({
     ...state,
-    punches: loaded(onceEach(page === 1 ? punches : [...state.punches.value, ...punches])),
-    nextPage: page + 1,
-    hasMore,
+    punches: withPage(state.punches, { rows: punches, next: hasMore ? page + 1 : null, isFirst: page === 1 }, idOf),
   })),
   on(LoadVaqPunchesFail, (state, { payload }) => ({ ...state, punches: failed(state.punches, payload.error) })),
   on(CreateVaqPunch, state => ({ ...state, sending: true })),
   on(CreateVaqPunchSuccess, (state, { payload }) => ({
     ...state,
     sending: false,
-    punches: { ...state.punches, value: onceEach([payload.punch, ...state.punches.value]) },
+    punches: { ...state.punches, value: uniqueRows([payload.punch, ...state.punches.value], idOf) },
   })),
   on(CreateVaqPunchFail, state => ({ ...state, sending: false })),
 );
@@ -90,7 +82,7 @@ export const isVaqPunchesLoading = createSelector(
   ({ punches }) => punches.loading || (!punches.loaded && !punches.error),
 );
 export const getVaqPunchesError = createSelector(selectVaqTimeClockState, ({ punches }) => punches.error);
-export const hasMoreVaqPunches = createSelector(selectVaqTimeClockState, ({ hasMore }) => hasMore);
+export const hasMoreVaqPunches = createSelector(selectVaqTimeClockState, ({ punches }) => punches.next !== null);
 
 /** The newest first, without the deleted ones. */
 export const getVaqSortedFilteredPunches = createSelector(selectVaqTimeClockState, ({ punches }) =>

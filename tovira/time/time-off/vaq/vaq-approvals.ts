@@ -78,8 +78,8 @@ export class VaqTimeOffTeamRequestsListItemComponent {
         [items]="requests()"
         [loading]="loading()"
         [error]="error()"
-        [hasMore]="state().hasMore"
-        (loadMore)="load(state().page + 1)"
+        [hasMore]="state().next !== null"
+        (loadMore)="load(state().next!)"
         (refreshData)="refreshData()">
         @for (month of requestsByMonth(); track month.key) {
           <pla-section-heading [label]="month.key + '-01' | plaDate: 'MMMM y'" />
@@ -107,7 +107,7 @@ export class VaqTeamTimeOffApprovalsComponent {
     groupedBy(this.requests(), ({ startDate }) => startDate.slice(0, 7)),
   );
   protected readonly error = computed(() => this.state().error ?? this.contextError());
-  protected readonly loading = computed(() => !this.error() && (this.state().loading || !this.state().page));
+  protected readonly loading = computed(() => !this.error() && (this.state().loading || !this.state().loaded));
   protected readonly refreshData: () => void;
 
   constructor() {

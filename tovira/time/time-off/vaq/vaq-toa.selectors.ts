@@ -82,6 +82,5 @@ export const selectVaqTeamRequestsSortField = createSelector(
 export const selectVaqOtherPersonasRequests = createSelector(
   selectVaqTeamRequestsState,
   selectPersonaId,
-  ({ requests, entities }, personaId) =>
-    personaId ? requests.map(id => entities[id]).filter(({ persona }) => persona.id !== personaId) : [],
+  ({ value }, personaId) => (personaId ? value.filter(({ persona }) => persona.id !== personaId) : []),
 );

@@ -29,16 +29,7 @@ export interface VaqToaState {
   timeCodes: Loadable<Api.VaqPolicyTimeCodes[] | null>;
   /** Of a request or a manual balance change. */
   teams: Loadable<VaqTeam[]>;
-  teamRequests: {
-    requests: string[];
-    entities: Record<string, Api.VaqRequest>;
-    pendingCount: number;
-    filter: Api.VaqTeamRequestsFilter;
-    page: number;
-    loading: boolean;
-    hasMore: boolean;
-    error: unknown;
-  };
+  teamRequests: Paged<Api.VaqRequest> & { pendingCount: number; filter: Api.VaqTeamRequestsFilter };
 }
 
 const initialState: VaqToaState = {
@@ -51,16 +42,7 @@ const initialState: VaqToaState = {
   transactionsFilter: {},
   timeCodes: notLoaded(null),
   teams: notLoaded([]),
-  teamRequests: {
-    requests: [],
-    entities: {},
-    pendingCount: 0,
-    filter: { sortBy: 'START_DATE' },
-    page: 0,
-    loading: false,
-    hasMore: false,
-    error: null,
-  },
+  teamRequests: { ...noPages(), pendingCount: 0, filter: { sortBy: 'START_DATE' } },
 };
 
 type ListName = 'requests' | 'teamTimeOff' | 'transactions';
@@ -86,10 +68,6 @@ function withListPage(
 function withBalances(state: VaqToaState, personaId: string, changes: Partial<VaqBalanceEntry>): VaqToaState {
   const entry = { loading: false, error: null, asOfDate: {}, ...state.balances[personaId], ...changes };
   return { ...state, balances: { ...state.balances, [personaId]: entry } };
-}
-
-function withTeamRequests(state: VaqToaState, changes: Partial<VaqToaState['teamRequests']>): VaqToaState {
-  return { ...state, teamRequests: { ...state.teamRequests, ...changes } };
 }
 
 const STARTED = { loading: true, error: null };
@@ -171,25 +149,23 @@ export const vaqToaReducer = createReducer(
   on(Toa.LoadVaqTeamsFail, (state, { payload }) => ({ ...state, teams: failed(state.teams, payload.error) })),
   on(Toa.ClearVaqTeams, state => ({ ...state, teams: initialState.teams })),
 
-  on(Toa.SetVaqTeamRequestsFilter, (state, { payload }) =>
-    withTeamRequests(state, {
-      ...initialState.teamRequests,
-      filter: { ...state.teamRequests.filter, ...payload.filter },
-    }),
-  ),
-  on(Toa.LoadVaqTeamRequests, state => withTeamRequests(state, STARTED)),
-  on(Toa.LoadVaqTeamRequestsSuccess, (state, { payload: { page, per_page, requests, pendingCount } }) => {
-    const earlier = page === 1 ? initialState.teamRequests : state.teamRequests;
-    return withTeamRequests(state, {
-      ...stopped(null),
-      requests: [...new Set([...earlier.requests, ...requests.map(({ id }) => id)])],
-      entities: { ...earlier.entities, ...Object.fromEntries(requests.map(request => [request.id, request])) },
-      pendingCount,
-      page,
-      hasMore: page * per_page < pendingCount,
-    });
-  }),
-  on(Toa.LoadVaqTeamRequestsFail, (state, { payload }) => withTeamRequests(state, stopped(payload.error))),
+  on(Toa.SetVaqTeamRequestsFilter, (state, { payload }) => ({
+    ...state,
+    teamRequests: { ...initialState.teamRequests, filter: { ...state.teamRequests.filter, ...payload.filter } },
+  })),
+  on(Toa.LoadVaqTeamRequests, state => ({ ...state, teamRequests: loading(state.teamRequests) })),
+  on(Toa.LoadVaqTeamRequestsSuccess, (state, { payload: { page, per_page, requests, pendingCount } }) => ({
+    ...state,
+    teamRequests: withPage(
+      { ...state.teamRequests, pendingCount },
+      { rows: requests, next: page * per_page < pendingCount ? page + 1 : null, isFirst: page === 1 },
+      ({ id }) => id,
+    ),
+  })),
+  on(Toa.LoadVaqTeamRequestsFail, (state, { payload }) => ({
+    ...state,
+    teamRequests: failed(state.teamRequests, payload.error),
+  })),
 );
 
 /** `time.vaq.companyDisplayPreferences` */

@@ -54,7 +54,7 @@ function statusLinesOf({ workSummaries }: Pta.PtaEmployeeTimesheet) {
       emptyIcon="time-outline"
       [items]="rows()"
       [loading]="loading()"
-      [hasMore]="state().hasMore"
+      [hasMore]="state().rows.next !== null"
       [error]="state().teams.error || state().rows.error"
       (loadMore)="loadMore()"
       (reload)="reload()"
@@ -107,7 +107,7 @@ export class PtaTeamTimesheetsListComponent {
     Pta.loadWithPage(() => {
       this.store.dispatch(Pta.PtaTeamTimesheetsPageEntered());
       // As many rows as there were, so that the manager finds their place again.
-      this.reload(this.state().nextIndex);
+      this.reload(this.state().serverRows);
     });
   }
 
