@@ -1,5 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { NavigationDataService } from '@frame/navigation';
@@ -19,7 +19,7 @@ const DAYS_TO_DO = 7;
     @let task = suggestedTaskDetails();
     <ion-header>
       <pla-app-bar
-        [defaultHref]="detailsRoute()"
+        [defaultHref]="detailsRoute"
         [pageTitle]="'mobile.team.news.newTask' | translate"
         [actions]="appBarActions()" />
     </ion-header>
@@ -52,11 +52,10 @@ const DAYS_TO_DO = 7;
 })
 export class CreateTeamNewsTaskPage {
   private readonly store = inject(Store);
-  private readonly query$ = inject(ActivatedRoute).queryParamMap;
-  private readonly query = toSignal(this.query$);
+  private readonly query = inject(ActivatedRoute).snapshot.queryParamMap;
   private readonly isCreating = this.store.selectSignal(teamNewsFeature.selectIsCreatingTask);
 
-  protected readonly shown = injectShownTeamNews(this.query$);
+  protected readonly shown = injectShownTeamNews(this.query);
   protected readonly today = isoDay(new Date());
   protected readonly form = new FormGroup({
     dueDate: new FormControl(isoDay(addDays(new Date(), DAYS_TO_DO)), {
@@ -64,9 +63,9 @@ export class CreateTeamNewsTaskPage {
       validators: Validators.required,
     }),
   });
-  protected readonly detailsRoute = computed(() => `/team-news/${encodeURIComponent(this.shown.id())}`);
+  protected readonly detailsRoute = `/team-news/${encodeURIComponent(this.shown.id)}`;
   protected readonly suggestedTaskDetails = computed(() =>
-    this.shown.detail()?.suggestedTasks.find(({ id }) => id === this.query()?.get('suggestedTaskId')),
+    this.shown.detail()?.suggestedTasks.find(({ id }) => id === this.query.get('suggestedTaskId')),
   );
   protected readonly appBarActions = computed((): AppBarAction[] => {
     const task = this.suggestedTaskDetails();
@@ -84,7 +83,7 @@ export class CreateTeamNewsTaskPage {
     const navigation = inject(NavigationDataService);
     inject(Actions)
       .pipe(ofType(TeamNewsApiActions.taskCreated), takeUntilDestroyed())
-      .subscribe(() => navigation.explicitBack(this.detailsRoute()));
+      .subscribe(() => navigation.explicitBack(this.detailsRoute));
   }
 
   private create(suggestedTaskId: string): void {
@@ -92,7 +91,7 @@ export class CreateTeamNewsTaskPage {
     if (this.form.invalid) return;
     this.store.dispatch(
       TeamNewsActions.createTask({
-        teamNewsId: this.shown.id(),
+        teamNewsId: this.shown.id,
         task: { suggestedTaskId, ...this.form.getRawValue() },
       }),
     );

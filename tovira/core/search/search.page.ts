@@ -1,6 +1,7 @@
 import { Component, DestroyRef, computed, inject, signal, viewChild, type OnInit } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { Title } from '@angular/platform-browser';
+import { ActivatedRoute } from '@angular/router';
 import { ZuvButton, ZuvIcon, ZuvListItem } from '@bindings/generated/elements';
 import { LoggerService, runningInLumeno } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
@@ -30,7 +31,6 @@ import { PageOpenerService } from '../links/page-opener.service';
 import { pageIcon } from '../menu/page-icon';
 import { PeopleSearch, type EmployeeRecord } from '../people';
 import { EmployeeListItemComponent } from '../people/employee-list-item.component';
-import { IonActivatedRouteService, splitViewOutlet } from '../root/ion-activated-route.service';
 import { TenantProductsService, type TenantProducts } from '../settings/tenant-products.service';
 import { ContentSearchService } from './content-search.service';
 import { EmployeeChatService } from './employee-chat.service';
@@ -93,15 +93,12 @@ export class SearchPage implements OnInit {
   protected readonly runningInLumeno = inject(runningInLumeno);
   private readonly field = viewChild.required(SearchBarComponent);
 
-  private readonly searchQuery$ = inject(IonActivatedRouteService)
-    .getActivatedRoute(this, inject(splitViewOutlet, { optional: true }))
-    .pipe(
-      switchMap(({ queryParamMap }) => queryParamMap),
-      map(query => query.get('q')?.trim() ?? ''),
-      distinctUntilChanged(),
-      takeUntilDestroyed(),
-      shareReplay({ bufferSize: 1, refCount: false }),
-    );
+  private readonly searchQuery$ = inject(ActivatedRoute).queryParamMap.pipe(
+    map(query => query.get('q')?.trim() ?? ''),
+    distinctUntilChanged(),
+    takeUntilDestroyed(),
+    shareReplay({ bufferSize: 1, refCount: false }),
+  );
   protected readonly query = toSignal(this.searchQuery$, { initialValue: '' });
   /** Gives a value at first, and with each further try after a failure. */
   protected readonly retries = new BehaviorSubject<void>(undefined);

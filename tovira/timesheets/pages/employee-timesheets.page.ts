@@ -1,6 +1,5 @@
-import { Component, inject } from '@angular/core';
+import { Component } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { splitViewOutlet } from '@tovira/core/root/ion-activated-route.service';
 import { LoadedViewComponent } from '@tovira/core/root/loaded-view.component';
 import { productView } from '@tovira/core/root/product-view';
 import { PageLoads } from '@tovira/time';
@@ -19,6 +18,6 @@ export class EmployeeTimesheetsPage extends TimesheetsPageBase {
   protected readonly view = toSignal(productView(employeeTimesheetViews));
 
   constructor() {
-    super(employeeTimesheetFlags, inject(splitViewOutlet, { optional: true }));
+    super(employeeTimesheetFlags);
   }
 }

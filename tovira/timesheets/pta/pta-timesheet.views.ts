@@ -9,8 +9,8 @@ import { PtaTimesheetsModule } from './pta-timesheets.module';
   imports: [PlaSharedModule, PtaSharedModule, PtaTimesheetsModule],
   template: `
     <pta-error-detection>
-      <ion-header><pta-employee-timesheets-header [activatedRoute]="activatedRoute()" /></ion-header>
-      <ion-content><pta-employee-timesheet [activatedRoute]="activatedRoute()" /></ion-content>
+      <ion-header><pta-employee-timesheets-header [activatedRoute]="activatedRoute" /></ion-header>
+      <ion-content><pta-employee-timesheet [activatedRoute]="activatedRoute" /></ion-content>
     </pta-error-detection>
   `,
   styles: ':host { display: contents; }',
