@@ -1,5 +1,5 @@
 import { Component, inject, input } from '@angular/core';
-import { ZuvButton, ZuvIcon } from '@bindings/generated/elements';
+import { ZuvButton, ZuvIcon, ZuvProgressCircular } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
 import { LocalizedStringPipe } from '../localized-string/localized-string.pipe';
 import { splitActions, type AppBarActions } from './app-bar-action';
@@ -8,7 +8,7 @@ import { AppBarActionService } from './app-bar-action.service';
 /** Actions as the design system's buttons: one for each primary action, and "more" for a menu of the others. */
 @Component({
   selector: 'pla-action-buttons',
-  imports: [LocalizedStringPipe, TranslatePipe, ZuvButton, ZuvIcon],
+  imports: [LocalizedStringPipe, TranslatePipe, ZuvButton, ZuvIcon, ZuvProgressCircular],
   template: `
     @for (action of shown.primary(); track appBarActionSvc.trackByAction($index, action)) {
       @let title = appBarActionSvc.getActionTitle(action);
@@ -19,8 +19,12 @@ import { AppBarActionService } from './app-bar-action.service';
         [parentIcon]="action.label ? action.icon : undefined"
         [attr.aria-label]="(action.accessibleLabel | plaLocalizedString) || title"
         [attr.title]="title"
+        [attr.aria-busy]="action.isBusy"
         [attr.data-automation]="inNavHeader() ? appBarActionSvc.actionAutomationKey(action) : action.daKey"
         (zuvMenuTrigger)="appBarActionSvc.actionClicked(action)">
+        @if (action.isBusy) {
+          <zuv-progress-circular indeterminate size="small" aria-hidden="true" />
+        }
         @if (action.label) {
           <span>{{ title }}</span>
         } @else if (action.icon) {

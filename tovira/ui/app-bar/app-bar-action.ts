@@ -10,6 +10,8 @@ export interface AppBarAction {
   handler: () => unknown;
   /** It opens a window or the file chooser: Safari allows that only during the tap, not once the menu has closed. */
   needsTap?: boolean;
+  /** The user has chosen it, and it waits for something else to end. */
+  isBusy?: boolean;
   /** What an action without a label is called for screen readers. */
   description?: LocalizedString;
   /** In a section heading, what screen readers say in place of a short label such as "Edit". */

@@ -1,5 +1,5 @@
 import { Component, inject, input } from '@angular/core';
-import { ZuvIcon } from '@bindings/generated/elements';
+import { ZuvIcon, ZuvProgressCircular } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
 import { splitActions, type AppBarActions } from './app-bar-action';
 import { AppBarActionService } from './app-bar-action.service';
@@ -7,17 +7,20 @@ import { AppBarActionService } from './app-bar-action.service';
 /** The actions in the coloured bar of a page or form: buttons, and "more" for a menu of the others. */
 @Component({
   selector: 'pla-bar-actions',
-  imports: [TranslatePipe, ZuvIcon],
+  imports: [TranslatePipe, ZuvIcon, ZuvProgressCircular],
   template: `
     @for (action of shown.primary(); track appBarActionSvc.trackByAction($index, action)) {
       <button
         type="button"
         class="pla-bar-action"
         [class.has-icon]="action.icon"
+        [attr.aria-busy]="action.isBusy"
         [attr.aria-label]="appBarActionSvc.getActionTitle(action)"
         [attr.data-automation]="appBarActionSvc.actionAutomationKey(action)"
         (click)="appBarActionSvc.actionClicked(action)">
-        @if (action.icon) {
+        @if (action.isBusy) {
+          <zuv-progress-circular indeterminate size="small" aria-hidden="true" />
+        } @else if (action.icon) {
           <zuv-icon [name]="action.icon" color="currentColor" />
         }
         @if (action.label) {

@@ -28,9 +28,11 @@ abstract class EntryPage<Entry extends object> extends WorkDayPage {
   private readonly appBarActions = computed(() => {
     const entry = this.shownEntry();
     if (!entry || this.workSummary()?.readOnly || ('calculated' in entry && entry.calculated)) return [];
-    const edit = () => this.withDay(day => this.entry() && this.edit(day, this.entry()!));
+    const edit = editAction(() => this.withDay(day => this.entry() && this.edit(day, this.entry()!), 'edit'));
     return [
-      ...(this.rights.mayAct(Pta.PtaTimesheetElement.entryEdit) ? [editAction(edit)] : []),
+      ...(this.rights.mayAct(Pta.PtaTimesheetElement.entryEdit)
+        ? [{ ...edit, isBusy: this.waitingAction() === 'edit' }]
+        : []),
       ...(this.rights.mayAct(Pta.PtaTimesheetElement.entryDelete) ? [deleteAction(() => this.delete())] : []),
     ];
   });

@@ -102,7 +102,13 @@ export class PtaTimesheetDayPage extends WorkDayPage {
       open: (day: Pta.PtaWorkSummary) => unknown,
     ) =>
       isOffered && this.mayChange(element)
-        ? [{ ...primaryAction(label, () => this.withDay(open)), accessibleLabel: { translationKey: name } }]
+        ? [
+            {
+              ...primaryAction(label, () => this.withDay(open, name)),
+              accessibleLabel: { translationKey: name },
+              isBusy: this.waitingAction() === name,
+            },
+          ]
         : [];
     return {
       clocks: add(true, permissionKeys.clocksAdd, 'pta.mob_add', 'pta.mob_add_clock', day => this.addClock(day)),

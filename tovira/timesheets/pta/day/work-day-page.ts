@@ -1,8 +1,7 @@
-import { computed, inject } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { computed, inject, signal } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
-import { IonActivatedRouteService } from '@tovira/core/root/ion-activated-route.service';
 import {
   LoadingPage,
   PtaTimesheetDayPageEntered,
@@ -19,9 +18,8 @@ export abstract class WorkDayPage extends LoadingPage {
   protected readonly navigation = inject(NavigationDataService);
   protected readonly rights = injectTimesheetRights();
   protected readonly forms = inject(FormOpener);
-  protected readonly shown = new ShownTimesheet(
-    toSignal(inject(IonActivatedRouteService).getActivatedRoute(this)),
-  ).keepLoaded(PtaTimesheetDayPageEntered());
+  private readonly route = inject(ActivatedRoute);
+  protected readonly shown = new ShownTimesheet(() => this.route).keepLoaded(PtaTimesheetDayPageEntered());
   protected readonly workSummary = this.shown.workSummary;
   protected readonly currencyFormat = this.store.selectSignal(selectPtaUserLocale);
   protected readonly workDay = computed(() => {
@@ -29,9 +27,14 @@ export abstract class WorkDayPage extends LoadingPage {
     return day && workDayOf(day);
   });
 
-  /** Acts on the day as it is after the writes under way. */
-  protected async withDay(act: (day: PtaWorkSummary) => unknown): Promise<void> {
+  /** The name of the action that the user has chosen while a write was under way. */
+  protected readonly waitingAction = signal<string | null>(null);
+
+  /** Acts on the day as it is after the writes under way. Until then the action of this name is busy. */
+  protected async withDay(act: (day: PtaWorkSummary) => unknown, name: string | null = null): Promise<void> {
+    this.waitingAction.set(name);
     const day = (await this.shown.settled()) && this.workSummary();
+    this.waitingAction.set(null);
     if (day) await act(day);
   }
 }
