@@ -66,7 +66,7 @@ import {
         }
       }
       @if (showGoal()) {
-        <pla-form-item>
+        <pla-form-item #goal>
           <pla-currency-input
             formControlName="eeGoalAmt"
             required
@@ -77,7 +77,7 @@ import {
             [currencyCode]="plan().currencyCode"
             [infoIconAriaLabel]="'mobile.retirement.contributionGoalsInfoIconAria' | translate"
             (infoIconClick)="showMyContributionGoalMessage()" />
-          @if (form.controls.eeGoalAmt.valid || form.controls.eeGoalAmt.pristine) {
+          @if (!goal.isWrong()) {
             <p>{{ 'mobile.retirement.contributionGoalReached' | translate }}</p>
           }
         </pla-form-item>

@@ -147,8 +147,8 @@ export class FormItemComponent implements MessageField, AfterContentChecked, Aft
   /** The field is drawn as wrong. */
   readonly isWrong = computed(() => this.state() === 'invalid');
   /**
-   * After a submit screen readers hear the message of the first wrong field, which gets the focus, and the others' when
-   * the user comes to them: as alerts, all would be read out at once.
+   * A submit found the error, before any input. Screen readers hear the message of the first wrong field, which gets the
+   * focus, and the others' when the user comes to them: as alerts, all would be read out at once.
    */
   protected readonly isFoundBySubmit = signal(false);
   protected readonly needsFrame = computed(
@@ -219,7 +219,10 @@ export class FormItemComponent implements MessageField, AfterContentChecked, Aft
   updateItemClasses(): void {
     const control = this.attached;
     if (!control) return;
-    if (control.valid || control.pristine || control.disabled) this.state.set('valid');
+    // The form was reset.
+    if (control.untouched) this.isFoundBySubmit.set(false);
+    const isNew = control.pristine && !this.isFoundBySubmit();
+    if (control.valid || isNew || control.disabled) this.state.set('valid');
     else if (control.invalid) this.state.set('invalid');
     if (control.errors === this.lastErrors) return;
     this.lastErrors = control.errors;
@@ -239,9 +242,9 @@ export class FormItemComponent implements MessageField, AfterContentChecked, Aft
 
   revealError(): boolean {
     if (!this.attached?.invalid) return false;
-    if (!this.isWrong()) this.isFoundBySubmit.set(true);
-    this.attached.markAsDirty();
     this.attached.markAsTouched();
+    if (!this.isWrong()) this.isFoundBySubmit.set(true);
+    this.updateItemClasses();
     // The field is described by its message when it gets the focus.
     this.changes.detectChanges();
     return true;

@@ -93,6 +93,14 @@ test('a form opens from another that is still moving in, but only once from two 
   await expect.poll(() => document.querySelectorAll('ion-modal.show-modal').length).toBe(2);
 });
 
+test('a form with nothing typed closes without a question, also after a submit has shown its errors', async () => {
+  const { closed } = await openForm();
+  await button('Save').click();
+  await expect.element(page.getByText('Required', { exact: true })).toBeVisible();
+  await button('Close').click();
+  expect(await closed).toBeUndefined();
+});
+
 test('a form asks before it throws away what was typed', async () => {
   const { closed } = await openForm();
   await note.fill('Bring keys');
