@@ -2,11 +2,9 @@ import { Component, computed, inject } from '@angular/core';
 import { ZuvCarousel, ZuvSlide } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
 import { PagesService } from '@frame/navigation';
-import { ModalController, oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
 import { PageOpenerService } from '@tovira/core/links/page-opener.service';
-import { PlaCharts, PlaNumberPipe, PlaSharedModule, type AppBarAction, type ChartDatum } from '@tovira/ui';
-import { InsightsHelpComponent } from './insights-help.component';
+import { FormOpener, PlaCharts, PlaNumberPipe, PlaSharedModule, type AppBarAction, type ChartDatum } from '@tovira/ui';
 import { InsightsActions, insightsFeature } from './insights.feature';
 
 export interface PlatformInsightSlide {
@@ -40,7 +38,7 @@ export interface PlatformInsightSlide {
 export class InsightsPage {
   private readonly store = inject(Store);
   private readonly pages = inject(PagesService);
-  private readonly modals = inject(ModalController);
+  private readonly forms = inject(FormOpener);
   private readonly translation = inject(TranslationService);
 
   protected readonly opener = inject(PageOpenerService);
@@ -52,7 +50,7 @@ export class InsightsPage {
       icon: 'help',
       description: { translationKey: 'mobile.insights.glossary' },
       isPrimary: true,
-      handler: oneAtATime(() => this.showHelp()),
+      handler: () => this.showHelp(),
     },
   ];
 
@@ -99,8 +97,8 @@ export class InsightsPage {
     return !!(page?.searchable || page?.isTab);
   }
 
-  private async showHelp(): Promise<void> {
-    const htmlAttributes = { 'aria-label': this.translation.instant('mobile.insights.glossary') };
-    await (await this.modals.create({ component: InsightsHelpComponent, htmlAttributes })).present();
+  private showHelp(): void {
+    const load = () => import('./insights-help.component').then(file => file.InsightsHelpComponent);
+    void this.forms.open(load, {}, 'mobile.insights.glossary');
   }
 }

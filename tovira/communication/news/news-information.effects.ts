@@ -2,12 +2,11 @@ import { Injectable, inject } from '@angular/core';
 import { NavPushPage } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
-import { ModalController } from '@frame/ui/overlays';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { injectSettle } from '@tovira/core/people';
+import { FormOpener } from '@tovira/ui/forms/form-opener.service';
 import { exhaustMap, filter, groupBy, map, mergeMap, switchMap, takeUntil, tap } from 'rxjs';
 import { NewsInformationApiService } from './news-information-api.service';
-import { NewsInformationItemDetailComponent } from './news-information-item-detail.component';
 import { NewsInfoFileErrorType } from './news-model';
 import { NewsActions, NewsApiActions } from './news.feature';
 
@@ -21,7 +20,7 @@ const FILE_MESSAGES: Record<NewsInfoFileErrorType, string> = {
 export class NewsInformationEffects {
   private readonly actions = inject(Actions);
   private readonly api = inject(NewsInformationApiService);
-  private readonly modals = inject(ModalController);
+  private readonly forms = inject(FormOpener);
   private readonly dialogs = inject(DialogService);
   private readonly translation = inject(TranslationService);
   private readonly settle = injectSettle();
@@ -81,13 +80,10 @@ export class NewsInformationEffects {
     () =>
       this.actions.pipe(
         ofType(NewsActions.selectItem),
-        exhaustMap(async ({ itemId }) => {
-          const modal = await this.modals.create({
-            component: NewsInformationItemDetailComponent,
-            componentProps: { itemId },
-            htmlAttributes: { 'aria-label': this.translation.instant('mobile.news.header') },
-          });
-          await modal.present();
+        tap(({ itemId }) => {
+          const load = () =>
+            import('./news-information-item-detail.component').then(file => file.NewsInformationItemDetailComponent);
+          void this.forms.open(load, { itemId }, 'mobile.news.header');
         }),
       ),
     { dispatch: false },

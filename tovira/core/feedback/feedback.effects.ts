@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { ShowToastLocalized, ToastType } from '@frame/contracts';
-import { ModalController } from '@frame/ui/overlays';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { catchError, concatMap, exhaustMap, map, of } from 'rxjs';
+import { catchError, concatMap, map, of, tap } from 'rxjs';
+import { FormOpener } from '../../ui/forms/form-opener.service';
 import { FeedbackDisplayModal, FeedbackSubmit, FeedbackSubmitFail, FeedbackSubmitSuccess } from '../state/app.actions';
 import { FeedbackApiService } from './feedback-api.service';
 
@@ -10,22 +10,16 @@ import { FeedbackApiService } from './feedback-api.service';
 export class FeedbackEffects {
   private readonly actions = inject(Actions);
   private readonly api = inject(FeedbackApiService);
-  private readonly modalController = inject(ModalController);
+  private readonly forms = inject(FormOpener);
 
   readonly displayModal$ = createEffect(
     () =>
       this.actions.pipe(
         ofType(FeedbackDisplayModal),
-        exhaustMap(async () => {
-          const { FeedbackModalComponent } = await import('./feedback-modal.component');
-          // A tap beside it must not take away what was written.
-          const modal = await this.modalController.create({
-            component: FeedbackModalComponent,
-            backdropDismiss: false,
-          });
-          await modal.present();
-          await modal.onDidDismiss();
-        }),
+        tap(
+          () =>
+            void this.forms.open(() => import('./feedback-modal.component').then(file => file.FeedbackModalComponent)),
+        ),
       ),
     { dispatch: false },
   );
@@ -47,15 +41,6 @@ export class FeedbackEffects {
       ofType(FeedbackSubmitSuccess),
       map(() =>
         ShowToastLocalized({ id: 'FEEDBACK_SENT', translationKey: 'mobile.feedback.sent', type: ToastType.Success }),
-      ),
-    ),
-  );
-
-  readonly tellFailure$ = createEffect(() =>
-    this.actions.pipe(
-      ofType(FeedbackSubmitFail),
-      map(() =>
-        ShowToastLocalized({ id: 'FEEDBACK_FAILED', translationKey: 'mobile.core.error', type: ToastType.Danger }),
       ),
     ),
   );

@@ -1,9 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { ZuvBanner } from '@bindings/generated/elements';
-import { TranslationService } from '@frame/language';
-import { ModalController, oneAtATime } from '@frame/ui/overlays';
-import { PlaSharedModule } from '@tovira/ui';
-import { PayInsightsListComponent } from '../shared/pay-insights-list.component';
+import { FormOpener, PlaSharedModule } from '@tovira/ui';
 import { PayItemsComponent } from '../shared/pay-items.component';
 import { PayMoneyPipe } from '../shared/pay-money.pipe';
 import { PayBreakdownComponent } from './pay-breakdown.component';
@@ -52,8 +49,7 @@ function ofTheYear(details: PayStatementDetails): PayStatementDetails {
   `,
 })
 export class StatementDetailContentComponent {
-  private readonly modals = inject(ModalController);
-  private readonly translation = inject(TranslationService);
+  private readonly forms = inject(FormOpener);
 
   readonly viewType = input.required<StatementViewType>();
   readonly payStatement = input.required<PayStatement>();
@@ -64,12 +60,8 @@ export class StatementDetailContentComponent {
     return details && (this.viewType() === 'yearToDate' ? ofTheYear(details) : ofThisPay(details));
   });
 
-  readonly openInsightsModal = oneAtATime(async () => {
-    const modal = await this.modals.create({
-      component: PayInsightsListComponent,
-      componentProps: { insights: this.statementView()?.insights },
-      htmlAttributes: { 'aria-label': this.translation.instant('mobile.pay.payInsights') },
-    });
-    await modal.present();
-  });
+  openInsightsModal(): void {
+    const load = () => import('../shared/pay-insights-list.component').then(file => file.PayInsightsListComponent);
+    void this.forms.open(load, { insights: this.statementView()?.insights }, 'mobile.pay.payInsights');
+  }
 }

@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { DestroyRef, ElementRef, inject, signal } from '@angular/core';
 import { ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
@@ -44,7 +45,8 @@ export class FormSubmission {
       const outcome = firstValueFrom(outcomes);
       this.store.dispatch(action);
       const { type, payload } = await outcome;
-      if (!takenTypes.includes(type)) throw payload?.error ?? payload;
+      if (takenTypes.includes(type)) return;
+      throw payload instanceof HttpErrorResponse ? payload : (payload?.error ?? payload);
     });
   }
 

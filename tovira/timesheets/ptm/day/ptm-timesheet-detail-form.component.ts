@@ -4,10 +4,9 @@ import { FormControl, FormRecord, Validators, type AbstractControl, type Validat
 import { ZuvInputContainer, ZuvTimePicker } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
-import { AlertController } from '@frame/ui/overlays';
 import { Store, type Action } from '@ngrx/store';
 import * as Time from '@tovira/time';
-import { PlaForms, PlaSharedModule, deleteAction } from '@tovira/ui';
+import { FormOpener, PlaForms, PlaSharedModule, deleteAction } from '@tovira/ui';
 import {
   OptionSelectorService,
   SelectorActionRole,
@@ -73,7 +72,7 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
   private readonly timesheets = inject(PtmTimesheetService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly dialogs = inject(DialogService);
-  private readonly alerts = inject(AlertController);
+  private readonly forms = inject(FormOpener);
   private readonly translation = inject(TranslationService);
   private readonly selectorService = inject(OptionSelectorService);
   private readonly groupsService = inject(Time.PtmEmployeeGroupsService);
@@ -256,23 +255,11 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
   }
 
   protected async showNotes(notes: string): Promise<void> {
-    const header = this.translation.instant('pellora.Notes');
-    const alert = await this.alerts.create(
-      this.mayWriteNotes(this.vm)
-        ? {
-            header,
-            inputs: [{ name: 'notes', type: 'textarea', value: notes, attributes: { 'aria-label': header, rows: 4 } }],
-            buttons: [
-              { text: this.translation.instant('mobile.common.cancel'), role: 'cancel' },
-              {
-                text: this.translation.instant('pellora.Done'),
-                handler: (values: { notes: string }) => this.notes.set(values.notes.trim()),
-              },
-            ],
-          }
-        : { header, message: notes, buttons: [this.translation.instant('pellora.CloseButton')] },
-    );
-    await alert.present();
+    const load = () => import('./ptm-entry-notes.component').then(file => file.PtmEntryNotesComponent);
+    const written = await this.forms.open(load, { notes, readOnly: !this.mayWriteNotes(this.vm) });
+    if (typeof written !== 'string' || written === notes) return;
+    this.notes.set(written);
+    this.form.markAsDirty();
   }
 
   private async deleteTimeEntry({ timesheet: { empId }, dayPart: { id, date } }: EntryViewModel): Promise<void> {
