@@ -4,14 +4,17 @@ import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync } from 'node:fs';
 import { appendFile, glob, mkdir, readFile, rm, writeFile } from 'node:fs/promises';
-import { basename, dirname, join, resolve } from 'node:path';
+import { basename, join, resolve } from 'node:path';
+import { designSystemVersion } from '../web-components/tembra/utils/version.ts';
 import { buildIcons } from './build-icons.mjs';
 import { buildTokens } from './build-tokens.mjs';
+import { patchLoader, patchRuntime, patchVersion, patchWrappers } from './patch-compiled-elements.mjs';
 
 const root = resolve(import.meta.dirname, '..');
 const source = join(root, 'web-components/tembra');
 const dist = join(root, 'web-components/dist');
-const wrappers = join(root, 'web-components/bindings/generated/elements.ts');
+const wrappers = join(root, 'web-components/bindings/generated');
+const allWrappers = join(wrappers, 'elements.ts');
 const stamp = join(dist, 'sources.sha256');
 /** The build that pages load as one script is released under its own number. */
 const STANDALONE_VERSION = '5.6.1';
@@ -61,7 +64,7 @@ const FIRST_ICONS = [
 
 const started = performance.now();
 const sources = await hashSources();
-const isCurrent = (await read(stamp)) === sources && existsSync(wrappers);
+const isCurrent = (await read(stamp)) === sources && existsSync(allWrappers);
 if (isCurrent && !process.argv.includes('--force')) {
   console.log('Elements are up to date.');
 } else {
@@ -69,9 +72,9 @@ if (isCurrent && !process.argv.includes('--force')) {
   await compile();
   await Promise.all([
     finishTypes(),
-    finishWrappers(),
-    finishStandalone(),
-    finishRuntime().then(writeFirstScreen),
+    splitWrappers(),
+    patchVersion(join(dist, 'tembra'), designSystemVersion, STANDALONE_VERSION),
+    patchRuntime(join(dist, 'esm')).then(writeFirstScreen),
     copyTexts().then(splitLoader),
     buildIcons().then(writeFirstIcons),
     collectExamples(),
@@ -86,6 +89,7 @@ async function hashSources() {
     'tools/build-icons.mjs',
     'tools/build-tokens.mjs',
     'tools/oldest-browsers.mjs',
+    'tools/patch-compiled-elements.mjs',
     '.browserslistrc',
     'web-components/sass-plugin.mjs',
     'package-lock.json',
@@ -99,6 +103,8 @@ async function hashSources() {
 }
 
 async function compile() {
+  // Without those of elements that are gone.
+  await rm(wrappers, { recursive: true, force: true });
   let result = runCompiler();
   const types = join(source, 'components.d.ts');
   if (result.status !== 0 && existsSync(types)) {
@@ -133,68 +139,17 @@ async function finishTypes() {
   await writeFile(join(dist, 'index.d.ts'), "export * from './types/index';\n");
 }
 
-/**
- * The generator makes wrappers for an NgModule, in one file; the apps import them one by one. In a file each, an app
- * takes in only those that it uses.
- */
-async function finishWrappers() {
-  const [head, ...classes] = (await readFile(wrappers, 'utf8'))
-    .replaceAll('standalone: false', 'standalone: true')
-    .replace('import { Components }', 'import type { Components }')
-    .replaceAll("from './", "from '../")
-    .split(/^(?=@ProxyCmp\()/m);
-  const folder = join(dirname(wrappers), 'elements');
-  await rm(folder, { recursive: true, force: true });
-  await mkdir(folder);
+/** The generator writes all wrappers into one file. In a file each, an app takes in only those that it uses. */
+async function splitWrappers() {
+  const [head, ...classes] = patchWrappers(await readFile(allWrappers, 'utf8')).split(/^(?=@ProxyCmp\()/m);
   const tags = await Promise.all(
     classes.map(async code => {
       const { tag } = /selector: '(?<tag>[^']+)'/.exec(code).groups;
-      await writeFile(join(folder, `${tag}.ts`), head + code);
+      await writeFile(join(wrappers, `${tag}.ts`), head + code);
       return tag;
     }),
   );
-  await writeFile(wrappers, tags.map(tag => `export * from './elements/${tag}';\n`).join(''));
-}
-
-async function finishStandalone() {
-  const { designSystemVersion } = /designSystemVersion = '(?<designSystemVersion>[^']+)'/.exec(
-    await readFile(join(source, 'utils/version.ts'), 'utf8'),
-  ).groups;
-  for await (const file of glob('*.js', { cwd: join(dist, 'tembra') })) {
-    const path = join(dist, 'tembra', file);
-    const code = await readFile(path, 'utf8');
-    if (code.includes(designSystemVersion))
-      await writeFile(path, code.replaceAll(designSystemVersion, STANDALONE_VERSION));
-  }
-}
-
-/** Readies the elements' runtime for the apps, and gives its file. */
-async function finishRuntime() {
-  const runtime = (await Array.fromAsync(glob('index-*.js', { cwd: join(dist, 'esm') }))).map(file =>
-    join(dist, 'esm', file),
-  );
-  const codes = await Promise.all(runtime.map(read));
-  const index = codes.findIndex(code => code.includes('var cmpModules ='));
-  const changes = [
-    // An app's bundle knows the files by their names alone: with this, an element that once failed to load never would.
-    ['${cacheBustParams ? "?" + cacheBustParams : ""}', ''],
-    // Elements that stand in a page ask only once. A dialog whose file got lost then would never open.
-    ['return import(', 'const load = () => import('],
-    [
-      ').then(\n    (importedModule)',
-      `);
-  const loadAgain = () => new Promise(resolve => setTimeout(resolve, LAZY_LOAD_RETRY_INTERVAL_MS)).then(load);
-  return load().catch(loadAgain).then(
-    (importedModule)`,
-    ],
-  ];
-  let code = codes[index];
-  for (const [old, changed] of changes) {
-    if (!code.includes(old)) throw new Error('The runtime asks for files in another way than before.');
-    code = code.replace(old, () => changed);
-  }
-  await writeFile(runtime[index], `${code}\nexport { cmpModules as fetchedBundles };\n`);
-  return runtime[index];
+  await writeFile(allWrappers, tags.map(tag => `export * from './${tag}';\n`).join(''));
 }
 
 /**
@@ -204,9 +159,11 @@ async function finishRuntime() {
 async function writeFirstScreen(runtime) {
   const imports = [`import { fetchedBundles } from './esm/${basename(runtime)}';\n`];
   const bundles = [];
+  const missing = new Set(FIRST_SCREEN);
   for await (const file of glob('*.entry.js', { cwd: join(dist, 'esm') })) {
     const code = await readFile(join(dist, 'esm', file), 'utf8');
     const holds = tag => new RegExp(` as ${tag.replaceAll('-', '_')}\\b`).test(code);
+    for (const tag of missing) if (holds(tag)) missing.delete(tag);
     if (holds('zuv-tembra-shell')) {
       // Made at once, it would not know the app's texts yet and fetch a table.
       imports.push(`import './esm/${file}';\n`);
@@ -219,6 +176,7 @@ async function writeFirstScreen(runtime) {
       for (const [, helper] of code.matchAll(/^import .*'\.\/(.+)';$/gm)) imports.push(`import './esm/${helper}';\n`);
     }
   }
+  if (missing.size) throw new Error(`No file in dist/esm exports ${[...missing].join(' or ')} of FIRST_SCREEN.`);
   await writeFile(join(dist, 'first-screen.js'), [...imports.sort(), ...bundles].join(''));
   await writeFile(join(dist, 'first-screen.d.ts'), 'export {};\n');
 }
@@ -243,15 +201,10 @@ for (const [name, svg] of ${JSON.stringify(drawings)}) icons.set(name, 'data:ima
  */
 async function splitLoader() {
   const loader = await readFile(join(dist, 'esm/loader.js'), 'utf8');
-  const [, tableText] = /JSON\.parse\((".*")\)/.exec(loader);
-  const bundles = JSON.parse(JSON.parse(tableText));
   const isAtStart = ([, elements]) => elements.some(([, tag]) => DEFINED_AT_START.includes(tag));
-  const parts = { 'start-loader': bundles.filter(isAtStart), 'later-loader': bundles.filter(one => !isAtStart(one)) };
-  for (const [name, part] of Object.entries(parts)) {
-    await writeFile(
-      join(dist, `esm/${name}.js`),
-      loader.replace(tableText, () => JSON.stringify(JSON.stringify(part))),
-    );
+  const parts = { 'start-loader': isAtStart, 'later-loader': bundle => !isAtStart(bundle) };
+  for (const [name, isPart] of Object.entries(parts)) {
+    await writeFile(join(dist, `esm/${name}.js`), patchLoader(loader, isPart));
     await writeFile(join(dist, `esm/${name}.d.ts`), 'export function defineCustomElements(): Promise<void>;\n');
   }
   const texts = await readFile(join(dist, 'tembra/localization/translations/zuv/zuv.en-US.json'), 'utf8');

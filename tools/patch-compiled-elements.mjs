@@ -1,0 +1,69 @@
+// All that the build changes in the files that Stencil writes, as neither Stencil nor its bundler has an option for it.
+// After an update of Stencil, the build may stop because a change no longer fits. Then look at what Stencil writes now,
+// and adapt the change. If its reason is gone, delete it.
+import { glob, readFile, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+
+const WHAT_TO_DO = 'Adapt the change in tools/patch-compiled-elements.mjs, or delete it if its reason is gone.';
+
+function change(code, { reason, from, to }) {
+  if (code.search(from) < 0) throw new Error(`Stencil no longer writes ${from}. ${reason} ${WHAT_TO_DO}`);
+  return code.replaceAll(from, to);
+}
+
+/** Makes the changes in the file that holds a text, and gives its path. */
+async function changeFileWith(text, folder, changes) {
+  for await (const name of glob('*.js', { cwd: folder })) {
+    const file = join(folder, name);
+    const code = await readFile(file, 'utf8');
+    if (!code.includes(text)) continue;
+    await writeFile(file, changes.reduce(change, code));
+    return file;
+  }
+  throw new Error(`No script in ${folder} holds "${text}". ${changes[0].reason} ${WHAT_TO_DO}`);
+}
+
+/** The runtime of the lazy elements, which the apps bundle. */
+export const patchRuntime = folder =>
+  changeFileWith('var cmpModules =', folder, [
+    {
+      reason:
+        'An app’s bundle knows the elements’ files by name only: with a parameter after it, an element that failed to load once would never load.',
+      from: /\$\{cacheBustParams [^}]+\}/g,
+      to: '',
+    },
+    {
+      reason:
+        'An element in a page asks for its file only once: without a second try, a dialog would never open after a lost request.',
+      from: /return import\((.+?)\)\.then\(\n {4}\(importedModule\)/gs,
+      to: `const load = () => import($1);
+  const loadAgain = () => new Promise(resolve => setTimeout(resolve, LAZY_LOAD_RETRY_INTERVAL_MS)).then(load);
+  return load().catch(loadAgain).then(
+    (importedModule)`,
+    },
+    {
+      reason: 'The first screen’s elements come in the app’s main script, which enters them there as already fetched.',
+      from: /$/g,
+      to: '\nexport { cmpModules as fetchedBundles };\n',
+    },
+  ]);
+
+/** The build that pages load as one script is released under a number of its own. */
+export const patchVersion = (folder, from, to) =>
+  changeFileWith(from, folder, [{ reason: 'The standalone build has a version of its own.', from, to }]);
+
+/** Stencil makes the Angular wrappers for an NgModule. */
+export const patchWrappers = code =>
+  change(code, {
+    reason: 'The apps import the Angular wrappers one by one, which only standalone components allow.',
+    from: /standalone: false/g,
+    to: 'standalone: true',
+  });
+
+/** Leaves only some of the elements in the loader's table. */
+export const patchLoader = (code, keeps) =>
+  change(code, {
+    reason: 'The table of all elements weighs 10 kB, of which the first screen needs little.',
+    from: /(?<=JSON\.parse\()".*"(?=\))/g,
+    to: table => JSON.stringify(JSON.stringify(JSON.parse(JSON.parse(table)).filter(keeps))),
+  });
