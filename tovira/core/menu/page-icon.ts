@@ -6,7 +6,7 @@ const ICONS: Record<string, string | undefined> = {
   CheckinsHubPage: 'people',
   EmployeeGoalListPage: 'flag',
   FeedbackAboutMeHubPage: 'chat',
-  NewsInformationHubPage: 'newspaper-outline',
+  NewsInformationHubPage: 'article',
 };
 /** The workforce product's menu brings names alone. */
 const WORKFORCE_ICONS: readonly [RegExp, string][] = [

@@ -1,4 +1,4 @@
-import { Component, Directive } from '@angular/core';
+import { Component, Directive, ViewEncapsulation } from '@angular/core';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { splitViewOutlet } from './ion-activated-route.service';
 
@@ -15,5 +15,8 @@ export class SplitViewOutletDirective {}
   host: { class: 'ion-page' },
   imports: [IonRouterOutlet, SplitViewOutletDirective],
   template: '<ion-router-outlet plaSplitViewOutlet />',
+  // The main page's header already has the way to the menu, or back.
+  styles: 'pla-split-view-page .pla-bar-menu { display: none; }',
+  encapsulation: ViewEncapsulation.None,
 })
 export class SplitViewPage {}
