@@ -93,3 +93,24 @@ test('the example handler’s pages try out the shell, and the tester leads to t
   await phone.locator('#dialog-layer:not(.is-away)').waitFor();
   expect(content.url()).toContain('unsavedData');
 });
+
+test('the page of all elements speaks the browser’s language and shows what is special about them', async () => {
+  const page = await system.newPage({ viewport: { width: 1280, height: 900 }, locale: 'fr-FR' });
+  await page.goto(`${system.url}/dev/elements/`);
+
+  await page.locator('#zuv-date-picker zuv-button').first().click();
+  await page.locator('zuv-calendar').getByText('Me', { exact: true }).waitFor();
+  await page.locator('zuv-calendar-day[date="2026-03-12"]').click();
+  await expect.poll(() => page.locator('#zuv-date-picker zuv-input').first().getAttribute('value')).toBe('2026-03-12');
+
+  const toolbar = page.locator('#toolbar-example');
+  await toolbar.getByRole('button', { name: 'Plus' }).click();
+  await page.locator('zuv-menu-container').getByText('Archive').click();
+  await toolbar.getByText('Archive pressed.').waitFor();
+
+  const table = page.locator('zuv-data-table#units');
+  await table.getByRole('button', { name: 'Service' }).click();
+  await table.getByText('Repairs').waitFor();
+  await table.locator('thead zuv-button').click();
+  await table.getByText('5 sélectionné(s)').waitFor();
+});

@@ -21,6 +21,8 @@ function applyFilter(): void {
 }
 
 async function showExamples(): Promise<void> {
+  // The elements speak the browser's language.
+  document.querySelector('zuv-tembra-shell')?.setAttribute('language', navigator.language);
   const answer = await fetch('/web-components/dist/examples.json');
   place.append(...((await answer.json()) as Example[]).map(sectionFor));
   filter.value = location.hash.slice(1);
