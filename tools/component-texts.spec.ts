@@ -1,4 +1,4 @@
-import { readFileSync, readdirSync } from 'node:fs';
+import { globSync, readFileSync, readdirSync } from 'node:fs';
 
 type Table = Record<string, Record<string, Record<string, string>>>;
 
@@ -22,4 +22,16 @@ const english = outline(read('zuv.en-US.json'));
 
 test.each(readdirSync(folder))('%s has the English table’s texts, variants and placeholders', file => {
   expect(outline(read(file))).toEqual(english);
+});
+
+test('the tables have every text that the elements ask for', () => {
+  const sources = globSync('web-components/tembra/**/*.{ts,tsx}', {
+    exclude: name => /\.spec\.ts$|\.d\.ts$/.test(name),
+  });
+  const keys = sources.flatMap(
+    file => readFileSync(file, 'utf8').match(/(?<=')[A-Z]\w*\.[A-Z]\w+\.(message|a11y)(?=')/g) ?? [],
+  );
+  const known = english.map(text => text.split(' ')[0].replace(/_(zero|one|other|abbr)$/, ''));
+  expect(keys.length).toBeGreaterThan(50);
+  expect(keys.filter(key => !known.includes(key))).toEqual([]);
 });

@@ -23,8 +23,10 @@ export class ZuvColumnOrderGroup {
 
   /** As for a table: the heading by column key. */
   @Prop() columnNames?: DataTableColumns;
-  @Prop() goUpButtonTooltipText = 'Move up';
-  @Prop() goDownButtonTooltipText = 'Move down';
+  /** In place of "Move up" in the user's language. */
+  @Prop() goUpButtonTooltipText = '';
+  /** In place of "Move down" in the user's language. */
+  @Prop() goDownButtonTooltipText = '';
 
   /** A row has moved up. */
   @Event() zuvReorderColumnToLeft!: EventEmitter<ColumnOrderDetail>;

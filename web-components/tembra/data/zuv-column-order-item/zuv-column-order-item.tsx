@@ -1,5 +1,5 @@
 import { Component, Element, Event, type EventEmitter, Host, Method, Prop, forceUpdate, h } from '@stencil/core';
-import { getChildElements, trackComponentUsage, makeUniqueId } from '../../utils';
+import { getChildElements, makeUniqueId, tembraConfig, trackComponentUsage, translateComponentText } from '../../utils';
 
 /** A row of a `zuv-column-order-group`: a column's name and the buttons that move it. */
 @Component({ tag: 'zuv-column-order-item', styleUrl: 'zuv-column-order-item.scss', scoped: true })
@@ -45,25 +45,25 @@ export class ZuvColumnOrderItem {
         aria-label={label}
         disabled={disabled}
         onClick={() => clicked.emit()}></zuv-button>,
-      label && <zuv-tooltip for={id} text={label}></zuv-tooltip>,
+      <zuv-tooltip for={id} text={label}></zuv-tooltip>,
     ];
   }
 
   render() {
     const rows = this.host.parentElement ? getChildElements(this.host.parentElement) : [];
+    const translate = tembraConfig.get('_t');
+    const up =
+      this.goUpButtonTooltipText || translateComponentText(translate, 'COLUMN_ORDER.MOVE_UP.message', 'Move up');
+    const down =
+      this.goDownButtonTooltipText || translateComponentText(translate, 'COLUMN_ORDER.MOVE_DOWN.message', 'Move down');
     const index = Math.max(rows.indexOf(this.host), 0);
     return (
       <Host class="zuv-column-order-item">
         <zuv-card class="column-order-item-card" hasBorder hasSmallRadius aria-label={this.columnName}>
           <div class="zuv-column-order-item-container">
             <zuv-label class="zuv-column-label">{this.columnName}</zuv-label>
-            {this.renderButton('go-up', this.goUpButtonTooltipText, index === 0, this.zuvReorderColumnUpClicked)}
-            {this.renderButton(
-              'go-down',
-              this.goDownButtonTooltipText,
-              index === rows.length - 1,
-              this.zuvReorderColumnDownClicked,
-            )}
+            {this.renderButton('go-up', up, index === 0, this.zuvReorderColumnUpClicked)}
+            {this.renderButton('go-down', down, index === rows.length - 1, this.zuvReorderColumnDownClicked)}
           </div>
         </zuv-card>
       </Host>

@@ -1,4 +1,5 @@
 import { type VNode, h } from '@stencil/core';
+import { getPickerTitle } from '../../dates/date-language';
 import { type DataTableCell, isCellRecord } from './data-table-row';
 
 export interface Column {
@@ -80,7 +81,9 @@ function renderCellComponent({ component, props, id, children = [], text, cssSty
       <Tag smallFont id={id} {...props}>
         {Tag === 'zuv-select' && children.map(renderCellComponent)}
       </Tag>
-      {isDate && <zuv-button slot="end" smallHover iconOnly parentIcon="calendar" aria-label="Calendar"></zuv-button>}
+      {isDate && (
+        <zuv-button slot="end" smallHover iconOnly parentIcon="calendar" aria-label={getPickerTitle()}></zuv-button>
+      )}
     </zuv-input-container>
   );
 }

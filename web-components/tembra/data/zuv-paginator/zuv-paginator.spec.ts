@@ -97,3 +97,24 @@ test.each([
     expect(hit).toEqual([button.id, button.id]);
   }
 });
+
+test('at the last page the focus goes to the button that leads back, and at the first one to the other', async () => {
+  const { paginator, range } = await setup('total-items="50"');
+  await inner<HTMLZuvButtonElement>(paginator, '#paginate-next-page-btn').setFocus();
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => document.activeElement?.id).toBe('paginate-prev-page-btn');
+  await userEvent.keyboard(' ');
+  await expect.poll(() => document.activeElement?.id).toBe('paginate-next-page-btn');
+  expect(range()).toBe('1-25 of 50');
+});
+
+test('a new language reaches all its texts', async () => {
+  const shell = await mount<HTMLZuvTembraShellElement>(
+    '<zuv-tembra-shell><zuv-paginator total-items="120"></zuv-paginator></zuv-tembra-shell>',
+  );
+  const next = () => inner(inner(shell, '#paginate-next-page-btn'), 'button').ariaLabel;
+  expect(next()).toBe('Next page');
+  shell.language = 'fr-FR';
+  await expect.poll(next).toBe('Page suivante');
+  expect(shell.querySelector('#page-of-button')?.textContent).toBe('Page 1 sur 5');
+});

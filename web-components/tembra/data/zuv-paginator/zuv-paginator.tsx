@@ -12,7 +12,13 @@ import {
   h,
 } from '@stencil/core';
 import type { MenuOption } from '../../navigation/zuv-menu-container/menu-option';
-import { type ComponentTextOptions, tembraConfig, trackComponentUsage, translateComponentText } from '../../utils';
+import {
+  type ComponentTextOptions,
+  moveFocusTo,
+  tembraConfig,
+  trackComponentUsage,
+  translateComponentText,
+} from '../../utils';
 import type { PageRange, PaginatorChangeDetail } from './paginator-change';
 
 type MenuName = 'rows' | 'page';
@@ -27,6 +33,9 @@ const text = (key: string, english: string, options?: ComponentTextOptions) =>
 export class ZuvPaginator {
   private initialized = false;
   private readonly menus: Partial<Record<MenuName, HTMLZuvMenuElement>> = {};
+
+  /** The button for another page that has the focus. */
+  private focusedStep?: HTMLZuvButtonElement;
 
   @Element() private host!: HTMLElement;
 
@@ -51,15 +60,16 @@ export class ZuvPaginator {
   @Prop() disableEndButton = false;
   /** The menus don't mark the current entry. */
   @Prop() noCheckmark = false;
-  @Prop() firstPageAriaLabel = text('PAGINATOR.FIRST_PAGE.message', 'First page');
-  @Prop() prevPageAriaLabel = text('PAGINATOR.PREV_PAGE.message', 'Previous page');
-  @Prop() nextPageAriaLabel = text('PAGINATOR.NEXT_PAGE.message', 'Next page');
-  @Prop() lastPageAriaLabel = text('PAGINATOR.LAST_PAGE.message', 'Last page');
+  @Prop() firstPageAriaLabel?: string;
+  @Prop() prevPageAriaLabel?: string;
+  @Prop() nextPageAriaLabel?: string;
+  @Prop() lastPageAriaLabel?: string;
   /** All items are on one page. */
   @Prop({ mutable: true }) isShowingAll = false;
   /** The page menu offers "Show all". */
   @Prop() enableShowAll = false;
-  @Prop() showingAllItemsLabel = 'items';
+  /** Follows their number when all items are shown. */
+  @Prop() showingAllItemsLabel?: string;
 
   @State() currentPage = 1;
   @State() currRows = 25;
@@ -78,6 +88,21 @@ export class ZuvPaginator {
   componentDidLoad() {
     this.initialized = true;
     trackComponentUsage(this.host);
+  }
+
+  /** A button gives the focus up as soon as it is disabled, so who had it is noted before. */
+  componentWillRender() {
+    this.focusedStep = this.stepButtons.find(button => button.matches(':focus-within'));
+  }
+
+  /** At the last page "Next page" is disabled: the focus goes on to the nearest button that isn't. */
+  componentDidRender() {
+    const { focusedStep, stepButtons } = this;
+    if (!focusedStep?.disabled) return;
+    const at = stepButtons.indexOf(focusedStep);
+    const enabled = stepButtons.filter(({ disabled }) => !disabled);
+    const next = enabled.filter(button => stepButtons.indexOf(button) < at).at(-1) ?? enabled[0];
+    requestAnimationFrame(() => void moveFocusTo(next));
   }
 
   /** Goes to a page, counted from 1. Does nothing before the first render. */
@@ -129,6 +154,10 @@ export class ZuvPaginator {
     if (state && buttons) this.host.classList.toggle('zuv-paginator-wrapping', state.top < buttons.top);
   }
 
+  private get stepButtons(): HTMLZuvButtonElement[] {
+    return Array.from(this.host.querySelectorAll<HTMLZuvButtonElement>('[id^="paginate-"]'));
+  }
+
   private get total(): number | undefined {
     return typeof this.totalItems === 'number' && this.totalItems >= 0 ? this.totalItems : undefined;
   }
@@ -165,7 +194,7 @@ export class ZuvPaginator {
   }
 
   private renderRange(totalItems: number) {
-    const itemsLabel = this.showingAllItemsLabel;
+    const itemsLabel = this.showingAllItemsLabel ?? text('PAGINATOR.ITEMS.message', 'items');
     const last = this.range.end + 1;
     const first = Math.min(this.range.start + 1, last);
     return (
@@ -246,26 +275,26 @@ export class ZuvPaginator {
           forIcons
           noWrap
           role="group"
-          aria-label="navigate">
+          aria-label={text('PAGINATOR.NAVIGATE_ARIALABEL.message', 'navigate')}>
           {hasStartEndButtons &&
             button(
               'paginate-first-page-btn',
               'paginate-first-page',
-              this.firstPageAriaLabel,
+              this.firstPageAriaLabel ?? text('PAGINATOR.FIRST_PAGE.message', 'First page'),
               isAtStart || this.disableStartButton,
               () => 1,
             )}
           {button(
             'paginate-prev-page-btn',
             'paginate-left',
-            this.prevPageAriaLabel,
+            this.prevPageAriaLabel ?? text('PAGINATOR.PREV_PAGE.message', 'Previous page'),
             isAtStart || this.disablePrevButton,
             () => this.currentPage - 1,
           )}
           {button(
             'paginate-next-page-btn',
             'paginate-right',
-            this.nextPageAriaLabel,
+            this.nextPageAriaLabel ?? text('PAGINATOR.NEXT_PAGE.message', 'Next page'),
             isAtEnd || this.disableNextButton,
             () => this.currentPage + 1,
           )}
@@ -273,7 +302,7 @@ export class ZuvPaginator {
             button(
               'paginate-last-page-btn',
               'paginate-last-page',
-              this.lastPageAriaLabel,
+              this.lastPageAriaLabel ?? text('PAGINATOR.LAST_PAGE.message', 'Last page'),
               isAtEnd || !totalPages || this.disableEndButton,
               () => this.totalPages ?? 1,
             )}
@@ -294,7 +323,8 @@ export class ZuvPaginator {
       label: String(index + 1),
       selected: !this.isShowingAll && index + 1 === this.currentPage,
     }));
-    const showAll = { id: 'page-show-all-menu-item', value: SHOW_ALL, label: 'Show all', selected: this.isShowingAll };
+    const label = text('PAGINATOR.SHOW_ALL.message', 'Show all');
+    const showAll = { id: 'page-show-all-menu-item', value: SHOW_ALL, label, selected: this.isShowingAll };
     return this.enableShowAll ? [showAll, ...pages] : pages;
   }
 

@@ -316,7 +316,9 @@ export class ZuvToolbar {
   }
 
   private renderOverflowMenu() {
-    const label = translateComponentText(tembraConfig.get('_t'), 'TOOLBAR.TOOLTIP_TEXT.message', 'More');
+    const translate = tembraConfig.get('_t');
+    const label = translateComponentText(translate, 'TOOLBAR.TOOLTIP_TEXT.message', 'More');
+    const menuLabel = translateComponentText(translate, 'TOOLBAR.MENU_ARIALABEL.message', 'Toolbar menu');
     return [
       <zuv-button
         key="overflow-button"
@@ -329,7 +331,7 @@ export class ZuvToolbar {
         onZuvMenuTrigger={event => this.presentMenu(this.overflowMenuID, event)}>
         <zuv-icon slot="parent-icon" name="menu-overflow"></zuv-icon>
       </zuv-button>,
-      <zuv-menu key="overflow-menu" popoverLabel="Toolbar menu" id={this.overflowMenuID}>
+      <zuv-menu key="overflow-menu" popoverLabel={menuLabel} id={this.overflowMenuID}>
         {this.overflowedButtons.map(({ data }, index) => this.renderMenuItem(data, !!data.hasDivider && index > 0))}
         {this.hiddenData.map(data => this.renderMenuItem(data, false))}
       </zuv-menu>,

@@ -5,7 +5,7 @@ const FOLDER = 'localization/translations/zuv';
 /** A start that waits longer for its texts goes on in English. */
 const TIME_LIMIT = 10_000;
 
-/** The texts of a language; those of the default table when the language's own cannot be had. */
+/** The texts of a language; those of the default table when the server has none of its own for it. */
 export async function loadTable(
   language: string | undefined,
   baseUrl: string | undefined,
@@ -15,7 +15,8 @@ export async function loadTable(
     return await fetchTable(`${folderAt(baseUrl)}/${file}`);
   } catch (failure) {
     const fallback = componentTextsFile();
-    if (file === fallback) throw failure;
+    // Without an answer, the second request would keep the page waiting just as long.
+    if (file === fallback || !(failure instanceof MissingTable)) throw failure;
     return fetchTable(`${folderAt(baseUrl)}/${fallback}`);
   }
 }
@@ -36,9 +37,11 @@ export function mergeTables(table: ComponentTextTable, overrides: ComponentTextT
   return { ...table, ...Object.fromEntries(components) };
 }
 
+class MissingTable extends Error {}
+
 async function fetchTable(address: string): Promise<ComponentTextTable> {
   const answer = await fetch(address, { signal: AbortSignal.timeout(TIME_LIMIT) });
-  if (!answer.ok) throw new Error(`The component texts at ${address} answered ${answer.status}.`);
+  if (!answer.ok) throw new MissingTable(`The component texts at ${address} answered ${answer.status}.`);
   return (await answer.json()) as ComponentTextTable;
 }
 

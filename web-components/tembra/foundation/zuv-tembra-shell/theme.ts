@@ -1,4 +1,5 @@
 import { type TembraTheme, getBrandOnLight } from '../../utils';
+import { parseColor } from '../tokens/color-utilities';
 
 const STYLE_ID = 'tembra-theming';
 
@@ -13,17 +14,20 @@ export function applyTheme(theme: TembraTheme | undefined): void {
 
 function rules(theme: TembraTheme | undefined): string[] {
   const { background, contrast } = theme?.brand ?? {};
+  // Text, icons and marks on the page's light ground take this one.
+  const onLight = getBrandOnLight(theme?.brand ?? null, { forText: true })?.background;
+  const channels = isColor(onLight) ? parseColor(onLight) : undefined;
   return [
-    // Text, icons and marks on the page's light ground take this one.
-    ['--zuv_sys_color_brand', getBrandOnLight(theme?.brand ?? null, { forText: true })?.background],
+    ['--zuv_sys_color_brand', onLight],
     ['--zuv-color-brand', background],
     ['--zuv-color-brand-contrast', contrast],
   ]
     .filter((rule): rule is [string, string] => isColor(rule[1]))
-    .map(([property, color]) => `${property}: ${color};`);
+    .map(([property, color]) => `${property}: ${color};`)
+    .concat(channels ? `--zuv_sys_color_brand_rgb: ${channels.red}, ${channels.green}, ${channels.blue};` : []);
 }
 
 /** A company's colours come from its server; anything else than a colour could add rules of its own. */
-function isColor(value: string | undefined): boolean {
+function isColor(value: string | undefined): value is string {
   return !!value && CSS.supports('color', value);
 }

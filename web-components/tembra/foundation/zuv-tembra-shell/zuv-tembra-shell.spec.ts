@@ -44,7 +44,15 @@ test.each([
   const shell = await mount<HTMLZuvTembraShellElement>('<zuv-tembra-shell></zuv-tembra-shell>');
   shell.theme = { brand: { background, contrast } };
   await settled();
-  expect(getComputedStyle(document.documentElement).getPropertyValue('--zuv_sys_color_brand')).toBe(expected);
+  const channels =
+    expected &&
+    expected
+      .match(/\w\w/g)!
+      .map(pair => parseInt(pair, 16))
+      .join(', ');
+  const page = getComputedStyle(document.documentElement);
+  const properties = ['--zuv_sys_color_brand', '--zuv_sys_color_brand_rgb'];
+  expect(properties.map(name => page.getPropertyValue(name))).toEqual([expected, channels]);
 });
 
 test('a new language also reaches the elements inside other elements', async () => {
@@ -54,4 +62,22 @@ test('a new language also reaches the elements inside other elements', async () 
   const banner = inner(inner(shell, 'zuv-critical-banner'), 'zuv-banner');
   shell.languageJson = { BANNER: { IMPORTANT: { message: 'Wichtig' } } };
   await vi.waitFor(() => expect(inner<HTMLZuvIconElement>(banner, 'zuv-icon').iconAriaLabel).toBe('Wichtig'));
+});
+
+test('a server that does not answer is asked once, and again when the network is back', async () => {
+  const asked: string[] = [];
+  const { fetch } = window;
+  onTestFinished(() => void (window.fetch = fetch));
+  window.fetch = address => {
+    asked.push(String(address));
+    return Promise.reject(new DOMException('signal timed out', 'TimeoutError'));
+  };
+  const shell = await mount(
+    '<zuv-tembra-shell language="fr-FR"><zuv-skip-to-main></zuv-skip-to-main></zuv-tembra-shell>',
+  );
+  expect(shell.textContent).toContain('Skip to main content');
+  expect(asked.filter(address => address.includes('/localization/'))).toHaveLength(1);
+  window.fetch = fetch;
+  window.dispatchEvent(new Event('online'));
+  await expect.poll(() => shell.textContent).toContain('Aller au contenu principal');
 });

@@ -119,9 +119,12 @@ export class ZuvTembraShell {
       return mergeTables(table, overrides);
     } catch (failure) {
       this.logger.warn('The elements show their English texts.', failure);
+      window.addEventListener('online', this.askAgain, { once: true });
       return this.languageJson;
     }
   }
+
+  private askAgain = () => void this.shareLanguage();
 
   /** A host need not have its own wording in every language. */
   private goWithoutOverrides = (failure: unknown): ComponentTextTable => {

@@ -299,7 +299,11 @@ export class ZuvChipInput {
         manuallyPresent
         triggerElement={this.host.closest<HTMLElement>('zuv-input-container') ?? undefined}
         focusableId={this.inputId}
-        noResultsLabel="No options found."
+        noResultsLabel={translateComponentText(
+          tembraConfig.get('_t'),
+          'SELECT.NO_OPTIONS_STRING.message',
+          'No options found.',
+        )}
         scrollingElement="body"
         initialResults={this.options.filter(({ hidden }) => !hidden)}
         searchResults={this.searchText ? this.searchResults : []}
