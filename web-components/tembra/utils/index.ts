@@ -5,6 +5,7 @@ export {
   colorNameToToken,
   getBackgroundColor,
   getBlendedBackgroundColor,
+  getSurfaceBehind,
   isColorDark,
   isColorDark as isDarkColor,
   isColorLight,

@@ -1,8 +1,9 @@
 import { Component, Element, Event, type EventEmitter, Host, Listen, Prop, State, Watch, h } from '@stencil/core';
 import {
   applyFocusVisible,
-  isDarkBackground,
-  isLightBackground,
+  getSurfaceBehind,
+  isColorDark,
+  isColorLight,
   KeyCode,
   redirectShadowFocus,
   redirectSyntheticClick,
@@ -146,7 +147,7 @@ export class ZuvAvatar {
 
   render() {
     const { avatarAriaLabel, color, host, href, size, src } = this;
-    const surface = host.parentElement ?? undefined;
+    const surface = getSurfaceBehind(host);
     return (
       <Host
         role={href ? undefined : 'presentation'}
@@ -154,8 +155,8 @@ export class ZuvAvatar {
           [`zuv-avatar--${size}`]: true,
           'zuv-avatar--displayInitial': src == null,
           [`zuv-avatar-${color}`]: !!color,
-          'zuv-focus-on-light': isLightBackground(surface),
-          'zuv-focus-on-dark': isDarkBackground(surface),
+          'zuv-focus-on-light': isColorLight(surface),
+          'zuv-focus-on-dark': isColorDark(surface),
         }}>
         {href ? (
           <a

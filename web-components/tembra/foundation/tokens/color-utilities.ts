@@ -151,6 +151,9 @@ export function getBlendedBackgroundColor(
   return new Color(blend('red'), blend('green'), blend('blue'));
 }
 
+/** The colour that an element lies on, also when it stands right under a shadow root. */
+export const getSurfaceBehind = (element: Element): Color => getBlendedBackgroundColor(parentOf(element));
+
 function luminance({ red, green, blue }: Channels): number {
   const [r, g, b] = [red, green, blue].map(channel => {
     const share = channel / 255;

@@ -1,5 +1,5 @@
 import { Component, Element, h, Host, Prop } from '@stencil/core';
-import { getBlendedBackgroundColor, isColorDark, trackComponentUsage } from '../../utils';
+import { getSurfaceBehind, isColorDark, trackComponentUsage } from '../../utils';
 
 interface Context {
   color: string;
@@ -29,7 +29,7 @@ export class ZuvBadge {
   private getContext(): Context | undefined {
     if (this.color !== 'parent') return undefined;
     if (this.contextBackgroundColor) return { color: this.contextBackgroundColor, isDark: this.isOnDark };
-    const color = getBlendedBackgroundColor(this.host.parentElement ?? (this.host.getRootNode() as ShadowRoot).host);
+    const color = getSurfaceBehind(this.host);
     return { color: String(color), isDark: isColorDark(color) };
   }
 

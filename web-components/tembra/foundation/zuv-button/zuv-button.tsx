@@ -19,6 +19,7 @@ import {
   applyFocusVisible,
   debounce,
   getBlendedBackgroundColor,
+  getSurfaceBehind,
   inheritAttributes,
   isColorLight,
   redirectSyntheticClick,
@@ -297,7 +298,7 @@ export class ZuvButton {
     const parent = this.host.parentElement;
     // Cells are only tinted, and measuring each of them would go through all rows of the table every time.
     const table = parent?.localName === 'td' ? parent.closest('zuv-data-table, zuv-data-driven-table') : null;
-    return getBlendedBackgroundColor(table ?? parent);
+    return table ? getBlendedBackgroundColor(table) : getSurfaceBehind(this.host);
   }
 
   private holdsOne(selector: string) {

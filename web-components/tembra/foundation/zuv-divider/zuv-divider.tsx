@@ -1,5 +1,5 @@
 import { Component, Element, Host, Prop, h } from '@stencil/core';
-import { getBlendedBackgroundColor, isColorDark, isColorLight, trackComponentUsage } from '../../utils';
+import { getSurfaceBehind, isColorDark, isColorLight, trackComponentUsage } from '../../utils';
 
 /** A thin line between pieces of content. */
 @Component({ tag: 'zuv-divider', styleUrl: 'zuv-divider.scss', scoped: true })
@@ -29,7 +29,7 @@ export class ZuvDivider {
 
   private setColor() {
     if (this.bg === 'none') {
-      const background = getBlendedBackgroundColor(this.host.parentElement);
+      const background = getSurfaceBehind(this.host);
       this.isBgLight = isColorLight(background);
       this.isBgDark = isColorDark(background);
     } else {

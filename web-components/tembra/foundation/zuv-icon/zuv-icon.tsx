@@ -13,13 +13,7 @@ import {
   State,
   Watch,
 } from '@stencil/core';
-import {
-  colorNameToToken,
-  getBlendedBackgroundColor,
-  isColorDark,
-  tembraConfig,
-  trackComponentUsage,
-} from '../../utils';
+import { colorNameToToken, getSurfaceBehind, isColorDark, tembraConfig, trackComponentUsage } from '../../utils';
 import { getIconMap, getLoadedSvg, loadSvg, toAddress, toIconName } from '../icons/icon-files';
 import { drawSvg } from '../icons/safe-svg';
 
@@ -184,7 +178,7 @@ export class ZuvIcon {
   }
 
   private isOnDark(): boolean {
-    return this.isDark || (this.getBackground && isColorDark(getBlendedBackgroundColor(this.host.parentElement)));
+    return this.isDark || (this.getBackground && isColorDark(getSurfaceBehind(this.host)));
   }
 
   private getStyle() {

@@ -48,7 +48,7 @@ function placeAboveOrBelow({ width, height }: DOMRect, at: DOMRect, side: 'top' 
   const fitting = centred + width > window.innerWidth ? at.right - width : centred;
   return {
     top: isAbove ? above : below,
-    left: centred < 0 ? at.left : fitting,
+    left: Math.max(0, Math.min(centred < 0 ? at.left : fitting, window.innerWidth - width)),
     bridge: isAbove ? `0 0 -${gap}px 0` : `-${gap}px 0 0 0`,
   };
 }

@@ -140,3 +140,17 @@ test('an unknown position is named on the console and shows nothing', async () =
   expect(String(error.mock.calls[0][0])).toContain('"centre"');
   error.mockRestore();
 });
+
+test.each(['left: 4px', 'left: 150px', 'right: 4px'])('with text at 200 %% it stays in the window: %s', async place => {
+  const { style } = document.documentElement;
+  style.fontSize = '200%';
+  onTestFinished(() => void style.removeProperty('font-size'));
+  await page.viewport(390, 844);
+  const { target, tooltip, box } = await mountTooltip(`top: 300px; ${place}`);
+  tooltip.text = 'Keeps your changes until you come back';
+  await settled();
+  point('mouseenter', target);
+  await pass(500);
+  const { left, right } = box.getBoundingClientRect();
+  expect([left >= 0, right <= 390]).toEqual([true, true]);
+});

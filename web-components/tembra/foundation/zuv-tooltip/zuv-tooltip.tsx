@@ -1,7 +1,7 @@
 import { Component, Element, Event, type EventEmitter, h, Host, Listen, Prop, State, Watch } from '@stencil/core';
 import {
   BASE_FONT_SIZE,
-  getBlendedBackgroundColor,
+  getSurfaceBehind,
   isColorDark,
   isInsideTag,
   isTouchDevice,
@@ -60,7 +60,6 @@ export class ZuvTooltip {
   @Event() zuvTooltipDismissed!: EventEmitter<void>;
 
   private target: HTMLElement | null = null;
-  private tooltipParent?: Element | null;
   private content?: HTMLElement;
   private inOverlay = false;
   /** Ends the listeners on the target and on the content. */
@@ -95,8 +94,6 @@ export class ZuvTooltip {
   componentDidLoad() {
     trackComponentUsage(this.host);
     this.tooltipInit();
-    const parent = (this.target ?? this.host).parentNode;
-    this.tooltipParent = (parent instanceof ShadowRoot ? parent.host.parentNode : parent) as Element | null;
   }
 
   private detectOverlay() {
@@ -319,7 +316,7 @@ export class ZuvTooltip {
   }
 
   private getBgColor(): boolean {
-    return this.isDark ?? isColorDark(getBlendedBackgroundColor(this.tooltipParent));
+    return this.isDark ?? (!!this.target && isColorDark(getSurfaceBehind(this.target)));
   }
 
   render() {

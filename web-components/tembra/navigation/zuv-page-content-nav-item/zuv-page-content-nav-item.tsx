@@ -10,7 +10,7 @@ import {
   forceUpdate,
   h,
 } from '@stencil/core';
-import { KeyCode, getBlendedBackgroundColor, isColorDark, trackComponentUsage } from '../../utils';
+import { KeyCode, getSurfaceBehind, isColorDark, trackComponentUsage } from '../../utils';
 import { getIndicatorColor } from '../zuv-tab-bar/indicator-color';
 
 /** One entry of a `zuv-page-content-navigation`. */
@@ -75,7 +75,7 @@ export class ZuvPageContentNavItem {
 
   render() {
     const { isActive } = this;
-    const surface = getBlendedBackgroundColor(this.host.parentElement);
+    const surface = getSurfaceBehind(this.host);
     return (
       <Host
         role="tab"

@@ -11,7 +11,15 @@ import {
   forceUpdate,
   h,
 } from '@stencil/core';
-import { KeyCode, getBrandOnLight, hostContext, isLightBackground, isTag, trackComponentUsage } from '../../utils';
+import {
+  KeyCode,
+  getBrandOnLight,
+  getSurfaceBehind,
+  hostContext,
+  isColorLight,
+  isTag,
+  trackComponentUsage,
+} from '../../utils';
 
 /** One step of a vertical sequence: its children are the title, the slot "content" the body that opens below it. */
 @Component({ tag: 'zuv-step', styleUrl: 'zuv-step.scss', scoped: true })
@@ -113,7 +121,7 @@ export class ZuvStep {
 
   render() {
     const { isActive, isSelected, isCompleted, icon } = this;
-    const brand = isLightBackground(this.host.parentElement ?? undefined) ? getBrandOnLight() : null;
+    const brand = isColorLight(getSurfaceBehind(this.host)) ? getBrandOnLight() : null;
     return (
       <Host
         tabindex={this.tabbable ? '0' : '-1'}

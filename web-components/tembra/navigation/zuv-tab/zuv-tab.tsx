@@ -10,7 +10,7 @@ import {
   forceUpdate,
   h,
 } from '@stencil/core';
-import { KeyCode, getBlendedBackgroundColor, isColorDark, trackComponentUsage } from '../../utils';
+import { KeyCode, getSurfaceBehind, isColorDark, trackComponentUsage } from '../../utils';
 import { getIndicatorColor } from '../zuv-tab-bar/indicator-color';
 import { getTabs, placeTabStop } from '../zuv-tab-bar/tabs';
 
@@ -93,7 +93,7 @@ export class ZuvTab {
   render() {
     const { icon, label, isActive, hasBadge, badgeColor } = this;
     const badgeValue = String(this.badgeValue ?? '');
-    const surface = getBlendedBackgroundColor(this.host.parentElement);
+    const surface = getSurfaceBehind(this.host);
     const backgroundColor = getIndicatorColor(surface, !this.disableTheming);
     return (
       <Host
