@@ -1,3 +1,4 @@
+import { mount } from '../testing';
 import { trackComponentUsage } from './usage';
 
 const track = vi.fn();
@@ -33,6 +34,8 @@ test('never tells what a user typed or chose', () => {
   expect([input['value'], input['dataDateValue'], input['ariaLabel']]).toEqual([undefined, undefined, 'IBAN']);
   expect(report('<zuv-select aria-label="Salary, 3000"></zuv-select>')).not.toHaveProperty('ariaLabel');
   expect(report('<zuv-list-item aria-label="Ann Lee, 3000"></zuv-list-item>')).not.toHaveProperty('ariaLabel');
+  const option = report('<zuv-select-option label="Single" value="S" selected></zuv-select-option>')!;
+  expect(option).toEqual(expect.not.objectContaining({ label: 'Single', value: 'S' }));
   const day = report('<zuv-calendar-day date="1980-02-01" selected class="zuv-selected"></zuv-calendar-day>')!;
   expect(Object.keys(day)).toEqual(['version', 'selector', 'hostname', 'pathname']);
 });
@@ -41,4 +44,15 @@ test('stays silent without an analytics service that is ready', () => {
   expect(report('<zuv-button></zuv-button>', false)).toBeUndefined();
   delete page.pendo;
   expect(() => trackComponentUsage(document.body)).not.toThrow();
+});
+
+test('a critical banner and the date picker’s controller are not reported', async () => {
+  page.pendo = { isReady: () => true, track };
+  track.mockClear();
+  await mount(
+    '<div><zuv-critical-banner></zuv-critical-banner><zuv-date-picker-controller></zuv-date-picker-controller></div>',
+  );
+  const reported = track.mock.calls.map(([selector]) => selector);
+  expect(reported).toContain('zuv-banner');
+  expect(reported).not.toEqual(expect.arrayContaining([expect.stringMatching(/critical|controller/)]));
 });

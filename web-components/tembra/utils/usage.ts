@@ -45,6 +45,8 @@ function holdsUserValue(selector: string, attribute: string): boolean {
   return (
     VALUE_ATTRIBUTES.includes(attribute) ||
     CHOICES.includes(selector) ||
+    // The option that is "selected" is the user's choice.
+    (selector === 'zuv-select-option' && ['label', 'meta-label'].includes(attribute)) ||
     (attribute === 'aria-label' && LABELLED_BY_CONTENT.includes(selector))
   );
 }

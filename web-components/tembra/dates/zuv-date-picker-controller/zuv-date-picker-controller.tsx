@@ -1,5 +1,5 @@
-import { Component, Element, Method } from '@stencil/core';
-import { createKzrLogger, trackComponentUsage } from '../../utils';
+import { Component, Method } from '@stencil/core';
+import { createKzrLogger } from '../../utils';
 import {
   type DatePickerAnchor,
   type DatePickerCallbacks,
@@ -10,12 +10,6 @@ import {
 /** Opens a date picker for an element that has no calendar button. It shows nothing itself. */
 @Component({ tag: 'zuv-date-picker-controller', scoped: true })
 export class ZuvDatePickerController {
-  @Element() private host!: HTMLElement;
-
-  componentDidLoad() {
-    trackComponentUsage(this.host);
-  }
-
   /** The picker always shows its own input. Resolves at once, without waiting for the picker. */
   @Method()
   async present(

@@ -1,5 +1,4 @@
-import { Component, Element, Event, type EventEmitter, h, Host, Listen, Prop, State } from '@stencil/core';
-import { trackComponentUsage } from '../../utils';
+import { Component, Event, type EventEmitter, h, Host, Listen, Prop, State } from '@stencil/core';
 
 const MOBILE_WIDTH = 480;
 
@@ -8,8 +7,6 @@ const isMobileWindow = () => window.innerWidth <= MOBILE_WIDTH;
 /** A bar at the top of a page for a message that must not be overlooked. */
 @Component({ tag: 'zuv-critical-banner', styleUrl: 'zuv-critical-banner.scss', shadow: true })
 export class ZuvCriticalBanner {
-  @Element() private host!: HTMLElement;
-
   /** "important", "warning", "success" or "info". */
   @Prop() type = 'important';
   @Prop() actionLabel = '';
@@ -33,7 +30,6 @@ export class ZuvCriticalBanner {
   private innerBanner?: HTMLZuvBannerElement;
 
   componentDidLoad() {
-    trackComponentUsage(this.host);
     this.zuvCriticalBannerDidLoad.emit();
   }
 
