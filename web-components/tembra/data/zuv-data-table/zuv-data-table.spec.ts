@@ -1,4 +1,4 @@
-import { inner, mount, recordEvents, settled, userEvent } from '../../testing';
+import { inner, mount, page, recordEvents, settled, userEvent } from '../../testing';
 
 const box =
   '<td class="zuv-table-column-checkbox"><zuv-button icon-only role="checkbox" aria-label="Select"><zuv-checkbox-icon slot="icon-only"></zuv-checkbox-icon></zuv-button></td>';
@@ -123,6 +123,28 @@ test('the header is pinned at its offset, follows sideways, and is released', as
   expect(lefts(headers)).toEqual(lefts(inner(table, '.orgs-9').children).map(left => expect.closeTo(left, 0)));
   scroller.scrollTop = 0;
   await expect.poll(() => table.querySelectorAll('thead').length).toBe(1);
+});
+
+test('below a pinned header the lines between the rows go through all columns', async () => {
+  const rows = Array.from({ length: 40 }, (_, index) => row(`orgs-${index + 1}`)).join('');
+  const { scroller, table } = await setup(rows, 'sticky-headers no-row-hover');
+  scroller.scrollTop = 400;
+  await expect.poll(() => table.querySelector('.zuv-fixed-headers')).toBeTruthy();
+  await settled();
+  const picture = new Image();
+  picture.src = `data:image/png;base64,${await page.screenshot({ save: false })}`;
+  await picture.decode();
+  const canvas = new OffscreenCanvas(picture.width, picture.height).getContext('2d')!;
+  canvas.drawImage(picture, 0, 0);
+  // Beside the check boxes in the first column, and between the texts of the third one.
+  const [first, , third] = Array.from(table.querySelectorAll('.orgs-12 td'), cell => cell.getBoundingClientRect());
+  const countLines = (x: number) => {
+    const { data } = canvas.getImageData(Math.round(x), 100, 1, 600);
+    return Array.from({ length: 600 }, (_, y) => data[y * 4]).filter(red => red < 250).length;
+  };
+  const expected = countLines(third.left + 12);
+  expect(expected).toBeGreaterThan(5);
+  expect(countLines(first.left + 3)).toBe(expected);
 });
 
 test('the heading bar may come later, and an empty table gives way to its message', async () => {

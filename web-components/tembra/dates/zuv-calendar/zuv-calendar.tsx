@@ -86,9 +86,7 @@ export class ZuvCalendar {
   async componentWillLoad() {
     await waitForDateLanguage();
     this.selectDefaultDate();
-    const first = readDate(this.defaultDate);
-    if (first) this.showMonthOf(first);
-    else this.showMonth(this.year, this.month);
+    this.showMonthOf(readDate(this.defaultDate) ?? this.nearestToToday);
   }
 
   componentDidLoad() {
@@ -181,6 +179,13 @@ export class ZuvCalendar {
 
   private get dayNumbers() {
     return Array.from({ length: daysInMonth(this.month + 1, this.year) }, (_, index) => index + 1);
+  }
+
+  /** A month without a day to choose would be of no use. */
+  private get nearestToToday() {
+    const today = this.dateOf(new Date().getDate());
+    const earliest = this.endPicker && this.startDate && this.startDate > this.minDate ? this.startDate : this.minDate;
+    return today < earliest ? earliest : today > this.maxDate ? this.maxDate : today;
   }
 
   private get hasPrevMonth() {

@@ -162,6 +162,15 @@ describe('picking', () => {
     expect(input.value).toBe('2026-11-02');
   });
 
+  test.each([
+    ['min-date="2029-05-10" max-date="2029-08-31"', '2029-05-10'],
+    ['min-date="2020-01-01" max-date="2020-03-05"', '2020-03-05'],
+  ])('with %s it opens on the month with the nearest day', async (bounds, nearest) => {
+    const { open } = await setup(bounds);
+    await open();
+    expect(day(nearest).matches(':disabled, [aria-disabled=true]')).toBe(false);
+  });
+
   test('the focus leaves a month button that reaches the bound', async () => {
     const { open } = await setup('value="2026-10-23" max-date="2026-11-02"');
     const picker = await open();

@@ -1,3 +1,4 @@
+import { mount } from '../../testing';
 import { fitSelectPopover } from './list-animation';
 
 const list = document.createElement('div');
@@ -31,4 +32,15 @@ test.each([
   fitSelectPopover(list, field);
   const { left, top, width, height } = box.getBoundingClientRect();
   expect([left, top, width, height]).toEqual(expected);
+});
+
+test.each([
+  ['high', 0],
+  ['mid', 0],
+  ['low', -4],
+])('below a button of %s emphasis a list begins at %i px from its edge', async (emphasis, distance) => {
+  const button = await mount(`<zuv-button emphasis="${emphasis}">Actions</zuv-button>`);
+  (box.firstElementChild as HTMLElement).style.height = '100px';
+  fitSelectPopover(list, button);
+  expect(box.getBoundingClientRect().top - button.getBoundingClientRect().bottom).toBe(distance);
 });

@@ -3,8 +3,9 @@ import type { AnimationBuilder, OverlayAnimationOptions } from './overlay-manage
 /** What stays free between the list and the window's edges. */
 const EDGE = 8;
 const BOTTOM = 16;
-/** A button's box reaches this far below what is drawn of it. */
+/** The box of a button without fill or border reaches this far below what is seen of it. */
 const BUTTON_EDGE = 4;
+const PLAIN_BUTTON = 'zuv-button:not(.zuv-button-high-emphasis, .zuv-button-mid-emphasis), .zuv-row-button';
 
 interface AnchoredOverlay extends HTMLElement {
   targetSource?: EventTarget | null;
@@ -39,7 +40,7 @@ function placeList(overlay: HTMLElement, anchor: EventTarget | null | undefined)
   const box = overlay.querySelector<HTMLElement>('.popover-content');
   if (!box || !(anchor instanceof Element)) return;
   const field = anchor.getBoundingClientRect();
-  const below = field.bottom - (anchor.matches('zuv-button, .zuv-row-button') ? BUTTON_EDGE : 0);
+  const below = field.bottom - (anchor.matches(PLAIN_BUTTON) ? BUTTON_EDGE : 0);
   const { style } = box;
   Object.assign(style, {
     position: 'fixed',

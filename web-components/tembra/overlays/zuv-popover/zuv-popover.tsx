@@ -37,6 +37,9 @@ import {
 } from '../manager';
 import { getFallbackPlacements } from './placements';
 
+/** What stays free between the popover and the window's edges. */
+const EDGE = 8;
+
 /**
  * A small panel beside an element, for what stands inside it in the page. On narrow screens it covers the page. Content
  * for the title goes into the slot "header".
@@ -219,7 +222,12 @@ export class ZuvPopover {
       ...(mustFlip || this.keepInView
         ? [flip({ fallbackPlacements: this.fallbackPositions, rootBoundary: boundary(isFixed) })]
         : []),
-      shift({ crossAxis: true, limiter: limitShift(), rootBoundary: boundary(isFixed || this.keepInView) }),
+      shift({
+        crossAxis: true,
+        padding: EDGE,
+        limiter: limitShift(),
+        rootBoundary: boundary(isFixed || this.keepInView),
+      }),
     ];
   }
 
