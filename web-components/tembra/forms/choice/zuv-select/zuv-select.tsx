@@ -689,7 +689,8 @@ export class ZuvSelect {
           'zuv-small-font': this.smallFont,
         }}>
         <div
-          class="zuv-select-value"
+          // How many values have room is counted on one line.
+          class={{ 'zuv-select-value': true, 'single-line': this.multiple && this.displayMultipleValues }}
           aria-hidden="true"
           data-selected-counter={this.counter}
           ref={box => (this.valueBox = box)}>
