@@ -150,6 +150,18 @@ test.each(['100%', '200%'])('on a phone with text at %s all of a form’s action
   }
 });
 
+test('with text at 200 % a long choice is shown to its end', async () => {
+  await page.viewport(390, 844);
+  document.documentElement.style.fontSize = '200%';
+  onTestFinished(() => void (document.documentElement.style.fontSize = ''));
+  const form = await mountKit(AccountForm);
+  form.form.controls.team.setValue({ label: 'Customer service in the north and the west', value: 'north' });
+  await expect.element(field('Team')).toHaveValue('Customer service in the north and the west');
+  const shown = field('Team').element();
+  await expect.poll(() => [shown.scrollWidth, shown.scrollHeight]).toEqual([shown.clientWidth, shown.clientHeight]);
+  expect(shown.clientHeight).toBeGreaterThan(100);
+});
+
 test('of many options one is chosen on a page, at the tap, also among those of a search', async () => {
   const form = await mountKit(AccountForm);
   const { items, source } = playedSource();

@@ -10,7 +10,7 @@ import {
   type OnDestroy,
 } from '@angular/core';
 import { provideValueAccessor } from '@bindings/forms';
-import { ZuvIcon, ZuvInput, ZuvInputContainer, ZuvLabel } from '@bindings/generated/elements';
+import { ZuvIcon, ZuvInputContainer, ZuvLabel, ZuvTextarea } from '@bindings/generated/elements';
 import type { LocalizedString } from '@frame/contracts';
 import { TranslatePipe, TranslationService } from '@frame/language';
 import { tap } from 'rxjs';
@@ -43,7 +43,7 @@ let selectCount = 0;
  */
 @Component({
   selector: 'pla-select',
-  imports: [DisplayInputDirective, TranslatePipe, ZuvIcon, ZuvInput, ZuvInputContainer, ZuvLabel],
+  imports: [DisplayInputDirective, TranslatePipe, ZuvIcon, ZuvInputContainer, ZuvLabel, ZuvTextarea],
   providers: [provideValueAccessor(() => SelectComponent)],
   host: { class: 'full-width', '(click)': 'presentSelector()' },
   template: `
@@ -51,9 +51,10 @@ let selectCount = 0;
       <zuv-label data-automation="pla-select-text-label"
         ><span [id]="labelId()">{{ label() }}</span></zuv-label
       >
-      <zuv-input
+      <!-- Long values and large text need more than one line. -->
+      <zuv-textarea
         plaDisplayInput
-        class="select-input-display"
+        class="remove-extra-line select-input-display"
         data-automation="pla-select-input"
         [value]="inputValue()"
         [placeholder]="placeholder()"
@@ -75,6 +76,8 @@ let selectCount = 0;
     <span hidden [id]="valueId">{{ inputValue() }} {{ isRequired() ? ('pellora.Required' | translate) : '' }}</span>
   `,
   styleUrl: './picker-field.css',
+  // The value and the arrow stand where those of the other pickers do.
+  styles: 'zuv-textarea { padding-top: 1px; } zuv-icon { margin-inline-end: -2px; }',
 })
 export class SelectComponent extends KitField<unknown> implements OnDestroy {
   private readonly selector = inject(OptionSelectorService);
