@@ -77,7 +77,7 @@ let selectCount = 0;
   `,
   styleUrl: './picker-field.css',
   // The value and the arrow stand where those of the other pickers do.
-  styles: 'zuv-textarea { padding-top: 1px; } zuv-icon { margin-inline-end: -2px; }',
+  styles: 'zuv-textarea { padding-top: 1px; } zuv-icon { margin-inline-end: calc(-1 * var(--zuv_ref_spacing_02)); }',
 })
 export class SelectComponent extends KitField<unknown> implements OnDestroy {
   private readonly selector = inject(OptionSelectorService);
