@@ -128,8 +128,6 @@ async function accessibilityFaults(page: Page): Promise<string[]> {
       iframes: false,
       resultTypes: ['violations'],
       rules: {
-        // It makes one word of the texts of neighbours, and takes initials and a badge's number for words of the label.
-        'label-content-name-mismatch': { enabled: false },
         // A label that is still to be scrolled to counts as none.
         'label-title-only': { enabled: false },
       },

@@ -36,7 +36,7 @@ export interface ExplanationEntry {
           </zuv-button>
         </ion-buttons>
         <ion-title role="heading" aria-level="1" [attr.data-automation]="titleAutomation()">
-          {{ heading() | translate }}
+          <span>{{ heading() | translate }}</span>
         </ion-title>
       </ion-toolbar>
     </ion-header>

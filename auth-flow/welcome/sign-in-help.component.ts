@@ -16,7 +16,9 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
   template: `
     <ion-header>
       <ion-toolbar color="primary">
-        <ion-title role="heading" aria-level="1">{{ 'mobile.login.troubleSigningIn' | translate }}</ion-title>
+        <ion-title role="heading" aria-level="1">
+          <span>{{ 'mobile.login.troubleSigningIn' | translate }}</span>
+        </ion-title>
         <ion-buttons slot="end">
           <zuv-button
             iconOnly

@@ -13,7 +13,9 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
   template: `
     <ion-header>
       <ion-toolbar>
-        <ion-title role="heading" aria-level="1">{{ 'mobile.support.support' | translate }}</ion-title>
+        <ion-title role="heading" aria-level="1">
+          <span>{{ 'mobile.support.support' | translate }}</span>
+        </ion-title>
         <ion-buttons slot="end">
           <zuv-button
             icon-only

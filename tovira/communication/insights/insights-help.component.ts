@@ -34,9 +34,9 @@ const ENTRIES = [
             <zuv-icon name="close-sharp" color="currentColor" />
           </ion-button>
         </ion-buttons>
-        <ion-title role="heading" aria-level="1" data-automation="what-is-company-access-code-title">{{
-          'mobile.insights.glossary' | translate
-        }}</ion-title>
+        <ion-title role="heading" aria-level="1" data-automation="what-is-company-access-code-title">
+          <span>{{ 'mobile.insights.glossary' | translate }}</span>
+        </ion-title>
       </ion-toolbar>
     </ion-header>
     <ion-content>

@@ -27,12 +27,16 @@ export interface PayCard extends PayCurrency {
             [attr.aria-label]="getStatementCardAriaLabel(statement) + ' ' + insightsOf(statement)"
             (click)="payStatementClicked.emit(statement)">
             <span>{{ statement.payDate | plaDate }}</span>
+            &ngsp;
             <strong class="pla-number">{{ statement.netPay | payMoney: statement | async }}</strong>
+            &ngsp;
             @if (statement.hours !== undefined) {
               <span>{{ 'mobile.pay.totalHours' | translate: { hours: statement.hours | plaNumber } }}</span>
+              &ngsp;
             }
             @if (showCompany()) {
               <span>{{ statement.companyName }}</span>
+              &ngsp;
             }
             @if (insightsOf(statement); as insights) {
               <pla-status tone="info">{{ insights }}</pla-status>

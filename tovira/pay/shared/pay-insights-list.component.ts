@@ -18,7 +18,9 @@ import type { PayInsight } from '../statements/pay-statements-api';
             <zuv-icon slot="icon-only" name="close-sharp" color="currentColor" />
           </ion-button>
         </ion-buttons>
-        <ion-title role="heading" aria-level="1">{{ 'mobile.pay.payInsights' | translate }}</ion-title>
+        <ion-title role="heading" aria-level="1">
+          <span>{{ 'mobile.pay.payInsights' | translate }}</span>
+        </ion-title>
       </ion-toolbar>
     </ion-header>
     <ion-content>

@@ -30,7 +30,9 @@ function dataUrlOf(content: ArrayBuffer): Promise<string> {
           <zuv-icon slot="icon-only" name="close-sharp" color="currentColor" />
         </ion-button>
       </ion-buttons>
-      <ion-title role="heading" aria-level="1">{{ pdfTitle() }}</ion-title>
+      <ion-title role="heading" aria-level="1">
+        <span>{{ pdfTitle() }}</span>
+      </ion-title>
       @if (isOnPhone && (pdfBuffer$() | async)?.byteLength) {
         <ion-buttons slot="end">
           <ion-button [attr.aria-label]="'mobile.pay.sharePdf' | translate" (click)="sharePdf()">

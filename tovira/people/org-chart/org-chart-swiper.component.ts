@@ -166,13 +166,12 @@ export class OrgChartSwiper implements OnDestroy {
 
   private drawPerson(cell: OrgChartCell): void {
     const { data: person, elementRef, avatarRef, labelRef } = cell;
-    const [initials, count] = avatarRef.children;
     const [name, title] = labelRef.children;
     const reports = person?.directReports
       ? this.translation.instant('mobile.orgchart.directReportCount', { count: person.directReports })
       : '';
-    initials.textContent = person?.initials ?? '';
-    count.textContent = String(person?.directReports || '');
+    avatarRef.dataset['initials'] = person?.initials ?? '';
+    avatarRef.dataset['count'] = String(person?.directReports || '');
     name.textContent = person?.fullName ?? '';
     title.textContent = person?.jobTitle ?? '';
     elementRef.ariaLabel = person
@@ -187,7 +186,7 @@ export class OrgChartSwiper implements OnDestroy {
         // The cell may show somebody else by now.
         if (!url || cell.data?.id !== person.id) return;
         avatarRef.style.backgroundImage = `url(${JSON.stringify(url)})`;
-        initials.textContent = '';
+        avatarRef.dataset['initials'] = '';
       });
   }
 

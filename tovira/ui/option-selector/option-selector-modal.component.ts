@@ -26,7 +26,9 @@ export type { SelectorOption };
                 <zuv-icon slot="icon-only" name="close" color="currentColor" />
               </ion-button>
             </ion-buttons>
-            <ion-title role="heading" aria-level="1">{{ titleKey() | translate }}</ion-title>
+            <ion-title role="heading" aria-level="1">
+              <span>{{ titleKey() | translate }}</span>
+            </ion-title>
           </ion-toolbar>
         </ion-header>
         <ion-content>

@@ -17,7 +17,9 @@ import { PdfViewerComponent } from '@tovira/ui/pdf-viewer';
             ><zuv-icon slot="icon-only" name="close" color="currentColor"
           /></ion-button>
         </ion-buttons>
-        <ion-title role="heading" aria-level="1">{{ pdfTitle | translate }}</ion-title>
+        <ion-title role="heading" aria-level="1">
+          <span>{{ pdfTitle | translate }}</span>
+        </ion-title>
       </ion-toolbar>
     </ion-header>
     <pla-pdf-viewer

@@ -62,7 +62,9 @@ import { WithholdingFormsQuestionnaireService } from './withholding-forms-questi
                 <zuv-icon slot="icon-only" name="go-back" color="currentColor" flipRtl />
               </ion-button>
             </ion-buttons>
-            <ion-title role="heading" aria-level="1">{{ form.formName }}</ion-title>
+            <ion-title role="heading" aria-level="1">
+              <span>{{ form.formName }}</span>
+            </ion-title>
           </ion-toolbar>
         </ion-header>
         <pla-banner [data]="submission.refusal()" />

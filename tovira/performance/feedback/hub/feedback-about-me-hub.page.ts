@@ -21,9 +21,9 @@ const CAROUSEL_SIZE = 5;
   template: `
     <ion-header>
       <pla-app-bar defaultHref="/home">
-        <ion-title role="heading" aria-level="1" data-automation="feedback-about-me-hub-title">{{
-          'mobile.perf.feedback' | translate
-        }}</ion-title>
+        <ion-title role="heading" aria-level="1" data-automation="feedback-about-me-hub-title">
+          <span>{{ 'mobile.perf.feedback' | translate }}</span>
+        </ion-title>
       </pla-app-bar>
     </ion-header>
     <ion-content>

@@ -19,6 +19,11 @@ import type { Incumbents } from '../list-events';
         (reload)="retry()">
         @for (employee of shown.employees; track employee.employeeId) {
           <zuv-list-item tabindex="-1">
+            <pla-person-avatar
+              slot="left"
+              aria-hidden="true"
+              [employeeId]="employee.employeeId"
+              [initials]="employee.employeeName | plaInitials" />
             <p class="zuv-line-primary">{{ employee.employeeName }}</p>
             <p class="zuv-line-tertiary">
               {{ employee.employeeNumber }}{{ showsJobType && employee.jobType ? ' · ' + employee.jobType : '' }}

@@ -51,7 +51,7 @@ export interface StructurePollEvent {
   styleUrl: '../../shared/page.css',
   styles: `
     .headline {
-      font-size: 1.5rem;
+      font-size: min(1.5rem, 8vw);
     }
 
     .pla-surface {

@@ -62,6 +62,8 @@ export class ZuvListItem {
   /** Nothing to press: there is a control inside, or the page says so. */
   @State() private isStatic = false;
   @State() private passedOn: Record<string, string> = {};
+  /** At the right stands an arrow, or nothing. */
+  @State() private endsInIcon = false;
   /** What stands before the text: "avatar" and "thumbnail" make the row higher. */
   @State() private picture?: 'avatar' | 'thumbnail';
 
@@ -169,6 +171,7 @@ export class ZuvListItem {
   private readContent() {
     const { host } = this;
     this.isStatic = host.getAttribute('tabindex') === '-1' || !!host.querySelector(CONTROLS);
+    this.endsInIcon = !host.querySelector('[slot="right"]:not(zuv-icon)');
     this.picture = host.querySelector('zuv-avatar[slot="left"]')
       ? 'avatar'
       : host.querySelector('zuv-thumbnail[slot="left"]')
@@ -217,7 +220,8 @@ export class ZuvListItem {
   }
 
   render() {
-    const { disabled, selected, checked, hasDivider, isInline, lowEmphasis, editMode, picture, isStatic } = this;
+    const { disabled, selected, checked, hasDivider, isInline, lowEmphasis, editMode, picture, isStatic, endsInIcon } =
+      this;
     return (
       <Host
         role={this.isInList ? 'listitem' : undefined}
@@ -230,6 +234,7 @@ export class ZuvListItem {
           'zuv-low-emphasis': lowEmphasis,
           'zuv-edit-mode': editMode,
           'zuv-static': isStatic,
+          'zuv-ends-in-icon': endsInIcon,
           'zuv-avatar-item': picture === 'avatar',
           'zuv-thumbnail-item': picture === 'thumbnail',
         }}>
