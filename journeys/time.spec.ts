@@ -283,7 +283,7 @@ describe('vaq', () => {
     await askFor(page, freeDay(4), freeDay(4));
     await modal(page).locator('zuv-switch').click();
     for (const [index, time] of ['09:00', '10:30'].entries())
-      await modal(page).locator('zuv-time-picker input').nth(index).fill(time);
+      await modal(page).locator('pla-datetime-picker input').nth(index).fill(time);
     await modal(page).locator('textarea').focus();
     await submit(page);
     await expect.poll(latest).toContain('Vacation · 1h 30m');

@@ -34,13 +34,7 @@ function screensOf(page: Page) {
     },
     async addClock(time: string, type: string) {
       await press(this.day, 'Add clock');
-      await form.getByRole('button', { name: /^Time / }).click();
-      const picker = page.locator('ion-modal.pla-datetime-modal');
-      await picker.locator('ion-datetime.datetime-ready').evaluate((wheels: HTMLElement & { value: string }, time) => {
-        wheels.value = wheels.value.slice(0, 11) + time;
-      }, time);
-      await press(picker, 'Done');
-      await picker.waitFor({ state: 'detached' });
+      await form.locator('pla-datetime-picker input').fill(time);
       await form.locator('pla-select').click();
       await choose(page, type);
       await this.save();

@@ -26,19 +26,6 @@ async function choose(form: Locator, field: number, option: string): Promise<voi
   await expect.poll(() => select.locator('input').inputValue()).toBe(option);
 }
 
-/** Sets the wheels as a swipe would. */
-async function pickTime(form: Locator, time: string): Promise<void> {
-  const dialog = form.page().locator('pla-datetime-dialog');
-  await form.locator('pla-datetime-picker button').click();
-  await dialog.locator('ion-datetime.datetime-ready').waitFor();
-  await dialog.locator('ion-datetime').evaluate((wheels, time) => {
-    const picker = wheels as unknown as { value: string };
-    picker.value = picker.value.slice(0, 11) + time;
-  }, time);
-  await press(dialog, 'Done');
-  await dialog.waitFor({ state: 'detached' });
-}
-
 /** The only modal, once it has opened. */
 async function opened(page: Page, tag: string): Promise<Locator> {
   await page.locator(tag).waitFor();
@@ -75,7 +62,7 @@ test('an employee far from the company mends a day and submits; her manager reje
   await press(page, 'Add punch');
   let form = await opened(page, 'vaq-punch-form');
   await choose(form, 0, 'Clock out');
-  await pickTime(form, '14:30');
+  await form.locator('pla-datetime-picker input').fill('14:30');
   await finish(form, 'Save');
   await sees(dayTotal(page), /8h \dm/);
   await sees(page.locator('[data-automation=punches]'), '2:30 pm');
@@ -117,7 +104,7 @@ test('a manager opens an employee from the team, resolves an error, sets a shift
 
   await dayPage(page).getByText('No clock-out').click();
   let form = await opened(page, 'vaq-issue-resolution');
-  await pickTime(form, '14:30');
+  await form.locator('pla-datetime-picker input').fill('14:30');
   await finish(form, 'Resolve');
   await sees(dayTotal(page), /8h \dm/);
 

@@ -69,13 +69,17 @@ test('days are typed, and those out of bounds or order are errors of their contr
   expect(form.valid).toBe(true);
 });
 
-test('a time is shown and picked in its zone, on its day', async () => {
+test('a time is shown and typed in its zone, on its day', async () => {
   const { form } = await mountKit(TimeOffForm);
-  await page.getByRole('button', { name: 'Start 1:05 PM' }).click();
-  await page.getByRole('button', { name: 'AM' }).click();
-  await expect.poll(() => document.querySelector('ion-datetime')?.value).toContain('T01:05');
-  await page.getByRole('button', { name: 'Done' }).click();
-  await expect.poll(() => form.value.time).toBe('2025-03-03T01:05:00+13:00');
+  const field = page.getByLabelText('Start', { exact: true });
+  const shown = () => getComputedStyle(field.element().closest('zuv-input')!, '::after').content;
+  await expect.poll(shown).toContain('1:05 PM');
+  await field.fill('');
+  expect(form.value.time).toBe('');
+  await field.fill('01:05');
+  expect(form.value.time).toBe('2025-03-03T01:05:00+13:00');
+  await page.getByRole('heading', { name: 'Time off' }).click();
+  await expect.poll(shown).toContain('1:05 AM');
 });
 
 test('a plain date field takes days of the next decades too', async () => {

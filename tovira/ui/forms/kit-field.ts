@@ -13,11 +13,13 @@ export abstract class KitField<Value> implements ControlValueAccessor {
   /** Marks the label. On a form control, Angular also makes it the `required` validator. */
   readonly required = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
+  /** Draws the field as wrong; a `pla-form-item` around it does so by itself. */
+  readonly error = input(false, { transform: booleanAttribute });
 
   private readonly isControlDisabled = signal(false);
   protected readonly isDisabled = computed(() => this.disabled() || this.isControlDisabled());
   protected readonly isRequired = computed(() => this.required() || !!this.formItem?.required());
-  protected readonly isWrong = computed(() => !!this.formItem?.isWrong());
+  protected readonly isWrong = computed(() => this.error() || !!this.formItem?.isWrong());
   protected onChange: (value: Value) => void = () => {};
   protected onTouched = () => {};
 

@@ -1,7 +1,9 @@
 import { Component, computed, inject, input, output } from '@angular/core';
-import { ZuvAssistiveMessage, ZuvInputContainer, ZuvLabel, ZuvTimePicker } from '@bindings/generated/elements';
+import { FormsModule } from '@angular/forms';
+import { ZuvAssistiveMessage } from '@bindings/generated/elements';
 import { PtaDateHelperApi, type PtaScheduleShift } from '@tovira/time';
 import { PlaSharedModule } from '@tovira/ui';
+import { DatetimePickerComponent } from '@tovira/ui/forms';
 import { PtaShiftLinesComponent } from '../pta-shift-lines.component';
 import { injectShowDetails } from '../show-details';
 import type { ShiftPart } from './shift-part';
@@ -9,7 +11,7 @@ import type { ShiftPart } from './shift-part';
 /** A shift on the swap form, with the two fields that narrow it. */
 @Component({
   selector: 'pta-shift-part',
-  imports: [PlaSharedModule, PtaShiftLinesComponent, ZuvAssistiveMessage, ZuvInputContainer, ZuvLabel, ZuvTimePicker],
+  imports: [DatetimePickerComponent, FormsModule, PlaSharedModule, PtaShiftLinesComponent, ZuvAssistiveMessage],
   template: `
     <div class="shift">
       <div>
@@ -29,14 +31,12 @@ import type { ShiftPart } from './shift-part';
     <div class="fields">
       @for (field of fields(); track field.label) {
         <div>
-          <zuv-input-container noBottomMargin>
-            <zuv-label>{{ field.label | translate }}</zuv-label>
-            <zuv-time-picker
-              [isNative]="true"
-              [value]="field.end.time()"
-              [error]="!!field.end.error()"
-              (zuvChange)="changeTime($event.detail.value, $first)" />
-          </zuv-input-container>
+          <pla-datetime-picker
+            clockTime
+            [label]="field.label | translate"
+            [error]="!!field.end.error()"
+            [ngModel]="field.end.time()"
+            (ngModelChange)="changeTime($event, $first)" />
           <div role="alert">
             @if (field.end.error(); as error) {
               <zuv-assistive-message type="error">

@@ -1,6 +1,5 @@
 import { Component, Input, inject, input, output, type OnInit } from '@angular/core';
 import { NonNullableFormBuilder, Validators } from '@angular/forms';
-import { ZuvInputContainer, ZuvTimePicker } from '@bindings/generated/elements';
 import { VaqTimeHelperService, type VaqTimeWindow } from '@tovira/time';
 import { FormSubmission, PlaForms, PlaSharedModule, deleteAction } from '@tovira/ui';
 import { SelectorMode } from '@tovira/ui/option-selector';
@@ -11,7 +10,7 @@ export type TimeWindowAnswer = (VaqTimeWindow & { dayOfTheWeek: number }) | 'rem
 /** Asks for one time window and its weekday, and closes with a `TimeWindowAnswer`. */
 @Component({
   selector: 'vaq-availability-time-window',
-  imports: [PlaForms, PlaSharedModule, ZuvInputContainer, ZuvTimePicker],
+  imports: [PlaForms, PlaSharedModule],
   template: `
     <pla-form
       [actions]="window ? actions : null"
@@ -28,18 +27,20 @@ export type TimeWindowAnswer = (VaqTimeWindow & { dayOfTheWeek: number }) | 'rem
         <pla-form-row>
           <pla-form-col>
             <pla-form-item>
-              <zuv-input-container noBottomMargin>
-                <zuv-label>{{ 'vaq.sched.domain.dataImport.startTime' | translate }}</zuv-label>
-                <zuv-time-picker formControlName="startTime" isNative required />
-              </zuv-input-container>
+              <pla-datetime-picker
+                clockTime
+                formControlName="startTime"
+                required
+                [label]="'vaq.sched.domain.dataImport.startTime' | translate" />
             </pla-form-item>
           </pla-form-col>
           <pla-form-col>
             <pla-form-item>
-              <zuv-input-container noBottomMargin>
-                <zuv-label>{{ 'vaq.sched.domain.dataImport.endTime' | translate }}</zuv-label>
-                <zuv-time-picker formControlName="endTime" isNative required />
-              </zuv-input-container>
+              <pla-datetime-picker
+                clockTime
+                formControlName="endTime"
+                required
+                [label]="'vaq.sched.domain.dataImport.endTime' | translate" />
               <p>{{ 'vaq.sched.mobile.page.availability.overnightHint' | translate }}</p>
             </pla-form-item>
           </pla-form-col>

@@ -11,7 +11,6 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormRecord, NonNullableFormBuilder, Validators } from '@angular/forms';
-import { ZuvInputContainer, ZuvTimePicker } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
 import * as Time from '@tovira/time';
@@ -48,7 +47,7 @@ const optionOf = (member: Member): SelectorOption<Member> => ({
 /** Adds a shift to a schedule day, or changes one. */
 @Component({
   selector: 'vaq-shift-form',
-  imports: [PlaForms, PlaSharedModule, ZuvInputContainer, ZuvTimePicker],
+  imports: [PlaForms, PlaSharedModule],
   templateUrl: './shift-form.component.html',
   styles: 'pla-section-heading { margin-inline: 0; }',
 })

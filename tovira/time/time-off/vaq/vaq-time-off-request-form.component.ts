@@ -1,7 +1,6 @@
 import { Component, Input, computed, effect, inject, untracked, type OnInit } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators, type AbstractControl } from '@angular/forms';
-import { ZuvInputContainer, ZuvTimePicker } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
 import { FormSubmission, PlaForms, PlaSharedModule, requiresStartAndEndDate } from '@tovira/ui';
@@ -18,7 +17,7 @@ import { VaqTimeOffRequestService } from './vaq-toa.services';
 /** The modal in which an employee, or a manager for one, asks for whole days or a part of one. */
 @Component({
   selector: 'vaq-time-off-request-form',
-  imports: [PlaForms, PlaSharedModule, VaqToaPipesModule, ZuvInputContainer, ZuvTimePicker],
+  imports: [PlaForms, PlaSharedModule, VaqToaPipesModule],
   templateUrl: './vaq-time-off-request-form.component.html',
   styles: `
     .switch {
@@ -104,7 +103,7 @@ export class VaqTimeOffRequestFormComponent implements OnInit {
   });
 
   /** Null until the codes of the chosen days are known. */
-  private readonly timeCodesAvailable = computed(() => {
+  protected readonly timeCodesAvailable = computed(() => {
     const byPolicy = this.days() && this.timeCodes().value;
     if (!byPolicy) return null;
     const offered = byPolicy.find(({ policyId }) => policyId === this.policyId())?.timeCodes ?? [];

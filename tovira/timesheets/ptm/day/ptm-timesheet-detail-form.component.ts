@@ -1,7 +1,6 @@
 import { Component, DestroyRef, Input, computed, inject, signal, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormRecord, Validators, type AbstractControl, type ValidatorFn } from '@angular/forms';
-import { ZuvInputContainer, ZuvTimePicker } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Store, type Action } from '@ngrx/store';
@@ -52,7 +51,7 @@ const controlNameOf = ({ groupType, groupNumber }: Group) =>
 /** Adds an entry to a day, changes or deletes one, or only shows it. */
 @Component({
   selector: 'ptm-timesheet-detail-form',
-  imports: [PlaForms, PlaSharedModule, PtmChoiceFieldComponent, ZuvInputContainer, ZuvTimePicker],
+  imports: [PlaForms, PlaSharedModule, PtmChoiceFieldComponent],
   templateUrl: './ptm-timesheet-detail-form.component.html',
   styles: `
     h2 {
