@@ -87,7 +87,7 @@ test('a co-worker’s day shows only what the user may see', async () => {
   );
   app.store.dispatch(PtaScheduleViewChosen({ view: 'coWorkers' }));
   (await app.find('pta-team-schedule-list zuv-list-item')).dispatchEvent(new Event('zuvListItemClicked'));
-  await app.shows(/Mon Mar 03, 2031.*7:00–15:30.*Glazier/);
+  await app.shows(/Mon Mar 03, 2031.*7:00 – 15:30.*Glazier/);
   expect(app.text()).not.toContain('Secret');
 });
 
@@ -110,7 +110,7 @@ test('a manager with both products gets this one, page by page, with a day’s s
       }),
     { flags: ['PTA_TEAM_SCHEDULE_VIEW', 'VAQ_TEAM_SCHEDULE_VIEW'] },
   );
-  await app.shows(/9:00–13:00\s*,\s*14:00–18:00/);
+  await app.shows(/9:00 – 13:00\s*,\s*14:00 – 18:00/);
   app.store.dispatch(LoadMorePtaGroupSchedules({ group: 'team' }));
   await app.shows(/Tom Reed.*Una Moss.*Tom Reed/);
   expect(app.page.querySelectorAll('pta-team-schedule-list pla-section-heading')).toHaveLength(2);

@@ -33,6 +33,8 @@ import { Component, input } from '@angular/core';
       font-variant-numeric: tabular-nums;
       font-weight: 600;
       line-height: 1.25;
+      /* "66 Std." and "0 Min.", not "66 Std. 0" and "Min.". */
+      text-wrap: balance;
     }
   `,
 })

@@ -7,7 +7,7 @@ const ROW_STYLES = `
   :host { display: block; }
   pla-status { margin-top: var(--zuv_ref_spacing_04); }
   .excerpt { display: -webkit-box; overflow: hidden; -webkit-box-orient: vertical; -webkit-line-clamp: 2; }
-  .sign { display: grid; place-items: center; width: 40px; height: 40px; border-radius: 50%; background: var(--pla-tint); color: var(--ion-color-primary); }
+  .sign { display: grid; flex: none; place-items: center; width: 40px; height: 40px; border-radius: 50%; background: var(--pla-tint); color: var(--ion-color-primary); }
 `;
 
 @Component({

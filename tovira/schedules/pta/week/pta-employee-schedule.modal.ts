@@ -62,11 +62,9 @@ const CO_WORKER_VIEW = {
       [title]="empSchedule.fullName ?? ('pta.mob_my_schedule' | translate)"
       [subtitle]="!isCoWorkerView || mayReadDate() ? (titleDate | plaDate: 'EEE MMM dd, yyyy') : null">
       @for (entry of empSchedule.schedules; track entry.id) {
-        @let start = { date: entry.startTime, withMeridiem: true } | ptaTime;
-        @let end = { date: entry.endTime, withMeridiem: true } | ptaTime;
         <pla-section-heading
           *ptaIf="view.times"
-          [label]="isFullDay(entry) ? ('pta.schedule.full_day' | translate) : start + '–' + end" />
+          [label]="isFullDay(entry) ? ('pta.schedule.full_day' | translate) : (entry | ptaTimeRange)" />
         <div class="pla-surface pla-divided">
           @if (isOffShift(entry)) {
             <p class="pla-padded">{{ offCode(entry) ?? ('pta.schedule.off' | translate) }}</p>

@@ -39,9 +39,7 @@ import { isFullDay, isOffShift, offCode } from '../schedule-entries';
                       <span class="separator">,</span>
                     }
                     @if (!isFullDay(entry)) {
-                      {{ { date: entry.startTime, withMeridiem: true } | ptaTime }}–{{
-                        { date: entry.endTime, withMeridiem: true } | ptaTime
-                      }}
+                      {{ entry | ptaTimeRange }}
                     }
                     @if (isOffShift(entry)) {
                       {{ offCode(entry) ?? ('pta.schedule.off' | translate) }}

@@ -11,7 +11,10 @@ const ANSWERS: Partial<Record<DayStatus, string>> = {
   STATUS_RESOLVED: 'pta.timesheets.emp_status_resolved',
 };
 
-/** A day's errors, or else its authorization, the employee's answer and the manager's replies. */
+/**
+ * A day's errors, or else its authorization, the employee's answer and the manager's replies. A day that only waits says
+ * nothing.
+ */
 @Component({
   selector: 'pta-day-status',
   imports: [PlaSharedModule, PtaStatusLineComponent, ZuvPopover],
@@ -23,12 +26,10 @@ const ANSWERS: Partial<Record<DayStatus, string>> = {
     } @else if (status === 'STATUS_ERROR_PLURAL') {
       <pta-status-line kind="error">{{ 'pta.timesheets.status_error_plural' | translate: counts() }}</pta-status-line>
     } @else {
-      <pta-status-line [kind]="day.authorized ? 'done' : 'pending'">{{
-        (day.authorized ? 'pta.mob_authorize' : 'pta.mob_unauthorized') | translate
-      }}</pta-status-line>
-      @if (status === 'STATUS_PENDING') {
-        <pta-status-line kind="pending">{{ 'pta.timesheets.emp_status_pending' | translate }}</pta-status-line>
-      } @else if (answers[status]; as answer) {
+      @if (day.authorized) {
+        <pta-status-line kind="done">{{ 'pta.mob_authorize' | translate }}</pta-status-line>
+      }
+      @if (answers[status]; as answer) {
         <pta-status-line [kind]="status === 'STATUS_REJECTED' ? 'rejected' : 'done'"
           >{{ day.timeAttestation?.lastUpdated | plaDate: 'MMM d' }} - {{ answer | translate }}</pta-status-line
         >
@@ -52,6 +53,10 @@ const ANSWERS: Partial<Record<DayStatus, string>> = {
   styles: `
     :host {
       display: block;
+    }
+
+    :host:not(:has(pta-status-line)) {
+      display: none;
     }
 
     button {
