@@ -37,6 +37,7 @@ test('overlapping pages are listed once, by the year of their day, and a refresh
   app.server.on('GET', PayStatementsPath.list, page(false, '2024-01-01', '2023-12-31'));
   app.store.dispatch(LoadMorePayStatements());
   await app.shows('December 31');
+  await app.shows('January 15');
   app.server.on('GET', PayStatementsPath.list, page(true, '2024-01-29', '2024-01-15'));
   app.store.dispatch(RefreshPayStatements());
   await app.shows('January 29');

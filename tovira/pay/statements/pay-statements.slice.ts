@@ -75,7 +75,7 @@ const payStatements = createReducer<Collection>(
     const next = hasMore ? page + 1 : null;
     return withPage(
       payStatementsAdapter.upsertMany(statements, state),
-      { rows: statements.map(({ payId }) => payId), next: comesAgain ? state.next : next, isFirst: !comesAgain },
+      { rows: statements.map(({ payId }) => payId), next: comesAgain ? state.next : next, isFirst: false },
       payId => payId,
     );
   }),
