@@ -18,7 +18,14 @@ import {
   validationToast,
   type PtaShiftSwap,
 } from '@tovira/time';
-import { FormOpener, PlaSharedModule, STATUS_TONES, type AppBarAction, type StatusTone } from '@tovira/ui';
+import {
+  FooterButtonsComponent,
+  FormOpener,
+  PlaSharedModule,
+  STATUS_TONES,
+  type AppBarAction,
+  type StatusTone,
+} from '@tovira/ui';
 import { filter } from 'rxjs';
 import { errorTokenOf, wallClockOf } from '../schedule-entries';
 import { PtaScheduleShiftSwapApiService } from './pta-shift-swap.services';
@@ -38,7 +45,7 @@ const labelOf = ({ workflowNode }: PtaShiftSwap, kind: PtaShiftSwapDecisionKind)
 /** A swap, as the inbox opens it. The one whose turn it is approves or denies it. */
 @Component({
   selector: 'pta-shift-swap-item-detail-page',
-  imports: [PlaSharedModule, PtaTimeRangePipe],
+  imports: [FooterButtonsComponent, PlaSharedModule, PtaTimeRangePipe],
   templateUrl: './pta-shift-swap-item-detail.page.html',
 })
 export class PtaShiftSwapItemDetailPage {

@@ -41,7 +41,9 @@ describe('the review page', () => {
     await app.shows(/Exception.*Too many hours/);
     // Plain tags don't tell of a click.
     const trigger = (button?: Element) => button?.dispatchEvent(new Event('zuvMenuTrigger'));
-    trigger([...app.page.querySelectorAll('.pla-buttons zuv-button')].find(button => button.textContent === label));
+    trigger(
+      [...app.page.querySelectorAll('pla-footer-buttons zuv-button')].find(button => button.textContent === label),
+    );
     await app.shows(`${label}?`);
     trigger(await app.find('pta-swap-decision [data-automation=form-submit]'));
     await expect.poll(() => app.server.requests('POST', PtaSchedulePath.decision)).toHaveLength(1);
