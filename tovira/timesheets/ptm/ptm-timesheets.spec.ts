@@ -102,6 +102,10 @@ test('a refused write and an approval that fails within a good answer are told',
   app.store.dispatch(Time.OpenPtmTimesheet(key));
   app.store.dispatch(Time.ApprovePtmTimesheets({ timesheets: [key], approvalStatusId: 3 }));
   await expect.poll(() => [...app.toasts].sort()).toEqual(['A punch is missing.', 'Closed.']);
+
+  app.server.on('POST', Path.approve, refusal(504));
+  app.store.dispatch(Time.ApprovePtmTimesheets({ timesheets: [key], approvalStatusId: 3 }));
+  await expect.poll(() => app.toasts.at(-1)).toContain('couldn’t confirm');
 });
 
 test('a new entry whose answer got lost is not made twice', async () => {

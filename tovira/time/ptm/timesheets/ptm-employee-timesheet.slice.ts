@@ -50,7 +50,10 @@ export const ChangePtmTimesheetFail = createAction(
 
 export const ApprovePtmTimesheets = createAction('[PTM Timesheets] Approve', withPayload<PtmApprovalRequest>());
 export const ApprovePtmTimesheetsSuccess = createAction('[PTM Timesheets] Approve Success');
-export const ApprovePtmTimesheetsFail = createAction('[PTM Timesheets] Approve Fail');
+export const ApprovePtmTimesheetsFail = createAction(
+  '[PTM Timesheets] Approve Fail',
+  withPayload<{ error: unknown }>(),
+);
 export const ApprovePtmTimesheetsFailWithDesc = createAction(
   '[PTM Timesheets] Approve Fail With Description',
   withPayload<{ description: string }>(),

@@ -109,9 +109,9 @@ export class PtmTeamTimesheetsEffects {
           this.service.approve(payload),
           ({ failures }) =>
             failures.length
-              ? approvalFailure(failures.map(({ description }) => description).join(' '))
+              ? approvalFailure(null, failures.map(({ description }) => description).join(' '))
               : Time.ApprovePtmTimesheetsSuccess(),
-          error => approvalFailure(Time.refusalOf(error)),
+          error => approvalFailure(error, Time.refusalOf(error)),
         ),
       ),
     ),
@@ -127,7 +127,7 @@ export class PtmTeamTimesheetsEffects {
   readonly approveTimesheetsFail$ = createEffect(() =>
     this.actions.pipe(
       ofType(Time.ApprovePtmTimesheetsFail),
-      map(() => Time.dangerToast(null, 'mobile.ptm.timesheets.approveFailed')),
+      map(({ payload }) => Time.changeFailedToast(payload.error, 'mobile.ptm.timesheets.approveFailed')),
     ),
   );
 
@@ -143,5 +143,5 @@ export class PtmTeamTimesheetsEffects {
   }
 }
 
-const approvalFailure = (description?: string) =>
-  description ? Time.ApprovePtmTimesheetsFailWithDesc({ description }) : Time.ApprovePtmTimesheetsFail();
+const approvalFailure = (error: unknown, description?: string) =>
+  description ? Time.ApprovePtmTimesheetsFailWithDesc({ description }) : Time.ApprovePtmTimesheetsFail({ error });
