@@ -55,10 +55,11 @@ test('a list that failed to load does not read as empty', async () => {
   expect(app.text()).not.toContain('no pay history');
 });
 
-test('a statement opened by its address loads after a failure, in its own currency', async () => {
-  const app = await open('pay/statement/C1/2024-01-01', server =>
-    server.on('GET', PayStatementsPath.one, refusal(500)),
-  );
+test.each([
+  { firstAnswer: 'a refusal', answer: refusal(500) },
+  { firstAnswer: 'an answer without the statement', answer: {} },
+])('a statement opened by its address loads after $firstAnswer, in its own currency', async ({ answer }) => {
+  const app = await open('pay/statement/C1/2024-01-01', server => server.on('GET', PayStatementsPath.one, answer));
   await app.shows('Try again');
   app.server.on('GET', PayStatementsPath.one, { ...statement('2024-01-01'), details });
   await app.press('Try again');

@@ -41,9 +41,12 @@ export class PayStatementsService {
   }
 
   getWithDetails({ coid, payId }: PayStatementId): Observable<PayStatement> {
-    return this.gateway
-      .get<PayStatementAnswer>(PayStatementsPath.one, { params: { coid, payId } })
-      .pipe(map(toStatement));
+    return this.gateway.get<PayStatementAnswer>(PayStatementsPath.one, { params: { coid, payId } }).pipe(
+      map(answer => {
+        if (answer.payId !== payId || !answer.details) throw new Error('The gateway answered without the statement.');
+        return toStatement(answer);
+      }),
+    );
   }
 
   getPdf({ coid, payId }: PayStatementId): Observable<ArrayBuffer> {

@@ -254,8 +254,17 @@ export class FormItemComponent implements MessageField, AfterContentChecked, Aft
     // The parts of a date lie in a shadow root.
     const date = this.element.querySelector<HTMLElement & { setFocus(): Promise<void> }>('zuv-input.zuv-date-input');
     if (date) void date.setFocus();
-    else this.element.querySelector<HTMLElement>(FOCUSABLE)?.focus({ preventScroll: true });
+    else this.focusable()?.focus({ preventScroll: true });
     this.element.scrollIntoView?.({ block: 'nearest' });
+  }
+
+  private focusable(): HTMLElement | null {
+    const field = this.element.querySelector<HTMLElement>(FOCUSABLE);
+    const radioGroup = field?.matches('[type="radio"]') && field.closest<HTMLElement>('[role="radiogroup"]');
+    if (!radioGroup) return field;
+    // A radio button that gets the focus is chosen, but the choice is the user's.
+    radioGroup.tabIndex = -1;
+    return radioGroup;
   }
 
   protected followEdit(): void {
