@@ -4,7 +4,7 @@ import { Store } from '@ngrx/store';
 import { InboxChanged } from '@tovira/communication';
 import { injectSettle } from '@tovira/core/people';
 import * as Time from '@tovira/time';
-import { exhaustMap, groupBy, map, mergeMap, switchMap } from 'rxjs';
+import { exhaustMap, filter, groupBy, map, mergeMap, switchMap } from 'rxjs';
 import { PtaScheduleShiftSwapApiService, PtaScheduleShiftSwapService } from './pta-shift-swap.services';
 
 @Injectable()
@@ -121,6 +121,14 @@ export class PtaScheduleShiftSwapEffects {
           ),
         ),
       ),
+    ),
+  );
+  /** It may have arrived, or somebody else was first: then the page below the form offers no decision any more. */
+  readonly reloadAfterFailure$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Time.PostShiftSwapDecisionFail),
+      filter(() => navigator.onLine),
+      map(({ payload: { busObjId } }) => Time.LoadShiftSwapById({ busObjId })),
     ),
   );
 }

@@ -85,6 +85,7 @@ describe('the review page', () => {
     const { app, handedBack } = await decide('Agree', answer);
     await app.shows(reason);
     expect(handedBack()).toBeUndefined();
+    await expect.poll(() => app.server.requests('GET', PtaSchedulePath.swap)).toHaveLength(2);
   });
 });
 
