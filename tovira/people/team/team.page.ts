@@ -45,6 +45,10 @@ export const provideTeamPage = () => makeEnvironmentProviders([providePtm(), pro
       justify-items: center;
       gap: var(--zuv_ref_spacing_08);
     }
+    img[slot='left'] {
+      width: 24px;
+      height: 24px;
+    }
     .members:focus-visible {
       outline: 3px solid currentColor;
       outline-offset: -3px;
