@@ -69,6 +69,12 @@ test.skipIf(!isInstalled)('in WebKit, as on iPhones, an employee gets everywhere
   });
   await signIn(`${servers.url}/tovira/index.html`, user);
 
+  await browser.tap('Menu');
+  await modalOpened();
+  await browser.goBack();
+  // Not the identity server, from which the user has come.
+  await modalsClosed();
+
   await browser.tap('Time off');
   await askForDay(addWorkdays(today(), 60));
   const isSelectable = () => getComputedStyle(document.querySelector('zuv-button')!).webkitUserSelect !== 'none';

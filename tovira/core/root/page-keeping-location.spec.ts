@@ -9,8 +9,9 @@ import { PageKeepingLocationStrategy } from './page-keeping-location';
 @Component({ template: '' })
 class EmptyPage {}
 
-/** A browser without the Navigation API, with two pages open. */
-async function setUp(): Promise<Router> {
+/** A browser without the Navigation API, in which the user has already tapped. */
+function start(): Router {
+  Object.defineProperty(navigator, 'userActivation', { value: { hasBeenActive: true }, configurable: true });
   TestBed.configureTestingModule({
     providers: [
       provideRouter(['home', 'settings', 'inbox'].map(path => ({ path, component: EmptyPage }))),
@@ -22,6 +23,12 @@ async function setUp(): Promise<Router> {
   });
   const router = TestBed.inject(Router);
   router.initialNavigation();
+  return router;
+}
+
+/** With two pages open. */
+async function setUp(): Promise<Router> {
+  const router = start();
   await router.navigateByUrl('/home');
   await router.navigateByUrl('/settings');
   return router;
@@ -48,6 +55,21 @@ test('the browser’s Back closes what lies on top, one thing at a time, and onl
   await vi.waitFor(() => expect(router.url).toBe('/home'));
   history.forward();
   await vi.waitFor(() => expect(router.url).toBe('/settings'));
+});
+
+test('the browser’s Back closes what lies on top of the first page, and then leaves the app', async () => {
+  history.pushState(null, '', '#/inbox');
+  history.pushState(null, '', '#/home');
+  const router = start();
+  await vi.waitFor(() => expect(router.url).toBe('/home'));
+  const menu = openOverlay();
+  history.back();
+  await vi.waitFor(() => expect([menu.isConnected, location.hash]).toEqual([false, '#/home']));
+  await router.navigateByUrl('/settings');
+  history.back();
+  await vi.waitFor(() => expect(router.url).toBe('/home'));
+  history.back();
+  await vi.waitFor(() => expect(location.hash).toBe('#/inbox'));
 });
 
 test('an address that the user enters opens once all has closed', async () => {

@@ -9,13 +9,18 @@ import { pageWindow, runningInLumeno } from '@frame/contracts';
  *
  * A page can't refuse the browser's step, so the strategy undoes it: the router and the page stack hear of neither
  * step. For that it numbers the app's entries in the history.
+ *
+ * From the app's first page the browser would go back to another site, often the identity server, and what lies on top
+ * would be lost. So that page has two entries once something has opened there.
  */
 @Injectable()
 export class PageKeepingLocationStrategy extends HashLocationStrategy {
-  private readonly history = inject(pageWindow).history;
+  private readonly page = inject(pageWindow);
+  private readonly history = this.page.history;
   private readonly runningInLumeno = inject(runningInLumeno);
   /** The number of the entry that the router shows. */
   private shown = numberOf(this.getState()) ?? 0;
+  private place = placeOf(this.getState());
   /** The step that comes next is the app's own, not the user's. */
   private isOwnStep = false;
   /** The user's step that is being undone. */
@@ -23,11 +28,13 @@ export class PageKeepingLocationStrategy extends HashLocationStrategy {
 
   override pushState(state: unknown, title: string, url: string, queryParams: string): void {
     this.isOwnStep = false;
-    super.pushState({ ...(state as object), entry: ++this.shown }, title, url, queryParams);
+    // Browsers go back past an entry on which the user has done nothing.
+    this.place = this.page.navigator.userActivation.hasBeenActive ? undefined : 'first';
+    super.pushState({ ...(state as object), entry: ++this.shown, place: this.place }, title, url, queryParams);
   }
 
   override replaceState(state: unknown, title: string, url: string, queryParams: string): void {
-    super.replaceState({ ...(state as object), entry: this.shown }, title, url, queryParams);
+    super.replaceState({ ...(state as object), entry: this.shown, place: this.place }, title, url, queryParams);
   }
 
   override back(): void {
@@ -46,6 +53,8 @@ export class PageKeepingLocationStrategy extends HashLocationStrategy {
   }
 
   override onPopState(changePage: LocationChangeListener): void {
+    if (!this.runningInLumeno)
+      this.page.document.addEventListener('zuvOverlayOpened', () => this.giveFirstPageTwoEntries());
     super.onPopState(event => {
       if (event.type === 'popstate' && !this.runningInLumeno && this.undoes(event)) {
         // The overlays listen, too, and would close with the top one.
@@ -54,6 +63,12 @@ export class PageKeepingLocationStrategy extends HashLocationStrategy {
         changePage(event);
       }
     });
+  }
+
+  private giveFirstPageTwoEntries(): void {
+    if (this.place !== 'first' || !this.page.navigator.userActivation.hasBeenActive) return;
+    this.place = 'second';
+    this.history.pushState({ ...(this.history.state as object), entry: ++this.shown, place: this.place }, '');
   }
 
   /** Undoes the user's step when something lies on top, and closes that once the browser is back at the page. */
@@ -65,8 +80,12 @@ export class PageKeepingLocationStrategy extends HashLocationStrategy {
       const isRefused = !this.isOwnStep && openOverlays().length > 0;
       this.isOwnStep = false;
       if (!isRefused) {
+        // The step has only led to the same page's first entry.
+        const leavesApp = this.place === 'second' && arrivedAt < this.shown;
         this.shown = arrivedAt;
-        return false;
+        this.place = number === undefined ? undefined : placeOf(state);
+        if (leavesApp) this.history.go(-1 - arrivedAt);
+        return leavesApp;
       }
       this.undone = { isNewAddress: number === undefined };
     }
@@ -83,4 +102,11 @@ export class PageKeepingLocationStrategy extends HashLocationStrategy {
   }
 }
 
-const numberOf = (state: unknown) => (state as { entry?: number } | null)?.entry;
+interface EntryState {
+  entry: number;
+  /** From the first entry, the browser's Back leaves the app. The second shows the same page. */
+  place?: 'first' | 'second';
+}
+
+const numberOf = (state: unknown) => (state as EntryState | null)?.entry;
+const placeOf = (state: unknown) => (numberOf(state) === undefined ? 'first' : (state as EntryState).place);

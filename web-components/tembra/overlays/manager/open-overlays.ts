@@ -43,7 +43,9 @@ const POLL_INTERVAL = 50;
 const list = (document.zuvOpenOverlays ??= startList());
 
 export function overlayOpened(host: HTMLElement, leave: () => unknown): void {
-  if (!list.overlays.some(overlay => overlay.host === host)) list.overlays.push({ host, leave });
+  if (list.overlays.some(overlay => overlay.host === host)) return;
+  list.overlays.push({ host, leave });
+  document.dispatchEvent(new Event('zuvOverlayOpened'));
 }
 
 export function overlayClosed(host: HTMLElement): void {
