@@ -18,6 +18,7 @@ export {
   translateComponentText,
 } from '../foundation/texts/component-texts';
 export { ScreenBreakpoint, ScreenBreakpoint as ComponentBreakpoints } from './breakpoints';
+export { getNoOptionsText } from './common-texts';
 export { type ByteUnit, toByteUnit } from './byte-units';
 export { type TembraBrand, type TembraSettings, type TembraTheme, tembraConfig } from './config';
 export { daysInMonth, formatIsoDate, isValidDate, isValidIsoDate, parseIsoDate } from './dates';

@@ -13,7 +13,7 @@ import {
   h,
 } from '@stencil/core';
 import { fitSelectPopover, PRESENTED } from '../../overlays/manager';
-import { KeyCode, hasMethod, tembraConfig, trackComponentUsage, translateComponentText } from '../../utils';
+import { KeyCode, hasMethod, trackComponentUsage, getNoOptionsText } from '../../utils';
 import { type CheckedState, combineStates } from '../../forms/toggle/checked-state';
 import { ListSearch } from '../../navigation/zuv-menu-container/list-search';
 import { isChecked } from '../zuv-tree-item/tree-members';
@@ -50,11 +50,7 @@ export class ZuvTreeMenuContainer {
   /** With more options than this there is a search field. */
   @Prop() filterAt = 20;
   /** Shown when there is no option. */
-  @Prop() emptyLabel = translateComponentText(
-    tembraConfig.get('_t'),
-    'SELECT.NO_OPTIONS_STRING.message',
-    'No options found.',
-  );
+  @Prop() emptyLabel?: string;
 
   /** How many items there may be at the top by now. */
   @State() private room = ITEMS_AT_A_TIME;
@@ -236,7 +232,7 @@ export class ZuvTreeMenuContainer {
     if (!list.length && level === 0) {
       return (
         <div class="empty-label" role="treeitem" aria-disabled="true">
-          {this.emptyLabel}
+          {this.emptyLabel ?? getNoOptionsText()}
         </div>
       );
     }

@@ -6,7 +6,7 @@ import {
   listEnterAnimation,
   popoverController,
 } from '../../overlays/manager';
-import { isElementNode, tembraConfig, trackComponentUsage, translateComponentText } from '../../utils';
+import { isElementNode, trackComponentUsage, getNoOptionsText } from '../../utils';
 import type { MenuOption } from '../zuv-menu-container/menu-option';
 import { readEntries } from './entries';
 import { subMenuEnterAnimation } from './sub-menu-animation';
@@ -34,11 +34,7 @@ export class ZuvMenu {
   /** As wide as the element it opens at. */
   @Prop() matchWidth = false;
   /** Shown when there is no entry. */
-  @Prop() emptyLabel = translateComponentText(
-    tembraConfig.get('_t'),
-    'SELECT.NO_OPTIONS_STRING.message',
-    'No options found.',
-  );
+  @Prop() emptyLabel?: string;
   /** "small", "large" or "none". */
   @Prop() fixedHeight = 'none';
   /** The focus moves into the menu when it opens. */
@@ -170,7 +166,7 @@ export class ZuvMenu {
       infiniteScroll: this.infiniteScroll,
       customInfiniteScroll: this.customInfiniteScroll,
       matchWidth: this.matchWidth,
-      emptyLabel: this.emptyLabel,
+      emptyLabel: this.emptyLabel ?? getNoOptionsText(),
       // A menu that opens under the pointer leaves the focus where it is.
       focusOnPresent: this.focusOnPresent && (!isSubMenu || event?.type === 'keydown'),
       liveUpdate: this.liveUpdate,
@@ -285,7 +281,8 @@ export class ZuvMenu {
   @Watch('customInfiniteScroll')
   protected updateList() {
     const list = this.getList();
-    const { loading, emptyLabel, customInfiniteScroll } = this;
+    const { loading, customInfiniteScroll } = this;
+    const emptyLabel = this.emptyLabel ?? getNoOptionsText();
     if (list) Object.assign(list, { loading, emptyLabel, customInfiniteScroll });
   }
 

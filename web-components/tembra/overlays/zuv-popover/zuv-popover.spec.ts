@@ -106,6 +106,16 @@ test('a popover that is closed before it has its place can open again', async ()
   expect(presented).toHaveLength(1);
 });
 
+test.each(['left: 0', 'right: 0'])(
+  'beside an element at the window’s edge (%s) a popover leaves it free',
+  async place => {
+    const { anchor, popover } = await mountPopover('', `top: 300px; ${place}`);
+    await open(popover, anchor);
+    const { left, right } = popover.getBoundingClientRect();
+    expect([left >= 8, right <= window.innerWidth - 8]).toEqual([true, true]);
+  },
+);
+
 test('a popover finds its place again when its text changes', async () => {
   const { anchor, popover } = await mountPopover('', 'top: 780px; left: 150px');
   await open(popover, anchor);

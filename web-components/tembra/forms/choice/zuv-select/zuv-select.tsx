@@ -22,6 +22,7 @@ import {
   tembraConfig,
   trackComponentUsage,
   translateComponentText,
+  getNoOptionsText,
 } from '../../../utils';
 import {
   type DismissDetail,
@@ -91,11 +92,7 @@ export class ZuvSelect {
   /** Shows each chosen label for itself, and how many more there are. */
   @Prop() displayMultipleValues = false;
   /** Shown when the list has no option. */
-  @Prop() emptyLabel: any = translateComponentText(
-    tembraConfig.get('_t'),
-    'SELECT.NO_OPTIONS_STRING.message',
-    'No options found.',
-  );
+  @Prop() emptyLabel?: any;
   /** Draws further rows of the list only as the user scrolls to them. */
   @Prop() infiniteScroll = false;
   @Prop() smallFont = false;
@@ -389,13 +386,13 @@ export class ZuvSelect {
   }
 
   private get commonSettings() {
-    const { multiple, searchPlaceholder, emptyLabel } = this;
+    const { multiple, searchPlaceholder } = this;
     return {
       items: this.menuOptions,
       selectable: !multiple,
       multiple,
       searchPlaceholder,
-      emptyLabel,
+      emptyLabel: this.emptyLabel ?? getNoOptionsText(),
       okString: this.okText,
       focusOnPresent: true,
     };

@@ -6,6 +6,7 @@ import {
   tembraConfig,
   trackComponentUsage,
   translateComponentText,
+  getNoOptionsText,
 } from '../../../utils';
 
 /** All but the first three go to the `zuv-chip` as they are. */
@@ -299,11 +300,7 @@ export class ZuvChipInput {
         manuallyPresent
         triggerElement={this.host.closest<HTMLElement>('zuv-input-container') ?? undefined}
         focusableId={this.inputId}
-        noResultsLabel={translateComponentText(
-          tembraConfig.get('_t'),
-          'SELECT.NO_OPTIONS_STRING.message',
-          'No options found.',
-        )}
+        noResultsLabel={getNoOptionsText()}
         scrollingElement="body"
         initialResults={this.options.filter(({ hidden }) => !hidden)}
         searchResults={this.searchText ? this.searchResults : []}
