@@ -26,7 +26,7 @@ async function askFor(page: Page, first: string, last: string): Promise<void> {
     await modal(page).locator('zuv-date-range-picker zuv-input').nth(index).locator('input').first().focus();
     await page.keyboard.type(day.slice(5, 7) + day.slice(8) + day.slice(0, 4), { delay: 30 });
   }
-  await modal(page).locator('textarea').focus();
+  await modal(page).locator('zuv-textarea[formcontrolname] textarea').focus();
 }
 
 /** The request arrives at the first try, but its answer does not. */
@@ -284,7 +284,7 @@ describe('vaq', () => {
     await modal(page).locator('zuv-switch').click();
     for (const [index, time] of ['09:00', '10:30'].entries())
       await modal(page).locator('pla-datetime-picker input').nth(index).fill(time);
-    await modal(page).locator('textarea').focus();
+    await modal(page).locator('zuv-textarea[formcontrolname] textarea').focus();
     await submit(page);
     await expect.poll(latest).toContain('Vacation · 1h 30m');
 

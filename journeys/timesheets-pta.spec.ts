@@ -25,7 +25,7 @@ function screensOf(page: Page) {
     async confirm(label: string, comment?: string) {
       if (comment) {
         await modalOpened(page);
-        await form.locator('textarea').fill(comment);
+        await form.locator('zuv-textarea[formcontrolname] textarea').fill(comment);
         await says(form, `${comment.length} / `);
         return this.save(label);
       }
@@ -66,7 +66,7 @@ test('an employee enters a day, rejects it and submits; the manager replies and 
   await employee.day.waitFor({ state: 'detached' });
   await press(employee.week, 'Submit');
   await modalOpened(own);
-  await employee.form.locator('textarea').fill('Sunday was a rush order.');
+  await employee.form.locator('zuv-textarea[formcontrolname] textarea').fill('Sunday was a rush order.');
   await employee.form.locator('zuv-textarea.ng-dirty').waitFor();
   await employee.save('Submit');
   await says(employee.week, 'Sunday was a rush order.');

@@ -85,8 +85,8 @@ test('an employee far from the company mends a day and submits; her manager reje
   await open(manager, `employee-timesheets?plaEmployeeId=410133|BVF01&startDate=${FORGOTTEN}`);
   await press(header(manager), 'Reject');
   form = await opened(manager, 'vaq-reject-form');
-  await form.locator('textarea').fill('The training was one hour.');
-  await form.locator('textarea').blur();
+  await form.locator('zuv-textarea[formcontrolname] textarea').fill('The training was one hour.');
+  await form.locator('zuv-textarea[formcontrolname] textarea').blur();
   await finish(form, 'Reject');
   await sees(manager, 'This timesheet was rejected: The training was one hour.');
 });

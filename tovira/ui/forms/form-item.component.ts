@@ -37,7 +37,7 @@ export interface FormItemControl extends AbstractControl {
 type Field = HTMLElement & { value?: unknown; checked?: unknown; error?: boolean; required?: boolean };
 
 const WIDTHS: Record<string, number> = { full: 100, small: 20, medium: 40, large: 60 };
-const FOCUSABLE = '[tabindex="0"], input:not([type="hidden"], [tabindex="-1"]), textarea, button';
+const FOCUSABLE = '[tabindex="0"], :is(input, textarea):not([type="hidden"], [tabindex="-1"]), button';
 let itemCount = 0;
 
 /** One field of a form: its frame, its state, its error message, and the paragraphs in it as hints. */

@@ -117,10 +117,10 @@ test.each([
   const isOpen = new Promise(resolve => document.addEventListener('ionModalDidPresent', resolve, { once: true }));
   (await app.find('zuv-list-item')).click();
   await isOpen;
-  await app.fill('zuv-textarea', 'Bring the keys');
+  await app.fill('zuv-textarea[formcontrolname]', 'Bring the keys');
   await app.press('Save');
   await app.shows('confirm');
-  expect((await app.find<HTMLTextAreaElement>('zuv-textarea textarea')).value).toBe('Bring the keys');
+  expect((await app.find<HTMLTextAreaElement>('zuv-textarea[formcontrolname] textarea')).value).toBe('Bring the keys');
   const [{ shifts }] = app.server.requests<Time.VaqShiftRequest>('POST', Path.shifts).map(({ body }) => body);
   app.server.on('GET', Path.teamSchedules, ({ query }) => {
     const [week] = weekOf(query['startDate']);
@@ -129,7 +129,7 @@ test.each([
     return [week];
   });
   app.server.on('POST', Path.shifts, {});
-  await app.fill('zuv-textarea', note);
+  await app.fill('zuv-textarea[formcontrolname]', note);
   await app.press('Save');
   await vi.waitFor(() => expect(app.toasts).toEqual(['Shift created']));
   expect(app.server.requests('POST', Path.shifts)).toHaveLength(sent);

@@ -31,7 +31,7 @@ test('a tap beside a form closes it only while it is empty', async () => {
   await app.pressForModal('Add note');
   expect(await tapBeside()).toBe(true);
   await app.pressForModal('Add note');
-  await app.fill('zuv-textarea', 'Late bus');
+  await app.fill('zuv-textarea[formcontrolname]', 'Late bus');
   await app.find('form.ng-dirty');
   const isClosed = tapBeside();
   await app.press('Keep editing');
@@ -48,7 +48,7 @@ test.each<[string, string, string, string, string, string, Partial<Vaq.VaqTimesh
     'Time added',
     { parts: [{ edits: [entry(), entry({ id: 'e2', duration: 420 })] }] },
   ],
-  ['a note', Path.notes, 'Add note', 'zuv-textarea', 'Done', 'Note added', { notes: [note('7')] }],
+  ['a note', Path.notes, 'Add note', 'zuv-textarea[formcontrolname]', 'Done', 'Note added', { notes: [note('7')] }],
 ])('%s whose answer got lost is not made twice', async (_, path, open, field, submit, done, made) => {
   const app = await openTimesheets(DAY, {
     day: { parts: [{ edits: [entry()], punches: [punch()] }] },
