@@ -307,7 +307,7 @@ describe('benefits and giving', () => {
     // The second company doesn't offer the first one's earliest pay date.
     await field(page, 'Company').locator('pla-select').click();
     await page.getByRole('radio').last().click();
-    await expect.poll(() => field(page, 'Donation date').locator('input').inputValue()).toBe('');
+    await expect.poll(() => field(page, 'Donation date').locator('textarea').inputValue()).toBe('');
     await page.getByRole('radio').first().waitFor({ state: 'detached' });
     await field(page, 'Donation date').locator('pla-select').click();
     await page.getByRole('radio').first().click();

@@ -51,7 +51,7 @@ test('a position is added with a translated name and employees, and edited as of
   const year = new Date().getFullYear() + 4;
   await field(page, 'effectiveDate').getByRole('textbox', { name: 'year' }).fill(String(year));
   await field(page, 'fte').getByRole('textbox').fill('2');
-  await expect.poll(() => field(page, 'positionStatus').locator('input').inputValue(), WAIT).toBe('Proposed');
+  await expect.poll(() => field(page, 'positionStatus').locator('textarea').inputValue(), WAIT).toBe('Proposed');
   await saved(page, /v2\/positions\/update$/, () => button(page, 'Save').click());
 
   await open(page, `${position}/edit/${year + 1}-01-01`);

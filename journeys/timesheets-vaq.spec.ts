@@ -23,7 +23,7 @@ async function choose(form: Locator, field: number, option: string): Promise<voi
   const select = form.locator('pla-select').nth(field);
   await select.click();
   await form.page().getByRole('radio', { name: option }).click();
-  await expect.poll(() => select.locator('input').inputValue()).toBe(option);
+  await expect.poll(() => select.locator('textarea').inputValue()).toBe(option);
 }
 
 /** The only modal, once it has opened. */
