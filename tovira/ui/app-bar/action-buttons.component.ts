@@ -45,7 +45,9 @@ import { AppBarActionService } from './app-bar-action.service';
   styles: `
     :host {
       display: flex;
+      flex-wrap: wrap;
       align-items: center;
+      justify-content: end;
       gap: var(--zuv_ref_spacing_04);
     }
   `,

@@ -1,5 +1,4 @@
 import { Component, inject, input, output } from '@angular/core';
-import { ZuvDivider } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
 import {
@@ -24,7 +23,7 @@ type Entry = PtaScheduleShift | undefined;
 /** The user's week, day by day. A row's menu starts a swap or shows the day's open shifts. */
 @Component({
   selector: 'pta-my-schedule-list',
-  imports: [PlaSharedModule, PtaShiftLinesComponent, ZuvDivider],
+  imports: [PlaSharedModule, PtaShiftLinesComponent],
   templateUrl: './pta-my-schedule-list.component.html',
   styleUrl: './pta-my-schedule-list.component.css',
 })

@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { isUnanswered, mayShowAfterReload } from '@frame/http/request-timeout.interceptor';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
+import { makeUniqueId } from '@tovira/core/people';
 import { FooterButtonsComponent, PlaSharedModule } from '@tovira/ui';
 import { filter } from 'rxjs';
 import { PageLoads } from '../../pages/page-loads';
@@ -37,30 +38,45 @@ export const KIND_TEXTS: Record<PtmRequestKind, { title: string; empty: string }
 })
 export class PtmTeamTimeOffHeaderComponent {}
 
-/** The lines of one request, inside a row. */
+/** An employee and the lines of a request, inside a row. */
 @Component({
   selector: 'ptm-team-time-off-list-item',
   imports: [PlaSharedModule, PtmHoursPipe, RequestStatusComponent],
   template: `
     @let request = listItemInfo();
-    <p class="zuv-line-primary">{{ request.employeeInfo.employeeName }}</p>
-    <p class="zuv-line-tertiary">
-      {{ amount().key | translate: { value: (amount().total | ptmHours) } }} {{ request.requestType.description }}
-    </p>
-    <p class="zuv-line-tertiary">
-      {{
-        request.fromDate === request.toDate
-          ? (request.fromDate | plaDate)
-          : ([request.fromDate, request.toDate] | plaDateRange)
-      }}
-    </p>
-    <pla-time-off-status [status]="request.requestStatus" />
+    <pla-person-avatar
+      aria-hidden="true"
+      size="s"
+      [employeeId]="employeeId()"
+      [initials]="request.employeeInfo.employeeName | plaInitials" />
+    <div>
+      <p class="zuv-line-primary">{{ request.employeeInfo.employeeName }}</p>
+      <p class="zuv-line-tertiary">
+        {{ amount().key | translate: { value: (amount().total | ptmHours) } }} {{ request.requestType.description }}
+      </p>
+      <p class="zuv-line-tertiary">
+        {{
+          request.fromDate === request.toDate
+            ? (request.fromDate | plaDate)
+            : ([request.fromDate, request.toDate] | plaDateRange)
+        }}
+      </p>
+      <pla-time-off-status [status]="request.requestStatus" />
+    </div>
   `,
   styles: `
     :host {
-      display: grid;
-      gap: var(--zuv_ref_spacing_02);
+      display: flex;
+      align-items: center;
+      gap: var(--zuv_ref_spacing_16);
       padding-block: var(--zuv_ref_spacing_08);
+    }
+
+    div {
+      display: grid;
+      flex: 1;
+      gap: var(--zuv_ref_spacing_02);
+      min-width: 0;
     }
 
     p {
@@ -76,6 +92,11 @@ export class PtmTeamTimeOffHeaderComponent {}
 })
 export class PtmTeamTimeOffListItemComponent {
   readonly listItemInfo = input.required<PtmTeamRequest>();
+
+  protected readonly employeeId = computed(() => {
+    const { eeid, coid } = this.listItemInfo().employeeInfo;
+    return makeUniqueId(eeid, coid);
+  });
 
   protected readonly amount = computed(() => {
     const { policyRule, totalDays, totalHours } = this.listItemInfo();

@@ -3,7 +3,7 @@ import { ZuvBanner, ZuvSnackbar } from '@bindings/generated/elements';
 import { DialogService } from '@frame/ui/dialog.service';
 import * as Pta from '@tovira/time';
 import { PageLoads, PtaCommonModule, PtaSharedModule } from '@tovira/time';
-import { OptionSelectorService, PlaSharedModule, type AppBarAction } from '@tovira/ui';
+import { FooterButtonsComponent, OptionSelectorService, PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { injectAttestationRequests } from '../attestation-requests';
 import { primaryAction } from '../bar-action';
 import { injectLookupChooser } from '../forms/lookup-chooser';
@@ -61,6 +61,7 @@ const requestFor = (kind: AttestationKind, { id }: { id: number }, message: stri
 @Component({
   selector: 'pta-timesheet-day-page',
   imports: [
+    FooterButtonsComponent,
     PlaSharedModule,
     PtaCommonModule,
     PtaDayStatusComponent,
@@ -87,7 +88,7 @@ export class PtaTimesheetDayPage extends WorkDayPage {
     () => this.mayChange(permissionKeys.comments) || !!this.workSummary()?.comments,
   );
 
-  protected readonly appBarActions = computed(() => {
+  protected readonly decisions = computed(() => {
     const day = this.workSummary();
     return day && !this.isSending() ? this.getAppBarActions(day) : [];
   });

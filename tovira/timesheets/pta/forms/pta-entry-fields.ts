@@ -10,7 +10,8 @@ import type { CodeRow } from './entry-form';
   imports: [PlaForms, TranslatePipe],
   template: `
     @for (row of rows(); track row.element) {
-      @if (rights.maySee(row.element)) {
+      <!-- What can't be chosen and says nothing isn't there. -->
+      @if (rights.maySee(row.element) && (row.control.enabled || row.control.value)) {
         <pla-form-item>
           <pla-select
             singleSelectAlwaysModal
@@ -33,19 +34,32 @@ export class PtaCodeFieldsComponent {
   selector: 'pta-duration-fields',
   imports: [PlaForms, TranslatePipe],
   template: `
-    <pla-form-item>
-      <pla-decimal-input digitsInfo="1.0-0" [formControl]="hours()" [label]="label() | translate" />
-    </pla-form-item>
-    <span aria-hidden="true">h</span>
-    <pla-form-item [messages]="{ invalidDuration: 'pta.timesheets.invalid_duration' | translate }">
-      <pla-decimal-input digitsInfo="1.0-0" [formControl]="minutes()" [label]="'pta.timesheets.minutes' | translate" />
-    </pla-form-item>
-    <span aria-hidden="true">m</span>
+    <div>
+      <pla-form-item>
+        <pla-decimal-input digitsInfo="1.0-0" [formControl]="hours()" [label]="label() | translate" />
+      </pla-form-item>
+      <span aria-hidden="true">h</span>
+    </div>
+    <div>
+      <pla-form-item [messages]="{ invalidDuration: 'pta.timesheets.invalid_duration' | translate }">
+        <pla-decimal-input
+          digitsInfo="1.0-0"
+          [formControl]="minutes()"
+          [label]="'pta.timesheets.minutes' | translate" />
+      </pla-form-item>
+      <span aria-hidden="true">m</span>
+    </div>
   `,
   styles: `
     :host {
       display: grid;
-      grid-template-columns: 1fr auto 1fr auto;
+      grid-template-columns: repeat(auto-fit, minmax(min(8rem, 100%), 1fr));
+      column-gap: var(--zuv_ref_spacing_08);
+    }
+
+    div {
+      display: grid;
+      grid-template-columns: 1fr 1.25rem;
       column-gap: var(--zuv_ref_spacing_08);
     }
 

@@ -48,7 +48,7 @@ const minuteOfDay = (time: Moment) => time.hours() * 60 + time.minutes();
         @if (shows('hours')) {
           <pta-duration-fields label="pellora.Hours" [hours]="form.controls.hours" [minutes]="form.controls.minutes" />
         }
-        @if (shows('rate')) {
+        @if (shows('rate') && (form.controls.rate.enabled || form.controls.rate.value !== null)) {
           <pla-form-item>
             <pla-decimal-input
               formControlName="rate"

@@ -1,4 +1,3 @@
-import { UpperCasePipe } from '@angular/common';
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { NavigationDataService } from '@frame/navigation';
@@ -18,7 +17,7 @@ type Row = Time.PtmTeamSummary;
 /** The manager's employees with their hours by pay code, page by page. */
 @Component({
   selector: 'ptm-team-timesheets-list',
-  imports: [PlaSharedModule, Time.PtmHoursPipe, UpperCasePipe],
+  imports: [PlaSharedModule, Time.PtmHoursPipe],
   templateUrl: './ptm-team-timesheets-list.component.html',
   styleUrl: './ptm-team-timesheets-list.component.css',
 })
