@@ -62,7 +62,7 @@ export class ZuvListItem {
   /** Nothing to press: there is a control inside, or the page says so. */
   @State() private isStatic = false;
   @State() private passedOn: Record<string, string> = {};
-  /** At the right stands an arrow, or nothing. */
+  /** The slot "right" holds nothing but icons. */
   @State() private endsInIcon = false;
   /** What stands before the text: "avatar" and "thumbnail" make the row higher. */
   @State() private picture?: 'avatar' | 'thumbnail';
