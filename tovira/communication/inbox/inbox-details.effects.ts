@@ -8,7 +8,7 @@ import { AlertController } from '@frame/ui/overlays';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { InboxItemSource } from '@tovira/core/inbox/inbox-item-source';
-import { injectSettle } from '@tovira/core/people';
+import { injectSettle } from '@tovira/core/state/settle';
 import { ToastService } from '@tovira/ui';
 import { exhaustMap, filter, groupBy, map, mergeMap, switchMap, withLatestFrom, type Observable } from 'rxjs';
 import { InboxActionDialogHelper } from './inbox-action-dialog.helper';

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { injectSettle } from '@tovira/core/people';
+import { injectSettle } from '@tovira/core/state/settle';
 import { switchMap, takeUntil } from 'rxjs';
 import { InsightsApiService } from './insights-api.service';
 import { InsightsActions, InsightsApiActions, type InsightsState } from './insights.feature';

@@ -3,7 +3,7 @@ import { NavPushPage } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { injectSettle } from '@tovira/core/people';
+import { injectSettle } from '@tovira/core/state/settle';
 import { FormOpener } from '@tovira/ui/forms/form-opener.service';
 import { exhaustMap, filter, groupBy, map, mergeMap, switchMap, takeUntil, tap } from 'rxjs';
 import { NewsInformationApiService } from './news-information-api.service';

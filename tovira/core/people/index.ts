@@ -13,5 +13,4 @@ export * from './person-extensions';
 export * from './pl-employee.service';
 export * from './profile-navigation';
 export * from './provide-people-store';
-export * from '../state/settle';
 export * from './team-data.service';

@@ -4,7 +4,8 @@ import { FeatureFlagsService } from '@frame/feature-flags';
 import { NavigationDataService, navigatedToPage } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { injectSettle, selectAllCompanies } from '@tovira/core/people';
+import { selectAllCompanies } from '@tovira/core/people';
+import { injectSettle } from '@tovira/core/state/settle';
 import {
   OptionSelectorService,
   SelectorActionRole,

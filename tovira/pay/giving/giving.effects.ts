@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { navigatedToPage } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { injectSettle } from '@tovira/core/people';
+import { injectSettle } from '@tovira/core/state/settle';
 import { exhaustMap, filter, forkJoin, map, mergeMap, switchMap, tap, type Observable } from 'rxjs';
 import { FormOpener } from '@tovira/ui/forms/form-opener.service';
 import { savedNotice } from '../shared/change-notices';

@@ -5,8 +5,8 @@ import {
   NavigatedToEmployment,
   NavigatedToPersonHub,
   PLEmployeeService,
-  injectSettle,
 } from '@tovira/core/people';
+import { injectSettle } from '@tovira/core/state/settle';
 import { groupBy, map, mergeMap, switchMap } from 'rxjs';
 import { LoadEmploymentInfo, LoadEmploymentInfoFail, LoadEmploymentInfoSuccess } from './employment.store';
 

@@ -1,7 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { navigatedToPage } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { PLEmployeeService, extractIds, injectSettle, type EmployeeId } from '@tovira/core/people';
+import { PLEmployeeService, extractIds, type EmployeeId } from '@tovira/core/people';
+import { injectSettle } from '@tovira/core/state/settle';
 import { filter, groupBy, map, merge, mergeMap, switchMap, take, type Observable } from 'rxjs';
 import { LoadEmploymentInfo } from '../employment/employment.store';
 import { injectLoggedRead } from '../logged-read';

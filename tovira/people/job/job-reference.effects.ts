@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { LoggerService } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
-import { injectSettle } from '@tovira/core/people';
+import { injectSettle } from '@tovira/core/state/settle';
 import { map, mergeMap, switchMap, tap, type Observable } from 'rxjs';
 import { CommonPeopleService } from '../people-records.feature';
 import type { GenericCodeType } from './job-api';

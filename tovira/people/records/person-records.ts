@@ -2,7 +2,8 @@ import { inject } from '@angular/core';
 import { withPayload } from '@frame/contracts';
 import { Actions, ofType } from '@ngrx/effects';
 import { createAction, createReducer, on } from '@ngrx/store';
-import { injectSettle, type EmployeeId } from '@tovira/core/people';
+import { type EmployeeId } from '@tovira/core/people';
+import { injectSettle } from '@tovira/core/state/settle';
 import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { groupBy, mergeMap, switchMap, type Observable } from 'rxjs';
 

@@ -4,7 +4,7 @@ import { GatewayClient } from '@frame/http';
 import { navigatedToPage } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, createAction, createFeature, createReducer, createSelector, on } from '@ngrx/store';
-import { injectSettle } from '@tovira/core/people';
+import { injectSettle } from '@tovira/core/state/settle';
 import { failed, loading } from '@tovira/core/state/loadable';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import { filter, map, switchMap, type Observable } from 'rxjs';

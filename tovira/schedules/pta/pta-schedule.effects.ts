@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { injectSettle } from '@tovira/core/people';
+import { injectSettle } from '@tovira/core/state/settle';
 import * as Time from '@tovira/time';
 import { exhaustMap, groupBy, map, mergeMap, switchMap } from 'rxjs';
 import { PtaScheduleService } from './pta-schedule.service';

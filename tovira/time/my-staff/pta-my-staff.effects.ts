@@ -4,7 +4,7 @@ import { FeatureFlagsService } from '@frame/feature-flags';
 import { navigatedToPage } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { injectSettle } from '@tovira/core/people';
+import { injectSettle } from '@tovira/core/state/settle';
 import { defer, filter, finalize, map, mergeMap, switchMap, withLatestFrom } from 'rxjs';
 import { AddPtaEmployees } from '../pta/employees/pta-employees.slice';
 import { LoadPtaUserContext } from '../pta/user-context/pta-user-context.slice';

@@ -3,7 +3,7 @@ import { environment } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { SecondTries } from '@tovira/core/http/second-tries';
-import { injectSettle } from '@tovira/core/people';
+import { injectSettle } from '@tovira/core/state/settle';
 import * as Pta from '@tovira/time';
 import {
   EMPTY,

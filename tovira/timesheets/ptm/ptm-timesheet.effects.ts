@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, createSelector, type Action } from '@ngrx/store';
-import { injectSettle } from '@tovira/core/people';
+import { injectSettle } from '@tovira/core/state/settle';
 import * as Time from '@tovira/time';
 import { combineLatest, filter, map, mergeMap, switchMap, take, takeUntil, type Observable } from 'rxjs';
 import { PtmTimesheetService } from './ptm-timesheet.service';

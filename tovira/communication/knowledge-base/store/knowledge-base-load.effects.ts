@@ -5,7 +5,7 @@ import { FeatureFlagsService } from '@frame/feature-flags';
 import { requiredBody } from '@frame/http';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import { injectSettle } from '@tovira/core/people';
+import { injectSettle } from '@tovira/core/state/settle';
 import { AnalyticsNavPushPage } from '@tovira/core/state';
 import {
   exhaustMap,

@@ -3,7 +3,7 @@ import { ShowToast, ShowToastLocalized, ToastType } from '@frame/contracts';
 import { randomUuid } from '@frame/device';
 import { mayShowAfterReload } from '@frame/http';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { injectSettle } from '@tovira/core/people';
+import { injectSettle } from '@tovira/core/state/settle';
 import { concatMap, map, mergeMap, takeUntil, type Observable } from 'rxjs';
 import {
   HrsdFileUploadService,

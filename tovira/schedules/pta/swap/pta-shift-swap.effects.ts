@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { InboxChanged } from '@tovira/communication';
-import { injectSettle } from '@tovira/core/people';
+import { injectSettle } from '@tovira/core/state/settle';
 import * as Time from '@tovira/time';
 import { exhaustMap, filter, groupBy, map, mergeMap, switchMap } from 'rxjs';
 import { PtaScheduleShiftSwapApiService, PtaScheduleShiftSwapService } from './pta-shift-swap.services';

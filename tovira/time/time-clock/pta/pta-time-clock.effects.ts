@@ -3,7 +3,7 @@ import { AuthActions, LoggerService } from '@frame/contracts';
 import { isUnanswered } from '@frame/http/request-timeout.interceptor';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { injectSettle } from '@tovira/core/people';
+import { injectSettle } from '@tovira/core/state/settle';
 import { formatValidationIssues } from '@tovira/ui/forms/validation-issues';
 import { catchError, exhaustMap, map, merge, mergeMap, of, switchMap, takeUntil, throwError } from 'rxjs';
 import { selectCoordinates } from '../../geolocation/geolocation.feature';

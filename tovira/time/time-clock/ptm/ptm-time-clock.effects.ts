@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { AuthActions } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { injectSettle } from '@tovira/core/people';
+import { injectSettle } from '@tovira/core/state/settle';
 import { exhaustMap, map, mergeMap, startWith, switchMap, take, takeUntil } from 'rxjs';
 import { dangerToast, refusalOf, successToast } from '../../pages/notices';
 import { PtmEmployeeGroupsService } from '../../ptm/ptm-employee-groups.service';

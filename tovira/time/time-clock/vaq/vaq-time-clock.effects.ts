@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { injectSettle } from '@tovira/core/people';
+import { injectSettle } from '@tovira/core/state/settle';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { exhaustMap, filter, map, mergeMap, switchMap } from 'rxjs';
 import { dangerToast, refusalOf, successToast } from '../../pages/notices';

@@ -4,7 +4,7 @@ import { isUnanswered } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { injectSettle } from '@tovira/core/people';
+import { injectSettle } from '@tovira/core/state/settle';
 import { exhaustMap, groupBy, mergeMap, switchMap, type Observable } from 'rxjs';
 import { successToast } from '../../pages/notices';
 import { selectCoreTimeOffState } from '../../store/time.selectors';

@@ -4,7 +4,7 @@ import { mayShowAfterReload } from '@frame/http';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { InboxChanged } from '@tovira/communication';
-import { injectSettle } from '@tovira/core/people';
+import { injectSettle } from '@tovira/core/state/settle';
 import { exhaustMap, groupBy, map, mergeMap, switchMap } from 'rxjs';
 import { changeFailedToast, successToast } from '../../pages/notices';
 import { AddPtaEmployees } from '../../pta/employees/pta-employees.slice';

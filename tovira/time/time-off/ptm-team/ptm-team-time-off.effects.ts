@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { NavigationDataService } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { injectSettle } from '@tovira/core/people';
+import { injectSettle } from '@tovira/core/state/settle';
 import { concatMap, filter, groupBy, map, mergeMap, switchMap, tap } from 'rxjs';
 import { changeFailedToast, successToast } from '../../pages/notices';
 import { PTM_PAGE_SIZE } from '../../ptm/ptm-constants';

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { injectSettle } from '@tovira/core/people';
+import { injectSettle } from '@tovira/core/state/settle';
 import { exhaustMap, mergeMap, switchMap, takeUntil } from 'rxjs';
 import { successToast } from '../../pages/notices';
 import { PtmTimeOffService } from './ptm-time-off.service';

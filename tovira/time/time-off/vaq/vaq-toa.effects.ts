@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { AuthActions, LoggerService } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { injectSettle } from '@tovira/core/people';
+import { injectSettle } from '@tovira/core/state/settle';
 import { AuthDataService, TenantDataService } from '@tovira/core/session';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
 import {

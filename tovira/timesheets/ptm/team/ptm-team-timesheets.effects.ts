@@ -3,7 +3,7 @@ import { FeatureFlagsService } from '@frame/feature-flags';
 import { navigatedToPage } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { injectSettle } from '@tovira/core/people';
+import { injectSettle } from '@tovira/core/state/settle';
 import * as Time from '@tovira/time';
 import { exhaustMap, filter, map, mergeMap, switchMap, take, takeUntil, skip, type Observable } from 'rxjs';
 import { teamTimesheetFlags } from '../../pages/timesheet-flags';

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { LoggerService } from '@frame/contracts';
 import type { Action } from '@ngrx/store';
-import { injectSettle } from '@tovira/core/people';
+import { injectSettle } from '@tovira/core/state/settle';
 import type { Observable } from 'rxjs';
 
 export type FailureAction = (payload: { error: unknown }) => Action;
