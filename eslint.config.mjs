@@ -78,8 +78,19 @@ export default defineConfig(
         {
           patterns: [
             {
+              regex: '^@ionic/angular/(lazy|(action-sheet|alert|loading|modal|popover|toast)-controller)$',
+              message:
+                'Overlays load with the first that opens: use the classes of @frame/ui/overlays, and OverlayService or PopoverService for sheets and popovers.',
+            },
+            {
+              regex: '^@ionic/angular$',
+              allowTypeImports: true,
+              message:
+                'Import each part of Ionic by itself, such as @ionic/angular/ion-content, and overlays from @frame/ui/overlays.',
+            },
+            {
               regex:
-                '^@ionic/angular(/ion-(checkbox|datetime|input|input-otp|radio|radio-group|range|searchbar|segment|select|textarea|toggle))?$',
+                '^@ionic/angular(/ion-(checkbox|datetime|input|input-otp|radio|radio-group|range|searchbar|segment|select|textarea|toggle))$',
               allowTypeImports: true,
               message: "Ionic's form controls pull @angular/forms into the first screen: use the zuv-* controls.",
             },

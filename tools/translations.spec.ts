@@ -25,9 +25,17 @@ test.each(sources)('%s is a supported language, translates English texts and kee
   expect(wrong).toEqual([]);
 });
 
-test.each(sources.filter(code => !code.includes('-') && code !== 'en'))('%s has every text', code => {
-  const texts = read(`${folder}${code}.json`);
-  expect(Object.keys(english).filter(key => !Object.hasOwn(texts, key))).toEqual([]);
+test('every language has every text', () => {
+  const lacking = sources
+    .filter(code => !code.includes('-') && code !== 'en')
+    .flatMap(code => {
+      const texts = read(`${folder}${code}.json`);
+      const lines = Object.entries(english)
+        .filter(([key]) => !Object.hasOwn(texts, key))
+        .map(([key, text]) => `  ${JSON.stringify(key)}: ${JSON.stringify(text)},`);
+      return lines.length ? [`${folder}${code}.json lacks, still in English here:`, ...lines] : [];
+    });
+  if (lacking.length) expect.fail(lacking.join('\n'));
 });
 
 test.each(sources.filter(code => code.includes('-')))('%s holds only what differs from its language', code => {

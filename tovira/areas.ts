@@ -2,6 +2,7 @@ import type { EnvironmentProviders } from '@angular/core';
 import type { Route, Routes } from '@angular/router';
 import type { PageId } from '@frame/navigation/page-registry';
 import { communicationPages } from './communication/communication.pages';
+import { accountPages, homePages, searchPages, settingsPages } from './core/core.pages';
 import * as home from './core/home/home.area';
 import { AnyProductGuard } from './core/root/any-product.guard';
 import { defineLaterElements } from './core/start/later-elements';
@@ -17,7 +18,7 @@ import { timesheetsPages } from './timesheets/timesheets.pages';
 
 /** What "<area>.area.ts" exports. */
 export interface Area {
-  /** The area's screens: `pageRoutes({ PayHubPage: { loadComponent: ... } })`. */
+  /** The area's screens: `pageRoutes<typeof payPages>({ PayHubPage: { loadComponent: ... } })`. */
   routes: Routes;
   /** The store features and effects that they need. Run once, when the first of the screens opens. */
   provideArea: () => EnvironmentProviders;
@@ -31,31 +32,11 @@ interface AreaEntry {
 
 /** Screens of the core. Their texts are there from the start. */
 const coreAreas: Record<string, AreaEntry> = {
-  account: {
-    pages: ['ChangePasswordPage', 'ResetSettingsPage', 'SupportPage', 'TermsAndPrivacyPage'],
-    load: () => import('./core/account/account.area'),
-  },
-  home: {
-    // The last two have no screen here: they lead out of the app.
-    pages: ['HomePage', 'ManageShortcutsPage', 'BusinessIntelligence', 'PelloraLearning'],
-    // Comes with the app: as files of its own the usual first screen would weigh more.
-    load: () => Promise.resolve(home),
-  },
-  search: { pages: ['SearchPage'], load: () => import('./core/search/search.area') },
-  settings: {
-    pages: [
-      'SettingsPage',
-      'NotificationSettingsPage',
-      'BroadcastSettingsPage',
-      'InboxSettingsPage',
-      'InboxUpdatesPage',
-      'PaySettingsPage',
-      'PtaSettingsPage',
-      'PzrSettingsPage',
-      'WorkforceContinuitySettingsPage',
-    ],
-    load: () => import('./core/settings/settings.area'),
-  },
+  account: { pages: accountPages, load: () => import('./core/account/account.area') },
+  // Comes with the app: as files of its own the usual first screen would weigh more.
+  home: { pages: homePages, load: () => Promise.resolve(home) },
+  search: { pages: searchPages, load: () => import('./core/search/search.area') },
+  settings: { pages: settingsPages, load: () => import('./core/settings/settings.area') },
 };
 
 /** The areas of the app. `npm run dev -- <area>` builds with a copy of this file that lacks the other areas' lines. */

@@ -6,6 +6,7 @@ import { provideStore } from '@ngrx/store';
 import { BehaviorSubject, firstValueFrom, type Observable } from 'rxjs';
 import { AppVersionInterceptor } from './failure.interceptors';
 import { GatewayClient, type GatewayAddress } from './gateway-client';
+import type { GatewayPath } from './paths';
 
 const GATEWAY = 'https://gateway.example/acme/';
 
@@ -36,12 +37,12 @@ test('a request waits for the gateway’s address, and its values stay in their 
   expect(await answer).toEqual(['note']);
 });
 
-test.each<[string, GatewayAddress]>([
-  ['people/:id', { params: { id: '..' } }],
-  ['people/:id', { params: { id: '' } }],
-  ['people/:id', {}],
-  ['people/../admin', {}],
-  ['people/%2e%2E/admin', {}],
+test.each<[GatewayPath, GatewayAddress]>([
+  ['/people/:id', { params: { id: '..' } }],
+  ['/people/:id', { params: { id: '' } }],
+  ['/people/:id', {}],
+  ['/people/../admin', {}],
+  ['/people/%2e%2E/admin', {}],
 ])('nothing is sent for %s with %o', async (path, address) => {
   const { gateway, server } = setup();
   await expect(firstValueFrom(gateway.get(path, address))).rejects.toThrow();
@@ -49,13 +50,13 @@ test.each<[string, GatewayAddress]>([
 });
 
 test.each<[string, number, number, (gateway: GatewayClient) => Observable<unknown>]>([
-  ['a read', 503, 4, gateway => gateway.get('pay')],
-  ['a read', 403, 1, gateway => gateway.get('pay')],
-  ['a read', 426, 1, gateway => gateway.get('pay')],
-  ['a search by POST', 503, 2, gateway => gateway.post('pay', {}, { retry: { maxAttempts: 1 } })],
-  ['a write', 503, 1, gateway => gateway.post('pay', {})],
-  ['a write', 0, 1, gateway => gateway.delete('pay')],
-  ['a write', 426, 1, gateway => gateway.put('pay', {})],
+  ['a read', 503, 4, gateway => gateway.get('/pay')],
+  ['a read', 403, 1, gateway => gateway.get('/pay')],
+  ['a read', 426, 1, gateway => gateway.get('/pay')],
+  ['a search by POST', 503, 2, gateway => gateway.post('/pay', {}, { retry: { maxAttempts: 1 } })],
+  ['a write', 503, 1, gateway => gateway.post('/pay', {})],
+  ['a write', 0, 1, gateway => gateway.delete('/pay')],
+  ['a write', 426, 1, gateway => gateway.put('/pay', {})],
 ])('%s that meets status %i is sent %i times and fails', async (_kind, status, times, send) => {
   vi.useFakeTimers();
   const { gateway, server } = setup();
@@ -71,10 +72,10 @@ test.each<[string, number, number, (gateway: GatewayClient) => Observable<unknow
 });
 
 test.each<[string, string, (gateway: GatewayClient) => Observable<unknown>]>([
-  ['a read', 'fails', gateway => gateway.get('pay')],
-  ['a search by POST', 'fails', gateway => gateway.post('pay', {}, { retry: true })],
-  ['a read that may be empty', 'succeeds', gateway => gateway.get('pay', { mayBeEmpty: true })],
-  ['a write', 'succeeds', gateway => gateway.post('pay', {})],
+  ['a read', 'fails', gateway => gateway.get('/pay')],
+  ['a search by POST', 'fails', gateway => gateway.post('/pay', {}, { retry: true })],
+  ['a read that may be empty', 'succeeds', gateway => gateway.get('/pay', { mayBeEmpty: true })],
+  ['a write', 'succeeds', gateway => gateway.post('/pay', {})],
 ])('%s that is answered with nothing %s', async (_kind, outcome, send) => {
   const { gateway, server } = setup();
   const answer = firstValueFrom(send(gateway)).then(
@@ -86,9 +87,9 @@ test.each<[string, string, (gateway: GatewayClient) => Observable<unknown>]>([
 });
 
 test.each<[string, boolean, (gateway: GatewayClient) => Observable<unknown>]>([
-  ['a read', true, gateway => gateway.get('pay')],
-  ['a search by POST', true, gateway => gateway.post('pay', {}, { retry: true })],
-  ['a write', false, gateway => gateway.post('pay', {})],
+  ['a read', true, gateway => gateway.get('/pay')],
+  ['a search by POST', true, gateway => gateway.post('/pay', {}, { retry: true })],
+  ['a write', false, gateway => gateway.post('/pay', {})],
 ])('%s whose subscriber leaves is aborted: %s', (_kind, isAborted, send) => {
   const { gateway, server } = setup();
   send(gateway).subscribe().unsubscribe();

@@ -4,7 +4,7 @@ import { apiBaseUrl$ } from '@frame/contracts';
 import { ReplaySubject, filter, map, switchMap, take, type Observable } from 'rxjs';
 import { retryRead } from './default-retry-options';
 import { FAILS_WHEN_OUTDATED } from './failure.interceptors';
-import { fillPath, joinUrl, query, type PathParams, type QueryValues } from './paths';
+import { fillPath, joinUrl, query, type GatewayPath, type PathParams, type QueryValues } from './paths';
 import { REQUEST_TIMEOUT_HEADER } from './request-timeout.interceptor';
 import type { RetryOptions } from './retry-strategy';
 
@@ -56,36 +56,36 @@ export class GatewayClient {
   private readonly http = inject(HttpClient);
   private readonly gatewayUrl$ = inject(apiBaseUrl$).pipe(filter(Boolean), take(1));
 
-  get<T>(path: string, options?: GatewayOptions): Observable<T> {
+  get<T>(path: GatewayPath, options?: GatewayOptions): Observable<T> {
     return this.bodyOf<T>('GET', path, options);
   }
 
-  getText(path: string, options?: GatewayOptions): Observable<string> {
+  getText(path: GatewayPath, options?: GatewayOptions): Observable<string> {
     return this.bodyOf<string>('GET', path, { ...options, responseType: 'text' });
   }
 
-  getBlob(path: string, options?: GatewayOptions): Observable<Blob> {
+  getBlob(path: GatewayPath, options?: GatewayOptions): Observable<Blob> {
     return this.bodyOf<Blob>('GET', path, { ...options, responseType: 'blob' });
   }
 
-  post<T = void>(path: string, body: unknown, options?: GatewayOptions): Observable<T> {
+  post<T = void>(path: GatewayPath, body: unknown, options?: GatewayOptions): Observable<T> {
     return this.bodyOf<T>('POST', path, { ...options, body });
   }
 
-  put<T = void>(path: string, body: unknown, options?: GatewayOptions): Observable<T> {
+  put<T = void>(path: GatewayPath, body: unknown, options?: GatewayOptions): Observable<T> {
     return this.bodyOf<T>('PUT', path, { ...options, body });
   }
 
-  patch<T = void>(path: string, body: unknown, options?: GatewayOptions): Observable<T> {
+  patch<T = void>(path: GatewayPath, body: unknown, options?: GatewayOptions): Observable<T> {
     return this.bodyOf<T>('PATCH', path, { ...options, body });
   }
 
-  delete<T = void>(path: string, options?: GatewayOptions & { body?: unknown }): Observable<T> {
+  delete<T = void>(path: GatewayPath, options?: GatewayOptions & { body?: unknown }): Observable<T> {
     return this.bodyOf<T>('DELETE', path, options);
   }
 
   /** The whole answer, for callers that need its status or headers. */
-  request<T>(method: string, path: string, options: GatewayRequest = {}): Observable<HttpResponse<T>> {
+  request<T>(method: string, path: GatewayPath, options: GatewayRequest = {}): Observable<HttpResponse<T>> {
     const { body, responseType = 'json', timeout, retry = method === 'GET' } = options;
     const headers = { ...options.headers, ...(timeout && { [REQUEST_TIMEOUT_HEADER]: String(timeout) }) };
     const context = new HttpContext().set(FAILS_WHEN_OUTDATED, true);
@@ -100,7 +100,7 @@ export class GatewayClient {
   }
 
   /** The full address of a path, for what is not fetched through this client. */
-  url(path: string, address: GatewayAddress = {}): Observable<string> {
+  url(path: GatewayPath, address: GatewayAddress = {}): Observable<string> {
     return this.gatewayUrl$.pipe(
       map(gatewayUrl => {
         const search = query(address.query ?? {});
@@ -110,7 +110,7 @@ export class GatewayClient {
     );
   }
 
-  private bodyOf<T>(method: string, path: string, options?: GatewayRequest): Observable<T> {
+  private bodyOf<T>(method: string, path: GatewayPath, options?: GatewayRequest): Observable<T> {
     const needsBody = (method === 'GET' || !!options?.retry) && !options?.mayBeEmpty;
     return this.request<T>(method, path, options).pipe(map(needsBody ? requiredBody : ({ body }) => body as T));
   }

@@ -18,6 +18,9 @@ export function path(texts: TemplateStringsArray, ...values: PathValue[]): strin
   return texts.reduce((soFar, text, index) => soFar + pathSegment(values[index - 1]) + text);
 }
 
+/** A path at the company's gateway. Stand-in routes take it as it is, so it always begins with a slash. */
+export type GatewayPath = `/${string}`;
+
 export type PathParams = Readonly<Record<string, PathValue>>;
 
 /** A path with its ":name" segments filled. Refuses a missing value, and a path that would lead out of its folder. */

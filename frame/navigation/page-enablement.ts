@@ -23,7 +23,7 @@ export function enablementByRule(
   return page.isEnabled$Fn?.(injector) ?? null;
 }
 
-/** Only whether pages are enabled, for callers that need no search. A page that it does not know is off. */
+/** Only whether pages are enabled, for the drawer's menu, which needs no search. */
 @Injectable({ providedIn: 'root' })
 export class PageEnablementService {
   private readonly pages = inject(staticPages);
@@ -34,6 +34,7 @@ export class PageEnablementService {
     return this.pages.find(({ id }) => id === pageId)?.featureFlags ?? null;
   }
 
+  /** What the page's flag rule says. Unlike in `PagesService`, a page that is unknown or has no rule is off. */
   isPageEnabled<Id extends string>(pageId: CheckedPageId<Id>): Observable<boolean> {
     const page = this.pages.find(({ id }) => id === pageId);
     if (!page?.featureFlags) return of(false);

@@ -9,12 +9,20 @@ const order = (path: string) =>
     .map(segment => (segment.startsWith(':') ? '1' : '0'))
     .join('');
 
+type PageScreen = Omit<Route, 'path' | 'outlet'>;
+
+/**
+ * Screens by page id, for the pages of a list: `PageScreens<typeof payPages>`. A screen that the list lacks doesn't
+ * compile; its address would lead nowhere.
+ */
+export type PageScreens<Listed extends readonly PageId[]> = Partial<Record<Listed[number], PageScreen>>;
+
 /**
  * The router's table for pages of the registry, by page id. Each page can be shown in the main outlet and beside it.
  * Routes stay flat, as the page stack keeps one page per route.
  */
-export function pageRoutes(pages: Partial<Record<PageId, Omit<Route, 'path' | 'outlet'>>>): Routes {
-  const routes = Object.entries(pages).map(([pageId, route]) => {
+export function pageRoutes<Listed extends readonly PageId[]>(screens: PageScreens<Listed>): Routes {
+  const routes = (Object.entries(screens) as [string, PageScreen][]).map(([pageId, route]) => {
     const page = pageRegistry.find(({ id }) => id === pageId);
     if (!page?.route) throw new Error(`The page ${pageId} has no route in the registry.`);
     return { ...route, path: page.route, data: { ...route.data, pageId } };

@@ -119,7 +119,7 @@ export class PagesService {
     return this.pages.filter(({ isTab }) => isTab === true).sort((a, b) => (b.tabPriority ?? 0) - (a.tabPriority ?? 0));
   }
 
-  /** Follows the user's flags. A page without a rule is enabled, and so is one that nobody knows. */
+  /** Follows the user's flags. A page that is unknown or has no rule is on, unlike in `PageEnablementService`. */
   isPageEnabled<Id extends string>(pageName: CheckedPageId<Id>): Observable<boolean> {
     const page = this.getPageByPageName(pageName);
     if (!page?.featureFlags) return of(true);

@@ -4,6 +4,7 @@ import { holdsUserData } from '@frame/state';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { provideTexts } from '@tovira/ui/area-kit';
+import type { communicationPages } from './communication.pages';
 import { InboxDetailsEffects } from './inbox/inbox-details.effects';
 import { knowledgeBasePages, provideKnowledgeBase } from './knowledge-base/knowledge-base.routes';
 import { TeamInsightsEffects, UsageInsightsEffects } from './insights/insights.effects';
@@ -14,7 +15,7 @@ import texts from './texts.en.json';
 
 export * from '@tovira/ui/area-kit';
 
-export const routes = pageRoutes({
+export const routes = pageRoutes<typeof communicationPages>({
   ...knowledgeBasePages,
   InboxPage: { loadComponent: () => import('./inbox/lists/inbox.page').then(file => file.InboxPage) },
   PendingWorkflowRequestsPage: {

@@ -1,7 +1,7 @@
 import type { PageId } from '@frame/navigation';
 
 /** The pages of "communication.area.ts". The app reads them at its start: no imports of screens. */
-export const communicationPages: readonly PageId[] = [
+export const communicationPages = [
   'InboxPage',
   'PendingWorkflowRequestsPage',
   'InboxDetailsPage',
@@ -22,4 +22,4 @@ export const communicationPages: readonly PageId[] = [
   'HrsdKnowledgeBaseArticlePage',
   'HrsdKnowledgeBaseRequestsPage',
   'HrsdKnowledgeBaseRequestDetailPage',
-];
+] as const satisfies readonly PageId[];

@@ -6,6 +6,7 @@ import { provideBenefits } from './benefits/provide-benefits';
 import { DirectDepositEffects } from './direct-deposit/direct-deposit.effects';
 import { GivingPagesModule } from './giving/giving-pages.module';
 import { provideModelMyPay } from './model-my-pay/host/provide-model-my-pay';
+import type { payPages } from './pay.pages';
 import { RetirementEffects } from './retirement/retirement.effects';
 import { PayStatementsEffects } from './statements/pay-statements.effects';
 import { providePayStore } from './store/provide-pay-store';
@@ -16,7 +17,7 @@ import { ThirdPartyPayEffects } from './third-party-pay/third-party-pay.effects'
 
 export * from '@tovira/ui/area-kit';
 
-export const routes = pageRoutes({
+export const routes = pageRoutes<typeof payPages>({
   PayHubPage: { loadComponent: () => import('./hub/pay-hub.page').then(file => file.PayHubPage) },
   PayStatementsPage: {
     loadComponent: () => import('./statements/pay-statements.page').then(file => file.PayStatementsPage),

@@ -1,7 +1,7 @@
 import type { PageId } from '@frame/navigation';
 
 /** The pages of "pay.area.ts". The app reads them at its start: no imports of screens. */
-export const payPages: readonly PageId[] = [
+export const payPages = [
   'PayHubPage',
   'PayStatementsPage',
   'PayStatementDetailsPage',
@@ -22,4 +22,4 @@ export const payPages: readonly PageId[] = [
   'WithholdingFormsDetailsPage',
   'RetirementHubPage',
   'RetirementDetailPage',
-];
+] as const satisfies readonly PageId[];

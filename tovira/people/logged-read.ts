@@ -1,7 +1,7 @@
 import type { HttpErrorResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { LoggerService } from '@frame/contracts';
-import { GatewayClient, toProblemDetail, type GatewayAddress } from '@frame/http';
+import { GatewayClient, toProblemDetail, type GatewayAddress, type GatewayPath } from '@frame/http';
 import { PLEmployeeService } from '@tovira/core/people';
 import { catchError, switchMap, throwError, type Observable } from 'rxjs';
 
@@ -9,7 +9,7 @@ import { catchError, switchMap, throwError, type Observable } from 'rxjs';
 export function injectLoggedRead(log: { retry: string; failure: string }) {
   const [gateway, logger, employees] = [inject(GatewayClient), inject(LoggerService), inject(PLEmployeeService)];
   const retry = { onRetry: (error: unknown) => logger.info(log.retry, { error }) };
-  return <T>(path: string, address?: GatewayAddress): Observable<T> =>
+  return <T>(path: GatewayPath, address?: GatewayAddress): Observable<T> =>
     employees.withMobileGateway(
       switchMap(gatewayUrl =>
         gateway.get<T>(path, { ...address, retry }).pipe(

@@ -15,6 +15,7 @@ import { JobChangeEffects } from './job/job-salary-actions.service';
 import { LicensesEffects, LicensesService } from './licenses/licenses.service';
 import { OrgChartEffects } from './org-chart/org-chart-data';
 import { peopleRecordsFeature } from './people-records.feature';
+import type { peoplePages } from './people.pages';
 import { NamePronunciationEffects } from './pronunciation/name-pronunciation.service';
 import { OpportunitiesEffects, opportunitiesFeature } from './recruiting/opportunities.store';
 import { TerminationEffects } from './termination/termination.store';
@@ -26,7 +27,7 @@ const historyRecord = {
 
 export * from '@tovira/ui/area-kit';
 
-export const routes = pageRoutes({
+export const routes = pageRoutes<typeof peoplePages>({
   DirectoryPage: { loadComponent: () => import('./directory/directory.page').then(file => file.DirectoryPage) },
   EmploymentHistoryPage: {
     loadComponent: () => import('./history/employment-history.page').then(file => file.EmploymentHistoryPage),

@@ -1,7 +1,7 @@
 import type { PageId } from '@frame/navigation';
 
 /** The pages of "people.area.ts". The app reads them at its start: no imports of screens. */
-export const peoplePages: readonly PageId[] = [
+export const peoplePages = [
   'AlternatePhoneNumbersPage',
   'DirectoryPage',
   'EmergencyContactDetailsPage',
@@ -27,4 +27,4 @@ export const peoplePages: readonly PageId[] = [
   'WorkforceContinuityFormByIdPage',
   'WorkforceContinuityFormPage',
   'WorkforceContinuityThanksPage',
-];
+] as const satisfies readonly PageId[];

@@ -1,7 +1,7 @@
 import type { PageId } from '@frame/navigation';
 
 /** The pages of "performance.area.ts". The app reads them at its start: no imports of screens. */
-export const performancePages: readonly PageId[] = [
+export const performancePages = [
   'CheckinsHubPage',
   'CheckinsNoAccessPage',
   'MeetingPersonSearchPage',
@@ -27,4 +27,4 @@ export const performancePages: readonly PageId[] = [
   'NotesListPage',
   'ViewNotePage',
   'LaunchLearningPage',
-];
+] as const satisfies readonly PageId[];

@@ -7,6 +7,7 @@ import { provideGeolocation } from '@tovira/time';
 import timeTexts from '@tovira/time/texts.en.json';
 import { provideTexts } from '@tovira/ui/area-kit';
 import { GeolocationPlaygroundEffects } from './features/geolocation-playground.effects';
+import type { playgroundPages } from './playground.pages';
 import texts from './texts.en.json';
 
 const components = () => import('./components/components-playground.page');
@@ -25,7 +26,7 @@ export const routes: Routes = [
       (await import('./features/geolocation-usage-playground.page')).GeolocationUsagePlaygroundPage,
     data: { pageId: 'GeolocationUsagePlaygroundPage', isPublic: true },
   },
-  ...pageRoutes({
+  ...pageRoutes<typeof playgroundPages>({
     PlaygroundPage: page(async () => (await import('./playground.page')).PlaygroundPage),
     FeaturesPlaygroundPage: page(async () => (await features()).FeaturesPlaygroundPage),
     FeaturesPlaygroundChildPage: page(async () => (await features()).FeaturesPlaygroundChildPage),

@@ -1,7 +1,7 @@
 import type { PageId } from '@frame/navigation';
 
 /** The pages of "playground.area.ts". The app reads them at its start: no imports of screens. */
-export const playgroundPages: readonly PageId[] = [
+export const playgroundPages = [
   'PlaygroundPage',
   'GeolocationUsagePlaygroundPage',
   'FeaturesPlaygroundPage',
@@ -10,4 +10,4 @@ export const playgroundPages: readonly PageId[] = [
   'ComponentsPlaygroundChildPage',
   'RecipesPlaygroundPage',
   'RecipesPlaygroundChildPage',
-];
+] as const satisfies readonly PageId[];

@@ -9,13 +9,14 @@ import { EmployeeSchedulePage } from './employee-schedule.page';
 import { PtaScheduleEffects } from './pta/pta-schedule.effects';
 import { PtaScheduleShiftSwapEffects } from './pta/swap/pta-shift-swap.effects';
 import { employeeScheduleViews, teamScheduleViews } from './schedule-views';
+import type { schedulesPages } from './schedules.pages';
 import { TeamSchedulePage } from './team-schedule.page';
 import texts from './texts.en.json';
 import { provideVaqSchedules } from './vaq/provide-vaq-schedules';
 
 export * from '@tovira/ui/area-kit';
 
-export const routes = pageRoutes({
+export const routes = pageRoutes<typeof schedulesPages>({
   // Shared by the products
   EmployeeSchedulePage: { component: EmployeeSchedulePage, canActivate: [withProductView(employeeScheduleViews)] },
   TeamSchedulePage: { component: TeamSchedulePage, canActivate: [withProductView(teamScheduleViews)] },

@@ -131,7 +131,10 @@ export class PlayedApp {
     return this.eventually(() => this.page.querySelector<Found>(selector) ?? missing(selector));
   }
 
-  /** Clicks the button, row or link with this label, or else the innermost whose text contains it. */
+  /**
+   * Clicks the button, row or link with this label, or else the innermost whose text contains it. A `zuv-*` element can
+   * be pressed only in a "*.browser.spec.ts".
+   */
   async press(label: string): Promise<void> {
     const pressable = await this.eventually(() => {
       const all = [...this.page.querySelectorAll<HTMLElement>(PRESSABLE)].reverse();
@@ -140,6 +143,7 @@ export class PlayedApp {
         all.find(element => textOf(element).includes(label));
       return found ?? missing(`"${label}" to press`);
     });
+    if (pressable.localName.startsWith('zuv-')) needElements('press');
     await ready(pressable);
     // A button that has just been enabled takes clicks only once it has drawn itself again.
     const isLagging = () =>
@@ -152,6 +156,7 @@ export class PlayedApp {
 
   /** Presses what opens a modal, and waits until that has opened. Only in a "*.browser.spec.ts". */
   async pressForModal(label: string): Promise<void> {
+    needElements('pressForModal');
     const isOpen = new Promise(resolve => document.addEventListener('ionModalDidPresent', resolve, { once: true }));
     await this.press(label);
     await isOpen;
@@ -159,6 +164,7 @@ export class PlayedApp {
 
   /** Types into the field that the selector finds, or the one inside it. Only in a "*.browser.spec.ts". */
   async fill(selector: string, value: string): Promise<void> {
+    needElements('fill');
     const field = await this.find<HTMLInputElement>(
       `:is(${selector}):is(input, textarea), :is(${selector}) :is(input, textarea)`,
     );
@@ -330,6 +336,12 @@ function completeJsdom(): void {
   // What `ion-app` puts off until then, its keyboard and focus rings, could still be loading when the test's page is gone.
   Object.assign(window, { requestIdleCallback: () => 0 });
   Object.assign(Element.prototype, { scrollIntoView() {}, scrollTo() {} });
+}
+
+/** In jsdom the `zuv-*` elements are plain tags: a click on one would change nothing, without a word. */
+function needElements(method: string): void {
+  if (isRealBrowser) return;
+  throw new Error(`${method}() needs working zuv-* elements: rename this test to "*.browser.spec.ts".`);
 }
 
 const ready = (element: Element & { componentOnReady?(): Promise<unknown> }) => element.componentOnReady?.();

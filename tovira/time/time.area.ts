@@ -28,6 +28,7 @@ import timeOffTexts from './time-off/texts.en.json';
 import { TimeProductEffects } from './time-off/time-product.effects';
 import { VaqBalanceTransactionEffects } from './time-off/vaq/vaq-balance-transaction.effects';
 import { VaqDisplayPreferenceEffects, VaqTeamsEffects, VaqTimeOffEffects } from './time-off/vaq/vaq-toa.effects';
+import type { timePages } from './time.pages';
 import { provideVaq } from './vaq/provide-vaq';
 
 const timeOffPages = () => import('./time-off/pages/time-off.pages');
@@ -35,7 +36,7 @@ const ptmClockPages = () => import('./time-clock/ptm/ptm-time-clock.pages');
 
 export * from '@tovira/ui/area-kit';
 
-export const routes = pageRoutes({
+export const routes = pageRoutes<typeof timePages>({
   // Shared by the products
   TimeOffPage: { component: TimeOffPage, canActivate: [withTimeOffViews] },
   BalancesPage: { loadComponent: () => timeOffPages().then(file => file.BalancesPage) },

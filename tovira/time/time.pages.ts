@@ -1,7 +1,7 @@
 import type { PageId } from '@frame/navigation';
 
 /** The pages of "time.area.ts". The app reads them at its start: no imports of screens. */
-export const timePages: readonly PageId[] = [
+export const timePages = [
   'BalanceTransactionsPage',
   'BalancesPage',
   'CoreTimeOffAccrualsPage',
@@ -21,4 +21,4 @@ export const timePages: readonly PageId[] = [
   'TimeClockPunchDetailPage',
   'TimeClockRecentActivityPage',
   'TimeOffPage',
-];
+] as const satisfies readonly PageId[];

@@ -11,13 +11,14 @@ import { employeeTimesheetViews, teamTimesheetViews } from './pages/timesheet-vi
 import { PtaTimesheetScreensEffects } from './pta/pta-timesheet-screens.effects';
 import { providePtmTimesheets } from './ptm/provide-ptm-timesheets';
 import texts from './texts.en.json';
+import type { timesheetsPages } from './timesheets.pages';
 import { provideVaqTimesheets } from './vaq/provide-vaq-timesheets';
 
 const ptaEntryPages = () => import('./pta/day/pta-entry.pages');
 
 export * from '@tovira/ui/area-kit';
 
-export const routes = pageRoutes({
+export const routes = pageRoutes<typeof timesheetsPages>({
   // Shared by the products
   EmployeeTimesheetsPage: { component: EmployeeTimesheetsPage, canActivate: [withProductView(employeeTimesheetViews)] },
   TeamTimesheetsPage: { component: TeamTimesheetsPage, canActivate: [withProductView(teamTimesheetViews)] },

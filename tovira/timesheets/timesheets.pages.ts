@@ -1,7 +1,7 @@
 import type { PageId } from '@frame/navigation';
 
 /** The pages of "timesheets.area.ts". The app reads them at its start: no imports of screens. */
-export const timesheetsPages: readonly PageId[] = [
+export const timesheetsPages = [
   'EmployeeTimesheetsPage',
   'TeamTimesheetsPage',
   'PtaTimesheetDayPage',
@@ -10,4 +10,4 @@ export const timesheetsPages: readonly PageId[] = [
   'PtaWorkDetailPage',
   'PtmTimesheetDayPage',
   'VaqTimesheetDayPage',
-];
+] as const satisfies readonly PageId[];

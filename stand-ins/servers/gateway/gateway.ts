@@ -63,6 +63,9 @@ export function gatewayServer(context: Context): FastifyPluginAsync {
       }
     });
 
+    gateway.addHook('onRoute', ({ routePath }) => {
+      if (!routePath.startsWith('/')) throw new Error(`The gateway's route "${routePath}" must begin with a slash.`);
+    });
     for (const area of areas) area.routes?.(gateway);
     serveGraphQl(gateway, '/graphql', [ROOT, ...areas.flatMap(({ graphQl }) => graphQl ?? [])]);
     performanceGateway(

@@ -1,7 +1,7 @@
 import type { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { accessToken$ } from '@frame/contracts';
-import { GatewayClient, type GatewayRequest } from '@frame/http';
+import { GatewayClient, type GatewayPath, type GatewayRequest } from '@frame/http';
 import { TranslationService } from '@frame/language';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { refusalOf } from '@tovira/ui/forms/refusal';
@@ -54,7 +54,7 @@ export abstract class HrsdBaseApiService {
 
   protected respond<T>(
     method: string,
-    path: string,
+    path: GatewayPath,
     request: GatewayRequest,
     options$ = this.mobileGatewayAndHeaders(),
   ) {
@@ -67,7 +67,7 @@ export abstract class HrsdBaseApiService {
 
   protected ask<T = unknown>(
     method: string,
-    path: string,
+    path: GatewayPath,
     request: GatewayRequest = {},
     options$?: Observable<Options>,
   ) {

@@ -1,12 +1,14 @@
 import { makeEnvironmentProviders } from '@angular/core';
+import type { PageScreens } from '@frame/navigation';
 import { holdsUserData } from '@frame/state';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
+import type { communicationPages } from '../communication.pages';
 import { KnowledgeBaseLoadEffects } from './store/knowledge-base-load.effects';
 import { KnowledgeBaseWriteEffects } from './store/knowledge-base-write.effects';
 import { knowledgeBaseFeature } from './store/knowledge-base.feature';
 
-export const knowledgeBasePages = {
+export const knowledgeBasePages: PageScreens<typeof communicationPages> = {
   HrsdKnowledgeBasePage: {
     loadComponent: () => import('./browse/knowledge-base.page').then(file => file.HrsdKnowledgeBasePage),
   },

@@ -3,7 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { AuthActions, LoggerService, apiBaseUrl$, environment } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
-import { GatewayClient, mayPass } from '@frame/http';
+import { GatewayClient, mayPass, type GatewayPath } from '@frame/http';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import {
@@ -326,7 +326,7 @@ export class PLEmployeeService implements EmployeePhotoProvider {
     };
   }
 
-  private read<T>(operation: string, path: string, id: EmployeeId): Observable<T> {
+  private read<T>(operation: string, path: GatewayPath, id: EmployeeId): Observable<T> {
     const { eeid, coid } = extractIds(id);
     return this.withMobileGateway(
       switchMap(gatewayUrl =>

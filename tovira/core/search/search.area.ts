@@ -1,9 +1,10 @@
 import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
+import type { searchPages } from '../core.pages';
 import { FOR_ALL_PRODUCTS } from '../root/any-product.guard';
 import { provideContentSearch } from './content-search.service';
 
-export const routes = pageRoutes({
+export const routes = pageRoutes<typeof searchPages>({
   SearchPage: {
     data: FOR_ALL_PRODUCTS,
     loadComponent: () => import('./search.page').then(({ SearchPage }) => SearchPage),

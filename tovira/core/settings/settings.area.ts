@@ -1,6 +1,7 @@
 import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
 import { provideEffects } from '@ngrx/effects';
+import type { settingsPages } from '../core.pages';
 import { FOR_ALL_PRODUCTS } from '../root/any-product.guard';
 import { UserPreferenceEffects } from './user-preference.effects';
 
@@ -8,7 +9,7 @@ const channelSettings = {
   loadComponent: () => import('../push/channel-settings.page').then(({ ChannelSettingsPage }) => ChannelSettingsPage),
 };
 
-export const routes = pageRoutes({
+export const routes = pageRoutes<typeof settingsPages>({
   SettingsPage: {
     data: FOR_ALL_PRODUCTS,
     loadComponent: () => import('./settings.page').then(({ SettingsPage }) => SettingsPage),

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { navigatedToPage } from '@frame/navigation';
-import { mayShowAfterReload } from '@frame/http';
+import { mayShowAfterReload, type GatewayPath } from '@frame/http';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { LoadPendingInboxItemsById } from '@tovira/communication';
 import { MYSELF } from '@tovira/core/people';
@@ -13,7 +13,7 @@ import { DirectDepositPath } from './direct-deposit-api';
 import * as Deposits from './direct-deposit.actions';
 import { DirectDepositService } from './direct-deposit.service';
 
-const REQUESTS: Record<Deposits.DirectDepositChange['type'], { path: string; notice: string }> = {
+const REQUESTS: Record<Deposits.DirectDepositChange['type'], { path: GatewayPath; notice: string }> = {
   [Deposits.AddDirectDeposit.type]: { path: DirectDepositPath.add, notice: 'mobile.pay.directDeposit.accountAdded' },
   [Deposits.EditDirectDepositAccountDetails.type]: {
     path: DirectDepositPath.details,

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { GatewayClient } from '@frame/http';
+import { GatewayClient, type GatewayPath } from '@frame/http';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
 import { forkJoin, type Observable } from 'rxjs';
@@ -41,7 +41,7 @@ export class DirectDepositService {
   }
 
   change(
-    path: string,
+    path: GatewayPath,
     data: { companyId: string; sequence?: number },
     approvers: Approver[],
   ): Observable<WorkflowAnswer<DirectDepositCompany[]>> {

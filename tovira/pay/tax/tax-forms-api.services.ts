@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { GatewayClient, pathSegment, type GatewayRequest } from '@frame/http';
+import { GatewayClient, pathSegment, type GatewayPath, type GatewayRequest } from '@frame/http';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
 import { defer, map } from 'rxjs';
@@ -32,7 +32,7 @@ function listOf<T>(answer: T[]): T[] {
   return answer;
 }
 
-const pdfOf = (gateway: GatewayClient, method: string, path: string, request: GatewayRequest) =>
+const pdfOf = (gateway: GatewayClient, method: string, path: GatewayPath, request: GatewayRequest) =>
   gateway
     .request<ArrayBuffer>(method, path, { ...request, responseType: 'arraybuffer' })
     .pipe(map(({ body }) => body!));
@@ -94,7 +94,7 @@ export class FormEnginePreviewService {
   /** The filled form, which is not submitted yet. */
   getPreviewPdf({ tenantId, formPath, formData }: FormEnginePreviewRequest) {
     return defer(() => {
-      const path = [TaxPath.preview, ...formPath.split('/').map(pathSegment)].join('/');
+      const path = `${TaxPath.preview}/${formPath.split('/').map(pathSegment).join('/')}` as const;
       const headers = { Accept: 'application/pdf', ...JSON_BODY };
       return pdfOf(this.gateway, 'POST', path, { params: { tenantId }, body: formData, headers });
     });

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { FeatureFlagsService } from '@frame/feature-flags';
-import { GatewayClient } from '@frame/http';
+import { GatewayClient, type GatewayPath } from '@frame/http';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { extractIds, type Code, type EmployeeId } from '@tovira/core/people';
 import type { Approver, WorkflowAnswer } from '@tovira/core/workflow';
@@ -163,7 +163,7 @@ export class EmergencyContactsService {
 
   private write(
     method: 'post' | 'put',
-    path: string,
+    path: GatewayPath,
     id: EmployeeId,
     contact: EmergencyContact,
     approvers: Approver[],

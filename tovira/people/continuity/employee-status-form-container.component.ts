@@ -2,7 +2,7 @@ import type { HttpErrorResponse } from '@angular/common/http';
 import { Component, computed, inject, input, output, signal, viewChild } from '@angular/core';
 import { ZuvBanner } from '@bindings/generated/elements';
 import { pageWindow } from '@frame/contracts';
-import { GatewayClient, toProblemDetail } from '@frame/http';
+import { GatewayClient, toProblemDetail, type GatewayPath } from '@frame/http';
 import { NavigationDataService } from '@frame/navigation';
 import { PlaSharedModule, type BannerData } from '@tovira/ui';
 import { firstValueFrom } from 'rxjs';
@@ -125,7 +125,7 @@ export class EmployeeStatusFormContainerComponent {
   }
 
   private async send<Result>(
-    path: string,
+    path: GatewayPath,
     formId: string,
     body: object,
     done: (result: Result) => void,

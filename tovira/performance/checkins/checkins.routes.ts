@@ -1,6 +1,7 @@
-import type { pageRoutes } from '@frame/navigation';
+import type { PageScreens } from '@frame/navigation';
+import type { performancePages } from '../performance.pages';
 
-export const checkinsPages: Parameters<typeof pageRoutes>[0] = {
+export const checkinsPages: PageScreens<typeof performancePages> = {
   CheckinsHubPage: { loadComponent: () => import('./hub/checkins-hub.page').then(file => file.CheckinsHubPage) },
   CheckinsNoAccessPage: {
     loadComponent: () => import('./checkins-no-access.page').then(file => file.CheckinsNoAccessPage),

@@ -1,7 +1,9 @@
+import type { PageScreens } from '@frame/navigation';
+import type { performancePages } from '../performance.pages';
 const loadPastRequests = () =>
   import('./details/feedback-details-list.page').then(file => file.FeedbackDetailsListPage);
 
-export const feedbackPages = {
+export const feedbackPages: PageScreens<typeof performancePages> = {
   FeedbackAboutMeHubPage: {
     loadComponent: () => import('./hub/feedback-about-me-hub.page').then(file => file.FeedbackAboutMeHubPage),
   },

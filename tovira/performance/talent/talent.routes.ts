@@ -1,4 +1,6 @@
-export const talentPages = {
+import type { PageScreens } from '@frame/navigation';
+import type { performancePages } from '../performance.pages';
+export const talentPages: PageScreens<typeof performancePages> = {
   CareerDevelopmentHubPage: {
     loadComponent: () => import('./summary/career-development-hub.page').then(file => file.CareerDevelopmentHubPage),
   },

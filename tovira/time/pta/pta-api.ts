@@ -14,8 +14,8 @@ export const PtaService = {
 export type PtaService = (typeof PtaService)[keyof typeof PtaService];
 
 /** The path of an endpoint under the gateway: `ptaPath(PtaService.TIMESHEET, '/work-summaries')`. */
-export const ptaPath = (service: PtaService, endpoint: string): string =>
-  `${PTA_API_ROOT}/${service}/${endpoint.replace(/^\//, '')}`;
+export const ptaPath = (service: PtaService, endpoint: string) =>
+  `${PTA_API_ROOT}/${service}/${endpoint.replace(/^\//, '')}` as const;
 
 export const PtaPath = {
   /** Query `force`; answers `PtaUser`. */

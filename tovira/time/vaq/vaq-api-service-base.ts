@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { AuthActions, apiBaseUrl$ } from '@frame/contracts';
-import { GatewayClient, type GatewayRequest } from '@frame/http';
+import { GatewayClient, type GatewayPath, type GatewayRequest } from '@frame/http';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { combineLatest, filter, map, switchMap, take, takeUntil, type Observable } from 'rxjs';
@@ -33,14 +33,14 @@ export abstract class VaqApiServiceBase {
     );
   }
 
-  protected get<T>(area: VaqProduct, path: string, options?: GatewayRequest): Observable<T> {
+  protected get<T>(area: VaqProduct, path: GatewayPath, options?: GatewayRequest): Observable<T> {
     return this.send<T>(area, 'GET', path, options);
   }
 
   protected send<T = void>(
     area: VaqProduct,
     method: string,
-    path: string,
+    path: GatewayPath,
     options: GatewayRequest = {},
   ): Observable<T> {
     return this.mobileGatewayAndHeaders(area).pipe(

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { AuthActions } from '@frame/contracts';
-import type { GatewayRequest } from '@frame/http';
+import type { GatewayPath, GatewayRequest } from '@frame/http';
 import { Actions, ofType } from '@ngrx/effects';
 import { map, switchMap } from 'rxjs';
 import { VaqApiServiceBase, type VaqGatewayAndHeaders } from './vaq-api-service-base';
@@ -20,7 +20,7 @@ export abstract class VaqCompanyScopedService extends VaqApiServiceBase {
       .subscribe(() => (this.first = undefined));
   }
 
-  protected getOfCompany<T>(path: string, query?: GatewayRequest['query']) {
+  protected getOfCompany<T>(path: GatewayPath, query?: GatewayRequest['query']) {
     return this.requestUrlAndCoid$.pipe(
       switchMap(({ headers }) => this.get<T>('ta', path, { query, headers, retry: false })),
     );

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { GatewayClient, joinUrl, pathSegment } from '@frame/http';
+import { GatewayClient, pathSegment, type GatewayPath } from '@frame/http';
 import { map, switchMap, type Observable } from 'rxjs';
 import { ModelMyPayApi } from '../contracts';
 import { ModelMyPayPath, type CurrentW4Info, type StateTaxInfoSetup } from '../model-my-pay-api';
@@ -14,7 +14,10 @@ export class ModelMyPayTaxInputsService extends ModelMyPayApi {
 
   getCurrentW4Pdf(tenantId: string): Observable<ArrayBuffer> {
     return this.getCurrentW4Info().pipe(
-      map(({ federal }) => joinUrl(ModelMyPayPath.formTemplate, ...federal.split('/').map(pathSegment))),
+      map(
+        ({ federal }): GatewayPath =>
+          `${ModelMyPayPath.formTemplate}/${federal.split('/').filter(Boolean).map(pathSegment).join('/')}`,
+      ),
       switchMap(path =>
         this.gateway.request<ArrayBuffer>('GET', path, { params: { tenantId }, responseType: 'arraybuffer' }),
       ),

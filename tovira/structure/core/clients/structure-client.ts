@@ -1,7 +1,7 @@
 import type { HttpResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { LoggerService, apiBaseUrl$ } from '@frame/contracts';
-import { GatewayClient, type GatewayRequest } from '@frame/http';
+import { GatewayClient, type GatewayPath, type GatewayRequest } from '@frame/http';
 import { filter, map, switchMap, take, tap, type Observable } from 'rxjs';
 
 interface Call extends Omit<GatewayRequest, 'retry'> {
@@ -17,27 +17,27 @@ export abstract class StructureClient {
   private readonly logger = inject(LoggerService);
   readonly baseUrl$ = inject(apiBaseUrl$).pipe(filter(Boolean));
 
-  protected get<T>(operation: string, path: string, call?: Call): Observable<T> {
+  protected get<T>(operation: string, path: GatewayPath, call?: Call): Observable<T> {
     return this.send<T>(operation, 'GET', path, call).pipe(map(({ body }) => body as T));
   }
 
-  protected getFile(operation: string, path: string, call?: Call): Observable<Blob> {
+  protected getFile(operation: string, path: GatewayPath, call?: Call): Observable<Blob> {
     return this.get(operation, path, { ...call, responseType: 'blob' });
   }
 
-  protected post<T>(operation: string, path: string, call?: Call): Observable<T> {
+  protected post<T>(operation: string, path: GatewayPath, call?: Call): Observable<T> {
     return this.send<T>(operation, 'POST', path, call).pipe(map(({ body }) => body as T));
   }
 
   /** Gives null, which means "not done", for a success other than 200. */
-  protected postFor200<T>(operation: string, path: string, call?: Call): Observable<T | null> {
+  protected postFor200<T>(operation: string, path: GatewayPath, call?: Call): Observable<T | null> {
     return this.send<T>(operation, 'POST', path, call).pipe(map(({ status, body }) => (status === 200 ? body : null)));
   }
 
   protected send<T>(
     operation: string,
     method: 'GET' | 'POST',
-    path: string,
+    path: GatewayPath,
     { onlyReads = method === 'GET', failure = `${operation}() failed.`, ...request }: Call = {},
   ): Observable<HttpResponse<T>> {
     const sendsJson = method === 'POST' && !(request.body instanceof FormData);

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { LoggerService, environment } from '@frame/contracts';
-import { GatewayClient } from '@frame/http';
+import { GatewayClient, type GatewayPath } from '@frame/http';
 import { outlineForLog } from '@shell/common/log-outline';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { formatValidationIssues, type ValidationAnswer } from '@tovira/ui/forms/validation-issues';
@@ -276,7 +276,7 @@ export class PtaTimesheetsApiService {
     return { from: this.dateHelper.toApiDateFormat(from), to: this.dateHelper.toApiDateFormat(to) };
   }
 
-  private post(path: string, body: object, query?: Record<string, string>): Observable<boolean> {
+  private post(path: GatewayPath, body: object, query?: Record<string, string>): Observable<boolean> {
     return this.gateway
       .post(path, body, { query, headers: { 'Content-Type': 'application/json' } })
       .pipe(map(() => true));

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { GatewayClient } from '@frame/http';
+import { GatewayClient, type GatewayPath } from '@frame/http';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { formatValidationIssues } from '@tovira/ui/forms/validation-issues';
 import { map } from 'rxjs';
@@ -65,7 +65,7 @@ export class PtaTimeOffApi {
     return this.write(PtaTimeOffPath.decision, request, { id });
   }
 
-  private write(path: string, body: object, params?: { id: number }) {
+  private write(path: GatewayPath, body: object, params?: { id: number }) {
     return this.gateway.post<Api.PtaTimeOffAnswer>(path, body, { params }).pipe(map(formatValidationIssues));
   }
 }

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { GatewayClient, type GatewayOptions } from '@frame/http';
+import { GatewayClient, type GatewayOptions, type GatewayPath } from '@frame/http';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { map } from 'rxjs';
 import type { PtmAnswer } from '../../ptm/ptm-api';
@@ -70,7 +70,7 @@ export class PtmTimeOffService {
     return this.gateway.post(Path.deny, decision);
   }
 
-  private get<T>(path: string, options?: GatewayOptions) {
+  private get<T>(path: GatewayPath, options?: GatewayOptions) {
     return this.gateway.get<PtmAnswer<T>>(path, options).pipe(map(({ responses }) => responses));
   }
 }
