@@ -4,6 +4,7 @@ import { provideVaq } from '@tovira/time';
 import { VaqAvailabilityEffects } from './availability/availability.effects';
 import { VaqScheduleEffects } from './core/schedule.effects';
 import { VaqEmployeeScheduleEffects } from './employee/employee-schedule.effects';
+import { VaqTeamScheduleChangeEffects } from './manager/team-schedule-changes.effects';
 import { VaqTeamScheduleLoadEffects } from './manager/team-schedule-loads.effects';
 import { VaqTeamScheduleEffects } from './manager/team-schedule.effects';
 import { VaqChangeRequestEffects } from './requests/change-requests.effects';
@@ -17,6 +18,7 @@ export const provideVaqSchedules = () =>
       VaqChangeRequestEffects,
       VaqAvailabilityEffects,
       VaqTeamScheduleEffects,
+      VaqTeamScheduleChangeEffects,
       VaqTeamScheduleLoadEffects,
     ),
   ]);

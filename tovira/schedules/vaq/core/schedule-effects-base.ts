@@ -5,17 +5,6 @@ import { Store, type Action } from '@ngrx/store';
 import type { ScheduleFailure } from '@tovira/time';
 import { catchError, mergeMap, of, takeUntil, type Observable } from 'rxjs';
 
-type Selectors = Record<string, (state: object) => unknown>;
-
-/** What a caller may give an effect in place of its store reads, by the name of the selector. */
-export type StoreReads<Known extends Selectors> = { [Name in keyof Known]?: () => Observable<ReturnType<Known[Name]>> };
-
-export function injectStoreReads<Known extends Selectors>(selectors: Known) {
-  const store = inject(Store);
-  return <Name extends keyof Known>(given: StoreReads<Known>, name: Name) =>
-    given[name]?.() ?? (store.select(selectors[name]) as Observable<ReturnType<Known[Name]>>);
-}
-
 export const toast = (translationKey: string, id: string) =>
   ShowToastLocalized({ id, translationKey, type: ToastType.Success });
 

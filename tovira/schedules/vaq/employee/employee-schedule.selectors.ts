@@ -46,6 +46,9 @@ export const selectScheduleTeamNames = createSelector(selectScheduleTeamsList, t
 );
 
 export const selectVaqEmployeeScheduleFilters = createSelector(selectEmployeeState, ({ filters }) => filters);
+export const selectEmployeeScheduleRange = createSelector(selectVaqEmployeeScheduleFilters, ({ startDate, endDate }) =>
+  startDate && endDate ? { from: startDate, to: endDate } : undefined,
+);
 
 /** The week for screens that show it in the team's zone. */
 export const selectEmployeeDateRange = createSelector(

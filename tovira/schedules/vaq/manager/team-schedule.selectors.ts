@@ -50,8 +50,17 @@ export const selectTeamLaborMetrics = createSelector(selectLaborMetricsLoad, met
 
 export const selectVaqTeamScheduleFilters = createSelector(selectTeamState, ({ filters }) => filters);
 export { selectVaqTeamScheduleFilters as selectTeamScheduleFilters };
-export const selectTeamDateRange = createSelector(selectVaqTeamScheduleFilters, ({ from, to }) =>
-  from && to ? { start: from, end: to } : null,
+export const selectTeamScheduleRange = createSelector(selectVaqTeamScheduleFilters, ({ from, to }) =>
+  from && to ? { from, to } : undefined,
+);
+export const selectTeamDateRange = createSelector(selectTeamScheduleRange, range =>
+  range ? { start: range.from, end: range.to } : null,
+);
+/** The team and the week on the screen. */
+export const selectShownTeamWeek = createSelector(
+  selectSelectedScheduleTeam,
+  selectTeamScheduleRange,
+  ({ id }, range) => (id && range ? { scheduleTeamId: id, ...range } : undefined),
 );
 export const selectTeamScheduleFocus = createSelector(selectTeamState, ({ focus }) => focus);
 

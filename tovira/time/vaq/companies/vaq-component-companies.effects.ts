@@ -5,33 +5,11 @@ import { AuthActions, LoggerService } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import {
-  catchError,
-  exhaustMap,
-  filter,
-  map,
-  mergeMap,
-  of,
-  switchMap,
-  takeUntil,
-  withLatestFrom,
-  type Observable,
-} from 'rxjs';
+import { catchError, exhaustMap, filter, map, mergeMap, of, switchMap, takeUntil } from 'rxjs';
 import type { VaqProduct } from '../vaq-values';
 import { ComponentCompaniesService } from './component-companies.service';
 import * as Companies from './vaq-component-companies.slice';
 import * as Pages from './vaq-timesheet-pages.actions';
-
-/** What the effects read from the store; a caller may give its own. */
-type StoreReads = Partial<
-  Record<
-    | 'selectCurrentTenantAlias'
-    | 'selectCurrentToaCompanyId'
-    | 'selectCurrentSchedCompanyId'
-    | 'selectCurrentTaCompanyId',
-    () => Observable<string | null>
-  >
->;
 
 /** Loads the user's companies, and asks for a choice in an area that has no current one. */
 @Injectable()
@@ -57,39 +35,28 @@ export class VaqComponentCompaniesEffects {
     ),
   );
 
-  readonly loadVaqComponentCompanies$ = createEffect(
-    () =>
-      ({ selectCurrentTenantAlias = () => this.tenant.getCurrentTenantAlias() }: StoreReads = {}) =>
-        this.actions.pipe(
-          ofType(Companies.LoadVaqComponentCompanies),
-          switchMap(({ payload }) =>
-            selectCurrentTenantAlias().pipe(
-              filter(Boolean),
-              switchMap(alias => this.load(alias, payload?.sourceProduct ?? null)),
-              takeUntil(this.actions.pipe(ofType(AuthActions.Logout))),
-            ),
-          ),
+  readonly loadVaqComponentCompanies$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Companies.LoadVaqComponentCompanies),
+      switchMap(({ payload }) =>
+        this.tenant.getCurrentTenantAlias().pipe(
+          filter(Boolean),
+          switchMap(alias => this.load(alias, payload?.sourceProduct ?? null)),
+          takeUntil(this.actions.pipe(ofType(AuthActions.Logout))),
         ),
+      ),
+    ),
   );
 
-  readonly showToaCompanySelector$ = createEffect(
-    () =>
-      ({ selectCurrentToaCompanyId = () => this.store.select(Companies.selectCurrentToaCompanyId) }: StoreReads = {}) =>
-        this.askWithout('toa', selectCurrentToaCompanyId()),
-  );
-
-  readonly showSchedCompanySelector$ = createEffect(
-    () =>
-      ({
-        selectCurrentSchedCompanyId = () => this.store.select(Companies.selectCurrentSchedCompanyId),
-      }: StoreReads = {}) =>
-        this.askWithout('sched', selectCurrentSchedCompanyId()),
-  );
-
-  readonly showTaCompanySelector$ = createEffect(
-    () =>
-      ({ selectCurrentTaCompanyId = () => this.store.select(Companies.selectCurrentTaCompanyId) }: StoreReads = {}) =>
-        this.askWithout('ta', selectCurrentTaCompanyId()),
+  readonly askForMissingCompany$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(Companies.LoadVaqComponentCompaniesSuccess),
+      mergeMap(({ payload: { sourceProduct: product } }) =>
+        product && !Companies.currentCompanyIdOf(this.state(), product)
+          ? [Companies.ShowVaqCompanySelector({ product })]
+          : [],
+      ),
+    ),
   );
 
   readonly chooseCompany$ = createEffect(() =>
@@ -109,15 +76,6 @@ export class VaqComponentCompaniesEffects {
         this.logger.info('Unable to load vaq component companies', { error });
         return of(Companies.LoadVaqComponentCompaniesFail({ error }));
       }),
-    );
-  }
-
-  private askWithout(product: VaqProduct, currentId$: Observable<string | null>) {
-    return this.actions.pipe(
-      ofType(Companies.LoadVaqComponentCompaniesSuccess),
-      withLatestFrom(currentId$),
-      filter(([{ payload }, currentId]) => payload.sourceProduct === product && !currentId),
-      map(() => Companies.ShowVaqCompanySelector({ product })),
     );
   }
 
