@@ -6,19 +6,20 @@ import { provideState } from '@ngrx/store';
 import { provideTexts } from '@tovira/ui/area-kit';
 import { AlternatePhoneNumbersEffects } from './alternate-phones/alternate-phone-numbers.service';
 import { EmergencyContactsEffects } from './contacts/emergency-contacts.effects';
-import { DocumentUploadEffects, documentUploadFeature } from './documents/document-upload.store';
+import { DocumentUploadEffects } from './documents/document-upload.effects';
+import { documentUploadFeature } from './documents/document-upload.slice';
 import { EmploymentEffects } from './employment/employment.effects';
 import { JobHistoryEffects } from './history/job-history.effects';
 import { LicenseSummaryProvider } from './hub/hub-links.service';
 import { jobReferenceEffects } from './job/job-reference.effects';
 import { JobChangeEffects } from './job/job-salary-actions.service';
-import { LicensesEffects, LicensesService } from './licenses/licenses.service';
+import { LicensesService } from './licenses/licenses.service';
 import { OrgChartEffects } from './org-chart/org-chart-data';
-import { peopleRecordsFeature } from './people-records.feature';
+import { PeopleRecordsEffects } from './people.effects';
 import type { peoplePages } from './people.pages';
-import { NamePronunciationEffects } from './pronunciation/name-pronunciation.service';
-import { OpportunitiesEffects, opportunitiesFeature } from './recruiting/opportunities.store';
-import { TerminationEffects } from './termination/termination.store';
+import { peopleRecordsFeature } from './people.slice';
+import { OpportunitiesEffects } from './recruiting/opportunities.effects';
+import { opportunitiesFeature } from './recruiting/opportunities.slice';
 import texts from './texts.en.json';
 
 const historyRecord = {
@@ -93,14 +94,8 @@ export const provideArea = () =>
     provideTexts(texts),
     provideState(peopleRecordsFeature),
     holdsUserData(peopleRecordsFeature.name),
+    provideEffects(PeopleRecordsEffects, AlternatePhoneNumbersEffects, EmergencyContactsEffects),
     provideEffects(EmploymentEffects, JobChangeEffects, JobHistoryEffects, OrgChartEffects, ...jobReferenceEffects),
-    provideEffects(
-      AlternatePhoneNumbersEffects,
-      EmergencyContactsEffects,
-      NamePronunciationEffects,
-      LicensesEffects,
-      TerminationEffects,
-    ),
     { provide: LicenseSummaryProvider, useExisting: LicensesService },
     provideState(documentUploadFeature),
     holdsUserData(documentUploadFeature.name),

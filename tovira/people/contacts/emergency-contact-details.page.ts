@@ -7,16 +7,12 @@ import { PlaSharedModule, deleteAction, editAction } from '@tovira/ui';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { follow } from '../follow';
 import { injectPersonId } from '../page-route';
+import { LoadEmergencyContacts, contactRecords } from '../people.slice';
 import { whenEntered } from '../records/record-page';
 import { PhoneType } from './contacts-api';
 import { EmergencyContactModal } from './emergency-contacts.effects';
 import type { ContactPhoneEntry, EmergencyContactView } from './emergency-contacts.service';
-import {
-  EmergencyContactDetailsPageEntered,
-  LoadEmergencyContacts,
-  RemoveEmergencyContact,
-  contactRecords,
-} from './emergency-contacts.store';
+import { EmergencyContactDetailsPageEntered, RemoveEmergencyContact } from './emergency-contacts.actions';
 
 @Component({
   selector: 'pla-emergency-contact-details-page',

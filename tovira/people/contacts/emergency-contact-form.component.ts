@@ -13,7 +13,7 @@ import { RecordChangesService } from '../records/record-changes.service';
 import { PhoneType, type EmergencyContact } from './contacts-api';
 import { EmergencyContactForm } from './emergency-contact-form';
 import { EmergencyContactsService } from './emergency-contacts.service';
-import * as Contacts from './emergency-contacts.store';
+import * as Contacts from './emergency-contacts.actions';
 
 const PHONE_LABELS: Record<PhoneType, { label: string; countryLabel: string }> = {
   [PhoneType.HOME]: { label: 'pellora.HomePhone', countryLabel: 'mobile.emergencyContact.homeCountry' },

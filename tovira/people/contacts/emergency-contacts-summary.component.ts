@@ -5,9 +5,9 @@ import type { EmployeeId } from '@tovira/core/people';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { follow } from '../follow';
+import { LoadEmergencyContacts, contactRecords } from '../people.slice';
 import { EmergencyContactModal } from './emergency-contacts.effects';
 import { EmergencyContactsService } from './emergency-contacts.service';
-import { LoadEmergencyContacts, contactRecords } from './emergency-contacts.store';
 
 const SHOWN = 3;
 

@@ -9,11 +9,11 @@ import { InboxItemProcessed, LoadPendingInboxItemsById } from '@tovira/communica
 import { EmployeeDataService, MyselfDataService, PLEmployeeService, type EmployeeId } from '@tovira/core/people';
 import { WorkflowJobCode, WorkflowService, workflowPendingToast } from '@tovira/core/workflow';
 import { exhaustMap, filter, map, mergeMap, switchMap, take, tap, withLatestFrom } from 'rxjs';
-import { loadRecords } from '../records/person-records';
+import { LoadEmergencyContacts, getEmployeeEmergencyContacts } from '../people.slice';
 import { RecordChangesService } from '../records/record-changes.service';
 import type { EmergencyContact } from './contacts-api';
 import { EmergencyContactsService } from './emergency-contacts.service';
-import * as Contacts from './emergency-contacts.store';
+import * as Contacts from './emergency-contacts.actions';
 
 const loadPending = (employeeId: EmployeeId) =>
   LoadPendingInboxItemsById({ employeeId, jobCode: WorkflowJobCode.Contacts });
@@ -21,7 +21,7 @@ const loadPending = (employeeId: EmployeeId) =>
 const changeOf = (employeeId: EmployeeId, data: unknown) => ({ employeeId, jobCode: WorkflowJobCode.Contacts, data });
 
 const reloadAfter = (error: unknown, eeid: string) =>
-  mayShowAfterReload(error) ? [Contacts.LoadEmergencyContacts({ eeid }), loadPending(eeid)] : [];
+  mayShowAfterReload(error) ? [LoadEmergencyContacts({ eeid }), loadPending(eeid)] : [];
 
 @Injectable({ providedIn: 'root' })
 export class EmergencyContactModal {
@@ -52,8 +52,6 @@ export class EmergencyContactsEffects {
     filter(Boolean),
   );
 
-  readonly load$ = createEffect(() => loadRecords(Contacts.contactRecords, id => this.emergencyContacts.getList(id)));
-
   readonly loadEmployeeFeatureFlags$ = createEffect(
     () =>
       this.navigatedToECRelatedPagesActions$.pipe(
@@ -79,8 +77,8 @@ export class EmergencyContactsEffects {
   readonly loadContactsIfMissing$ = createEffect(() =>
     this.navigatedToECRelatedPagesActions$.pipe(
       switchMap(id => this.ifViewable(id)),
-      filter(eeid => !this.store.selectSignal(Contacts.getEmployeeEmergencyContacts({ eeid }))()),
-      map(eeid => Contacts.LoadEmergencyContacts({ eeid })),
+      filter(eeid => !this.store.selectSignal(getEmployeeEmergencyContacts({ eeid }))()),
+      map(eeid => LoadEmergencyContacts({ eeid })),
     ),
   );
 
@@ -89,8 +87,8 @@ export class EmergencyContactsEffects {
     this.actions.pipe(
       ofType(InboxItemProcessed),
       withLatestFrom(this.navigatedToECRelatedPagesActions$, (_decision, eeid) => eeid),
-      filter(eeid => !!this.store.selectSignal(Contacts.getEmployeeEmergencyContacts({ eeid }))()),
-      map(eeid => Contacts.LoadEmergencyContacts({ eeid })),
+      filter(eeid => !!this.store.selectSignal(getEmployeeEmergencyContacts({ eeid }))()),
+      map(eeid => LoadEmergencyContacts({ eeid })),
     ),
   );
 
@@ -122,10 +120,7 @@ export class EmergencyContactsEffects {
         this.workflow.submit(
           approvers => this.emergencyContacts.create(eeid, contact, approvers),
           {
-            onSuccess: () => [
-              Contacts.CreateEmergencyContactSuccess({ eeid }),
-              Contacts.LoadEmergencyContacts({ eeid }),
-            ],
+            onSuccess: () => [Contacts.CreateEmergencyContactSuccess({ eeid }), LoadEmergencyContacts({ eeid })],
             onPending: () => [
               Contacts.CreateEmergencyContactPending(),
               loadPending(eeid),
@@ -146,7 +141,7 @@ export class EmergencyContactsEffects {
         this.workflow.submit(
           approvers => this.emergencyContacts.edit(eeid, contact, approvers),
           {
-            onSuccess: () => [Contacts.EditEmergencyContactSuccess({ eeid }), Contacts.LoadEmergencyContacts({ eeid })],
+            onSuccess: () => [Contacts.EditEmergencyContactSuccess({ eeid }), LoadEmergencyContacts({ eeid })],
             onPending: () => [
               Contacts.EditEmergencyContactPending(),
               loadPending(eeid),
@@ -170,7 +165,7 @@ export class EmergencyContactsEffects {
           {
             onSuccess: () => {
               back();
-              return [Contacts.RemoveEmergencyContactSuccess({ eeid }), Contacts.LoadEmergencyContacts({ eeid })];
+              return [Contacts.RemoveEmergencyContactSuccess({ eeid }), LoadEmergencyContacts({ eeid })];
             },
             onPending: () => {
               back();

@@ -10,7 +10,8 @@ import { injectHubHref, injectPersonId } from '../page-route';
 import { PendingRecordChangesComponent } from '../records/pending-record-changes.component';
 import { whenEntered } from '../records/record-page';
 import { EmergencyContactModal } from './emergency-contacts.effects';
-import { EmergencyContactsPageEntered, LoadEmergencyContacts, contactRecords } from './emergency-contacts.store';
+import { EmergencyContactsPageEntered } from './emergency-contacts.actions';
+import { LoadEmergencyContacts, contactRecords } from '../people.slice';
 
 @Component({
   selector: 'pla-emergency-contacts-page',

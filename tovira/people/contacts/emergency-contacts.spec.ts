@@ -11,7 +11,7 @@ import {
   CreateEmergencyContactSuccess,
   EditEmergencyContact,
   RemoveEmergencyContact,
-} from './emergency-contacts.store';
+} from './emergency-contacts.actions';
 
 const country = { code: 'USA' };
 const ROBIN: EmergencyContact = {

@@ -1,7 +1,5 @@
 import { Component, Input, inject, signal, viewChild, type OnInit } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ToastType } from '@frame/contracts';
-import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import type { CameraOptions } from '@plugins/phone-plugins';
 import { MyselfDataService, type EmployeeId } from '@tovira/core/people';
@@ -17,13 +15,12 @@ import { follow } from '../follow';
 import { CameraService, FRONT_CAMERA, JPEG_DATA, PictureSourceType } from '../records/camera.service';
 import { RecordChangesService } from '../records/record-changes.service';
 import { DocumentUploadFormComponent, createDocumentUploadForm } from './document-upload-form.component';
+import { DocumentUploadResult, DocumentUploadService } from './document-upload.service';
 import {
-  DocumentUploadResult,
-  DocumentUploadService,
-  GetDocumentCategoryFail,
   GetDocumentCategoryIfNotLoaded,
   selectDocumentCategoriesByEmployee,
-} from './document-upload.store';
+  selectDocumentCategoriesError,
+} from './document-upload.slice';
 import { DocumentLimits } from './documents-api';
 
 export const DocumentCameraOptions = {
@@ -52,7 +49,7 @@ export const DocumentLibraryOptions = { ...JPEG_DATA, sourceType: PictureSourceT
           (chooseFile)="presentChooseFileOptions()"
           (addDocument)="onSubmit()" />
       } @else {
-        <pla-infinite-list [loading]="!failed()" [error]="failed()" (reload)="load()" />
+        <pla-infinite-list [loading]="!error()" [error]="error()" (reload)="load()" />
       }
       <pell-file-select (fileSelected)="onFileSelect($event)" />
     </pla-form>
@@ -74,16 +71,12 @@ export class AddDocumentModalComponent implements OnInit {
   protected readonly documentCategories = follow(this.id, employeeId =>
     this.store.select(selectDocumentCategoriesByEmployee({ employeeId })),
   );
-  protected readonly failed = signal(false);
+  protected readonly error = follow(this.id, employeeId =>
+    this.store.select(selectDocumentCategoriesError({ employeeId })),
+  );
   protected readonly fileName = signal('');
   protected readonly documentUploadForm = createDocumentUploadForm();
   protected readonly submission = new FormSubmission(inject(RecordChangesService).failureTextOf);
-
-  constructor() {
-    inject(Actions)
-      .pipe(ofType(GetDocumentCategoryFail), takeUntilDestroyed())
-      .subscribe(() => this.failed.set(true));
-  }
 
   ngOnInit(): void {
     this.id.set(this.employeeId);
@@ -91,7 +84,6 @@ export class AddDocumentModalComponent implements OnInit {
   }
 
   protected load(): void {
-    this.failed.set(false);
     this.store.dispatch(GetDocumentCategoryIfNotLoaded({ employeeId: this.employeeId }));
   }
 

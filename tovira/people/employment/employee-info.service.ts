@@ -1,14 +1,15 @@
 import { Injectable, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { MyselfDataService, type EmployeeId, type JobInfo, type SalaryInfo } from '@tovira/core/people';
-import type { Observable } from 'rxjs';
 import {
-  LoadEmploymentInfo,
-  getEmploymentLoadByEmployeeId,
-  getJobInfoByEmployeeId,
-  getSalaryInfoByEmployeeId,
-  type EmploymentLoad,
-} from './employment.store';
+  MyselfDataService,
+  type EmployeeId,
+  type EmploymentInfo,
+  type JobInfo,
+  type SalaryInfo,
+} from '@tovira/core/people';
+import type { Loadable } from '@tovira/core/state/loadable';
+import type { Observable } from 'rxjs';
+import { employmentRecords, getJobInfoByEmployeeId, getSalaryInfoByEmployeeId } from '../people.slice';
 
 /** An employee's job and pay, by complete id. They load when the employment page opens. */
 @Injectable({ providedIn: 'root' })
@@ -24,8 +25,8 @@ export class EmployeeInfoService {
     return this.store.select(getSalaryInfoByEmployeeId({ employeeId }));
   }
 
-  getLoad$(employeeId: EmployeeId): Observable<EmploymentLoad | null> {
-    return this.store.select(getEmploymentLoadByEmployeeId({ employeeId }));
+  getLoad$(employeeId: EmployeeId): Observable<Loadable<EmploymentInfo | undefined> | undefined> {
+    return this.store.select(employmentRecords.select(employeeId));
   }
 
   isMyself$(id: EmployeeId): Observable<boolean> {
@@ -33,6 +34,6 @@ export class EmployeeInfoService {
   }
 
   load(id: EmployeeId): void {
-    this.store.dispatch(LoadEmploymentInfo({ id }));
+    this.store.dispatch(employmentRecords.load({ eeid: id }));
   }
 }

@@ -5,10 +5,10 @@ import { Actions, ofType } from '@ngrx/effects';
 import type { EmployeeId } from '@tovira/core/people';
 import { WorkflowJobCode } from '@tovira/core/workflow';
 import { PlaSharedModule } from '@tovira/ui';
-import { filter, map, startWith, switchMap } from 'rxjs';
+import { filter, map, merge, startWith, switchMap } from 'rxjs';
 import { follow } from '../follow';
 import { SubmitJobChangePending } from '../job/job-salary-actions.service';
-import { LoadEmploymentInfo } from './employment.store';
+import { employmentRecords } from '../people.slice';
 import { PendingRequestsCounterService } from './pending-requests-counter.service';
 
 /** Says how many job or salary changes wait for approval, and leads to them. */
@@ -26,7 +26,17 @@ import { PendingRequestsCounterService } from './pending-requests-counter.servic
 export class PendingJobChangesComponent {
   private readonly counter = inject(PendingRequestsCounterService);
   private readonly navigation = inject(NavigationDataService);
-  private readonly changes$ = inject(Actions).pipe(ofType(SubmitJobChangePending, LoadEmploymentInfo));
+  private readonly actions = inject(Actions);
+  private readonly changedId$ = merge(
+    this.actions.pipe(
+      ofType(SubmitJobChangePending),
+      map(({ payload }) => payload.id),
+    ),
+    this.actions.pipe(
+      ofType(employmentRecords.load),
+      map(({ payload }) => payload.eeid),
+    ),
+  );
 
   readonly id = input.required<EmployeeId>();
   readonly jobCode = input.required<WorkflowJobCode.JobPosition | WorkflowJobCode.Salary>();
@@ -35,8 +45,8 @@ export class PendingJobChangesComponent {
   protected readonly count = follow(
     computed(() => ({ id: this.id(), isSalary: this.jobCode() === WorkflowJobCode.Salary })),
     ({ id, isSalary }) =>
-      this.changes$.pipe(
-        filter(({ payload }) => payload.id === id),
+      this.changedId$.pipe(
+        filter(changedId => changedId === id),
         startWith(null),
         switchMap(() =>
           isSalary

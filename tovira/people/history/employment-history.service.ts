@@ -5,6 +5,7 @@ import type { EmployeeId } from '@tovira/core/people';
 import { combineLatest, distinctUntilChanged, map, mergeMap, of, type Observable } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { failureKeyOf } from '../logged-read';
+import { getJobHistoryByEmployeeId, getJobHistoryRecordById, jobHistoryRecords } from '../people.slice';
 import { HistoryType } from './history-api';
 import {
   isListed,
@@ -14,7 +15,6 @@ import {
   type HistoryItemDetails,
   type HistorySwitches,
 } from './history-items';
-import { LoadJobHistory, getJobHistoryByEmployeeId, getJobHistoryRecordById } from './job-history.store';
 
 export interface HistoryLoad {
   loading: boolean;
@@ -50,10 +50,10 @@ export class EmploymentHistoryService {
       this.switchesFor(employeeId),
     ]).pipe(
       mergeMap(([entry, switches]) => {
-        if (!entry?.jobHistory || entry.loading) return [];
+        if (!entry?.value || entry.loading) return [];
         return of(
           transformHistoryData(
-            entry.jobHistory.filter(record => isListed(record, type)),
+            entry.value.filter(record => isListed(record, type)),
             switches,
           ),
         );
@@ -83,7 +83,7 @@ export class EmploymentHistoryService {
   }
 
   load(id: EmployeeId): void {
-    this.store.dispatch(LoadJobHistory({ id }));
+    this.store.dispatch(jobHistoryRecords.load({ eeid: id }));
   }
 
   openRecord(id: EmployeeId, item: EmploymentHistoryItem): void {

@@ -15,7 +15,7 @@ import {
 } from '@tovira/core/people';
 import { ListFormatterPipe, PlaDurationPipe, PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { catchError, combineLatest, map, of, startWith, switchMap } from 'rxjs';
-import { DocumentUploadService } from '../documents/document-upload.store';
+import { DocumentUploadService } from '../documents/document-upload.service';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { ManagerCardComponent } from '../employment/manager-card.component';
 import { follow } from '../follow';

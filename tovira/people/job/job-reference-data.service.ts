@@ -1,9 +1,9 @@
 import { Injectable, inject } from '@angular/core';
-import { Store, createSelector, type Action, type Selector } from '@ngrx/store';
+import { Store, type Action, type Selector } from '@ngrx/store';
 import type { Code, EmployeeProfile } from '@tovira/core/people';
 import { defer, filter, forkJoin, map, take, type Observable } from 'rxjs';
 import { GenericCodeType, type JobGroup, type JobRecord, type OrgLevel, type PayGroup, type PayScale } from './job-api';
-import * as Reference from './job-reference.store';
+import * as Reference from './job-reference.slice';
 
 /** The lists that the job and salary form offers. */
 export interface JobReferenceData {
@@ -18,11 +18,6 @@ export interface JobReferenceData {
   employeeTypes: Code[];
 }
 
-const selectReasonsEntry = createSelector(Reference.getJobReasonsState, ({ reasons, error }) => ({
-  list: reasons,
-  error,
-}));
-
 @Injectable({ providedIn: 'root' })
 export class JobReferenceDataService {
   private readonly store = inject<Store<object>>(Store);
@@ -35,7 +30,7 @@ export class JobReferenceDataService {
     const codes = (codeType: GenericCodeType) =>
       this.list(Reference.selectGenericCodes({ codeType }), Reference.LoadGenericCodes(codeType));
     return forkJoin({
-      reasons: this.list(selectReasonsEntry, Reference.LoadJobReasons()),
+      reasons: this.list(Reference.getJobReasonsState, Reference.LoadJobReasons()),
       jobGroups: this.list(
         Reference.selectJobGroupsByCountryCode({ countryCode }),
         Reference.LoadJobGroups(countryCode),
@@ -50,16 +45,16 @@ export class JobReferenceDataService {
     });
   }
 
-  private list<Item>(selector: Selector<object, Reference.ListEntry<Item> | null>, load: Action): Observable<Item[]> {
+  private list<Item>(selector: Selector<object, Reference.List<Item> | null>, load: Action): Observable<Item[]> {
     return defer(() => {
-      if (!this.store.selectSignal(selector)()?.list) this.store.dispatch(load);
+      if (!this.store.selectSignal(selector)()?.value) this.store.dispatch(load);
       return this.store.select(selector);
     }).pipe(
-      filter(entry => !!(entry?.list ?? entry?.error)),
+      filter(list => !!(list?.value ?? list?.error)),
       take(1),
-      map(entry => {
-        if (entry?.list) return entry.list;
-        throw entry?.error;
+      map(list => {
+        if (list?.value) return list.value;
+        throw list?.error;
       }),
     );
   }

@@ -4,7 +4,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/state/settle';
 import { map, mergeMap, switchMap, tap, type Observable } from 'rxjs';
-import { CommonPeopleService } from '../people-records.feature';
+import { CommonPeopleService } from '../people.slice';
 import type { GenericCodeType } from './job-api';
 import {
   GenericCodesService,
@@ -15,7 +15,7 @@ import {
   PelloraJobGroupsService,
   PelloraJobs,
 } from './job-reference.clients';
-import * as Reference from './job-reference.store';
+import * as Reference from './job-reference.slice';
 
 abstract class ReferenceEffects {
   protected readonly actions = inject(Actions);

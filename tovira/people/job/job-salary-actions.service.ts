@@ -15,7 +15,7 @@ import {
 } from '@tovira/core/workflow';
 import { mergeMap, type Observable } from 'rxjs';
 import { EmployeeRightsService } from '../employee-rights.service';
-import { LoadEmploymentInfo } from '../employment/employment.store';
+import { employmentRecords } from '../people.slice';
 import { RecordChangesService } from '../records/record-changes.service';
 import { JobPath, type JobChange } from './job-api';
 import type { JobSalaryFormState } from './salary-change';
@@ -89,12 +89,12 @@ export class JobChangeEffects {
                 type: ToastType.Success,
               }),
               EmployeeApiLoadEmployee({ id }),
-              LoadEmploymentInfo({ id }),
+              employmentRecords.load({ eeid: id }),
             ],
             onPending: () => [SubmitJobChangePending({ id }), workflowPendingToast('JobChangeRequestPending')],
             onFail: error => [
               SubmitJobChangeFail({ id, error }),
-              ...(mayShowAfterReload(error) ? [LoadEmploymentInfo({ id })] : []),
+              ...(mayShowAfterReload(error) ? [employmentRecords.load({ eeid: id })] : []),
             ],
           },
           { employeeId: id, jobCode: change.job ? WorkflowJobCode.JobPosition : WorkflowJobCode.Salary, data: change },

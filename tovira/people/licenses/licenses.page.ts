@@ -16,7 +16,8 @@ import { PendingRecordChangesComponent } from '../records/pending-record-changes
 import { leaveWhenForbidden, whenEntered } from '../records/record-page';
 import { LicenseDetailsComponent, LicenseListItemComponent } from './license-views';
 import type { License } from './licenses-api';
-import { LicensesService, licenseRecords } from './licenses.service';
+import { licenseRecords } from '../people.slice';
+import { LicensesService } from './licenses.service';
 
 /** A person's licences. With a `recordId` in its route it shows that one: beside the list where there is room, else alone. */
 @Component({

@@ -1,7 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { GatewayClient } from '@frame/http';
 import { DialogService } from '@frame/ui/dialog.service';
-import { createEffect } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import type { Code, EmployeeId } from '@tovira/core/people';
@@ -9,12 +8,10 @@ import { WorkflowJobCode, type WorkflowAnswer } from '@tovira/core/workflow';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
 import { defer, map, type Observable } from 'rxjs';
 import type { LicenseSummaryProvider } from '../hub/hub-links.service';
-import { loadRecords, personRecords } from '../records/person-records';
+import { licenseRecords } from '../people.slice';
 import { RecordChangesService } from '../records/record-changes.service';
 import { addressOf } from '../records/record-page';
 import { LicensePath, type License, type LicenseChange } from './licenses-api';
-
-export const licenseRecords = personRecords<License[]>('Licenses', 'licenses');
 
 const EXPIRING_WITHIN_DAYS = 60;
 
@@ -113,10 +110,3 @@ const changeOf = (id: EmployeeId) => ({
   jobCode: WorkflowJobCode.License,
   reload: () => [licenseRecords.load({ eeid: id })],
 });
-
-@Injectable()
-export class LicensesEffects {
-  private readonly licensesService = inject(LicensesService);
-
-  readonly load$ = createEffect(() => loadRecords(licenseRecords, id => this.licensesService.getList(id)));
-}

@@ -12,7 +12,7 @@ import { AlternatePhoneNumbersService } from '../alternate-phones/alternate-phon
 import { EmergencyContactsSummaryComponent } from '../contacts/emergency-contacts-summary.component';
 import { EmployeeRightsService } from '../employee-rights.service';
 import { follow } from '../follow';
-import { pronunciationRecords } from '../pronunciation/name-pronunciation.service';
+import { pronunciationRecords } from '../people.slice';
 import { PendingRecordChangesComponent } from '../records/pending-record-changes.component';
 import { RecordChangesService } from '../records/record-changes.service';
 import { injectProfile, whenEntered } from '../records/record-page';

@@ -11,7 +11,8 @@ import { injectRead } from '../records/form-lists';
 import { RecordChangesService } from '../records/record-changes.service';
 import { leaveWhenForbidden } from '../records/record-page';
 import { NamePronunciationCardComponent } from './name-pronunciation-card.component';
-import { NamePronunciationService, playableOf, pronunciationRecords } from './name-pronunciation.service';
+import { pronunciationRecords } from '../people.slice';
+import { NamePronunciationService, playableOf } from './name-pronunciation.service';
 import { PhoneticNameEditorComponent, createPhoneticNameForm, phoneticNamesOf } from './phonetic-name-editor.component';
 import type { Dictionary } from './phonetics';
 

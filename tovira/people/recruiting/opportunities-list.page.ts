@@ -8,7 +8,7 @@ import {
   NarrowOpportunities,
   ReloadOpportunities,
   opportunitiesFeature,
-} from './opportunities.store';
+} from './opportunities.slice';
 
 @Component({
   selector: 'pla-opportunities-list-page',

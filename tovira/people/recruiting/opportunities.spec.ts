@@ -1,7 +1,7 @@
 import { openPage } from '@tovira/testing';
 import * as area from '../people.area';
 import { OPPORTUNITIES_SEARCH_PATH, type OpportunitySearch } from './opportunities-api';
-import { LoadOpportunities, ReloadOpportunities, getOpportunitiesTotal } from './opportunities.store';
+import { LoadOpportunities, ReloadOpportunities, getOpportunitiesTotal } from './opportunities.slice';
 
 test('pages follow each other, and none joins a list that is loaded anew', async () => {
   const app = await openPage('opportunities', {

@@ -6,7 +6,7 @@ import { injectRead } from '../records/form-lists';
 import { RecordChangesService } from '../records/record-changes.service';
 import type { Termination } from './termination-api';
 import { TerminationForm } from './termination-form';
-import { TerminationService } from './termination.store';
+import { TerminationService } from './termination.service';
 
 @Component({
   selector: 'pla-termination-form',

@@ -10,7 +10,7 @@ import { PendingRecordChangesComponent } from '../records/pending-record-changes
 import { RecordChangesService } from '../records/record-changes.service';
 import { injectProfile, leaveWhenForbidden, whenEntered } from '../records/record-page';
 import { utcDayOf } from './termination-api';
-import { terminationRecords } from './termination.store';
+import { terminationRecords } from '../people.slice';
 
 @Component({
   selector: 'pla-termination-info-page',

@@ -1,13 +1,18 @@
-import { createAction, createFeatureSelector, createReducer, createSelector, on } from '@ngrx/store';
+import {
+  createAction,
+  createFeatureSelector,
+  createReducer,
+  createSelector,
+  on,
+  type Action,
+  type ActionCreator,
+} from '@ngrx/store';
 import type { Code } from '@tovira/core/people';
+import { withEntry, type ByKey } from '@tovira/core/state/by-key';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import type { JobGroup, JobRecord, OrgLevel, PayGroup, PayScale } from './job-api';
 
-/** A list, or the failure of its load; neither while it loads. */
-export interface ListEntry<Item> {
-  list?: Item[];
-  error?: unknown;
-}
-type EntriesByKey<Item> = Record<string, ListEntry<Item> | undefined>;
+export type List<Item> = Loadable<Item[] | null>;
 
 const withKey = (key: string) => ({ payload: { key } });
 const keyedList =
@@ -61,62 +66,57 @@ export const LoadJobReasons = createAction('[Job Reference] Load Job Reasons');
 export const LoadJobReasonsSuccess = createAction('[Job Reference API] Load Job Reasons Success', withList<Code>());
 export const LoadJobReasonsFail = createAction('[Job Reference API] Load Job Reasons Fail', withError);
 
-const loading = <Item>(state: EntriesByKey<Item>, { payload }: ReturnType<typeof withKey>) => ({
-  ...state,
-  [payload.key]: {},
-});
-const answered = <Item>(
-  state: EntriesByKey<Item>,
-  { payload: { key, ...entry } }: { payload: { key: string } & ListEntry<Item> },
-) => ({ ...state, [key]: entry });
+type Creator<Args extends unknown[], Payload> = ActionCreator<string, (...args: Args) => Action & { payload: Payload }>;
+
+const NOT_LOADED = notLoaded(null);
+
+/** Keeps a list for each country, company or code type. */
+const listsByKey = <Item>(
+  load: Creator<[string], { key: string }>,
+  success: Creator<[string, Item[]?], { key: string; list: Item[] }>,
+  fail: Creator<[string, unknown], { key: string; error: unknown }>,
+  ...reset: ActionCreator[]
+) =>
+  createReducer<ByKey<List<Item>>>(
+    {},
+    on(load, (state, { payload: { key } }) => withEntry<List<Item>>(state, key, NOT_LOADED, loading)),
+    on(success, (state, { payload: { key, list } }) => withEntry(state, key, NOT_LOADED, () => loaded(list))),
+    on(fail, (state, { payload: { key, error } }) =>
+      withEntry<List<Item>>(state, key, NOT_LOADED, entry => failed(entry, error)),
+    ),
+    ...reset.map(action => on(action, (): ByKey<List<Item>> => ({}))),
+  );
+
+/** Keeps the one list that holds for the whole tenant. */
+const oneList = <Item>(
+  load: ActionCreator,
+  success: Creator<[Item[]?], { list: Item[] }>,
+  fail: Creator<[unknown], { error: unknown }>,
+  ...reset: ActionCreator[]
+) =>
+  createReducer<List<Item>>(
+    NOT_LOADED,
+    on(load, state => loading(state)),
+    on(success, (_state, { payload }) => loaded(payload.list)),
+    on(fail, (state, { payload }) => failed(state, payload.error)),
+    ...reset.map(action => on(action, (): List<Item> => NOT_LOADED)),
+  );
 
 export const jobReferenceReducers = {
-  jobGroups: createReducer<EntriesByKey<JobGroup>>(
-    {},
-    on(LoadJobGroups, (state, action) => loading(state, action)),
-    on(LoadJobGroupsSuccess, LoadJobGroupsFail, (state, action) => answered(state, action)),
-    on(ResetJobGroups, () => ({})),
-  ),
-  jobsByCountry: createReducer<EntriesByKey<JobRecord>>(
-    {},
-    on(LoadJobsByCountry, (state, action) => loading(state, action)),
-    on(LoadJobsByCountrySuccess, LoadJobsByCountryFail, (state, action) => answered(state, action)),
-    on(ResetJobsByCountry, () => ({})),
-  ),
-  payGroups: createReducer<EntriesByKey<PayGroup>>(
-    {},
-    on(LoadPayGroups, (state, action) => loading(state, action)),
-    on(LoadPayGroupsSuccess, LoadPayGroupsFail, (state, action) => answered(state, action)),
-    on(ResetPayGroups, () => ({})),
-  ),
-  genericCodes: createReducer<EntriesByKey<Code>>(
-    {},
-    on(LoadGenericCodes, (state, action) => loading(state, action)),
-    on(LoadGenericCodesSuccess, LoadGenericCodesFail, (state, action) => answered(state, action)),
-  ),
-  orgLevels: createReducer<ListEntry<OrgLevel>>(
-    {},
-    on(LoadOrgLevels, ResetOrgLevels, () => ({})),
-    on(LoadOrgLevelsSuccess, LoadOrgLevelsFail, (_state, { payload }) => payload),
-  ),
-  payScales: createReducer<ListEntry<PayScale>>(
-    {},
-    on(LoadPayScales, () => ({})),
-    on(LoadPayScalesSuccess, LoadPayScalesFail, (_state, { payload }) => payload),
-  ),
-  jobReasons: createReducer<{ reasons?: Code[]; error?: unknown }>(
-    {},
-    on(LoadJobReasons, () => ({})),
-    on(LoadJobReasonsSuccess, (_state, { payload }) => ({ reasons: payload.list })),
-    on(LoadJobReasonsFail, (_state, { payload }) => payload),
-  ),
+  jobGroups: listsByKey(LoadJobGroups, LoadJobGroupsSuccess, LoadJobGroupsFail, ResetJobGroups),
+  jobsByCountry: listsByKey(LoadJobsByCountry, LoadJobsByCountrySuccess, LoadJobsByCountryFail, ResetJobsByCountry),
+  payGroups: listsByKey(LoadPayGroups, LoadPayGroupsSuccess, LoadPayGroupsFail, ResetPayGroups),
+  genericCodes: listsByKey(LoadGenericCodes, LoadGenericCodesSuccess, LoadGenericCodesFail),
+  orgLevels: oneList(LoadOrgLevels, LoadOrgLevelsSuccess, LoadOrgLevelsFail, ResetOrgLevels),
+  payScales: oneList(LoadPayScales, LoadPayScalesSuccess, LoadPayScalesFail),
+  jobReasons: oneList(LoadJobReasons, LoadJobReasonsSuccess, LoadJobReasonsFail),
 };
 
 type Slices = { [Name in keyof typeof jobReferenceReducers]: ReturnType<(typeof jobReferenceReducers)[Name]> };
 const selectSlices = createFeatureSelector<Slices>('people');
 
 export const getJobReasonsState = createSelector(selectSlices, state => state.jobReasons);
-export const selectJobReasons = createSelector(getJobReasonsState, ({ reasons }) => reasons ?? null);
+export const selectJobReasons = createSelector(getJobReasonsState, ({ value }) => value);
 export const selectOrgLevels = createSelector(selectSlices, state => state.orgLevels);
 export const selectPayScales = createSelector(selectSlices, state => state.payScales);
 export const selectJobGroupsByCountryCode = ({ countryCode }: { countryCode: string }) =>

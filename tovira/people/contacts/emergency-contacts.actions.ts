@@ -1,16 +1,7 @@
 import { withPayload } from '@frame/contracts';
-import { createAction, createSelector } from '@ngrx/store';
+import { createAction } from '@ngrx/store';
 import type { EmployeeId } from '@tovira/core/people';
-import { personRecords } from '../records/person-records';
 import type { EmergencyContact } from './contacts-api';
-import type { EmergencyContactView } from './emergency-contacts.service';
-
-export const contactRecords = personRecords<EmergencyContactView[]>('Emergency Contacts', 'contacts');
-export const LoadEmergencyContacts = contactRecords.load;
-
-/** Nothing while they are not loaded. */
-export const getEmployeeEmergencyContacts = ({ eeid }: { eeid: EmployeeId }) =>
-  createSelector(contactRecords.select(eeid), entry => entry?.value);
 
 export const EmergencyContactsPageEntered = createAction(
   '[Emergency Contacts Page] Entered',

@@ -1,0 +1,42 @@
+import { Injectable, inject } from '@angular/core';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
+import { injectSettle } from '@tovira/core/state/settle';
+import { filter, map, mergeMap } from 'rxjs';
+import { DocumentUploadService } from './document-upload.service';
+import {
+  GetDocumentCategory,
+  GetDocumentCategoryFail,
+  GetDocumentCategoryIfNotLoaded,
+  GetDocumentCategorySuccess,
+  documentUploadFeature,
+} from './document-upload.slice';
+
+@Injectable()
+export class DocumentUploadEffects {
+  private readonly actions = inject(Actions);
+  private readonly documents = inject(DocumentUploadService);
+  private readonly known = inject(Store).selectSignal(documentUploadFeature.selectDocumentCategories);
+  private readonly settle = injectSettle();
+
+  readonly getIfNotLoaded$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(GetDocumentCategoryIfNotLoaded),
+      filter(({ payload }) => !this.known()[payload.employeeId]?.value),
+      map(({ payload }) => GetDocumentCategory(payload)),
+    ),
+  );
+
+  readonly get$ = createEffect(() =>
+    this.actions.pipe(
+      ofType(GetDocumentCategory),
+      mergeMap(({ payload: { employeeId } }) =>
+        this.settle(
+          this.documents.getCategories(employeeId),
+          categories => GetDocumentCategorySuccess({ employeeId, categories }),
+          error => GetDocumentCategoryFail({ employeeId, error }),
+        ),
+      ),
+    ),
+  );
+}

@@ -1,0 +1,59 @@
+import { Injectable, inject } from '@angular/core';
+import { GatewayClient } from '@frame/http';
+import { type Code, type EmployeeId } from '@tovira/core/people';
+import { WorkflowJobCode } from '@tovira/core/workflow';
+import type { AppBarAction } from '@tovira/ui';
+import { map, type Observable } from 'rxjs';
+import { EmployeeRightsService } from '../employee-rights.service';
+import { RecordChangesService } from '../records/record-changes.service';
+import { addressOf } from '../records/record-page';
+import { DocumentPath, DocumentUploadRequestFields, type EmployeeDocumentInfo } from './documents-api';
+
+/** The ids of the toasts. */
+export enum DocumentUploadResult {
+  Success = 'DocumentUploadSuccess',
+  Pending = 'DocumentUploadPending',
+  Error = 'DocumentUploadError',
+  MaxSizeFileError = 'MaxSizeFileError',
+}
+
+@Injectable({ providedIn: 'root' })
+export class DocumentUploadService {
+  private readonly gateway = inject(GatewayClient);
+  private readonly rights = inject(EmployeeRightsService);
+  private readonly changes = inject(RecordChangesService);
+
+  /** For the app bar of a person's hub. */
+  getActions(employeeId: EmployeeId): Observable<AppBarAction[]> {
+    const form = async () => (await import('./add-document-modal.component')).AddDocumentModalComponent;
+    const add = {
+      icon: 'upload',
+      label: { translationKey: 'mobile.people.document.add' },
+      handler: () => this.changes.openForm(employeeId, form, { employeeId }),
+    };
+    return this.rights
+      .may(employeeId, { own: ['CORE_MYSELF_PROFILE_EDIT'], team: ['CORE_TEAM_VIEW'] })
+      .pipe(map(mayAdd => (mayAdd ? [add] : [])));
+  }
+
+  getCategories(id: EmployeeId): Observable<Code[]> {
+    return this.gateway.get(DocumentPath.categories, addressOf(id));
+  }
+
+  upload(id: EmployeeId, file: File, info: EmployeeDocumentInfo): Promise<void> {
+    return this.changes.submit({
+      id,
+      jobCode: WorkflowJobCode.Document,
+      data: { ...info, file },
+      send: approvers => {
+        const body = new FormData();
+        body.append(DocumentUploadRequestFields.File, file);
+        body.append(DocumentUploadRequestFields.EmployeeDocumentInfo, JSON.stringify(info));
+        body.append(DocumentUploadRequestFields.Approvers, JSON.stringify(approvers));
+        return this.gateway.post(DocumentPath.upload, body, addressOf(id));
+      },
+      saved: { id: DocumentUploadResult.Success, translationKey: 'mobile.people.document.uploaded' },
+      pending: { id: DocumentUploadResult.Pending },
+    });
+  }
+}

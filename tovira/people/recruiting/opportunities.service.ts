@@ -1,0 +1,28 @@
+import { Injectable, inject } from '@angular/core';
+import { environment } from '@frame/contracts';
+import { GatewayClient } from '@frame/http';
+import type { Observable } from 'rxjs';
+import { OPPORTUNITIES_SEARCH_PATH, type Opportunity, type OpportunitySearch } from './opportunities-api';
+import { ALL_OPPORTUNITIES } from './opportunities.slice';
+
+@Injectable({ providedIn: 'root' })
+export class OpportunitiesService {
+  private readonly gateway = inject(GatewayClient);
+  readonly pageSize = inject(environment).defaultPageSize ?? 30;
+
+  getOpportunities(
+    top: number,
+    skip = this.pageSize,
+    { status, query, filters } = ALL_OPPORTUNITIES,
+  ): Observable<Opportunity[]> {
+    const search: OpportunitySearch = {
+      search_locale: 'en_US',
+      top: String(top),
+      skip: String(skip),
+      'opportunity-search': query,
+      'sharing-filter': status,
+      filters,
+    };
+    return this.gateway.post(OPPORTUNITIES_SEARCH_PATH, search);
+  }
+}
