@@ -5,7 +5,9 @@ const TABLE = 'keys';
 const KEY_NAME = 'session-storage';
 const IV_LENGTH = 12;
 const TAB_ID = 'tov.tabId';
-/** How long a page that is being replaced in its tab may still hold the tab's lock, in milliseconds. */
+/** Stands in the storage while no page lives in the tab. */
+const TAB_IS_FREE = 'tov.tabIsFree';
+/** How long to wait for the lock of a page that ended without a word, as in a crash, in milliseconds. */
 const LOCK_PATIENCE = 1500;
 
 /**
@@ -70,16 +72,26 @@ export class SealedSessionStorage {
 
   /** The id that the storage names, unless another tab lives under it: then this one is the copy and gets a new one. */
   private async claimTab(): Promise<string> {
-    const known = this.page.sessionStorage.getItem(TAB_ID);
-    if (known && (await this.holdLock(known))) return known;
+    const { sessionStorage } = this.page;
+    const known = sessionStorage.getItem(TAB_ID);
+    // After a reload. On a busy device the lock of the page before may come too late to tell this tab from a copy.
+    const isFree = sessionStorage.getItem(TAB_IS_FREE) !== null;
+    sessionStorage.removeItem(TAB_IS_FREE);
+    this.page.addEventListener('pagehide', () => sessionStorage.setItem(TAB_IS_FREE, 'true'));
+    // The browser may bring the same page back.
+    this.page.addEventListener('pageshow', () => sessionStorage.removeItem(TAB_IS_FREE));
+    if (known) {
+      const isOwn = this.holdLock(known, isFree ? undefined : AbortSignal.timeout(LOCK_PATIENCE));
+      if (isFree || (await isOwn)) return known;
+    }
     const fresh = this.page.crypto.randomUUID();
-    this.page.sessionStorage.setItem(TAB_ID, fresh);
+    sessionStorage.setItem(TAB_ID, fresh);
     await this.holdLock(fresh);
     return fresh;
   }
 
-  /** Takes a Web Lock for as long as the page lives; false when another page keeps it. */
-  private holdLock(tabId: string): Promise<boolean> {
+  /** Takes a Web Lock for as long as the page lives; false when another page keeps it until the signal. */
+  private holdLock(tabId: string, signal?: AbortSignal): Promise<boolean> {
     const locks = this.page.navigator?.locks;
     if (!locks) return Promise.resolve(true);
     return new Promise(resolve => {
@@ -88,7 +100,7 @@ export class SealedSessionStorage {
         return new Promise<never>(() => undefined);
       };
       locks
-        .request(`${TAB_ID} ${tabId}`, { signal: AbortSignal.timeout(LOCK_PATIENCE) }, hold)
+        .request(`${TAB_ID} ${tabId}`, { signal }, hold)
         // A browser that refuses locks altogether must not cost its user the session at every reload.
         .catch((error: unknown) => resolve((error as Error).name === 'SecurityError'));
     });

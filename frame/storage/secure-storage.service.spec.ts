@@ -20,7 +20,7 @@ const logger = { debug: vi.fn(), info: vi.fn(), warn: vi.fn(), error: vi.fn() };
 
 function setup(
   { phone, production = true, mockBiometrics = false, forceSession }: Situation,
-  page: Partial<Window> & PhoneWindow = { sessionStorage, crypto },
+  page: Partial<Window> & PhoneWindow = { sessionStorage, crypto, addEventListener },
 ): SecureStorageService {
   if (phone) {
     page.cordova = { plugins: phone.plugins ?? {} } as PhoneWindow['cordova'];
