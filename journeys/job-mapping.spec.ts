@@ -51,6 +51,8 @@ test('an administrator sets job mapping up and relates a job', async () => {
   await button(page, /^Choose Relationship: Vice President/).click();
   await sees(page, /to a Tov job: Vice President/);
   await page.locator('zuv-radio-button', { hasText: 'Agency Worker' }).click();
+  await button(page, 'Close').click();
+  await button(page, 'Keep editing').click();
   await button(page, 'Save').click();
   await page.locator('tr', { hasText: 'Vice President' }).locator('zuv-chip', { hasText: 'Agency Worker' }).waitFor();
 });

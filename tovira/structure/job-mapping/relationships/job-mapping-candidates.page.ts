@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormGroup } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
@@ -6,7 +6,7 @@ import { ZuvSearchbar } from '@bindings/generated/elements';
 import { ToastType } from '@frame/contracts';
 import { TranslationService } from '@frame/language';
 import { PlaSharedModule } from '@tovira/ui';
-import { PlaForms } from '@tovira/ui/forms';
+import { FormComponent, PlaForms } from '@tovira/ui/forms';
 import { ToastService } from '@tovira/ui/overlays/toast.service';
 import { firstValueFrom } from 'rxjs';
 import { Refusal, makeSubmission } from '../../shared/submission';
@@ -59,7 +59,7 @@ const initialTableColumnNames: CandidateColumnNames = {
       [submitLabel]="'pellora.Save' | translate"
       [submission]="submission"
       [hideSubmitButton]="!canEdit()"
-      (dismissed)="goToJobsList()">
+      (dismissed)="leave()">
       <bss-feature-enabled-container>
         @if (tovJob(); as tovJob) {
           <p>
@@ -87,7 +87,7 @@ const initialTableColumnNames: CandidateColumnNames = {
           [isSearching]="!!queryInfo().searchValue"
           [hasError]="!!hasError()"
           [disabled]="submission.busy() || !canEdit()"
-          (candidateSelected)="chosen.set($event)"
+          (candidateSelected)="choose($event)"
           (pageChanged)="handlePageChanged($event)" />
       </bss-feature-enabled-container>
     </pla-form>
@@ -101,6 +101,7 @@ export class JobMappingCandidatesPage {
   private readonly navigation = injectJobMappingNavigation();
   private readonly jobId = inject(ActivatedRoute).snapshot.paramMap.get('jobId')!;
   private readonly relationshipService = inject(JobRelationshipService);
+  private readonly plaForm = viewChild.required(FormComponent);
 
   private readonly translate = (key: string) => this.translation.instant(key);
   protected readonly canEdit = toSignal(inject(JobMappingSecurityRightsService).isOn(JobMappingRight.canEditMapping));
@@ -152,8 +153,18 @@ export class JobMappingCandidatesPage {
     this.goToJobsList();
   }
 
+  protected choose(job: Job): void {
+    this.chosen.set(job);
+    if (job.jobId === this.initialCandidate()?.jobId) this.form.markAsPristine();
+    else this.form.markAsDirty();
+  }
+
+  protected async leave(): Promise<void> {
+    if (!this.submission.busy() && (await this.plaForm().mayClose())) this.goToJobsList();
+  }
+
   protected goToJobsList(): void {
-    if (!this.submission.busy()) this.navigation.back('relationships');
+    this.navigation.back('relationships');
   }
 
   private mapJobMappingCandidatesToTableData(candidates: Job[]) {
