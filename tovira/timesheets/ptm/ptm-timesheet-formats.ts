@@ -1,5 +1,5 @@
 import { PtmTimesheetStatus } from '@tovira/time';
-import { STATUS_TONES, TitleCasePipe, roundDecimal, type StatusTone } from '@tovira/ui';
+import { STATUS_TONES, TitleCasePipe, type StatusTone } from '@tovira/ui';
 
 const titleCase = new TitleCasePipe();
 
@@ -8,9 +8,6 @@ export interface TotalBucket {
   label: string;
   hours: number;
 }
-
-/** For a field. */
-export const formatAmount = (amount: number | undefined): string => roundDecimal(amount ?? 0, 2).toFixed(2);
 
 export const sumOf = (...hours: (number | undefined)[]): number =>
   hours.reduce<number>((sum, value) => sum + (value ?? 0), 0);

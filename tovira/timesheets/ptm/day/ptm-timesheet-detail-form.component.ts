@@ -1,11 +1,13 @@
 import { Component, DestroyRef, Input, computed, inject, signal, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormRecord, Validators, type AbstractControl, type ValidatorFn } from '@angular/forms';
-import { TranslationService } from '@frame/language';
+import { LanguageService, TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Store, type Action } from '@ngrx/store';
 import * as Time from '@tovira/time';
-import { FormOpener, PlaForms, PlaSharedModule, deleteAction } from '@tovira/ui';
+import { FormOpener, PlaForms, PlaSharedModule, deleteAction, roundDecimal } from '@tovira/ui';
+import { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
+import { parseNumber } from '@tovira/ui/forms/number-text';
 import {
   OptionSelectorService,
   SelectorActionRole,
@@ -14,7 +16,7 @@ import {
 } from '@tovira/ui/option-selector';
 import { filter, firstValueFrom, map, take, type Observable } from 'rxjs';
 import { PtmChoiceFieldComponent } from '../ptm-choice-field.component';
-import { formatAmount, nameOfCode } from '../ptm-timesheet-formats';
+import { nameOfCode } from '../ptm-timesheet-formats';
 import { PtmTimesheetService } from '../ptm-timesheet.service';
 import { injectTimesheetSubmission } from '../../timesheet-submission';
 import {
@@ -33,18 +35,9 @@ type Group = Time.PtmTimesheetGroup & { initialOption: Time.PtmGroupOption | nul
 const REMOVE_REASON_CODE = 'removeReasonCode';
 const ENTRY_FIELDS = ['payCodeId', 'startTime', 'endTime', 'duration', 'earnings', 'quantityGoods'];
 
-/** Nothing for an empty field. Keyboards of many languages offer only the decimal comma. */
-function numberOf(value: unknown): number | undefined {
-  const text = String(value ?? '').trim();
-  if (!text) return undefined;
-  return /^-?(\d+[.,]?\d*|[.,]\d+)$/.test(text) ? Number(text.replace(',', '.')) : NaN;
-}
-
-const isNumber: ValidatorFn = ({ value }) => (Number.isNaN(numberOf(value)) ? { pattern: true } : null);
 const matchesDuration = Validators.pattern(DURATION_PATTERN);
 /** The pattern knows only the decimal point, and alone lets "0.abc" pass. */
 const isDuration: ValidatorFn = ({ value }) => matchesDuration(new FormControl(String(value ?? '').replace(',', '.')));
-const DURATION_VALIDATORS = [Validators.required, isDuration, isNumber];
 const controlNameOf = ({ groupType, groupNumber }: Group) =>
   `${groupType === 'DETAIL' ? 'detail' : 'hourly'}-group${groupNumber}`;
 
@@ -73,6 +66,8 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
   private readonly dialogs = inject(DialogService);
   private readonly forms = inject(FormOpener);
   private readonly translation = inject(TranslationService);
+  private readonly languages = inject(LanguageService);
+  private readonly numbers = inject(PlaNumberPipe);
   private readonly selectorService = inject(OptionSelectorService);
   private readonly groupsService = inject(Time.PtmEmployeeGroupsService);
   private readonly linkageSettings = this.store.selectSignal(Time.selectGroupLinkageSettings);
@@ -91,6 +86,8 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
   );
   /** A text field: the decimal keyboard of phones has no minus for a deduction. */
   protected readonly earnDedInputType = 'text';
+  private readonly isNumber: ValidatorFn = ({ value }) =>
+    Number.isNaN(this.numberOf(value)) ? { pattern: true } : null;
   protected readonly getFormTitle = getFormTitle;
   protected readonly controlNameOf = controlNameOf;
 
@@ -105,18 +102,18 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
       this.timesheets.beginEntry({ date: dayPart.date, ...(vm.isManager && { empId: vm.timesheet.empId }) });
     const add = (name: string, value: unknown, validator?: ValidatorFn) =>
       this.form.addControl(name, new FormControl(value, validator));
-    const text = (value: number | undefined) => (value ? String(value) : '');
+    const text = (value: number | undefined) => (value ? this.textOf(value) : '');
 
     add('kind', dayPart.kind);
     add('payCodeId', dayPart.payCodeId ?? vm.paycodes.at(0)?.id);
     // As the clocks at the place of work showed them.
     add('startTime', dayPart.timeIn?.slice(11, 16) ?? '');
     add('endTime', dayPart.timeOut?.slice(11, 16) ?? '');
-    add('duration', dayPart.duration === 0 ? '0.00' : text(dayPart.duration));
-    add('earnings', dayPart.amount ? formatAmount(dayPart.amount) : '', isNumber);
-    add('quantityGoods', text(dayPart.quantityGoods), isNumber);
+    add('duration', dayPart.duration === 0 ? this.textOf(0, '1.2-2') : text(dayPart.duration));
+    add('earnings', dayPart.amount ? this.amountText(dayPart.amount) : '', this.isNumber);
+    add('quantityGoods', text(dayPart.quantityGoods), this.isNumber);
     vm.overtime.forEach((_, index) =>
-      add(`ot${index}`, text(dayPart[`dayOvertime${index as Time.PtmOvertimeIndex}`]), isNumber),
+      add(`ot${index}`, text(dayPart[`dayOvertime${index as Time.PtmOvertimeIndex}`]), this.isNumber),
     );
     add('reasonCode', dayPart.reasonCode ?? '');
     this.filterEmployeeGroups('DETAIL').subscribe(groups => (this.detailGroups = groups));
@@ -189,8 +186,8 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
   }
 
   protected handleOnBlurEarnDed(vm: EntryViewModel): void {
-    const amount = numberOf(this.values()['earnings']);
-    if (vm.canEdit && amount) this.form.controls['earnings'].setValue(formatAmount(amount));
+    const amount = this.numberOf(this.values()['earnings']);
+    if (vm.canEdit && amount) this.form.controls['earnings'].setValue(this.amountText(amount));
   }
 
   protected getPayCodeLabel(vm: EntryViewModel): string {
@@ -304,10 +301,12 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
         startTime: values['startTime'] || undefined,
         endTime: values['endTime'] || undefined,
       }),
-      ...(this.isRequiredDuration(vm) && { duration: numberOf(values['duration']) }),
-      ...(!this.isNoEditOt(vm) && { overtime: this.overtimeControls(vm).map(({ value }) => numberOf(value) ?? 0) }),
-      ...(this.displayEarnings(vm) && { amount: numberOf(values['earnings']) }),
-      ...(this.payCode(vm)?.isQuantity && { quantityGoods: numberOf(values['quantityGoods']) }),
+      ...(this.isRequiredDuration(vm) && { duration: this.numberOf(values['duration']) }),
+      ...(!this.isNoEditOt(vm) && {
+        overtime: this.overtimeControls(vm).map(({ value }) => this.numberOf(value) ?? 0),
+      }),
+      ...(this.displayEarnings(vm) && { amount: this.numberOf(values['earnings']) }),
+      ...(this.payCode(vm)?.isQuantity && { quantityGoods: this.numberOf(values['quantityGoods']) }),
     };
   }
 
@@ -322,7 +321,20 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
     use(this.form.controls['earnings'], this.displayEarnings(vm));
     use(this.form.controls['quantityGoods'], this.payCode(vm)?.isQuantity);
     use(this.form.controls['duration'], this.isRequiredDuration(vm));
-    this.validate('duration', this.isRequiredDuration(vm) ? DURATION_VALIDATORS : []);
+    this.validate('duration', this.isRequiredDuration(vm) ? [Validators.required, isDuration, this.isNumber] : []);
+  }
+
+  /** Undefined for an empty field, NaN for what is no number. */
+  private numberOf(value: unknown): number | undefined {
+    return parseNumber(String(value ?? ''), this.languages.getCurrentLanguage()) ?? undefined;
+  }
+
+  private textOf(value: number, digits = '1.0-6'): string {
+    return this.numbers.transform(value, digits, { useGrouping: false });
+  }
+
+  private amountText(amount: number): string {
+    return this.textOf(roundDecimal(amount, 2), '1.2-2');
   }
 
   private validate(name: string, validators: ValidatorFn[]): void {
