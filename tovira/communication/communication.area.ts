@@ -8,7 +8,7 @@ import type { communicationPages } from './communication.pages';
 import { InboxDetailsEffects } from './inbox/inbox-details.effects';
 import { knowledgeBasePages, provideKnowledgeBase } from './knowledge-base/knowledge-base.routes';
 import { TeamInsightsEffects, UsageInsightsEffects } from './insights/insights.effects';
-import { insightsFeature } from './insights/insights.feature';
+import { insightsFeature } from './insights/insights.slice';
 import { TeamNewsEffects } from './team-news/team-news.effects';
 import { teamNewsFeature } from './team-news/team-news.slice';
 import texts from './texts.en.json';

@@ -7,16 +7,20 @@ import { pendingInboxItems } from '@tovira/core/inbox/pending-inbox-items.facade
 import { provideTabBadge } from '@tovira/core/root/tab-badges';
 import { InboxPageNavigateToItemDetail } from './inbox/inbox.actions';
 import { InboxEffects } from './inbox/inbox.effects';
-import { inboxReducers } from './inbox/inbox.reducer';
-import { InboxBadgeText, getInboxPendingWFItemsById, getInboxPendingWFItemsCountById } from './inbox/inbox.selectors';
+import {
+  InboxBadgeText,
+  getInboxPendingWFItemsById,
+  getInboxPendingWFItemsCountById,
+  inboxFeature,
+} from './inbox/inbox.slice';
 import { AppFeatureFlagsDataService } from './permissions/permission-flags';
 import { WebPermissionsModule } from './permissions/web-permissions.module';
 
 /** What runs from the app's start. It counts toward the first screen: no screens, Apollo or moment. */
 export const provideCommunicationRoot = () =>
   makeEnvironmentProviders([
-    provideState('inbox', inboxReducers),
-    holdsUserData('inbox'),
+    provideState(inboxFeature),
+    holdsUserData(inboxFeature.name),
     provideEffects(InboxEffects),
     provideTabBadge('InboxPage', injector => injector.get(Store).select(InboxBadgeText)),
     {

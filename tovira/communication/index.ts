@@ -1,6 +1,5 @@
 export * from './inbox/inbox-api';
 export * from './inbox/inbox.actions';
-export * from './inbox/inbox.selectors';
 export * from './insights/insights-api';
 export * from './insights/insights-base.service';
 export * from './permissions/permissions-api';

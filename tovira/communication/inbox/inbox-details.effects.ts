@@ -15,8 +15,7 @@ import { InboxActionDialogHelper } from './inbox-action-dialog.helper';
 import { COMMENT_ACTION_CODE, InboxStatus, type InboxAction, type InboxItem, type InboxItemDetails } from './inbox-api';
 import { PLInboxApiService, UnifiedInboxApiService } from './inbox-api.services';
 import * as Inbox from './inbox.actions';
-import { selfHrefOf, unsentKey } from './inbox.reducer';
-import { getInboxLists, getUnsentComments } from './inbox.selectors';
+import { inboxFeature, selfHrefOf, unsentKey } from './inbox.slice';
 
 function kindOf({ source }: InboxItem): Inbox.InboxDetailsKind {
   if (source === InboxItemSource.CommunityBroadcast) return 'communityBroadcastDetails';
@@ -56,7 +55,7 @@ export class InboxDetailsEffects {
   readonly keepListsFresh$ = createEffect(() =>
     this.actions.pipe(
       ofType(Inbox.InboxChanged, Inbox.InboxItemProcessed),
-      withLatestFrom(this.store.select(getInboxLists)),
+      withLatestFrom(this.store.select(inboxFeature.selectSummaries)),
       mergeMap(([, lists]) => Object.values(InboxStatus).filter(status => lists[status])),
       map(status => Inbox.LoadInboxItems({ status, page: 1 })),
     ),
@@ -92,7 +91,7 @@ export class InboxDetailsEffects {
       this.actions.pipe(
         ofType(Inbox.InboxActionChosen),
         filter(({ payload }) => kindOf(payload.item) !== 'communityBroadcastDetails'),
-        withLatestFrom(this.store.select(getUnsentComments)),
+        withLatestFrom(this.store.select(inboxFeature.selectUnsentComments)),
         exhaustMap(async ([{ payload }, unsentComments]) => {
           const { item, action } = payload;
           const config =

@@ -41,7 +41,7 @@ export const LoadPendingInboxItemsFail = createAction(
 /** The slice that holds an item's details. */
 export type InboxDetailsKind = 'details' | 'communityBroadcastDetails' | 'unifiedInboxDetails';
 
-interface DetailsQuery {
+export interface DetailsQuery {
   kind: InboxDetailsKind;
   selfHref: string;
 }

@@ -29,8 +29,7 @@ import {
   type InboxItem,
 } from './inbox-api';
 import * as Inbox from './inbox.actions';
-import { pendingKey, selfHrefOf } from './inbox.reducer';
-import { getInboxPendingLists } from './inbox.selectors';
+import { inboxFeature, pendingKey, selfHrefOf } from './inbox.slice';
 
 function detailPageOf({ source, businessObjectId: id }: InboxItem): { page: PageId; params?: Record<string, unknown> } {
   const pages: Record<string, ReturnType<typeof detailPageOf> | undefined> = {
@@ -98,7 +97,7 @@ export class InboxEffects {
 
   readonly keepPendingFresh$ = createEffect(() =>
     this.changed$.pipe(
-      withLatestFrom(this.store.select(getInboxPendingLists)),
+      withLatestFrom(this.store.select(inboxFeature.selectPending)),
       mergeMap(([, lists]) => Object.values(lists).map(list => Inbox.LoadPendingInboxItemsById(list!.query))),
     ),
   );

@@ -24,7 +24,7 @@ import {
   InboxPageNavigateToItemDetail,
   LoadPendingInboxItemsById,
 } from './inbox.actions';
-import { InboxBadgeText, getInboxPendingWFItemsCountById } from './inbox.selectors';
+import { InboxBadgeText, getInboxPendingWFItemsCountById } from './inbox.slice';
 
 const ITEM_PATH = `${INBOX_ITEMS_PATH}/7`;
 const DENY_PATH = `${ITEM_PATH}/actions/DENY`;

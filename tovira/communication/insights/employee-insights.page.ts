@@ -5,22 +5,21 @@ import { PlaSharedModule } from '@tovira/ui';
 import { IndicatorPagerComponent } from './indicator-pager.component';
 import { InsightsBaseService } from './insights-base.service';
 import { InsightsHeaderComponent, MenuSelection } from './insights-header.component';
-import { InsightsActions, insightsFeature } from './insights.feature';
+import { InsightsActions, insightsFeature } from './insights.slice';
 
 @Component({
   selector: 'pell-employee-insights',
   imports: [IndicatorPagerComponent, InsightsHeaderComponent, PlaSharedModule],
   template: `
-    @let dataState = summary().dataState;
     <ion-header>
       <pla-app-bar defaultHref="/home" [pageTitle]="'mobile.insights.employeeInsights' | translate">
-        @if (summary().data; as data) {
+        @if (summary().value; as data) {
           <p>{{ names.toFullName(data.person) }}</p>
         }
       </pla-app-bar>
     </ion-header>
     <ion-content>
-      @if (summary().data; as data) {
+      @if (summary().value; as data) {
         <pla-insights-header
           [person]="data.person"
           [manager]="data.manager"
@@ -33,11 +32,11 @@ import { InsightsActions, insightsFeature } from './insights.feature';
         emptyIcon="stats-chart-sharp"
         [wrapInCard]="false"
         [items]="indicators()"
-        [loading]="dataState === 'fetching'"
-        [error]="dataState === 'error'"
+        [loading]="summary().loading"
+        [error]="summary().error"
         (refreshData)="load()">
         @if (indicators().length) {
-          <pla-indicator-pager [indicators]="indicators()" [dataState]="dataState" />
+          <pla-indicator-pager [indicators]="indicators()" />
         }
       </pla-infinite-list>
     </ion-content>
@@ -50,7 +49,7 @@ export class EmployeeInsightsPage {
   protected readonly MenuSelection = MenuSelection;
   protected readonly names = inject(InsightsBaseService);
   protected readonly summary = this.store.selectSignal(insightsFeature.selectSummary);
-  protected readonly indicators = computed(() => this.summary().data?.indicators.employee ?? []);
+  protected readonly indicators = computed(() => this.summary().value?.indicators.employee ?? []);
 
   /** Also on the way back: the store holds one person's figures. */
   ionViewWillEnter(): void {

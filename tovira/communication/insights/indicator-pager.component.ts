@@ -38,7 +38,7 @@ const RATINGS: Record<InsightRating, { label: string; tone: StatusTone }> = {
           [showLegend]="false"
           [xAxisLabel]="'mobile.insights.month' | translate"
           [graphData]="[{ name, series: history() }]"
-          [dataState]="dataState()" />
+          [dataState]="dataState" />
       </div>
     }
   `,
@@ -59,9 +59,10 @@ const RATINGS: Record<InsightRating, { label: string; tone: StatusTone }> = {
 })
 export class IndicatorPagerComponent {
   readonly indicators = input.required<Indicator[]>();
-  readonly dataState = input(InsightDataState.Initial);
   readonly index = model(0);
 
+  /** The chart is there only once its figures are. */
+  protected readonly dataState = InsightDataState.Success;
   protected readonly ratings = RATINGS;
   protected readonly metricTexts = METRIC_TEXTS;
   protected readonly shown = computed(() => this.indicators().at(this.index()));

@@ -3,7 +3,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { injectSettle } from '@tovira/core/state/settle';
 import { switchMap, takeUntil } from 'rxjs';
 import { InsightsApiService } from './insights-api.service';
-import { InsightsActions, InsightsApiActions, type InsightsState } from './insights.feature';
+import { InsightsActions, InsightsApiActions, type InsightsState } from './insights.slice';
 
 const failureOf = (part: keyof InsightsState) => (error: unknown) => InsightsApiActions.loadFailed({ part, error });
 

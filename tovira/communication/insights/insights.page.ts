@@ -5,7 +5,7 @@ import { PagesService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { PageOpenerService } from '@tovira/core/links/page-opener.service';
 import { FormOpener, PlaCharts, PlaNumberPipe, PlaSharedModule, type AppBarAction, type ChartDatum } from '@tovira/ui';
-import { InsightsActions, insightsFeature } from './insights.feature';
+import { InsightsActions, insightsFeature } from './insights.slice';
 
 export interface PlatformInsightSlide {
   label: string;
@@ -55,7 +55,7 @@ export class InsightsPage {
   ];
 
   protected readonly slides = computed((): PlatformInsightSlide[] => {
-    const usage = this.usage().data;
+    const usage = this.usage().value;
     if (!usage) return [];
     const { ios, android, browser } = usage.visitors;
     const visitors = ios + android + browser;

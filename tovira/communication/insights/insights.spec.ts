@@ -9,7 +9,7 @@ import {
   type IndicatorInsights,
   type TeamInsightsRecord,
 } from './insights-api';
-import { InsightsActions, insightsFeature } from './insights.feature';
+import { InsightsActions, insightsFeature } from './insights.slice';
 
 const ENGAGEMENT: Indicator = {
   metric: InsightMetric.EpsScore,
@@ -69,7 +69,7 @@ test('a failure leaves nobody else’s figures standing, and the next load works
   app.server.on('GET', InsightsPath.person, refusal(403));
   app.store.dispatch(InsightsActions.loadDetail({ id: '2' }));
   await app.shows('Try again');
-  expect(app.store.selectSignal(insightsFeature.selectDetail)()).toEqual({ dataState: 'error' });
+  expect(app.store.selectSignal(insightsFeature.selectDetail)().value).toBeUndefined();
 
   app.server.on('GET', InsightsPath.person, RECORD);
   app.store.dispatch(InsightsActions.loadDetail({ id: '1' }));

@@ -11,7 +11,7 @@ import { InsightValuePipe } from './insight-value.pipe';
 import { InsightScope, type InsightCategory, type InsightEmployee, type InsightEmployeeGroup } from './insights-api';
 import { InsightsBaseService } from './insights-base.service';
 import { InsightsHeaderComponent, MenuSelection } from './insights-header.component';
-import { InsightsActions, insightsFeature, type IndicatorQuery } from './insights.feature';
+import { InsightsActions, insightsFeature, type IndicatorQuery } from './insights.slice';
 
 const MORE_EMPLOYEES = 10;
 
@@ -50,7 +50,7 @@ export class TeamInsights {
   /** A newly loaded record gets a new pager, which begins at its first page. */
   protected readonly index = linkedSignal({ source: this.detail, computation: () => 0 });
   protected readonly indicators = computed(
-    () => this.detail().data?.indicators[this.direct() ? InsightScope.TeamDirectOnly : InsightScope.Team] ?? [],
+    () => this.detail().value?.indicators[this.direct() ? InsightScope.TeamDirectOnly : InsightScope.Team] ?? [],
   );
 
   private readonly query = computed((): IndicatorQuery | undefined => {
@@ -66,7 +66,7 @@ export class TeamInsights {
 
   /** Coming back from one of the team keeps the place. */
   ionViewWillEnter(): void {
-    if (this.detail().data?.person.eeid !== this.id) this.load();
+    if (this.detail().value?.person.eeid !== this.id) this.load();
   }
 
   protected load(): void {

@@ -19,8 +19,8 @@ import {
   getRequestFormDetailsByFormId,
   getSearchResults,
   knowledgeBaseFeature,
-  type Loaded,
-} from './store/knowledge-base.feature';
+  type LoadableRecord,
+} from './store/knowledge-base.slice';
 
 /** The ways from one screen of HR help to another. */
 @Injectable({ providedIn: 'root' })
@@ -112,7 +112,7 @@ export class HrsdNavigationService {
     ];
   }
 
-  private openForm(loads: Action[], selector: MemoizedSelector<object, Loaded<RequestForm>>, ids = {}): void {
+  private openForm(loads: Action[], selector: MemoizedSelector<object, LoadableRecord<RequestForm>>, ids = {}): void {
     const reload = () => loads.forEach(load => this.store.dispatch(load));
     reload();
     const load = () => import('./form/request-form.component').then(file => file.HrsdRequestFormComponent);

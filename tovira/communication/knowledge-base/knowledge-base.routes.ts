@@ -6,7 +6,7 @@ import { provideState } from '@ngrx/store';
 import type { communicationPages } from '../communication.pages';
 import { KnowledgeBaseLoadEffects } from './store/knowledge-base-load.effects';
 import { KnowledgeBaseWriteEffects } from './store/knowledge-base-write.effects';
-import { knowledgeBaseFeature } from './store/knowledge-base.feature';
+import { knowledgeBaseFeature } from './store/knowledge-base.slice';
 
 export const knowledgeBasePages: PageScreens<typeof communicationPages> = {
   HrsdKnowledgeBasePage: {

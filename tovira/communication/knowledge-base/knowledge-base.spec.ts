@@ -10,7 +10,7 @@ import { HrsdRequestDraftService, HrsdRequestsService, HrsdSharedService } from 
 import { FieldType, HrsdPath, isFieldVisible, type FormField } from './knowledge-base-api';
 import { answerText } from './requests/answer-text';
 import * as Hrsd from './store/knowledge-base.actions';
-import { getCategory, getUploadFileLoading, getUploadedFiles } from './store/knowledge-base.feature';
+import { getCategory, getUploadFileLoading, getUploadedFiles } from './store/knowledge-base.slice';
 
 const ITEMS = ['Alpha', 'Beta'].map(label => ({ label, value: label[0].toLowerCase() }));
 const LEVELS = [1, 2].map(level => ({ level, name: `Level ${level}` }));
@@ -74,7 +74,7 @@ describe('the store', () => {
   test('fetches each category that articles name and that it lacks, once', async () => {
     const app = await start();
     app.server.on('GET', HrsdPath.category, { id: 'any' });
-    app.store.dispatch(Hrsd.RecordLoaded({ key: 'category 1', value: { id: '1' } }));
+    app.store.dispatch(Hrsd.RecordLoaded({ record: 'category', key: '1', value: { id: '1' } }));
     app.server.on('GET', HrsdPath.articles, [
       { id: 'A', categories_ids: ['1', '2'] },
       { id: 'B', categories_ids: ['2', '3'] },

@@ -3,7 +3,7 @@ import { ZuvProgressLinear } from '@bindings/generated/elements';
 import { TranslatePipe } from '@frame/language';
 import { Store } from '@ngrx/store';
 import type { NewsDownload } from './news-model';
-import { NewsActions } from './news.feature';
+import { NewsActions } from './news.slice';
 
 /** A running download; nothing while there is none. */
 @Component({

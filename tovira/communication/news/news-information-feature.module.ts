@@ -7,7 +7,7 @@ import { provideContentSearch } from '@tovira/core/search/content-search.service
 import { NewsInformationCategoryPage } from './news-information-category.page';
 import { NewsInformationHubPage } from './news-information-hub.page';
 import { NewsInformationEffects } from './news-information.effects';
-import { newsFeature } from './news.feature';
+import { newsFeature } from './news.slice';
 
 const routes: Routes = [
   { path: '', pathMatch: 'full', component: NewsInformationHubPage, data: { pageId: 'NewsInformationHubPage' } },

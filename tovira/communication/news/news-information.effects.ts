@@ -8,7 +8,7 @@ import { FormOpener } from '@tovira/ui/forms/form-opener.service';
 import { exhaustMap, filter, groupBy, map, mergeMap, switchMap, takeUntil, tap } from 'rxjs';
 import { NewsInformationApiService } from './news-information-api.service';
 import { NewsInfoFileErrorType } from './news-model';
-import { NewsActions, NewsApiActions } from './news.feature';
+import { NewsActions, NewsApiActions } from './news.slice';
 
 const FILE_MESSAGES: Record<NewsInfoFileErrorType, string> = {
   downloadError: 'mobile.news.fileDownloadError',

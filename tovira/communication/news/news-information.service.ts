@@ -4,9 +4,10 @@ import { catchError, map, of, type Observable } from 'rxjs';
 import type { NewsInfoItem } from './news-api';
 import { NewsInformationApiService } from './news-information-api.service';
 import { NewsInfoFileErrorType, type DownloadedFile, type FileReference, type NewsDownload } from './news-model';
-import { NewsActions, isSameFile, newsFeature, type FileLoad } from './news.feature';
+import { NewsActions, isSameFile, newsFeature, type FileLoad } from './news.slice';
 
-const { selectLatest, selectSummary, selectContentBoxes, selectCurrentItem, selectFiles } = newsFeature;
+const { selectLatest, selectSummary, selectContentBoxes, selectCurrentItem, selectIsRendered, selectFiles } =
+  newsFeature;
 const { downloadError, storageError, fileSupportError } = NewsInfoFileErrorType;
 
 /** How screens and services reach the news. */
@@ -17,13 +18,13 @@ export class NewsInformationService {
 
   readonly latestItems = this.store.select(createSelector(selectLatest, ({ value }) => value));
   readonly latestItemsLoaded = this.latestItems.pipe(map(Boolean));
-  readonly latestIsLoading = this.store.select(createSelector(selectLatest, ({ loading }) => !!loading));
-  readonly latestHasError = this.store.select(createSelector(selectLatest, ({ failed }) => !!failed));
+  readonly latestIsLoading = this.store.select(createSelector(selectLatest, ({ loading }) => loading));
+  readonly latestHasError = this.store.select(createSelector(selectLatest, ({ error }) => !!error));
   readonly summary = this.store.select(createSelector(selectSummary, ({ value }) => value));
   readonly summaryLoaded = this.summary.pipe(map(Boolean));
-  readonly summaryIsLoading = this.store.select(createSelector(selectSummary, ({ loading }) => !!loading));
-  readonly summaryHasError = this.store.select(createSelector(selectSummary, ({ failed }) => !!failed));
-  readonly currentItemHasError = this.store.select(createSelector(selectCurrentItem, ({ failed }) => !!failed));
+  readonly summaryIsLoading = this.store.select(createSelector(selectSummary, ({ loading }) => loading));
+  readonly summaryHasError = this.store.select(createSelector(selectSummary, ({ error }) => !!error));
+  readonly currentItemHasError = this.store.select(createSelector(selectCurrentItem, ({ error }) => !!error));
 
   readonly runningDownload = this.store.select(
     createSelector(selectFiles, (files): NewsDownload | undefined => {
@@ -71,7 +72,7 @@ export class NewsInformationService {
   }
 
   isContentRendered(): Observable<boolean> {
-    return this.store.select(createSelector(selectCurrentItem, ({ rendered }) => !!rendered));
+    return this.store.select(selectIsRendered);
   }
 
   hideCurrentContentItem(): void {

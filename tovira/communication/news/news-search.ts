@@ -9,7 +9,7 @@ import { ContentSearchService } from '@tovira/core/search/content-search.service
 import type { ContentHit } from '@tovira/core/search/search-api';
 import { SearchModalService, type AppBarAction, type SearchModalConfig } from '@tovira/ui';
 import { of } from 'rxjs';
-import { NewsActions } from './news.feature';
+import { NewsActions } from './news.slice';
 
 /** The content box to search in; all of them without one. */
 export type NewsSearchScope = string | undefined;

@@ -6,7 +6,7 @@ import { AppSetOffline } from '@tovira/core/state/app.actions';
 import { EMPTY, distinctUntilChanged, filter, map, startWith, switchMap } from 'rxjs';
 import { rerIdMapping$ } from './permission-flags';
 import { PermissionsService } from './permissions.service';
-import * as Web from './web-permissions.feature';
+import * as Web from './web-permissions.slice';
 
 @Injectable()
 export class WebPermissionsEffects {

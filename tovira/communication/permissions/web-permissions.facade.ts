@@ -3,7 +3,7 @@ import { Store, createSelector } from '@ngrx/store';
 import { makeUniqueId } from '@tovira/core/people/employee-id';
 import type { Observable } from 'rxjs';
 import type { PermissionEntry, QualifiedRole, WebPermissionType } from './permissions-api';
-import { LoadPermissions, LoadUserQualifiedRolesForEmployee, webPermissionsFeature } from './web-permissions.feature';
+import { LoadPermissions, LoadUserQualifiedRolesForEmployee, webPermissionsFeature } from './web-permissions.slice';
 
 /** What the unified authorisation service allows the signed-in user. */
 export abstract class WebPermissionsFacade {

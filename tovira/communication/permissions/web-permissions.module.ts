@@ -4,7 +4,7 @@ import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { WebPermissionsEffects } from './web-permissions.effects';
 import { StoreWebPermissionsFacade, WebPermissionsFacade } from './web-permissions.facade';
-import { webPermissionsFeature } from './web-permissions.feature';
+import { webPermissionsFeature } from './web-permissions.slice';
 
 @NgModule({
   providers: [

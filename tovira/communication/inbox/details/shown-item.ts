@@ -15,7 +15,7 @@ import {
   SubmitInboxItemAction,
   type InboxDetailsKind,
 } from '../inbox.actions';
-import { getInboxItemDetails } from '../inbox.selectors';
+import { getInboxItemDetails } from '../inbox.slice';
 
 function decoded(text: string | null): string {
   try {
@@ -44,7 +44,7 @@ export class ShownInboxItem {
 
   readonly selfHref = toSignal(this.selfHref$, { initialValue: '' });
   /** What could not be loaded anew may have been decided meanwhile: it is not shown. */
-  readonly item = computed(() => (this.state()?.error ? undefined : this.state()?.item));
+  readonly item = computed(() => (this.state()?.error ? undefined : this.state()?.value));
   readonly isLoading = computed(() => !!this.state()?.loading);
   readonly isError = computed(() => !!this.state()?.error);
 
@@ -60,7 +60,9 @@ export class ShownInboxItem {
 
   constructor(private readonly kind: InboxDetailsKind) {
     this.state = toSignal(
-      this.selfHref$.pipe(switchMap(href => (href ? this.store.select(getInboxItemDetails(kind, href)) : of(null)))),
+      this.selfHref$.pipe(
+        switchMap(href => (href ? this.store.select(getInboxItemDetails({ kind, selfHref: href })) : of(null))),
+      ),
     );
     this.selfHref$.pipe(takeUntilDestroyed()).subscribe(() => this.reload());
   }

@@ -5,7 +5,7 @@ import { noPages } from '@tovira/core/state/paged';
 import { PlaSharedModule } from '@tovira/ui';
 import { InboxStatus, type InboxItem } from '../inbox-api';
 import { LoadInboxItems } from '../inbox.actions';
-import { getInboxLists } from '../inbox.selectors';
+import { inboxFeature } from '../inbox.slice';
 import { InboxRowComponent } from './inbox-row.component';
 
 const EMPTY_MESSAGES: Record<InboxStatus, string> = {
@@ -43,7 +43,7 @@ const EMPTY_MESSAGES: Record<InboxStatus, string> = {
 })
 export class InboxListComponent {
   private readonly store = inject(Store);
-  private readonly lists = this.store.selectSignal(getInboxLists);
+  private readonly lists = this.store.selectSignal(inboxFeature.selectSummaries);
 
   readonly status = input.required<InboxStatus>();
 

@@ -3,7 +3,7 @@ import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { INBOX_PAGE_SIZE, InboxStatus } from '../inbox-api';
 import { LoadInboxItems } from '../inbox.actions';
-import { getInboxLists } from '../inbox.selectors';
+import { inboxFeature } from '../inbox.slice';
 import { InboxListComponent } from './inbox-list.component';
 
 export interface InboxSegment {
@@ -31,7 +31,7 @@ export interface InboxSegment {
 })
 export class InboxPage {
   private readonly store = inject(Store);
-  private readonly lists = this.store.selectSignal(getInboxLists);
+  private readonly lists = this.store.selectSignal(inboxFeature.selectSummaries);
 
   protected readonly segments: InboxSegment[] = [
     { status: InboxStatus.Todo, label: 'pellora.ToDo_TitleCase' },

@@ -5,7 +5,7 @@ import { Store } from '@ngrx/store';
 import { MYSELF } from '@tovira/core/people';
 import { PlaSharedModule } from '@tovira/ui';
 import { LoadPendingInboxItemsById } from '../inbox.actions';
-import { getInboxPendingList } from '../inbox.selectors';
+import { getInboxPendingList } from '../inbox.slice';
 import { InboxRowComponent } from './inbox-row.component';
 
 /** The changes that a pending-items row counts; the query names `employeeId` and `jobCode`. */

@@ -3,7 +3,7 @@ import { PlaSharedModule } from '@tovira/ui';
 import { HrsdHelperService } from '../hrsd-helper.service';
 import { HrsdNavigationService } from '../hrsd-navigation.service';
 import type { Article } from '../knowledge-base-api';
-import type { PagedList } from '../store/knowledge-base.feature';
+import type { PagedList } from '../store/knowledge-base.slice';
 
 @Component({
   selector: 'hrsd-article-list',

@@ -7,7 +7,7 @@ import { Store } from '@ngrx/store';
 import { PlaSharedModule, SanitizeHtmlPipe } from '@tovira/ui';
 import { HrsdHelperService } from '../hrsd-helper.service';
 import { ArticlePageEntered } from '../store/knowledge-base.actions';
-import { getArticle } from '../store/knowledge-base.feature';
+import { getArticle } from '../store/knowledge-base.slice';
 import { HrsdRelatedArticlesComponent, HrsdRelatedCategoriesComponent } from './related.component';
 
 @Component({

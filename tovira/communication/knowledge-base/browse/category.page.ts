@@ -9,14 +9,13 @@ import { HrsdNavigationService } from '../hrsd-navigation.service';
 import type { Category, RequestForm } from '../knowledge-base-api';
 import { CategoryPageEntered, LoadMoreArticles } from '../store/knowledge-base.actions';
 import {
-  Key,
   getArticles,
   getCategories,
   getCategory,
   getCategoryForms,
   getRequestFormDetailsByFormId,
   knowledgeBaseFeature,
-} from '../store/knowledge-base.feature';
+} from '../store/knowledge-base.slice';
 import { HrsdArticleListComponent } from './article-list.component';
 import { HrsdCategoryDisplayComponent } from './category-display.component';
 
@@ -89,7 +88,7 @@ export class HrsdKnowledgeBaseCategoryPage implements OnInit {
   private readonly lists = this.store.selectSignal(knowledgeBaseFeature.selectLists);
   protected readonly category = this.store.selectSignal(getCategory(this.categoryId));
   protected readonly categories = this.store.selectSignal(getCategories);
-  protected readonly articles = this.store.selectSignal(getArticles({ categoriesIds: [this.categoryId] }));
+  protected readonly articles = this.store.selectSignal(getArticles(this.categoryId));
 
   private readonly slug = computed(() => this.category().value?.slug ?? '');
   protected readonly forms = computed(() => getCategoryForms(this.slug(), false)(this.state()));
@@ -112,7 +111,7 @@ export class HrsdKnowledgeBaseCategoryPage implements OnInit {
     // Opened by its address, the page learns only from the category under which slug the forms are filed.
     effect(() => {
       const slug = this.slug();
-      untracked(() => slug && !this.lists()[Key.forms(slug, false)] && this.navigation.loadForms(slug));
+      untracked(() => slug && !this.lists().otherForms[slug] && this.navigation.loadForms(slug));
     });
   }
 

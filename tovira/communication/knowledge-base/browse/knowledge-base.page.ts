@@ -9,7 +9,7 @@ import { HrsdNavigationService } from '../hrsd-navigation.service';
 import { RequestStatus } from '../knowledge-base-api';
 import { ALL_CATEGORIES } from '../store/knowledge-base-load.effects';
 import { LandingPageEntered, LoadMoreCategories } from '../store/knowledge-base.actions';
-import { getCategories, getLandingItems, type LandingItem } from '../store/knowledge-base.feature';
+import { getCategories, getLandingItems, type LandingItem } from '../store/knowledge-base.slice';
 import { HrsdCategoryDisplayComponent } from './category-display.component';
 
 /** HR help: what the user has begun or waits for, and the topics. */

@@ -6,7 +6,7 @@ import { HrsdHelperService } from '../hrsd-helper.service';
 import { HrsdNavigationService } from '../hrsd-navigation.service';
 import { PAGE_SIZE } from '../knowledge-base-api';
 import { LoadArticles, LoadMoreArticles } from '../store/knowledge-base.actions';
-import { getCategoryByIds, getRelatedArticlesForArticleByAssociatedCategoryIds } from '../store/knowledge-base.feature';
+import { getCategoryByIds, getRelatedArticlesForArticleByAssociatedCategoryIds } from '../store/knowledge-base.slice';
 import { HrsdArticleListComponent } from './article-list.component';
 
 @Component({

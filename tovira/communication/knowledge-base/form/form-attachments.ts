@@ -4,7 +4,7 @@ import { Store } from '@ngrx/store';
 import type { BannerData } from '@tovira/ui';
 import type { Attachment } from '../knowledge-base-api';
 import { RemoveUploadedFile, ResetUploadedFiles, UploadFile } from '../store/knowledge-base.actions';
-import { getUploadFileLoading, getUploadedFiles } from '../store/knowledge-base.feature';
+import { getUploadFileLoading, getUploadedFiles } from '../store/knowledge-base.slice';
 
 export const uploadIdsOf = (files: readonly Attachment[]) => files.map(({ id }) => ({ upload_id: id }));
 

@@ -55,8 +55,8 @@ import {
   getDatasetValuesError,
   getDatasetValuesHasMore,
   getDatasetValuesLoading,
-  type Loaded,
-} from '../store/knowledge-base.feature';
+  type LoadableRecord,
+} from '../store/knowledge-base.slice';
 import { HrsdFileAttachmentComponent } from './file-attachment.component';
 import { FormAttachments, uploadIdsOf } from './form-attachments';
 import { HelpSubmission, RequestFormEvent } from './help-submission';
@@ -112,7 +112,7 @@ export class HrsdRequestFormComponent implements OnInit {
   private readonly hrsdSharedService = inject(HrsdSharedService);
   private readonly frame = viewChild.required(FormComponent);
 
-  @Input() formDetails$!: Observable<Loaded<RequestForm>>;
+  @Input() formDetails$!: Observable<LoadableRecord<RequestForm>>;
   @Input() reload!: () => void;
   /** Set when a draft is resumed. */
   @Input() draftId?: string;
@@ -178,7 +178,7 @@ export class HrsdRequestFormComponent implements OnInit {
     this.draftActions = this.getDraftActions();
     this.formDetails$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(({ value, error }) => {
       if (this.details()) return;
-      this.hasLoadFailed.set(error && !value);
+      this.hasLoadFailed.set(!!error && !value);
       this.details.set(value);
       this.loadDatasets();
     });

@@ -19,7 +19,7 @@ import {
   type UploadResult,
 } from '../knowledge-base-api';
 import { LoadMoreRequestComments, ReopenRequest, RequestDetailPageEntered } from '../store/knowledge-base.actions';
-import { getComments, getRequest, getRequestForm } from '../store/knowledge-base.feature';
+import { getComments, getRequest, getRequestForm } from '../store/knowledge-base.slice';
 import { answerText } from './answer-text';
 import { HrsdAttachmentCardComponent } from './attachment-card.component';
 

@@ -5,7 +5,7 @@ import { HrsdHelperService } from '../hrsd-helper.service';
 import { HrsdNavigationService } from '../hrsd-navigation.service';
 import { CLOSED_GROUP, EMBED, OPEN_GROUP, PAGE_SIZE } from '../knowledge-base-api';
 import * as Hrsd from '../store/knowledge-base.actions';
-import { getDrafts, getRequests } from '../store/knowledge-base.feature';
+import { getDrafts, getRequests } from '../store/knowledge-base.slice';
 
 const PAGE = { perPage: PAGE_SIZE, embed: EMBED };
 

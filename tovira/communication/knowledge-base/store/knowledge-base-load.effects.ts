@@ -1,25 +1,11 @@
-import type { HttpResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { LoggerService } from '@frame/contracts';
 import { FeatureFlagsService } from '@frame/feature-flags';
-import { requiredBody } from '@frame/http';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/state/settle';
 import { AnalyticsNavPushPage } from '@tovira/core/state';
-import {
-  exhaustMap,
-  filter,
-  groupBy,
-  map,
-  merge,
-  mergeMap,
-  startWith,
-  switchMap,
-  take,
-  takeUntil,
-  type Observable,
-} from 'rxjs';
+import { exhaustMap, filter, map, merge, mergeMap, switchMap, take, type Observable } from 'rxjs';
 import {
   HrsdArticlesService,
   HrsdCategoriesService,
@@ -29,21 +15,11 @@ import {
   HrsdRequestDraftService,
   HrsdRequestsService,
 } from '../hrsd-api.services';
-import {
-  CLOSED_GROUP,
-  EMBED,
-  NEXT_CURSOR,
-  OPEN_GROUP,
-  PAGE_SIZE,
-  type Article,
-  type ArticleFilters,
-  type RequestForm,
-} from '../knowledge-base-api';
+import { CLOSED_GROUP, EMBED, OPEN_GROUP, PAGE_SIZE, type ArticleFilters } from '../knowledge-base-api';
+import { articlesList, requestsList, type ArticlesQuery, type ListRows } from './knowledge-base-addresses';
+import { injectLoads } from './knowledge-base-loads';
 import * as Hrsd from './knowledge-base.actions';
-import { Key, knowledgeBaseFeature } from './knowledge-base.feature';
-
-type Trigger<Payload> = { type: string } & ((payload: never) => { payload: Payload });
-type PageAnswer = Observable<HttpResponse<unknown[]>>;
+import { knowledgeBaseFeature } from './knowledge-base.slice';
 
 export const ALL_CATEGORIES = { perPage: 100 };
 const FIRST_PAGE = { perPage: PAGE_SIZE, embed: EMBED };
@@ -60,7 +36,7 @@ export const loadRequest = (id: string, status?: string | null) => [
   Hrsd.LoadRequestComments({ requestId: id, perPage: PAGE_SIZE }),
 ];
 
-function filtersOf(query: Hrsd.ArticlesQuery): ArticleFilters {
+function filtersOf(query: ArticlesQuery): ArticleFilters {
   const { isRelatedArticles: _, ...filters } = query;
   return filters;
 }
@@ -73,6 +49,7 @@ export class KnowledgeBaseLoadEffects {
   private readonly flags = inject(FeatureFlagsService);
   private readonly logger = inject(LoggerService);
   private readonly settle = injectSettle();
+  private readonly loads = injectLoads();
   private readonly hrsdClientService = inject(HrsdClientService);
   private readonly hrsdCategoriesService = inject(HrsdCategoriesService);
   private readonly hrsdArticlesService = inject(HrsdArticlesService);
@@ -80,7 +57,6 @@ export class KnowledgeBaseLoadEffects {
   private readonly hrsdDatasetService = inject(HrsdDatasetService);
   private readonly hrsdRequestsService = inject(HrsdRequestsService);
   private readonly hrsdRequestDraftService = inject(HrsdRequestDraftService);
-  private readonly lists = this.store.selectSignal(knowledgeBaseFeature.selectLists);
   private readonly records = this.store.selectSignal(knowledgeBaseFeature.selectRecords);
   private readonly settings = this.store.selectSignal(knowledgeBaseFeature.selectSettings);
 
@@ -101,27 +77,31 @@ export class KnowledgeBaseLoadEffects {
   );
 
   readonly loadKnowledgeBaseCategoryPage$ = createEffect(() =>
-    this.payloadsOf(Hrsd.CategoryPageEntered).pipe(
-      switchMap(({ categoryId }) =>
-        this.whenOffered([
-          Hrsd.LoadArticles({ perPage: PAGE_SIZE, categoriesIds: [categoryId] }),
-          Hrsd.LoadClientSettings(),
-          Hrsd.LoadCategories(ALL_CATEGORIES),
-          ...(this.holds(Key.category(categoryId)) ? [] : [Hrsd.LoadCategoryDetail({ categoryId })]),
-        ]),
+    this.loads
+      .payloadsOf(Hrsd.CategoryPageEntered)
+      .pipe(
+        switchMap(({ categoryId }) =>
+          this.whenOffered([
+            Hrsd.LoadArticles({ perPage: PAGE_SIZE, categoriesIds: [categoryId] }),
+            Hrsd.LoadClientSettings(),
+            Hrsd.LoadCategories(ALL_CATEGORIES),
+            ...(this.holds('category', categoryId) ? [] : [Hrsd.LoadCategoryDetail({ categoryId })]),
+          ]),
+        ),
       ),
-    ),
   );
 
   readonly loadKnowledgeBaseArticlePage$ = createEffect(() =>
-    this.payloadsOf(Hrsd.ArticlePageEntered).pipe(
-      switchMap(({ articleId: id }) =>
-        this.whenOffered([
-          Hrsd.LoadClientSettings(),
-          ...(this.holds(Key.article(id)) ? [] : [Hrsd.LoadArticle({ id })]),
-        ]),
+    this.loads
+      .payloadsOf(Hrsd.ArticlePageEntered)
+      .pipe(
+        switchMap(({ articleId: id }) =>
+          this.whenOffered([
+            Hrsd.LoadClientSettings(),
+            ...(this.holds('article', id) ? [] : [Hrsd.LoadArticle({ id })]),
+          ]),
+        ),
       ),
-    ),
   );
 
   readonly loadKnowledgeBaseRequestsPage$ = createEffect(() =>
@@ -132,29 +112,29 @@ export class KnowledgeBaseLoadEffects {
   );
 
   readonly loadKnowledgeBaseRequestDetailPage$ = createEffect(() =>
-    this.payloadsOf(Hrsd.RequestDetailPageEntered).pipe(
-      switchMap(({ requestId, status }) => this.whenOffered(loadRequest(requestId, status))),
-    ),
+    this.loads
+      .payloadsOf(Hrsd.RequestDetailPageEntered)
+      .pipe(switchMap(({ requestId, status }) => this.whenOffered(loadRequest(requestId, status)))),
   );
 
   // What follows from an answer
 
   readonly loadCategoryDetailsForArticles$ = createEffect(() =>
-    this.loadedPages<Article>('articles ').pipe(
+    this.loadedPages('articles', 'relatedArticles').pipe(
       mergeMap(articles => [...new Set(articles.flatMap(({ categories_ids }) => categories_ids))]),
-      filter(categoryId => !this.holds(Key.category(categoryId))),
+      filter(categoryId => !this.holds('category', categoryId)),
       map(categoryId => Hrsd.LoadCategoryDetail({ categoryId })),
     ),
   );
 
   readonly loadDefaultFormDetails$ = createEffect(() =>
-    this.loadedPages<RequestForm>(Key.forms('', true)).pipe(
+    this.loadedPages('defaultForms').pipe(
       mergeMap(forms => forms.slice(0, 1).map(({ id }) => Hrsd.LoadFormDetails({ formId: id }))),
     ),
   );
 
   readonly trackCategories$ = createEffect(() =>
-    this.loadedPages(Key.categories).pipe(map(() => AnalyticsNavPushPage({ name: 'Mobile HRSD - Categories Loaded' }))),
+    this.loadedPages('categories').pipe(map(() => AnalyticsNavPushPage({ name: 'Mobile HRSD - Categories Loaded' }))),
   );
 
   // Records
@@ -177,123 +157,123 @@ export class KnowledgeBaseLoadEffects {
   );
 
   readonly loadCategoryDetail$ = createEffect(() =>
-    this.record(this.payloadsOf(Hrsd.LoadCategoryDetail), ({ categoryId }) => [
-      Key.category(categoryId),
+    this.loads.record(this.loads.payloadsOf(Hrsd.LoadCategoryDetail), ({ categoryId }) => [
+      { record: 'category', key: categoryId },
       this.hrsdCategoriesService.getCategoryDetail(categoryId),
     ]),
   );
 
   readonly loadArticle$ = createEffect(() =>
-    this.record(this.payloadsOf(Hrsd.LoadArticle), ({ id }) => [
-      Key.article(id),
+    this.loads.record(this.loads.payloadsOf(Hrsd.LoadArticle), ({ id }) => [
+      { record: 'article', key: id },
       this.hrsdArticlesService.getArticle(id),
     ]),
   );
 
   readonly loadFormDetails$ = createEffect(() =>
-    this.record(this.payloadsOf(Hrsd.LoadFormDetails), ({ formId }) => [
-      Key.form(formId),
+    this.loads.record(this.loads.payloadsOf(Hrsd.LoadFormDetails), ({ formId }) => [
+      { record: 'form', key: formId },
       this.hrsdFormsService.getFormDetails(formId),
     ]),
   );
 
   readonly loadRequestDetail$ = createEffect(() =>
-    this.record(this.payloadsOf(Hrsd.LoadRequestDetail), ({ id, embed }) => [
-      Key.request(id),
+    this.loads.record(this.loads.payloadsOf(Hrsd.LoadRequestDetail), ({ id, embed }) => [
+      { record: 'request', key: id },
       this.hrsdRequestsService.getRequest(id, embed),
     ]),
   );
 
   readonly loadRequestFormDefinition$ = createEffect(() =>
-    this.record(this.payloadsOf(Hrsd.LoadRequestFormDefinition), ({ id }) => [
-      Key.requestForm(id),
+    this.loads.record(this.loads.payloadsOf(Hrsd.LoadRequestFormDefinition), ({ id }) => [
+      { record: 'requestForm', key: id },
       this.hrsdRequestsService.getRequestForm(id),
     ]),
   );
 
   readonly loadDraftDetails$ = createEffect(() =>
-    this.record(this.payloadsOf(Hrsd.LoadDraftDetails), ({ draftId, embed }) => [
-      Key.draft(draftId),
+    this.loads.record(this.loads.payloadsOf(Hrsd.LoadDraftDetails), ({ draftId, embed }) => [
+      { record: 'draft', key: draftId },
       this.hrsdRequestDraftService.getDraft(draftId, embed),
     ]),
   );
 
   readonly loadDatasetDetail$ = createEffect(() =>
-    this.record(this.payloadsOf(Hrsd.LoadDatasetDetail), ({ datasetId }) => [
-      Key.dataset(datasetId),
+    this.loads.record(this.loads.payloadsOf(Hrsd.LoadDatasetDetail), ({ datasetId }) => [
+      { record: 'dataset', key: datasetId },
       this.hrsdDatasetService.getDatasetDetail(datasetId),
     ]),
   );
 
   /** One stream for both: a late draft must not fill the form of a request. */
   readonly loadCurrentRequestForm$ = createEffect(() =>
-    this.record(
+    this.loads.record(
       merge(
-        this.payloadsOf(Hrsd.LoadDraftForm).pipe(
-          map(({ draftId, embed }) => this.hrsdRequestDraftService.getDraftForm(draftId, embed)),
-        ),
-        this.payloadsOf(Hrsd.LoadRequestForEditing).pipe(
-          map(({ request }) => this.hrsdRequestsService.getRequestForm(request.id)),
-        ),
+        this.loads
+          .payloadsOf(Hrsd.LoadDraftForm)
+          .pipe(map(({ draftId, embed }) => this.hrsdRequestDraftService.getDraftForm(draftId, embed))),
+        this.loads
+          .payloadsOf(Hrsd.LoadRequestForEditing)
+          .pipe(map(({ request }) => this.hrsdRequestsService.getRequestForm(request.id))),
       ),
-      form$ => [Key.currentForm, form$],
+      form$ => [{ record: 'currentForm' }, form$],
     ),
   );
 
   // First pages
 
   readonly loadCategories$ = createEffect(() =>
-    this.firstPage(Hrsd.LoadCategories, ({ perPage }) => [
-      Key.categories,
+    this.loads.firstPage(Hrsd.LoadCategories, ({ perPage }) => [
+      { list: 'categories' },
       this.hrsdCategoriesService.getCategories(perPage),
     ]),
   );
 
   readonly loadCategoryForms$ = createEffect(() =>
-    this.firstPage(Hrsd.LoadCategoryForms, ({ categoryId, isDefault }) => [
-      Key.forms(categoryId, isDefault),
+    this.loads.firstPage(Hrsd.LoadCategoryForms, ({ categoryId, isDefault }) => [
+      { list: isDefault ? 'defaultForms' : 'otherForms', key: categoryId },
       this.hrsdFormsService.getForms(categoryId, isDefault),
     ]),
   );
 
   readonly loadArticles$ = createEffect(() =>
-    this.firstPage(Hrsd.LoadArticles, query => [
-      Key.articles(query),
+    this.loads.firstPage(Hrsd.LoadArticles, query => [
+      articlesList(query),
       this.hrsdArticlesService.getArticles(query.perPage, filtersOf(query)),
     ]),
   );
 
   readonly loadRequests$ = createEffect(() =>
-    this.firstPage(Hrsd.LoadRequests, ({ perPage, status, embed }) => [
-      Key.requests(status),
+    this.loads.firstPage(Hrsd.LoadRequests, ({ perPage, status, embed }) => [
+      requestsList(status),
       this.hrsdRequestsService.getRequests(perPage, null, status, embed),
     ]),
   );
 
   readonly loadDrafts$ = createEffect(() =>
-    this.firstPage(Hrsd.LoadDrafts, ({ perPage, embed }) => [
-      Key.drafts,
+    this.loads.firstPage(Hrsd.LoadDrafts, ({ perPage, embed }) => [
+      { list: 'drafts' },
       this.hrsdRequestDraftService.getDrafts(perPage, null, embed),
     ]),
   );
 
   readonly loadRequestComments$ = createEffect(() =>
-    this.firstPage(Hrsd.LoadRequestComments, ({ perPage, requestId }) => [
-      Key.comments(requestId),
+    this.loads.firstPage(Hrsd.LoadRequestComments, ({ perPage, requestId }) => [
+      { list: 'comments', key: requestId },
       this.hrsdRequestsService.getRequestComments(perPage, requestId),
     ]),
   );
 
   readonly loadDatasetValues$ = createEffect(() =>
-    this.firstPage(Hrsd.LoadDatasetValues, ({ perPage, datasetId, dimensionId }) => [
-      Key.datasetValues,
+    this.loads.firstPage(Hrsd.LoadDatasetValues, ({ perPage, datasetId, dimensionId }) => [
+      { list: 'datasetValues' },
       this.hrsdDatasetService.getDatasetValues(perPage, datasetId, dimensionId),
     ]),
   );
 
   readonly search$ = createEffect(() =>
-    this.firstPage(Hrsd.Search, ({ languageCode, searchText }) => [
-      Key.search,
+    this.loads.firstPage(Hrsd.Search, ({ languageCode, searchText }) => [
+      { list: 'searchResults' },
       this.hrsdArticlesService.search(languageCode, searchText),
     ]),
   );
@@ -301,75 +281,68 @@ export class KnowledgeBaseLoadEffects {
   // Further pages
 
   readonly loadMoreDatasetValues$ = createEffect(() =>
-    this.nextPage(
+    this.loads.nextPage(
       Hrsd.LoadMoreDatasetValues,
       'Unable to load more dataset values',
-      () => Key.datasetValues,
+      () => ({ list: 'datasetValues' }),
       ({ perPage, datasetId, dimensionId }, cursor) =>
         this.hrsdDatasetService.getDatasetValues(perPage, datasetId, dimensionId, cursor),
     ),
   );
 
   readonly loadMoreDrafts$ = createEffect(() =>
-    this.nextPage(
+    this.loads.nextPage(
       Hrsd.LoadMoreDrafts,
       'Unable to load more request drafts',
-      () => Key.drafts,
+      () => ({ list: 'drafts' }),
       ({ perPage, embed }, cursor) => this.hrsdRequestDraftService.getDrafts(perPage, cursor, embed),
     ),
   );
 
   readonly loadMoreOpenRequests$ = createEffect(() =>
-    this.nextPage(
+    this.loads.nextPage(
       Hrsd.LoadMoreOpenRequests,
       'Unable to load more open requests',
-      () => Key.requests(OPEN_GROUP),
+      () => requestsList(OPEN_GROUP),
       ({ perPage, embed }, cursor) => this.hrsdRequestsService.getRequests(perPage, cursor, OPEN_GROUP, embed),
     ),
   );
 
   readonly loadMoreClosedRequests$ = createEffect(() =>
-    this.nextPage(
+    this.loads.nextPage(
       Hrsd.LoadMoreClosedRequests,
       'Unable to load more closed requests',
-      () => Key.requests(CLOSED_GROUP),
+      () => requestsList(CLOSED_GROUP),
       ({ perPage, embed }, cursor) => this.hrsdRequestsService.getRequests(perPage, cursor, CLOSED_GROUP, embed),
     ),
   );
 
   readonly loadMoreRequestComments$ = createEffect(() =>
-    this.nextPage(
+    this.loads.nextPage(
       Hrsd.LoadMoreRequestComments,
       'Unable to load more request comments',
-      ({ requestId }) => Key.comments(requestId),
+      ({ requestId }) => ({ list: 'comments', key: requestId }),
       ({ perPage, requestId }, cursor) => this.hrsdRequestsService.getRequestComments(perPage, requestId, cursor),
     ),
   );
 
   readonly loadMoreArticles$ = createEffect(() =>
-    this.nextPage(
+    this.loads.nextPage(
       Hrsd.LoadMoreArticles,
       'Unable to load more articles for the employee',
-      Key.articles,
+      articlesList,
       (query, cursor) => this.hrsdArticlesService.getArticles(PAGE_SIZE, filtersOf(query), cursor),
     ),
   );
 
   readonly loadMoreCategories$ = createEffect(() =>
-    this.nextPage(
+    this.loads.nextPage(
       Hrsd.LoadMoreCategories,
       'Unable to load more categories',
-      () => Key.categories,
+      () => ({ list: 'categories' }),
       ({ perPage }, cursor) => this.hrsdCategoriesService.getCategories(perPage, cursor),
     ),
   );
-
-  private payloadsOf<Payload>(trigger: Trigger<Payload>): Observable<Payload> {
-    return this.actions.pipe(
-      ofType<Action & { payload: Payload }>(trigger.type),
-      map(({ payload }) => payload),
-    );
-  }
 
   /** A page that is opened by its address may be there before the flags are. */
   private whenOffered(loads: Action[]): Observable<Action> {
@@ -380,71 +353,14 @@ export class KnowledgeBaseLoadEffects {
     );
   }
 
-  private holds(key: string): boolean {
-    return !!this.records()[key]?.value;
+  private holds(record: 'category' | 'article', id: string): boolean {
+    return !!this.records()[record][id]?.value;
   }
 
-  private loadedPages<T>(keyStart: string): Observable<T[]> {
-    return this.payloadsOf(Hrsd.PageLoaded).pipe(
-      filter(({ key }) => key.startsWith(keyStart)),
-      map(({ rows }) => rows as T[]),
+  private loadedPages<List extends keyof ListRows>(...names: List[]): Observable<ListRows[List][]> {
+    return this.loads.payloadsOf(Hrsd.PageLoaded).pipe(
+      filter(({ list }) => (names as string[]).includes(list)),
+      map(({ rows }) => rows as ListRows[List][]),
     );
   }
-
-  private record<Payload>(asked$: Observable<Payload>, plan: (payload: Payload) => [string, Observable<unknown>]) {
-    return newestOfEachKey(asked$.pipe(map(plan)), (key, answer$) =>
-      this.settle(
-        answer$,
-        value => Hrsd.RecordLoaded({ key, value }),
-        error => Hrsd.RecordFailed({ key, error }),
-      ).pipe(startWith(Hrsd.RecordRequested({ key }))),
-    );
-  }
-
-  private firstPage<Payload>(trigger: Trigger<Payload>, plan: (payload: Payload) => [string, PageAnswer]) {
-    return newestOfEachKey(this.payloadsOf(trigger).pipe(map(plan)), (key, answer$) => this.page(key, answer$));
-  }
-
-  private nextPage<Payload>(
-    trigger: Trigger<Payload>,
-    failure: string,
-    keyOf: (payload: Payload) => string,
-    ask: (payload: Payload, cursor: string) => PageAnswer,
-  ): Observable<Action> {
-    const plans$ = this.payloadsOf(trigger).pipe(
-      mergeMap((payload): [string, PageAnswer][] => {
-        const cursor = this.lists()[keyOf(payload)]?.next;
-        return cursor ? [[keyOf(payload), ask(payload, cursor)]] : [];
-      }),
-    );
-    return newestOfEachKey(plans$, (key, answer$) => {
-      // Behind a fresh first page, this one would leave a gap or doubles.
-      const restarts$ = this.payloadsOf(Hrsd.PageRequested).pipe(filter(page => page.key === key && page.isFirst));
-      return this.page(key, answer$, failure).pipe(takeUntil(restarts$));
-    });
-  }
-
-  /** @param failure what a further page logs when it fails; a first page has none */
-  private page(key: string, answer$: PageAnswer, failure?: string): Observable<Action> {
-    const isFirst = !failure;
-    return this.settle(
-      answer$,
-      answer => Hrsd.PageLoaded({ key, isFirst, rows: requiredBody(answer), next: answer.headers.get(NEXT_CURSOR) }),
-      error => {
-        if (failure) this.logger.info(failure, { context: { error } });
-        return Hrsd.PageFailed({ key, error });
-      },
-    ).pipe(startWith(Hrsd.PageRequested({ key, isFirst })));
-  }
-}
-
-/** A newer load of one list or record replaces the older; different ones run side by side. */
-function newestOfEachKey<Answer>(
-  plans$: Observable<[string, Answer]>,
-  run: (key: string, answer: Answer) => Observable<Action>,
-): Observable<Action> {
-  return plans$.pipe(
-    groupBy(([key]) => key),
-    mergeMap(ofKey$ => ofKey$.pipe(switchMap(plan => run(...plan)))),
-  );
 }

@@ -1,18 +1,11 @@
 import { withPayload } from '@frame/contracts';
 import { createAction } from '@ngrx/store';
 import type { Page } from '@tovira/core/state/paged';
-import type {
-  ArticleFilters,
-  Attachment,
-  HelpRequest,
-  NewComment,
-  RequestBody,
-  RequestStatus,
-} from '../knowledge-base-api';
+import type { Attachment, HelpRequest, NewComment, RequestBody, RequestStatus } from '../knowledge-base-api';
+import type { ArticlesQuery, ListAddress, RecordAddress } from './knowledge-base-addresses';
 
 type Embedding = { embed: readonly string[] };
 type Paging = { perPage: number };
-export type ArticlesQuery = ArticleFilters & { isRelatedArticles?: boolean };
 
 // Pages
 export const LandingPageEntered = createAction('[Knowledge Base] Landing Page Entered');
@@ -110,27 +103,27 @@ export const LoadMoreDatasetValues = createAction(
   withPayload<DatasetQuery>(),
 );
 
-// What the loads report. `key` names the list or record in the store.
+// What the loads report
 export const PageRequested = createAction(
   '[Knowledge Base API] Page Requested',
-  withPayload<{ key: string; isFirst: boolean }>(),
+  withPayload<ListAddress & { isFirst: boolean }>(),
 );
 export const PageLoaded = createAction(
   '[Knowledge Base API] Page Loaded',
-  withPayload<Page<unknown, string> & { key: string }>(),
+  withPayload<ListAddress & Page<unknown, string>>(),
 );
 export const PageFailed = createAction(
   '[Knowledge Base API] Page Failed',
-  withPayload<{ key: string; error: unknown }>(),
+  withPayload<ListAddress & { error: unknown }>(),
 );
-export const RecordRequested = createAction('[Knowledge Base API] Record Requested', withPayload<{ key: string }>());
+export const RecordRequested = createAction('[Knowledge Base API] Record Requested', withPayload<RecordAddress>());
 export const RecordLoaded = createAction(
   '[Knowledge Base API] Record Loaded',
-  withPayload<{ key: string; value: unknown }>(),
+  withPayload<RecordAddress & { value: unknown }>(),
 );
 export const RecordFailed = createAction(
   '[Knowledge Base API] Record Failed',
-  withPayload<{ key: string; error: unknown }>(),
+  withPayload<RecordAddress & { error: unknown }>(),
 );
 
 // Search

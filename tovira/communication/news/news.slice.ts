@@ -1,6 +1,6 @@
 import { createActionGroup, createFeature, createReducer, emptyProps, on, props } from '@ngrx/store';
 import { withEntry, type ByKey } from '@tovira/core/state/by-key';
-import * as Loadable from '@tovira/core/state/loadable';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
 import type { ContentBoxPage, NewsInfoItem } from './news-api';
 import type { DownloadedFile, FileReference, NewsInfoFileErrorType } from './news-model';
@@ -37,12 +37,6 @@ export const NewsApiActions = createActionGroup({
   },
 });
 
-export interface Loaded<Value> {
-  value?: Value;
-  loading?: boolean;
-  failed?: boolean;
-}
-
 export interface FileLoad extends FileReference {
   loading: boolean;
   /** Shows no progress. */
@@ -57,17 +51,18 @@ export interface ContentBox extends Paged<NewsInfoItem> {
 }
 
 interface NewsState {
-  latest: Loaded<NewsInfoItem[]>;
-  summary: Loaded<ContentBoxPage[]>;
+  latest: Loadable<NewsInfoItem[] | undefined>;
+  summary: Loadable<ContentBoxPage[] | undefined>;
   contentBoxes: ByKey<ContentBox>;
-  currentItem: Loaded<NewsInfoItem> & { rendered?: boolean };
+  currentItem: Loadable<NewsInfoItem | undefined>;
+  /** The current item's text and pictures are on the screen. */
+  isRendered: boolean;
   files: FileLoad[];
 }
 
 export const isSameFile = (a: FileReference, b: FileReference) => a.contentId === b.contentId && a.fileId === b.fileId;
 
-const loading = <Value>(before?: Loaded<Value>): Loaded<Value> => ({ value: before?.value, loading: true });
-const failed = <Value>(before?: Loaded<Value>): Loaded<Value> => ({ value: before?.value, failed: true });
+const NOTHING = notLoaded(undefined);
 
 const withBox = (state: NewsState, id: string, change: (box: ContentBox) => ContentBox): NewsState => ({
   ...state,
@@ -83,15 +78,15 @@ const withFile = (state: NewsState, load: FileLoad): NewsState => ({
 export const newsFeature = createFeature({
   name: 'newsInformation',
   reducer: createReducer<NewsState>(
-    { latest: {}, summary: {}, contentBoxes: {}, currentItem: {}, files: [] },
+    { latest: NOTHING, summary: NOTHING, contentBoxes: {}, currentItem: NOTHING, isRendered: false, files: [] },
     on(NewsActions.loadLatest, state => ({ ...state, latest: loading(state.latest) })),
-    on(NewsApiActions.latestLoaded, (state, { items }) => ({ ...state, latest: { value: items } })),
-    on(NewsApiActions.latestFailed, state => ({ ...state, latest: failed(state.latest) })),
+    on(NewsApiActions.latestLoaded, (state, { items }) => ({ ...state, latest: loaded(items) })),
+    on(NewsApiActions.latestFailed, (state, { error }) => ({ ...state, latest: failed(state.latest, error) })),
     on(NewsActions.loadSummary, state => ({ ...state, summary: loading(state.summary) })),
-    on(NewsApiActions.summaryLoaded, (state, { summary }) => ({ ...state, summary: { value: summary } })),
-    on(NewsApiActions.summaryFailed, state => ({ ...state, summary: failed(state.summary) })),
+    on(NewsApiActions.summaryLoaded, (state, { summary }) => ({ ...state, summary: loaded(summary) })),
+    on(NewsApiActions.summaryFailed, (state, { error }) => ({ ...state, summary: failed(state.summary, error) })),
 
-    on(NewsActions.loadContentBox, (state, { contentBoxId }) => withBox(state, contentBoxId, Loadable.loading)),
+    on(NewsActions.loadContentBox, (state, { contentBoxId }) => withBox(state, contentBoxId, loading)),
     on(NewsApiActions.contentBoxLoaded, (state, { contentBoxId, page, answer: { contentBox, items, hasMore } }) =>
       withBox(state, contentBoxId, box =>
         withPage(
@@ -102,14 +97,14 @@ export const newsFeature = createFeature({
       ),
     ),
     on(NewsApiActions.contentBoxFailed, (state, { contentBoxId, error }) =>
-      withBox(state, contentBoxId, box => Loadable.failed(box, error)),
+      withBox(state, contentBoxId, box => failed(box, error)),
     ),
 
-    on(NewsActions.loadItem, state => ({ ...state, currentItem: { loading: true } })),
-    on(NewsApiActions.itemLoaded, (state, { item }) => ({ ...state, currentItem: { value: item } })),
-    on(NewsApiActions.itemFailed, state => ({ ...state, currentItem: { failed: true } })),
-    on(NewsActions.contentRendered, state => ({ ...state, currentItem: { ...state.currentItem, rendered: true } })),
-    on(NewsActions.hideCurrentItem, state => ({ ...state, currentItem: {} })),
+    on(NewsActions.loadItem, state => ({ ...state, currentItem: loading(NOTHING), isRendered: false })),
+    on(NewsApiActions.itemLoaded, (state, { item }) => ({ ...state, currentItem: loaded(item) })),
+    on(NewsApiActions.itemFailed, (state, { error }) => ({ ...state, currentItem: failed(state.currentItem, error) })),
+    on(NewsActions.contentRendered, state => ({ ...state, isRendered: true })),
+    on(NewsActions.hideCurrentItem, state => ({ ...state, currentItem: NOTHING, isRendered: false })),
 
     on(NewsActions.loadFile, (state, { contentId, fileId, isQuiet, filename }) =>
       withFile(state, { contentId, fileId, isQuiet, filename, loading: true }),

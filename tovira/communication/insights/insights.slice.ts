@@ -1,12 +1,12 @@
 import { createActionGroup, createFeature, createReducer, emptyProps, on, props } from '@ngrx/store';
-import {
-  InsightDataState,
-  type IndicatorInsights,
-  type InsightCategory,
-  type InsightEmployee,
-  type InsightMetric,
-  type TeamInsightsRecord,
-  type UsageInsights,
+import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
+import type {
+  IndicatorInsights,
+  InsightCategory,
+  InsightEmployee,
+  InsightMetric,
+  TeamInsightsRecord,
+  UsageInsights,
 } from './insights-api';
 
 export interface IndicatorQuery {
@@ -42,50 +42,44 @@ export const InsightsApiActions = createActionGroup({
   },
 });
 
-export interface InsightData<Data> {
-  dataState: InsightDataState;
-  data?: Data;
-}
+type Answer<T> = Loadable<T | undefined>;
 
 export interface InsightsState {
-  usage: InsightData<UsageInsights>;
+  usage: Answer<UsageInsights>;
   /** For the page of a team. */
-  detail: InsightData<TeamInsightsRecord>;
+  detail: Answer<TeamInsightsRecord>;
   /** For the page of one employee. */
-  summary: InsightData<TeamInsightsRecord>;
-  indicator: InsightData<IndicatorInsights>;
-  moreEmployees: InsightData<never>;
+  summary: Answer<TeamInsightsRecord>;
+  indicator: Answer<IndicatorInsights>;
+  /** They join those in `indicator`. */
+  moreEmployees: Loadable<null>;
 }
 
-const INITIAL = { dataState: InsightDataState.Initial };
-/** Holds no data: what was there may be another person's. */
-const FETCHING = { dataState: InsightDataState.Fetching };
-const loaded = <Data>(data: Data): InsightData<Data> => ({ dataState: InsightDataState.Success, data });
+const NOTHING = notLoaded(undefined);
+/** Without the old answer, which may be about another person. */
+const LOADING = loading(NOTHING);
 
 export const insightsFeature = createFeature({
   name: 'insights',
   reducer: createReducer<InsightsState>(
-    { usage: INITIAL, detail: INITIAL, summary: INITIAL, indicator: INITIAL, moreEmployees: INITIAL },
-    on(InsightsActions.loadUsage, state => ({ ...state, usage: { ...state.usage, ...FETCHING } })),
-    on(InsightsActions.loadDetail, state => ({ ...state, detail: FETCHING })),
-    on(InsightsActions.loadSummary, state => ({ ...state, summary: FETCHING })),
-    on(InsightsActions.loadIndicator, state => ({ ...state, indicator: FETCHING, moreEmployees: INITIAL })),
-    on(InsightsActions.loadMoreEmployees, state => ({ ...state, moreEmployees: FETCHING })),
+    { usage: NOTHING, detail: NOTHING, summary: NOTHING, indicator: NOTHING, moreEmployees: notLoaded(null) },
+    on(InsightsActions.loadUsage, state => ({ ...state, usage: loading(state.usage) })),
+    on(InsightsActions.loadDetail, state => ({ ...state, detail: LOADING })),
+    on(InsightsActions.loadSummary, state => ({ ...state, summary: LOADING })),
+    on(InsightsActions.loadIndicator, state => ({ ...state, indicator: LOADING, moreEmployees: notLoaded(null) })),
+    on(InsightsActions.loadMoreEmployees, state => ({ ...state, moreEmployees: loading(state.moreEmployees) })),
     on(InsightsApiActions.usageLoaded, (state, { usage }) => ({ ...state, usage: loaded(usage) })),
     on(InsightsApiActions.detailLoaded, (state, { detail }) => ({ ...state, detail: loaded(detail) })),
     on(InsightsApiActions.summaryLoaded, (state, { summary }) => ({ ...state, summary: loaded(summary) })),
     on(InsightsApiActions.indicatorLoaded, (state, { indicator }) => ({ ...state, indicator: loaded(indicator) })),
     on(InsightsApiActions.moreEmployeesLoaded, (state, { indicator, category, employees }) => {
-      const shown = state.indicator.data;
+      const shown = state.indicator.value;
       if (shown?.metric !== indicator) return state;
       const categories = shown.categories.map(group =>
         group.category === category ? { ...group, employees: [...group.employees, ...employees] } : group,
       );
-      return { ...state, indicator: loaded({ ...shown, categories }), moreEmployees: INITIAL };
+      return { ...state, indicator: loaded({ ...shown, categories }), moreEmployees: loaded(null) };
     }),
-    on(InsightsApiActions.loadFailed, (state, { part }) => ({
-      ...state,
-      [part]: { dataState: InsightDataState.Error },
-    })),
+    on(InsightsApiActions.loadFailed, (state, { part, error }) => ({ ...state, [part]: failed(state[part], error) })),
   ),
 });
