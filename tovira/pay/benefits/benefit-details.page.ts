@@ -5,7 +5,7 @@ import { PlaSharedModule } from '@tovira/ui';
 import { PayMoneyPipe } from '../shared/pay-money.pipe';
 import type { Benefit, BenefitCompanySummary } from './benefits-api';
 import { EXACTLY_FOUR_DECIMAL_DIGITS, MEDIUM_DATE, formatCoverage } from './benefits-formats';
-import * as Benefits from './benefits.store';
+import * as Benefits from './benefits.slice';
 
 @Component({
   selector: 'pla-benefit-details-list',

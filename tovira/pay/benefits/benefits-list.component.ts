@@ -5,7 +5,7 @@ import { selectMulticompanyStatus } from '@tovira/core/people';
 import { PlaSharedModule, type PlaceholderAction } from '@tovira/ui';
 import { PayMoneyPipe } from '../shared/pay-money.pipe';
 import type { Benefit, BenefitCompanySummary } from './benefits-api';
-import * as Benefits from './benefits.store';
+import * as Benefits from './benefits.slice';
 
 @Component({
   selector: 'pla-benefits-list-item',

@@ -14,7 +14,7 @@ import {
 } from '@tovira/ui/option-selector';
 import { filter, map, switchMap, take, tap } from 'rxjs';
 import { BenefitsService } from './benefits.service';
-import * as Benefits from './benefits.store';
+import * as Benefits from './benefits.slice';
 
 @Injectable()
 export class BenefitsEffects {

@@ -16,7 +16,7 @@ import {
   getBenefitsError,
   getBenefitsLoading,
   getHasSomeBenefits,
-} from './benefits.store';
+} from './benefits.slice';
 
 @Component({
   selector: 'pla-benefits-page',

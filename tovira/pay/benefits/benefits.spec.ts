@@ -1,7 +1,7 @@
 import { ME, openPage, refusal } from '@tovira/testing';
 import * as area from '../pay.area';
 import { BenefitsPath, type Benefit, type BenefitCompanySummary } from './benefits-api';
-import { BenefitsCompanyChosen } from './benefits.store';
+import { BenefitsCompanyChosen } from './benefits.slice';
 
 const VIEW = 'CORE_MYSELF_CURRENT_BENEFITS_VIEW';
 const ENROLL = 'BENEFITS_QUORIN_VIEW';

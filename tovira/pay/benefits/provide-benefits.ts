@@ -3,7 +3,7 @@ import { holdsUserData } from '@frame/state';
 import { provideEffects } from '@ngrx/effects';
 import { provideState, type ActionReducerMap } from '@ngrx/store';
 import { BenefitsEffects } from './benefits.effects';
-import { benefitsReducers, type BenefitsState } from './benefits.store';
+import { benefitsReducers, type BenefitsState } from './benefits.slice';
 
 const BENEFITS_REDUCERS = new InjectionToken<ActionReducerMap<BenefitsState>>('Reducers', {
   factory: () => benefitsReducers,

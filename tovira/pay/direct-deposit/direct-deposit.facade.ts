@@ -7,8 +7,8 @@ import { MYSELF } from '@tovira/core/people';
 import { WorkflowJobCode, WorkflowService } from '@tovira/core/workflow';
 import { FormOpener } from '@tovira/ui/forms/form-opener.service';
 import { LoadDirectDeposits } from './direct-deposit.actions';
-import * as Select from './direct-deposit.selectors';
-import type { DirectDepositId } from './direct-deposit.selectors';
+import * as Select from './direct-deposit.slice';
+import type { DirectDepositId } from './direct-deposit.slice';
 
 /** What the direct deposit screens read, and where they lead. */
 @Injectable({ providedIn: 'root' })

@@ -1,6 +1,8 @@
-import { createReducer, on } from '@ngrx/store';
+import { createReducer, createSelector, on } from '@ngrx/store';
 import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
-import type { AccountTypeOption, DirectDepositCompany } from './direct-deposit-api';
+import { getPayFeatureState } from '../store/pay-state';
+import type { AccountTypeOption, DirectDeposit, DirectDepositCompany } from './direct-deposit-api';
+import { takesTheRest } from './direct-deposit-rules';
 import * as Deposits from './direct-deposit.actions';
 
 export interface DirectDepositsState {
@@ -26,3 +28,56 @@ export const directDepositsReducer = createReducer<DirectDepositsState>(
   })),
   on(Deposits.DirectDepositChangeFail, state => ({ ...state, saving: false })),
 );
+
+export interface DirectDepositsByCompany {
+  companyId: string;
+  companyName: string;
+  directDeposits: DirectDeposit[];
+  /** No account takes the remaining amount, so it is paid by check. */
+  excessFundsInCheck: boolean;
+}
+
+/** A route gives the sequence as text. */
+export interface DirectDepositId {
+  companyId: string;
+  sequence: number | string;
+}
+
+/** In the order in which they are paid: the remaining amount last. */
+const groupsOf = (companies: DirectDepositCompany[], active: boolean): DirectDepositsByCompany[] =>
+  companies.map(({ id, name, directDeposits }) => ({
+    companyId: id,
+    companyName: name,
+    directDeposits: directDeposits
+      .filter(account => account.active === active)
+      .sort((one, other) => Number(takesTheRest(one)) - Number(takesTheRest(other))),
+    excessFundsInCheck: active && !directDeposits.some(takesTheRest),
+  }));
+const hasAccounts = (groups: DirectDepositsByCompany[]) => groups.some(({ directDeposits }) => directDeposits.length);
+
+const getSlice = createSelector(getPayFeatureState, ({ directDeposits }) => directDeposits);
+
+export const getDirectDepositsLoad = createSelector(getSlice, ({ companies }) => companies);
+export const getDirectDepositSaving = createSelector(getSlice, ({ saving }) => saving);
+export const getAccountTypes = createSelector(getSlice, ({ accountTypes }) => accountTypes);
+export const getDirectDepositCompanies = createSelector(getDirectDepositsLoad, ({ value }) => value);
+export const getActiveDirectDepositsByCompany = createSelector(getDirectDepositCompanies, all => groupsOf(all, true));
+export const getInactiveDirectDepositsByCompany = createSelector(getDirectDepositCompanies, all =>
+  groupsOf(all, false),
+);
+export const getHasActiveAccounts = createSelector(getActiveDirectDepositsByCompany, hasAccounts);
+export const getHasInactiveAccounts = createSelector(getInactiveDirectDepositsByCompany, hasAccounts);
+/** Null before the first answer. */
+export const getHasAccounts = createSelector(
+  getDirectDepositsLoad,
+  getHasActiveAccounts,
+  getHasInactiveAccounts,
+  ({ loaded }, active, inactive) => (loaded ? active || inactive : null),
+);
+
+export const getDirectDepositForEmployee = ({ companyId, sequence }: DirectDepositId & { employeeId: 'myself' }) =>
+  createSelector(getDirectDepositCompanies, companies =>
+    companies
+      .find(({ id }) => id === companyId)
+      ?.directDeposits.find(account => String(account.sequence) === String(sequence)),
+  );

@@ -3,7 +3,7 @@ import { holdsUserData } from '@frame/state';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { GivingEffects } from './giving.effects';
-import { givingFeature } from './giving.feature';
+import { givingFeature } from './giving.slice';
 
 /** What the giving pages need to run. The pages and forms themselves load when they open. */
 @NgModule({

@@ -8,7 +8,7 @@ import { FormOpener } from '@tovira/ui/forms/form-opener.service';
 import { savedNotice } from '../shared/change-notices';
 import { isEditNotAllowed } from './edit-not-allowed';
 import * as Giving from './giving.actions';
-import { givingFeature } from './giving.feature';
+import { givingFeature } from './giving.slice';
 import { GivingService } from './giving.service';
 
 @Injectable()

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { LanguageService } from '@frame/language';
 import { Store } from '@ngrx/store';
 import { daysBetween, PlaSharedModule } from '@tovira/ui';
-import { getNextPayDate } from '../statements/pay-statements.selectors';
+import { getNextPayDate } from '../statements/pay-statements.slice';
 
 @Component({
   selector: 'pla-next-regular-pay',

@@ -7,7 +7,7 @@ import { map } from 'rxjs';
 import { ModelMyPayPermissionService } from '../model-my-pay/model-my-pay-permission.service';
 import { PaySharedComponentsModule } from '../shared/pay-shared-components.module';
 import { ViewAllComponent } from '../shared/view-all.component';
-import * as Select from '../statements/pay-statements.selectors';
+import * as Select from '../statements/pay-statements.slice';
 import type { PayStatement } from '../statements/pay-statements.service';
 
 @Component({

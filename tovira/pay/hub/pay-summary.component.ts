@@ -4,7 +4,7 @@ import { PlaSharedModule } from '@tovira/ui';
 import { PayMoneyPipe } from '../shared/pay-money.pipe';
 import { PayBreakdownComponent } from '../statements/pay-breakdown.component';
 import { LoadPaySummary } from '../statements/pay-statements.actions';
-import * as Select from '../statements/pay-statements.selectors';
+import * as Select from '../statements/pay-statements.slice';
 
 /** The top of the hub: the last pay, or as slides that of each company. */
 @Component({

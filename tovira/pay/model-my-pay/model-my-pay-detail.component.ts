@@ -22,7 +22,7 @@ import { ModelMyPayDeductionsFormComponent } from './rows/deductions-form.compon
 import { ModelMyPayEarningsFormComponent } from './rows/earnings-form.component';
 import { ModelMyPayStateTaxesComponent } from './state/state-taxes.component';
 import * as Model from './store/model-my-pay.actions';
-import { ModelMyPayStore } from './store/model-my-pay.store';
+import { ModelMyPayStore } from './store/model-my-pay.slice';
 
 @Component({
   selector: 'pla-model-my-pay-detail',

@@ -5,7 +5,7 @@ import { provideState } from '@ngrx/store';
 import { PaySettingsAggregatorService } from './pay-settings-aggregator.service';
 import { LocalTaxEffects } from './store/local-tax.effects';
 import { ModelMyPayEffects } from './store/model-my-pay.effects';
-import { ModelMyPayStore } from './store/model-my-pay.store';
+import { ModelMyPayStore } from './store/model-my-pay.slice';
 
 /** The host's providers for the classes of "contracts.ts". */
 export interface ModelMyPayModuleConfig {

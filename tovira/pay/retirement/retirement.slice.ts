@@ -1,7 +1,7 @@
 import { withPayload } from '@frame/contracts';
 import { createAction, createReducer, createSelector, on, props } from '@ngrx/store';
 import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
-import { getPayFeatureState } from '../store/pay.selectors';
+import { getPayFeatureState } from '../store/pay-state';
 import type { ContributionChange, RetirementAnswer } from './retirement-api';
 
 export interface RetirementPlanId {

@@ -19,7 +19,7 @@ import type { PayPdf } from './pay-pdf.service';
         (closeViewer)="modals.dismiss()"
         (pdfShareError)="tellOfFailure()" />
     </ion-header>
-    <pla-pdf-viewer showRetry [pdfSource]="copy$ | async" [error]="(pdf.pdf$ | async)?.failed" (retry)="pdf.load()" />
+    <pla-pdf-viewer showRetry [pdfSource]="copy$ | async" [error]="(pdf.pdf$ | async)?.error" (retry)="pdf.load()" />
   `,
 })
 export class PayPdfModalComponent implements OnInit {
@@ -28,13 +28,13 @@ export class PayPdfModalComponent implements OnInit {
 
   @Input({ required: true }) pdf!: PayPdf;
 
-  protected content$!: Observable<ArrayBuffer | null | undefined>;
+  protected content$!: Observable<ArrayBuffer | null>;
   /** The viewer empties a buffer that it is given. */
-  protected copy$!: Observable<Blob | null | undefined>;
+  protected copy$!: Observable<Blob | null>;
 
   ngOnInit(): void {
     this.content$ = this.pdf.pdf$.pipe(
-      map(({ content }) => content),
+      map(({ value }) => value),
       distinctUntilChanged(),
     );
     this.copy$ = this.content$.pipe(map(content => content && new Blob([content], { type: 'application/pdf' })));

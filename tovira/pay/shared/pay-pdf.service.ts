@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { ModalController } from '@frame/ui/overlays';
+import type { Loadable } from '@tovira/core/state/loadable';
 import type { DateValue } from '@tovira/ui';
 import { firstValueFrom, type Observable } from 'rxjs';
 
@@ -7,7 +8,7 @@ export interface PayPdf {
   title: string;
   date?: DateValue;
   /** Gives its current value at once. */
-  pdf$: Observable<{ content?: ArrayBuffer | null; failed: boolean }>;
+  pdf$: Observable<Loadable<ArrayBuffer | null>>;
   /** Asks the server for it, also when what came before can't be shown. */
   load(): void;
 }
@@ -22,7 +23,7 @@ export class PayPdfService {
     if (this.isOpening) return;
     this.isOpening = true;
     try {
-      if (!(await firstValueFrom(pdf.pdf$)).content) pdf.load();
+      if (!(await firstValueFrom(pdf.pdf$)).value) pdf.load();
       const { PayPdfModalComponent } = await import('./pay-pdf-modal.component');
       const htmlAttributes = { 'aria-label': pdf.title };
       const modal = await this.modals.create({

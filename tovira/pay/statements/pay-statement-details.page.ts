@@ -7,7 +7,7 @@ import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { PayMoneyPipe } from '../shared/pay-money.pipe';
 import { PayPdfService } from '../shared/pay-pdf.service';
 import { LoadPayStatementPdf, RefreshPayStatementDetails } from './pay-statements.actions';
-import { getFailedDetails, getPayStatement, getPayStatementPdf } from './pay-statements.selectors';
+import { getFailedDetails, getPayStatement, getPayStatementPdf } from './pay-statements.slice';
 import { StatementDetailContentComponent, type StatementViewType } from './statement-detail-content.component';
 
 @Component({

@@ -6,7 +6,7 @@ import { CompanyDataService } from '@tovira/core/people';
 import { PlaSharedModule } from '@tovira/ui';
 import { PayMoneyPipe } from '../shared/pay-money.pipe';
 import { LoadMorePayStatements, RefreshPayStatements } from './pay-statements.actions';
-import * as Select from './pay-statements.selectors';
+import * as Select from './pay-statements.slice';
 import type { PayStatement } from './pay-statements.service';
 
 @Component({

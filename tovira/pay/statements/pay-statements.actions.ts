@@ -15,7 +15,7 @@ export const LoadPayStatementsSuccess = createAction(
   '[Pay Statements] Load Success',
   props<{ page: number; statements: PayStatement[]; hasMore: boolean }>(),
 );
-export const LoadPayStatementsFail = createAction('[Pay Statements] Load Fail');
+export const LoadPayStatementsFail = createAction('[Pay Statements] Load Fail', props<{ error: unknown }>());
 
 export const LoadPayStatementDetails = createAction('[Pay Statements] Load Details', props<PayStatementId>());
 export const RefreshPayStatementDetails = createAction('[Pay Statements] Refresh Details', props<PayStatementId>());
@@ -33,4 +33,7 @@ export const LoadPayStatementPdfSuccess = createAction(
   '[Pay Statements] Load PDF Success',
   props<{ payId: string; content: ArrayBuffer }>(),
 );
-export const LoadPayStatementPdfFail = createAction('[Pay Statements] Load PDF Fail', props<{ payId: string }>());
+export const LoadPayStatementPdfFail = createAction(
+  '[Pay Statements] Load PDF Fail',
+  props<{ payId: string; error: unknown }>(),
+);

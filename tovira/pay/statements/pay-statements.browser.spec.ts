@@ -4,7 +4,7 @@ import * as area from '../pay.area';
 import { PayHubRefreshed, RefreshPayHub } from '../store/pay-hub.actions';
 import { PayFrequency, PayStatementsPath, type PayStatementAnswer } from './pay-statements-api';
 import { LoadMorePayStatements, LoadPayStatementPdf, RefreshPayStatements } from './pay-statements.actions';
-import { getPayStatementPdf, getPayStatementsGroupedByYear } from './pay-statements.selectors';
+import { getPayStatementPdf, getPayStatementsGroupedByYear } from './pay-statements.slice';
 
 const statement = (payDate: string): PayStatementAnswer => ({
   payId: payDate,
@@ -70,7 +70,7 @@ test.each([
 
 test('a PDF that came broken is asked for again', async () => {
   const app = await open('pay', server => server.on('GET', PayStatementsPath.pdf, new ArrayBuffer(1)));
-  const size = () => app.store.selectSignal(getPayStatementPdf('P1'))().content?.byteLength;
+  const size = () => app.store.selectSignal(getPayStatementPdf('P1'))().value?.byteLength;
   app.store.dispatch(LoadPayStatementPdf({ coid: 'C1', payId: 'P1' }));
   await expect.poll(size).toBe(1);
   app.server.on('GET', PayStatementsPath.pdf, new ArrayBuffer(2));

@@ -8,7 +8,7 @@ import { map, mergeMap, of, switchMap, take, withLatestFrom } from 'rxjs';
 import { injectHubLoads } from '../store/hub-loads';
 import { PayHubRefreshed, RefreshPayHub } from '../store/pay-hub.actions';
 import * as Pay from './pay-statements.actions';
-import { getNextPayStatementsPage, getSummaryStatements } from './pay-statements.selectors';
+import { getNextPayStatementsPage, getSummaryStatements } from './pay-statements.slice';
 import { PayStatementsService, type PayStatementId } from './pay-statements.service';
 
 const DETAILS_FLAG = 'CORE_MYSELF_PAY_DETAILS_VIEW';
@@ -70,7 +70,7 @@ export class PayStatementsEffects {
         this.settle(
           this.service.getPage(page),
           answer => Pay.LoadPayStatementsSuccess({ page, ...answer }),
-          () => Pay.LoadPayStatementsFail(),
+          error => Pay.LoadPayStatementsFail({ error }),
         ),
       ),
     ),
@@ -104,7 +104,7 @@ export class PayStatementsEffects {
         this.settle(
           this.service.getPdf({ coid, payId }),
           content => Pay.LoadPayStatementPdfSuccess({ payId, content }),
-          () => Pay.LoadPayStatementPdfFail({ payId }),
+          error => Pay.LoadPayStatementPdfFail({ payId, error }),
         ),
       ),
     ),

@@ -1,28 +1,27 @@
-import { combineReducers, createReducer, on } from '@ngrx/store';
-import { failed, loading } from '@tovira/core/state/loadable';
+import { combineReducers, createReducer, createSelector, on } from '@ngrx/store';
+import { withEntry, type ByKey } from '@tovira/core/state/by-key';
+import { failed, isAwaited, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { noPages, withPage, type Paged } from '@tovira/core/state/paged';
-import { emptyTable, upsert, type Table } from '@tovira/core/state/table';
+import { emptyTable, rowsOf, upsert, type Table } from '@tovira/core/state/table';
+import { groupByYear, type YearGroup } from '../shared/year-groups';
+import { getPayFeatureState } from '../store/pay-state';
 import * as Pay from './pay-statements.actions';
-import type { PayStatement } from './pay-statements.service';
+import type { PayStatement, PayStatementId } from './pay-statements.service';
 
-export interface PaySummaryState {
-  loading: boolean;
-  /** The statements themselves are in the collection. */
-  summary: { nextPayDate: Date | null; payIds: string[] } | null;
-  error: unknown;
-}
+/** The statements themselves are in the collection. */
+type PaySummary = { nextPayDate: Date | null; payIds: string[] };
+type Pdf = Loadable<ArrayBuffer | null>;
 
 /** All statements that are known, and the ids of those that have come page by page. */
 interface Collection extends Table<PayStatement>, Paged<string> {
   /** By `payId`. */
-  failedDetails: Record<string, boolean | undefined>;
+  failedDetails: ByKey<boolean>;
 }
 
-type Pdfs = Record<string, { content?: ArrayBuffer; failed: boolean } | undefined>;
-
 export interface PayStatementsState {
-  paySummary: PaySummaryState;
-  payStatementsPdf: Pdfs;
+  paySummary: Loadable<PaySummary | null>;
+  /** By `payId`. */
+  payStatementsPdf: ByKey<Pdf>;
   payStatements: Collection;
 }
 
@@ -39,26 +38,27 @@ export const payStatementsAdapter = {
   },
 };
 
-const paySummary = createReducer<PaySummaryState>(
-  { loading: true, summary: null, error: null },
-  // A summary that is shown stays in place while the next one loads.
-  on(Pay.LoadPaySummary, ({ summary }) => ({ summary, loading: !summary, error: null })),
-  on(Pay.LoadPaySummarySuccess, (_, { nextPayDate, statements }) => ({
-    summary: { nextPayDate, payIds: statements.map(({ payId }) => payId) },
-    loading: false,
-    error: null,
-  })),
-  on(Pay.LoadPaySummaryFail, (state, { error }) => ({ ...state, loading: false, error })),
+const paySummary = createReducer<PayStatementsState['paySummary']>(
+  notLoaded(null),
+  on(Pay.LoadPaySummary, state => loading(state)),
+  on(Pay.LoadPaySummarySuccess, (_, { nextPayDate, statements }) =>
+    loaded({ nextPayDate, payIds: statements.map(({ payId }) => payId) }),
+  ),
+  on(Pay.LoadPaySummaryFail, (state, { error }) => failed(state, error)),
 );
 
-const payStatementsPdf = createReducer<Pdfs>(
+const NO_PDF: Pdf = notLoaded(null);
+
+const payStatementsPdf = createReducer<PayStatementsState['payStatementsPdf']>(
   {},
-  on(Pay.LoadPayStatementPdf, (state, { payId }) => ({ ...state, [payId]: { failed: false } })),
-  on(Pay.LoadPayStatementPdfSuccess, (state, { payId, content }) => ({
-    ...state,
-    [payId]: { content, failed: false },
-  })),
-  on(Pay.LoadPayStatementPdfFail, (state, { payId }) => ({ ...state, [payId]: { failed: true } })),
+  // A PDF that is asked for again couldn't be shown, so it goes at once.
+  on(Pay.LoadPayStatementPdf, (state, { payId }) => withEntry(state, payId, NO_PDF, () => loading(NO_PDF))),
+  on(Pay.LoadPayStatementPdfSuccess, (state, { payId, content }) =>
+    withEntry(state, payId, NO_PDF, () => loaded(content)),
+  ),
+  on(Pay.LoadPayStatementPdfFail, (state, { payId, error }) =>
+    withEntry(state, payId, NO_PDF, pdf => failed(pdf, error)),
+  ),
 );
 
 const markDetails = (state: Collection, payId: string, failed: boolean): Collection => ({
@@ -79,7 +79,7 @@ const payStatements = createReducer<Collection>(
       payId => payId,
     );
   }),
-  on(Pay.LoadPayStatementsFail, state => failed(state, true)),
+  on(Pay.LoadPayStatementsFail, (state, { error }) => failed(state, error)),
   on(Pay.LoadPaySummarySuccess, (state, { statements }) => payStatementsAdapter.upsertMany(statements, state)),
   on(Pay.LoadPayStatementDetails, Pay.RefreshPayStatementDetails, (state, { payId }) =>
     markDetails(state, payId, false),
@@ -93,3 +93,41 @@ export const payStatementsReducer = combineReducers<PayStatementsState>({
   payStatementsPdf,
   payStatements,
 });
+
+export type PayStatementsYearGroup = YearGroup<PayStatement>;
+
+const getSlice = createSelector(getPayFeatureState, ({ payStatements }) => payStatements);
+const getPaySummary = createSelector(getSlice, ({ paySummary }) => paySummary);
+const getCollection = createSelector(getSlice, ({ payStatements }) => payStatements);
+
+export const getPaySummaryLoading = createSelector(getPaySummary, isAwaited);
+export const getPaySummaryError = createSelector(getPaySummary, ({ error }) => error);
+export const getNextPayDate = createSelector(getPaySummary, ({ value }) => value?.nextPayDate);
+export const getFailedDetails = createSelector(getCollection, ({ failedDetails }) => failedDetails);
+export const getSummaryStatements = createSelector(getPaySummary, getCollection, ({ value }, collection) =>
+  rowsOf(collection).filter(({ payId }) => value?.payIds.includes(payId)),
+);
+export const getSummaryStatementsLoading = createSelector(
+  getPaySummaryLoading,
+  getSummaryStatements,
+  getFailedDetails,
+  (loading, statements, failed) => loading || statements.some(({ payId, details }) => !details && !failed[payId]),
+);
+/** The latest statement of each company in the summary. */
+export const getLatestStatements = createSelector(getSummaryStatements, statements =>
+  statements.filter(statement => statements.find(({ coid }) => coid === statement.coid) === statement),
+);
+
+export const getPayStatementsLoading = createSelector(getCollection, ({ loading }) => loading);
+export const getPayStatementsHasMore = createSelector(getCollection, ({ next }) => next !== null);
+export const getPayStatementsError = createSelector(getCollection, ({ error }) => error);
+export const getNextPayStatementsPage = createSelector(getCollection, ({ next }) => next ?? 1);
+/** Only what has come page by page: an older statement that was opened by its address would leave a gap. */
+export const getPayStatementsGroupedByYear = createSelector(getCollection, (collection): PayStatementsYearGroup[] =>
+  groupByYear(rowsOf(collection).filter(({ payId }) => collection.value.includes(payId))),
+);
+
+export const getPayStatement = ({ coid, payId }: PayStatementId) =>
+  createSelector(getCollection, ({ entities }) => (entities[payId]?.coid === coid ? entities[payId] : undefined));
+export const getPayStatementPdf = (payId: string) =>
+  createSelector(getSlice, ({ payStatementsPdf }) => payStatementsPdf[payId] ?? NO_PDF);

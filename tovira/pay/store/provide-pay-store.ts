@@ -1,7 +1,7 @@
 import { InjectionToken, makeEnvironmentProviders, type EnvironmentProviders } from '@angular/core';
 import { holdsUserData } from '@frame/state';
 import { provideState, type ActionReducerMap } from '@ngrx/store';
-import { payReducers, type PayState } from './pay.reducer';
+import { payReducers, type PayState } from './pay.slice';
 
 const PAY_REDUCERS = new InjectionToken<ActionReducerMap<PayState>>('Reducers', { factory: () => payReducers });
 

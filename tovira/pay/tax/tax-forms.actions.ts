@@ -3,6 +3,7 @@ import { createAction } from '@ngrx/store';
 import type { AvailableForm, WithholdingForm, WithholdingFormQuestionnaire, YearEndForm } from './tax-forms-api';
 
 const withError = withPayload<{ error: unknown }>();
+const withPdfError = withPayload<{ id: string; error: unknown }>();
 type FilledForm = { form: AvailableForm; formData: unknown };
 
 export const LoadYearEndForms = createAction('[TaxForms] Load Year-End Forms');
@@ -16,7 +17,7 @@ export const LoadYearEndFormPdfSuccess = createAction(
   '[TaxForms API] Load Year-End Form PDF Success',
   withPayload<{ id: string; pdf: ArrayBuffer }>(),
 );
-export const LoadYearEndFormPdfFail = createAction('[TaxForms API] Load Year-End Form PDF Fail', withError);
+export const LoadYearEndFormPdfFail = createAction('[TaxForms API] Load Year-End Form PDF Fail', withPdfError);
 
 /** The current forms with those that may be filled in, the history, and the pending count. */
 export const LoadWithholdingForms = createAction('[TaxForms] Load Withholding Forms');
@@ -40,7 +41,7 @@ export const LoadHistoryPdfSuccess = createAction(
   '[TaxForms API] Load History PDF Success',
   withPayload<{ id: string; pdf: ArrayBuffer }>(),
 );
-export const LoadHistoryPdfFail = createAction('[TaxForms API] Load History PDF Fail', withError);
+export const LoadHistoryPdfFail = createAction('[TaxForms API] Load History PDF Fail', withPdfError);
 
 export const LoadQuestionnaire = createAction('[TaxForms] Load Questionnaire', withPayload<{ form: AvailableForm }>());
 export const LoadQuestionnaireSuccess = createAction(

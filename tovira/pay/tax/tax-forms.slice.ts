@@ -1,6 +1,7 @@
-import { combineReducers, createReducer, createSelector, on, type ActionCreator } from '@ngrx/store';
-import { failed, loaded, loading, notLoaded } from '@tovira/core/state/loadable';
-import { getPayFeatureState } from '../store/pay.selectors';
+import { combineReducers, createReducer, createSelector, on } from '@ngrx/store';
+import { withEntry, type ByKey } from '@tovira/core/state/by-key';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
+import { getPayFeatureState } from '../store/pay-state';
 import {
   TaxType,
   type AvailableForm,
@@ -10,21 +11,21 @@ import {
 } from './tax-forms-api';
 import * as Tax from './tax-forms.actions';
 
-interface Pdfs {
-  pdfs: Record<string, ArrayBuffer | undefined>;
-  error: unknown;
-}
+type Pdf = Loadable<ArrayBuffer | null>;
+
+const NO_PDF: Pdf = notLoaded(null);
 
 const pdfsReducer = (
   load: typeof Tax.LoadHistoryPdf | typeof Tax.LoadYearEndFormPdf,
   success: typeof Tax.LoadHistoryPdfSuccess | typeof Tax.LoadYearEndFormPdfSuccess,
-  fail: ActionCreator,
+  fail: typeof Tax.LoadHistoryPdfFail | typeof Tax.LoadYearEndFormPdfFail,
 ) =>
-  createReducer<Pdfs>(
-    { pdfs: {}, error: null },
-    on(load, (state, { payload: { id } }): Pdfs => ({ pdfs: { ...state.pdfs, [id]: undefined }, error: null })),
-    on(success, (state, { payload: { id, pdf } }): Pdfs => ({ ...state, pdfs: { ...state.pdfs, [id]: pdf } })),
-    on(fail, (state): Pdfs => ({ ...state, error: true })),
+  createReducer<ByKey<Pdf>>(
+    {},
+    // A PDF that is asked for again couldn't be shown, so it goes at once.
+    on(load, (state, { payload }) => withEntry(state, payload.id, NO_PDF, () => loading(NO_PDF))),
+    on(success, (state, { payload }) => withEntry(state, payload.id, NO_PDF, () => loaded(payload.pdf))),
+    on(fail, (state, { payload }) => withEntry(state, payload.id, NO_PDF, pdf => failed(pdf, payload.error))),
   );
 
 const noQuestionnaire = {
@@ -103,12 +104,11 @@ export const taxFormsReducer = combineReducers({
 
 const hasStateOrProvincial = (forms: readonly { typeOfTax: TaxType }[]) =>
   forms.some(({ typeOfTax }) => typeOfTax === TaxType.State || typeOfTax === TaxType.Province);
-const pdfIn = ({ pdfs, error }: Pdfs, id: string) => ({ content: pdfs[id], failed: !pdfs[id] && !!error });
 
 export const getTaxFormsState = createSelector(getPayFeatureState, ({ taxForms }) => taxForms);
 export const getYearEndForms = createSelector(getTaxFormsState, ({ yearEndTaxForms }) => yearEndTaxForms.forms);
 export const getYearEndFormPdf = (id: string) =>
-  createSelector(getTaxFormsState, ({ yearEndTaxForms }) => pdfIn(yearEndTaxForms.pdfs, id));
+  createSelector(getTaxFormsState, ({ yearEndTaxForms }) => yearEndTaxForms.pdfs[id] ?? NO_PDF);
 
 export const getWithholdingFormsState = createSelector(getTaxFormsState, ({ withholdingForms }) => withholdingForms);
 export const getPendingWithholdingFormsCount = createSelector(
@@ -138,4 +138,4 @@ export const getHasStateOrProvincialHistory = createSelector(getAllWithholdingFo
 export const getWithholdingFormHistoryEntry = (props: { formId: string }) =>
   createSelector(getAllWithholdingFormsHistory, forms => forms.find(({ formId }) => formId === props.formId));
 export const getWithholdingFormHistoryPdf = ({ historyId }: { historyId: string }) =>
-  createSelector(getWithholdingFormsState, ({ history }) => pdfIn(history.withholdingFormsHistoryPdf, historyId));
+  createSelector(getWithholdingFormsState, ({ history }) => history.withholdingFormsHistoryPdf[historyId] ?? NO_PDF);

@@ -43,7 +43,7 @@ export class WithholdingFormsEffects {
         this.settle(
           this.yearEnd.getPdf(id),
           pdf => Tax.LoadYearEndFormPdfSuccess({ id, pdf }),
-          error => Tax.LoadYearEndFormPdfFail({ error }),
+          error => Tax.LoadYearEndFormPdfFail({ id, error }),
         ),
       ),
     ),
@@ -80,7 +80,7 @@ export class WithholdingFormsEffects {
         this.settle(
           this.family$.pipe(switchMap(family => this.api.getHistoryPdf(family, id))),
           pdf => Tax.LoadHistoryPdfSuccess({ id, pdf }),
-          error => Tax.LoadHistoryPdfFail({ error }),
+          error => Tax.LoadHistoryPdfFail({ id, error }),
         ),
       ),
     ),

@@ -1,7 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { TranslationService } from '@frame/language';
-import { createSelector, Store } from '@ngrx/store';
+import { Store } from '@ngrx/store';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { PayMoneyPipe } from '../shared/pay-money.pipe';
 import { PayPdfService } from '../shared/pay-pdf.service';
@@ -83,9 +83,7 @@ export class ThirdPartyPayDetailsPage {
     return this.pdfs.show({
       title: this.translation.instant('mobile.pay.thirdPartyPayStatement'),
       date: this.payStatement.value()?.payDate,
-      pdf$: this.store.select(
-        createSelector(getThirdPartyPay(request), ({ value, error }) => ({ content: value, failed: !!error })),
-      ),
+      pdf$: this.store.select(getThirdPartyPay(request)),
       load: () => this.store.dispatch(LoadThirdPartyPay({ request })),
     });
   }

@@ -1,6 +1,7 @@
 import { createAction, createReducer, createSelector, on, props } from '@ngrx/store';
+import { withEntry, type ByKey } from '@tovira/core/state/by-key';
 import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
-import { getPayFeatureState } from '../store/pay.selectors';
+import { getPayFeatureState } from '../store/pay-state';
 import type { YearSummary } from './third-party-pay-api';
 import type { ThirdPartyPayStatement } from './third-party-pay-records';
 
@@ -30,24 +31,20 @@ export const LoadThirdPartyPayFail = createAction(
 );
 
 /** Nothing here is ever changed by the user, so the slice is the answers by their requests. */
-export type ThirdPartyPaysState = Record<string, Loadable<unknown> | undefined>;
+export type ThirdPartyPaysState = ByKey<Loadable<unknown>>;
 
-const NOT_ASKED = notLoaded(null);
+const NOT_ASKED: Loadable<unknown> = notLoaded(null);
 const keyOf = (request: ThirdPartyPayRequest) => JSON.stringify(Object.entries(request).sort());
-
-function update(
-  state: ThirdPartyPaysState,
-  request: ThirdPartyPayRequest,
-  change: (held: Loadable<unknown>) => Loadable<unknown>,
-): ThirdPartyPaysState {
-  return { ...state, [keyOf(request)]: change(state[keyOf(request)] ?? NOT_ASKED) };
-}
 
 export const thirdPartyPaysReducer = createReducer<ThirdPartyPaysState>(
   {},
-  on(LoadThirdPartyPay, (state, { request }) => update(state, request, loading)),
-  on(LoadThirdPartyPaySuccess, (state, { request, answer }) => update(state, request, () => loaded(answer))),
-  on(LoadThirdPartyPayFail, (state, { request, error }) => update(state, request, held => failed(held, error))),
+  on(LoadThirdPartyPay, (state, { request }) => withEntry(state, keyOf(request), NOT_ASKED, loading)),
+  on(LoadThirdPartyPaySuccess, (state, { request, answer }) =>
+    withEntry(state, keyOf(request), NOT_ASKED, () => loaded(answer)),
+  ),
+  on(LoadThirdPartyPayFail, (state, { request, error }) =>
+    withEntry(state, keyOf(request), NOT_ASKED, held => failed(held, error)),
+  ),
 );
 
 export const getThirdPartyPay = <Request extends ThirdPartyPayRequest>(request: Request) =>

@@ -8,7 +8,7 @@ import { EmployeePath } from '@tovira/core/people';
 import { ME, openPage } from '@tovira/testing';
 import * as area from '../performance.area';
 import { StandInGateway } from '../testing/stand-in-gateway';
-import { selectNotes } from './store/talent.selectors';
+import { selectNotes } from './store/talent.slice';
 
 const FLAGS = (Object.keys(FeatureFlagDirectory) as FeatureFlagId[]).filter(flag =>
   /^(TALENT|PERFORMANCE)_/.test(flag),

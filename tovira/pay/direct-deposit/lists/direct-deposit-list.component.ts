@@ -1,7 +1,7 @@
 import { Component, inject, input, output } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { PlaSharedModule, SimpleDialogService } from '@tovira/ui';
-import type { DirectDepositId, DirectDepositsByCompany } from '../direct-deposit.selectors';
+import type { DirectDepositId, DirectDepositsByCompany } from '../direct-deposit.slice';
 import { DirectDepositListItemComponent } from './direct-deposit-list-item.component';
 
 /** The accounts of one company. */

@@ -3,7 +3,7 @@ import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { LoadCampaigns } from '../giving.actions';
-import { givingFeature } from '../giving.feature';
+import { givingFeature } from '../giving.slice';
 import { CampaignCardsComponent } from './campaign-cards.component';
 
 const SHOWN_CAMPAIGNS = 3;

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { LoadCampaigns } from '../giving.actions';
-import { givingFeature } from '../giving.feature';
+import { givingFeature } from '../giving.slice';
 import { CampaignCardsComponent } from './campaign-cards.component';
 
 @Component({

@@ -9,7 +9,7 @@ import { GivingComponentsModule } from '../giving-components.module';
 import { DEDUCTION_END_FORMAT } from '../giving-formats';
 import { GivingPreferences } from '../giving-preferences';
 import { DonationRefused, DonationSaved, LoadDonationChoices, SubmitDonation } from '../giving.actions';
-import { givingFeature } from '../giving.feature';
+import { givingFeature } from '../giving.slice';
 import { GivingService } from '../giving.service';
 import { DonationDetailsFormComponent } from './donation-details-form.component';
 

@@ -5,7 +5,7 @@ import type { Donation, DonationDetails } from '../giving-api';
 import { FormSubmission } from '@tovira/ui';
 import { isEditNotAllowed } from '../edit-not-allowed';
 import { ChangeDonation, DonationRefused, DonationSaved, LoadDonationChoices, StopDonation } from '../giving.actions';
-import { givingFeature } from '../giving.feature';
+import { givingFeature } from '../giving.slice';
 import { GivingService } from '../giving.service';
 import { EditDonationFormComponent } from './edit-donation-form.component';
 

@@ -7,7 +7,7 @@ import type { Donation } from '../giving-api';
 import { GivingComponentsModule } from '../giving-components.module';
 import { GivingPreferences } from '../giving-preferences';
 import { LoadCampaignHistory, OpenDonateModal, OpenEditDonationModal } from '../giving.actions';
-import { selectCampaignHistory } from '../giving.feature';
+import { selectCampaignHistory } from '../giving.slice';
 
 @Component({
   selector: 'pla-campaign-history-detail-page',

@@ -3,7 +3,7 @@ import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import { LoadDonationYear } from '../giving.actions';
-import { givingFeature, selectDonationYears } from '../giving.feature';
+import { givingFeature, selectDonationYears } from '../giving.slice';
 import { DonationYearTotalComponent, DonationYtdSummaryComponent, DonationsListComponent } from './donation-lists';
 
 @Component({

@@ -6,7 +6,7 @@ import { catchError, filter, of, switchMap } from 'rxjs';
 import { ModelMyPayApi } from '../contracts';
 import type { FederalTaxSettings, FilingStatus } from '../model-my-pay-api';
 import { SetValidateFederalForm, ToggleFederalTaxForm } from '../store/model-my-pay.actions';
-import { ModelMyPayStore } from '../store/model-my-pay.store';
+import { ModelMyPayStore } from '../store/model-my-pay.slice';
 import { ModelMyPayCurrentElectionsFormComponent } from './current-elections-form.component';
 import { ModelMyPayTryNewFederalFormComponent } from './try-new-federal-form.component';
 

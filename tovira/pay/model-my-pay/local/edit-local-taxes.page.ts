@@ -3,7 +3,7 @@ import { FormGroup } from '@angular/forms';
 import { Store } from '@ngrx/store';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { LoadAddressTaxes, searchWorkAddressIn, SetLocalTaxes } from '../store/model-my-pay.actions';
-import { ModelMyPayStore } from '../store/model-my-pay.store';
+import { ModelMyPayStore } from '../store/model-my-pay.slice';
 import { ModelMyPaySelectLocalTaxesFormComponent, NO_TAX } from './select-local-taxes-form.component';
 
 /** A modal, so that the model's forms stay as they are below it. */

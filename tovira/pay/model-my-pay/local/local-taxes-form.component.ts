@@ -4,7 +4,7 @@ import { Store } from '@ngrx/store';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import type { LocalTax } from '../model-my-pay-api';
 import { OpenLocalTaxEditor, searchWorkAddressIn } from '../store/model-my-pay.actions';
-import { ModelMyPayStore } from '../store/model-my-pay.store';
+import { ModelMyPayStore } from '../store/model-my-pay.slice';
 
 @Component({
   selector: 'pla-model-my-pay-local-taxes-form',

@@ -4,7 +4,7 @@ import { TranslatePipe } from '@frame/language';
 import { PlaForms } from '@tovira/ui';
 import type { LocalTax } from '../model-my-pay-api';
 import { ModelSelectComponent } from '../model-select.component';
-import type { LocalTaxCodeMap } from '../store/model-my-pay.store';
+import type { LocalTaxCodeMap } from '../store/model-my-pay.slice';
 
 export const NO_TAX = 'None';
 

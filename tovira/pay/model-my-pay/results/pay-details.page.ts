@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
-import { ModelMyPayStore } from '../store/model-my-pay.store';
+import { ModelMyPayStore } from '../store/model-my-pay.slice';
 import { ModelMyPayResultsComponent } from './results.component';
 import { takeHomePayOf } from './totals';
 

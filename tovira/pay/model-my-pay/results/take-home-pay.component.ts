@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { Store } from '@ngrx/store';
 import { PlaSharedModule } from '@tovira/ui';
 import type { LastRegularPaySetting } from '../model-my-pay-api';
-import { ModelMyPayStore } from '../store/model-my-pay.store';
+import { ModelMyPayStore } from '../store/model-my-pay.slice';
 import { ModelMyPayAmountChangeComponent } from './amount-change.component';
 import { takeHomePayOf, totalOf } from './totals';
 

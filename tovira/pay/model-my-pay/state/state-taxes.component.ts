@@ -7,7 +7,7 @@ import { TryNewFormBannerComponent } from '../federal/try-new-form-banner.compon
 import type { FederalTaxSettings, LastRegularPaySetting, StateTaxInfoSetup } from '../model-my-pay-api';
 import { ModelSelectComponent } from '../model-select.component';
 import { SetValidateStateForm } from '../store/model-my-pay.actions';
-import { ModelMyPayStore } from '../store/model-my-pay.store';
+import { ModelMyPayStore } from '../store/model-my-pay.slice';
 import { ModelMyPayStateTaxFormComponent } from './state-tax-form.component';
 import { mapTaxSettingsToTaxInputs, USE_FEDERAL_SETTINGS } from './state-tax-inputs';
 

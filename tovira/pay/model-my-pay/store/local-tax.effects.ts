@@ -7,7 +7,7 @@ import { exhaustMap, filter, map, of, switchMap } from 'rxjs';
 import { TaxCalculationApi } from '../contracts';
 import { injectModelSettle } from './inject-model-settle';
 import * as Model from './model-my-pay.actions';
-import { ModelMyPayStore } from './model-my-pay.store';
+import { ModelMyPayStore } from './model-my-pay.slice';
 
 @Injectable()
 export class LocalTaxEffects {

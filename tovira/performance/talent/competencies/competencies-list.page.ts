@@ -4,7 +4,7 @@ import { PlaSharedModule } from '@tovira/ui';
 import { CareerDevelopmentHeaderComponent } from '../common/career-development-header.component';
 import { TalentPage, type TalentParams } from '../common/talent-page';
 import { LoadCompetencies } from '../store/talent.actions';
-import { AWAITED_LIST, selectCompetencyList } from '../store/talent.selectors';
+import { AWAITED_LIST, selectCompetencyList } from '../store/talent.slice';
 import { CompetencyListItemComponent } from './competency-list-item.component';
 
 @Component({

@@ -8,7 +8,7 @@ import { TalentDialogsService, linkValueOf } from '../common/talent-dialogs.serv
 import { TalentPage, type TalentParams } from '../common/talent-page';
 import { NotesSectionComponent } from '../notes/notes-section.component';
 import { LoadCompetencyDetail, LoadNotes } from '../store/talent.actions';
-import { AWAITED_DETAIL, selectCompetencyDetail } from '../store/talent.selectors';
+import { AWAITED_DETAIL, selectCompetencyDetail } from '../store/talent.slice';
 import { NoteType, type Competency } from '../talent-api';
 
 @Component({

@@ -8,7 +8,7 @@ import { TalentDialogsService, linkValueOf } from '../common/talent-dialogs.serv
 import { TalentPage, type TalentParams } from '../common/talent-page';
 import { NotesSectionComponent } from '../notes/notes-section.component';
 import { LoadGoalDetail, LoadNotes } from '../store/talent.actions';
-import { AWAITED_DETAIL, selectGoalDetail } from '../store/talent.selectors';
+import { AWAITED_DETAIL, selectGoalDetail } from '../store/talent.slice';
 import { NoteType, type Goal } from '../talent-api';
 
 @Component({

@@ -4,7 +4,7 @@ import { PlaSharedModule } from '@tovira/ui';
 import { CareerDevelopmentHeaderComponent } from '../common/career-development-header.component';
 import { TalentPage, type TalentParams } from '../common/talent-page';
 import { LoadGoals } from '../store/talent.actions';
-import { AWAITED_LIST, selectGoalList } from '../store/talent.selectors';
+import { AWAITED_LIST, selectGoalList } from '../store/talent.slice';
 import { GoalComponentsModule } from './goal-components.module';
 
 @Component({

@@ -4,7 +4,7 @@ import { FeatureFlagsService } from '@frame/feature-flags';
 import { map } from 'rxjs';
 import { TalentPage, type TalentParams } from '../common/talent-page';
 import { LoadTeamGoalDetail } from '../store/talent.actions';
-import { AWAITED_DETAIL, selectTeamGoalDetail } from '../store/talent.selectors';
+import { AWAITED_DETAIL, selectTeamGoalDetail } from '../store/talent.slice';
 import { getCreatedByName } from '../talent-api';
 
 /** What the two pages that list a team goal's assignees share. */

@@ -22,7 +22,7 @@ import { BehaviorSubject } from 'rxjs';
 import { NoteRightsService } from '../common/note-rights.service';
 import type { LinkValue } from '../common/talent-dialogs.service';
 import { CreateNote, CreateNoteFail, CreateNoteSuccess } from '../store/talent.actions';
-import * as Select from '../store/talent.selectors';
+import * as Select from '../store/talent.slice';
 import { TalentService } from '../store/talent.service';
 import { MAX_NOTE_LENGTH, NoteType, NoteVisibility, isGoal, type Competency, type Goal } from '../talent-api';
 import { visibilityKey } from './note-labels';

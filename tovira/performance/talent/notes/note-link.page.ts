@@ -7,7 +7,7 @@ import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { defer, type Observable } from 'rxjs';
 import { linkValueOf, type LinkValue } from '../common/talent-dialogs.service';
 import { LoadCompetencies, LoadGoals } from '../store/talent.actions';
-import { selectCompetencyList, selectGoalList } from '../store/talent.selectors';
+import { selectCompetencyList, selectGoalList } from '../store/talent.slice';
 import { NoteType, type TalentItem } from '../talent-api';
 import { NOTE_TYPE_KEYS } from './note-labels';
 

@@ -15,7 +15,7 @@ import { NoteRightsService } from '../common/note-rights.service';
 import { TalentDialogsService } from '../common/talent-dialogs.service';
 import { TalentPage, type TalentParams } from '../common/talent-page';
 import { LoadNotes } from '../store/talent.actions';
-import { AWAITED_LIST, selectNoteList } from '../store/talent.selectors';
+import { AWAITED_LIST, selectNoteList } from '../store/talent.slice';
 import type { NoteType } from '../talent-api';
 import { NOTE_TYPE_KEYS } from './note-labels';
 import { NoteListItemComponent } from './note-list-item.component';

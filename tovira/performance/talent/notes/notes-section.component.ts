@@ -3,7 +3,7 @@ import { Store } from '@ngrx/store';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { linkValueOf, type LinkValue } from '../common/talent-dialogs.service';
 import { LoadNotes } from '../store/talent.actions';
-import { selectNoteList } from '../store/talent.selectors';
+import { selectNoteList } from '../store/talent.slice';
 import { NoteListItemComponent } from './note-list-item.component';
 
 /** The notes on one goal or competency. The page loads the employee's notes. */

@@ -8,7 +8,7 @@ import { TalentPage, type TalentParams } from '../common/talent-page';
 import { CompetencyListItemComponent } from '../competencies/competency-list-item.component';
 import { GoalListItemComponent } from '../goals/goal-list-item.component';
 import { LoadNoteDetail } from '../store/talent.actions';
-import { AWAITED_DETAIL, selectCompetencyDetail, selectGoalDetail, selectNoteDetail } from '../store/talent.selectors';
+import { AWAITED_DETAIL, selectCompetencyDetail, selectGoalDetail, selectNoteDetail } from '../store/talent.slice';
 import { NoteType, getCreatedByName, isGoal, type Competency, type Goal, type Note } from '../talent-api';
 import { visibilityKey } from './note-labels';
 

@@ -3,7 +3,7 @@ import { holdsUserData } from '@frame/state';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { NoteEffects, TalentEffects } from './talent.effects';
-import { TALENT_FEATURE, talentReducer } from './talent.reducer';
+import { TALENT_FEATURE, talentReducer } from './talent.slice';
 
 export const provideTalentStore = () =>
   makeEnvironmentProviders([

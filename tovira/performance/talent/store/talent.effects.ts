@@ -17,7 +17,7 @@ import {
 } from 'rxjs';
 import { NoteType } from '../talent-api';
 import * as Talent from './talent.actions';
-import { selectNoteById } from './talent.selectors';
+import { selectNoteById } from './talent.slice';
 import { TalentService } from './talent.service';
 
 /** A load drops only an earlier one of the same thing: any other would be left loading for ever. */

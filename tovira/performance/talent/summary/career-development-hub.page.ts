@@ -40,7 +40,7 @@ import { CompetencyListItemComponent } from '../competencies/competency-list-ite
 import { GoalListItemComponent } from '../goals/goal-list-item.component';
 import { NoteListItemComponent } from '../notes/note-list-item.component';
 import { LoadCompetencies, LoadGoals, LoadNotes } from '../store/talent.actions';
-import { selectCompetencyList, selectGoalList, selectNoteList } from '../store/talent.selectors';
+import { selectCompetencyList, selectGoalList, selectNoteList } from '../store/talent.slice';
 
 const action = (translationKey: string, handler: () => void): AppBarAction => ({
   label: { translationKey },

@@ -1,4 +1,5 @@
-import { combineReducers, createReducer, on } from '@ngrx/store';
+import { combineReducers, createFeatureSelector, createReducer, createSelector, on } from '@ngrx/store';
+import { withEntry, type ByKey } from '@tovira/core/state/by-key';
 import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import type { Competency, Goal, Note, TeamGoal, TeamGoalDetail } from '../talent-api';
 import * as Talent from './talent.actions';
@@ -9,8 +10,8 @@ export const MY_TEAM = 'team';
 
 export interface TalentSlice<Item, Detail = Item> {
   /** By employee id. */
-  lists: Record<string, Loadable<Item[]> | undefined>;
-  details: Record<string, Loadable<Detail | null> | undefined>;
+  lists: ByKey<Loadable<Item[]>>;
+  details: ByKey<Loadable<Detail | null>>;
 }
 
 export interface NoteFormState {
@@ -34,7 +35,7 @@ type Change<Value> = (known: Loadable<Value>) => Loadable<Value>;
 const emptySlice = <Item, Detail = Item>(): TalentSlice<Item, Detail> => ({ lists: {}, details: {} });
 
 function changeList<Item, Detail>(state: TalentSlice<Item, Detail>, key: string, change: Change<Item[]>) {
-  return { ...state, lists: { ...state.lists, [key]: change(state.lists[key] ?? notLoaded([])) } };
+  return { ...state, lists: withEntry(state.lists, key, notLoaded([]), change) };
 }
 
 function changeDetail<Item, Detail>(
@@ -42,7 +43,7 @@ function changeDetail<Item, Detail>(
   key: string,
   change: Change<NoInfer<Detail> | null>,
 ) {
-  return { ...state, details: { ...state.details, [key]: change(state.details[key] ?? notLoaded(null)) } };
+  return { ...state, details: withEntry(state.details, key, notLoaded(null), change) };
 }
 
 const goals = createReducer(
@@ -127,3 +128,37 @@ const noteForm = createReducer<NoteFormState>(
 );
 
 export const talentReducer = combineReducers<TalentState>({ goals, teamGoals, competencies, notes, noteForm });
+
+export const selectTalentFeature = createFeatureSelector<TalentState>(TALENT_FEATURE);
+export const selectGoals = createSelector(selectTalentFeature, state => state.goals);
+export const selectTeamGoals = createSelector(selectTalentFeature, state => state.teamGoals);
+export const selectCompetencies = createSelector(selectTalentFeature, state => state.competencies);
+export const selectNotes = createSelector(selectTalentFeature, state => state.notes);
+export const selectNoteForm = createSelector(selectTalentFeature, state => state.noteForm);
+export const selectNoteFormSubmitting = createSelector(selectNoteForm, form => form.submitting);
+export const selectNoteFormErrorSubmit = createSelector(selectNoteForm, form => form.errorSubmit);
+
+/** What nobody has asked for yet counts as on its way: a page asks as soon as it knows whose it is. */
+export const AWAITED_LIST: Loadable<never[]> = loading(notLoaded([]));
+export const AWAITED_DETAIL: Loadable<null> = loading(notLoaded(null));
+
+export const selectGoalList = (employeeId: string) =>
+  createSelector(selectGoals, ({ lists }) => lists[employeeId] ?? AWAITED_LIST);
+export const selectGoalDetail = (employeeId: string, goalId: string) =>
+  createSelector(selectGoals, ({ details }) => details[itemKey(employeeId, goalId)] ?? AWAITED_DETAIL);
+
+export const selectTeamGoalList = createSelector(selectTeamGoals, ({ lists }) => lists[MY_TEAM] ?? AWAITED_LIST);
+export const selectTeamGoalDetail = (goalId: string) =>
+  createSelector(selectTeamGoals, ({ details }) => details[goalId] ?? AWAITED_DETAIL);
+
+export const selectCompetencyList = (employeeId: string) =>
+  createSelector(selectCompetencies, ({ lists }) => lists[employeeId] ?? AWAITED_LIST);
+export const selectCompetencyDetail = (employeeId: string, competencyId: string) =>
+  createSelector(selectCompetencies, ({ details }) => details[itemKey(employeeId, competencyId)] ?? AWAITED_DETAIL);
+
+export const selectNoteList = (employeeId: string) =>
+  createSelector(selectNotes, ({ lists }) => lists[employeeId] ?? AWAITED_LIST);
+export const selectNoteDetail = (noteId: string) =>
+  createSelector(selectNotes, ({ details }) => details[noteId] ?? AWAITED_DETAIL);
+export const selectNoteById = ({ noteId }: { noteId: string }) =>
+  createSelector(selectNoteDetail(noteId), ({ value }) => value);

@@ -8,6 +8,7 @@ import {
   type ActionReducerMap,
 } from '@ngrx/store';
 import { selectMyCoid } from '@tovira/core/people';
+import { failed, loaded, loading, notLoaded, type Loadable } from '@tovira/core/state/loadable';
 import { emptyTable, rowsOf, upsert, type Table } from '@tovira/core/state/table';
 import type { BenefitCompanySummary } from './benefits-api';
 
@@ -26,9 +27,7 @@ export const BenefitsCompanyNotFound = createAction('[Benefits API] Company Not 
 export const ShowBenefitsCompanySelector = createAction('[Benefits] Show Company Selector');
 export const BenefitsCompanyChosen = createAction('[Benefits] Company Chosen', props<{ companyId: string }>());
 
-export interface CompanySummariesState extends Table<BenefitCompanySummary> {
-  loading: boolean;
-  error: unknown;
+export interface CompanySummariesState extends Loadable<Table<BenefitCompanySummary>> {
   chosenCompanyId: string | null;
 }
 
@@ -36,28 +35,23 @@ export interface BenefitsState {
   companySummaries: CompanySummariesState;
 }
 
-const initialState: CompanySummariesState = { ...emptyTable(), loading: true, error: null, chosenCompanyId: null };
-const withSummaries = (state: CompanySummariesState, summaries: BenefitCompanySummary[]): CompanySummariesState =>
-  upsert({ ...state, loading: false, error: null }, summaries, ({ companyId }) => companyId);
+const NO_SUMMARIES: Table<BenefitCompanySummary> = emptyTable();
+
+const withSummaries = (
+  state: CompanySummariesState,
+  held: Table<BenefitCompanySummary>,
+  summaries: BenefitCompanySummary[],
+): CompanySummariesState => ({ ...state, ...loaded(upsert(held, summaries, ({ companyId }) => companyId)) });
 
 export const benefitsReducers: ActionReducerMap<BenefitsState> = {
-  companySummaries: createReducer(
-    initialState,
-    on(LoadBenefitsSummaries, LoadCompanyBenefits, (state): CompanySummariesState => ({
-      ...state,
-      loading: true,
-      error: null,
-    })),
-    on(LoadBenefitsSummariesSuccess, (state, { summaries }) =>
-      withSummaries({ ...state, ...emptyTable<BenefitCompanySummary>() }, summaries),
-    ),
-    on(LoadCompanyBenefitsSuccess, (state, { summary }) => withSummaries(state, [summary])),
-    on(LoadBenefitsFail, (state, { error }): CompanySummariesState => ({ ...state, loading: false, error })),
-    on(BenefitsCompanyNotFound, (state): CompanySummariesState => ({ ...state, loading: false })),
-    on(BenefitsCompanyChosen, (state, { companyId }): CompanySummariesState => ({
-      ...state,
-      chosenCompanyId: companyId,
-    })),
+  companySummaries: createReducer<CompanySummariesState>(
+    { ...loading(notLoaded(NO_SUMMARIES)), chosenCompanyId: null },
+    on(LoadBenefitsSummaries, LoadCompanyBenefits, state => loading(state)),
+    on(LoadBenefitsSummariesSuccess, (state, { summaries }) => withSummaries(state, NO_SUMMARIES, summaries)),
+    on(LoadCompanyBenefitsSuccess, (state, { summary }) => withSummaries(state, state.value, [summary])),
+    on(LoadBenefitsFail, (state, { error }) => failed(state, error)),
+    on(BenefitsCompanyNotFound, state => ({ ...state, loading: false })),
+    on(BenefitsCompanyChosen, (state, { companyId }) => ({ ...state, chosenCompanyId: companyId })),
   ),
 };
 
@@ -67,25 +61,25 @@ export const getBenefitsCompanySummaries = createSelector(
 );
 export const getBenefitsLoading = createSelector(getBenefitsCompanySummaries, ({ loading }) => loading);
 export const getBenefitsError = createSelector(getBenefitsCompanySummaries, ({ error }) => error);
-export const getBenefitsCompanyCount = createSelector(getBenefitsCompanySummaries, ({ ids }) => ids.length);
-export const getHasSomeBenefits = createSelector(getBenefitsCompanySummaries, state =>
-  rowsOf<BenefitCompanySummary, string>(state).some(({ benefits }) => !!benefits?.length),
+export const getBenefitsCompanyCount = createSelector(getBenefitsCompanySummaries, ({ value }) => value.ids.length);
+export const getHasSomeBenefits = createSelector(getBenefitsCompanySummaries, ({ value }) =>
+  rowsOf(value).some(({ benefits }) => !!benefits?.length),
 );
 
 /** The company whose benefits are listed: the user's own until they choose another. */
 export const getBenefitsCompanyId = createSelector(
   getBenefitsCompanySummaries,
   selectMyCoid,
-  ({ chosenCompanyId, ids }, own) => chosenCompanyId ?? own ?? ids.at(0),
+  ({ chosenCompanyId, value }, own) => chosenCompanyId ?? own ?? value.ids.at(0),
 );
 export const getListedBenefitSummary = createSelector(
   getBenefitsCompanySummaries,
   getBenefitsCompanyId,
-  ({ entities }, companyId) => (companyId ? entities[companyId] : undefined),
+  ({ value }, companyId) => (companyId ? value.entities[companyId] : undefined),
 );
 
 export const getBenefitCompanySummary = ({ companyId }: { companyId: string }) =>
-  createSelector(getBenefitsCompanySummaries, ({ entities }) => entities[companyId]);
+  createSelector(getBenefitsCompanySummaries, ({ value }) => value.entities[companyId]);
 
 export const getBenefitByDeductionCode = ({ companyId, deductionCode }: { companyId: string; deductionCode: string }) =>
   createSelector(getBenefitCompanySummary({ companyId }), summary =>
