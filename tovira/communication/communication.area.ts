@@ -56,7 +56,7 @@ export const routes = pageRoutes<typeof communicationPages>({
     loadComponent: () =>
       import('./team-news/task-assignment-inbox-details.page').then(file => file.TaskAssignmentInboxDetailsPage),
   },
-  // Brings the category page too.
+  // This module also has the route of `NewsInformationCategoryPage`.
   NewsInformationHubPage: {
     loadChildren: () =>
       import('./news/news-information-feature.module').then(file => file.NewsInformationFeatureModule),

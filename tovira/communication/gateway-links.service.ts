@@ -26,7 +26,7 @@ export class GatewayLinksService {
     return this.checked(href).pipe(switchMap(() => this.http.get(href, { context: context(), responseType: 'blob' })));
   }
 
-  /** Once sent, it runs to its end, whatever becomes of its subscriber. */
+  /** Once sent, the request runs to its end, even if the caller unsubscribes. */
   post<T>(href: string, body: object | null): Observable<T> {
     const headers = { 'Content-Type': 'application/json' };
     return this.checked(href).pipe(

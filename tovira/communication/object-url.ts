@@ -1,6 +1,6 @@
 import { Observable } from 'rxjs';
 
-/** An address of a blob that holds as long as the subscription does. */
+/** The object URL of a blob, which is revoked on unsubscribe. */
 export function objectUrl(blob: Blob): Observable<string> {
   return new Observable(subscriber => {
     const url = URL.createObjectURL(blob);

@@ -24,7 +24,7 @@ const CANCELLATION_QUESTIONS: Record<string, string | undefined> = {
 const isTimeAction = ({ source }: InboxAction) => source?.startsWith('VAQ') ?? false;
 const isComment = ({ code }: InboxAction) => code === COMMENT_ACTION_CODE;
 
-/** Words the alert that confirms an action on an inbox item, and the message after it. */
+/** Builds the alert that confirms an action on an inbox item, and the message after it. */
 @Injectable({ providedIn: 'root' })
 export class InboxActionDialogHelper {
   private readonly translation = inject(TranslationService);

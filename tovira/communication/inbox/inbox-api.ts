@@ -34,7 +34,7 @@ export interface SelfLinked {
 
 export interface InboxItem extends PendingRequest {
   source: string;
-  /** Where the item stands for the signed-in user. */
+  /** The list in which the signed-in user finds the item. */
   status: InboxStatus;
   modified: string;
   eeid: string;
@@ -74,7 +74,7 @@ export interface InboxAction extends Partial<SelfLinked> {
 }
 
 export interface InboxActionResult {
-  /** Where the item stands now. */
+  /** The item's new status. */
   status: InboxStatus;
 }
 
@@ -103,7 +103,7 @@ export interface InboxChange {
   status: InboxFieldStatus;
 }
 
-/** What somebody has done about an item, or, without a `code`, that it waits for them. */
+/** What an approver has done. Without a `code`, the item is waiting for them. */
 export interface InboxApproverActivity {
   eeid: string;
   name: string;

@@ -144,7 +144,7 @@ export class InboxDetailsEffects {
       : this.unifiedApi.getUnifiedInboxItemDetails(selfHref);
   }
 
-  /** Gives the status into which the item has moved, where that is worth telling. */
+  /** Emits the item's new status, or undefined if the toast needn't name it. */
   private perform(item: InboxItem, action: InboxAction, comments: string): Observable<InboxStatus | undefined> {
     if (kindOf(item) === 'communityBroadcastDetails')
       return this.api.submitCommunityBroadcastAction(action).pipe(map(() => undefined));
@@ -167,7 +167,7 @@ export class InboxDetailsEffects {
       message: this.dialog.getActionSubmittedSuccessMessage(action, status),
       type: ToastType.Success,
     });
-    // A user who has gone on meanwhile is not sent back from another page.
+    // If the user has opened another page meanwhile, they stay there.
     const shouldStayOnPage = action.code === COMMENT_ACTION_CODE || this.router.url !== submittedAt;
     const currentInboxStatus = this.router.parseUrl(submittedAt).queryParamMap.get('status');
     return Inbox.InboxActionSucceeded({

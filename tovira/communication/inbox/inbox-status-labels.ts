@@ -20,14 +20,14 @@ const FURTHER_LABELS: Record<string, string | undefined> = {
   REJECT_CANCELLATION: 'pellora.Denied',
 };
 
-/** What has become of a notice, or what it asks of the user. One that is only to be read says nothing. */
+/** The status of a notice, or what the user has to do. Undefined for a notice that only has to be read. */
 export function noticeLabel(notice: Partial<CommunityBroadcast>): string | undefined {
   if (notice.acknowledged) return 'mobile.inbox.acknowledged';
   if (notice.dismissed) return 'mobile.inbox.dismissed';
   return notice.acknowledgementRequested ? 'mobile.inbox.acknowledgementRequested' : undefined;
 }
 
-/** What has been done, for lists and histories; without a code nothing has. */
+/** The outcome of an action, for lists and histories. Without a code, the item is still pending. */
 export function outcomeLabel(code: string | undefined): string {
   return code ? (InboxStatusLabels[code] ?? FURTHER_LABELS[code] ?? 'pellora.Completed') : 'pellora.Pending';
 }

@@ -19,7 +19,7 @@ export const LoadInboxItemsFail = createAction(
   withPayload<{ status: InboxStatus; page: number; error: unknown }>(),
 );
 
-/** Whose pending changes; without a job code, those of every kind. */
+/** Whose pending changes to load; without a job code, those of every kind. */
 export interface PendingItemsQuery {
   employeeId: string;
   jobCode?: string;
@@ -94,5 +94,5 @@ export interface ProcessedItem {
 export const InboxItemProcessed = createAction('[Inbox] Item Processed', withPayload<ProcessedItem>());
 export { InboxItemProcessed as InboxItemActionCompleted };
 
-/** Something has been put into an inbox or decided outside it: the count and the lists are loaded anew. */
+/** Something was added to an inbox, or decided on another page: reloads the count and the lists. */
 export const InboxChanged = createAction('[Inbox] Changed');

@@ -42,7 +42,7 @@ function detailPageOf({ source, businessObjectId: id }: InboxItem): { page: Page
   return pages[source] ?? { page: 'InboxDetailsPage' };
 }
 
-/** What other features need of the inbox before any of its pages has opened. */
+/** Runs from the app's start, for the badge and for other areas. `InboxDetailsEffects` comes with the inbox's pages. */
 @Injectable()
 export class InboxEffects {
   private readonly actions = inject(Actions);
@@ -120,7 +120,7 @@ export class InboxEffects {
     this.actions.pipe(
       ofType(Inbox.InboxItemProcessed),
       filter(({ payload }) => !payload.shouldStayOnPage),
-      // Below an item that a notification has opened lies no list.
+      // If a notification has opened the item, there is no list to go back to.
       map(({ payload: { selfHref, currentInboxStatus } }) =>
         selfHref && !currentInboxStatus ? NavExplicitBack({ defaultHref: '/inbox' }) : NavPopPage(),
       ),

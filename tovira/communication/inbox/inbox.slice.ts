@@ -81,7 +81,7 @@ export const inboxFeature = createFeature({
       ),
     ),
     on(Inbox.LoadInboxItemsFail, (state, { payload: { status, page, error } }) =>
-      // Further pages would not fit an outdated first one.
+      // Further pages wouldn't follow on from an outdated first one.
       withList(state, status, list => ({ ...failed(list, error), next: page === 1 ? null : list.next })),
     ),
 
@@ -123,7 +123,7 @@ export const InboxBadgeText = createSelector(getInboxTodoCount, count => {
   return count > INBOX_BADGE_LIMIT ? `${INBOX_BADGE_LIMIT}+` : String(count);
 });
 
-/** The user's own changes are found under their id and under "myself", by whichever they were loaded. */
+/** The user's own changes may have been loaded by their id or by "myself", so this looks for both. */
 export const getInboxPendingList = ({ employeeId, jobCode }: Inbox.PendingItemsQuery) =>
   createSelector(selectPending, selectMyDefaultId, (pending, myId): PendingItems | undefined => {
     const isMine = myId && (employeeId === MYSELF || isSamePersonById(employeeId, myId));

@@ -93,7 +93,7 @@ test.each([
   expect(InboxBadgeText.projector(count)).toBe(badge);
 });
 
-test('pending changes are counted by person and kind, and anew after a decision', async () => {
+test('pending changes are counted by person and kind, and again after a decision', async () => {
   const app = await start();
   const count = (jobCode: string) =>
     app.store.selectSignal(getInboxPendingWFItemsCountById({ employeeId: '2|OTHER', jobCode }))();
@@ -120,7 +120,7 @@ test.each([
   expect((await pushed).payload).toEqual({ page, options: { params, queryParams } });
 });
 
-test('an item shows new values beside old ones, and hides what stays', async () => {
+test('an item shows new values beside old ones, and hides unchanged ones', async () => {
   const { app } = await openItem();
   await app.shows('Previously Elm Row');
   expect(app.text()).toMatch(/-\s*Previously Third/);
@@ -145,7 +145,7 @@ test('a denial needs a comment, is sent once and in Latin-1, and leads to the li
   expect(JSON.stringify(app.toasts)).toContain('The request has been denied and moved to Done.');
 });
 
-test('a comment whose answer got lost is not made twice, and not offered again', async () => {
+test('a comment is not added twice if the first response was lost, and not suggested again', async () => {
   const { app, alerts } = await openItem();
   const action: InboxAction = { ...link(`${ITEM_PATH}/actions/COMNT`), code: 'COMNT', name: 'Comment' };
   const comment = async () => {
@@ -181,7 +181,7 @@ test('a unified item takes no comment, so none is required', async () => {
   );
 });
 
-test('a failed action is told, and can be tried again with what was written', async () => {
+test('a failed action shows an error, and can be tried again with the same comment', async () => {
   const { app, alerts, deny } = await openItem();
   app.server.on('POST', DENY_PATH, refusal(500));
   void (await deny('No'))();

@@ -51,7 +51,7 @@ export class EmployeeInsightsPage {
   protected readonly summary = this.store.selectSignal(insightsFeature.selectSummary);
   protected readonly indicators = computed(() => this.summary().value?.indicators.employee ?? []);
 
-  /** Also on the way back: the store holds one person's figures. */
+  /** Reloads on the way back, too: the store holds only one person's figures. */
   ionViewWillEnter(): void {
     this.load();
   }

@@ -61,7 +61,7 @@ export class IndicatorPagerComponent {
   readonly indicators = input.required<Indicator[]>();
   readonly index = model(0);
 
-  /** The chart is there only once its figures are. */
+  /** The pager is shown only once its data has been loaded. */
   protected readonly dataState = InsightDataState.Success;
   protected readonly ratings = RATINGS;
   protected readonly metricTexts = METRIC_TEXTS;

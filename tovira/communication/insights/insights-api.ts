@@ -67,7 +67,7 @@ export interface InsightText {
   values: (string | number)[];
 }
 
-/** What it takes to name a person. */
+/** The fields that a person's name is made of. */
 export interface InsightPerson {
   eeid: string;
   firstName: string;
@@ -104,7 +104,7 @@ export interface TeamInsightsRecord {
 
 export interface IndicatorInsights {
   metric: InsightMetric;
-  /** The jobs in which the indicator stands best. */
+  /** The jobs with the best values. */
   drivers: { name: string; value: number }[];
   categories: InsightEmployeeGroup[];
 }

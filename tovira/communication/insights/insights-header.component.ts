@@ -34,7 +34,7 @@ const menuMap = {
   [MenuSelection.Team]: { prop: 'mobile.talent.reportsTo.menu.link.teamInsights', page: 'TeamInsights' },
 } as const;
 
-/** An employee's manager on the insights pages, with the ways to the manager's hub and insights. */
+/** An employee's manager on the insights pages, with links to the manager's hub and insights. */
 @Component({
   selector: 'pla-reports-to',
   imports: [FullNamePipe, PlaSharedModule, ZuvMenu, ZuvMenuItem],
@@ -86,7 +86,7 @@ export class ReportsToComponent {
   readonly canAccessManager = input(false);
 
   protected readonly menuMap = menuMap;
-  /** The insights name people without their company. */
+  /** Insights have people's ids without their company's. */
   protected readonly managerId = computed(() => {
     const id = this.insights.toEEId(this.manager());
     return validateIdFormat(id) ? id : makeUniqueId(id, this.myCoid() ?? '');
@@ -107,7 +107,7 @@ export class ReportsToComponent {
   }
 }
 
-/** The top of an insights page: the person's manager, the way to their other insights, and how fresh the figures are. */
+/** The top of an insights page: the person's manager, a link to their other insights, and the date of the figures. */
 @Component({
   selector: 'pla-insights-header',
   imports: [PlaSharedModule, ReportsToComponent],

@@ -91,7 +91,7 @@ export class InsightsPage {
     return this.pages.getLabel(pageId) ?? 'mobile.insights.otherPage';
   }
 
-  /** Other pages need to be told what to show, such as an article's. */
+  /** Only pages that need no parameters can be opened from here. */
   protected opensByItself(pageId: string): boolean {
     const page = this.pages.getPageByPageName(pageId);
     return !!(page?.searchable || page?.isTab);

@@ -63,7 +63,7 @@ test('further employees join those of their category', async () => {
   await app.shows(/Bo Berg.*Cy Berg/);
 });
 
-test('a failure leaves nobody else’s figures standing, and the next load works', async () => {
+test('after a failure, no other person’s figures are shown, and the next load works', async () => {
   const app = await openTeam();
   await app.shows('Ada Lind');
   app.server.on('GET', InsightsPath.person, refusal(403));
@@ -76,7 +76,7 @@ test('a failure leaves nobody else’s figures standing, and the next load works
   await app.shows('71 / 100');
 });
 
-test('a page that the registry does not know keeps its count of views', async () => {
+test('the views of an unknown page are still listed', async () => {
   const usage = {
     days: 30,
     employeeCount: 9,

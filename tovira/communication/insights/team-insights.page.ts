@@ -47,7 +47,7 @@ export class TeamInsights {
   protected readonly indicator = this.store.selectSignal(insightsFeature.selectIndicator);
   protected readonly moreEmployees = this.store.selectSignal(insightsFeature.selectMoreEmployees);
   protected readonly direct = signal(false);
-  /** A newly loaded record gets a new pager, which begins at its first page. */
+  /** Goes back to the first indicator whenever the record has been loaded. */
   protected readonly index = linkedSignal({ source: this.detail, computation: () => 0 });
   protected readonly indicators = computed(
     () => this.detail().value?.indicators[this.direct() ? InsightScope.TeamDirectOnly : InsightScope.Team] ?? [],
@@ -64,7 +64,7 @@ export class TeamInsights {
       .subscribe(() => this.loadIndicator());
   }
 
-  /** Coming back from one of the team keeps the place. */
+  /** Doesn't reload when the user comes back from an employee, so that they keep their place. */
   ionViewWillEnter(): void {
     if (this.detail().value?.person.eeid !== this.id) this.load();
   }

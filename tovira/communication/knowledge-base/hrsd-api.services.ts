@@ -32,10 +32,10 @@ import {
 type Cursor = string | null | undefined;
 type Options = { headers: Record<string, string> };
 
-/** HR help wants the access token once more, bare, in a header of its own. */
+/** HR help takes the access token a second time, without "Bearer", in a header of its own. */
 export abstract class HrsdBaseApiService {
   private readonly gateway = inject(GatewayClient);
-  // This stream renews a token that has run out.
+  // Renews the token if it has expired.
   private readonly token$ = inject(accessToken$).pipe(
     map(token => token?.value),
     filter(Boolean),
@@ -87,7 +87,7 @@ export class HrsdFileUploadService extends HrsdBaseApiService {
   fileUpload(file: File) {
     const body = new FormData();
     body.append('file', file);
-    // 30 MB over a mobile network take longer than other requests may.
+    // Uploading 30 MB over a mobile network takes longer than the usual timeout.
     const request: GatewayRequest = { body, headers: { 'Auto-Content-Type': 'true' }, timeout: 'none' };
     return this.ask<UploadResult>('POST', HrsdPath.upload, request, this.mobileGatewayAndPreviewHeaders());
   }
@@ -186,12 +186,12 @@ export class HrsdRequestsService extends HrsdBaseApiService {
     return this.ask<Blob>('GET', HrsdPath.preview, request, this.mobileGatewayAndPreviewHeaders());
   }
 
-  /** For the start of the form whose request `submitRequest` sends. */
+  /** Call this when the form opens whose request `submitRequest` will send. */
   beginRequest(): void {
     this.requestTries.begin(this.getRequests(PAGE_SIZE, null, OPEN_GROUP, []).pipe(map(({ body }) => body ?? [])));
   }
 
-  /** The request takes the place of the form's draft, also of one whose answer got lost. */
+  /** The request replaces the form's draft, even if the response to the draft was lost. */
   submitRequest(body: RequestBody) {
     const draftId$ = body.draft_id ? of(body.draft_id) : this.drafts.findUnconfirmedDraft(body.form_id);
     const submit$ = draftId$.pipe(
@@ -204,7 +204,7 @@ export class HrsdRequestsService extends HrsdBaseApiService {
     return this.ask('PATCH', HrsdPath.request, { params: { id }, body });
   }
 
-  /** For the start of the form whose message `addMessage` sends. */
+  /** Call this when the form opens whose message `addMessage` will send. */
   beginMessage(id: string): void {
     this.messageTries.begin(this.getRequestComments(PAGE_SIZE, id).pipe(map(({ body }) => body ?? [])));
   }
@@ -238,12 +238,12 @@ export class HrsdRequestDraftService extends HrsdBaseApiService {
     return this.ask<RequestForm>('GET', HrsdPath.draftForm, { params: { id }, query: { embed } });
   }
 
-  /** For the start of the form whose draft `createDraft` saves. */
+  /** Call this when the form opens whose draft `createDraft` will save. */
   beginDraft(): void {
     this.tries.begin(this.getDrafts(PAGE_SIZE, null, []).pipe(map(({ body }) => body ?? [])));
   }
 
-  /** The draft that an earlier try has made takes what the user has written since. */
+  /** If an earlier try has created the draft after all, this updates it with what the user has written since. */
   createDraft(body: RequestBody) {
     const { form_id } = body;
     const create$ = this.ask('POST', HrsdPath.drafts, { body }).pipe(map(() => null));
@@ -251,11 +251,11 @@ export class HrsdRequestDraftService extends HrsdBaseApiService {
     return draft$.pipe(switchMap(made => (made ? this.updateDraft(made.id, body) : of(null))));
   }
 
-  /** The id of the draft that `createDraft` has made although its answer got lost. */
+  /** The id of the draft that `createDraft` has created although the response was lost. */
   findUnconfirmedDraft(form_id: string): Observable<string | undefined> {
     return this.tries.madeBefore({ form_id }, draftsOf(form_id)).pipe(
       map(draft => draft?.id),
-      // A draft that is left over must not keep the user from submitting.
+      // A leftover draft must not keep the user from submitting.
       catchError(() => of(undefined)),
     );
   }
@@ -288,7 +288,7 @@ export class HrsdSharedService {
     return `${this.translation.instant(messageKey)}: [${statusText}] ${reason}`;
   }
 
-  /** What a form says of a refusal; null where the server gives no reason that a user could act on. */
+  /** What a form shows when the server refuses it; null if the server gives no reason that the user could act on. */
   refusalText(error: unknown): string | null {
     return reasonIn(refusalOf(error)) ?? null;
   }

@@ -22,7 +22,7 @@ import {
   type LoadableRecord,
 } from './store/knowledge-base.slice';
 
-/** The ways from one screen of HR help to another. */
+/** Opens HR help's screens, forms and search. */
 @Injectable({ providedIn: 'root' })
 export class HrsdNavigationService {
   private readonly store = inject(Store);
@@ -32,9 +32,9 @@ export class HrsdNavigationService {
   private readonly translation = inject(TranslationService);
   private readonly helperService = inject(HrsdHelperService);
 
-  /** For the header of the pages that offer the search. */
+  /** The button in the header of pages that have the search. */
   readonly searchActions = this.searchActionsFor(() => true);
-  /** A default form is filled in for a category, which the landing page has not. */
+  /** Leaves out default forms: they are sent with a category, and the landing page has none. */
   readonly landingSearchActions = this.searchActionsFor(({ type, item }) => type !== 'FORM' || !item.is_default);
 
   goToCategory({ id, slug }: Category): void {

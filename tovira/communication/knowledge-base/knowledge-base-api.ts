@@ -161,7 +161,7 @@ export interface FieldAnswer {
 export interface RequestBody {
   form_id: string;
   form_data: FieldAnswer[];
-  /** All that the request is to have, also those it has already. */
+  /** All attachments of the request, including those that it already has. */
   attachments: { upload_id: string }[];
   /** The draft that becomes this request. */
   draft_id?: string;
@@ -204,13 +204,13 @@ export interface NewComment {
 export type SearchResult =
   { type: 'CATEGORY'; item: Category } | { type: 'ARTICLE'; item: Article } | { type: 'FORM'; item: RequestForm };
 
-/** Whether a field shows, given the answers of all. One that hangs on a hidden field is hidden too. */
+/** Whether a field is visible. A field that depends on a hidden one is hidden, too. */
 export function isFieldVisible(
   slug: string,
   conditions: readonly FormCondition[] = [],
   answersOf: (slug: string) => readonly unknown[],
 ): boolean {
-  // Without its own conditions, so that two that name each other come to an end.
+  // Leaves out the field's own conditions, so that two fields that depend on each other don't recurse forever.
   const others = conditions.filter(({ field_id }) => field_id !== slug);
   return conditions
     .filter(({ field_id }) => field_id === slug)

@@ -59,7 +59,7 @@ test('an edit sends only the answers that were changed', () => {
   ]);
 });
 
-test('a field that hangs on a hidden one is hidden, whatever that one still holds', () => {
+test('a field that depends on a hidden one is hidden, even if that one still has a value', () => {
   const conditions = [
     { field_id: 'b', depends_on: 'a', values: ['yes'] },
     { field_id: 'c', depends_on: 'b', values: ['yes'] },
@@ -71,7 +71,7 @@ test('a field that hangs on a hidden one is hidden, whatever that one still hold
 describe('the store', () => {
   const start = () => startApp({ area, flags: ['HRSD_HR_HELP'] });
 
-  test('fetches each category that articles name and that it lacks, once', async () => {
+  test('loads each missing category of the articles once', async () => {
     const app = await start();
     app.server.on('GET', HrsdPath.category, { id: 'any' });
     app.store.dispatch(Hrsd.RecordLoaded({ record: 'category', key: '1', value: { id: '1' } }));
@@ -84,7 +84,7 @@ describe('the store', () => {
     expect(app.server.requests('GET', HrsdPath.category)).toHaveLength(2);
   });
 
-  test('ends a refused upload without a file, and the next form starts without the last one’s', async () => {
+  test('adds no file after a refused upload, and starts the next form without files', async () => {
     const app = await start();
     const isUploading = app.store.selectSignal(getUploadFileLoading);
     const files = app.store.selectSignal(getUploadedFiles);
@@ -98,7 +98,7 @@ describe('the store', () => {
     expect(files()).toEqual([]);
   });
 
-  test('without an answer to a question the requests are loaded anew, and it is not asked twice', async () => {
+  test('a question whose response was lost is not sent twice, and the requests are reloaded', async () => {
     const app = await start();
     app.server
       .on('GET', HrsdPath.requests, [])
@@ -115,7 +115,7 @@ describe('the store', () => {
     expect(app.server.requests('POST', HrsdPath.requests)).toHaveLength(1);
   });
 
-  test('a draft whose answer got lost takes what was written since, or becomes the request', async () => {
+  test('a draft is updated or submitted, not created twice, if the first response was lost', async () => {
     const app = await start();
     const drafts = app.get(HrsdRequestDraftService);
     const draft = { form_id: 'f', form_data: [], attachments: [] };
@@ -138,7 +138,7 @@ describe('the store', () => {
     expect(app.server.requests('POST', HrsdPath.requests)).toMatchObject([{ body: { ...since, draft_id: 'new' } }]);
   });
 
-  test('words a failure with the server’s reason, in whichever form it comes', async () => {
+  test('shows the server’s reason for a failure, whichever form it has', async () => {
     const shared = (await start()).get(HrsdSharedService);
     const textOf = (title?: string) =>
       shared.getFailureAsString(
@@ -151,7 +151,7 @@ describe('the store', () => {
   });
 });
 
-test('a file field holds the file chosen last, and none after a refused one', async () => {
+test('a file field has the file that was chosen last, and none after a refused upload', async () => {
   const app = await startApp({ area, flags: ['HRSD_HR_HELP'] });
   const answers: (() => void)[] = [];
   app.server.on('POST', HrsdPath.upload, async ({ body }: PlayedRequest<FormData>) => {

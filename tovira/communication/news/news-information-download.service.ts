@@ -33,7 +33,7 @@ export class NewsInformationDownloadService {
   private readonly page = inject<Window & PhoneWindow>(pageWindow);
   /** The directory that is emptied at sign-out. */
   private readonly fileCachePath = inject(FileSystemService).cacheDirectory;
-  /** A second file that becomes ready meanwhile is dropped. */
+  /** While this is true, other files that finish downloading are ignored. */
   private isDownloadingFile = false;
 
   downloadAttachment(item: NewsInfoItem): void {
@@ -76,7 +76,7 @@ export class NewsInformationDownloadService {
     });
   }
 
-  /** Ends without a file when the load has failed, which the store has recorded, or has been cancelled. */
+  /** Completes without a value if the download was cancelled, or failed, which the store has recorded. */
   private waitForFile(reference: FileReference): Observable<DownloadedFile> {
     return this.newsInformationService.fileLoad(reference).pipe(
       filter(load => !load?.loading),
@@ -138,7 +138,7 @@ export class NewsInformationDownloadService {
     const file = await new Promise<PhoneFile>((found, failed) => {
       const refuse = (failure: FileFailure) =>
         failed(new Error(`Error getting or creating file for ${subject} ${describe(failure)}`));
-      // The name is the server's, and must not lead out of the directory.
+      // The name comes from the server and must not point outside the directory.
       if (/[/\\]|^\.{0,2}$/.test(fileName)) refuse({ code: 5, message: 'Not a file name' });
       else directory.getFile(fileName, { create: true }, found, refuse);
     });

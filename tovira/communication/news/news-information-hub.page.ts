@@ -35,7 +35,7 @@ export class NewsInformationHubPage {
   protected readonly pageActions = [inject(NewsInformationSearchLauncher).searchAction()];
 
   constructor() {
-    // The global search names the item that it has found.
+    // The app's search opens this page with the id of the item that it has found.
     inject(ActivatedRoute)
       .queryParamMap.pipe(
         map(query => query.get('articleId')),

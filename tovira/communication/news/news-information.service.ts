@@ -10,7 +10,7 @@ const { selectLatest, selectSummary, selectContentBoxes, selectCurrentItem, sele
   newsFeature;
 const { downloadError, storageError, fileSupportError } = NewsInfoFileErrorType;
 
-/** How screens and services reach the news. */
+/** Loads the news and reads them from the store, for screens and services. */
 @Injectable({ providedIn: 'root' })
 export class NewsInformationService {
   private readonly store = inject(Store);
@@ -120,7 +120,7 @@ export class NewsInformationService {
     this.recordError({ contentId, fileId }, fileSupportError, error);
   }
 
-  /** Null for a picture that cannot be had. */
+  /** Null if the picture can't be loaded. */
   getContentThumbnail(contentId: string, thumbnailUrl: string): Observable<DownloadedFile | null> {
     return this.api.getThumbnail(contentId, thumbnailUrl).pipe(catchError(() => of(null)));
   }

@@ -54,7 +54,7 @@ export class NewsInfoThumbnailSrcPipe implements PipeTransform {
   }
 }
 
-/** An item's text made harmless. While it is shown in `element`, its embedded pictures load and its files open. */
+/** Sanitises an item's text. While `element` shows it, its embedded pictures load and a tap opens its files. */
 @Pipe({ name: 'newsInfoContentHtml' })
 export class NewsInfoContentHtmlPipe implements PipeTransform {
   private readonly news = inject(NewsInformationService);

@@ -39,7 +39,7 @@ export const NewsApiActions = createActionGroup({
 
 export interface FileLoad extends FileReference {
   loading: boolean;
-  /** Shows no progress. */
+  /** Downloads without showing the progress. */
   isQuiet?: boolean;
   filename?: string;
   file?: DownloadedFile;
@@ -69,7 +69,9 @@ const withBox = (state: NewsState, id: string, change: (box: ContentBox) => Cont
   contentBoxes: withEntry(state.contentBoxes, id, noPages(), change),
 });
 
-/** Files are big and fetched anew each time: besides those on their way, only the last one is kept. */
+/**
+ * Files are big and are downloaded again each time, so only the last one is kept, besides those that are still loading.
+ */
 const withFile = (state: NewsState, load: FileLoad): NewsState => ({
   ...state,
   files: [...state.files.filter(other => other.loading && !isSameFile(other, load)), load],

@@ -5,7 +5,7 @@ import { NewsPath } from './news-api';
 import { NewsInformationFeatureModule } from './news-information-feature.module';
 import { NewsInformationService } from './news-information.service';
 
-test('a content box that is slow to come still arrives after another has been opened', async () => {
+test('a slow content box is still loaded after the user has opened another', async () => {
   const app = await startApp({ providers: [importProvidersFrom(NewsInformationFeatureModule)] });
   const news = app.get(NewsInformationService);
   const titleOf = async (id: string) => (await firstValueFrom(news.contentBoxById(id)))?.title;

@@ -6,14 +6,14 @@ import { WebPermissionsFacade } from './web-permissions.facade';
 
 export type FlagMapping = ReadonlyMap<{ rerId: number; type: WebPermissionType }, FeatureFlagId>;
 
-/** The flags that a web permission switches on, not the gateway. */
+/** The flags that depend on a web permission instead of the gateway's own list. */
 export const rerIdMapping$ = new InjectionToken<Observable<FlagMapping>>('rerIdMapping$', {
   providedIn: 'root',
   factory: () =>
     of(new Map([[{ rerId: NEWS_RER_ID, type: WebPermissionType.read }, 'CORE_NEWS_INFORMATION_VIEW']] as const)),
 });
 
-/** Knows the mapped flags and no others. */
+/** Only has the flags in `rerIdMapping$`. */
 @Injectable({ providedIn: 'root' })
 export class NewsInformationFeatureFlagsDataService extends FeatureFlagsDataService {
   private readonly webPermissions = inject(WebPermissionsFacade);
@@ -35,7 +35,7 @@ export class NewsInformationFeatureFlagsDataService extends FeatureFlagsDataServ
     );
   }
 
-  /** Every employee gets the signed-in user's answer. */
+  /** Permissions are the signed-in user's, so the employee makes no difference. */
   override getQualifiedFeatureFlagValueByEmployeeId$(_employeeId: string, id: FeatureFlagId): Observable<boolean> {
     return this.getFeatureFlagValues$().pipe(map(values => values[id] === true));
   }
@@ -45,7 +45,7 @@ export class NewsInformationFeatureFlagsDataService extends FeatureFlagsDataServ
   }
 }
 
-/** The app's source of flags: the store's values, and over them those that come from permissions. */
+/** The app's source of feature flags: the values in the store, overridden by those that depend on permissions. */
 @Injectable()
 export class AppFeatureFlagsDataService extends FeatureFlagsDataService {
   private readonly mapped = inject(NewsInformationFeatureFlagsDataService);

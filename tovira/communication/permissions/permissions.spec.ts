@@ -33,7 +33,7 @@ test.each([
   await vi.waitFor(async () => expect(await flags()).toEqual(['CORE_NEWS_INFORMATION_VIEW', 'CORE_MYSELF_VIEW']));
 });
 
-test('roles are kept by employee, and nothing outlasts the sign-out', async () => {
+test('roles are kept by employee, and signing out clears everything', async () => {
   const { app, permissions } = await start(GRANTED);
   const mayEdit = (eeid: string) =>
     firstValueFrom(permissions.getEmployeeQualifiedForUserRole$(eeid, 'C', WebPermissionType.edit));

@@ -16,7 +16,7 @@ export class WebPermissionsEffects {
   private readonly rerIdMapping$ = inject(rerIdMapping$);
   private readonly settle = injectSettle();
 
-  /** The permissions behind flags are asked for after each sign-in, and when the network is back. */
+  /** Loads the permissions that flags depend on after each sign-in, and when the network is back. */
   readonly loadMappedPermissions$ = createEffect(() => {
     const online$ = this.actions$.pipe(
       ofType(AppSetOffline),

@@ -7,7 +7,7 @@ import { LoadPermissions, LoadUserQualifiedRolesForEmployee, webPermissionsFeatu
 
 /** What the unified authorisation service allows the signed-in user. */
 export abstract class WebPermissionsFacade {
-  /** The answer replaces the whole list. */
+  /** Replaces the whole list of permissions. */
   abstract loadPermissions(rerIds: readonly number[]): void;
   abstract getPermissions$(): Observable<PermissionEntry[] | undefined>;
   abstract loadUserQualifiedRolesForEmployee(eeid: string, coid: string, rerId: number): void;

@@ -33,7 +33,7 @@ export interface SuggestedTask {
   title: string;
   /** HTML. */
   description: string;
-  /** The user has taken it on. */
+  /** The user has accepted the task. */
   isCreated: boolean;
 }
 

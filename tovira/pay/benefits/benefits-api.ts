@@ -13,7 +13,7 @@ export interface Benefit {
   plan: string;
   employeeLastAmount: number;
   employerLastAmount?: number;
-  /** The share of the gross pay, in percent, where the deduction is no fixed amount. */
+  /** The share of the gross pay, in percent, if the deduction isn't a fixed amount. */
   employeePercent?: number;
   /** Who is covered, in words. */
   coverageOption?: string;

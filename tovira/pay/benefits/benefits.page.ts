@@ -64,7 +64,7 @@ export class BenefitsPage {
   protected readonly coid = this.store.selectSignal(getBenefitsCompanyId);
   protected readonly showBenefitsList = toSignal(this.flags.isOn('CORE_MYSELF_CURRENT_BENEFITS_VIEW'));
   protected readonly showBenefitsQuorin = toSignal(this.flags.isOn('BENEFITS_QUORIN_VIEW'));
-  /** Only an answer can say that there are none. */
+  /** True until a response says that there are none. */
   protected readonly mayHaveBenefits = computed(() => this.hasSomeBenefits() || this.loading() || !!this.error());
   protected readonly enrollment = injectAnswer(() =>
     this.flags.isOn('BENEFITS_QUORIN_VIEW').pipe(

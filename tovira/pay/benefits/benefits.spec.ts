@@ -21,7 +21,7 @@ const summary = (companyId: string, benefits?: Benefit[]): BenefitCompanySummary
   benefits,
 });
 
-test('a failed load is told, and another try lists the benefits of the chosen company', async () => {
+test('a failed load shows an error, and trying again lists the benefits of the chosen company', async () => {
   const app = await openPage('benefits', {
     area,
     flags: [VIEW],

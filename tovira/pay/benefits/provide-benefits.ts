@@ -10,7 +10,7 @@ const BENEFITS_REDUCERS = new InjectionToken<ActionReducerMap<BenefitsState>>('R
 });
 
 export function provideBenefits(): EnvironmentProviders {
-  // The declared overloads leave out the token, which NgRx resolves all the same.
+  // NgRx also resolves an injection token, although the types of `provideState` don't allow one.
   const reducers = BENEFITS_REDUCERS as unknown as ActionReducerMap<BenefitsState>;
   return makeEnvironmentProviders([
     provideState('benefits', reducers),

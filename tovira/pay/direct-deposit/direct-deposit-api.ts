@@ -47,7 +47,7 @@ export interface DirectDepositAllocation {
   value: number;
 }
 
-/** What the user says about an account. */
+/** What the user enters for an account. */
 export interface DirectDepositDetails {
   /** The nickname. */
   description: string;

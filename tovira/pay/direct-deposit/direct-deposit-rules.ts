@@ -20,7 +20,9 @@ export const BANK_NUMBERS = {
 export const takesTheRest = ({ active, allocation }: DirectDeposit) =>
   active && allocation.type === DirectDepositAllocationType.AvailableAmount;
 
-/** What an account may take beside these others of its company: only one can have the remaining amount. */
+/**
+ * The allocation types that an account can have beside the company's others: only one can take the remaining amount.
+ */
 export const depositTypesBeside = (others: readonly DirectDeposit[]) =>
   others.some(takesTheRest) ? DEPOSIT_TYPES.slice(1) : DEPOSIT_TYPES;
 

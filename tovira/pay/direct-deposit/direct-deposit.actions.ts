@@ -36,7 +36,7 @@ export const CHANGES = [
   InactivateDirectDeposit,
   DeleteDirectDeposit,
 ] as const;
-/** What forms send: they tell a refusal themselves. */
+/** Sent by forms, which show a refusal themselves. */
 export const FORM_CHANGES: readonly string[] = [
   AddDirectDeposit.type,
   EditDirectDepositAccountDetails.type,
@@ -44,7 +44,7 @@ export const FORM_CHANGES: readonly string[] = [
 ];
 export type DirectDepositChange = ReturnType<(typeof CHANGES)[number]>;
 
-/** Made, with the accounts as they are now, or waiting for approval. */
+/** The change was made, and these are the accounts now; without accounts, the change waits for approval. */
 export const DirectDepositChangeSuccess = createAction(
   '[Direct Deposit] Change Success',
   props<{ companies?: DirectDepositCompany[] }>(),

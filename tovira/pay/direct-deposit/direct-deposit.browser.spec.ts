@@ -70,7 +70,7 @@ test('the whole number shows only once the high-risk check is passed', async () 
 
 test.each([
   ['its refusal is told', refusal(500), 'Your change wasn’t saved. Please try again.', 1],
-  // The server may have taken it: sent again, a new account would be there twice.
+  // The server may have accepted it: a second request would create the account twice.
   ['without an answer the accounts are loaded anew', refusal(0), expect.stringContaining('couldn’t confirm'), 2],
 ])('a change is sent once, without logging the number; %s', async (_, failure, notice, loads) => {
   const app = await open(LIST, [account]);
@@ -84,7 +84,7 @@ test.each([
   expect(JSON.stringify(app.logger)).not.toContain(account.accountNumber);
 });
 
-test('an account whose answer got lost is not added twice', async () => {
+test('an account is not added twice if the first response was lost', async () => {
   const app = await open(LIST, [account]);
   await app.shows('Everyday');
   app.server.on('POST', DirectDepositPath.add, refusal(504));

@@ -59,7 +59,7 @@ export class DirectDepositEffects {
         this.settle(this.service.load(), Deposits.LoadDirectDepositsSuccess, error =>
           Deposits.LoadDirectDepositsFail({ error }),
         ).pipe(
-          // Its answer would be older than that of the change.
+          // The response would be older than the one to the change.
           takeUntil(this.actions.pipe(ofType(Deposits.DirectDepositChangeSuccess))),
         ),
       ),

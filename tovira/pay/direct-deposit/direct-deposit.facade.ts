@@ -10,7 +10,7 @@ import { LoadDirectDeposits } from './direct-deposit.actions';
 import * as Select from './direct-deposit.slice';
 import type { DirectDepositId } from './direct-deposit.slice';
 
-/** What the direct deposit screens read, and where they lead. */
+/** The data and the navigation of the direct deposit screens. */
 @Injectable({ providedIn: 'root' })
 export class DirectDepositFacade {
   private readonly store = inject(Store);

@@ -22,7 +22,7 @@ export class DirectDepositService {
     });
   }
 
-  /** For the start of the form whose account `add` sends. */
+  /** Call this when the form opens whose account `add` will send. */
   beginToAdd(): void {
     this.tries.begin(this.gateway.get(DirectDepositPath.all));
   }

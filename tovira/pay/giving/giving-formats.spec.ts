@@ -40,7 +40,7 @@ test.each([
   expect(TestBed.inject(CorePreferenceDatePipe).transform(date)).toBe(text);
 });
 
-test('a description keeps its styles and loses what runs', () => {
+test('a description keeps its styles but no scripts', () => {
   const markup = '<p style="color:red" onclick="go()"><a href="javascript:go()">Give</a><script>go()</script></p>';
   expect(sanitizeHtml(markup, SANITIZE_CONFIG)).toBe('<p style="color:red"><a>Give</a></p>');
 });

@@ -22,7 +22,9 @@ export const SANITIZE_CONFIG: SanitizeConfig = {
   allowedAttributes: { '*': ['class', 'style'], a: ['href', 'name', 'target', 'title'], img: ['src'] },
 };
 
-/** Angular would read a text without an offset in the device's zone, and so show the day before east of UTC. */
+/**
+ * Without this, Angular would read a date-time without an offset as local time, and show the day before east of UTC.
+ */
 function asUtc(value: string | Date): Date {
   return new Date(typeof value === 'string' && /T[\d:.]+$/.test(value) ? `${value}Z` : value);
 }
@@ -48,7 +50,7 @@ export class CorePreferenceDatePipe implements PipeTransform {
   }
 }
 
-/** How long a campaign still takes donations, today included. */
+/** How much longer a campaign accepts donations, including today. */
 @Pipe({ name: 'campaignDaysLeft' })
 export class CampaignDaysLeftPipe implements PipeTransform {
   private readonly translation = inject(TranslationService);

@@ -9,7 +9,7 @@ export interface GivingUserPreferences {
   dateFormat?: string;
 }
 
-/** All that the giving screens ask of the app about the user. */
+/** What the giving screens need to know about the user. */
 @Injectable({ providedIn: 'root', useFactory: () => inject(GivingPreferencesFacade) })
 export abstract class GivingPreferences {
   abstract canViewGiving(): Observable<boolean>;

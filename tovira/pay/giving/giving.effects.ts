@@ -146,7 +146,7 @@ export class GivingEffects {
     ),
   );
 
-  /** A donation that can no longer be changed isn't the one that is shown. */
+  /** If a donation can no longer be changed, the one on the screen is outdated, too. */
   readonly reload$ = createEffect(() =>
     this.actions.pipe(
       ofType(Giving.DonationSaved, Giving.DonationRefused),

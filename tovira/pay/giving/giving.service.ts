@@ -53,7 +53,7 @@ export class GivingService {
     return this.asEmployee(eeid => this.gateway.get(GivingPath.campaignYear, { params: { eeid, year, campaignId } }));
   }
 
-  /** For the start of the form whose donation `donate` or `change` sends. */
+  /** Call this when the form opens whose donation `donate` or `change` will send. */
   beginToDonate(campaignId: string): void {
     this.tries.begin(this.getCampaignDonations(campaignId, new Date().getFullYear()));
   }

@@ -99,7 +99,7 @@ export const givingFeature = createFeature({
       saving: true,
     })),
     on(Giving.DonationRefused, (state): GivingState => ({ ...state, saving: false })),
-    // The donations held are wrong from here on, and must not stay on the screen should their next load fail.
+    // The donations in the store are outdated now, and must not stay on the screen if the reload fails.
     on(Giving.DonationSaved, (state): GivingState => ({
       ...state,
       saving: false,

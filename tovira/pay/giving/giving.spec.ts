@@ -57,7 +57,7 @@ test('the page shows three campaigns with their progress, and the donations of t
   expect(text.match(/Recurring/g)).toHaveLength(1);
 });
 
-test('campaigns that fail to load don’t read as none', async () => {
+test('a failure to load campaigns is not shown as an empty list', async () => {
   const app = await openGiving(refusal(500));
   await app.shows('communication hiccup');
   expect(app.text()).not.toContain('any active campaigns');

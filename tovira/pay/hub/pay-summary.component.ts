@@ -6,7 +6,7 @@ import { PayBreakdownComponent } from '../statements/pay-breakdown.component';
 import { LoadPaySummary } from '../statements/pay-statements.actions';
 import * as Select from '../statements/pay-statements.slice';
 
-/** The top of the hub: the last pay, or as slides that of each company. */
+/** The top of the hub: the last pay. With several companies, there is a slide for each. */
 @Component({
   selector: 'pla-pay-summary',
   imports: [PayBreakdownComponent, PayMoneyPipe, PlaSharedModule],

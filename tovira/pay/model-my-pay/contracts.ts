@@ -10,7 +10,7 @@ import type {
   StateTaxInfoSetup,
 } from './model-my-pay-api';
 
-// What a host binds through `ModelMyPayModule.forRoot`. The feature reaches nothing else outside itself.
+// A host provides these through `ModelMyPayModule.forRoot`. The feature uses nothing else of its host.
 
 export abstract class ModelMyPayApi {
   abstract getCurrentW4Info(): Observable<CurrentW4Info>;

@@ -71,7 +71,7 @@ export interface CalculatedPayStatement {
   taxes: CalculatedLine[];
 }
 
-/** Stands where no filing status is chosen. */
+/** The code for "no filing status chosen". */
 export const NO_FILING_STATUS = 'T';
 
 export interface FilingStatus {
@@ -109,7 +109,7 @@ export interface StateTaxSettings {
   exempt?: boolean;
   filingStatus?: string;
   totalAllowancesClaimed?: number | null;
-  /** Where the state goes by the W-4 and the elections differ from the federal ones. */
+  /** Set if the state uses the W-4 and the elections differ from the federal ones. */
   w4Elections?: FederalTaxSettings;
   /** By id, the inputs that only this state has. */
   otherInputs?: Record<string, StateTaxValue>;

@@ -68,7 +68,7 @@ export class ModelMyPayDetailComponent {
   private readonly content = viewChild.required(IonContent);
 
   readonly usaCountryCode = 'USA';
-  /** The forms of the sections nest themselves in it. */
+  /** The sections add their forms to it. */
   readonly form = new FormGroup({});
   readonly stateAbbreviation = signal('');
   readonly usingLatestStateTaxForm = signal(false);
@@ -191,7 +191,7 @@ export class ModelMyPayDetailComponent {
     this.store.dispatch(Model.ReloadModelMyPayDetail());
   }
 
-  /** A swap is a change: a new form that is still empty must not be calculated. */
+  /** Counts as a change, so that a new form is checked before the calculation: it may still be empty. */
   protected onTaxFormSwapped(): void {
     this.form.markAsDirty();
     this.onSubmitError$.next({ showOnSubmitError: false });

@@ -5,7 +5,7 @@ import { Store } from '@ngrx/store';
 import { ModelMyPayDetailComponent } from './model-my-pay-detail.component';
 import { ModelMyPayClosed, ReloadModelMyPayDetail } from './store/model-my-pay.actions';
 
-/** Starts the model over by building it anew. */
+/** Starts over by creating the detail component again. */
 @Component({ selector: 'pla-model-my-pay-detail-page', template: '<ng-container #container />' })
 export class ModelMyPayDetailPage implements OnInit, OnDestroy {
   private readonly store = inject(Store);

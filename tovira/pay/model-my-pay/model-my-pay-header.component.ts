@@ -1,7 +1,7 @@
 import { Component, inject, input, output } from '@angular/core';
 import { AppBarActionService, PlaSharedModule, type AppBarActions } from '@tovira/ui';
 
-/** Stands in the web host for the app bar and the buttons below the page. */
+/** In the web host, this replaces the app bar and the buttons below the page. */
 @Component({
   selector: 'pla-model-my-pay-header',
   imports: [PlaSharedModule],

@@ -110,7 +110,7 @@ test('an added deduction needs a description and never takes the id of a deleted
   await app.shows('Description is required.');
 });
 
-test('a failed calculation is told and leaves the form', async () => {
+test('a failed calculation shows an error and keeps the form', async () => {
   const { app } = await setup();
   app.server.on('POST', Path.calculate, refusal(500));
   await app.press('Calculate');
@@ -118,7 +118,7 @@ test('a failed calculation is told and leaves the form', async () => {
   await app.shows('Plan 7');
 });
 
-test('a two-jobs code starts as its filing status with the box ticked', () => {
+test('a filing status code for two jobs shows its filing status with the box ticked', () => {
   const settings = { ...SETTING.payStatement.federalTaxSettings, filingStatus: 'S2' };
   expect(formValueOf(settings, STATUSES)).toMatchObject({
     selectorFilingStatus: 'S',

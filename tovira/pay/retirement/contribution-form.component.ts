@@ -108,7 +108,7 @@ export class RetirementContributionFormComponent implements OnInit {
     });
   }
 
-  /** Without what the user cannot change. */
+  /** Leaves out what the user can't change. */
   value(): ContributionChange {
     return this.form.value;
   }

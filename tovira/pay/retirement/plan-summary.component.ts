@@ -37,7 +37,7 @@ export class RetirementPlanSummaryComponent {
   readonly summary = input.required<RetirementPlan>();
   readonly companyList = input<RetirementAnswer['companies']>([]);
 
-  /** Named only for an employee of several. */
+  /** Only shown to employees of several companies. */
   protected readonly company = computed(() =>
     this.companyList().length > 1 ? this.companyList().find(({ id }) => id === this.summary().companyId) : undefined,
   );

@@ -61,7 +61,7 @@ export interface RetirementAnswer {
   totalsPerCompany: RetirementTotals[];
 }
 
-/** What is left out stays as it is. */
+/** Fields that are left out stay the same. */
 export interface ContributionChange {
   amountOrPercent?: number;
   eeGoalAmt?: number;

@@ -7,7 +7,7 @@ export const ALWAYS_FOUR_DECIMAL_PLACES = '1.4-4';
 
 const GOAL_RULES: readonly (ContributionGoalRule | null)[] = Object.values(ContributionGoalRule);
 
-/** Such a goal is none: contributions go on. */
+/** A yearly goal of zero means that there is no goal: contributions go on. */
 export const isYearlyGoalOfZero = (rule: ContributionGoalRule | null, amount: number | null | undefined) =>
   rule === ContributionGoalRule.YEARLY && amount === 0;
 

@@ -6,10 +6,10 @@ import { changeFailureKey, refusalOf } from '@tovira/ui/forms/refusal';
 export const savedNotice = (translationKey: string, translationParams?: Record<string, unknown>): Action =>
   ShowToastLocalized({ id: translationKey, type: ToastType.Success, translationKey, translationParams });
 
-/** For a `FormSubmission`: a change that the user has taken back needs no words. */
+/** For a `FormSubmission`: no error text if the user has cancelled the change. */
 export const textOfRefusal = (error: unknown) => (error instanceof WorkflowCancelled ? '' : null);
 
-/** Tells why a change was refused that no form has sent. */
+/** Shows why a change was refused, for changes that aren't sent by a form. */
 export function refusalNotices(error: unknown): Action[] {
   if (error instanceof WorkflowCancelled) return [];
   const toast = { id: 'pay-change-refused', type: ToastType.Danger };

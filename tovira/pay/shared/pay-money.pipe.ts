@@ -20,7 +20,7 @@ export class PayMoneyPipe implements PipeTransform {
     return this.currency.transform(amount, currencyCode, currencySymbol ?? shortSymbol(currencyCode));
   }
 
-  /** The same text at once. */
+  /** The same text, synchronously. */
   format(amount: Amount, { currencyCode, currencySymbol }: PayCurrency): string {
     return this.currency.format(amount, currencyCode, currencySymbol ?? shortSymbol(currencyCode));
   }

@@ -29,7 +29,7 @@ export class PayPdfModalComponent implements OnInit {
   @Input({ required: true }) pdf!: PayPdf;
 
   protected content$!: Observable<ArrayBuffer | null>;
-  /** The viewer empties a buffer that it is given. */
+  /** The viewer gets a copy, because it empties the buffer that it gets. */
   protected copy$!: Observable<Blob | null>;
 
   ngOnInit(): void {

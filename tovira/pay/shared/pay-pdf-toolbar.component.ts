@@ -9,7 +9,7 @@ import { PlaDatePipe, PlaSharedModule, type DateValue } from '@tovira/ui';
 import { firstValueFrom, type Observable } from 'rxjs';
 
 function dataUrlOf(content: ArrayBuffer): Promise<string> {
-  // On the phone the file plug-in replaces the reader with one that cannot read a blob.
+  // On the phone, the file plug-in replaces `FileReader` with one that can't read blobs.
   const given: FileReader & { _realReader?: FileReader } = new FileReader();
   const reader = given._realReader ?? given;
   return new Promise((resolve, reject) => {
@@ -80,7 +80,7 @@ export class PayPdfToolbarComponent {
 
   private fileName(): string {
     const name = [this.dates.transform(this.pdfDate()), this.pdfTitle()].filter(Boolean).join('-');
-    // These would change the file's path, or end the name within the share item.
+    // These characters would change the file's path, or cut off the name in the share item.
     return `${name.replace(/[/\\:;]/g, '-')}.pdf`;
   }
 }

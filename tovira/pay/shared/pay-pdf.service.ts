@@ -7,13 +7,13 @@ import { firstValueFrom, type Observable } from 'rxjs';
 export interface PayPdf {
   title: string;
   date?: DateValue;
-  /** Gives its current value at once. */
+  /** Emits the current value at once. */
   pdf$: Observable<Loadable<ArrayBuffer | null>>;
-  /** Asks the server for it, also when what came before can't be shown. */
+  /** Requests the PDF. Also called to try again, if the last one can't be displayed. */
   load(): void;
 }
 
-/** Shows a pay document in a modal, and loads it unless it is there. */
+/** Shows a pay document in a modal, and loads it if necessary. */
 @Injectable({ providedIn: 'root' })
 export class PayPdfService {
   private readonly modals = inject(ModalController);

@@ -49,7 +49,7 @@ test('overlapping pages are listed once, by the year of their day, and a refresh
   ]);
 });
 
-test('a list that failed to load does not read as empty', async () => {
+test('a failure to load the list is not shown as an empty list', async () => {
   const app = await open('pay/statements', server => server.on('GET', PayStatementsPath.list, refusal(500)));
   await app.shows('Try again');
   expect(app.text()).not.toContain('no pay history');
@@ -68,7 +68,7 @@ test.each([
   await app.shows('No taxes were deducted');
 });
 
-test('a PDF that came broken is asked for again', async () => {
+test('a broken PDF can be loaded again', async () => {
   const app = await open('pay', server => server.on('GET', PayStatementsPath.pdf, new ArrayBuffer(1)));
   const size = () => app.store.selectSignal(getPayStatementPdf('P1'))().value?.byteLength;
   app.store.dispatch(LoadPayStatementPdf({ coid: 'C1', payId: 'P1' }));
@@ -92,7 +92,7 @@ test('the hub shows statements whose details failed, and a failed refresh ends',
   expect(app.actions).toContainEqual(PayHubRefreshed());
 });
 
-test('a refreshed hub breaks a corrected pay down anew', async () => {
+test('refreshing the hub updates the breakdown of a corrected pay', async () => {
   const serve =
     (netPay: number): Situation['server'] =>
     server => {

@@ -26,7 +26,9 @@ export interface PayStatementsState {
 }
 
 export const payStatementsAdapter = {
-  /** Keeps the newest first, and the details of a statement that comes again without them, unless it was corrected. */
+  /**
+   * Sorts the newest first. A statement that comes again without details keeps the old ones, unless it was corrected.
+   */
   upsertMany(statements: PayStatement[], state: Collection): Collection {
     const merged = statements.map(one => {
       const held = state.entities[one.payId];
@@ -70,7 +72,7 @@ const payStatements = createReducer<Collection>(
   { ...emptyTable(), ...noPages(), loading: true, next: 1, failedDetails: {} },
   on(Pay.LoadPayStatements, Pay.LoadMorePayStatements, Pay.RefreshPayStatements, state => loading(state)),
   on(Pay.LoadPayStatementsSuccess, (state, { page, statements, hasMore }) => {
-    // The first page comes again on each return to the list, which must not get shorter then.
+    // The first page is loaded again whenever the user returns to the list, which must not get shorter then.
     const comesAgain = page === 1 && state.value.length > 0;
     const next = hasMore ? page + 1 : null;
     return withPage(
@@ -122,7 +124,7 @@ export const getPayStatementsLoading = createSelector(getCollection, ({ loading 
 export const getPayStatementsHasMore = createSelector(getCollection, ({ next }) => next !== null);
 export const getPayStatementsError = createSelector(getCollection, ({ error }) => error);
 export const getNextPayStatementsPage = createSelector(getCollection, ({ next }) => next ?? 1);
-/** Only what has come page by page: an older statement that was opened by its address would leave a gap. */
+/** Only statements that came page by page: an older one that was opened by its URL would leave a gap. */
 export const getPayStatementsGroupedByYear = createSelector(getCollection, (collection): PayStatementsYearGroup[] =>
   groupByYear(rowsOf(collection).filter(({ payId }) => collection.value.includes(payId))),
 );

@@ -5,7 +5,7 @@ import { Actions, ofType } from '@ngrx/effects';
 import { filter, merge, switchMap, take, type Observable } from 'rxjs';
 import { RefreshPayHub } from './pay-hub.actions';
 
-/** For effects: a value whenever the hub is entered or refreshed, as soon as the section under this flag shows. */
+/** For effects: emits when the user opens or refreshes the hub, if this flag is on. */
 export function injectHubLoads(flag: FeatureFlagId): Observable<unknown> {
   const actions = inject(Actions);
   const flags = inject(FeatureFlagsService);

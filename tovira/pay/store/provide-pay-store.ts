@@ -5,9 +5,9 @@ import { payReducers, type PayState } from './pay.slice';
 
 const PAY_REDUCERS = new InjectionToken<ActionReducerMap<PayState>>('Reducers', { factory: () => payReducers });
 
-/** The store feature `pay`. Given again, it keeps the state that is there. */
+/** The store feature `pay`. Providing it again keeps the state. */
 export function providePayStore(): EnvironmentProviders {
-  // The declared overloads leave out the token, which NgRx resolves all the same.
+  // NgRx also resolves an injection token, although the types of `provideState` don't allow one.
   const reducers = PAY_REDUCERS as unknown as ActionReducerMap<PayState>;
   return makeEnvironmentProviders([provideState('pay', reducers), holdsUserData('pay')]);
 }

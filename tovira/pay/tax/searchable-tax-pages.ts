@@ -11,7 +11,7 @@ const FAMILY_OF_PAGE: Record<string, FormFamily | undefined> = {
   WithholdingFormsCanadaPage: 'td1',
 };
 
-/** The registry has tax pages for two countries: the search offers those of the user's. */
+/** The registry has tax pages for two countries: the search only offers those for the user's country. */
 export function searchableTaxPages(): Observable<DynamicPage[]> {
   const pages = inject(staticPages).filter(({ id }) => FAMILY_OF_PAGE[id]);
   return injectCountryCode().pipe(

@@ -26,7 +26,7 @@ export interface FormEnginePreviewRequest {
 
 const JSON_BODY = { 'Content-Type': 'application/json' };
 
-/** An answer without its list is a failure, and not an empty list. */
+/** A response without a list is an error, not an empty list. */
 function listOf<T>(answer: T[]): T[] {
   if (!Array.isArray(answer)) throw new Error('The gateway answered without a list of forms.');
   return answer;
@@ -67,7 +67,7 @@ export class WithholdingFormsApiService {
     return this.gateway.get<WithholdingFormQuestionnaire>(TaxPath.form, { params: { family, taxCode, formId } });
   }
 
-  /** For the start of the form that `submitForm` sends. */
+  /** Call this when the form opens that `submitForm` will send. */
   beginForm(family: FormFamily): void {
     this.tries.begin(this.getHistory(family));
   }

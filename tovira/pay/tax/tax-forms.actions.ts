@@ -52,7 +52,7 @@ export const LoadQuestionnaireFail = createAction('[TaxForms API] Load Questionn
 export const QuestionnaireRendered = createAction('[TaxForms Frame] Questionnaire Rendered');
 export const QuestionnaireRenderFail = createAction('[TaxForms Frame] Questionnaire Render Fail', withError);
 export const SaveQuestionnaire = createAction('[TaxForms] Save Questionnaire');
-/** With the form's data, or with errors that the employee is to see. */
+/** The frame has sent the form's data, or shows the employee what is wrong with it. */
 export const SaveQuestionnaireEnded = createAction('[TaxForms Frame] Save Questionnaire Ended');
 export const CancelQuestionnaire = createAction('[TaxForms] Cancel Questionnaire');
 

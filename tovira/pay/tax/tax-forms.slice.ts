@@ -30,11 +30,11 @@ const pdfsReducer = (
 
 const noQuestionnaire = {
   questionnaire: null as WithholdingFormQuestionnaire | null,
-  /** Until the form stands in its frame. */
+  /** Until the frame shows the form. */
   loading: true,
   saving: false,
   cancelling: false,
-  /** From the perjury statement to the gateway's answer. */
+  /** From the perjury statement until the gateway has responded. */
   submitting: false,
   prefillDataError: null as unknown,
   loadFormError: null as unknown,

@@ -6,7 +6,7 @@ import { SubmittedFormsComponent } from './submitted-forms.component';
 import { LoadWithholdingForms } from './tax-forms.actions';
 import * as Select from './tax-forms.slice';
 
-/** The withholding forms in force, and the way to all of them and to a new one. */
+/** The withholding forms in force, with links to all of them and to a new one. */
 @Component({
   selector: 'pla-withholding-forms-card',
   imports: [PlaSharedModule, SubmittedFormsComponent],

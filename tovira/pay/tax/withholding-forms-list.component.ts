@@ -13,7 +13,7 @@ const TEXTS = {
   [TaxType.Province]: { update: 'mobile.forms.addOrUpdateProvinceW4Form', none: 'mobile.forms.noProvincialForms' },
 };
 
-/** The forms of one level: the way to a new one, those in force, and the earlier ones. */
+/** The forms of one level: a link to a new one, those in force, and the earlier ones. */
 @Component({
   selector: 'pla-withholding-forms-list',
   imports: [PlaSharedModule, SubmittedFormsComponent],

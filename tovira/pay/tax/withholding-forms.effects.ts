@@ -23,7 +23,7 @@ export class WithholdingFormsEffects {
   private readonly workflow = inject(WorkflowService);
   private readonly dialogs = inject(DialogService);
   private readonly settle = injectSettle();
-  // One value for each request: a stream that went on would submit again.
+  // `take(1)`, because a second value would send the request again.
   private readonly family$ = injectCountryCode().pipe(map(familyOf), take(1));
   private readonly tenantId$ = inject(tenantId$).pipe(filter(Boolean), take(1));
 

@@ -21,7 +21,7 @@ const FEDERAL = { taxType: TaxType.Federal, label: 'mobile.forms.federalForms' }
 const STATE = { taxType: TaxType.State, label: 'mobile.forms.stateForms' };
 const PROVINCE = { taxType: TaxType.Province, label: 'mobile.forms.provincialForms' };
 
-/** The W-4 or TD1 forms. The employee's country decides which, whichever of the two addresses led here. */
+/** The W-4 or TD1 forms, depending on the employee's country. The routes of both forms lead here. */
 @Component({
   selector: 'pla-withholding-forms-page',
   imports: [PlaSharedModule, WithholdingFormsList, ZuvBanner],

@@ -2,7 +2,7 @@ import { computed, effect, inject, untracked } from '@angular/core';
 import { Store } from '@ngrx/store';
 import { getThirdPartyPay, LoadThirdPartyPay, type ThirdPartyPayRequest } from './third-party-pay.slice';
 
-/** For a component: loads what `request` names, again whenever that changes, and tells how the load stands. */
+/** For a component: loads what `request` names, again whenever that changes, and returns the state of the load. */
 export function followRequest<Request extends ThirdPartyPayRequest>(request: () => Request | null) {
   const store = inject(Store);
   const asked = computed(request);

@@ -19,7 +19,7 @@ export interface ThirdPartyPayStatementView extends PayCurrency {
 
 export const isNullOrNegative = (amount: unknown) => !(typeof amount === 'number' && amount >= 0);
 
-/** The net pay is not known, so the statement goes by its date alone. */
+/** The net pay isn't known, so only the date is shown. */
 export const showingYearOnly = ({ sourceSystem, netPay }: ThirdPartyPayStatement) =>
   sourceSystem === VANTREL && isNullOrNegative(netPay);
 

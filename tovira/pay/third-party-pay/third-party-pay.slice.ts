@@ -30,7 +30,7 @@ export const LoadThirdPartyPayFail = createAction(
   props<{ request: ThirdPartyPayRequest; error: unknown }>(),
 );
 
-/** Nothing here is ever changed by the user, so the slice is the answers by their requests. */
+/** Users can't change anything here, so the slice simply keeps each response by its request. */
 export type ThirdPartyPaysState = ByKey<Loadable<unknown>>;
 
 const NOT_ASKED: Loadable<unknown> = notLoaded(null);

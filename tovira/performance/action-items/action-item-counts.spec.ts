@@ -6,7 +6,7 @@ const local = (time: string) => new Date(time).toISOString();
 beforeEach(() => void vi.setSystemTime('2025-03-09T23:30'));
 afterEach(() => void vi.useRealTimers());
 
-test('the due sections meet at the midnights of this device', () => {
+test('the sections by due date change at midnight on this device', () => {
   expect(dueBoundsOf('OVERDUE')).toEqual({ dueDateIsBefore: local('2025-03-09T00:00') });
   expect(dueBoundsOf('DUE_TODAY')).toEqual({
     dueDateIsAtOrAfter: local('2025-03-09T00:00'),
@@ -22,7 +22,7 @@ test.each([
   { due: ['2025-03-10T00:00', null], completed: 3, text: 'dueSoonBanner.plural' },
   { due: [], completed: 5, text: 'completedBanner' },
   { due: [], completed: 0, text: 'emptyBanner' },
-])('the banner tells of the most urgent items: $text', ({ due, completed, text }) => {
+])('the banner names the most urgent items: $text', ({ due, completed, text }) => {
   const items = due.map(time => ({ dueDate: time && local(time) }));
   expect(bannerTextKey(bannerOf(items, completed)).split('actionItems.')[1]).toBe(text);
 });

@@ -33,7 +33,7 @@ test.each([WITH_JOSE, 'my-meetings/action-items'])(
   },
 );
 
-test('a ticked row stays where it is, and a refused untick goes back', async () => {
+test('a ticked row keeps its place, and a refused untick is reverted', async () => {
   const { app, gateway, checkbox } = await setup();
   checkbox.click();
   await app.shows(/^Action items.*Open ?Send the figures for last month ?Assigned to me ?Completed today/);
@@ -42,7 +42,7 @@ test('a ticked row stays where it is, and a refused untick goes back', async () 
   await vi.waitFor(() => expect([app.toasts, checkbox.checked]).toEqual([['The action item couldn’t be saved'], true]));
 });
 
-test('an edit hands the item over and keeps its due date', async () => {
+test('an edit can reassign the item and keeps its due date', async () => {
   const { app, choose } = await setup();
   await choose('Edit');
   await app.fill('zuv-input[formcontrolname=title]', 'Send all figures');
@@ -51,7 +51,7 @@ test('an edit hands the item over and keeps its due date', async () => {
   await app.shows(/Send all figures ?Assigned to José ?Due \d days ago/);
 });
 
-test('an item is not created again when the answer was lost', async () => {
+test('an item is not created twice if the first response was lost', async () => {
   const { app, gateway } = await setup();
   gateway.loseAnswer('createActionItem');
   (await app.find('ion-fab-button')).click();
@@ -63,7 +63,7 @@ test('an item is not created again when the answer was lost', async () => {
   expect(app.server.graphQlRequests('createActionItem')).toHaveLength(1);
 });
 
-test('a deleted item comes back, also after the page was left', async () => {
+test('deleting an item can be undone, even after the user has left the page', async () => {
   const { app, choose } = await setup();
   await choose('Delete');
   await vi.waitFor(() => expect(app.text()).not.toContain(OVERDUE));
@@ -74,7 +74,7 @@ test('a deleted item comes back, also after the page was left', async () => {
   await app.shows(OVERDUE);
 });
 
-test('a refused undo is told', async () => {
+test('a refused undo shows an error', async () => {
   const { app, gateway, choose } = await setup();
   await choose('Delete');
   await vi.waitFor(() => expect(app.text()).not.toContain(OVERDUE));

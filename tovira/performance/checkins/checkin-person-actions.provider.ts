@@ -23,7 +23,7 @@ export class CheckinPersonActionsProvider {
   private readonly userService = inject(PerformanceUserService);
   private readonly nav = inject(NavigationDataService);
 
-  /** Why the latest lookup failed. The hub says nothing of it. */
+  /** Why the latest lookup failed. The hub doesn't show it. */
   userError: unknown;
 
   getActions(employeeId: EmployeeId): Observable<AppBarAction[]> {

@@ -5,8 +5,8 @@ import { NEVER, defer, map, shareReplay, switchMap, type Observable } from 'rxjs
 import { CHECK_IN_PERMISSION, PerformancePermissionService, PerformanceUserService } from '../core';
 
 /**
- * For a page's fields: the signed-in user's performance id. A user without the right to check-ins is sent to the page
- * that says so, and the stream stays silent. After a failure the next subscriber asks again.
+ * For a page's fields: the signed-in user's performance id. Sends a user without the right to check-ins to the page
+ * that says so, and then emits nothing. After a failure, the next subscriber sends the request again.
  */
 export function injectCheckinsUserId(): Observable<string> {
   const userService = inject(PerformanceUserService);

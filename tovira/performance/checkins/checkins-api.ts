@@ -47,7 +47,7 @@ export interface CheckinLock {
   id?: string;
   /** False while somebody else is editing. */
   available: boolean;
-  /** In UTC, also where it names no zone. */
+  /** In UTC, even if the text names no time zone. */
   lockUntil?: string | null;
 }
 

@@ -17,7 +17,7 @@ const open = (route: string, gateway: StandInGateway) =>
   openPage(route, { area, flags: ['PERFORMANCE_CHECKINS'], server: gateway.play });
 const WITH_JOSE = `my-meetings/person/${idOf('jose.alvarez')}`;
 
-test('the home page names the people, what is open with each, and what is most urgent', async () => {
+test('the home page shows the people, the open items with each, and the most urgent ones', async () => {
   const app = await open('my-meetings', gatewayOf('zoe.marchetti'));
   await app.shows(/You have 1 overdue action item.*My manager.*José.*Me — 3, José — 2.*Everyone else/);
   expect(app.text()).not.toMatch(/My team|Zoë/);
@@ -34,7 +34,7 @@ test.each([
   [`${WITH_JOSE}/action-items`, 'actionItems', 'No action items'],
   ['my-meetings/action-items', 'actionItems', 'No open action items'],
   ['my-meetings/action-items/completed-action-items', 'actionItems', 'No results found'],
-])('%s tells a failure of %s, and is empty only after an answer', async (route, operation, emptyText) => {
+])('%s shows a failure of %s, and is empty only after a response', async (route, operation, emptyText) => {
   const gateway = gatewayOf('nia.lindqvist');
   const recover = gateway.refuse(operation);
   const app = await open(route, gateway);
@@ -60,7 +60,7 @@ test('signing out leaves no meeting and no person for the next user', async () =
   await vi.waitFor(() => expect(app.get(PerformanceGraphQlClient).client.extract()).toEqual({}));
 });
 
-test('no meeting is offered with somebody who lacks the right', async () => {
+test('meetings are not offered with people who lack the right to them', async () => {
   const app = await open(`my-meetings/person/${idOf('owen.castellanos')}?a=add`, gatewayOf('zoe.marchetti'));
   await app.shows('You have no meetings with Owen yet');
   expect(app.text()).not.toContain('New meeting');

@@ -15,7 +15,7 @@ import * as Documents from './checkins.documents';
 
 const MEETING_LISTS = ['checkIns', 'myCheckIns'];
 
-/** One-on-one meetings and their edit locks. A write is sent for each subscriber. */
+/** One-on-one meetings and their edit locks. Each subscription to a write sends it again. */
 @Injectable({ providedIn: 'root' })
 export class CheckinsService {
   private readonly client = inject(PerformanceGraphQlClient);
@@ -76,7 +76,7 @@ export class CheckinsService {
       .pipe(dataOf());
   }
 
-  /** `available` is false in the answer when the other person was faster. */
+  /** `available` is false in the response if the other person was faster. */
   obtainLockForCheckin(checkinId: string): Observable<CheckinLock | undefined> {
     return this.client
       .mutate({ mutation: Documents.updateCheckinLock, variables: { checkinId } })

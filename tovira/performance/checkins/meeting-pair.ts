@@ -10,7 +10,7 @@ import {
 } from '../core';
 import { injectCheckinsUserId } from './checkins-access';
 
-/** For the fields of a page about one other person: who the two are. The route names the other. */
+/** For a page about the user and one other person, whom the route names: who the two are. Create it in a field. */
 export class MeetingPair {
   private readonly userService = inject(PerformanceUserService);
   private readonly performancePermissionService = inject(PerformancePermissionService);

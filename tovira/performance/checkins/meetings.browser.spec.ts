@@ -67,7 +67,7 @@ test('saving while the first automatic save runs updates the meeting that it cre
   expect(app.url).not.toContain('add');
 });
 
-test('a meeting is not created again when the answer was lost', async () => {
+test('a meeting is not created twice if the first response was lost', async () => {
   const { app, gateway, stored } = await setup({ query: '?a=add' });
   gateway.loseAnswer('createCheckInV2');
   await app.fill(TITLE, 'Pla');
@@ -78,7 +78,7 @@ test('a meeting is not created again when the answer was lost', async () => {
   expect(await stored()).toMatchObject({ count: 14, latest: { title: 'Plans' } });
 });
 
-test('a meeting that the other person edits stays shut until they are done', async () => {
+test('a meeting can’t be edited while the other person edits it', async () => {
   const { app, gateway, jose } = await setup();
   // José is faster between Zoë's check of the lock and her taking it.
   const answer = gateway.hold('updateCheckinLock');
@@ -104,7 +104,7 @@ test.each(['Copy', 'Delete'])('"%s" stops at a lock that came after the list', a
   expect(document.querySelector('ion-modal, ion-alert')).toBeNull();
 });
 
-test('what the other wrote after the lock ran out is not overwritten, and can be loaded', async () => {
+test('what the other person wrote after the lock expired is not overwritten, and can be loaded', async () => {
   const { app, stored, jose } = await setup({ lockTime: 0 });
   await choose(app, 'Edit');
   await app.find(TITLE);
@@ -149,7 +149,7 @@ test.each([
   } else await vi.waitFor(async () => expect((await stored()).locks).toEqual([id]));
 });
 
-test('giving up a meeting that was never saved asks for no lock', async () => {
+test('cancelling a meeting that was never saved requests no lock', async () => {
   const { app, gateway } = await setup({ query: '?a=add' });
   gateway.refuse('createCheckInV2');
   await app.fill(TITLE, 'Plans');
@@ -160,7 +160,7 @@ test('giving up a meeting that was never saved asks for no lock', async () => {
   expect(app.server.graphQlRequests('deleteCheckinLock')).toEqual([]);
 });
 
-test('the last words are saved when something else closes the editor', async () => {
+test('the last changes are saved when something else closes the editor', async () => {
   const { app, stored } = await setup();
   await choose(app, 'Edit');
   await app.fill(TITLE, 'Half a thou');
@@ -168,7 +168,7 @@ test('the last words are saved when something else closes the editor', async () 
   await vi.waitFor(async () => expect(await stored()).toMatchObject({ latest: { title: 'Half a thou' }, locks: [] }));
 });
 
-test('an idle edit ends with its lock', async () => {
+test('the editor closes when the lock expires and the user is idle', async () => {
   const { app } = await setup({ lockTime: 60_000 });
   await app.find('article');
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'], shouldAdvanceTime: true });

@@ -8,7 +8,7 @@ import { PerformanceUserService } from './performance-user.service';
 import { safeGet } from './safe-get';
 import { TOM, playPeople } from './testing';
 
-test('an operation goes out as the user, and its answer is forgotten with the stores', async () => {
+test('an operation is sent with the user’s token, and its response is cleared with the stores', async () => {
   const app = await startApp({ server: playPeople });
   const currentId = async () => (await firstValueFrom(app.get(PerformanceUserService).getCurrentUser())).id;
   expect(await currentId()).toBe('ida');
@@ -56,7 +56,7 @@ test.each([
   expect(app.server.graphQlRequests('currentUser')).toEqual([]);
 });
 
-test('safeGet gives the default for what cannot be read, and for falsy values only when asked', () => {
+test('safeGet returns the default if the path can’t be read, and for falsy values only on request', () => {
   const missing = undefined as unknown as { count: number };
   expect([safeGet(() => missing.count), safeGet(() => missing.count, 5)]).toEqual([null, 5]);
   expect([safeGet(() => 0, 5), safeGet(() => 0, 5, true)]).toEqual([0, 5]);

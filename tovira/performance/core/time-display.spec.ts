@@ -9,7 +9,7 @@ async function at(now: string): Promise<TimeDisplayService> {
   return app.get(TimeDisplayService);
 }
 
-test('events count whole units from their instant', async () => {
+test('the time since an event is counted in whole units', async () => {
   const times = await at('2025-06-18T10:00');
   const texts = {
     '2025-06-18T09:01': 'today',
@@ -26,7 +26,7 @@ test('events count whole units from their instant', async () => {
   expect([times.isOverDue('2025-06-18T09:59:59.999'), times.isOverDue(null)]).toEqual([true, false]);
 });
 
-test('meetings count calendar days', async () => {
+test('the time since a meeting is counted in calendar days', async () => {
   const times = await at('2025-06-18T00:01');
   const text = (startAt: string, title?: string) => times.getCheckInTimeDiff({ title, schedule: { startAt } });
   expect(text('2025-06-17T23:59')).toBe('Last met 1 day ago');

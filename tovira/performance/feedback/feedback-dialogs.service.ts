@@ -14,7 +14,7 @@ export interface FeedbackDraft {
   context?: string;
 }
 
-/** Opens the modals of feedback, and what follows them. */
+/** Opens feedback's modals, and the pages that follow them. */
 @Injectable({ providedIn: 'root' })
 export class FeedbackDialogsService {
   private readonly forms = inject(FormOpener);
@@ -31,14 +31,14 @@ export class FeedbackDialogsService {
     if (await this.forms.open(load, { topicId: topic.id, context })) this.showPastRequests(topic, context);
   }
 
-  /** Gives the id of the new feedback, or nothing when none was sent. */
+  /** Returns the id of the new feedback, or nothing if none was sent. */
   async requestFeedback(feedback: FeedbackDraft): Promise<string | undefined> {
     const load = () =>
       import('./request/feedback-request-wizard.component').then(file => file.FeedbackRequestWizardComponent);
     return (await this.forms.open(load, { feedback })) as string | undefined;
   }
 
-  /** Tells whether a request was open, so that the cards must be read anew: it may be answered now, or canceled. */
+  /** Returns true if a request was open: it may be answered or canceled now, so the cards must be reloaded. */
   async openCard({ kind, feedbackId, requestId }: AttentionCard): Promise<boolean> {
     if (kind === FeedbackItemKind.FEEDBACK) {
       this.showFeedback(feedbackId);

@@ -6,7 +6,7 @@ import { FeedbackType, PromptResponseTypeEnum } from './feedback-enums';
 
 export type Translator = Pick<TranslationService, 'instant' | 'currentLang'>;
 
-/** In the user's language, or else in another region's form of it: the app also has bare codes such as "fr". */
+/** In the user's language, or in another region's variant: the app also has codes without a region, such as "fr". */
 function localText(content: I18nContentDetail, { currentLang = '' }: Translator): string {
   const tags = content.resources?.map(({ languageTag }) => languageTag?.toLowerCase() ?? '') ?? [];
   const wanted = currentLang.toLowerCase();

@@ -20,7 +20,7 @@ export interface PromptWithResponses {
 export const isOutstanding = ({ status }: { status: RequestStatus }): boolean =>
   status === RequestStatus.ASSIGNED || status === RequestStatus.OPEN;
 
-/** One asking for feedback as a whole, with all the people asked. */
+/** One round of feedback, with all the people who were asked. */
 export class Feedback {
   readonly id: string;
   readonly status: FeedbackStatus;

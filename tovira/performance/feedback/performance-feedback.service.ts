@@ -82,15 +82,15 @@ export class PerformanceFeedbackService {
     );
   }
 
-  /** For the start of the form whose request `requestFeedback` sends. */
+  /** Call this when the form opens whose request `requestFeedback` will send. */
   beginRequest(topicId: string, context: string | undefined): void {
     this.tries.begin(this.getRequestedFeedback(topicId, context, 0));
   }
 
-  /** Gives the id of the new feedback. */
+  /** Emits the id of the new feedback. */
   requestFeedback(input: NewFeedback): Observable<string> {
     const create$ = this.write(documents.createFeedback, { input }).pipe(map(data => data.createFeedback));
-    // Only the user asks for feedback here, so that what is new in the list comes from an earlier try.
+    // Only the user adds to this list, so a new entry in it comes from an earlier try.
     return this.tries.make(input, create$, ({ items }) => items).pipe(map(({ id }) => id));
   }
 

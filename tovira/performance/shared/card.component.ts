@@ -8,7 +8,7 @@ export interface CardContents {
   content?: string | null;
 }
 
-/** A card that is pressed as a whole: listen to `click`, which Enter and Space send as well. */
+/** A card that works like a button: listen to `click`, which Enter and Space trigger, too. */
 @Component({
   selector: 'pla-card',
   imports: [ZuvCard, ZuvCardContent, ZuvCardSubtitle, ZuvCardTitle],

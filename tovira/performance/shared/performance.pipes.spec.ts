@@ -27,7 +27,7 @@ it.each([
   expect(new I18nPipe().transform({ resources }, tag)).toBe(text);
 });
 
-it('finds whom an item is about', () => {
+it('finds the person whom an item is about', () => {
   const pipe = new PerformanceFeedbackSubjectPersonPipe();
   const person = { name: { firstName: 'Ada' } };
   expect(pipe.transform(person)).toBe(person);

@@ -2,7 +2,7 @@ import { Injectable, NgModule, Pipe, type PipeTransform } from '@angular/core';
 import type { I18nContentDetail } from './i18n-content';
 import type { PerformancePersonRecord, PersonName } from './performance-person';
 
-// These classes are also made with `new`: they inject nothing.
+// These pipes are also created with `new`, so they can't use `inject()`.
 
 type MaybePerson = PerformancePersonRecord | null | undefined;
 
@@ -59,7 +59,7 @@ export class PerformanceFeedbackSubjectPersonPipe implements PipeTransform {
 
 const FALLBACK_LANGUAGE = 'en-US';
 
-/** Falls back to American English, not to the user's language: pass that. Tags are compared whole. */
+/** The text in the given language, or else in American English. Language tags must match exactly. */
 @Injectable({ providedIn: 'root' })
 @Pipe({ name: 'i18n', pure: false })
 export class I18nPipe implements PipeTransform {

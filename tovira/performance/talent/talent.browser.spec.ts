@@ -42,7 +42,7 @@ it.each([
   ['notes/myself', 'notes', 'Shadowed two full days'],
   ['team-goals', 'teamGoals', 'people share this goal'],
   [`career-development/${ZOE}`, 'checkIns', 'Last met'],
-])('%s tells that %s failed, and tries again', async (route, refused, content) => {
+])('%s shows that %s failed, and tries again', async (route, refused, content) => {
   const { app, endRefusal } = await open('jose.alvarez', route, { refused });
   await app.shows('Try again');
   expect(app.text()).not.toMatch(/There are no|has no|haven’t met/);
@@ -58,7 +58,7 @@ describe('the talent summary', () => {
     expect(app.text()).not.toContain('Mentor a new colleague');
   });
 
-  it('asks for no meeting while check-ins are off', async () => {
+  it('does not request the meeting while check-ins are off', async () => {
     const { app } = await open('jose.alvarez', `career-development/${ZOE}`, { without: ['PERFORMANCE_CHECKINS'] });
     await app.shows('Teamwork');
     expect(app.text()).not.toContain('meeting');
@@ -66,7 +66,7 @@ describe('the talent summary', () => {
   });
 });
 
-it('shows an employee neither what is hidden from them, nor the next user anything', async () => {
+it('hides restricted notes from the employee, and everything from the next user', async () => {
   const { app } = await open('zoe.marchetti', 'notes/myself');
   await app.shows('Ask about the training budget');
   expect(app.text()).not.toContain('more responsibility');
@@ -74,7 +74,7 @@ it('shows an employee neither what is hidden from them, nor the next user anythi
   expect(app.store.selectSignal(selectNotes)().lists).toEqual({});
 });
 
-it('shows with a note what it is linked to', async () => {
+it('shows what a note is linked to', async () => {
   const { app } = await open('zoe.marchetti', 'notes/myself');
   await app.press('Stayed on to help');
   await app.shows(/Written by José.*This note is linked to\s*Teamwork/);
@@ -113,7 +113,7 @@ describe('a new note', () => {
     await app.shows(/100%.*<b>Done<\/b>\s*Progress set to 100%/);
   });
 
-  it('is not created again when the answer was lost', async () => {
+  it('is not created twice if the first response was lost', async () => {
     const { app, gateway } = await open('zoe.marchetti', 'goal-detail/myself/cross-training');
     gateway.loseAnswer('createNote');
     await app.press('Update progress');
@@ -125,7 +125,7 @@ describe('a new note', () => {
     expect(app.server.graphQlRequests('createNote')).toHaveLength(1);
   });
 
-  it('does not take the progress of one goal to another link', async () => {
+  it('does not keep the progress of one goal when the user links another', async () => {
     const { app } = await open('zoe.marchetti', 'goal-detail/myself/cross-training');
     await app.press('Update progress');
     await app.fill('.progress', '70');

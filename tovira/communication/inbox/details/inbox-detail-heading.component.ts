@@ -3,7 +3,7 @@ import { PlaSharedModule } from '@tovira/ui';
 import type { InboxItem } from '../inbox-api';
 import { noticeLabel, outcomeLabel, outcomeTone } from '../inbox-status-labels';
 
-/** What an item is about and what has become of it. */
+/** An item's subject and status. */
 @Component({
   selector: 'pla-inbox-detail-heading',
   imports: [PlaSharedModule],
@@ -39,9 +39,9 @@ import { noticeLabel, outcomeLabel, outcomeTone } from '../inbox-status-labels';
 })
 export class InboxDetailHeadingComponent {
   readonly item = input.required<InboxItem>();
-  /** In place of the item's description. */
+  /** Shown instead of the item's description. */
   readonly heading = input<string>();
-  /** Whom it is about, or from. */
+  /** The person whom the item is about, or who has sent it. */
   readonly subject = input<string>();
 
   protected readonly label = computed(() => {

@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { FooterButtonsComponent, PlaSharedModule } from '@tovira/ui';
 import type { ShownInboxItem } from './shown-item';
 
-/** What the detail pages share: the answers to the item at the foot, and a message when no item is named. */
+/** The frame of the detail pages: the item's actions at the bottom, and a message if the URL names no item. */
 @Component({
   selector: 'pla-inbox-item-frame',
   imports: [FooterButtonsComponent, PlaSharedModule],
@@ -32,7 +32,7 @@ import type { ShownInboxItem } from './shown-item';
 export class InboxItemFrameComponent {
   readonly shown = input.required<ShownInboxItem>();
 
-  /** The server names the main answer first; at the foot it comes last. */
+  /** The server sends the main action first; at the bottom of the page it comes last. */
   protected readonly answers = computed(() =>
     this.shown()
       .actions()

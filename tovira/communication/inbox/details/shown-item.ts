@@ -43,7 +43,7 @@ export class ShownInboxItem {
   private readonly state;
 
   readonly selfHref = toSignal(this.selfHref$, { initialValue: '' });
-  /** What could not be loaded anew may have been decided meanwhile: it is not shown. */
+  /** Hidden after a failed reload, because somebody may have decided the item meanwhile. */
   readonly item = computed(() => (this.state()?.error ? undefined : this.state()?.value));
   readonly isLoading = computed(() => !!this.state()?.loading);
   readonly isError = computed(() => !!this.state()?.error);

@@ -39,7 +39,7 @@ export class StandardInboxListItemComponent {
   readonly description = input.required<string>();
   readonly modified = input.required<string>();
   readonly color = input<StatusTone>('neutral');
-  /** Key of what has become of the item. */
+  /** The translation key of the item's outcome. */
   readonly statusLabel = input<string>();
   readonly itemClicked = output();
 

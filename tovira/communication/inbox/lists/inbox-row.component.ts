@@ -41,7 +41,7 @@ export class InboxRowComponent {
   private readonly store = inject(Store);
 
   readonly item = input.required<InboxItem>();
-  /** The list that the row stands in. */
+  /** The status of the list that shows the row. */
   readonly status = input.required<InboxStatus>();
 
   protected readonly isCommunityBroadcast = computed(() => this.item().source === InboxItemSource.CommunityBroadcast);

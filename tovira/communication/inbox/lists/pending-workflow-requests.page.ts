@@ -8,7 +8,7 @@ import { LoadPendingInboxItemsById } from '../inbox.actions';
 import { getInboxPendingList } from '../inbox.slice';
 import { InboxRowComponent } from './inbox-row.component';
 
-/** The changes that a pending-items row counts; the query names `employeeId` and `jobCode`. */
+/** Lists the changes that wait for approval; the query names `employeeId` and `jobCode`. */
 @Component({
   selector: 'pell-pending-workflow-requests',
   imports: [InboxRowComponent, PlaSharedModule],

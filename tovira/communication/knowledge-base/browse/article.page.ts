@@ -69,7 +69,7 @@ export class HrsdKnowledgeBaseArticlePage implements OnInit {
     const article = this.article().value;
     return article && this.helperService.getArticleDetailVersion(article);
   });
-  /** Pictures and links that name only a path lie at the gateway. */
+  /** Pictures and links that have only a path are on the gateway. */
   protected readonly body = computed(() => {
     const gatewayUrl = this.gatewayUrl();
     if (!gatewayUrl) return '';

@@ -104,11 +104,11 @@ export class HrsdKnowledgeBaseCategoryPage implements OnInit {
   private readonly isInView = signal(false);
 
   constructor() {
-    // Opened by its address, the page learns its name after it has come into view.
+    // If the page is opened by its URL, the category's name arrives only after the page has come into view.
     effect(() => {
       if (this.isInView()) this.title.setTitle(this.name());
     });
-    // Opened by its address, the page learns only from the category under which slug the forms are filed.
+    // Forms are kept by the category's slug, which isn't known before the category has been loaded.
     effect(() => {
       const slug = this.slug();
       untracked(() => slug && !this.lists().otherForms[slug] && this.navigation.loadForms(slug));

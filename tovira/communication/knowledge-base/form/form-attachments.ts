@@ -15,7 +15,7 @@ export class FormAttachments {
 
   readonly uploadedFiles = this.store.selectSignal(getUploadedFiles);
   readonly isUploading = this.store.selectSignal(getUploadFileLoading);
-  /** Slugs of the file fields whose file is on its way. */
+  /** Slugs of the file fields whose file is being uploaded. */
   readonly uploadingFields = signal<readonly string[]>([]);
   private readonly isAnyUploading = computed(() => this.isUploading() || this.uploadingFields().length > 0);
   readonly banner = computed<BannerData | null>(() =>
@@ -24,7 +24,7 @@ export class FormAttachments {
       : null,
   );
 
-  /** @param form counts as changed with its files, so the user is asked before they are lost */
+  /** @param form is marked as changed when files are added, so that the user is asked before they are lost */
   constructor(private readonly form: AbstractControl) {
     this.store.dispatch(ResetUploadedFiles());
   }
@@ -39,7 +39,7 @@ export class FormAttachments {
     this.store.dispatch(RemoveUploadedFile({ id }));
   }
 
-  /** False while a file is on its way, which the banner tells. */
+  /** False while a file is being uploaded; the banner then says so. */
   areComplete(): boolean {
     this.wasRefused.set(this.isAnyUploading());
     return !this.isAnyUploading();

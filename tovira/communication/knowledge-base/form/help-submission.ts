@@ -13,7 +13,7 @@ export enum RequestFormEvent {
   DeleteDraft = 'Mobile HRSD - Request Form Delete Draft',
 }
 
-/** How HR help's forms are sent: their actions share their outcomes. */
+/** Sends HR help's forms: dispatches the write and waits for its outcome. All writes share the same outcome actions. */
 export class HelpSubmission extends FormSubmission {
   private readonly hrsdStore = inject(Store);
   private readonly forms = inject(FormOpener);

@@ -9,7 +9,7 @@ import {
   type UploadResult,
 } from '../knowledge-base-api';
 
-/** Between the fields of a request form and its controls. */
+/** Turns the fields of a request form into form controls, and the controls' values into answers. */
 
 type Values = Record<string, unknown>;
 
@@ -50,13 +50,13 @@ function firstValueOf(field: FormField): unknown {
   const { type_id, values = [] } = field;
   if (type_id === FieldType.CHECKBOX) return String(values[0]) === 'true';
   if (!values.length) return null;
-  // In the order of the answers, or an untouched field would count as changed.
+  // Keep the order of the loaded answers, or an untouched field would count as changed.
   if (takesSeveral(field))
     return values.flatMap(held => optionsOf(field).filter(({ value }) => value === String(held)));
   return type_id === FieldType.NUMBER ? Number(values[0]) : values[0];
 }
 
-/** A field's answers as they are sent. */
+/** A field's answers in the form that the gateway takes. */
 export function answersOf(field: FormField, levels: readonly DatasetLevel[], controls: Values): unknown[] {
   if (field.type_id === FieldType.DATASET_DROPDOWN) {
     return levels.flatMap(level => (controls[levelKey(field, level)] as HeldOption | null)?.value ?? []);
@@ -68,7 +68,7 @@ export function answersOf(field: FormField, levels: readonly DatasetLevel[], con
   return [field.type_id === FieldType.NUMBER ? String(held) : held];
 }
 
-/** The fields with their answers in the form in which they are sent. */
+/** All fields with their answers in the form that the gateway takes. */
 export function saveInitialFormData(fields: readonly FormField[] = []): FormField[] {
   return fields.map(field => {
     if (field.type_id === FieldType.NUMBER) return { ...field, values: field.values?.map(String) };

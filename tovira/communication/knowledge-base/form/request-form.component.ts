@@ -76,7 +76,7 @@ const CANCEL = { label: { translationKey: 'mobile.common.cancel' }, role: Select
 const SELECT = { label: { translationKey: 'pellora.Select' }, isPrimary: true };
 const getDatasetOptions = createSelector(getDatasetValues, values => values.map(datasetOption));
 
-/** A form that HR has designed: for a new request, a draft, or a request that is edited. */
+/** A form that HR has designed, for a new request, a draft, or a submitted request that the user edits. */
 @Component({
   selector: 'hrsd-request-form',
   imports: [
@@ -131,7 +131,7 @@ export class HrsdRequestFormComponent implements OnInit {
 
   private readonly state = this.store.selectSignal(state => state);
   private readonly hasLoadFailed = signal(false);
-  /** The first that came: a later answer must not replace what the user has typed. */
+  /** Set only once: a later response must not replace what the user has typed. */
   protected readonly details = signal<RequestForm | null>(null);
   private readonly fields = computed(() => this.details()?.form_definition.fields ?? []);
   private readonly datasetIds = computed(() =>
@@ -158,7 +158,7 @@ export class HrsdRequestFormComponent implements OnInit {
     () => new Map(this.fields().map(field => [field, { mode: SelectorMode.SINGLE_SELECT, options: optionsOf(field) }])),
   );
 
-  /** By slug. A file that is chosen later must not lose against a slow earlier one. */
+  /** By slug. Choosing another file cancels the field's earlier upload, which could otherwise finish last. */
   private readonly fieldUploads = new Map<string, Subscription>();
   private readonly existingFileAttachments = signal<readonly Attachment[]>([]);
   private deletedFileAttachments: Attachment[] = [];
@@ -289,7 +289,7 @@ export class HrsdRequestFormComponent implements OnInit {
     return upload ? [{ id: upload.id, name: upload.filename }] : [];
   }
 
-  /** What HR has received stays with the request. */
+  /** Files that HR has already received stay with the request. */
   protected get allowFileDeletion(): boolean {
     return !!this.draftId || !this.details()?.attachments?.length;
   }
@@ -303,7 +303,7 @@ export class HrsdRequestFormComponent implements OnInit {
 
   protected readonly multipleAnswerConfigFn = (field: FormField) => () => this.getMultipleAnswerConfig(field);
 
-  /** Asked at each opening of a level's select, which loads the values below the one chosen above it. */
+  /** Called whenever a level's select opens: loads the values that belong to the choice one level up. */
   protected readonly datasetConfigFn = (field: FormField, index: number) => (): OptionSelectorConfiguration => {
     const levels = this.levelsOf(field);
     const chosen = this.answersOf(field) as DatasetValue[];
@@ -345,7 +345,7 @@ export class HrsdRequestFormComponent implements OnInit {
     this.isReady.set(true);
   }
 
-  /** Hidden fields hold up no submission, and a level waits for the one above it. */
+  /** Disables hidden fields, so that they can't make the form invalid, and levels whose upper level is still empty. */
   private followAnswers(): void {
     this.values.set(this.form.getRawValue());
     for (const field of this.fields()) {

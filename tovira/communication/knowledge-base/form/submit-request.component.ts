@@ -14,7 +14,9 @@ export interface CategoryChoice {
   slug: string;
 }
 
-/** A question for which no form was made: a category, and the default form's texts. */
+/**
+ * The default form, for questions that no other form covers: the user chooses a category and answers a few questions.
+ */
 @Component({
   selector: 'hrsd-submit-request',
   imports: [HrsdFileAttachmentComponent, PlaForms, PlaSharedModule],

@@ -3,7 +3,7 @@ import { concatMap, range, switchMap, type Observable } from 'rxjs';
 import { HrsdRequestsService } from '../hrsd-api.services';
 import type { Attachment, DocumentType } from '../knowledge-base-api';
 
-/** An attachment, and where it hangs. */
+/** An attachment, and the record that it belongs to. */
 export interface AttachmentPlace {
   requestId: string;
   attachment: Attachment;
@@ -15,7 +15,7 @@ export interface AttachmentPlace {
 export class AttachmentPreviewsService {
   private readonly requests = inject(HrsdRequestsService);
 
-  /** Its pages as data addresses, in order; none when it cannot be previewed. */
+  /** The attachment's pages as data URLs, in order; empty if it has no preview. */
   pagesOf({ requestId, attachment, docType, commentId }: AttachmentPlace, limit = Infinity): Observable<string> {
     return this.requests.getRequestAttachmentPageCount(requestId, attachment.id, docType, commentId).pipe(
       switchMap(({ page_count }) => range(1, Math.min(page_count, limit))),

@@ -69,7 +69,7 @@ export class HrsdKnowledgeBaseRequestDetailPage {
 
   protected readonly request = computed(() => this.definition().value && this.detail().value);
   protected readonly isArchived = computed(() => this.request()?.status === RequestStatus.ARCHIVED);
-  /** The address tells until the request does: it changes when the request is reopened here. */
+  /** Taken from the URL until the request has been loaded. It changes when the user reopens the request. */
   protected readonly isOpen = computed(() => {
     const status = this.request()?.status;
     if (!status) return this.route.queryParamMap.get('status') === 'open';

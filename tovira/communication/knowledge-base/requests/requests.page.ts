@@ -32,7 +32,9 @@ export class HrsdKnowledgeBaseRequestsPage implements OnInit {
   private readonly store = inject(Store);
   protected readonly selectedViewIndex = signal(1);
 
-  /** Once: a user who comes back from a request keeps their place, and every write reloads the lists. */
+  /**
+   * Loads only once: a user who comes back from a request keeps their place, and every write reloads the lists anyway.
+   */
   ngOnInit(): void {
     this.store.dispatch(RequestsPageEntered());
   }

@@ -41,7 +41,9 @@ function filtersOf(query: ArticlesQuery): ArticleFilters {
   return filters;
 }
 
-/** All that HR help reads. A failure shows in the place of the list or record, with another try. */
+/**
+ * Loads HR help's lists and records. Pages show a failure in place of the list or record, with a button to try again.
+ */
 @Injectable()
 export class KnowledgeBaseLoadEffects {
   private readonly actions = inject(Actions);
@@ -117,7 +119,7 @@ export class KnowledgeBaseLoadEffects {
       .pipe(switchMap(({ requestId, status }) => this.whenOffered(loadRequest(requestId, status)))),
   );
 
-  // What follows from an answer
+  // Loads that follow other loads
 
   readonly loadCategoryDetailsForArticles$ = createEffect(() =>
     this.loadedPages('articles', 'relatedArticles').pipe(
@@ -205,7 +207,9 @@ export class KnowledgeBaseLoadEffects {
     ]),
   );
 
-  /** One stream for both: a late draft must not fill the form of a request. */
+  /**
+   * One effect for both, so that a newer load cancels the older: a late draft must not fill in the form of a request.
+   */
   readonly loadCurrentRequestForm$ = createEffect(() =>
     this.loads.record(
       merge(
@@ -344,7 +348,7 @@ export class KnowledgeBaseLoadEffects {
     ),
   );
 
-  /** A page that is opened by its address may be there before the flags are. */
+  /** A page that is opened by its URL can start before the feature flags have been loaded. */
   private whenOffered(loads: Action[]): Observable<Action> {
     return this.flags.isOn('HRSD_HR_HELP').pipe(
       filter(Boolean),

@@ -37,7 +37,7 @@ interface Write {
 
 const reload = (requestId?: string) => [...loadRequestLists(), ...(requestId ? loadRequest(requestId) : [])];
 
-/** All that HR help writes, and what the user is told of it. */
+/** Sends HR help's writes, and tells the user how they went. */
 @Injectable()
 export class KnowledgeBaseWriteEffects {
   private readonly actions = inject(Actions);
@@ -47,7 +47,7 @@ export class KnowledgeBaseWriteEffects {
   private readonly hrsdFileUploadService = inject(HrsdFileUploadService);
   private readonly hrsdSharedService = inject(HrsdSharedService);
 
-  /** In the order given: a draft's attachment is deleted before the draft becomes a request. */
+  /** Writes are sent one after another: a draft's attachment must be deleted before the draft becomes a request. */
   readonly write$ = createEffect(() =>
     this.actions.pipe(
       ofType(...WRITES),
@@ -87,7 +87,7 @@ export class KnowledgeBaseWriteEffects {
     ),
   );
 
-  /** The forms tell why they were refused. */
+  /** Forms show by themselves why they were refused. Only deleting an attachment needs a toast. */
   readonly showRefused$ = createEffect(() =>
     this.actions.pipe(
       ofType(Hrsd.WriteFailed),

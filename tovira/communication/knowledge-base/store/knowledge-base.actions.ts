@@ -96,7 +96,7 @@ export const LoadMoreRequestComments = createAction(
   withPayload<Paging & { requestId: string }>(),
 );
 type DatasetQuery = Paging & { datasetId: string; dimensionId: string | null };
-/** Another select, level or parent value is opened: its list starts empty. */
+/** The user has opened a select: its list starts empty. */
 export const LoadDatasetValues = createAction('[Knowledge Base] Load Dataset Values', withPayload<DatasetQuery>());
 export const LoadMoreDatasetValues = createAction(
   '[Knowledge Base] Load More Dataset Values',
@@ -138,7 +138,7 @@ export const Search = createAction(
 export const AddRecentSearch = createAction('[Knowledge Base] Add Recent Search', withPayload<{ query: string }>());
 
 // Files
-/** A form has opened: the files of the last one are not its own. */
+/** A form opens: forgets the files of the last one. */
 export const ResetUploadedFiles = createAction('[Knowledge Base] Reset Uploaded Files');
 export const UploadFile = createAction('[Knowledge Base] Upload File', withPayload<{ file: File }>());
 export const UploadFileSuccess = createAction('[Knowledge Base API] Upload File Success', withPayload<Attachment>());

@@ -108,7 +108,7 @@ export class DirectDepositDetailPage {
     let existed = false;
     effect(() => {
       const exists = !!this.account();
-      // Signing out empties the store too, but then nothing counts as loaded.
+      // Signing out empties the store, too, but then `loaded` is false.
       if (existed && !exists && this.isShown && this.deposits.loaded()) untracked(() => this.navigation.back());
       existed = exists;
     });

@@ -33,7 +33,7 @@ import { DirectDepositEditDetailsFormComponent } from './edit-details-form.compo
           <pla-direct-deposit-edit-details-form
             [accountTypes]="deposits.accountTypes()"
             [countryCode]="selected.country" />
-          <!-- Made anew for each company, as its choices differ. -->
+          <!-- Created again for each company, because the choices differ. -->
           @for (company of deposits.companies(); track company.id) {
             @if (company === selected) {
               <pla-direct-deposit-edit-amount-form

@@ -79,7 +79,7 @@ export class DirectDepositEditAmountFormComponent implements OnInit {
     depositType.valueChanges.pipe(takeUntilDestroyed()).subscribe(type => {
       if (type === this.type()) return;
       this.type.set(type);
-      // An amount must not turn into as many percent.
+      // Clear the field, so that $50 doesn't become 50 %.
       amountOrPercent.reset({ value: null, disabled: type === this.Type.AvailableAmount });
     });
   }
@@ -91,7 +91,7 @@ export class DirectDepositEditAmountFormComponent implements OnInit {
     this.form.controls.amountOrPercent.setValue(allocation.value);
   }
 
-  /** Of a valid form. */
+  /** The values of a valid form. */
   value(): DirectDepositAllocation {
     return { type: this.form.value.depositType!, value: this.form.value.amountOrPercent ?? 0 };
   }

@@ -22,7 +22,7 @@ const HELP: Record<DirectDepositBankInfoType, string> = {
   AccountNumberCAN: 'mobile.pay.directDeposit.canadaAccountNumberInfoDescription',
 };
 
-/** The numbers by which a country's banks are known. */
+/** The numbers that identify a bank, by country. */
 const BANK_FIELDS = {
   USA: [
     {
@@ -114,7 +114,7 @@ export class DirectDepositEditDetailsFormComponent implements OnInit, OnChanges 
     if (this.isPaypalWalletType()) this.form.controls.accountType.disable();
   }
 
-  /** Of a valid form. An account number that was left empty stays what it is. */
+  /** The values of a valid form. An account number that was left empty stays the same. */
   value(): DirectDepositDetails {
     const { description, bankName, accountType, routingNumber, institutionNumber, accountNumber } =
       this.form.getRawValue();
@@ -135,7 +135,7 @@ export class DirectDepositEditDetailsFormComponent implements OnInit, OnChanges 
   protected toggleNumber({ accountNumber }: DirectDeposit): void {
     const control = this.form.controls.accountNumber;
     if (this.isNumberShown()) {
-      // A number that the user has typed is theirs to keep.
+      // Don't replace a number that the user has typed.
       if (control.value === accountNumber) control.setValue('');
       this.isNumberShown.set(false);
     } else {

@@ -3,7 +3,7 @@ import { PlaSharedModule } from '@tovira/ui';
 import type { DirectDeposit } from '../direct-deposit-api';
 import { AccountTypePipe, AllocationTypePipe } from '../direct-deposit.pipes';
 
-/** What a row says of an account. */
+/** The texts of an account's row. */
 @Component({
   selector: 'pla-direct-deposit-list-item',
   imports: [AccountTypePipe, AllocationTypePipe, PlaSharedModule],

@@ -111,7 +111,7 @@ export class DonationDetailsFormComponent implements OnInit {
 
   ngOnInit(): void {
     const [donation, first] = [this.donation(), this.companies().at(0)];
-    // The date first: setting the company drops it unless the company offers it.
+    // Set the date first: setting the company clears a date that the company doesn't offer.
     this.form.setValue({
       amount: donation?.amount ?? null,
       deductionStartDate: donation?.donationDate ?? first?.possibleDeductionDates.at(0) ?? null,
@@ -121,14 +121,14 @@ export class DonationDetailsFormComponent implements OnInit {
 
   /** For a submit: the values, or null while something is missing or wrong. */
   submit(): DonationDetails | null {
-    // The form has focused the chips, which share the control with the input that is at fault.
+    // The form has focused the chips. The error is in the free input, which shares their control.
     if (this.form.controls.amount.invalid) this.freeAmount()?.focus();
     return this.form.valid ? (this.form.getRawValue() as DonationDetails) : null;
   }
 
   protected selectedOtherChip(isSelected: boolean): void {
     this.otherIsSelected.set(isSelected);
-    // The free input opens empty, which is no error yet.
+    // The free input opens empty; don't show that as an error yet.
     if (isSelected) this.form.controls.amount.markAsPristine();
   }
 }

@@ -76,7 +76,7 @@ export class ScheduledDonationsComponent {
   readonly donate = output();
 
   protected readonly formats = GivingDateFormat;
-  /** Of several donations, the one to edit is chosen by its row. */
+  /** With several donations, the user chooses the one to edit by its row. */
   protected readonly actions = computed((): AppBarAction[] => {
     const scheduled = this.scheduledDonations();
     if (!this.canEdit() || this.donationsHaveEnded() || scheduled.length > 1) return [];

@@ -5,7 +5,7 @@ import type { FederalTaxSettings, FilingStatus } from '../model-my-pay-api';
 import { ModelMyPayPost2020FederalStateFormComponent } from './post-2020-form.component';
 import { TryNewFormBannerComponent } from './try-new-form-banner.component';
 
-/** Elections on a W-4 from before 2020 are only shown. */
+/** Shows the elections on a W-4 from before 2020, which can't be changed. */
 @Component({
   selector: 'pla-model-my-pay-federal-taxes-form-updated',
   imports: [ModelMyPayPost2020FederalStateFormComponent, PlaSharedModule, TryNewFormBannerComponent],

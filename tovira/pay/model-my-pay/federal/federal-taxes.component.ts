@@ -41,7 +41,7 @@ export class ModelMyPayFederalTaxesComponent {
   readonly federalFilingStatuses = input.required<readonly FilingStatus[]>();
   readonly federalTaxFormSwapped$ = output();
 
-  /** Empty after a failure, which only the viewer tells of. */
+  /** Empty if the form couldn't be loaded; only the viewer shows that error. */
   readonly federalW4PdfArray$ = inject(tenantId$).pipe(
     filter(Boolean),
     switchMap(tenantId => this.mmpApi.getCurrentW4Pdf(tenantId).pipe(catchError(() => of(new ArrayBuffer(0))))),

@@ -27,7 +27,7 @@ const CLEARED = {
   hasMultipleJobs: null,
 };
 
-/** The W-4 of 2020 and later, also for the states that go by it. */
+/** The W-4 of 2020 and later, also for states that use it. */
 @Component({
   selector: 'pla-model-my-pay-post-2020-federal-state-form',
   imports: [ModelSelectComponent, PlaForms, PlaSharedModule, YesNoQuestionComponent],
@@ -98,7 +98,7 @@ export class ModelMyPayPost2020FederalStateFormComponent implements OnInit {
       isOn => isOn || this.form.patchValue({ socTaxExempt: false, medicareTaxExempt: false }),
     );
     exemptFromIncomeTax.valueChanges.subscribe(isExempt => this.exemptFromFedTax(!!isExempt));
-    // What an answer hides must not count any more.
+    // Fields that an answer hides must no longer count.
     hasMultipleJobs.valueChanges.subscribe(answer => answer === false && hasTwoJobs.setValue(false));
     hasIncomeUnder.valueChanges.subscribe(
       answer => answer === false && this.form.patchValue({ qualifyingChildren: 0, otherDependents: 0 }),

@@ -6,7 +6,7 @@ import { ModelMyPayStore } from '../store/model-my-pay.slice';
 import { ModelMyPayAmountChangeComponent } from './amount-change.component';
 import { takeHomePayOf, totalOf } from './totals';
 
-/** The top of the model: what is left of the pay, and how that differs from the last one. */
+/** The top of the model: the take-home pay, and how it differs from the last one. */
 @Component({
   selector: 'pla-model-my-pay-take-home',
   imports: [ModelMyPayAmountChangeComponent, PlaSharedModule],

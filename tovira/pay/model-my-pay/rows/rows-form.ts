@@ -19,7 +19,9 @@ export function rowGroupOf<Row extends { description: string }>(row: Row): RowGr
 export const enableIf = (isShown: boolean, ...controls: AbstractControl[]) =>
   controls.forEach(control => (isShown ? control.enable() : control.disable()));
 
-/** What the earnings and the deductions share: limits, messages, and telling of rows that come and go. */
+/**
+ * What the earnings and the deductions share: limits, messages, and telling screen readers of added and deleted rows.
+ */
 @Directive()
 export abstract class RowsForm {
   protected readonly translation = inject(TranslationService);
@@ -32,7 +34,7 @@ export abstract class RowsForm {
   readonly ALWAYS_TWO_DECIMAL_PLACES = '1.2-2';
   readonly ALWAYS_FOUR_DECIMAL_PLACES = '1.4-4';
   readonly descriptionMaxLength = 40;
-  /** Never falls, so that a new row doesn't take the id of a deleted one. */
+  /** Only ever grows, so that a new row doesn't get the id of a deleted one. */
   currentMaxRecordId = -1;
   protected readonly status = signal('');
 

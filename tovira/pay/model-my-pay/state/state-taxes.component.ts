@@ -30,7 +30,7 @@ export class ModelMyPayStateTaxesComponent {
 
   readonly setting = input.required<LastRegularPaySetting>();
   readonly stateAbbreviation = input.required<string>();
-  /** Also asks for the same state again after a failure. */
+  /** Also emits the same state again, to retry after a failure. */
   readonly stateSelected = output<string>();
   readonly stateTaxFormSwapped = output();
   readonly usingLatestStateTaxForm = output<boolean>();
@@ -89,7 +89,7 @@ export class ModelMyPayStateTaxesComponent {
     effect(() => this.usingLatestStateTaxForm.emit(!this.currentBannerState().showTryNewBanner));
     effect(() => {
       const { stateAbbreviation, useFederalElections } = this.form.controls;
-      // The select takes every value that is written for the user's choice.
+      // The select reports each value that is set here as if the user had chosen it.
       if (stateAbbreviation.value !== this.stateAbbreviation()) stateAbbreviation.setValue(this.stateAbbreviation());
       useFederalElections.setValue(this.usesFederal());
     });

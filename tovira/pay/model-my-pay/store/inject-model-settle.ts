@@ -4,7 +4,7 @@ import { injectSettle } from '@tovira/core/state/settle';
 import { takeUntil } from 'rxjs';
 import { ModelMyPayClosed, ReloadModelMyPayDetail } from './model-my-pay.actions';
 
-/** As `injectSettle`; an answer for a model that has been given up is dropped too. */
+/** Like `injectSettle`, but also ignores responses that come after the model was closed or started over. */
 export function injectModelSettle(): ReturnType<typeof injectSettle> {
   const settle = injectSettle();
   const givenUp$ = inject(Actions).pipe(ofType(ReloadModelMyPayDetail, ModelMyPayClosed));

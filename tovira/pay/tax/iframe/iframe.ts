@@ -27,7 +27,7 @@ const fe = (operation: string, ...args: unknown[]) => page.$('.fe-container').fe
 const ask = (operation: string) => new Promise(resolve => fe(operation, resolve));
 const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
-/** Also for fields that the engine adds later. */
+/** Listens on the page, so that it also works for fields that the engine adds later. */
 function on(type: string, selector: string, listener: (element: HTMLElement, event: Event) => void): void {
   document.addEventListener(type, event => {
     const element = (event.target as Element).closest?.<HTMLElement>(selector);

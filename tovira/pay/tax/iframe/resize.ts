@@ -5,7 +5,7 @@ declare global {
 }
 
 window.addResizeListener = (element, listener) => {
-  // An observer also reports the size that it finds.
+  // A `ResizeObserver` also fires once when it starts.
   let isFirst = true;
   new ResizeObserver(() => (isFirst ? (isFirst = false) : listener())).observe(element);
 };

@@ -1,6 +1,6 @@
 import { framePage } from './frame-page';
 
-test('whatever a questionnaire holds reaches the form engine as it is, and adds nothing to the page', () => {
+test('a questionnaire reaches the form engine unchanged, and can’t add markup to the page', () => {
   const tricky = `O'Neil "$&" </script><script>alert(1)</script>\n\u2028 {FORM_PATH} \\`;
   const questionnaire = { baseUrl: `https://engine.example/a"b'c`, formPath: tricky, prefillData: { name: tricky } };
   const { scripts } = new DOMParser().parseFromString(framePage(questionnaire, 'ios'), 'text/html');

@@ -28,7 +28,7 @@ var formEnginePrefillData = {PREFILL_DATA};
 
 const PLACEHOLDER = /\{(BASE_FORM_ENGINE_URL|FORM_PATH|PLATFORM_NAME|PREFILL_DATA)\}/g;
 
-/** JSON that can end neither a script element nor a text in single quotes. */
+/** JSON, escaped so that it can't end a script element or a text in single quotes. */
 const inlineJson = (value: unknown) =>
   JSON.stringify(value ?? null).replace(
     /[<'\u2028\u2029]/g,

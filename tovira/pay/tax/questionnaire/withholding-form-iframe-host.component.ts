@@ -51,7 +51,7 @@ const LOAD_ERRORS = {
     } @else if (showLoading()) {
       <pla-list-spinner />
     }
-    <!-- A frame without layout could not measure its form. -->
+    <!-- Not "display: none": without a layout, the frame couldn't measure its form. -->
     <iframe
       #frame
       [title]="formName()"
@@ -121,7 +121,7 @@ export class WithholdingFormIframeHost {
       document.write(page);
       document.close();
       for (const event of ['input', 'change']) document.addEventListener(event, () => this.edited.emit());
-      // The frame's own script may not arrive, and could then tell nothing.
+      // If the frame's own script fails to load, the frame can't report it.
       document.addEventListener(
         'error',
         ({ target }) =>
@@ -138,7 +138,7 @@ export class WithholdingFormIframeHost {
   }
 
   blurAndCancel(): void {
-    // Without a form, nobody would answer.
+    // Without a form, the frame wouldn't respond.
     if (this.state().loading || this.hasRetryableError()) this.cancelCompleted.emit();
     else this.blurActiveIframeElement(CONTINUE_CANCEL);
   }
@@ -180,7 +180,7 @@ export class WithholdingFormIframeHost {
       case FrameEvent.FormValidationFailed:
         this.store.dispatch(SaveQuestionnaireEnded());
         this.updateContentHeight();
-        // The summary of the errors stands above the fields.
+        // Scroll to the summary of the errors, which is above the fields.
         return this.frame()?.nativeElement.scrollIntoView();
     }
   }

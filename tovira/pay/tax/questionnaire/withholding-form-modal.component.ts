@@ -49,7 +49,7 @@ import { WithholdingFormsQuestionnaireService } from './withholding-forms-questi
           (reloadQuestionnaire)="load()" />
       </form>
     </pla-form>
-    <!-- Above the form, which keeps its answers for the way back. -->
+    <!-- Covers the form instead of replacing it, so that the answers are still there when the user goes back. -->
     @if (filled(); as filled) {
       <section class="ion-page">
         <ion-header>

@@ -1,9 +1,9 @@
 import { Injectable } from '@angular/core';
 import { Subject } from 'rxjs';
 
-/** Between a form's screen and the frame within it, which learns nothing of taps around it. */
+/** Tells the form's frame about taps outside it, which the frame can't notice itself. */
 @Injectable({ providedIn: 'root' })
 export class WithholdingFormsQuestionnaireService {
-  /** True when the employee has touched something beside the form. */
+  /** True when the employee has touched something outside the form. */
   readonly formQuestionnaireLostFocus$ = new Subject<boolean>();
 }

@@ -17,7 +17,7 @@ import {
 } from '../checkins-api';
 import { CheckinTopicEditFormComponent, type TopicFormGroup } from './topic-edit-form.component';
 
-/** While the user types, the meeting is saved this often. */
+/** How often the meeting is saved while the user types, in ms. */
 const AUTOSAVE_INTERVAL = 2000;
 const MEETING_LENGTH = 30 * 60 * 1000;
 
@@ -140,7 +140,7 @@ export class CheckinMeetingEditFormComponent implements OnInit {
     if (this.form.valid) this.send(false);
   }
 
-  /** The meeting saves itself, so closing keeps the last words too. */
+  /** The meeting is saved automatically, so closing saves the last changes, too. */
   protected close(): void {
     if (this.hasUnsavedChanges()) this.send(false);
     else this.cancel.emit();
@@ -172,7 +172,7 @@ export class CheckinMeetingEditFormComponent implements OnInit {
     const content = this.content();
     this.submitted = JSON.stringify(content);
     const participants = meeting?.participants ?? [this.currentPersonId(), this.participant().id];
-    // A copy is a meeting of today, as any new one is.
+    // A copy gets today's date, like any new meeting.
     const { startAt, endAt } = (meeting?.id && meeting.schedule) || {
       startAt: new Date(this.openedAt).toISOString(),
       endAt: new Date(this.openedAt + MEETING_LENGTH).toISOString(),

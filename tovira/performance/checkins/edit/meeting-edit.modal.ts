@@ -30,7 +30,7 @@ const RELOAD = {
   confirm: 'mobile.perf.checkins.edit.reload',
 };
 
-/** Edits a meeting under its lock. It closes with the last save's answer as `data`, if there was one. */
+/** Edits a meeting while holding its lock. Closes with the saved meeting as `data`, if anything was saved. */
 @Component({
   imports: [AsyncPipe, CheckinMeetingEditFormComponent],
   template: `
@@ -82,7 +82,7 @@ export class CheckinMeetingEditModal implements OnInit {
     this.loading$.next(false);
   }
 
-  /** Where something else closes the modal, such as a link to another page, the last words are saved all the same. */
+  /** If something else closes the modal, such as a link to another page, the last changes are still saved. */
   async ionViewWillLeave(): Promise<void> {
     if (this.hasEnded || this.manualSaveInProgress$.value || !this.isSignedIn()) return;
     if (this.form().hasUnsavedChanges()) this.form().autosave();
@@ -133,11 +133,14 @@ export class CheckinMeetingEditModal implements OnInit {
     }
   }
 
-  /** Whoever had to reload has usually lost the lock, and would type on while the other person is let in. */
+  /**
+   * A user who has to reload has usually lost the lock. Without a new one, the other person could edit at the same
+   * time.
+   */
   private async renewLock(id: string): Promise<void> {
     if (this.hasEnded) return;
     this.lockMetadata = (await firstValueFrom(this.checkinsService.obtainLockForCheckin(id))) ?? null;
-    // The opener's list tells who is editing.
+    // If the other person has it, the list below the modal says so.
     if (this.lockMetadata?.available === false) await this.close();
     else this.createLockExpiryTimer();
   }
@@ -153,9 +156,9 @@ export class CheckinMeetingEditModal implements OnInit {
     this.autoSaveInProgress$.next(false);
   }
 
-  /** Waits for the automatic save, and tells whether it went well. */
+  /** Waits for the automatic save; false if it has failed. */
   private async handleManualSaveWhileAutoSaving(): Promise<boolean> {
-    // The manual save carries that content too.
+    // The manual save includes that content.
     this.waitingAutoSave = undefined;
     await this.autoSaves;
     return !this.saveError$.value;
@@ -163,7 +166,7 @@ export class CheckinMeetingEditModal implements OnInit {
 
   private async save({ templateId, ...content }: CheckinInput, refetch: boolean): Promise<boolean> {
     try {
-      // The request may be older than the latest answer, so id and version are read only now.
+      // Read the id and the version only now: an earlier save may have changed them while this one was waiting.
       const saved = this.savedMeeting();
       const { id, updatedAt } = (saved?.id ? saved : await this.findUnconfirmedMeeting(content)) ?? {};
       const answer = id
@@ -185,7 +188,7 @@ export class CheckinMeetingEditModal implements OnInit {
     return !this.saveError$.value;
   }
 
-  /** A creation whose answer was lost may have arrived. Its start, to the millisecond, tells it from other meetings. */
+  /** If the response to a creation was lost, the meeting may exist: this finds it by its start, to the millisecond. */
   private async findUnconfirmedMeeting({ schedule }: CheckinInput): Promise<Checkin | undefined> {
     if (!this.saveError$.value) return undefined;
     const latest = await firstValueFrom(
@@ -194,7 +197,7 @@ export class CheckinMeetingEditModal implements OnInit {
     return latest._embedded?.checkInList?.find(
       meeting =>
         moment.utc(meeting.schedule.startAt).isSame(schedule.startAt) &&
-        // What the other person has written into it since must not be replaced.
+        // Don't overwrite what the other person has written since.
         meeting.updatedBy === this.currentPersonId,
     );
   }
@@ -228,7 +231,7 @@ export class CheckinMeetingEditModal implements OnInit {
       return;
     }
     const remaining = moment.utc(lockUntil).diff(moment.utc());
-    // A fresh lock that seems to be over tells of a wrong clock on this device. The version check still guards the text.
+    // If a fresh lock seems to have expired, this device's clock is wrong. The version check still protects the text.
     if (!(remaining > 0) || this.destroyRef.destroyed) return;
     this.lockTimer = timer(remaining)
       .pipe(takeUntilDestroyed(this.destroyRef))
@@ -236,7 +239,9 @@ export class CheckinMeetingEditModal implements OnInit {
     this.logger.debug(`Created checkin lock timer for ${remaining}ms`);
   }
 
-  /** Ends an idle edit, as the other person may now begin theirs. Unsaved notes stay, and saving them renews the lock. */
+  /**
+   * Closes the modal if the user is idle, so that the other person can edit. Saving unsaved changes renews the lock.
+   */
   private async handleLockTimeout(): Promise<void> {
     if (this.manualSaveInProgress$.value || this.autoSaveInProgress$.value || this.loading$.value) return;
     if (this.form().hasUnsavedChanges()) return this.form().autosave();
@@ -245,7 +250,7 @@ export class CheckinMeetingEditModal implements OnInit {
     this.tell('mobile.perf.checkins.edit.lockExpired', ToastType.Informational);
   }
 
-  /** The lock goes first: the opener reads its list as soon as the modal closes. */
+  /** Release the lock first: the page below reloads its list as soon as the modal closes. */
   private async close(): Promise<void> {
     if (this.hasEnded) return;
     this.hasEnded = true;

@@ -18,12 +18,12 @@ import type { Checkin, CheckinsViewType } from '../checkins-api';
 import { CheckinsService } from '../checkins.service';
 
 const PAGE_SIZE = 25;
-/** A team stands above other people, where scrolling would not ask for its next page. */
+/** The team is loaded at once: other people are listed below it, so scrolling never reaches the end of the team. */
 const TEAM_SIZE = 500;
 
 const anyOf = (...flags: Observable<boolean>[]) => combineLatest(flags).pipe(map(all => all.includes(true)));
 
-/** The people with whom the user meets, and how their action items stand. */
+/** The people with whom the user meets, and the state of their action items. */
 @Component({
   imports: [AddButtonComponent, PerformanceFirstNamePipe, PerformanceFullNamePipe, PlaSharedModule],
   templateUrl: './checkins-hub.page.html',
@@ -54,7 +54,7 @@ export class CheckinsHubPage {
   protected readonly checkinsHubIsEmpty$ = combineLatest(this.sections.map(({ list }) => list.isEmpty$)).pipe(
     map(all => all.every(Boolean)),
   );
-  /** All three sections have come once; they stay while they are refreshed. */
+  /** All three sections have been loaded once; they stay visible while they are refreshed. */
   protected readonly isLoaded = computed(() => this.sections.every(({ list }) => list.isLoaded()));
   protected readonly hasFailed = computed(() => this.sections.some(({ list }) => list.error()));
   protected readonly isOutdated = computed(() => this.sections.some(({ list }) => list.isOutdated()));
@@ -119,7 +119,7 @@ export class CheckinsHubPage {
           this.checkinsService.watchMyCheckins(viewType, number, teamSection ? TEAM_SIZE : PAGE_SIZE).pipe(
             map(({ _embedded, page }) => ({
               rows: _embedded?.checkInList ?? [],
-              // The gateway names everybody in the meetings, also the user.
+              // The gateway lists everybody in the meetings, including the user.
               people: _embedded?.people?.filter(({ uuid }) => uuid !== me) ?? [],
               page,
             })),

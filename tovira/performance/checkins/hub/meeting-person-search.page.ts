@@ -37,7 +37,7 @@ export class MeetingPersonSearchPage {
   protected readonly excludePersonList = toSignal(
     injectCheckinsUserId().pipe(
       map(myId => [myId]),
-      // The search tells of a gateway that fails.
+      // The search shows the error if the gateway fails.
       catchError(() => EMPTY),
     ),
   );

@@ -4,7 +4,7 @@ import { PlaDatePipe, PlaSharedModule } from '@tovira/ui';
 import type { Checkin } from '../checkins-api';
 import { PerformanceIsComplianceErasedPipe } from './compliance-erased.pipe';
 
-/** One meeting, to be read. */
+/** Shows one meeting, read-only. */
 @Component({
   selector: 'pla-performance-checkin-meeting-view',
   imports: [PerformanceIsComplianceErasedPipe, PlaSharedModule, ZuvBanner],

@@ -45,7 +45,7 @@ describe('the summary', () => {
     expect(app.text()).not.toContain('avg');
   });
 
-  it('shows of four their average, and the people on demand', async () => {
+  it('shows the average of four ratings, and each person’s on demand', async () => {
     const app = await openDetails([2, 2, 1, 1]);
     await app.shows('2.5 / 3.0 avg');
     expect(app.text('pla-feedback-rating-scale')).not.toContain('Ann Lee');
@@ -64,7 +64,7 @@ describe('the summary', () => {
 });
 
 describe('a nudge', () => {
-  it('goes to each who has not answered, with the usual note in place of an emptied one', async () => {
+  it('goes to everybody who has not answered, with the default note if the user has cleared it', async () => {
     const app = await openDetails([1, 1]);
     await startNudge(app, 'Nudge (2)', 'Nudge 2 people');
     await app.fill('.alert-input', '');
@@ -99,7 +99,7 @@ describe('a nudge', () => {
     expect((await app.find<HTMLTextAreaElement>('.alert-input')).value).toBe('I need it by Monday.');
   });
 
-  it('of anonymous feedback has no note and names nobody', async () => {
+  it('has no note and names nobody if the feedback is anonymous', async () => {
     const app = await openDetails([1, 1, 1], true);
     await app.shows('Anonymous');
     expect(app.text()).not.toContain('Answered');
@@ -122,19 +122,19 @@ describe('past requests', () => {
       server.onGraphQl('requestedFeedback', answer).onGraphQl('searchPeople', { searchPeople: COLLEAGUES }),
     );
 
-  it('stand below the latest one', async () => {
+  it('are listed below the latest one', async () => {
     const app = await openList({
       requestedFeedback: onePage([entry('f2', 'OPEN'), entry('f1', 'COMPLETED', 'CANCELLED')]),
     });
     await app.shows(/Baking · Skill.*Latest request.*0 of 1 responses.*Earlier requests.*1 of 2 responses/);
   });
 
-  it('are not told as none when they fail', async () => {
+  it('are not shown as an empty list when they fail to load', async () => {
     const app = await openList(refusal(500));
     await app.shows('Try again');
   });
 
-  it('lead to the wizard, which keeps its choices while going back and after a refusal', async () => {
+  it('lead to the wizard, which keeps the user’s choices on the way back and after a refusal', async () => {
     const app = await openList({ requestedFeedback: onePage([]) });
     app.server.onGraphQl('createFeedback', refusal(500));
     await app.press('Ask for feedback');
@@ -160,7 +160,7 @@ describe('past requests', () => {
       [7, 21].map(days => isoDay(addDays(new Date(), days))),
     );
 
-    // It had arrived, and only the answer was lost.
+    // The request had arrived, and only the response was lost.
     const arrived = playedFeedback({ id: 'f9', createdAt: new Date().toISOString(), requests: [], responses: [] });
     app.server
       .onGraphQl('requestedFeedback', { requestedFeedback: onePage([{ ...arrived, requests: [{ status: 'OPEN' }] }]) })

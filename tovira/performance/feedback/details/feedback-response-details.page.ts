@@ -52,7 +52,7 @@ export class FeedbackResponseDetailsPage {
   protected readonly segments = Object.values(FeedbackResponseSegment);
   protected readonly reading = new Reading();
   readonly feedbackLoading$ = this.reading.loading$;
-  /** What is there already stays in view while it is read anew. */
+  /** Only before the first response: feedback stays visible while it is reloaded. */
   readonly showLoading$ = this.feedbackLoading$.pipe(map(loading => loading && !this.feedback()));
   readonly selectedSegment$ = new BehaviorSubject(FeedbackResponseSegment.Feedback);
 
@@ -64,7 +64,7 @@ export class FeedbackResponseDetailsPage {
   readonly isAnonymous = computed(() => !!this.feedback()?.isAnonymous);
   readonly topicType = computed(() => this.feedback()?.topic.type);
   readonly showCanceledCount = computed(() => !!this.feedback()?.canceledRequests);
-  /** Nobody is reminded of a request that they have not got yet. */
+  /** Nobody is reminded of a request that they haven't received yet. */
   protected readonly hasStarted = computed(() => isoDay(this.feedback()?.startAt) <= isoDay());
   readonly allowNudge = computed(() => this.hasStarted() && this.outstandingRequests().length > 0);
   readonly authorsWithRequests = this.fromFeedback(all =>
@@ -78,7 +78,7 @@ export class FeedbackResponseDetailsPage {
     AUTHOR_FIRST_NAME: this.translate.instant('mobile.perf.feedback.authorPlaceholder'),
   }));
 
-  /** What the user wrote to a reminder that has failed, for the next try. */
+  /** The note of a reminder that couldn't be sent, for the next try. */
   private unsentNote?: string;
 
   ionViewWillEnter(): void {

@@ -7,7 +7,7 @@ import { anonymousNudge, createN10nRequest } from '../feedback.documents';
 /** Null when the notification was not sent. */
 export type NotificationResult = { id: string } | null;
 
-/** E-mails that the performance gateway sends for the app. Nothing here fails: a failure is null. */
+/** E-mails that the performance gateway sends for the app. These streams never fail: the result is null instead. */
 @Injectable({ providedIn: 'root' })
 export class PerformanceNotificationService {
   private readonly client = inject(PerformanceGraphQlClient);
@@ -49,7 +49,7 @@ export class PerformanceNotificationService {
       .pipe(resultOrNull(({ data }) => data?.createN10nRequest));
   }
 
-  /** The gateway reminds whoever has not answered, without telling who that is. */
+  /** The gateway reminds those who haven't answered, without revealing who they are. */
   sendAnonymousNudgeNotification(feedbackId: string): Observable<NotificationResult> {
     return this.client
       .mutate({ mutation: anonymousNudge, variables: { feedbackId }, fetchPolicy: 'no-cache' })

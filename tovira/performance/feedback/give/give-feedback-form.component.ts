@@ -31,7 +31,7 @@ import { markWords } from '../ui/text-area-highlight.component';
 import { TenantConfig, TenantConfigService } from './tenant-config.service';
 import { ToxicWordsService } from './toxic-words.service';
 
-/** Milliseconds after the last letter. */
+/** The delay after the last change, in ms. */
 const CHECK_DELAY = 600;
 
 const SEND_DESPITE_WARNING = {
@@ -41,12 +41,12 @@ const SEND_DESPITE_WARNING = {
   confirm: 'mobile.perf.feedback.words.confirm.send',
 };
 
-/** The answers were not sent because of their words; `reason` is a translation key, or empty if the user knows. */
+/** The answers were not sent because of flagged words; `reason` is a translation key, or empty if the user knows. */
 class HeldBack {
   constructor(readonly reason = '') {}
 }
 
-/** The modal in which somebody answers a request.  */
+/** The modal in which somebody answers a request. */
 @Component({
   selector: 'pla-give-feedback-form',
   imports: [PlaSharedModule, PlaForms, LongTextComponent, PerformanceFullNamePipe, RatingQuestionComponent],
@@ -105,9 +105,9 @@ export class GiveFeedbackFormComponent implements OnInit {
 
   readonly feedbackModelsLoading$ = this.reading.loading$;
   readonly toxicWords$ = new BehaviorSubject<FlaggedWords>({});
-  /** Those of the last check, until the text changes. */
+  /** The blocked words that the last check has found, until the text changes. */
   protected readonly blockedWords = signal<readonly string[]>([]);
-  /** The gateway may know a word in another form than the text has. No field can mark it then. */
+  /** The gateway may return a word in another form than in the text. No field can mark it then. */
   protected readonly unmarkedWords = computed(() => {
     const isMarked = (word: string) => markWords(this.writtenText(), [word], []).some(({ level }) => level);
     return this.blockedWords().filter(word => !isMarked(word));
@@ -174,7 +174,7 @@ export class GiveFeedbackFormComponent implements OnInit {
   }
 
   private async checkAndSend(): Promise<void> {
-    // Taken now, so that what is sent is what was checked.
+    // Read the answers only once, so that what is sent is what was checked.
     const answers = this.answers();
     const { blocked, warned } = await firstValueFrom(this.check());
     if (blocked.length) throw new HeldBack('mobile.perf.feedback.words.cannotSend');
@@ -187,7 +187,7 @@ export class GiveFeedbackFormComponent implements OnInit {
     );
   }
 
-  /** Of this try or the one before only the answer may have been lost, and nobody can answer twice. */
+  /** If only the response to this or an earlier try was lost, the answers have arrived, and can't be sent again. */
   private failUnlessArrived(error: unknown): Observable<unknown> {
     return this.performanceFeedbackService.getRequestToAnswer(this.requestId).pipe(
       catchError(() => throwError(() => error)),
@@ -197,7 +197,7 @@ export class GiveFeedbackFormComponent implements OnInit {
     );
   }
 
-  /** The flagged words of the levels that are on. An answer about an older text marks nothing. */
+  /** The flagged words of the levels that are on. A response for an older text marks nothing. */
   private check() {
     const { toxicWordsEnabled, blockEnabled, warnEnabled } = this.tenantConfig();
     const text = this.writtenText();

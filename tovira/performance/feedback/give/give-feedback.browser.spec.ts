@@ -60,7 +60,7 @@ it('sends nothing unchecked: not when the check fails, nor a blocked word typed 
   expect(sent()).toEqual([]);
 });
 
-it('tells that feedback was sent which arrived although the connection broke', async () => {
+it('says that feedback was sent if it arrived although the connection broke', async () => {
   const { app, answer, loseAnswer } = await openForm({ toxicWordsConfig: null });
   await app.shows('How good?');
   loseAnswer();
@@ -68,7 +68,7 @@ it('tells that feedback was sent which arrived although the connection broke', a
   await vi.waitFor(() => expect(app.toasts).toEqual(['Your feedback was sent']));
 });
 
-it('lets a word pass whose level is off', async () => {
+it('allows a flagged word whose level is off', async () => {
   const { answer, sent } = await openForm({ toxicWordsConfig: { warnEnabled: true, blockEnabled: false } });
   await answer('You idiot');
   await vi.waitFor(() => expect(sent()).toHaveLength(1));
@@ -80,7 +80,7 @@ it('shows no questions of a cancelled request', async () => {
   expect(app.text()).not.toContain('How good?');
 });
 
-it('marks whole words in any case, and takes no word for a pattern', () => {
+it('marks whole words, ignoring case, and doesn’t read them as patterns', () => {
   const pieces = markWords('Rat, grate, a.b axb <b>', ['rat', 'a.b'], ['RAT', '<b>', '']);
   expect(pieces.filter(({ level }) => level)).toEqual([
     { text: 'Rat', level: 'block' },

@@ -117,7 +117,7 @@ export class FeedbackAboutMeHubPage {
     try {
       hasAgreed = await this.dialogs.showPledge(userId, !!settings.id);
     } finally {
-      // Also without the dialog's file: the next visit asks for it again.
+      // Also if the dialog couldn't be loaded: the next visit tries again.
       this.isPledgeSettled = hasAgreed;
     }
   }

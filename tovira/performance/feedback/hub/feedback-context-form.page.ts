@@ -68,7 +68,7 @@ export class FeedbackContextFormPage {
   readonly showLoading$ = this.topicReading.loading$;
   readonly topicType = computed(() => this.topic()?.type);
   readonly topicTypePlurali18n = computed(() => this.translate.instant(this.buildTopicI18NKey('typePlural')));
-  /** It becomes a segment of an address, where dots alone would mean something else. */
+  /** The text becomes a segment of a URL, where "." and ".." have another meaning. */
   readonly isInputInvalid = computed(
     () => !/[\p{L}\p{N}]/u.test(this.currentContextSearch()) || this.currentContextSearch().length > MAX_CONTEXT_LENGTH,
   );

@@ -30,7 +30,7 @@ it('leaves for the home page when the pledge is declined', async () => {
   expect(app.server.graphQlRequests('createPerformancePersonSettingById')).toEqual([]);
 });
 
-it('takes the pledge away when the hub is left without an answer', async () => {
+it('closes the pledge when the user leaves the hub', async () => {
   const app = await withSettings(null);
   await app.shows('I agree');
   await app.open('home');
@@ -45,7 +45,7 @@ it('sends a user without the right to the no-access page, but not one whose righ
   await app.shows('You don’t have access');
 });
 
-it('tells of each topic its contexts, else its count, else its questions', async () => {
+it('shows for each topic its contexts, or else its count, or else its questions', async () => {
   const feedbackTopics = [
     playedTopic({ id: 'a', topicSummary: { topicCount: { count: 9 }, uniqueContexts: ['x', 'y'] } }),
     playedTopic({ id: 'b', topicSummary: { topicCount: { count: 1 } } }),
@@ -57,7 +57,7 @@ it('tells of each topic its contexts, else its count, else its questions', async
   expect(app.text()).not.toContain('View all');
 });
 
-it('does not take refused contexts for none', async () => {
+it('does not show refused contexts as an empty list', async () => {
   const name = 'topicContextSummariesBySubjectId';
   const app = await openFeedback('/topic/skills/contexts', server =>
     server.onGraphQl(name, new Reply(200, { data: null, errors: [{ message: 'No.' }] })),

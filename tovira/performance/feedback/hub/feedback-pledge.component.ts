@@ -60,7 +60,7 @@ export class FeedbackPledgeComponent {
   @Input({ required: true }) currentUserId!: string;
 
   constructor() {
-    // The pledge is no business of the next page.
+    // Closes the pledge when the user goes to another page.
     inject(Router)
       .events.pipe(
         filter(event => event instanceof NavigationStart),
@@ -85,7 +85,7 @@ export class FeedbackPledgeComponent {
     if (this.close(false)) this.nav.forward('HomePage');
   }
 
-  /** False for a second tap while the modal is on its way out. */
+  /** False for a second tap, while the modal is already closing. */
   private close(agreed: boolean): boolean {
     if (this.isAnswered) return false;
     void this.submission.close(agreed);

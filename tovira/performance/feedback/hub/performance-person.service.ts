@@ -48,7 +48,7 @@ export class PerformancePersonService {
   }
 }
 
-/** Shared: a mutation would be sent anew for each subscriber. */
+/** Shared, because each subscription would send the mutation again. */
 function firstSettings<Answer>(
   answers$: Observable<Answer>,
   read: (answer: Answer) => PersonSettings | null | undefined,

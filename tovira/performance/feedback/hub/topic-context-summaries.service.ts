@@ -35,7 +35,7 @@ export class TopicContextSummariesService {
     });
   }
 
-  /** An empty record stands for an answer that cannot be read. */
+  /** Emits an empty record if the response can't be read. */
   getTopicContextSummaries(
     query: ContextSummariesQuery,
     stop$: Observable<unknown>,

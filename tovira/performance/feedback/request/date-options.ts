@@ -25,7 +25,7 @@ export const DUE_OPTIONS: readonly DateOptionRecord[] = [
   PICK,
 ];
 
-/** The day that an option means, counted from another. Null while none is picked. */
+/** The day that an option stands for, counted from `from`. Null until the user has picked a date. */
 export function dayOfOption({ option, day }: Omit<DateOptionRecord, 'label'>, from = isoDay()): string | null {
   switch (option) {
     case FeedbackDateOption.NOW:

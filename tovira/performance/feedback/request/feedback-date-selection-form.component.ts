@@ -10,7 +10,7 @@ class DateChoice {
   readonly day = new FormControl<string | null>(null);
   readonly chosen = signal<DateOptionRecord | undefined>(undefined);
   readonly isPicking = computed(() => this.chosen()?.option === FeedbackDateOption.PICK_A_DATE);
-  /** The one among `options`, which is what its radio button holds. */
+  /** The same object as in `options`, because that is the radio button's value. */
   readonly checked = computed(() => this.options.find(({ option }) => option === this.chosen()?.option));
 
   constructor(

@@ -50,7 +50,7 @@ export class FeedbackRequestWizardComponent implements OnInit {
   protected readonly Step = FeedbackRequestStep;
   protected readonly respondentForm = viewChild(FeedbackRespondentSelectionFormComponent);
   protected readonly currentStep = signal(FeedbackRequestStep.SELECT_PEOPLE);
-  /** The user wanted to go on without having chosen anybody. */
+  /** The user has tried to go on without choosing anybody. */
   protected readonly lacksPeople = signal(false);
   protected readonly submission = new FormSubmission();
   protected readonly value = toSignal(this.form.valueChanges.pipe(map(() => this.form.getRawValue())), {

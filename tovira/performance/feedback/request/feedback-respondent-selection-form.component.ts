@@ -82,7 +82,7 @@ export class FeedbackRespondentSelectionFormComponent {
   readonly displayPrivacyNote = input<boolean | undefined>(false);
   readonly personList = input<readonly PerformanceUser[]>([]);
   readonly excludedPersonList = input<readonly string[]>([]);
-  /** Says that somebody has to be chosen. */
+  /** Shows that somebody has to be chosen. */
   readonly isMissing = input(false);
   readonly respondentListUpdate = output<PerformanceUser[]>();
 

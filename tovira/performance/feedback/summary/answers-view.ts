@@ -3,7 +3,7 @@ import type { InterpolationValues } from '../../shared/performance.pipes';
 import type { PromptWithResponses } from '../feedback';
 import { FeedbackResponseDetailsService } from './feedback-response-details.service';
 
-/** Up to this many answers to a question show at once; of more, the details are folded away. */
+/** If a question has more answers than this, they are collapsed. */
 export const FEW_ANSWERS = 3;
 
 /** What the views of a question's answers share. */

@@ -18,7 +18,7 @@ const PROLONGATIONS = [
   { option: FeedbackDateOption.ONE_MORE_WEEK, translationKey: 'mobile.perf.feedback.dates.oneMoreWeek' },
 ];
 
-/** What has come back for a request, question by question. */
+/** The answers to a request, question by question. */
 @Component({
   selector: 'pla-feedback-request-summary',
   imports: [PlaSharedModule, FeedbackRatingScaleComponent, FeedbackUnstructuredComponent],
@@ -120,7 +120,7 @@ export class FeedbackRequestSummaryComponent {
     );
   }
 
-  /** A request that is overdue gets its time from today on. */
+  /** For an overdue request, the extra time counts from today. */
   private async prolong(option: FeedbackDateOption): Promise<void> {
     const { id, dueAt: oldDueAt } = this.feedback();
     const from = this.timeDisplayService.isOverDue(oldDueAt) ? isoDay() : isoDay(oldDueAt);
@@ -136,7 +136,7 @@ export class FeedbackRequestSummaryComponent {
     }
   }
 
-  /** With the topic's questions of today, which may be others than those of this request. */
+  /** With the topic's current questions, which may differ from this request's. */
   private async askAgain(): Promise<void> {
     const [{ topic: asked, contextName: context }, initiator] = [this.feedback(), this.currentPerson()];
     if (!initiator) return;

@@ -4,7 +4,7 @@ import { PlaNumberPipe, PlaSharedModule } from '@tovira/ui';
 import { AnswersView } from './answers-view';
 import { FeedbackPromptHeaderComponent } from './prompt-header.component';
 
-/** The ratings that a question has got: of a few each person's, of more their average. */
+/** The ratings for a question: with a few answers, each person's; with more, their average. */
 @Component({
   selector: 'pla-feedback-rating-scale',
   imports: [PlaSharedModule, FeedbackPromptHeaderComponent, ZuvCard],

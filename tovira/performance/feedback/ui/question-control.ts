@@ -9,7 +9,7 @@ export abstract class QuestionControl<Value> implements ControlValueAccessor {
 
   readonly questionNumber = input<number>();
   readonly interpolationValues = input<InterpolationValues | null>();
-  /** Says that the answer is missing. */
+  /** Shows that the answer is missing. */
   readonly invalid = input(false);
 
   protected readonly value = signal<Value | null>(null);
@@ -25,7 +25,7 @@ export abstract class QuestionControl<Value> implements ControlValueAccessor {
   }
 
   registerOnTouched(): void {
-    // A missing answer is told on sending, not on leaving the field.
+    // A missing answer is shown when the user sends the form, not when they leave the field.
   }
 
   handleOnChange(value: Value): void {

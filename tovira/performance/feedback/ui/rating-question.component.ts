@@ -38,7 +38,7 @@ export class RatingQuestionComponent extends QuestionControl<number> {
   /** The labels of the scale's points, the lowest first. */
   readonly points = input<readonly string[] | null>();
 
-  /** How far the outer points, and the line between them, stand from the edges: half a column. */
+  /** The distance of the outer points, and of the line between them, from the edges: half a column. */
   getPointsMargin(): string {
     return `${50 / (this.points()?.length || 1)}%`;
   }

@@ -9,7 +9,9 @@ export interface TextPiece {
 
 const isLetter = (character = '') => /[\p{L}\p{N}]/u.test(character);
 
-/** Cuts a text at the flagged words: whole words, in any case, compared literally. Blocking wins over warning. */
+/**
+ * Splits a text at the flagged words: whole words, ignoring case. A word that is both blocked and warned of is blocked.
+ */
 export function markWords(text: string, block: readonly string[], warn: readonly string[]): TextPiece[] {
   const flagged = [
     ...block.map(word => ({ word, level: 'block' as const })),
@@ -32,7 +34,9 @@ export function markWords(text: string, block: readonly string[], warn: readonly
 
 let fields = 0;
 
-/** A text area that marks flagged words. The marks lie in a copy of the text behind it, which also gives it its height. */
+/**
+ * A text area that marks flagged words. The marks are in a copy of the text behind it, which also gives it its height.
+ */
 @Component({
   selector: 'zuv-text-area-highlight',
   imports: [TranslatePipe],
@@ -73,7 +77,7 @@ export class TextAreaHighlightComponent {
   readonly blockEnabled = input<boolean>();
   readonly warnEnabled = input<boolean>();
   readonly labelledBy = input<string>();
-  /** Says that the answer is missing. */
+  /** Shows that the answer is missing. */
   readonly invalid = input(false);
   readonly handleOnChange = output<string>();
 

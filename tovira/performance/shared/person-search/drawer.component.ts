@@ -1,6 +1,6 @@
 import { ANIMATION_MODULE_TYPE, Component, booleanAttribute, inject, input } from '@angular/core';
 
-/** A panel that slides in over the whole page or modal. It must not stand inside `ion-content`, which would clip it. */
+/** A panel that slides in over the whole page or modal. Don't put it inside `ion-content`, which would clip it. */
 @Component({
   selector: 'pla-drawer',
   template: '<ng-content />',

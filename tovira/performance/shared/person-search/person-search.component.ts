@@ -98,7 +98,7 @@ export class PerformancePersonSearchComponent {
     this.backButtonClicked.emit();
   }
 
-  /** The phone's keyboard goes with the field's focus. */
+  /** Removing the focus closes the phone's keyboard. */
   hideKeyboard(): void {
     const focused = this.document.activeElement;
     if (focused instanceof HTMLInputElement) focused.blur();

@@ -41,7 +41,7 @@ it('searches only once something is typed, and leaves out the excluded', async (
   expect(app.server.graphQlRequests('searchPeople')).toMatchObject([{ query: 'r', ...CHECK_IN_PERMISSION }]);
 });
 
-it('tells a failure, not "no results", and searches again afterwards', async () => {
+it('shows an error and not "no results" after a failure, and searches again afterwards', async () => {
   const { app, type } = await setup({});
   app.server.onGraphQl('searchPeople', refusal(500));
   type('t');
@@ -51,7 +51,7 @@ it('tells a failure, not "no results", and searches again afterwards', async () 
   await app.shows('Tom Reed');
 });
 
-it('at the limit takes nobody more, but still drops a picked person', async () => {
+it('at the limit, people can be removed but not added', async () => {
   const { app, search, log } = await setup({ selectable: true, maxSelectable: 1, selectedPersonList: [TOM] });
   search.handleSelectPerson(UMA);
   search.handleSelectPerson(TOM);

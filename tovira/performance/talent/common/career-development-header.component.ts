@@ -28,7 +28,7 @@ export class CareerDevelopmentHeaderComponent {
   readonly actions = input<AppBarActions>();
 
   constructor() {
-    // A link may lead here without the person's hub having loaded the record.
+    // If a link has opened this page, the person's record may not be loaded yet.
     toObservable(this.employeeId)
       .pipe(
         filter(Boolean),

@@ -10,7 +10,7 @@ const FLAGS: Record<NoteType, { own: FeatureFlagId; team: FeatureFlagId }> = {
   [NoteType.Competency]: { own: 'TALENT_COMPETENCIES_NOTES_READ', team: 'TALENT_MGR_COMPETENCIES_NOTES_READ' },
 };
 
-/** Whoever may read a kind of note may write it too. */
+/** Users who can read a kind of note can also write it. */
 @Injectable({ providedIn: 'root' })
 export class NoteRightsService {
   private readonly flags = inject(FeatureFlagsService);

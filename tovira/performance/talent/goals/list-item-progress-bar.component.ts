@@ -53,7 +53,7 @@ export class ListItemProgressBarComponent {
       .pipe(
         exhaustMap(({ eeid, coid }) =>
           this.team.getTeamMemberEmployeeId(eeid).pipe(
-            // The team knows only those on the pages of it that have been loaded.
+            // The store knows only the team members on the pages that have been loaded.
             map(id => id || (coid && makeUniqueId(eeid, coid))),
             filter(Boolean),
             take(1),

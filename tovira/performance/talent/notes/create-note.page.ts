@@ -67,7 +67,7 @@ export class CreateNotePage implements OnInit {
   protected readonly visibilityKey = visibilityKey;
   protected readonly submission = new FormSubmission();
   protected readonly isAboutSomeoneElse = computed(() => !isSamePersonById(this.myId(), this.employeeId));
-  /** Nobody hides a note from themselves. */
+  /** Users can't hide a note from themselves. */
   protected readonly visibilities = computed(() =>
     Object.values(NoteVisibility).filter(value => value !== NoteVisibility.RESTRICTED || this.isAboutSomeoneElse()),
   );
@@ -84,7 +84,7 @@ export class CreateNotePage implements OnInit {
       selectList(this.employeeId)(state).value.find(item => item.id === id)
     );
   });
-  /** Null where the note can set no progress. */
+  /** Null if the note can't set any progress. */
   protected readonly currentProgress = computed(() => {
     const item = this.linkedItem();
     return item && this.isGoalNote(item) && item.canUpdateProgress ? (item.percentComplete ?? 0) : null;
@@ -99,7 +99,7 @@ export class CreateNotePage implements OnInit {
     this.chosenProgress() === this.currentProgress() ? null : this.chosenProgress(),
   );
 
-  /** New progress is a note by itself. */
+  /** The text may be empty if the progress has changed. */
   private readonly saysSomething: ValidatorFn = ({ value }) =>
     String(value ?? '').trim() || this.newProgress() !== null ? null : { required: true };
   protected readonly form = new FormGroup({
@@ -146,7 +146,7 @@ export class CreateNotePage implements OnInit {
     const field = this.progressField()?.nativeElement;
     if (!field) return;
     this.setProgress(parseFloat(String(field.value)));
-    // Also where the progress stays as it was, and the binding has nothing to write.
+    // Needed if `progress` hasn't changed: the binding then doesn't reset the field.
     field.value = String(this.progress());
   }
 
@@ -163,7 +163,7 @@ export class CreateNotePage implements OnInit {
     this.onProgressDisplayChanged();
     const visibility = this.noteVisibility$.value;
     if (this.form.invalid || !visibility) return;
-    // Who may write no general notes must link theirs to something first.
+    // Users who can't write general notes must choose a link first.
     if (!this.types().includes(this.type())) return this.linkNote();
     const note = {
       employeeId: this.employeeId,

@@ -20,7 +20,7 @@ import * as Talent from './talent.actions';
 import { selectNoteById } from './talent.slice';
 import { TalentService } from './talent.service';
 
-/** A load drops only an earlier one of the same thing: any other would be left loading for ever. */
+/** Cancels only an earlier load of the same thing: any other would stay in the loading state. */
 const latestOfEach = <Load extends Action>(run: (load: Load) => Observable<Action>): OperatorFunction<Load, Action> =>
   pipe(
     groupBy(load => JSON.stringify(load)),

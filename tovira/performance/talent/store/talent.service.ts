@@ -77,7 +77,7 @@ export class TalentService {
     return this.read(note, { employeeId, id }).pipe(map(data => data.note));
   }
 
-  /** For the start of the form whose note `createNote` sends. */
+  /** Call this when the form opens whose note `createNote` will send. */
   beginNote(employeeId: string): void {
     this.tries.begin(this.getNotes(employeeId));
   }
@@ -93,7 +93,7 @@ export class TalentService {
     );
   }
 
-  /** Without deduplication: a read after a new note must not be answered by one that began before it. */
+  /** Without deduplication: a read after a new note must not share the response of one that began before it. */
   private read<Data>(query: TypedDocumentNode<Data, object>, variables: Record<string, string>): Observable<Data> {
     return this.client
       .query<Data>({ query, variables, fetchPolicy: 'no-cache', context: { queryDeduplication: false } })

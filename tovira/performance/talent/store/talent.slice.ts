@@ -138,7 +138,7 @@ export const selectNoteForm = createSelector(selectTalentFeature, state => state
 export const selectNoteFormSubmitting = createSelector(selectNoteForm, form => form.submitting);
 export const selectNoteFormErrorSubmit = createSelector(selectNoteForm, form => form.errorSubmit);
 
-/** What nobody has asked for yet counts as on its way: a page asks as soon as it knows whose it is. */
+/** Used before the first load: pages load as soon as they know the employee, and show the placeholder until then. */
 export const AWAITED_LIST: Loadable<never[]> = loading(notLoaded([]));
 export const AWAITED_DETAIL: Loadable<null> = loading(notLoaded(null));
 

@@ -134,7 +134,7 @@ export class CareerDevelopmentHubPage extends TalentPage {
     super();
     this.employeeId$
       .pipe(
-        // The last person's meeting must not stand under the next one's name.
+        // Don't show the last person's meeting under the next person's name.
         tap(() => this.forgetMeeting()),
         switchMap(employeeId =>
           combineLatest([this.canReadCheckins$.pipe(distinctUntilChanged()), this.meetingRefreshed$]).pipe(
