@@ -29,6 +29,8 @@ const ALIASES = {
 };
 /** The shared parts of the product app; its other folders are areas. */
 const SHARED_PARTS = ['core', 'ui'];
+/** Doors besides the "index.ts" of an area: what the time products share with their screens in other areas. */
+const PRODUCT_DOORS = ['time/pta', 'time/ptm', 'time/vaq'];
 
 const within = (path, folder) => path === folder || path.startsWith(folder + '/');
 const homeOf = path =>
@@ -55,8 +57,9 @@ function borderCrossed(from, to) {
   if (SHARED_PARTS.includes(fromPart)) return `${fromPart} must not import the area ${toPart}.`;
   // An area that shows another's parts brings their texts too.
   if (rest.join('/') === 'texts.en.json') return undefined;
-  const door = rest.join('/').replace(/(\/?index)?(\.ts)?$/, '');
-  return door ? `Import the area ${toPart} through its index.ts.` : undefined;
+  const inside = rest.join('/').replace(/(\/?index)?(\.ts)?$/, '');
+  if (!inside || PRODUCT_DOORS.includes(`${toPart}/${inside}`)) return undefined;
+  return `Import the area ${toPart} through its index.ts.`;
 }
 
 export const importBorders = {

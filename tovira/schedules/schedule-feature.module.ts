@@ -1,5 +1,5 @@
 import { NgModule } from '@angular/core';
-import { PtaSharedModule } from '@tovira/time';
+import { PtaSharedModule } from '@tovira/time/pta';
 import { PlaSharedModule } from '@tovira/ui';
 import { PtaScheduleComponentsModule } from './pta/pta-schedule-components.module';
 import { PtaScheduleHeaderComponent } from './pta/pta-schedule-header.component';

@@ -6,7 +6,8 @@ import { Store } from '@ngrx/store';
 import { LoadedViewComponent } from '@tovira/core/root/loaded-view.component';
 import { productView } from '@tovira/core/root/product-view';
 import { SetTimeProductFlags } from '@tovira/core/state/app.actions';
-import { LoadingPage, PageLoads, TeamSchedulePageInit } from '@tovira/time';
+import { LoadingPage, PageLoads } from '@tovira/time';
+import { TeamSchedulePageInit } from '@tovira/time/vaq';
 import { distinctUntilChanged, map, switchMap } from 'rxjs';
 import { teamScheduleViews } from './schedule-views';
 

@@ -2,7 +2,7 @@ import { makeEnvironmentProviders } from '@angular/core';
 import { pageRoutes } from '@frame/navigation';
 import { provideEffects } from '@ngrx/effects';
 import { withProductView } from '@tovira/core/root/product-view';
-import { providePta } from '@tovira/time';
+import { providePta } from '@tovira/time/pta';
 import timeTexts from '@tovira/time/texts.en.json';
 import { provideTexts } from '@tovira/ui/area-kit';
 import { EmployeeTimesheetsPage } from './pages/employee-timesheets.page';

@@ -5,7 +5,8 @@ import { NavigationDataService, PagesService, type DynamicPage, type PageId } fr
 import { Store } from '@ngrx/store';
 import { PageOpenerService } from '@tovira/core/links/page-opener.service';
 import { MyselfDataService, TeamDataService } from '@tovira/core/people';
-import { providePtm, selectPtmPendingRequestCount } from '@tovira/time';
+import { selectPtmPendingRequestCount } from '@tovira/time';
+import { providePtm } from '@tovira/time/ptm';
 import timeTexts from '@tovira/time/texts.en.json';
 import { PlaSharedModule } from '@tovira/ui';
 import { provideTexts } from '@tovira/ui/area-kit';

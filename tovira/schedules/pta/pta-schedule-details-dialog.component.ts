@@ -1,5 +1,5 @@
 import { Component, Input, inject } from '@angular/core';
-import { PtaDateHelperApi, type PtaScheduleShift } from '@tovira/time';
+import { PtaDateHelperApi, type PtaScheduleShift } from '@tovira/time/pta';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 
 const ROWS = [

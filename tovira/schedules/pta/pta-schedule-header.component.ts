@@ -1,14 +1,14 @@
 import { Component, booleanAttribute, computed, inject, input } from '@angular/core';
 import { Store } from '@ngrx/store';
+import { injectChooseOne } from '@tovira/time';
 import {
   PtaScheduleViewChosen,
   PtaScheduleWeekChosen,
-  injectChooseOne,
   selectCanViewCoWorkers,
   selectPtaScheduleRange,
   selectPtaScheduleView,
   type PtaScheduleView,
-} from '@tovira/time';
+} from '@tovira/time/pta';
 import { PlaSharedModule, addDays, isoDay } from '@tovira/ui';
 import { PtaDateRangeToolbarComponent } from './week/pta-date-range-toolbar.component';
 

@@ -1,6 +1,23 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { Store } from '@ngrx/store';
-import * as Time from '@tovira/time';
+import { loadWithPage } from '@tovira/time';
+import {
+  LoadMorePtaGroupSchedules,
+  LoadPtaCalendarLink,
+  LoadPtaGroupSchedules,
+  LoadPtaWeekSchedule,
+  PtaEmployeeSchedulePageEntered,
+  PtaFormName,
+  PtaScheduleElement,
+  PtaScheduleViewChosen,
+  PtaScheduleWeekChosen,
+  selectPtaCalendarLink,
+  selectPtaGroupSchedules,
+  selectPtaPermission,
+  selectPtaScheduleRange,
+  selectPtaScheduleView,
+  selectPtaWeekSchedule,
+} from '@tovira/time/pta';
 import { isoDay } from '@tovira/ui';
 import { map } from 'rxjs';
 import { errorTokenOf } from './schedule-entries';
@@ -35,48 +52,48 @@ import { PtaTeamScheduleListComponent } from './week/pta-team-schedule-list.comp
 })
 export class PtaScheduleListsComponent {
   private readonly store = inject(Store);
-  private readonly range = this.store.selectSignal(Time.selectPtaScheduleRange('employee'));
-  private readonly week$ = this.store.select(Time.selectPtaWeekSchedule);
+  private readonly range = this.store.selectSignal(selectPtaScheduleRange('employee'));
+  private readonly week$ = this.store.select(selectPtaWeekSchedule);
   private readonly mayShare = this.store.selectSignal(
-    Time.selectPtaPermission(Time.PtaFormName.SCHEDULE, Time.PtaScheduleElement.SHARE, 'IS_ACT'),
+    selectPtaPermission(PtaFormName.SCHEDULE, PtaScheduleElement.SHARE, 'IS_ACT'),
   );
-  private readonly calendarLink = this.store.selectSignal(Time.selectPtaCalendarLink);
+  private readonly calendarLink = this.store.selectSignal(selectPtaCalendarLink);
   private readonly loads = signal(0);
 
-  protected readonly view = this.store.selectSignal(Time.selectPtaScheduleView);
-  protected readonly week = this.store.selectSignal(Time.selectPtaWeekSchedule);
+  protected readonly view = this.store.selectSignal(selectPtaScheduleView);
+  protected readonly week = this.store.selectSignal(selectPtaWeekSchedule);
   protected readonly weekSchedule$ = this.week$.pipe(map(({ value }) => value));
   protected readonly empScheduleHasMore$ = this.week$.pipe(map(({ next }) => next !== null));
   protected readonly empScheduleError$ = this.week$.pipe(map(({ error }) => error));
   protected readonly empErrorToken = computed(() => errorTokenOf(this.week().error));
-  protected readonly coWorkers = this.store.selectSignal(Time.selectPtaGroupSchedules('coWorkers'));
+  protected readonly coWorkers = this.store.selectSignal(selectPtaGroupSchedules('coWorkers'));
   protected readonly coWorkerErrorToken = computed(() => errorTokenOf(this.coWorkers().error));
 
   constructor() {
-    this.store.dispatch(Time.PtaScheduleWeekChosen({ page: 'employee', day: isoDay() }));
-    this.store.dispatch(Time.PtaScheduleViewChosen({ view: 'myself' }));
-    Time.loadWithPage(() => this.reload());
+    this.store.dispatch(PtaScheduleWeekChosen({ page: 'employee', day: isoDay() }));
+    this.store.dispatch(PtaScheduleViewChosen({ view: 'myself' }));
+    loadWithPage(() => this.reload());
 
     effect(() => {
       this.loads();
       const load =
         this.view() === 'coWorkers'
-          ? Time.LoadPtaGroupSchedules({ group: 'coWorkers', query: this.range() })
-          : Time.LoadPtaWeekSchedule(this.range());
+          ? LoadPtaGroupSchedules({ group: 'coWorkers', query: this.range() })
+          : LoadPtaWeekSchedule(this.range());
       untracked(() => this.store.dispatch(load));
     });
     effect(() => {
       this.loads();
-      if (this.mayShare() && !this.calendarLink()) untracked(() => this.store.dispatch(Time.LoadPtaCalendarLink()));
+      if (this.mayShare() && !this.calendarLink()) untracked(() => this.store.dispatch(LoadPtaCalendarLink()));
     });
   }
 
   protected reload(): void {
-    this.store.dispatch(Time.PtaEmployeeSchedulePageEntered());
+    this.store.dispatch(PtaEmployeeSchedulePageEntered());
     this.loads.update(count => count + 1);
   }
 
   protected loadMoreCoWorkers(): void {
-    this.store.dispatch(Time.LoadMorePtaGroupSchedules({ group: 'coWorkers' }));
+    this.store.dispatch(LoadMorePtaGroupSchedules({ group: 'coWorkers' }));
   }
 }

@@ -2,7 +2,29 @@ import { Injectable, inject } from '@angular/core';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/state/settle';
-import * as Time from '@tovira/time';
+import { successToast } from '@tovira/time';
+import {
+  ClaimBillboardShift,
+  ClaimBillboardShiftFail,
+  ClaimBillboardShiftSuccess,
+  hasIssues,
+  LoadMorePtaGroupSchedules,
+  LoadPtaCalendarLink,
+  LoadPtaCalendarLinkSuccess,
+  LoadPtaGroupSchedules,
+  LoadPtaGroupSchedulesFail,
+  LoadPtaGroupSchedulesSuccess,
+  LoadPtaScheduleExtraFail,
+  LoadPtaScheduleTeams,
+  LoadPtaWeekSchedule,
+  LoadPtaWeekScheduleFail,
+  LoadPtaWeekScheduleSuccess,
+  PtaScheduleTeamsLoaded,
+  selectPtaScheduleLists,
+  selectPtaScheduleRange,
+  validationToast,
+  type PtaGroupQuery,
+} from '@tovira/time/pta';
 import { exhaustMap, groupBy, map, mergeMap, switchMap } from 'rxjs';
 import { PtaScheduleService } from './pta-schedule.service';
 
@@ -12,17 +34,17 @@ export class PtaScheduleEffects {
   private readonly store = inject(Store);
   private readonly api = inject(PtaScheduleService);
   private readonly settle = injectSettle();
-  private readonly lists = this.store.selectSignal(Time.selectPtaScheduleLists);
-  private readonly ownRange = this.store.selectSignal(Time.selectPtaScheduleRange('employee'));
+  private readonly lists = this.store.selectSignal(selectPtaScheduleLists);
+  private readonly ownRange = this.store.selectSignal(selectPtaScheduleRange('employee'));
 
   readonly loadWeek$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadPtaWeekSchedule),
+      ofType(LoadPtaWeekSchedule),
       switchMap(({ payload }) =>
         this.settle(
           this.api.getWeek(payload),
-          days => Time.LoadPtaWeekScheduleSuccess({ days }),
-          error => Time.LoadPtaWeekScheduleFail({ error }),
+          days => LoadPtaWeekScheduleSuccess({ days }),
+          error => LoadPtaWeekScheduleFail({ error }),
         ),
       ),
     ),
@@ -30,16 +52,16 @@ export class PtaScheduleEffects {
 
   readonly loadGroup$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadPtaGroupSchedules, Time.LoadMorePtaGroupSchedules),
+      ofType(LoadPtaGroupSchedules, LoadMorePtaGroupSchedules),
       groupBy(({ payload }) => payload.group),
       mergeMap(
         switchMap(({ type, payload: { group } }) => {
           const { query, next } = this.lists()[group];
-          const index = type === Time.LoadPtaGroupSchedules.type ? 0 : (next ?? 0);
+          const index = type === LoadPtaGroupSchedules.type ? 0 : (next ?? 0);
           return this.settle(
-            this.api.getGroupSchedules(group, query as Time.PtaGroupQuery, index),
-            page => Time.LoadPtaGroupSchedulesSuccess({ group, page }),
-            error => Time.LoadPtaGroupSchedulesFail({ group, error }),
+            this.api.getGroupSchedules(group, query as PtaGroupQuery, index),
+            page => LoadPtaGroupSchedulesSuccess({ group, page }),
+            error => LoadPtaGroupSchedulesFail({ group, error }),
           );
         }),
       ),
@@ -48,12 +70,12 @@ export class PtaScheduleEffects {
 
   readonly loadTeams$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadPtaScheduleTeams),
+      ofType(LoadPtaScheduleTeams),
       exhaustMap(() =>
         this.settle(
           this.api.getTeams(),
-          teams => Time.PtaScheduleTeamsLoaded({ teams }),
-          error => Time.LoadPtaScheduleExtraFail({ error }),
+          teams => PtaScheduleTeamsLoaded({ teams }),
+          error => LoadPtaScheduleExtraFail({ error }),
         ),
       ),
     ),
@@ -61,12 +83,12 @@ export class PtaScheduleEffects {
 
   readonly loadCalendarLink$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadPtaCalendarLink),
+      ofType(LoadPtaCalendarLink),
       exhaustMap(() =>
         this.settle(
           this.api.getCalendarLink(),
-          calendarLink => Time.LoadPtaCalendarLinkSuccess({ calendarLink }),
-          error => Time.LoadPtaScheduleExtraFail({ error }),
+          calendarLink => LoadPtaCalendarLinkSuccess({ calendarLink }),
+          error => LoadPtaScheduleExtraFail({ error }),
         ),
       ),
     ),
@@ -74,7 +96,7 @@ export class PtaScheduleEffects {
 
   readonly claim$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.ClaimBillboardShift),
+      ofType(ClaimBillboardShift),
       groupBy(({ payload }) => payload.id),
       mergeMap(
         exhaustMap(({ payload }) =>
@@ -82,9 +104,9 @@ export class PtaScheduleEffects {
             this.api.claimBillboardShift(payload.id),
             response =>
               response.hasErrors
-                ? Time.ClaimBillboardShiftFail({ error: response })
-                : Time.ClaimBillboardShiftSuccess({ response }),
-            error => Time.ClaimBillboardShiftFail({ error }),
+                ? ClaimBillboardShiftFail({ error: response })
+                : ClaimBillboardShiftSuccess({ response }),
+            error => ClaimBillboardShiftFail({ error }),
           ),
         ),
       ),
@@ -93,9 +115,9 @@ export class PtaScheduleEffects {
 
   readonly tellClaimed$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.ClaimBillboardShiftSuccess),
+      ofType(ClaimBillboardShiftSuccess),
       map(({ payload: { response } }) =>
-        Time.hasIssues(response) ? Time.validationToast(response) : Time.successToast('pta.schedule.claim_success'),
+        hasIssues(response) ? validationToast(response) : successToast('pta.schedule.claim_success'),
       ),
     ),
   );
@@ -103,8 +125,8 @@ export class PtaScheduleEffects {
   /** After a failure too: somebody else may have been faster, or only the answer was lost. */
   readonly reloadAfterClaim$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.ClaimBillboardShiftSuccess, Time.ClaimBillboardShiftFail),
-      map(() => Time.LoadPtaWeekSchedule(this.ownRange())),
+      ofType(ClaimBillboardShiftSuccess, ClaimBillboardShiftFail),
+      map(() => LoadPtaWeekSchedule(this.ownRange())),
     ),
   );
 }

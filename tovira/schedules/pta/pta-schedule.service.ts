@@ -11,7 +11,7 @@ import {
   type PtaScheduleDay,
   type PtaScheduleGroup,
   type PtaTeam,
-} from '@tovira/time';
+} from '@tovira/time/pta';
 import { formatValidationIssues, type ValidationAnswer } from '@tovira/ui/forms/validation-issues';
 import { map } from 'rxjs';
 

@@ -7,7 +7,7 @@ import {
   PtaScheduleViewChosen,
   PtaScheduleWeekChosen,
   type PtaScheduleDay,
-} from '@tovira/time';
+} from '@tovira/time/pta';
 import { openPtaPage, shiftOn } from './testing';
 
 const day = (date: string, rest: Partial<PtaScheduleDay> = {}): PtaScheduleDay => ({

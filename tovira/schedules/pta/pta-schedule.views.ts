@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { PtaSharedModule } from '@tovira/time';
+import { PtaSharedModule } from '@tovira/time/pta';
 import { PlaSharedModule } from '@tovira/ui';
 import { PtaScheduleHeaderComponent } from './pta-schedule-header.component';
 import { PtaScheduleListsComponent } from './pta-schedule-lists.component';

@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@frame/language';
-import { PtaTimePipe, type PtaScheduleShift } from '@tovira/time';
+import { PtaTimePipe, type PtaScheduleShift } from '@tovira/time/pta';
 import { hasMultipleDetails, isFullDay, isOffShift, offCode } from './schedule-entries';
 
 /** An entry in two lines: its times, then its job or the kind of absence. */

@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
-import { changeFailureKey, refusalOf, type PtaValidationResponse } from '@tovira/time';
+import { changeFailureKey, refusalOf } from '@tovira/time';
+import type { PtaValidationResponse } from '@tovira/time/pta';
 import { FormSubmission } from '@tovira/ui';
 
 /** For a field of a form: a refusal is told in the server's messages, any other failure by the text with this key. */

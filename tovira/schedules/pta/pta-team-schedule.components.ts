@@ -1,6 +1,18 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { Store } from '@ngrx/store';
-import * as Time from '@tovira/time';
+import { injectChooseOne, loadWithPage } from '@tovira/time';
+import {
+  LoadMorePtaGroupSchedules,
+  LoadPtaGroupSchedules,
+  LoadPtaScheduleTeams,
+  PtaScheduleTeamChosen,
+  PtaScheduleWeekChosen,
+  PtaTeamSchedulePageEntered,
+  selectPtaGroupSchedules,
+  selectPtaScheduleRange,
+  selectPtaScheduleTeamId,
+  selectPtaScheduleTeams,
+} from '@tovira/time/pta';
 import { PlaSharedModule, isoDay, type SelectorOption } from '@tovira/ui';
 import { PtaScheduleHeaderComponent } from './pta-schedule-header.component';
 import { errorTokenOf } from './schedule-entries';
@@ -26,10 +38,10 @@ const ALL_TEAMS = 0;
 })
 export class PtaTeamScheduleHeaderComponent {
   private readonly store = inject(Store);
-  private readonly chooseOne = Time.injectChooseOne();
-  private readonly teamId = this.store.selectSignal(Time.selectPtaScheduleTeamId);
+  private readonly chooseOne = injectChooseOne();
+  private readonly teamId = this.store.selectSignal(selectPtaScheduleTeamId);
 
-  protected readonly teams = this.store.selectSignal(Time.selectPtaScheduleTeams);
+  protected readonly teams = this.store.selectSignal(selectPtaScheduleTeams);
   protected readonly team = computed(() => this.teams().find(({ id }) => id === this.teamId()));
 
   protected chooseTeam(): void {
@@ -38,7 +50,7 @@ export class PtaTeamScheduleHeaderComponent {
       ...this.teams().map(({ id, locName }) => ({ value: id, label: { value: locName } })),
     ];
     this.chooseOne('pta.schedule.choose_team', options, this.teamId() ?? ALL_TEAMS, id =>
-      this.store.dispatch(Time.PtaScheduleTeamChosen({ teamId: id === ALL_TEAMS ? undefined : id })),
+      this.store.dispatch(PtaScheduleTeamChosen({ teamId: id === ALL_TEAMS ? undefined : id })),
     );
   }
 }
@@ -59,31 +71,31 @@ export class PtaTeamScheduleHeaderComponent {
 })
 export class PtaTeamScheduleComponent {
   private readonly store = inject(Store);
-  private readonly range = this.store.selectSignal(Time.selectPtaScheduleRange('manager'));
-  private readonly teamId = this.store.selectSignal(Time.selectPtaScheduleTeamId);
+  private readonly range = this.store.selectSignal(selectPtaScheduleRange('manager'));
+  private readonly teamId = this.store.selectSignal(selectPtaScheduleTeamId);
   private readonly loads = signal(0);
 
-  protected readonly list = this.store.selectSignal(Time.selectPtaGroupSchedules('team'));
+  protected readonly list = this.store.selectSignal(selectPtaGroupSchedules('team'));
   protected readonly errorToken = computed(() => errorTokenOf(this.list().error));
 
   constructor() {
-    this.store.dispatch(Time.PtaScheduleWeekChosen({ page: 'manager', day: isoDay() }));
-    Time.loadWithPage(() => this.reload());
+    this.store.dispatch(PtaScheduleWeekChosen({ page: 'manager', day: isoDay() }));
+    loadWithPage(() => this.reload());
 
     effect(() => {
       this.loads();
       const query = { ...this.range(), teamId: this.teamId() };
-      untracked(() => this.store.dispatch(Time.LoadPtaGroupSchedules({ group: 'team', query })));
+      untracked(() => this.store.dispatch(LoadPtaGroupSchedules({ group: 'team', query })));
     });
   }
 
   protected reload(): void {
-    this.store.dispatch(Time.PtaTeamSchedulePageEntered());
-    this.store.dispatch(Time.LoadPtaScheduleTeams());
+    this.store.dispatch(PtaTeamSchedulePageEntered());
+    this.store.dispatch(LoadPtaScheduleTeams());
     this.loads.update(count => count + 1);
   }
 
   protected loadMore(): void {
-    this.store.dispatch(Time.LoadMorePtaGroupSchedules({ group: 'team' }));
+    this.store.dispatch(LoadMorePtaGroupSchedules({ group: 'team' }));
   }
 }

@@ -1,4 +1,4 @@
-import type { PtaScheduleShift } from '@tovira/time';
+import type { PtaScheduleShift } from '@tovira/time/pta';
 import moment, { type MomentInput } from 'moment';
 
 /** True for nothing, and for a text, a list or a record with nothing in it. */

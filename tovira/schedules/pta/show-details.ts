@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import type { PtaScheduleShift } from '@tovira/time';
+import type { PtaScheduleShift } from '@tovira/time/pta';
 import { FormOpener } from '@tovira/ui';
 
 /** Opens the work details of an entry. One without details, such as an absence, opens nothing. */

@@ -1,5 +1,5 @@
 import { openPage, type PlayedGateway, type Situation } from '@tovira/testing';
-import { PtaFormName, PtaPath, PtaScheduleElement, type PtaScheduleShift } from '@tovira/time';
+import { PtaFormName, PtaPath, PtaScheduleElement, type PtaScheduleShift } from '@tovira/time/pta';
 import * as area from '../schedules.area';
 
 export const shiftOn = (day: string, from = '07:00', to = '15:30', endDay = day): PtaScheduleShift => ({

@@ -1,6 +1,6 @@
 import { makeEnvironmentProviders } from '@angular/core';
 import { provideEffects } from '@ngrx/effects';
-import { provideVaq } from '@tovira/time';
+import { provideVaq } from '@tovira/time/vaq';
 import { VaqAvailabilityEffects } from './availability/availability.effects';
 import { VaqScheduleEffects } from './core/schedule.effects';
 import { VaqEmployeeScheduleEffects } from './employee/employee-schedule.effects';

@@ -1,4 +1,4 @@
-import { VaqScheduleChangeRequestStatus as Status, type VaqAvailability } from '@tovira/time';
+import { VaqScheduleChangeRequestStatus as Status, type VaqAvailability } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { VaqAvailabilityHelper, clockTimeOf, lockDaysOf, timeWindowOf } from './availability/availability.helper';
 import { selectAvailabilityList } from './availability/availability.selectors';

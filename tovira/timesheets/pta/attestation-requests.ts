@@ -2,7 +2,15 @@ import { DestroyRef, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import * as Pta from '@tovira/time';
+import { changeFailureKey, dangerToast, successToast } from '@tovira/time';
+import {
+  LoadPtaEmployeeTimesheet,
+  PtaAttestRequestFail,
+  PtaAttestRequestSuccess,
+  selectPtaEmployeeTimesheets,
+  type SendPtaAttestReply,
+  type SubmitPtaTimeApprovals,
+} from '@tovira/time/pta';
 import { filter, firstValueFrom } from 'rxjs';
 
 export interface AttestationOutcome {
@@ -21,12 +29,12 @@ export function injectAttestationRequests() {
   const destroyRef = inject(DestroyRef);
 
   return async (
-    request: ReturnType<typeof Pta.SubmitPtaTimeApprovals | typeof Pta.SendPtaAttestReply>,
+    request: ReturnType<typeof SubmitPtaTimeApprovals | typeof SendPtaAttestReply>,
     [successKey, failureKey]: readonly [string, string],
   ): Promise<AttestationOutcome | undefined> => {
     const answer = firstValueFrom(
       actions.pipe(
-        ofType(Pta.PtaAttestRequestSuccess, Pta.PtaAttestRequestFail),
+        ofType(PtaAttestRequestSuccess, PtaAttestRequestFail),
         filter(({ payload }) => payload.request === request.payload),
       ),
     );
@@ -34,13 +42,13 @@ export function injectAttestationRequests() {
     const { payload } = await answer;
     const response = 'response' in payload ? payload.response : null;
     const issues = response && (response.hasErrors || response.hasWarnings) ? response.messages : null;
-    const failedKey = 'error' in payload ? Pta.changeFailureKey(payload.error, failureKey) : failureKey;
+    const failedKey = 'error' in payload ? changeFailureKey(payload.error, failureKey) : failureKey;
     const text = issues?.map(({ text }) => text).join(',') ?? translation.instant(response ? successKey : failedKey);
     const failed = !response || !!issues;
-    const { current } = store.selectSignal(Pta.selectPtaEmployeeTimesheets)();
-    if (current) store.dispatch(Pta.LoadPtaEmployeeTimesheet(current));
+    const { current } = store.selectSignal(selectPtaEmployeeTimesheets)();
+    if (current) store.dispatch(LoadPtaEmployeeTimesheet(current));
     if (!destroyRef.destroyed) return { text, failed };
-    store.dispatch(failed ? Pta.dangerToast(text) : Pta.successToast(successKey));
+    store.dispatch(failed ? dangerToast(text) : successToast(successKey));
     return undefined;
   };
 }

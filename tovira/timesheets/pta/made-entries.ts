@@ -1,21 +1,31 @@
-import * as Pta from '@tovira/time';
+import {
+  PTA_CODE_FIELDS,
+  SavePtaDetail,
+  SavePtaElapsedTimes,
+  type PtaCodeNames,
+  type PtaCodes,
+  type PtaSendWorkmailRequest,
+  type ptaTimesheetWrites,
+  type PtaWorkSummaries,
+  type PtaWorkSummary,
+} from '@tovira/time/pta';
 import { formatValidationIssues } from '@tovira/ui/forms/validation-issues';
 
-type Write = ReturnType<(typeof Pta.ptaTimesheetWrites)[number]>;
-type Days = Pick<Pta.PtaWorkSummaries, 'workSummaries'>;
+type Write = ReturnType<(typeof ptaTimesheetWrites)[number]>;
+type Days = Pick<PtaWorkSummaries, 'workSummaries'>;
 
 /** The codes that the user left empty are filled in by the server. */
-const hasCodes = (entry: Pta.PtaCodes, sent: Pta.PtaCodes | Partial<Pta.PtaCodeNames>) =>
-  Pta.PTA_CODE_FIELDS.every(field => {
+const hasCodes = (entry: PtaCodes, sent: PtaCodes | Partial<PtaCodeNames>) =>
+  PTA_CODE_FIELDS.every(field => {
     const code = sent[field];
     return !code || entry[field]?.name === (typeof code === 'string' ? code : code.name);
   });
 
 /** For an action that makes an entry: finds those that are like it. Clocks replace the day's list instead. */
 export function entriesLike(action: Write): ((days: Days) => { id: unknown }[]) | undefined {
-  const on = (workSummaryId: number, entriesOn: (day: Pta.PtaWorkSummary) => { id: unknown }[]) => (days: Days) =>
+  const on = (workSummaryId: number, entriesOn: (day: PtaWorkSummary) => { id: unknown }[]) => (days: Days) =>
     days.workSummaries.filter(({ id }) => id === workSummaryId).flatMap(entriesOn);
-  if (action.type === Pta.SavePtaDetail.type) {
+  if (action.type === SavePtaDetail.type) {
     const sent = action.payload.detail;
     if (sent.id !== null) return undefined;
     return on(sent.workSummaryId, ({ workDetails = [], premiums = [] }) =>
@@ -24,7 +34,7 @@ export function entriesLike(action: Write): ((days: Days) => { id: unknown }[]) 
       ),
     );
   }
-  if (action.type === Pta.SavePtaElapsedTimes.type) {
+  if (action.type === SavePtaElapsedTimes.type) {
     const sent = action.payload.elapsedTimes.elapsedtimes.at(-1)!;
     if (sent.ovrId) return undefined;
     return on(action.payload.workSummaryId, ({ elapsedTimes = [] }) =>
@@ -38,7 +48,7 @@ export function entriesLike(action: Write): ((days: Days) => { id: unknown }[]) 
 
 /** Finds the replies to a rejection that read like this one, as the answers that they had. */
 export const repliesLike =
-  ({ message }: Pta.PtaSendWorkmailRequest) =>
+  ({ message }: PtaSendWorkmailRequest) =>
   ({ workSummaries }: Days) =>
     workSummaries
       .flatMap(({ id, attestMessage = [] }) => attestMessage.map(reply => ({ ...reply, dayId: id })))

@@ -4,7 +4,60 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { SecondTries } from '@tovira/core/http/second-tries';
 import { injectSettle } from '@tovira/core/state/settle';
-import * as Pta from '@tovira/time';
+import { changeFailedToast, successToast } from '@tovira/time';
+import {
+  AddPtaEmployees,
+  AuthorizePtaTeam,
+  AuthorizePtaWorkSummaries,
+  DeletePtaEntry,
+  LoadMorePtaLookup,
+  LoadMorePtaTeamTimesheets,
+  LoadPtaCodeSummary,
+  LoadPtaCodeSummaryFail,
+  LoadPtaCodeSummarySuccess,
+  LoadPtaEmployeeTimesheet,
+  LoadPtaEmployeeTimesheetFail,
+  LoadPtaEmployeeTimesheetSuccess,
+  LoadPtaLookup,
+  LoadPtaLookupFail,
+  LoadPtaLookupSuccess,
+  LoadPtaManagedTeams,
+  LoadPtaManagedTeamsFail,
+  LoadPtaManagedTeamsSuccess,
+  LoadPtaTeamTimesheets,
+  LoadPtaTeamTimesheetsFail,
+  LoadPtaTeamTimesheetsSuccess,
+  PtaAttestRequestFail,
+  PtaAttestRequestSuccess,
+  ptaFieldElement,
+  ptaLookupId,
+  PtaLookupPath,
+  PtaTimesheetElement,
+  ptaTimesheetId,
+  PtaTimesheetsApiService,
+  PtaTimesheetTeamsLoaded,
+  PtaTimesheetWriteFail,
+  ptaTimesheetWrites,
+  PtaTimesheetWriteSuccess,
+  SavePtaClocks,
+  SavePtaDetail,
+  SavePtaElapsedTimes,
+  selectPtaEmployeeTimesheets,
+  selectPtaLookup,
+  selectPtaTeamTimesheets,
+  SendPtaAttestReply,
+  SetPtaAbsent,
+  SetPtaPartialAbsent,
+  SubmitPtaTimeApprovals,
+  SubmitPtaWeeklyTimesheet,
+  UpdatePtaWorkSummaryComments,
+  type PtaEmployeeTimesheet,
+  type PtaLookupField,
+  type PtaLookupKey,
+  type PtaSendWorkmailRequest,
+  type PtaTeam,
+  type PtaTeamTimesheetsQuery,
+} from '@tovira/time/pta';
 import {
   EMPTY,
   concatMap,
@@ -21,24 +74,24 @@ import {
 } from 'rxjs';
 import { entriesLike, repliesLike } from './made-entries';
 
-type Write = ReturnType<(typeof Pta.ptaTimesheetWrites)[number]>;
+type Write = ReturnType<(typeof ptaTimesheetWrites)[number]>;
 
-const LOOKUP_PATHS: Record<Pta.PtaLookupField, string> = {
-  TimeCode: Pta.PtaLookupPath.timecodes,
-  HourType: Pta.PtaLookupPath.hourTypes,
-  Job: Pta.PtaLookupPath.jobs,
-  Project: Pta.PtaLookupPath.projects,
-  Team: Pta.PtaLookupPath.teams,
-  Department: Pta.PtaLookupPath.departments,
-  Docket: Pta.PtaLookupPath.dockets,
+const LOOKUP_PATHS: Record<PtaLookupField, string> = {
+  TimeCode: PtaLookupPath.timecodes,
+  HourType: PtaLookupPath.hourTypes,
+  Job: PtaLookupPath.jobs,
+  Project: PtaLookupPath.projects,
+  Team: PtaLookupPath.teams,
+  Department: PtaLookupPath.departments,
+  Docket: PtaLookupPath.dockets,
 };
 
-function lookupSource({ entryType, entryField }: Pta.PtaLookupKey): [fieldName: string, path: string] {
-  if (entryType === 'AbsentLta') return [Pta.PtaTimesheetElement.lta, Pta.PtaLookupPath.absenceCodes];
+function lookupSource({ entryType, entryField }: PtaLookupKey): [fieldName: string, path: string] {
+  if (entryType === 'AbsentLta') return [PtaTimesheetElement.lta, PtaLookupPath.absenceCodes];
   const isPremiumCode = entryType === 'Premiums' && entryField === 'TimeCode';
   return [
-    Pta.ptaFieldElement(entryType, entryField),
-    isPremiumCode ? Pta.PtaLookupPath.premiumCodes : LOOKUP_PATHS[entryField],
+    ptaFieldElement(entryType, entryField),
+    isPremiumCode ? PtaLookupPath.premiumCodes : LOOKUP_PATHS[entryField],
   ];
 }
 
@@ -51,24 +104,24 @@ const authorizationTexts = (authorized: boolean) =>
   ] as const;
 
 /** Of the other writes their forms tell how they failed. */
-const WITHOUT_FORM = [Pta.SetPtaAbsent, Pta.AuthorizePtaWorkSummaries, Pta.AuthorizePtaTeam];
+const WITHOUT_FORM = [SetPtaAbsent, AuthorizePtaWorkSummaries, AuthorizePtaTeam];
 
 /** Loads and writes what the timesheet screens show. The tables that they share with the clock come with `providePta`. */
 @Injectable()
 export class PtaTimesheetScreensEffects {
   private readonly actions = inject(Actions);
   private readonly store = inject(Store);
-  private readonly api = inject(Pta.PtaTimesheetsApiService);
+  private readonly api = inject(PtaTimesheetsApiService);
   private readonly settle = injectSettle();
-  private readonly replyTries = new SecondTries<Pta.PtaEmployeeTimesheet>();
+  private readonly replyTries = new SecondTries<PtaEmployeeTimesheet>();
   private readonly pageSize = inject(environment).defaultPageSize ?? 30;
-  private readonly employee = this.store.selectSignal(Pta.selectPtaEmployeeTimesheets);
-  private readonly team = this.store.selectSignal(Pta.selectPtaTeamTimesheets);
+  private readonly employee = this.store.selectSignal(selectPtaEmployeeTimesheets);
+  private readonly team = this.store.selectSignal(selectPtaTeamTimesheets);
 
   readonly loadTimesheet$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Pta.LoadPtaEmployeeTimesheet),
-      groupBy(({ payload }) => Pta.ptaTimesheetId(payload)),
+      ofType(LoadPtaEmployeeTimesheet),
+      groupBy(({ payload }) => ptaTimesheetId(payload)),
       mergeMap(
         switchMap(({ payload: params }) => {
           const { empName, startDate: from, endDate: to } = params;
@@ -78,11 +131,11 @@ export class PtaTimesheetScreensEffects {
               this.api.getTimeAttestations(empName, from, to),
             ]),
             ([{ workSummaries }, attestations]) =>
-              Pta.LoadPtaEmployeeTimesheetSuccess({
+              LoadPtaEmployeeTimesheetSuccess({
                 params,
                 timesheet: this.api.normalizeEmployeeTimesheet({ from, to, workSummaries }, empName, attestations),
               }),
-            error => Pta.LoadPtaEmployeeTimesheetFail({ params, error }),
+            error => LoadPtaEmployeeTimesheetFail({ params, error }),
           );
         }),
       ),
@@ -91,12 +144,12 @@ export class PtaTimesheetScreensEffects {
 
   readonly loadCodeSummary$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Pta.LoadPtaCodeSummary),
+      ofType(LoadPtaCodeSummary),
       switchMap(({ payload: { empName, startDate, endDate } }) =>
         this.settle(
           this.api.getCodeSummary(empName, startDate, endDate),
-          codeSummary => Pta.LoadPtaCodeSummarySuccess({ codeSummary }),
-          error => Pta.LoadPtaCodeSummaryFail({ error }),
+          codeSummary => LoadPtaCodeSummarySuccess({ codeSummary }),
+          error => LoadPtaCodeSummaryFail({ error }),
         ),
       ),
     ),
@@ -104,17 +157,17 @@ export class PtaTimesheetScreensEffects {
 
   readonly loadTeams$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Pta.LoadPtaManagedTeams),
+      ofType(LoadPtaManagedTeams),
       exhaustMap(() =>
         this.settle(
           this.api.getMainManagedTeams().pipe(
             expand(({ hasMore, index, entities }) =>
               hasMore && entities.length ? this.api.getMainManagedTeams(undefined, index + entities.length) : EMPTY,
             ),
-            reduce((teams, { entities }) => [...teams, ...entities], [] as Pta.PtaTeam[]),
+            reduce((teams, { entities }) => [...teams, ...entities], [] as PtaTeam[]),
           ),
-          teams => Pta.LoadPtaManagedTeamsSuccess({ teams }),
-          error => Pta.LoadPtaManagedTeamsFail({ error }),
+          teams => LoadPtaManagedTeamsSuccess({ teams }),
+          error => LoadPtaManagedTeamsFail({ error }),
         ),
       ),
     ),
@@ -122,22 +175,22 @@ export class PtaTimesheetScreensEffects {
 
   readonly addTeams$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Pta.LoadPtaManagedTeamsSuccess),
-      map(({ payload }) => Pta.PtaTimesheetTeamsLoaded({ teams: { entities: payload.teams } })),
+      ofType(LoadPtaManagedTeamsSuccess),
+      map(({ payload }) => PtaTimesheetTeamsLoaded({ teams: { entities: payload.teams } })),
     ),
   );
 
   readonly loadTeamTimesheets$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Pta.LoadPtaTeamTimesheets, Pta.LoadMorePtaTeamTimesheets),
+      ofType(LoadPtaTeamTimesheets, LoadMorePtaTeamTimesheets),
       switchMap(action => {
         const { query, rows } = this.team();
         if (!query) return EMPTY;
         const [index, max] = 'payload' in action ? [0, action.payload.max ?? 0] : [rows.next ?? 0, 0];
         return this.settle(
           this.teamRows(query, index, Math.max(max, this.pageSize)),
-          rows => Pta.LoadPtaTeamTimesheetsSuccess({ ...rows, index }),
-          error => Pta.LoadPtaTeamTimesheetsFail({ index, error }),
+          rows => LoadPtaTeamTimesheetsSuccess({ ...rows, index }),
+          error => LoadPtaTeamTimesheetsFail({ index, error }),
         );
       }),
     ),
@@ -146,18 +199,18 @@ export class PtaTimesheetScreensEffects {
   /** Before the rows are drawn, or each of them would ask for its employee. */
   readonly addEmployees$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Pta.LoadPtaTeamTimesheetsSuccess),
-      map(({ payload: { employees } }) => Pta.AddPtaEmployees({ employees })),
+      ofType(LoadPtaTeamTimesheetsSuccess),
+      map(({ payload: { employees } }) => AddPtaEmployees({ employees })),
     ),
   );
 
   readonly loadLookup$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Pta.LoadPtaLookup, Pta.LoadMorePtaLookup),
-      groupBy(({ payload }) => Pta.ptaLookupId(payload)),
+      ofType(LoadPtaLookup, LoadMorePtaLookup),
+      groupBy(({ payload }) => ptaLookupId(payload)),
       mergeMap(
         switchMap(({ payload: key }) => {
-          const { next } = this.store.selectSignal(Pta.selectPtaLookup(key))();
+          const { next } = this.store.selectSignal(selectPtaLookup(key))();
           const { date, empId, wrksId, index = next ?? 0, max = this.pageSize } = key.parameters;
           const workDay = new Date(date).toISOString().slice(0, 10);
           return this.settle(
@@ -170,8 +223,8 @@ export class PtaTimesheetScreensEffects {
               index,
               max,
             ),
-            page => Pta.LoadPtaLookupSuccess({ ...key, page }),
-            error => Pta.LoadPtaLookupFail({ ...key, error }),
+            page => LoadPtaLookupSuccess({ ...key, page }),
+            error => LoadPtaLookupFail({ ...key, error }),
           );
         }),
       ),
@@ -181,14 +234,14 @@ export class PtaTimesheetScreensEffects {
   /** In their order. What still waits at a sign-out is not sent: it would go with the next user's token. */
   readonly write$ = createEffect(() =>
     this.actions.pipe(
-      ofType(...Pta.ptaTimesheetWrites),
+      ofType(...ptaTimesheetWrites),
       concatMap((action: Write) => {
         if (!this.employee().pendingWrites) return EMPTY;
         const [send$, success, failure] = this.requestFor(action);
-        const fail = (error?: unknown) => Pta.PtaTimesheetWriteFail({ write: action, translationKey: failure, error });
+        const fail = (error?: unknown) => PtaTimesheetWriteFail({ write: action, translationKey: failure, error });
         return this.settle(
           this.onceOnly(action, send$),
-          isDone => (isDone ? Pta.PtaTimesheetWriteSuccess({ write: action, translationKey: success }) : fail()),
+          isDone => (isDone ? PtaTimesheetWriteSuccess({ write: action, translationKey: success }) : fail()),
           fail,
         ).pipe(mergeMap(outcome => [...this.reloadsAfter(action), outcome]));
       }),
@@ -197,40 +250,36 @@ export class PtaTimesheetScreensEffects {
 
   readonly written$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Pta.PtaTimesheetWriteSuccess),
-      mergeMap(({ payload: { translationKey } }) => (translationKey ? [Pta.successToast(translationKey)] : [])),
+      ofType(PtaTimesheetWriteSuccess),
+      mergeMap(({ payload: { translationKey } }) => (translationKey ? [successToast(translationKey)] : [])),
     ),
   );
 
   readonly writeFailed$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Pta.PtaTimesheetWriteFail),
+      ofType(PtaTimesheetWriteFail),
       filter(({ payload }) => WITHOUT_FORM.some(({ type }) => type === payload.write.type)),
-      map(({ payload }) => Pta.changeFailedToast(payload.error, payload.translationKey)),
+      map(({ payload }) => changeFailedToast(payload.error, payload.translationKey)),
     ),
   );
 
   readonly attest$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Pta.SubmitPtaTimeApprovals, Pta.SendPtaAttestReply),
+      ofType(SubmitPtaTimeApprovals, SendPtaAttestReply),
       mergeMap(({ payload: request }) =>
         this.settle(
           'attestApprovals' in request
             ? this.api.submitTimeApprovals(request.attestApprovals)
             : this.sendReply(request.sendWorkmailDto),
-          response => Pta.PtaAttestRequestSuccess({ request, response }),
-          error => Pta.PtaAttestRequestFail({ request, error }),
+          response => PtaAttestRequestSuccess({ request, response }),
+          error => PtaAttestRequestFail({ request, error }),
         ),
       ),
     ),
   );
 
   /** The server counts the employees that the client drops, so a whole page may come out empty: then the next is read. */
-  private teamRows(
-    { teamName, startDate, endDate, authStatus }: Pta.PtaTeamTimesheetsQuery,
-    first: number,
-    max: number,
-  ) {
+  private teamRows({ teamName, startDate, endDate, authStatus }: PtaTeamTimesheetsQuery, first: number, max: number) {
     const pageFrom = (index: number) =>
       this.api.getTeamTimesheets(teamName, startDate, endDate, index, max, authStatus).pipe(
         map(({ employeeTimesheets: { entities, requestedCount }, employeeLookups }) => ({
@@ -257,7 +306,7 @@ export class PtaTimesheetScreensEffects {
     return alikeIn ? this.api.addOnce(action, send$, alikeIn).pipe(map(isDone => isDone !== false)) : send$;
   }
 
-  private sendReply(reply: Pta.PtaSendWorkmailRequest) {
+  private sendReply(reply: PtaSendWorkmailRequest) {
     const send$ = this.api.sendAttestReply(reply);
     const { current } = this.employee();
     if (!current) return send$;
@@ -267,31 +316,31 @@ export class PtaTimesheetScreensEffects {
 
   private requestFor(action: Write): readonly [request: Observable<boolean>, success: string | null, failure: string] {
     switch (action.type) {
-      case Pta.SavePtaClocks.type:
+      case SavePtaClocks.type:
         return [this.api.saveClocks(action.payload.clocks), ...SAVED];
-      case Pta.SavePtaElapsedTimes.type:
+      case SavePtaElapsedTimes.type:
         return [this.api.saveElapsedTimes(action.payload.elapsedTimes), ...SAVED];
-      case Pta.SavePtaDetail.type:
+      case SavePtaDetail.type:
         return [this.api.saveDetail(action.payload.detail), ...SAVED];
-      case Pta.DeletePtaEntry.type:
+      case DeletePtaEntry.type:
         return [this.api.deleteEntry(action.payload), ...SAVED];
-      case Pta.SetPtaAbsent.type:
+      case SetPtaAbsent.type:
         return [this.api.setWorkSummaryAbsentCode(action.payload.workSummaryId, action.payload.timecodeName), ...SAVED];
-      case Pta.SetPtaPartialAbsent.type:
+      case SetPtaPartialAbsent.type:
         return [this.api.setWorkSummaryAbsentLtaCode(action.payload.partialAbsentDto), ...SAVED];
-      case Pta.UpdatePtaWorkSummaryComments.type:
+      case UpdatePtaWorkSummaryComments.type:
         return [this.api.updateWorkSummaryComments(action.payload.workSummaryId, action.payload.comments), ...SAVED];
-      case Pta.SubmitPtaWeeklyTimesheet.type:
+      case SubmitPtaWeeklyTimesheet.type:
         return [
           this.api.submitWeeklyTimesheets(action.payload.ptaWeeklyTimesheetSubmitDto),
           'pta.timesheets.submit_success',
           'pta.timesheets.submit_failed',
         ];
-      case Pta.AuthorizePtaWorkSummaries.type: {
+      case AuthorizePtaWorkSummaries.type: {
         const { workSummaryIds, authorized } = action.payload;
         return [this.api.authorizeWorkSummaries(workSummaryIds, authorized), ...authorizationTexts(authorized)];
       }
-      case Pta.AuthorizePtaTeam.type: {
+      case AuthorizePtaTeam.type: {
         const { query, authorized } = action.payload;
         return [
           this.api.teamAuthorize(query.teamName, query.startDate, query.endDate, authorized),
@@ -304,7 +353,7 @@ export class PtaTimesheetScreensEffects {
   /** Also after a failure: the write may have arrived all the same. */
   private reloadsAfter({ type }: Write): Action[] {
     const [{ current }, { query, serverRows }] = [this.employee(), this.team()];
-    if (type === Pta.AuthorizePtaTeam.type) return query ? [Pta.LoadPtaTeamTimesheets({ query, max: serverRows })] : [];
-    return current ? [Pta.LoadPtaEmployeeTimesheet(current)] : [];
+    if (type === AuthorizePtaTeam.type) return query ? [LoadPtaTeamTimesheets({ query, max: serverRows })] : [];
+    return current ? [LoadPtaEmployeeTimesheet(current)] : [];
   }
 }

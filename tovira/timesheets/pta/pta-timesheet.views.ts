@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { PtaSharedModule } from '@tovira/time';
+import { PtaSharedModule } from '@tovira/time/pta';
 import { PlaSharedModule } from '@tovira/ui';
 import { EmployeeTimesheetsPage } from '../pages/employee-timesheets.page';
 import { PtaTimesheetsModule } from './pta-timesheets.module';

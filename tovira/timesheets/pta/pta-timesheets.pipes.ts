@@ -1,5 +1,5 @@
 import { Injectable, Pipe, inject, type PipeTransform } from '@angular/core';
-import type { PtaCurrencyFormat } from '@tovira/time';
+import type { PtaCurrencyFormat } from '@tovira/time/pta';
 import { roundDecimal } from '@tovira/ui/formats/round-decimal';
 import { PlaDurationPipe } from '@tovira/ui/formats/time.pipes';
 

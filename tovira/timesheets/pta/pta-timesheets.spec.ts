@@ -1,8 +1,14 @@
 import { TestBed } from '@angular/core/testing';
 import { getDebugNode } from '@angular/core';
 import { openPage, refusal, startApp, type PlayedApp } from '@tovira/testing';
-import * as Pta from '@tovira/time';
-import { PtaTimesheetPath as Path } from '@tovira/time';
+import {
+  AuthorizePtaWorkSummaries,
+  PtaTimesheetPath as Path,
+  PtaTimesheetsApiService,
+  SendPtaAttestReply,
+  SetPtaAbsent,
+  SubmitPtaTimeApprovals,
+} from '@tovira/time/pta';
 import { AppBarComponent } from '@tovira/ui';
 import { firstValueFrom } from 'rxjs';
 import * as area from '../timesheets.area';
@@ -46,7 +52,7 @@ test('the code summary adds up both ways, with missing cells as nothing', async 
     matrix: [{ row: [400, 30] }, { row: [null] }],
   });
   const { hourType, timeCode } = await firstValueFrom(
-    app.get(Pta.PtaTimesheetsApiService).getCodeSummary('E1', WEEK.startDate, WEEK.endDate),
+    app.get(PtaTimesheetsApiService).getCodeSummary('E1', WEEK.startDate, WEEK.endDate),
   );
   expect([hourType.minutes, ...hourType.details.map(({ minutes }) => minutes)]).toEqual([430, 400, 30]);
   expect([timeCode.minutes, ...timeCode.details.map(({ minutes }) => minutes)]).toEqual([430, 430, 0]);
@@ -95,8 +101,8 @@ test('refused writes are told, also those that only answer false, and the week i
     .on('POST', Path.absent, refusal(500))
     .on('POST', Path.authorize, refusal(403, { title: 'This day is locked.' }))
     .on('GET', Path.workSummaries, answerOf([workSummary(4, { wrkMins: 75 })]));
-  app.store.dispatch(Pta.SetPtaAbsent({ workSummaryId: 4, timecodeName: 'SICK' }));
-  app.store.dispatch(Pta.AuthorizePtaWorkSummaries({ empName: 'E1', ...WEEK, workSummaryIds: [4], authorized: true }));
+  app.store.dispatch(SetPtaAbsent({ workSummaryId: 4, timecodeName: 'SICK' }));
+  app.store.dispatch(AuthorizePtaWorkSummaries({ empName: 'E1', ...WEEK, workSummaryIds: [4], authorized: true }));
   await expect.poll(() => app.toasts).toEqual([expect.stringContaining('couldn’t be saved'), 'This day is locked.']);
   await app.shows('1:15');
 });
@@ -108,8 +114,8 @@ test('of two approvals under way each hears its own answer', async () => {
   const send = TestBed.runInInjectionContext(injectAttestationRequests);
   const texts = ['pta.timesheets.replied', 'pta.timesheets.reply_failed'] as const;
   const [approval, reply] = await Promise.all([
-    send(Pta.SubmitPtaTimeApprovals({ attestApprovals: { timeApprovals: [] } }), texts),
-    send(Pta.SendPtaAttestReply({ sendWorkmailDto: { attestationId: 1, message: 'No' } }), texts),
+    send(SubmitPtaTimeApprovals({ attestApprovals: { timeApprovals: [] } }), texts),
+    send(SendPtaAttestReply({ sendWorkmailDto: { attestationId: 1, message: 'No' } }), texts),
   ]);
   expect(reply).toEqual({ failed: true, text: expect.stringContaining('couldn’t be sent') });
   expect(approval).toEqual({ failed: true, text: 'Early,Late' });
@@ -127,7 +133,7 @@ test('a reply whose answer got lost is not sent twice', async () => {
     });
   const send = TestBed.runInInjectionContext(injectAttestationRequests);
   const texts = ['pta.timesheets.replied', 'pta.timesheets.reply_failed'] as const;
-  const outcome = () => send(Pta.SendPtaAttestReply({ sendWorkmailDto: { attestationId: 4, message: 'No' } }), texts);
+  const outcome = () => send(SendPtaAttestReply({ sendWorkmailDto: { attestationId: 4, message: 'No' } }), texts);
   expect(await outcome()).toEqual({ failed: true, text: expect.stringContaining('couldn’t confirm') });
   expect(await outcome()).toMatchObject({ failed: false });
   expect(app.server.requests('POST', Path.workmail)).toHaveLength(1);

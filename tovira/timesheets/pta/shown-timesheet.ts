@@ -2,7 +2,18 @@ import { DestroyRef, computed, effect, inject, untracked, type Signal } from '@a
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import type { ActivatedRoute, Params } from '@angular/router';
 import { Store, createSelector, type Action } from '@ngrx/store';
-import * as Pta from '@tovira/time';
+import { loading, loadWithPage, notLoaded } from '@tovira/time';
+import {
+  LoadPtaEmployeeTimesheet,
+  PtaFormName,
+  ptaTimesheetId,
+  selectPtaAccessibleElements,
+  selectPtaEmployeeTimesheets,
+  selectPtaFirstDayOfTheWeekName,
+  selectPtaUserName,
+  workDayOf,
+  type PtaTimesheetParams,
+} from '@tovira/time/pta';
 import { addDays, isoDay, localDay } from '@tovira/ui/formats/local-days';
 import { filter, firstValueFrom, of, switchMap } from 'rxjs';
 
@@ -14,14 +25,14 @@ export const isDay = (text: unknown): text is string =>
 export const weekFrom = (startDate: string) => ({ startDate, endDate: isoDay(addDays(startDate, 6)) });
 
 export const selectPtaWeekOf = (day?: string) =>
-  createSelector(Pta.selectPtaFirstDayOfTheWeekName, (firstDay = 'Monday') =>
+  createSelector(selectPtaFirstDayOfTheWeekName, (firstDay = 'Monday') =>
     weekFrom(isoDay(addDays(localDay(day), -((localDay(day).getDay() - WEEKDAYS.indexOf(firstDay) + 7) % 7)))),
   );
 
 /** What the user may do with the elements of the timesheet form. Templates and `computed` follow the answers. */
 export function injectTimesheetRights() {
-  const forms = inject(Store).selectSignal(Pta.selectPtaAccessibleElements);
-  const access = (element: string) => forms()[Pta.PtaFormName.TIMESHEET]?.[element];
+  const forms = inject(Store).selectSignal(selectPtaAccessibleElements);
+  const access = (element: string) => forms()[PtaFormName.TIMESHEET]?.[element];
   return {
     mayAct: (element: string) => access(element) === 'ACT',
     maySee: (element: string) => !!access(element),
@@ -32,14 +43,14 @@ export function injectTimesheetRights() {
 export class ShownTimesheet {
   private readonly store = inject(Store);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly userName = this.store.selectSignal(Pta.selectPtaUserName);
-  private readonly timesheets = this.store.selectSignal(Pta.selectPtaEmployeeTimesheets);
+  private readonly userName = this.store.selectSignal(selectPtaUserName);
+  private readonly timesheets = this.store.selectSignal(selectPtaEmployeeTimesheets);
 
   readonly query: Signal<Params | undefined>;
 
   /** Null until the route and the user are known. */
   readonly params = computed(
-    (): Pta.PtaTimesheetParams | null => {
+    (): PtaTimesheetParams | null => {
       const query = this.query();
       if (!query || !this.userName()) return null;
       const { empName = this.userName(), startDate, endDate, workDate } = query;
@@ -51,7 +62,7 @@ export class ShownTimesheet {
 
   readonly state = computed(() => {
     const params = this.params();
-    return (params && this.timesheets().byId[Pta.ptaTimesheetId(params)]) ?? Pta.loading(Pta.notLoaded(null));
+    return (params && this.timesheets().byId[ptaTimesheetId(params)]) ?? loading(notLoaded(null));
   });
   readonly timesheet = computed(() => this.state().value);
   readonly isTeamView = computed(() => !!this.params() && this.params()?.empName !== this.userName());
@@ -59,7 +70,7 @@ export class ShownTimesheet {
   /** The day that the query names by `workDate`; without one, today. */
   readonly workSummary = computed(() => {
     const day: unknown = this.query()?.['workDate'] ?? isoDay();
-    return this.timesheet()?.workSummaries.find(summary => Pta.workDayOf(summary) === day);
+    return this.timesheet()?.workSummaries.find(summary => workDayOf(summary) === day);
   });
 
   constructor(route: () => ActivatedRoute | undefined) {
@@ -69,7 +80,7 @@ export class ShownTimesheet {
   /** For the one component of a page that loads it: now, when the query changes, and when the page is entered again. */
   keepLoaded(entered: Action): this {
     effect(() => this.params() && untracked(() => this.reload()));
-    Pta.loadWithPage(() => {
+    loadWithPage(() => {
       this.store.dispatch(entered);
       this.reload();
     });
@@ -78,7 +89,7 @@ export class ShownTimesheet {
 
   reload(): void {
     const params = this.params();
-    if (params) this.store.dispatch(Pta.LoadPtaEmployeeTimesheet(params));
+    if (params) this.store.dispatch(LoadPtaEmployeeTimesheet(params));
   }
 
   /** Waits for the writes under way and the load after them: forms send whole lists, which must not be outdated. */
@@ -87,8 +98,8 @@ export class ShownTimesheet {
     if (!params) return false;
     await firstValueFrom(
       this.store
-        .select(Pta.selectPtaEmployeeTimesheets)
-        .pipe(filter(({ pendingWrites, byId }) => !pendingWrites && !byId[Pta.ptaTimesheetId(params)]?.loading)),
+        .select(selectPtaEmployeeTimesheets)
+        .pipe(filter(({ pendingWrites, byId }) => !pendingWrites && !byId[ptaTimesheetId(params)]?.loading)),
     );
     return !this.destroyRef.destroyed && !!this.timesheet();
   }

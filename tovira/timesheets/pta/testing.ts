@@ -7,7 +7,7 @@ import {
   type PtaAccessibleElements,
   type PtaAttestationState,
   type PtaWorkSummary,
-} from '@tovira/time';
+} from '@tovira/time/pta';
 
 export const WEEK = { startDate: '2031-03-03', endDate: '2031-03-09' };
 

@@ -1,4 +1,4 @@
-import { PtmTimesheetStatus } from '@tovira/time';
+import { PtmTimesheetStatus } from '@tovira/time/ptm';
 import { STATUS_TONES, TitleCasePipe, type StatusTone } from '@tovira/ui';
 
 const titleCase = new TitleCasePipe();

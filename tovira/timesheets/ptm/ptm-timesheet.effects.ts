@@ -3,16 +3,41 @@ import { FeatureFlagsService } from '@frame/feature-flags';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, createSelector, type Action } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/state/settle';
-import * as Time from '@tovira/time';
+import { changeFailedToast, isAwaited, successToast } from '@tovira/time';
+import {
+  ChangePtmTimesheetFail,
+  ChangePtmTimesheetSuccess,
+  DeletePtmTimeEntry,
+  getPtmApprovalListLoad,
+  getPtmEmployeeCurrentTimesheetDay,
+  getPtmEmployeeTimesheetDateRange,
+  getPtmIsTeamMemberTimesheet,
+  getPtmTeamTimesheetCurrentEmpId,
+  getPtmTimesheetOpening,
+  isDayInPeriod,
+  LoadPtmEmployeeTimesheet,
+  LoadPtmMyTimesheet,
+  LoadPtmTimesheetFail,
+  LoadPtmTimesheetSuccess,
+  NoPtmTimesheetLoad,
+  OpenPtmTimesheet,
+  PTM_TIMESHEET_WRITE_ENDS,
+  RefreshPtmTimesheet,
+  SavePtmEntryNotes,
+  SavePtmTimeEntry,
+  selectPtmSettings,
+  ShowPtmTimesheet,
+  SubmitPtmTimesheet,
+} from '@tovira/time/ptm';
 import { combineLatest, filter, map, mergeMap, switchMap, take, takeUntil, type Observable } from 'rxjs';
 import { PtmTimesheetService } from './ptm-timesheet.service';
 
 const selectWanted = createSelector(
-  Time.getPtmEmployeeCurrentTimesheetDay,
-  Time.getPtmTeamTimesheetCurrentEmpId,
-  Time.getPtmIsTeamMemberTimesheet,
-  Time.getPtmApprovalListLoad,
-  Time.selectPtmSettings,
+  getPtmEmployeeCurrentTimesheetDay,
+  getPtmTeamTimesheetCurrentEmpId,
+  getPtmIsTeamMemberTimesheet,
+  getPtmApprovalListLoad,
+  selectPtmSettings,
   (date, empId, isTeamMember, approvalList, settings) => ({
     date,
     teamMember: isTeamMember ? empId : null,
@@ -23,16 +48,16 @@ const selectWanted = createSelector(
 );
 
 type Write = ReturnType<
-  | typeof Time.SavePtmTimeEntry
-  | typeof Time.SavePtmEntryNotes
-  | typeof Time.DeletePtmTimeEntry
-  | typeof Time.SubmitPtmTimesheet
-  | typeof Time.OpenPtmTimesheet
+  | typeof SavePtmTimeEntry
+  | typeof SavePtmEntryNotes
+  | typeof DeletePtmTimeEntry
+  | typeof SubmitPtmTimesheet
+  | typeof OpenPtmTimesheet
 >;
 
 /** Whether a form has sent the change, and tells how it failed. */
 const hasForm = (write: Write) =>
-  write.type === Time.SubmitPtmTimesheet.type ? !!write.payload.attestation : write.type !== Time.OpenPtmTimesheet.type;
+  write.type === SubmitPtmTimesheet.type ? !!write.payload.attestation : write.type !== OpenPtmTimesheet.type;
 
 /** Loads the timesheet that a page wants, and sends the changes to it. */
 @Injectable()
@@ -42,55 +67,53 @@ export class PtmEmployeeTimesheetEffects {
   private readonly flags = inject(FeatureFlagsService);
   private readonly service = inject(PtmTimesheetService);
   private readonly settle = injectSettle();
-  private readonly period = this.store.selectSignal(Time.getPtmEmployeeTimesheetDateRange);
+  private readonly period = this.store.selectSignal(getPtmEmployeeTimesheetDateRange);
 
   /** Another person's opening has emptied the period, so that it loads too. */
   readonly loadEmployeeTimesheets$ = createEffect(() =>
     this.store
-      .select(Time.getPtmTimesheetOpening)
+      .select(getPtmTimesheetOpening)
       .pipe(
-        switchMap(opening =>
-          opening && !Time.isDayInPeriod(opening.currentDay, this.period()) ? this.allowedLoad() : [],
-        ),
+        switchMap(opening => (opening && !isDayInPeriod(opening.currentDay, this.period()) ? this.allowedLoad() : [])),
       ),
   );
 
   /** Also after a failed write: its answer may have been lost, or the timesheet changed by somebody else. */
   readonly refreshTimesheet$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.RefreshPtmTimesheet, ...Time.PTM_TIMESHEET_WRITE_ENDS),
+      ofType(RefreshPtmTimesheet, ...PTM_TIMESHEET_WRITE_ENDS),
       switchMap(() => this.allowedLoad()),
     ),
   );
 
   readonly fetchTimesheet$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadPtmMyTimesheet, Time.LoadPtmEmployeeTimesheet),
+      ofType(LoadPtmMyTimesheet, LoadPtmEmployeeTimesheet),
       switchMap(({ payload }) =>
-        this.settle(this.service.getTimesheet(payload), Time.LoadPtmTimesheetSuccess, () =>
-          Time.LoadPtmTimesheetFail(),
-        ).pipe(takeUntil(this.otherTimesheetWanted())),
+        this.settle(this.service.getTimesheet(payload), LoadPtmTimesheetSuccess, () => LoadPtmTimesheetFail()).pipe(
+          takeUntil(this.otherTimesheetWanted()),
+        ),
       ),
     ),
   );
 
   readonly saveTimeEntry$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.SavePtmTimeEntry),
+      ofType(SavePtmTimeEntry),
       mergeMap(write => this.write(write, this.service.saveEntry(write.payload), 'mobile.ptm.timesheets.entrySaved')),
     ),
   );
 
   readonly saveNotes$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.SavePtmEntryNotes),
+      ofType(SavePtmEntryNotes),
       mergeMap(write => this.write(write, this.service.saveNotes(write.payload), 'mobile.ptm.timesheets.entrySaved')),
     ),
   );
 
   readonly deleteTimeEntry$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.DeletePtmTimeEntry),
+      ofType(DeletePtmTimeEntry),
       mergeMap(write =>
         this.write(write, this.service.deleteEntry(write.payload), 'mobile.ptm.timesheets.entryDeleted'),
       ),
@@ -99,30 +122,30 @@ export class PtmEmployeeTimesheetEffects {
 
   readonly submitTimesheet$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.SubmitPtmTimesheet),
+      ofType(SubmitPtmTimesheet),
       mergeMap(write => this.write(write, this.service.submit(write.payload), 'mobile.ptm.timesheets.submitted')),
     ),
   );
 
   readonly openTimesheet$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.OpenPtmTimesheet),
+      ofType(OpenPtmTimesheet),
       mergeMap(write => this.write(write, this.service.open(write.payload), 'mobile.ptm.timesheets.opened')),
     ),
   );
 
   readonly changeSuccess$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.ChangePtmTimesheetSuccess),
-      map(({ payload }) => Time.successToast(payload.translationKey)),
+      ofType(ChangePtmTimesheetSuccess),
+      map(({ payload }) => successToast(payload.translationKey)),
     ),
   );
 
   readonly changeFail$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.ChangePtmTimesheetFail),
+      ofType(ChangePtmTimesheetFail),
       filter(({ payload }) => !hasForm(payload.write as Write)),
-      map(({ payload }) => Time.changeFailedToast(payload.error, 'mobile.ptm.timesheets.changeFailed')),
+      map(({ payload }) => changeFailedToast(payload.error, 'mobile.ptm.timesheets.changeFailed')),
     ),
   );
 
@@ -135,15 +158,14 @@ export class PtmEmployeeTimesheetEffects {
     ]).pipe(
       filter(
         ([{ isPersonKnown, teamMember, approvalList }, , leadsTeam]) =>
-          isPersonKnown && (teamMember === null || !leadsTeam || !Time.isAwaited(approvalList)),
+          isPersonKnown && (teamMember === null || !leadsTeam || !isAwaited(approvalList)),
       ),
       take(1),
       mergeMap(([{ date, teamMember, approvalList }, mayViewOwn]): Action[] => {
         if (!date) return [];
-        if (teamMember === null) return [mayViewOwn ? Time.LoadPtmMyTimesheet({ date }) : Time.NoPtmTimesheetLoad()];
-        if (approvalList.value?.includes(teamMember))
-          return [Time.LoadPtmEmployeeTimesheet({ date, empId: teamMember })];
-        return [approvalList.error ? Time.LoadPtmTimesheetFail() : Time.NoPtmTimesheetLoad()];
+        if (teamMember === null) return [mayViewOwn ? LoadPtmMyTimesheet({ date }) : NoPtmTimesheetLoad()];
+        if (approvalList.value?.includes(teamMember)) return [LoadPtmEmployeeTimesheet({ date, empId: teamMember })];
+        return [approvalList.error ? LoadPtmTimesheetFail() : NoPtmTimesheetLoad()];
       }),
     );
   }
@@ -151,7 +173,7 @@ export class PtmEmployeeTimesheetEffects {
   /** An opening that empties the timesheet: a late answer would stand under the wrong name or period. */
   private otherTimesheetWanted(): Observable<unknown> {
     return this.actions.pipe(
-      ofType(Time.ShowPtmTimesheet),
+      ofType(ShowPtmTimesheet),
       filter(() => !this.period()),
     );
   }
@@ -159,8 +181,8 @@ export class PtmEmployeeTimesheetEffects {
   private write(write: Action, request: Observable<unknown>, translationKey: string): Observable<Action> {
     return this.settle(
       request,
-      () => Time.ChangePtmTimesheetSuccess({ write, translationKey }),
-      error => Time.ChangePtmTimesheetFail({ write, error }),
+      () => ChangePtmTimesheetSuccess({ write, translationKey }),
+      error => ChangePtmTimesheetFail({ write, error }),
     );
   }
 }

@@ -11,7 +11,7 @@ import {
   type PtmSubmitRequest,
   type PtmTimesheet,
   type PtmTimesheetKey,
-} from '@tovira/time';
+} from '@tovira/time/ptm';
 import { map, type Observable } from 'rxjs';
 
 function isMadeFrom(sent: PtmEntryRequest, entry: PtmDayPart): boolean {

@@ -1,6 +1,18 @@
 import { openPage, refusal, type PlayedGateway } from '@tovira/testing';
-import * as Time from '@tovira/time';
-import { PtmPath, PtmTimesheetPath as Path } from '@tovira/time';
+import {
+  ApprovePtmTimesheets,
+  ChangePtmTimesheetFail,
+  ChangePtmTimesheetSuccess,
+  OpenPtmTimesheet,
+  PtmPath,
+  PtmTimesheetPath as Path,
+  SavePtmTimeEntry,
+  SetManagerFilterGroupOptions,
+  SetStatusFilter,
+  ShowPtmTimesheet,
+  type PtmTeamSummariesRequest,
+  type PtmTimesheetManagerSettings,
+} from '@tovira/time/ptm';
 import * as area from '../timesheets.area';
 import { getTotalBuckets } from './employee/timesheet-totals';
 import { PtmTimesheetService } from './ptm-timesheet.service';
@@ -39,7 +51,7 @@ describe('loading a timesheet', () => {
     const app = await open(PERIOD);
     await app.shows('8.00 hours');
     for (const currentDay of ['2020-03-15', '2020-03-16'])
-      app.store.dispatch(Time.ShowPtmTimesheet({ empId: null, currentDay }));
+      app.store.dispatch(ShowPtmTimesheet({ empId: null, currentDay }));
     await expect
       .poll(() => app.server.requests('GET', Path.timesheet).map(({ query }) => query))
       .toEqual([{ date: '2020-03-02' }, { date: '2020-03-16' }]);
@@ -99,12 +111,12 @@ test('a refused write and an approval that fails within a good answer are told',
   );
   await app.shows('Person 2');
   const key = { empId: 2, date: '2020-03-02' };
-  app.store.dispatch(Time.OpenPtmTimesheet(key));
-  app.store.dispatch(Time.ApprovePtmTimesheets({ timesheets: [key], approvalStatusId: 3 }));
+  app.store.dispatch(OpenPtmTimesheet(key));
+  app.store.dispatch(ApprovePtmTimesheets({ timesheets: [key], approvalStatusId: 3 }));
   await expect.poll(() => [...app.toasts].sort()).toEqual(['A punch is missing.', 'Closed.']);
 
   app.server.on('POST', Path.approve, refusal(504));
-  app.store.dispatch(Time.ApprovePtmTimesheets({ timesheets: [key], approvalStatusId: 3 }));
+  app.store.dispatch(ApprovePtmTimesheets({ timesheets: [key], approvalStatusId: 3 }));
   await expect.poll(() => app.toasts.at(-1)).toContain('couldn’t confirm');
 });
 
@@ -123,18 +135,18 @@ test('a new entry whose answer got lost is not made twice', async () => {
     notes: '',
   } as const;
   app.get(PtmTimesheetService).beginEntry({ date });
-  app.store.dispatch(Time.SavePtmTimeEntry(sent));
-  await expect.poll(() => app.actions.map(({ type }) => type)).toContain(Time.ChangePtmTimesheetFail.type);
+  app.store.dispatch(SavePtmTimeEntry(sent));
+  await expect.poll(() => app.actions.map(({ type }) => type)).toContain(ChangePtmTimesheetFail.type);
   const made = entry({ id: 'e2', payCodeId: 3, duration: 2 });
   app.server.on('GET', Path.timesheet, { responses: timesheet({ days: [{ date, entries: [entry(), made] }] }) });
-  app.store.dispatch(Time.SavePtmTimeEntry(sent));
-  await expect.poll(() => app.actions.map(({ type }) => type)).toContain(Time.ChangePtmTimesheetSuccess.type);
+  app.store.dispatch(SavePtmTimeEntry(sent));
+  await expect.poll(() => app.actions.map(({ type }) => type)).toContain(ChangePtmTimesheetSuccess.type);
   expect(app.server.requests('POST', Path.saveEntry)).toHaveLength(1);
 });
 
 test('new filters load the first page again and show as chips', async () => {
   const options = [4, 5].map(id => ({ id, code: `D${id}`, description: `Department ${id}` }));
-  const settings: Time.PtmTimesheetManagerSettings = {
+  const settings: PtmTimesheetManagerSettings = {
     currentDate: '2020-03-04',
     payCycles: [{ name: 'Biweekly', policies: [7] }],
     filterGroups: [{ groupNumber: 2, groupName: 'Department', groupCaption: 'Department', options }],
@@ -144,7 +156,7 @@ test('new filters load the first page again and show as chips', async () => {
     server
       .on('GET', Path.managerSettings, { responses: settings })
       .on('POST', Path.payCycleSummary, { responses: { start: '2020-03-02', end: '2020-03-15', statuses: [] } })
-      .on<Time.PtmTeamSummariesRequest>('POST', Path.teamSummaries, ({ body }) => {
+      .on<PtmTeamSummariesRequest>('POST', Path.teamSummaries, ({ body }) => {
         const items = body.status
           ? []
           : [{ empId: 2, employeeName: 'Ola', lines: [{ payCode: 'WORK', type: 'ot', hours: 2 }] }];
@@ -152,8 +164,8 @@ test('new filters load the first page again and show as chips', async () => {
       }),
   );
   await app.shows(/1 employee.*Ola.*2\.00 hours.*Work - Overtime/);
-  app.store.dispatch(Time.SetManagerFilterGroupOptions([{ groupNumber: 2, options }]));
-  app.store.dispatch(Time.SetStatusFilter(2));
+  app.store.dispatch(SetManagerFilterGroupOptions([{ groupNumber: 2, options }]));
+  app.store.dispatch(SetStatusFilter(2));
   await app.shows(/Department\(2\).*Status.*0 employees.*No timesheets match/);
   expect(app.server.requests('POST', Path.teamSummaries).at(-1)?.body).toEqual({
     date: '2020-03-04',

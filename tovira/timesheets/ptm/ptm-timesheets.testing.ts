@@ -1,4 +1,4 @@
-import type { PtmDayPart, PtmTimesheet, PtmTimesheetSettings } from '@tovira/time';
+import type { PtmDayPart, PtmTimesheet, PtmTimesheetSettings } from '@tovira/time/ptm';
 
 export const SETTINGS: PtmTimesheetSettings = {
   timesheetView: 'DETAIL',

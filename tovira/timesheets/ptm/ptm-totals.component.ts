@@ -1,5 +1,5 @@
 import { Component, input } from '@angular/core';
-import { PtmHoursPipe } from '@tovira/time';
+import { PtmHoursPipe } from '@tovira/time/ptm';
 import { PlaSharedModule } from '@tovira/ui';
 import type { TotalBucket } from './ptm-timesheet-formats';
 

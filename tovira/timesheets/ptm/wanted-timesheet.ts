@@ -2,11 +2,19 @@ import { computed, inject, type Signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, type Params } from '@angular/router';
 import { Store } from '@ngrx/store';
-import * as Time from '@tovira/time';
+import { isAwaited, loadWithPage } from '@tovira/time';
+import {
+  getPtmTimesheetDenied,
+  getPtmTimesheetLoad,
+  getPtmTimesheetOpening,
+  RefreshPtmTimesheet,
+  ShowPtmTimesheet,
+  type PtmTimesheetOpening,
+} from '@tovira/time/ptm';
 import { isoDay } from '@tovira/ui';
 import { distinctUntilChanged, map, skip } from 'rxjs';
 
-function openingOf({ empId, currentDate }: Params): Time.PtmTimesheetOpening {
+function openingOf({ empId, currentDate }: Params): PtmTimesheetOpening {
   const isDay = /^\d{4}-\d\d-\d\d/.test(currentDate) && !Number.isNaN(Date.parse(currentDate));
   return { empId: /^\d+$/.test(empId) ? Number(empId) : null, currentDay: isoDay(isDay ? currentDate : undefined) };
 }
@@ -18,17 +26,17 @@ function openingOf({ empId, currentDate }: Params): Time.PtmTimesheetOpening {
 export function showWantedTimesheet(): { reload: () => void; isLoading: Signal<boolean>; emptyToken: Signal<string> } {
   const store = inject(Store);
   const route = inject(ActivatedRoute);
-  const opening = store.selectSignal(Time.getPtmTimesheetOpening);
-  const load = store.selectSignal(Time.getPtmTimesheetLoad);
-  const isDenied = store.selectSignal(Time.getPtmTimesheetDenied);
-  const isLoading = computed(() => load().loading || Time.isAwaited(load()));
+  const opening = store.selectSignal(getPtmTimesheetOpening);
+  const load = store.selectSignal(getPtmTimesheetLoad);
+  const isDenied = store.selectSignal(getPtmTimesheetDenied);
+  const isLoading = computed(() => load().loading || isAwaited(load()));
   let wanted = openingOf(route.snapshot.queryParams);
   let wasShown = false;
 
-  const show = (next: Time.PtmTimesheetOpening) => {
-    store.dispatch(Time.ShowPtmTimesheet(next));
+  const show = (next: PtmTimesheetOpening) => {
+    store.dispatch(ShowPtmTimesheet(next));
     // A timesheet that has stayed is not loaded by that, and the clock may have added to it.
-    if (load().value) store.dispatch(Time.RefreshPtmTimesheet());
+    if (load().value) store.dispatch(RefreshPtmTimesheet());
     wasShown = true;
   };
   const reload = () => {
@@ -36,7 +44,7 @@ export function showWantedTimesheet(): { reload: () => void; isLoading: Signal<b
     show(wasShown && current?.empId === wanted.empId ? current : wanted);
   };
 
-  Time.loadWithPage(reload, isLoading);
+  loadWithPage(reload, isLoading);
   route.queryParams
     .pipe(
       map(openingOf),

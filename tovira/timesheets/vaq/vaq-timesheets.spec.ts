@@ -1,11 +1,28 @@
 import { AuthActions } from '@frame/contracts';
 import { Reply, refusal, type PlayedRequest } from '@tovira/testing';
-import * as Vaq from '@tovira/time';
+import {
+  MY_PERSONA,
+  selectVaqTimesheetsState,
+  vaqApiAddTimesheetDayNote,
+  vaqApiAddTimesheetDayNoteFailure,
+  vaqApiAddTimesheetDayNoteSuccess,
+  vaqApiApproveTeamTimesheets,
+  vaqApiLoadTeams,
+  vaqApiLoadTeamTimesheet,
+  vaqApiSetTimesheetStatus,
+  VaqCompanySelected,
+  vaqEmployeeTimesheetsLoadPreviousDay,
+  vaqEmployeeTimesheetsRefresh,
+  VaqPath,
+  VaqTimesheetPath,
+  type VaqNewNote,
+  type VaqTeamRow,
+} from '@tovira/time/vaq';
 import { Subject, firstValueFrom } from 'rxjs';
 import { VaqTeamsService } from './core/vaq-ta.services';
 import { MANAGER, entry, note, openTimesheets, timesheetFor, type Scene } from './testing/played-timesheets';
 
-const Path = Vaq.VaqTimesheetPath;
+const Path = VaqTimesheetPath;
 const OWN = '/employee-timesheets?startDate=2024-02-19';
 const TOMS = '/employee-timesheets?plaEmployeeId=tom|A&startDate=2024-02-19';
 const DAY = '/vaq-timesheet-day?currentDate=2024-03-01';
@@ -30,14 +47,14 @@ describe('whose timesheet is shown', () => {
     const app = await openTimesheets('/employee-timesheets');
     await app.shows('14h 0m');
     app.server.on('GET', Path.timesheet, late);
-    app.store.dispatch(Vaq.vaqEmployeeTimesheetsRefresh());
+    app.store.dispatch(vaqEmployeeTimesheetsRefresh());
     await expect.poll(() => app.server.requests('GET', Path.timesheet)).toHaveLength(2);
     await app.open(TOMS);
     await app.shows(/Tom Ito.*28h 0m/);
     answerOwn();
-    app.store.dispatch(Vaq.VaqCompanySelected({ product: 'ta', coId: 'B' }));
+    app.store.dispatch(VaqCompanySelected({ product: 'ta', coId: 'B' }));
     app.server.on('PUT', Path.status, {});
-    app.store.dispatch(Vaq.vaqApiSetTimesheetStatus({ status: 'APPROVED' }));
+    app.store.dispatch(vaqApiSetTimesheetStatus({ status: 'APPROVED' }));
     await expect.poll(() => app.toasts).toEqual(['Timesheet approved']);
     expect(app.server.requests('PUT', Path.status)[0].params['personaId']).toBe('tom');
     expect(app.server.requests('GET', Path.timesheet).map(({ params }) => params['personaId'])).toEqual([
@@ -62,7 +79,7 @@ test('the day arrows load only beyond the period', async () => {
   const app = await openTimesheets('/vaq-timesheet-day?currentDate=2024-02-20');
   await app.shows('1h 0m');
   for (const shown of ['Mon, Feb 19', 'Sun, Feb 18']) {
-    app.store.dispatch(Vaq.vaqEmployeeTimesheetsLoadPreviousDay());
+    app.store.dispatch(vaqEmployeeTimesheetsLoadPreviousDay());
     await app.shows(new RegExp(`${shown}.*1h 0m`));
   }
   expect(app.server.requests('GET', Path.timesheet).map(({ params }) => params['date'])).toEqual([
@@ -113,7 +130,7 @@ test.each<[string, string, Scene, string[]]>([
   ['a manager who may only look', '&plaEmployeeId=tom|A', { flags: ['VAQ_TEAM_EMPLOYEE_TIMESHEET_VIEW'] }, []],
 ])('what the day offers: %s', async (_, query, scene, offered) => {
   const app = await openTimesheets(DAY + query, scene);
-  const state = app.store.selectSignal(Vaq.selectVaqTimesheetsState);
+  const state = app.store.selectSignal(selectVaqTimesheetsState);
   await expect.poll(() => state().configGroup.loaded).toBe(true);
   await app.shows('Calculated time');
   await expect
@@ -125,25 +142,25 @@ test('a second note does not cancel the first, and each outcome names its own', 
   let refuse = () => undefined as unknown;
   const app = await openTimesheets(DAY);
   await app.shows('1h 0m');
-  app.server.on<Vaq.VaqNewNote>('POST', Path.notes, ({ body }: PlayedRequest<Vaq.VaqNewNote>) =>
+  app.server.on<VaqNewNote>('POST', Path.notes, ({ body }: PlayedRequest<VaqNewNote>) =>
     body.text === 'first'
       ? new Promise(resolve => (refuse = () => resolve(new Reply(400, { translationKey: 'error.timesheet.locked' }))))
       : {},
   );
   const [first, second] = ['first', 'second'].map(text =>
-    Vaq.vaqApiAddTimesheetDayNote({ addDayNote: { date: '2024-03-01', text }, isManager: false }),
+    vaqApiAddTimesheetDayNote({ addDayNote: { date: '2024-03-01', text }, isManager: false }),
   );
   app.store.dispatch(first);
   app.store.dispatch(second);
   await expect.poll(() => app.toasts).toEqual(['Note added']);
-  expect(app.actions).toContainEqual(Vaq.vaqApiAddTimesheetDayNoteSuccess({ write: second }));
+  expect(app.actions).toContainEqual(vaqApiAddTimesheetDayNoteSuccess({ write: second }));
   refuse();
   await expect
     .poll(() => app.actions)
-    .toContainEqual(Vaq.vaqApiAddTimesheetDayNoteFailure({ write: first, error: expect.anything() }));
+    .toContainEqual(vaqApiAddTimesheetDayNoteFailure({ write: first, error: expect.anything() }));
   expect(app.server.requests('POST', Path.notes).map(({ params }) => params['personaId'])).toEqual([
-    Vaq.MY_PERSONA,
-    Vaq.MY_PERSONA,
+    MY_PERSONA,
+    MY_PERSONA,
   ]);
   await expect.poll(() => app.server.requests('GET', Path.timesheet)).toHaveLength(3);
 });
@@ -155,17 +172,17 @@ test.each([
     'No timesheet configuration applies',
   ],
   [Path.configGroup, refusal(404), 'We couldn’t load this timesheet.'],
-  [Vaq.VaqPath.employeePersona, refusal(403, { title: 'Not in your team.' }), 'Not in your team.'],
+  [VaqPath.employeePersona, refusal(403, { title: 'Not in your team.' }), 'Not in your team.'],
 ])('a failure of %s is told, and another try mends it', async (path, failure, message) => {
   const app = await openTimesheets(TOMS, { server: server => server.on('GET', path, failure) });
   await app.shows(message);
   const sound = {
     [Path.timesheet]: timesheetFor,
     [Path.configGroup]: { laborMetricSettings: [] },
-    [Vaq.VaqPath.employeePersona]: { id: 'tom' },
+    [VaqPath.employeePersona]: { id: 'tom' },
   };
   app.server.on('GET', path, sound[path]);
-  app.store.dispatch(Vaq.vaqEmployeeTimesheetsRefresh());
+  app.store.dispatch(vaqEmployeeTimesheetsRefresh());
   await app.shows('28h 0m');
 });
 
@@ -173,7 +190,7 @@ test('a client keeps its first company until the user signs out', async () => {
   const app = await openTimesheets(OWN, { server: server => server.on('GET', Path.teams, []) });
   await app.shows('14h 0m');
   const askIn = (coId: string) => {
-    app.store.dispatch(Vaq.VaqCompanySelected({ product: 'ta', coId }));
+    app.store.dispatch(VaqCompanySelected({ product: 'ta', coId }));
     return firstValueFrom(app.get(VaqTeamsService).getAllTeams());
   };
   await askIn('A');
@@ -189,7 +206,7 @@ test('a client keeps its first company until the user signs out', async () => {
 });
 
 test('the team: marks for issues, rows that stay while they load again, approval of what is submitted without any, and a row opens its period', async () => {
-  const row = (id: string, more: Partial<Vaq.VaqTeamRow>) => ({
+  const row = (id: string, more: Partial<VaqTeamRow>) => ({
     persona: { id, employee: { eeId: id, coId: 'A', firstName: id, lastName: 'Ito', preferredName: id } },
     status: 'SUBMITTED',
     totalMinutes: 90,
@@ -227,16 +244,16 @@ test('the team: marks for issues, rows that stay while they load again, approval
 
   const answer = new Subject<typeof team>();
   app.server.on('GET', Path.teamTimesheet, () => firstValueFrom(answer));
-  app.store.dispatch(Vaq.vaqApiLoadTeams());
+  app.store.dispatch(vaqApiLoadTeams());
   await expect.poll(() => app.server.requests('GET', Path.teamTimesheet)).toHaveLength(2);
   expect(app.text('vaq-team-timesheets')).toContain('tom');
-  app.store.dispatch(Vaq.vaqApiLoadTeamTimesheet({ date: '2024-03-04' }));
+  app.store.dispatch(vaqApiLoadTeamTimesheet({ date: '2024-03-04' }));
   await expect.poll(() => app.text('vaq-team-timesheets')).not.toContain('tom');
   answer.next(team);
   await app.shows(/tom\s*1h 30m/);
 
   app.server.on('POST', Path.teamApproval, refusal(403, { title: 'Not yours.' }));
-  app.store.dispatch(Vaq.vaqApiApproveTeamTimesheets({ startDate: '2024-02-19', personaIds: ['ann'] }));
+  app.store.dispatch(vaqApiApproveTeamTimesheets({ startDate: '2024-02-19', personaIds: ['ann'] }));
   await expect.poll(() => app.toasts).toEqual(['Not yours.']);
   (await app.find('vaq-team-timesheets zuv-list-item:nth-child(2)')).dispatchEvent(
     new CustomEvent('zuvListItemClicked'),

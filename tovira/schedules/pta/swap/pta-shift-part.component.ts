@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { ZuvAssistiveMessage } from '@bindings/generated/elements';
-import { PtaDateHelperApi, type PtaScheduleShift } from '@tovira/time';
+import { PtaDateHelperApi, type PtaScheduleShift } from '@tovira/time/pta';
 import { PlaSharedModule } from '@tovira/ui';
 import { DatetimePickerComponent } from '@tovira/ui/forms';
 import { PtaShiftLinesComponent } from '../pta-shift-lines.component';

@@ -8,7 +8,7 @@ import {
   selectFilterOptionsLoading,
   type PtaSwapFilters,
   type PtaSwapFilterType,
-} from '@tovira/time';
+} from '@tovira/time/pta';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui/option-selector';
 import { of } from 'rxjs';

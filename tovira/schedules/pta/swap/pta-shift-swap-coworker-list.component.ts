@@ -1,7 +1,16 @@
 import { Component, inject, input, output } from '@angular/core';
 import { ZuvDivider } from '@bindings/generated/elements';
 import { Store } from '@ngrx/store';
-import * as Time from '@tovira/time';
+import {
+  LoadMoreSubstituteEmployees,
+  ReloadSubstituteEmployees,
+  selectSubstituteEmployees,
+  selectSubstituteEmployeesError,
+  selectSubstituteEmployeesHasMore,
+  selectSubstituteEmployeesLoading,
+  type PtaSubstituteEmployee,
+  type PtaSubstituteSearch,
+} from '@tovira/time/pta';
 import { PlaSharedModule } from '@tovira/ui';
 import { map } from 'rxjs';
 import { errorTokenOf } from '../schedule-entries';
@@ -38,24 +47,24 @@ import { errorTokenOf } from '../schedule-entries';
 export class PtaShiftSwapCoworkerListComponent {
   private readonly store = inject(Store);
 
-  readonly payload = input.required<Time.PtaSubstituteSearch>();
-  readonly selectedCoWorker = output<Time.PtaSubstituteEmployee>();
+  readonly payload = input.required<PtaSubstituteSearch>();
+  readonly selectedCoWorker = output<PtaSubstituteEmployee>();
 
-  protected readonly substituteEmployees$ = this.store.select(Time.selectSubstituteEmployees);
-  protected readonly substituteEmployeesLoading$ = this.store.select(Time.selectSubstituteEmployeesLoading);
-  protected readonly substituteEmployeesHasMore$ = this.store.select(Time.selectSubstituteEmployeesHasMore);
-  protected readonly substituteEmployeesError$ = this.store.select(Time.selectSubstituteEmployeesError);
+  protected readonly substituteEmployees$ = this.store.select(selectSubstituteEmployees);
+  protected readonly substituteEmployeesLoading$ = this.store.select(selectSubstituteEmployeesLoading);
+  protected readonly substituteEmployeesHasMore$ = this.store.select(selectSubstituteEmployeesHasMore);
+  protected readonly substituteEmployeesError$ = this.store.select(selectSubstituteEmployeesError);
   protected readonly errorToken$ = this.substituteEmployeesError$.pipe(map(errorTokenOf));
 
   protected reloadSubstituteEmployees(): void {
-    this.store.dispatch(Time.ReloadSubstituteEmployees(this.payload()));
+    this.store.dispatch(ReloadSubstituteEmployees(this.payload()));
   }
 
   protected loadMoreSubstituteEmployees(): void {
-    this.store.dispatch(Time.LoadMoreSubstituteEmployees(this.payload()));
+    this.store.dispatch(LoadMoreSubstituteEmployees(this.payload()));
   }
 
-  protected selectCoworker(employee: Time.PtaSubstituteEmployee): void {
+  protected selectCoworker(employee: PtaSubstituteEmployee): void {
     this.selectedCoWorker.emit(employee);
   }
 }

@@ -5,7 +5,9 @@ import { TranslationService } from '@frame/language';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { InboxItemActionCompleted } from '@tovira/communication';
+import { successToast } from '@tovira/time';
 import {
+  hasIssues,
   LoadShiftSwapById,
   PostShiftSwapDecisionSuccess,
   PtaDateHelperApi,
@@ -13,11 +15,9 @@ import {
   PtaShiftSwapType,
   PtaTimeRangePipe,
   ResetShiftSwapById,
-  hasIssues,
-  successToast,
   validationToast,
   type PtaShiftSwap,
-} from '@tovira/time';
+} from '@tovira/time/pta';
 import {
   FooterButtonsComponent,
   FormOpener,

@@ -12,7 +12,7 @@ import {
   SWAP_NOTE_LENGTH,
   type PtaScheduleShift,
   type PtaShiftSwapRequest,
-} from '@tovira/time';
+} from '@tovira/time/pta';
 import { FormOpener, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { ptaSubmission } from '../pta-submission';
 import { PtaShiftPartComponent } from './pta-shift-part.component';

@@ -7,7 +7,7 @@ import {
   type PtaScheduleShift,
   type PtaSubstituteEmployee,
   type PtaSwapFilters,
-} from '@tovira/time';
+} from '@tovira/time/pta';
 import { FormOpener, FormSubmission, PlaForms, PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { wallClockOf } from '../schedule-entries';
 import { PtaShiftSwapCoworkerListComponent } from './pta-shift-swap-coworker-list.component';

@@ -24,7 +24,7 @@ import {
   type PtaScheduleShift,
   type PtaShiftSwap,
   type PtaSubstituteEmployee,
-} from '@tovira/time';
+} from '@tovira/time/pta';
 import { FormSubmission, PlaForms, PlaSharedModule, addDays, daysBetween, isoDay, type AppBarAction } from '@tovira/ui';
 import { filter, first, forkJoin, merge, Subscription } from 'rxjs';
 import { injectNoSwapNotice } from '../no-swap-notice';

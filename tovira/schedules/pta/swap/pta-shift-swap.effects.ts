@@ -3,7 +3,31 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { InboxChanged } from '@tovira/communication';
 import { injectSettle } from '@tovira/core/state/settle';
-import * as Time from '@tovira/time';
+import { successToast } from '@tovira/time';
+import {
+  hasIssues,
+  LoadFilterOptions,
+  LoadFilterOptionsFail,
+  LoadFilterOptionsSuccess,
+  LoadMoreSubstituteEmployees,
+  LoadShiftSwapById,
+  LoadShiftSwapByIdFail,
+  LoadShiftSwapByIdSuccess,
+  LoadShiftSwapSchedule,
+  LoadShiftSwapScheduleFail,
+  LoadShiftSwapScheduleSuccess,
+  LoadSubstituteEmployeesFail,
+  LoadSubstituteEmployeesSuccess,
+  PostShiftSwap,
+  PostShiftSwapDecision,
+  PostShiftSwapDecisionFail,
+  PostShiftSwapDecisionSuccess,
+  PostShiftSwapFail,
+  PostShiftSwapSuccess,
+  ReloadSubstituteEmployees,
+  selectSubstitutes,
+  validationToast,
+} from '@tovira/time/pta';
 import { exhaustMap, filter, groupBy, map, mergeMap, switchMap } from 'rxjs';
 import { PtaScheduleShiftSwapApiService, PtaScheduleShiftSwapService } from './pta-shift-swap.services';
 
@@ -13,17 +37,17 @@ export class PtaScheduleShiftSwapEffects {
   private readonly lookups = inject(PtaScheduleShiftSwapService);
   private readonly api = inject(PtaScheduleShiftSwapApiService);
   private readonly settle = injectSettle();
-  private readonly substitutes = inject(Store).selectSignal(Time.selectSubstitutes);
+  private readonly substitutes = inject(Store).selectSignal(selectSubstitutes);
 
   /** Looks up the values by which the substitutes can be filtered. */
   readonly loadSubstituteEmployees$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadFilterOptions),
+      ofType(LoadFilterOptions),
       mergeMap(({ payload }) =>
         this.settle(
           this.lookups.getLookupData(payload.searchTokens, payload.workDate, payload.filterType),
-          ({ entities }) => Time.LoadFilterOptionsSuccess({ ...payload, filterOptions: entities }),
-          error => Time.LoadFilterOptionsFail({ ...payload, error }),
+          ({ entities }) => LoadFilterOptionsSuccess({ ...payload, filterOptions: entities }),
+          error => LoadFilterOptionsFail({ ...payload, error }),
         ),
       ),
     ),
@@ -31,15 +55,15 @@ export class PtaScheduleShiftSwapEffects {
 
   readonly loadSubstitutePage$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.ReloadSubstituteEmployees, Time.LoadMoreSubstituteEmployees),
+      ofType(ReloadSubstituteEmployees, LoadMoreSubstituteEmployees),
       switchMap(({ type, payload }) =>
         this.settle(
           this.api.getSubstituteEmployees(
             payload,
-            type === Time.ReloadSubstituteEmployees.type ? 0 : (this.substitutes().next ?? 0),
+            type === ReloadSubstituteEmployees.type ? 0 : (this.substitutes().next ?? 0),
           ),
-          page => Time.LoadSubstituteEmployeesSuccess({ page }),
-          error => Time.LoadSubstituteEmployeesFail({ error }),
+          page => LoadSubstituteEmployeesSuccess({ page }),
+          error => LoadSubstituteEmployeesFail({ error }),
         ),
       ),
     ),
@@ -47,12 +71,12 @@ export class PtaScheduleShiftSwapEffects {
 
   readonly loadSchedule$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadShiftSwapSchedule),
+      ofType(LoadShiftSwapSchedule),
       mergeMap(({ payload }) =>
         this.settle(
           this.api.getSchedule(payload),
-          schedule => Time.LoadShiftSwapScheduleSuccess({ ...payload, schedule }),
-          error => Time.LoadShiftSwapScheduleFail({ ...payload, error }),
+          schedule => LoadShiftSwapScheduleSuccess({ ...payload, schedule }),
+          error => LoadShiftSwapScheduleFail({ ...payload, error }),
         ),
       ),
     ),
@@ -60,13 +84,13 @@ export class PtaScheduleShiftSwapEffects {
 
   readonly postShiftSwap$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.PostShiftSwap),
+      ofType(PostShiftSwap),
       mergeMap(({ payload }) =>
         this.settle(
           this.api.postShiftSwap(payload.shiftSwap),
           response =>
-            response.hasErrors ? Time.PostShiftSwapFail({ error: response }) : Time.PostShiftSwapSuccess({ response }),
-          error => Time.PostShiftSwapFail({ error }),
+            response.hasErrors ? PostShiftSwapFail({ error: response }) : PostShiftSwapSuccess({ response }),
+          error => PostShiftSwapFail({ error }),
         ),
       ),
     ),
@@ -74,30 +98,28 @@ export class PtaScheduleShiftSwapEffects {
 
   readonly tellSent$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.PostShiftSwapSuccess),
+      ofType(PostShiftSwapSuccess),
       map(({ payload: { response } }) =>
-        Time.hasIssues(response)
-          ? Time.validationToast(response)
-          : Time.successToast('pta.schedule.shift_swap_success'),
+        hasIssues(response) ? validationToast(response) : successToast('pta.schedule.shift_swap_success'),
       ),
     ),
   );
 
   readonly tellInbox$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.PostShiftSwapSuccess),
+      ofType(PostShiftSwapSuccess),
       map(() => InboxChanged()),
     ),
   );
 
   readonly loadShiftSwapById$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadShiftSwapById),
+      ofType(LoadShiftSwapById),
       switchMap(({ payload }) =>
         this.settle(
           this.api.getShiftSwap(payload.busObjId),
-          shiftSwap => Time.LoadShiftSwapByIdSuccess({ shiftSwap }),
-          error => Time.LoadShiftSwapByIdFail({ error }),
+          shiftSwap => LoadShiftSwapByIdSuccess({ shiftSwap }),
+          error => LoadShiftSwapByIdFail({ error }),
         ),
       ),
     ),
@@ -106,7 +128,7 @@ export class PtaScheduleShiftSwapEffects {
   /** One decision at a time for each swap. */
   readonly postDecision$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.PostShiftSwapDecision),
+      ofType(PostShiftSwapDecision),
       map(({ payload }) => payload.decisionRequest),
       groupBy(({ busobjId }) => busobjId),
       mergeMap(
@@ -115,9 +137,9 @@ export class PtaScheduleShiftSwapEffects {
             this.api.postDecision(decision),
             response =>
               response.hasErrors
-                ? Time.PostShiftSwapDecisionFail({ error: response, busObjId: decision.busobjId })
-                : Time.PostShiftSwapDecisionSuccess({ response, busObjId: decision.busobjId }),
-            error => Time.PostShiftSwapDecisionFail({ error, busObjId: decision.busobjId }),
+                ? PostShiftSwapDecisionFail({ error: response, busObjId: decision.busobjId })
+                : PostShiftSwapDecisionSuccess({ response, busObjId: decision.busobjId }),
+            error => PostShiftSwapDecisionFail({ error, busObjId: decision.busobjId }),
           ),
         ),
       ),
@@ -126,9 +148,9 @@ export class PtaScheduleShiftSwapEffects {
   /** It may have arrived, or somebody else was first: then the page below the form offers no decision any more. */
   readonly reloadAfterFailure$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.PostShiftSwapDecisionFail),
+      ofType(PostShiftSwapDecisionFail),
       filter(() => navigator.onLine),
-      map(({ payload: { busObjId } }) => Time.LoadShiftSwapById({ busObjId })),
+      map(({ payload: { busObjId } }) => LoadShiftSwapById({ busObjId })),
     ),
   );
 }

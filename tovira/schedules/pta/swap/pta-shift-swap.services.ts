@@ -16,7 +16,7 @@ import {
   type PtaSubstituteEmployee,
   type PtaSubstituteSearch,
   type PtaSwapFilterType,
-} from '@tovira/time';
+} from '@tovira/time/pta';
 import { formatValidationIssues, type ValidationAnswer } from '@tovira/ui/forms/validation-issues';
 import { map } from 'rxjs';
 

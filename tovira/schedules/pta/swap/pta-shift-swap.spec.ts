@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { InboxItemActionCompleted } from '@tovira/communication';
 import { refusal, startApp } from '@tovira/testing';
-import { LoadFilterOptions, PtaSchedulePath, selectFilterOptions, type PtaShiftSwap } from '@tovira/time';
+import { LoadFilterOptions, PtaSchedulePath, selectFilterOptions, type PtaShiftSwap } from '@tovira/time/pta';
 import * as area from '../../schedules.area';
 import { hasBegun } from '../schedule-entries';
 import { openPtaPage, shiftOn } from '../testing';

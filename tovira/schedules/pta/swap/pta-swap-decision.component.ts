@@ -8,7 +8,7 @@ import {
   PtaShiftSwapType,
   type PtaShiftSwap,
   type PtaShiftSwapDecision,
-} from '@tovira/time';
+} from '@tovira/time/pta';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { ptaSubmission } from '../pta-submission';
 import { forRequest, wallClockOf } from '../schedule-entries';

@@ -1,5 +1,5 @@
 import { computed, signal } from '@angular/core';
-import type { PtaScheduleShift, PtaTimeSpan } from '@tovira/time';
+import type { PtaScheduleShift, PtaTimeSpan } from '@tovira/time/pta';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
 import { forRequest, isOffShift, wallClockOf } from '../schedule-entries';
 

@@ -1,4 +1,4 @@
-import type { PtaSwapFilterType } from '@tovira/time';
+import type { PtaSwapFilterType } from '@tovira/time/pta';
 
 export const filterSelectNames = {
   TEAM: 'team',

@@ -7,7 +7,7 @@ import {
   PtaDateHelperApi,
   PtaTimeRangePipe,
   type PtaBillboardShift,
-} from '@tovira/time';
+} from '@tovira/time/pta';
 import { PlaDatePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { PtaShiftLinesComponent } from '../pta-shift-lines.component';
 import { ptaSubmission } from '../pta-submission';

@@ -1,6 +1,6 @@
 import { Component, booleanAttribute, inject, input, output } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { selectPtaCalendarLink, type PtaDateRange } from '@tovira/time';
+import { selectPtaCalendarLink, type PtaDateRange } from '@tovira/time/pta';
 import { FormOpener, PlaSharedModule } from '@tovira/ui';
 
 /** The week with its arrows, and the link by which another calendar shows the schedule. */

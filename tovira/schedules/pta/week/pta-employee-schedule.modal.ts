@@ -9,7 +9,7 @@ import {
   type PtaEmployeeSchedule,
   type PtaFormElementQuery,
   type PtaWorkTexts,
-} from '@tovira/time';
+} from '@tovira/time/pta';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { isFullDay, isOffShift, offCode } from '../schedule-entries';
 

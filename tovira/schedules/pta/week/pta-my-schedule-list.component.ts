@@ -8,7 +8,7 @@ import {
   selectPtaWeekSchedule,
   type PtaScheduleDay,
   type PtaScheduleShift,
-} from '@tovira/time';
+} from '@tovira/time/pta';
 import { ActionMenuService, FormOpener, PlaDatePipe, PlaSharedModule, isoDay } from '@tovira/ui';
 import type { Observable } from 'rxjs';
 import { scrollToToday } from '../../scroll-to-today';

@@ -6,7 +6,7 @@ import {
   PtaScheduleElement,
   selectPtaUserName,
   type PtaEmployeeSchedule,
-} from '@tovira/time';
+} from '@tovira/time/pta';
 import { FormOpener, PlaSharedModule, isoDay } from '@tovira/ui';
 import { isFullDay, isOffShift, offCode } from '../schedule-entries';
 

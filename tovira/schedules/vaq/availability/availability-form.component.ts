@@ -11,7 +11,7 @@ import {
   VaqTimeHelperService,
   type VaqAvailabilityDay,
   type VaqTimeWindow,
-} from '@tovira/time';
+} from '@tovira/time/vaq';
 import { FormOpener, PlaForms, PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
 import { VaqAvailabilityService } from '../core/schedule.services';

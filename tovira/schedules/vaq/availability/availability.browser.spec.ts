@@ -1,5 +1,5 @@
 import { refusal, type PlayedApp } from '@tovira/testing';
-import { LoadAvailabilities, VaqSchedulePath as Path, type VaqAvailabilityRequest } from '@tovira/time';
+import { LoadAvailabilities, VaqSchedulePath as Path, type VaqAvailabilityRequest } from '@tovira/time/vaq';
 import { openSchedules } from '../testing/played-schedules';
 import { timeWindowOf } from './availability.helper';
 

@@ -1,6 +1,17 @@
 import { Injectable, inject } from '@angular/core';
 import { createEffect, ofType } from '@ngrx/effects';
-import * as Time from '@tovira/time';
+import { successToast } from '@tovira/time';
+import {
+  CreateAvailability,
+  LoadAvailabilities,
+  LoadAvailabilitiesFailure,
+  LoadAvailabilitiesSuccess,
+  LoadAvailabilityConfigurationFailure,
+  LoadAvailabilityConfigurationSuccess,
+  SaveAvailabilityFailure,
+  SaveAvailabilitySuccess,
+  UpdateAvailability,
+} from '@tovira/time/vaq';
 import { merge, mergeMap, switchMap } from 'rxjs';
 import { ScheduleEffectsBase } from '../core/schedule-effects-base';
 import { VaqAvailabilityService } from '../core/schedule.services';
@@ -11,20 +22,20 @@ export class VaqAvailabilityEffects extends ScheduleEffectsBase {
 
   readonly load$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadAvailabilities),
+      ofType(LoadAvailabilities),
       switchMap(() =>
         merge(
           this.load(
             this.availabilities.getAvailabilities(),
-            availabilities => Time.LoadAvailabilitiesSuccess({ availabilities }),
+            availabilities => LoadAvailabilitiesSuccess({ availabilities }),
             'Unable to load the availabilities',
-            Time.LoadAvailabilitiesFailure,
+            LoadAvailabilitiesFailure,
           ),
           this.load(
             this.availabilities.getConfiguration(),
-            config => Time.LoadAvailabilityConfigurationSuccess({ config }),
+            config => LoadAvailabilityConfigurationSuccess({ config }),
             'Unable to load the availability configuration',
-            Time.LoadAvailabilityConfigurationFailure,
+            LoadAvailabilityConfigurationFailure,
           ),
         ),
       ),
@@ -33,19 +44,19 @@ export class VaqAvailabilityEffects extends ScheduleEffectsBase {
 
   readonly save$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.CreateAvailability, Time.UpdateAvailability),
+      ofType(CreateAvailability, UpdateAvailability),
       mergeMap(action =>
         this.write(
-          action.type === Time.UpdateAvailability.type
+          action.type === UpdateAvailability.type
             ? this.availabilities.update(action.payload.id, action.payload.availabilityRequest)
             : this.availabilities.create(action.payload.availabilityRequest),
           () => [
-            Time.SaveAvailabilitySuccess(),
-            Time.successToast('vaq.sched.mobile.page.availability.saved'),
-            Time.LoadAvailabilities(),
+            SaveAvailabilitySuccess(),
+            successToast('vaq.sched.mobile.page.availability.saved'),
+            LoadAvailabilities(),
           ],
           'Unable to save the availability',
-          Time.SaveAvailabilityFailure,
+          SaveAvailabilityFailure,
         ),
       ),
     ),

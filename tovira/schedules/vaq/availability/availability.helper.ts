@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import type { VaqAvailabilityConfiguration, VaqTimeWindow } from '@tovira/time';
+import type { VaqAvailabilityConfiguration, VaqTimeWindow } from '@tovira/time/vaq';
 import { daysBetween } from '@tovira/ui/formats/local-days';
 
 const DAY = 24 * 60;

@@ -3,8 +3,17 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslationService } from '@frame/language';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import * as Time from '@tovira/time';
-import { LoadingPage, PageLoads, VaqCompanyRowComponent } from '@tovira/time';
+import { LoadingPage, loadWithPage, PageLoads } from '@tovira/time';
+import {
+  LoadAvailabilities,
+  LoadVaqComponentCompanies,
+  ResetAvailabilities,
+  selectVaqContextError,
+  SetAvailabilityFilters,
+  VaqCompanyRowComponent,
+  VaqCompanySelected,
+  type VaqAvailability,
+} from '@tovira/time/vaq';
 import {
   DateRangePipe,
   FilterType,
@@ -47,9 +56,7 @@ export class VaqAvailabilityDisplayRangeFilter implements FilterBarConfig {
   };
 
   save({ showExpired }: FilterValues): void {
-    this.store.dispatch(
-      Time.SetAvailabilityFilters(showExpired?.length ? { showExpired: showExpired[0] === 'true' } : {}),
-    );
+    this.store.dispatch(SetAvailabilityFilters(showExpired?.length ? { showExpired: showExpired[0] === 'true' } : {}));
   }
 }
 
@@ -103,7 +110,7 @@ export class VaqAvailabilityDateRangesComponent {
     void this.forms.open(load, { id });
   }
 
-  getDateRange({ validFrom, validTo }: Time.VaqAvailability): string {
+  getDateRange({ validFrom, validTo }: VaqAvailability): string {
     if (validFrom && validTo) return this.ranges.transform([validFrom, validTo]);
     if (!validFrom && !validTo) return this.translation.instant('vaq.sched.mobile.page.availability.always');
     const key = validFrom ? 'vaq.sched.mobile.page.availability.from' : 'vaq.sched.mobile.page.availability.until';
@@ -142,7 +149,7 @@ export class VaqAvailabilityPage extends LoadingPage {
   private readonly isContextMissing = this.store.selectSignal(selectIsSchedContextMissing);
   private readonly isListLoading = this.store.selectSignal(Selectors.selectAvailabilitiesLoading);
   private readonly errors = [
-    Time.selectVaqContextError,
+    selectVaqContextError,
     Selectors.selectAvailabilitiesError,
     Selectors.selectAvailabilityConfigurationError,
   ].map(selector => this.store.selectSignal(selector));
@@ -157,16 +164,16 @@ export class VaqAvailabilityPage extends LoadingPage {
 
   constructor() {
     super();
-    Time.loadWithPage(() => {
-      this.store.dispatch(Time.LoadVaqComponentCompanies({ sourceProduct: 'sched' }));
-      this.store.dispatch(Time.LoadAvailabilities());
+    loadWithPage(() => {
+      this.store.dispatch(LoadVaqComponentCompanies({ sourceProduct: 'sched' }));
+      this.store.dispatch(LoadAvailabilities());
     });
     inject(Actions)
-      .pipe(ofType(Time.VaqCompanySelected), takeUntilDestroyed())
+      .pipe(ofType(VaqCompanySelected), takeUntilDestroyed())
       .subscribe(({ payload }) => {
         if (payload.product !== 'sched') return;
-        this.store.dispatch(Time.ResetAvailabilities());
-        this.store.dispatch(Time.LoadAvailabilities());
+        this.store.dispatch(ResetAvailabilities());
+        this.store.dispatch(LoadAvailabilities());
       });
   }
 }

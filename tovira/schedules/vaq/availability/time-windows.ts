@@ -1,6 +1,6 @@
 import { Component, Input, inject, input, output, type OnInit } from '@angular/core';
 import { NonNullableFormBuilder, Validators } from '@angular/forms';
-import { VaqTimeHelperService, type VaqTimeWindow } from '@tovira/time';
+import { VaqTimeHelperService, type VaqTimeWindow } from '@tovira/time/vaq';
 import { FormSubmission, PlaForms, PlaSharedModule, deleteAction } from '@tovira/ui';
 import { SelectorMode } from '@tovira/ui/option-selector';
 import { clockTimeOf, timeWindowOf } from './availability.helper';

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import type { ScheduleRange, VaqDayRange } from '@tovira/time';
+import type { ScheduleRange, VaqDayRange } from '@tovira/time/vaq';
 import { addDays, daysBetween, isoDay, localDay } from '@tovira/ui/formats/local-days';
 import moment from 'moment-timezone';
 

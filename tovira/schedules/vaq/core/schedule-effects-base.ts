@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { AuthActions, LoggerService, ShowToastLocalized, ToastType } from '@frame/contracts';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
-import type { ScheduleFailure } from '@tovira/time';
+import type { ScheduleFailure } from '@tovira/time/vaq';
 import { catchError, mergeMap, of, takeUntil, type Observable } from 'rxjs';
 
 export const toast = (translationKey: string, id: string) =>

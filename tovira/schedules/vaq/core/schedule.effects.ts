@@ -1,37 +1,55 @@
 import { Injectable, inject } from '@angular/core';
 import { createEffect, ofType } from '@ngrx/effects';
-import * as Time from '@tovira/time';
+import { changeFailedToast } from '@tovira/time';
+import {
+  AcknowledgeScheduleFailure,
+  AddNoteToScheduleDayFailure,
+  ChangeScheduleStatusFailure,
+  CopyScheduleFailure,
+  CreateScheduleFailure,
+  DeleteShiftFailure,
+  LoadEmployeeScheduleTeamData,
+  LoadEmployeeScheduleTeamExtras,
+  LoadScheduleTeamConfigFailure,
+  LoadScheduleTeamData,
+  LoadScheduleTeamExtras,
+  LoadScheduleTeamLaborMetricsFailure,
+  ScheduleTeamConfigLoaded,
+  ScheduleTeamLaborMetricsLoaded,
+  UpsertShiftsFailure,
+  VaqTimeHelperService,
+} from '@tovira/time/vaq';
 import { groupBy, map, mergeMap, switchMap } from 'rxjs';
 import { ScheduleEffectsBase } from './schedule-effects-base';
 import { VaqScheduleTeamService } from './schedule.services';
 
 /** A manager's changes to a team's schedule that have failed. */
 export const TEAM_SCHEDULE_WRITE_FAILURES = [
-  Time.CreateScheduleFailure,
-  Time.CopyScheduleFailure,
-  Time.UpsertShiftsFailure,
-  Time.DeleteShiftFailure,
-  Time.AddNoteToScheduleDayFailure,
-  Time.ChangeScheduleStatusFailure,
+  CreateScheduleFailure,
+  CopyScheduleFailure,
+  UpsertShiftsFailure,
+  DeleteShiftFailure,
+  AddNoteToScheduleDayFailure,
+  ChangeScheduleStatusFailure,
 ] as const;
 
 /** What the employee's and the manager's screens share. */
 @Injectable()
 export class VaqScheduleEffects extends ScheduleEffectsBase {
   private readonly teams = inject(VaqScheduleTeamService);
-  private readonly texts = inject(Time.VaqTimeHelperService);
+  private readonly texts = inject(VaqTimeHelperService);
 
   readonly loadConfiguration$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadScheduleTeamData, Time.LoadEmployeeScheduleTeamData),
+      ofType(LoadScheduleTeamData, LoadEmployeeScheduleTeamData),
       groupBy(({ payload }) => payload.scheduleTeamId),
       mergeMap(
         switchMap(({ payload: { scheduleTeamId } }) =>
           this.load(
             this.teams.getConfiguration(scheduleTeamId),
-            config => Time.ScheduleTeamConfigLoaded({ scheduleTeamId, config }),
+            config => ScheduleTeamConfigLoaded({ scheduleTeamId, config }),
             'Unable to load the configuration of the schedule team',
-            ({ error }) => Time.LoadScheduleTeamConfigFailure({ scheduleTeamId, error }),
+            ({ error }) => LoadScheduleTeamConfigFailure({ scheduleTeamId, error }),
           ),
         ),
       ),
@@ -40,15 +58,15 @@ export class VaqScheduleEffects extends ScheduleEffectsBase {
 
   readonly loadLaborMetrics$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadScheduleTeamExtras, Time.LoadEmployeeScheduleTeamExtras),
+      ofType(LoadScheduleTeamExtras, LoadEmployeeScheduleTeamExtras),
       groupBy(({ payload }) => payload.scheduleTeamId),
       mergeMap(
         switchMap(({ payload: { scheduleTeamId } }) =>
           this.load(
             this.teams.getLaborMetrics(scheduleTeamId),
-            laborMetrics => Time.ScheduleTeamLaborMetricsLoaded({ scheduleTeamId, laborMetrics }),
+            laborMetrics => ScheduleTeamLaborMetricsLoaded({ scheduleTeamId, laborMetrics }),
             'Unable to load the labor metrics of the schedule team',
-            ({ error }) => Time.LoadScheduleTeamLaborMetricsFailure({ scheduleTeamId, error }),
+            ({ error }) => LoadScheduleTeamLaborMetricsFailure({ scheduleTeamId, error }),
           ),
         ),
       ),
@@ -58,9 +76,9 @@ export class VaqScheduleEffects extends ScheduleEffectsBase {
   /** Forms tell their refusals themselves. */
   readonly tellFailedWrite$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.CreateScheduleFailure, Time.ChangeScheduleStatusFailure, Time.AcknowledgeScheduleFailure),
+      ofType(CreateScheduleFailure, ChangeScheduleStatusFailure, AcknowledgeScheduleFailure),
       map(({ payload: { error } }) =>
-        Time.changeFailedToast(
+        changeFailedToast(
           error,
           'vaq.sched.mobile.error.notSaved',
           this.texts.getErrorMessageTranslated(error, 'sched'),

@@ -1,5 +1,6 @@
 import { createSelector } from '@ngrx/store';
-import { selectSchedComponentCompanies, selectVaqContextError, selectVaqState } from '@tovira/time';
+import { selectVaqState } from '@tovira/time';
+import { selectSchedComponentCompanies, selectVaqContextError } from '@tovira/time/vaq';
 
 export const selectVaqScheduleState = createSelector(selectVaqState, ({ schedule }) => schedule);
 export const selectScheduleTeamConfigs = createSelector(selectVaqScheduleState, ({ configs }) => configs);

@@ -7,8 +7,8 @@ import {
   type VaqAvailability,
   type VaqAvailabilityConfiguration,
   type VaqAvailabilityRequest,
-  type VaqChangeRequestRecord,
   type VaqChangeRequestList,
+  type VaqChangeRequestRecord,
   type VaqComplianceRule,
   type VaqComplianceRuleType,
   type VaqCopySchedule,
@@ -33,7 +33,7 @@ import {
   type VaqShiftMatch,
   type VaqShiftRequest,
   type VaqSkill,
-} from '@tovira/time';
+} from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { map } from 'rxjs';
 

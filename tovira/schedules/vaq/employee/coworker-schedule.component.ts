@@ -1,6 +1,11 @@
 import { Component, Input, computed, inject, signal, type OnInit } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { LoadCoworkerSchedule, VaqPersonAvatarComponent, VaqWeekStripComponent, type VaqCoworker } from '@tovira/time';
+import {
+  LoadCoworkerSchedule,
+  VaqPersonAvatarComponent,
+  VaqWeekStripComponent,
+  type VaqCoworker,
+} from '@tovira/time/vaq';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { datesFrom, dayInZone } from '../core/schedule-dates';

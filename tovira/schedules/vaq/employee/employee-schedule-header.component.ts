@@ -6,7 +6,7 @@ import {
   EmployeeSchedulePreviousWeek,
   selectCurrentVaqCompany,
   type VaqComponentCompany,
-} from '@tovira/time';
+} from '@tovira/time/vaq';
 import { PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { combineLatest, map } from 'rxjs';
 import { hasBegun } from '../core/schedule-dates';

@@ -1,9 +1,9 @@
 import { refusal, type PlayedApp, type PlayedGateway } from '@tovira/testing';
-import * as Time from '@tovira/time';
+import { EmployeeScheduleNextWeek, SelectEmployeeScheduleTeam, VaqSchedulePath } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { TEAMS, later, openSchedules, shift } from '../testing/played-schedules';
 
-const Path = Time.VaqSchedulePath;
+const Path = VaqSchedulePath;
 
 async function openWeek(answers?: (server: PlayedGateway) => unknown) {
   const app = await openSchedules('employee-schedule', 'VAQ_MYSELF_SCHEDULE_VIEW', server => {
@@ -41,7 +41,7 @@ async function openWeek(answers?: (server: PlayedGateway) => unknown) {
 async function openNextWeek() {
   const app = await openWeek();
   await app.shows('10:00 pm');
-  app.store.dispatch(Time.EmployeeScheduleNextWeek());
+  app.store.dispatch(EmployeeScheduleNextWeek());
   await vi.waitFor(() => expect(app.server.requests('GET', Path.employeeSchedule)).toHaveLength(2));
   await app.shows('10:00 pm');
   return app;
@@ -74,7 +74,7 @@ test("shows the own team's shifts in the team's zone, and steps by whole weeks",
   const [{ startDate, endDate }] = weeks();
   expect(startDate <= isoDay() && isoDay() <= endDate).toBe(true);
 
-  app.store.dispatch(Time.EmployeeScheduleNextWeek());
+  app.store.dispatch(EmployeeScheduleNextWeek());
   await vi.waitFor(() =>
     expect(weeks()).toEqual([
       { startDate, endDate },
@@ -87,7 +87,7 @@ test('a team that the next week no longer has gives way to another one, in that 
   const app = await openWeek();
   await app.shows('10:00 pm');
   app.server.on('GET', Path.myTeams, [TEAMS[1]]);
-  app.store.dispatch(Time.EmployeeScheduleNextWeek());
+  app.store.dispatch(EmployeeScheduleNextWeek());
   await app.shows('9:00 am - 11:00 am');
   const weeks = app.server.requests('GET', Path.employeeSchedule).map(({ query }) => query['startDate']);
   expect(weeks.at(-1)).toBe(later(weeks[0], 7));
@@ -155,7 +155,7 @@ test('a swap names the chosen one of two namesakes, and never the shift of the o
 test("with all teams shown, a give-away goes to the shift's own team", async () => {
   const app = await openNextWeek();
   await app.shows('8h 0m');
-  app.store.dispatch(Time.SelectEmployeeScheduleTeam({ teamId: 'ALL' }));
+  app.store.dispatch(SelectEmployeeScheduleTeam({ teamId: 'ALL' }));
   await app.shows(/10h 0m.*Team shop/);
   expect(app.text()).not.toContain('Co-worker schedule');
   await app.press('More');

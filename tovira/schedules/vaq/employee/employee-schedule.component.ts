@@ -1,6 +1,17 @@
 import { Component, computed, inject } from '@angular/core';
 import { ZuvBanner } from '@bindings/generated/elements';
-import * as Time from '@tovira/time';
+import { loadWithPage } from '@tovira/time';
+import {
+  AcknowledgeSchedule,
+  ALL_SCHEDULE_TEAMS,
+  EmployeeScheduleInit,
+  LoadEmployeeScheduleTeamData,
+  RefreshEmployeeScheduleWithoutRange,
+  selectCurrentSchedPersonaId,
+  SetEmployeeScheduleDateRange,
+  VaqTimeHelperService,
+  type VaqShift,
+} from '@tovira/time/vaq';
 import { PlaSharedModule, STATUS_TONES } from '@tovira/ui';
 import { filter, map, type Observable } from 'rxjs';
 import { scrollToToday } from '../../scroll-to-today';
@@ -35,18 +46,18 @@ const PENDING_BY_STAGE: Record<string, PendingApprovalStatus | undefined> = {
   styleUrl: '../shared/schedule-days.css',
 })
 export class VaqEmployeeScheduleComponent extends EmployeeScheduleBase {
-  private readonly vaqTimeHelperService = inject(Time.VaqTimeHelperService);
+  private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
   private readonly scheduleFilters = this.store.selectSignal(Selectors.selectVaqEmployeeScheduleFilters);
   private readonly currentTeam = this.store.selectSignal(Selectors.selectCurrentScheduleTeam);
   private readonly requests = this.store.selectSignal(selectChangeRequests);
-  private readonly personaId = this.store.selectSignal(Time.selectCurrentSchedPersonaId);
+  private readonly personaId = this.store.selectSignal(selectCurrentSchedPersonaId);
   private readonly hasDraft = this.store.selectSignal(Selectors.selectHasDraftSchedule);
   private readonly shiftRequests$ = this.store.select(selectShiftRequests);
-  private readonly pendingStatuses = new WeakMap<Time.VaqShift, Observable<PendingApprovalStatus | null>>();
+  private readonly pendingStatuses = new WeakMap<VaqShift, Observable<PendingApprovalStatus | null>>();
 
   protected readonly texts = inject(VaqShiftTexts);
   protected readonly tones = STATUS_TONES;
-  protected readonly allTeams = Time.ALL_SCHEDULE_TEAMS;
+  protected readonly allTeams = ALL_SCHEDULE_TEAMS;
   protected readonly pendingApprovalStatus = PendingApprovalStatus;
   protected readonly personaScheduleDays$ = this.store.select(Selectors.selectPersonaScheduleDays);
   protected readonly totalMins$ = this.store.select(Selectors.selectTotalScheduledMinutes);
@@ -78,16 +89,16 @@ export class VaqEmployeeScheduleComponent extends EmployeeScheduleBase {
     super();
     // What the user is asked to do stands above the days.
     scrollToToday(() => !this.areRequestsLoading() && !this.bannerMessage() && this.days());
-    Time.loadWithPage(() => this.start());
+    loadWithPage(() => this.start());
   }
 
   acknowledgeSchedule(): void {
     const { startDate, endDate } = this.scheduleFilters();
     if (startDate && endDate && !this.isAcknowledging())
-      this.store.dispatch(Time.AcknowledgeSchedule({ startDate, endDate }));
+      this.store.dispatch(AcknowledgeSchedule({ startDate, endDate }));
   }
 
-  viewShift(shift: Time.VaqShift, dayId: string, teamId: string): void {
+  viewShift(shift: VaqShift, dayId: string, teamId: string): void {
     void this.forms.open(() => import('./my-shift-details.component').then(file => file.VaqMyShiftDetailsComponent), {
       shift,
       dayId,
@@ -100,14 +111,14 @@ export class VaqEmployeeScheduleComponent extends EmployeeScheduleBase {
   handleRefresh(): void {
     const { startDate: from, endDate: to } = this.scheduleFilters();
     const scheduleTeamId = this.currentTeam().id;
-    this.store.dispatch(Time.SetEmployeeScheduleDateRange({ from, to }));
-    if (!from || !to) this.store.dispatch(Time.RefreshEmployeeScheduleWithoutRange());
+    this.store.dispatch(SetEmployeeScheduleDateRange({ from, to }));
+    if (!from || !to) this.store.dispatch(RefreshEmployeeScheduleWithoutRange());
     if (scheduleTeamId && scheduleTeamId !== this.allTeams)
-      this.store.dispatch(Time.LoadEmployeeScheduleTeamData({ scheduleTeamId }));
+      this.store.dispatch(LoadEmployeeScheduleTeamData({ scheduleTeamId }));
   }
 
   /** The same stream for the same shift: the template asks at every redraw. */
-  getPendingApprovalStatus(shift: Time.VaqShift): Observable<PendingApprovalStatus | null> {
+  getPendingApprovalStatus(shift: VaqShift): Observable<PendingApprovalStatus | null> {
     const status$ =
       this.pendingStatuses.get(shift) ??
       this.shiftRequests$.pipe(
@@ -126,7 +137,7 @@ export class VaqEmployeeScheduleComponent extends EmployeeScheduleBase {
   }
 
   protected start(): void {
-    this.store.dispatch(Time.EmployeeScheduleInit());
+    this.store.dispatch(EmployeeScheduleInit());
   }
 
   protected getDuration(minutes: number | null): string {

@@ -1,7 +1,42 @@
 import { Injectable, inject } from '@angular/core';
 import { createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
-import * as Time from '@tovira/time';
+import {
+  AcknowledgeSchedule,
+  AcknowledgeScheduleFailure,
+  AcknowledgeScheduleSuccess,
+  ALL_SCHEDULE_TEAMS,
+  EmployeeScheduleFilterChanged,
+  EmployeeScheduleInit,
+  EmployeeScheduleNextWeek,
+  EmployeeSchedulePreviousWeek,
+  EmployeeScheduleRangeUnchanged,
+  EmployeeScheduleTeamChanged,
+  InitEmployeeScheduleDateRange,
+  LoadCoworkerSchedule,
+  LoadCoworkerScheduleFailure,
+  LoadCoworkerScheduleSuccess,
+  LoadEmployeePersonaData,
+  LoadEmployeePersonaDataFailure,
+  LoadEmployeePersonaDataSuccess,
+  LoadEmployeeSchedule,
+  LoadEmployeeScheduleFailure,
+  LoadEmployeeScheduleRangeExtras,
+  LoadEmployeeScheduleSuccess,
+  LoadEmployeeScheduleTeamData,
+  LoadEmployeeScheduleTeamExtras,
+  LoadScheduleTeams,
+  LoadScheduleTeamsFailure,
+  LoadVaqComponentCompanies,
+  RefreshEmployeeScheduleWithoutRange,
+  ResetEmployeeSchedule,
+  ScheduleTeamsLoaded,
+  selectCurrentSchedPersona,
+  SelectEmployeeScheduleTeam,
+  selectVaqPersonaEntities,
+  SetEmployeeScheduleDateRange,
+  VaqPersonasLoaded,
+} from '@tovira/time/vaq';
 import { combineLatest, filter, map, mergeMap, switchMap, take, takeUntil } from 'rxjs';
 import { ONE_WEEK, VaqScheduleDateHelper, calendarDatesOf, todayAtNoon } from '../core/schedule-dates';
 import { ScheduleEffectsBase, toast } from '../core/schedule-effects-base';
@@ -21,29 +56,29 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
   private readonly teams = inject(VaqScheduleTeamService);
   private readonly startDay = this.store.selectSignal(selectEmployeeScheduleStartDayOfTheWeek);
   private readonly range = this.store.selectSignal(selectEmployeeScheduleRange);
-  private readonly personas = this.store.selectSignal(Time.selectVaqPersonaEntities);
-  private readonly persona = this.store.selectSignal(Time.selectCurrentSchedPersona);
+  private readonly personas = this.store.selectSignal(selectVaqPersonaEntities);
+  private readonly persona = this.store.selectSignal(selectCurrentSchedPersona);
 
   /** The personas load after the companies, and the teams after the personas. */
   readonly loadCompanies$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.EmployeeScheduleInit),
-      map(() => Time.LoadVaqComponentCompanies({ sourceProduct: 'sched' })),
+      ofType(EmployeeScheduleInit),
+      map(() => LoadVaqComponentCompanies({ sourceProduct: 'sched' })),
     ),
   );
 
   readonly loadTeamsOfPersonas$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.EmployeeScheduleInit),
+      ofType(EmployeeScheduleInit),
       switchMap(() =>
         this.actions.pipe(
-          ofType(Time.VaqPersonasLoaded),
-          switchMap(() => this.store.select(Time.selectVaqPersonaEntities)),
+          ofType(VaqPersonasLoaded),
+          switchMap(() => this.store.select(selectVaqPersonaEntities)),
           map(personas => Object.keys(personas ?? {})),
           filter(personaIds => personaIds.length > 0),
           map(personaIds => {
             const now = Date.now();
-            return Time.LoadScheduleTeams({ personaIds, ...(this.range() ?? { from: now, to: now }) });
+            return LoadScheduleTeams({ personaIds, ...(this.range() ?? { from: now, to: now }) });
           }),
           takeUntil(this.signedOut$),
         ),
@@ -53,19 +88,19 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
 
   readonly showWeek$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.InitEmployeeScheduleDateRange),
+      ofType(InitEmployeeScheduleDateRange),
       mergeMap(() => {
         const startDay = this.startDay();
         if (!startDay) return [];
         const { start, end } = this.dates.getWeekRange(startDay, this.range()?.from ?? todayAtNoon());
-        return [Time.SetEmployeeScheduleDateRange({ from: start, to: end })];
+        return [SetEmployeeScheduleDateRange({ from: start, to: end })];
       }),
     ),
   );
 
   readonly followLoadedTeams$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.ScheduleTeamsLoaded),
+      ofType(ScheduleTeamsLoaded),
       switchMap(({ payload: { from, to } }) =>
         combineLatest([this.store.select(selectScheduleTeamsList), this.store.select(selectCurrentScheduleTeam)]).pipe(
           filter(([teams]) => teams.length > 0),
@@ -74,10 +109,10 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
             if (current.id) {
               const shown = this.range();
               const isSame = shown?.from === from && shown.to === to;
-              return [isSame ? Time.EmployeeScheduleRangeUnchanged() : Time.SetEmployeeScheduleDateRange({ from, to })];
+              return [isSame ? EmployeeScheduleRangeUnchanged() : SetEmployeeScheduleDateRange({ from, to })];
             }
             const own = teams.find(team => team.personaId === this.persona()?.id);
-            return own ? [Time.SelectEmployeeScheduleTeam({ teamId: own.id })] : [];
+            return own ? [SelectEmployeeScheduleTeam({ teamId: own.id })] : [];
           }),
           takeUntil(this.signedOut$),
         ),
@@ -87,56 +122,56 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
 
   readonly followTeam$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.SelectEmployeeScheduleTeam),
-      mergeMap(() => [Time.EmployeeScheduleTeamChanged(), Time.InitEmployeeScheduleDateRange()]),
+      ofType(SelectEmployeeScheduleTeam),
+      mergeMap(() => [EmployeeScheduleTeamChanged(), InitEmployeeScheduleDateRange()]),
     ),
   );
 
   /** Also for the same week, which is how a second visit gets what has changed since the first. */
   readonly followRange$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.SetEmployeeScheduleDateRange, Time.EmployeeScheduleRangeUnchanged),
-      map(() => Time.EmployeeScheduleFilterChanged()),
+      ofType(SetEmployeeScheduleDateRange, EmployeeScheduleRangeUnchanged),
+      map(() => EmployeeScheduleFilterChanged()),
     ),
   );
 
   readonly startAgain$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.RefreshEmployeeScheduleWithoutRange),
-      map(() => Time.EmployeeScheduleInit()),
+      ofType(RefreshEmployeeScheduleWithoutRange),
+      map(() => EmployeeScheduleInit()),
     ),
   );
 
   readonly loadTeam$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.EmployeeScheduleTeamChanged),
+      ofType(EmployeeScheduleTeamChanged),
       switchMap(() =>
         this.store.select(selectCurrentScheduleTeam).pipe(
           map(team => team?.id),
-          filter((id): id is string => !!id && id !== Time.ALL_SCHEDULE_TEAMS),
+          filter((id): id is string => !!id && id !== ALL_SCHEDULE_TEAMS),
           take(1),
           takeUntil(this.signedOut$),
         ),
       ),
       mergeMap(scheduleTeamId => [
-        Time.LoadEmployeeScheduleTeamData({ scheduleTeamId }),
-        Time.LoadEmployeeScheduleTeamExtras({ scheduleTeamId }),
+        LoadEmployeeScheduleTeamData({ scheduleTeamId }),
+        LoadEmployeeScheduleTeamExtras({ scheduleTeamId }),
       ]),
     ),
   );
 
   readonly loadWeek$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.EmployeeScheduleFilterChanged),
+      ofType(EmployeeScheduleFilterChanged),
       mergeMap(() => {
         const range = this.range();
         const persona = this.persona();
         if (!range || !persona) return [];
         const week = { personaId: persona.id, ...calendarDatesOf(range) };
         return [
-          Time.LoadEmployeeSchedule(week),
-          Time.LoadEmployeeScheduleRangeExtras(week),
-          Time.LoadEmployeePersonaData({ personaId: persona.id }),
+          LoadEmployeeSchedule(week),
+          LoadEmployeeScheduleRangeExtras(week),
+          LoadEmployeePersonaData({ personaId: persona.id }),
         ];
       }),
     ),
@@ -145,15 +180,15 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
   /** The week on the screen changes once the teams of the new week have been loaded. */
   readonly moveWeek$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.EmployeeSchedulePreviousWeek, Time.EmployeeScheduleNextWeek),
+      ofType(EmployeeSchedulePreviousWeek, EmployeeScheduleNextWeek),
       mergeMap(({ type }) => {
         const range = this.range();
         if (!range) return [];
-        const step = type === Time.EmployeeScheduleNextWeek.type ? ONE_WEEK : -ONE_WEEK;
+        const step = type === EmployeeScheduleNextWeek.type ? ONE_WEEK : -ONE_WEEK;
         const personaIds = Object.keys(this.personas() ?? {});
         return [
-          Time.ResetEmployeeSchedule(),
-          Time.LoadScheduleTeams({ personaIds, from: range.from + step, to: range.to + step }),
+          ResetEmployeeSchedule(),
+          LoadScheduleTeams({ personaIds, from: range.from + step, to: range.to + step }),
         ];
       }),
     ),
@@ -161,7 +196,7 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
 
   readonly acknowledgeSchedule$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.AcknowledgeSchedule),
+      ofType(AcknowledgeSchedule),
       mergeMap(({ payload }) => {
         const range = this.range();
         const persona = this.persona();
@@ -169,12 +204,12 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
         return this.write(
           this.schedules.acknowledgeSchedule(payload.startDate, payload.endDate),
           () => [
-            Time.AcknowledgeScheduleSuccess(),
+            AcknowledgeScheduleSuccess(),
             toast('vaq.sched.page.acknowledgement.acknowledged', persona.id),
-            Time.LoadEmployeeSchedule({ personaId: persona.id, ...calendarDatesOf(range) }),
+            LoadEmployeeSchedule({ personaId: persona.id, ...calendarDatesOf(range) }),
           ],
           'Unable to acknowledge the schedule',
-          Time.AcknowledgeScheduleFailure,
+          AcknowledgeScheduleFailure,
         );
       }),
     ),
@@ -182,13 +217,13 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
 
   readonly loadScheduleTeams$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadScheduleTeams),
+      ofType(LoadScheduleTeams),
       switchMap(({ payload: { personaIds, from, to } }) =>
         this.load(
           this.teams.getMyTeams(personaIds, calendarDatesOf({ from, to })),
-          teams => Time.ScheduleTeamsLoaded({ from, to, teams }),
+          teams => ScheduleTeamsLoaded({ from, to, teams }),
           'Unable to load the schedule teams',
-          Time.LoadScheduleTeamsFailure,
+          LoadScheduleTeamsFailure,
         ),
       ),
     ),
@@ -197,14 +232,14 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
   /** Loads the week on the screen: a reload after a slow write may ask for one that the user has left. */
   readonly loadEmployeeSchedule$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadEmployeeSchedule),
+      ofType(LoadEmployeeSchedule),
       switchMap(({ payload: { personaId, ...asked } }) => {
         const shown = this.range();
         return this.load(
           this.schedules.getSchedule(this.persona()?.id ?? personaId, shown ? calendarDatesOf(shown) : asked),
-          Time.LoadEmployeeScheduleSuccess,
+          LoadEmployeeScheduleSuccess,
           'Unable to load the employee schedule',
-          Time.LoadEmployeeScheduleFailure,
+          LoadEmployeeScheduleFailure,
         );
       }),
     ),
@@ -212,13 +247,13 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
 
   readonly loadPersonaData$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadEmployeePersonaData),
+      ofType(LoadEmployeePersonaData),
       switchMap(({ payload }) =>
         this.load(
           this.schedules.getPersonaData(payload.personaId),
-          Time.LoadEmployeePersonaDataSuccess,
+          LoadEmployeePersonaDataSuccess,
           'Unable to load the scheduling settings of the persona',
-          Time.LoadEmployeePersonaDataFailure,
+          LoadEmployeePersonaDataFailure,
         ),
       ),
     ),
@@ -226,13 +261,13 @@ export class VaqEmployeeScheduleEffects extends ScheduleEffectsBase {
 
   readonly loadCoworkerSchedule$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadCoworkerSchedule),
+      ofType(LoadCoworkerSchedule),
       switchMap(({ payload: { scheduleTeamId, ...range } }) =>
         this.load(
           this.schedules.getCoworkers(scheduleTeamId, range),
-          days => Time.LoadCoworkerScheduleSuccess({ days }),
+          days => LoadCoworkerScheduleSuccess({ days }),
           'Unable to load the co-worker schedule',
-          Time.LoadCoworkerScheduleFailure,
+          LoadCoworkerScheduleFailure,
         ),
       ),
     ),

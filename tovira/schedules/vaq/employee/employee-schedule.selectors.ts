@@ -4,7 +4,7 @@ import {
   selectCurrentSchedPersona,
   selectVaqContextError,
   type VaqScheduleTeam,
-} from '@tovira/time';
+} from '@tovira/time/vaq';
 import { minutesOf, sameDayInZone } from '../core/schedule-dates';
 import {
   selectIsSchedContextMissing,

@@ -2,7 +2,16 @@ import { Component, Input, inject, input, type OnInit, type Signal } from '@angu
 import { TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Store } from '@ngrx/store';
-import * as Time from '@tovira/time';
+import {
+  LoadEmployeeScheduleTeamData,
+  LoadEmployeeScheduleTeamExtras,
+  VaqTimeHelperService,
+  type VaqScheduleChangeRequestType,
+  type VaqScheduleLaborMetric,
+  type VaqScheduleTeamConfig,
+  type VaqShift,
+  type VaqTeamManagership,
+} from '@tovira/time/vaq';
 import { ActionMenuService, FormOpener, FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { selectConfigOfTeam, selectLaborMetricsOfTeam } from '../core/schedule.selectors';
 import { hasBegun } from '../core/schedule-dates';
@@ -48,11 +57,11 @@ import {
 export class VaqShiftTimeComponent {
   private readonly store = inject(Store);
 
-  readonly shift = input.required<Time.VaqShift>();
+  readonly shift = input.required<VaqShift>();
   readonly shiftDate = input.required<string>();
-  readonly laborMetricsSettings = input<Time.VaqScheduleLaborMetric[] | null>();
+  readonly laborMetricsSettings = input<VaqScheduleLaborMetric[] | null>();
 
-  protected readonly vaqTimeHelperService = inject(Time.VaqTimeHelperService);
+  protected readonly vaqTimeHelperService = inject(VaqTimeHelperService);
   protected readonly texts = inject(VaqShiftTexts);
   protected readonly entriesOf = laborMetricEntriesOf;
   protected readonly timezone$ = this.store.select(selectEmployeeTimeZone);
@@ -96,16 +105,16 @@ export class VaqMyShiftDetailsComponent implements OnInit {
   private readonly days = this.store.selectSignal(selectPersonaScheduleDays);
   private isSchedulePosted!: Signal<boolean>;
 
-  @Input({ required: true }) shift!: Time.VaqShift;
+  @Input({ required: true }) shift!: VaqShift;
   @Input({ required: true }) dayId!: string;
   @Input({ required: true }) teamId!: string;
-  @Input() teamManagerships: Time.VaqTeamManagership[] = [];
+  @Input() teamManagerships: VaqTeamManagership[] = [];
   @Input() isManagerApprovalRequired?: boolean;
 
   protected readonly hasBegun = hasBegun;
   protected date = '';
-  protected teamConfig!: Signal<Time.VaqScheduleTeamConfig | null | undefined>;
-  protected laborMetricsSettings!: Signal<Time.VaqScheduleLaborMetric[] | null | undefined>;
+  protected teamConfig!: Signal<VaqScheduleTeamConfig | null | undefined>;
+  protected laborMetricsSettings!: Signal<VaqScheduleLaborMetric[] | null | undefined>;
 
   ngOnInit(): void {
     const scheduleTeamId = this.teamId;
@@ -114,8 +123,8 @@ export class VaqMyShiftDetailsComponent implements OnInit {
     this.laborMetricsSettings = this.store.selectSignal(selectLaborMetricsOfTeam(scheduleTeamId));
     this.isSchedulePosted = this.store.selectSignal(selectIsScheduleOfTeamPosted(scheduleTeamId));
     // While all teams are shown, none has had these loaded.
-    if (!this.teamConfig()) this.store.dispatch(Time.LoadEmployeeScheduleTeamData({ scheduleTeamId }));
-    if (!this.laborMetricsSettings()) this.store.dispatch(Time.LoadEmployeeScheduleTeamExtras({ scheduleTeamId }));
+    if (!this.teamConfig()) this.store.dispatch(LoadEmployeeScheduleTeamData({ scheduleTeamId }));
+    if (!this.laborMetricsSettings()) this.store.dispatch(LoadEmployeeScheduleTeamExtras({ scheduleTeamId }));
   }
 
   async showActionOptions(): Promise<void> {
@@ -132,7 +141,7 @@ export class VaqMyShiftDetailsComponent implements OnInit {
   }
 
   /** Once the request is sent, the user is taken back to the week, where it shows as pending. */
-  async requestShiftChange(requestType: Time.VaqScheduleChangeRequestType, shift: Time.VaqShift): Promise<void> {
+  async requestShiftChange(requestType: VaqScheduleChangeRequestType, shift: VaqShift): Promise<void> {
     const load = () => import('../requests/request-forms').then(file => file.VaqShiftChangeRequestComponent);
     if (await this.forms.open(load, { requestType, shift, teamId: this.teamId })) await this.submission.close();
   }

@@ -7,7 +7,7 @@ import {
   CopyScheduleSuccess,
   type VaqCopyType,
   type VaqScheduleOutline,
-} from '@tovira/time';
+} from '@tovira/time/vaq';
 import { DateRangePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { SelectorMode } from '@tovira/ui/option-selector';
 import { scheduleSubmission } from '../shared/schedule-submission';

@@ -7,7 +7,7 @@ import {
   AddNoteToScheduleDayWithoutPLS,
   SCHEDULE_COMMENT_LIMIT,
   type VaqScheduleDay,
-} from '@tovira/time';
+} from '@tovira/time/vaq';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { scheduleSubmission } from '../shared/schedule-submission';
 import { selectCurrentTeamSchedule } from './team-schedule.selectors';

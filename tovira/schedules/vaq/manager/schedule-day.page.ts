@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { Store } from '@ngrx/store';
-import { TeamSchedulePageNavigated, VaqPersonAvatarComponent, VaqTimeHelperService } from '@tovira/time';
+import { TeamSchedulePageNavigated, VaqPersonAvatarComponent, VaqTimeHelperService } from '@tovira/time/vaq';
 import { FormOpener, PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import * as Days from './schedule-day.selectors';
 import { VaqScheduleShiftDisplayComponent } from './shift-display.component';

@@ -6,7 +6,7 @@ import type {
   VaqPersonaScheduleDay,
   VaqScheduleDay,
   VaqShift,
-} from '@tovira/time';
+} from '@tovira/time/vaq';
 import { isoWeekdayOf, minutesOf } from '../core/schedule-dates';
 import {
   selectCoverageRequirements,

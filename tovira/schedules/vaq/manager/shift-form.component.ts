@@ -13,7 +13,23 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormRecord, NonNullableFormBuilder, Validators } from '@angular/forms';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
-import * as Time from '@tovira/time';
+import {
+  choiceOf,
+  laborMetricMapOf,
+  LoadTeamMembersForScheduleTeam,
+  RefreshTeamSchedule,
+  SCHEDULE_COMMENT_LIMIT,
+  UpsertShifts,
+  UpsertShiftsFailure,
+  UpsertShiftsSuccess,
+  VaqTimeHelperService,
+  type HeldChoice,
+  type VaqChoice,
+  type VaqPersona,
+  type VaqScheduleLaborMetric,
+  type VaqScheduleTeamMember,
+  type VaqShift,
+} from '@tovira/time/vaq';
 import { FormComponent, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { addDays, daysBetween, isoDay } from '@tovira/ui/formats/local-days';
 import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui/option-selector';
@@ -36,8 +52,8 @@ export enum VaqRelativeDay {
 const OFFSETS: Record<VaqRelativeDay, number> = { PREVIOUS: -1, CURRENT: 0, NEXT: 1 };
 const RELATIVE_DAYS = [VaqRelativeDay.PREVIOUS, VaqRelativeDay.CURRENT, VaqRelativeDay.NEXT];
 
-type Member = Time.VaqScheduleTeamMember;
-type HeldChoice = Time.HeldChoice | '';
+type Member = VaqScheduleTeamMember;
+type ShiftChoice = HeldChoice | '';
 
 const optionOf = (member: Member): SelectorOption<Member> => ({
   label: { value: member.preferredName },
@@ -54,7 +70,7 @@ const optionOf = (member: Member): SelectorOption<Member> => ({
 export class VaqShiftFormComponent implements OnInit, AfterViewInit {
   private readonly store = inject(Store);
   private readonly translation = inject(TranslationService);
-  private readonly vaqTimeHelperService = inject(Time.VaqTimeHelperService);
+  private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly formDirective = viewChild(FormComponent);
   private readonly days = this.store.selectSignal(Selectors.selectTeamScheduleDays);
@@ -76,9 +92,9 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
 
   protected readonly submission = scheduleSubmission();
   protected date = '';
-  private shift?: Time.VaqShift;
+  private shift?: VaqShift;
   /** Has the shift until somebody else is chosen: who has left the team, or joins it later, cannot be chosen. */
-  protected unlistedAssignee?: Time.VaqPersona;
+  protected unlistedAssignee?: VaqPersona;
   private readonly chosenMetrics = new Set<string>();
   protected readonly isReady = signal(false);
   protected readonly error = this.store.selectSignal(Selectors.selectTeamDetailsError);
@@ -88,7 +104,7 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
       .filter(({ setting }) => setting.available)
       .map(metric => ({ ...metric, getConfig: () => this.getLaborMetricChoiceConfiguration(metric) })),
   );
-  protected laborMetricFormGroup = new FormRecord<FormControl<HeldChoice>>({});
+  protected laborMetricFormGroup = new FormRecord<FormControl<ShiftChoice>>({});
   protected labelMetricFormGroupControlLength = 0;
 
   readonly form = inject(NonNullableFormBuilder).group({
@@ -98,7 +114,7 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
     endDay: VaqRelativeDay.CURRENT as VaqRelativeDay,
     endTime: ['17:00', Validators.required],
     shiftInCharge: false,
-    note: ['', Validators.maxLength(Time.SCHEDULE_COMMENT_LIMIT)],
+    note: ['', Validators.maxLength(SCHEDULE_COMMENT_LIMIT)],
     laborMetrics: this.laborMetricFormGroup,
   });
   protected readonly relativeDays = {
@@ -159,9 +175,9 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
     });
   }
 
-  initLaborMetricFormGroup(settings: Time.VaqScheduleLaborMetric[], displayPreference: string): void {
+  initLaborMetricFormGroup(settings: VaqScheduleLaborMetric[], displayPreference: string): void {
     const lmMap = this.shift?.lmMap ?? this.currentShiftAssignee()?.lmMap;
-    this.laborMetricFormGroup = new FormRecord<FormControl<HeldChoice>>({});
+    this.laborMetricFormGroup = new FormRecord<FormControl<ShiftChoice>>({});
     for (const metric of settings.filter(({ setting }) => setting.available)) {
       const code = this.getLmFormControlName(metric);
       const choice = metric.choices.find(({ id }) => id === lmMap?.[code]?.id);
@@ -218,7 +234,7 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
         error: () => this.store.select(Selectors.getTeamMembersForScheduleTeamError),
         refreshData: () =>
           this.store.dispatch(
-            Time.LoadTeamMembersForScheduleTeam({
+            LoadTeamMembersForScheduleTeam({
               scheduleTeamId: this.selectedScheduleTeam().id!,
               asOfDate: isoDay(),
             }),
@@ -228,19 +244,19 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
     };
   };
 
-  protected getLmFormControlName({ setting }: Time.VaqScheduleLaborMetric): string {
+  protected getLmFormControlName({ setting }: VaqScheduleLaborMetric): string {
     return setting.laborMetric.code;
   }
 
-  protected getLmLabel({ setting }: Time.VaqScheduleLaborMetric): string {
+  protected getLmLabel({ setting }: VaqScheduleLaborMetric): string {
     return this.vaqTimeHelperService.getSchedLaborMetricTitle(setting.laborMetric.code);
   }
 
   protected getLaborMetricChoiceConfiguration(
-    metric: Time.VaqScheduleLaborMetric,
-  ): OptionSelectorConfiguration<Time.VaqChoice | undefined> {
+    metric: VaqScheduleLaborMetric,
+  ): OptionSelectorConfiguration<VaqChoice | undefined> {
     const control = this.laborMetricFormGroup.controls[this.getLmFormControlName(metric)];
-    const labelOf = (choice: Time.VaqChoice) =>
+    const labelOf = (choice: VaqChoice) =>
       this.vaqTimeHelperService.laborMetricDisplayFilter(choice, this.displayPreference());
     const none = metric.setting.required
       ? []
@@ -249,9 +265,9 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
       mode: SelectorMode.SINGLE_SELECT,
       title: { translationKey: this.getLmLabel(metric) },
       options: [...none, ...metric.choices.map(value => ({ value, label: { value: labelOf(value) } }))],
-      selectedValues: [Time.choiceOf(control.value)?.id],
+      selectedValues: [choiceOf(control.value)?.id],
       valueComparator: choice => choice?.id,
-      actions: selectActions<Time.VaqChoice | undefined>('vaq.sched.controls.form.action.select', ({ value }) => {
+      actions: selectActions<VaqChoice | undefined>('vaq.sched.controls.form.action.select', ({ value }) => {
         control.setValue(this.hold(value, this.displayPreference()));
         this.chosenMetrics.add(this.getLmFormControlName(metric));
       }),
@@ -259,7 +275,7 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
   }
 
   protected retry(): void {
-    this.store.dispatch(Time.RefreshTeamSchedule());
+    this.store.dispatch(RefreshTeamSchedule());
   }
 
   protected save(): void {
@@ -273,12 +289,12 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
       endTime: this.instantOf(endDay, endTime).toISOString(true),
       inCharge: shiftInCharge && !!personaId,
       note: note.trim() || null,
-      lmMap: Time.laborMetricMapOf(laborMetrics) as Time.VaqShift['lmMap'],
+      lmMap: laborMetricMapOf(laborMetrics) as VaqShift['lmMap'],
     };
     void this.submission.send(
-      Time.UpsertShifts({ shiftRequest: { scheduleDayId: this.dayId, shifts: [shift] }, isNewShift: !this.shiftId }),
-      Time.UpsertShiftsSuccess,
-      Time.UpsertShiftsFailure,
+      UpsertShifts({ shiftRequest: { scheduleDayId: this.dayId, shifts: [shift] }, isNewShift: !this.shiftId }),
+      UpsertShiftsSuccess,
+      UpsertShiftsFailure,
     );
   }
 
@@ -286,7 +302,7 @@ export class VaqShiftFormComponent implements OnInit, AfterViewInit {
     return moment.tz(`${isoDay(addDays(this.date, OFFSETS[day]))}T${time}`, this.timezone()!);
   }
 
-  private hold(value: Time.VaqChoice | undefined, displayPreference?: string): HeldChoice {
+  private hold(value: VaqChoice | undefined, displayPreference?: string): ShiftChoice {
     return value ? { label: this.vaqTimeHelperService.laborMetricDisplayFilter(value, displayPreference), value } : '';
   }
 

@@ -8,7 +8,7 @@ import {
   DeleteShiftSuccess,
   VaqTimeHelperService,
   type VaqComplianceRule,
-} from '@tovira/time';
+} from '@tovira/time/vaq';
 import { FormOpener, PlaForms, PlaSharedModule, deleteAction, editAction, type AppBarAction } from '@tovira/ui';
 import { minutesOf } from '../core/schedule-dates';
 import { scheduleSubmission } from '../shared/schedule-submission';

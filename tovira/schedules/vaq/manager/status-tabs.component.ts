@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, model } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { VaqPersonAvatarComponent, type VaqEmployee } from '@tovira/time';
+import { VaqPersonAvatarComponent, type VaqEmployee } from '@tovira/time/vaq';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { placedShiftsOf } from './schedule-day.selectors';
 import { selectCurrentTeamSchedule } from './team-schedule.selectors';

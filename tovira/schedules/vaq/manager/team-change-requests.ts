@@ -1,6 +1,6 @@
 import { computed, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { selectCurrentSchedPersonaId } from '@tovira/time';
+import { selectCurrentSchedPersonaId } from '@tovira/time/vaq';
 import { FormOpener } from '@tovira/ui';
 import { selectChangeRequests, selectRequestApprovalsLoading, waitsFor } from '../requests/change-requests';
 import { selectManagedTeamManagerships, selectTeamConfig, selectTeamTimeZone } from './team-schedule.selectors';

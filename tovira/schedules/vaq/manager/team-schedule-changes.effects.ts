@@ -1,14 +1,42 @@
 import { Injectable, inject } from '@angular/core';
 import { createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
-import * as Time from '@tovira/time';
+import {
+  AddNoteToScheduleDay,
+  AddNoteToScheduleDayFailure,
+  AddNoteToScheduleDaySuccess,
+  AddNoteToScheduleDayWithoutPLS,
+  ChangeScheduleStatus,
+  ChangeScheduleStatusFailure,
+  ChangeScheduleStatusSuccess,
+  ChangeScheduleStatusWithoutPLS,
+  CopySchedule,
+  CopyScheduleFailure,
+  CopyScheduleSuccess,
+  CreateSchedule,
+  CreateScheduleFailure,
+  CreateScheduleSuccess,
+  DeleteShift,
+  DeleteShiftFailure,
+  DeleteShiftSuccess,
+  LoadScheduleTeamSchedules,
+  LoadTeamSchedules,
+  ScheduleTemplateSelected,
+  UpsertShifts,
+  UpsertShiftsFailure,
+  UpsertShiftsSuccess,
+  type ScheduleRange,
+  type ScheduleTeamId,
+  type VaqSchedule,
+  type VaqScheduleStatus,
+} from '@tovira/time/vaq';
 import { EMPTY, map, mergeMap, type Observable } from 'rxjs';
 import { calendarDatesOf } from '../core/schedule-dates';
 import { ScheduleEffectsBase, toast } from '../core/schedule-effects-base';
 import { VaqScheduleService } from '../core/schedule.services';
 import { selectCurrentTeamSchedule, selectShownTeamWeek, selectTeamScheduleRange } from './team-schedule.selectors';
 
-type TeamWeek = Time.ScheduleTeamId & Time.ScheduleRange;
+type TeamWeek = ScheduleTeamId & ScheduleRange;
 
 /** A manager's changes to a team's schedule. Each one ends with a toast and a reload of the week. */
 @Injectable()
@@ -20,14 +48,14 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
 
   readonly createFromTemplate$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.ScheduleTemplateSelected),
-      map(({ payload }) => Time.CreateSchedule(payload)),
+      ofType(ScheduleTemplateSelected),
+      map(({ payload }) => CreateSchedule(payload)),
     ),
   );
 
   readonly createSchedule$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.CreateSchedule),
+      ofType(CreateSchedule),
       mergeMap(({ payload: { templateId } }) =>
         this.inShownWeek(week =>
           this.write(
@@ -37,13 +65,13 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
               ...(templateId && { template: { id: templateId } }),
             }),
             created => [
-              Time.CreateScheduleSuccess({ scheduleId: created }),
+              CreateScheduleSuccess({ scheduleId: created }),
               toast('vaq.sched.mobile.page.schedule.create.successful', created.id),
-              Time.LoadTeamSchedules(week),
-              Time.LoadScheduleTeamSchedules({ scheduleTeamId: week.scheduleTeamId }),
+              LoadTeamSchedules(week),
+              LoadScheduleTeamSchedules({ scheduleTeamId: week.scheduleTeamId }),
             ],
             'Unable to create the schedule for the requested dates',
-            Time.CreateScheduleFailure,
+            CreateScheduleFailure,
           ),
         ),
       ),
@@ -52,7 +80,7 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
 
   readonly copySchedule$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.CopySchedule),
+      ofType(CopySchedule),
       mergeMap(({ payload: { scheduleId, copyType } }) =>
         this.inShownWeek(week =>
           this.write(
@@ -62,13 +90,13 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
               copyType,
             }),
             copy => [
-              Time.CopyScheduleSuccess({ scheduleId: copy }),
+              CopyScheduleSuccess({ scheduleId: copy }),
               toast('vaq.sched.page.schedule.create.copySuccess', scheduleId),
-              Time.LoadTeamSchedules(week),
-              Time.LoadScheduleTeamSchedules({ scheduleTeamId: week.scheduleTeamId }),
+              LoadTeamSchedules(week),
+              LoadScheduleTeamSchedules({ scheduleTeamId: week.scheduleTeamId }),
             ],
             'Unable to copy schedule',
-            Time.CopyScheduleFailure,
+            CopyScheduleFailure,
           ),
         ),
       ),
@@ -77,23 +105,23 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
 
   readonly saveShift$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.UpsertShifts),
+      ofType(UpsertShifts),
       mergeMap(({ payload: { shiftRequest, isNewShift } }) =>
         this.inShownWeek(week =>
           this.write(
             this.schedules.upsertShifts(shiftRequest),
             () => [
-              Time.UpsertShiftsSuccess(),
+              UpsertShiftsSuccess(),
               toast(
                 isNewShift
                   ? 'vaq.sched.page.schedule.shift.notification.create.successful'
                   : 'vaq.sched.page.schedule.shift.notification.update.successful',
                 week.scheduleTeamId,
               ),
-              Time.LoadTeamSchedules(week),
+              LoadTeamSchedules(week),
             ],
             'Unable to upsert the shift',
-            Time.UpsertShiftsFailure,
+            UpsertShiftsFailure,
           ),
         ),
       ),
@@ -102,18 +130,18 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
 
   readonly deleteShift$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.DeleteShift),
+      ofType(DeleteShift),
       mergeMap(({ payload: { shiftId } }) =>
         this.inShownWeek(week =>
           this.write(
             this.schedules.deleteShift(shiftId),
             () => [
-              Time.DeleteShiftSuccess(),
+              DeleteShiftSuccess(),
               toast('vaq.sched.page.schedule.shift.notification.delete.successful', week.scheduleTeamId),
-              Time.LoadTeamSchedules(week),
+              LoadTeamSchedules(week),
             ],
             'Unable to delete the shift',
-            Time.DeleteShiftFailure,
+            DeleteShiftFailure,
           ),
         ),
       ),
@@ -122,7 +150,7 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
 
   readonly addNote$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.AddNoteToScheduleDayWithoutPLS),
+      ofType(AddNoteToScheduleDayWithoutPLS),
       mergeMap(({ payload: { scheduleId, dayId, comment } }) =>
         this.inShownWeek(week =>
           this.addNote(this.schedules.addNoteToScheduleDayWithoutPLS(scheduleId, dayId, comment), week),
@@ -133,7 +161,7 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
 
   readonly addNoteByTeam$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.AddNoteToScheduleDay),
+      ofType(AddNoteToScheduleDay),
       mergeMap(({ payload: { scheduleTeam, dayId, comment } }) => {
         const range = this.range();
         if (!range) return EMPTY;
@@ -148,7 +176,7 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
 
   readonly changeStatus$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.ChangeScheduleStatusWithoutPLS),
+      ofType(ChangeScheduleStatusWithoutPLS),
       mergeMap(({ payload: { postStatus } }) =>
         this.changeStatus(({ id }) => this.schedules.changeScheduleStatusWithoutPLS(id, postStatus)),
       ),
@@ -157,7 +185,7 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
 
   readonly changeStatusByTeam$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.ChangeScheduleStatus),
+      ofType(ChangeScheduleStatus),
       mergeMap(({ payload: { postStatus } }) =>
         this.changeStatus(({ scheduleTeam, startDate, endDate }) =>
           this.schedules.changeScheduleStatus(scheduleTeam.id, postStatus, startDate, endDate),
@@ -176,16 +204,16 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
     return this.write(
       note$,
       () => [
-        Time.AddNoteToScheduleDaySuccess(),
+        AddNoteToScheduleDaySuccess(),
         toast('vaq.sched.page.request.scheduleChange.comment.successful', week.scheduleTeamId),
-        Time.LoadTeamSchedules(week),
+        LoadTeamSchedules(week),
       ],
       'Unable to add note to the schedule day',
-      Time.AddNoteToScheduleDayFailure,
+      AddNoteToScheduleDayFailure,
     );
   }
 
-  private changeStatus(send: (schedule: Time.VaqSchedule) => Observable<{ status: Time.VaqScheduleStatus }>) {
+  private changeStatus(send: (schedule: VaqSchedule) => Observable<{ status: VaqScheduleStatus }>) {
     const schedule = this.schedule();
     const range = this.range();
     if (!schedule || !range) return EMPTY;
@@ -193,12 +221,12 @@ export class VaqTeamScheduleChangeEffects extends ScheduleEffectsBase {
     return this.write(
       send(schedule),
       statusUpdated => [
-        Time.ChangeScheduleStatusSuccess({ statusUpdated }),
+        ChangeScheduleStatusSuccess({ statusUpdated }),
         toast('vaq.sched.page.schedule.status.successful', scheduleTeamId),
-        Time.LoadTeamSchedules({ scheduleTeamId, ...range }),
+        LoadTeamSchedules({ scheduleTeamId, ...range }),
       ],
       'Unable to change the status of the schedule',
-      Time.ChangeScheduleStatusFailure,
+      ChangeScheduleStatusFailure,
     );
   }
 }

@@ -1,7 +1,13 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { Store } from '@ngrx/store';
-import * as Time from '@tovira/time';
-import { VaqWeekStripComponent } from '@tovira/time';
+import {
+  ChangeScheduleStatusWithoutPLS,
+  SetTeamScheduleFocus,
+  TeamScheduleNextWeek,
+  TeamSchedulePreviousWeek,
+  VaqWeekStripComponent,
+  type VaqScheduleStatus,
+} from '@tovira/time/vaq';
 import { FormOpener, PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { combineLatest, map } from 'rxjs';
 import { datesFrom } from '../core/schedule-dates';
@@ -56,7 +62,7 @@ export class VaqTeamScheduleDateBarComponent {
   });
 
   protected setFocus(focus: number): void {
-    this.store.dispatch(Time.SetTeamScheduleFocus({ focus }));
+    this.store.dispatch(SetTeamScheduleFocus({ focus }));
   }
 }
 
@@ -144,14 +150,14 @@ export class VaqTeamScheduleHeaderComponent {
   readonly teamClicked = injectTeamSelection({ forManager: true });
 
   prevWeek(): void {
-    this.store.dispatch(Time.TeamSchedulePreviousWeek());
+    this.store.dispatch(TeamSchedulePreviousWeek());
   }
 
   nextWeek(): void {
-    this.store.dispatch(Time.TeamScheduleNextWeek());
+    this.store.dispatch(TeamScheduleNextWeek());
   }
 
-  private changeStatus(postStatus: Time.VaqScheduleStatus): void {
-    this.store.dispatch(Time.ChangeScheduleStatusWithoutPLS({ postStatus }));
+  private changeStatus(postStatus: VaqScheduleStatus): void {
+    this.store.dispatch(ChangeScheduleStatusWithoutPLS({ postStatus }));
   }
 }

@@ -1,6 +1,35 @@
 import { Injectable, inject } from '@angular/core';
 import { createEffect, ofType } from '@ngrx/effects';
-import * as Time from '@tovira/time';
+import {
+  LoadComplianceRuleTypes,
+  LoadComplianceRuleTypesSuccess,
+  LoadManagedScheduleTeams,
+  LoadManagedScheduleTeamsFailure,
+  LoadScheduleTeamSchedules,
+  LoadScheduleTeamSchedulesSuccess,
+  LoadScheduleTemplates,
+  LoadScheduleTemplatesFailure,
+  LoadScheduleTemplatesSuccess,
+  LoadSkills,
+  LoadSkillsSuccess,
+  LoadTeamById,
+  LoadTeamByIdSuccess,
+  LoadTeamComplianceRules,
+  LoadTeamComplianceRulesSuccess,
+  LoadTeamMembersForScheduleTeam,
+  LoadTeamMembersForScheduleTeamFailure,
+  LoadTeamMembersForScheduleTeamSuccess,
+  LoadTeamScheduleDetailsFailure,
+  LoadTeamScheduleRangeExtras,
+  LoadTeamSchedules,
+  LoadTeamSchedulesFailure,
+  LoadTeamSchedulesSuccess,
+  ManagedScheduleTeamsLoaded,
+  TeamScheduleCostLoaded,
+  type ScheduleRange,
+  type ScheduleTeamId,
+  type VaqDayRange,
+} from '@tovira/time/vaq';
 import { switchMap } from 'rxjs';
 import { calendarDatesOf } from '../core/schedule-dates';
 import { ScheduleEffectsBase } from '../core/schedule-effects-base';
@@ -26,13 +55,13 @@ export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
 
   readonly loadManagedTeams$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadManagedScheduleTeams),
+      ofType(LoadManagedScheduleTeams),
       switchMap(({ payload: { coids, from, to } }) =>
         this.load(
           this.teams.getManagedTeams(coids, calendarDatesOf({ from, to })),
-          teams => Time.ManagedScheduleTeamsLoaded({ from, to, teams }),
+          teams => ManagedScheduleTeamsLoaded({ from, to, teams }),
           'Unable to load the managed schedule teams',
-          Time.LoadManagedScheduleTeamsFailure,
+          LoadManagedScheduleTeamsFailure,
         ),
       ),
     ),
@@ -40,13 +69,13 @@ export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
 
   readonly loadTeamSchedules$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadTeamSchedules),
+      ofType(LoadTeamSchedules),
       switchMap(({ payload }) =>
         this.load(
           this.schedules.getTeamSchedules(...this.shownOr(payload)),
-          schedules => Time.LoadTeamSchedulesSuccess({ schedules }),
+          schedules => LoadTeamSchedulesSuccess({ schedules }),
           'Unable to load the team schedule',
-          Time.LoadTeamSchedulesFailure,
+          LoadTeamSchedulesFailure,
         ),
       ),
     ),
@@ -55,13 +84,13 @@ export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
   /** The cost follows the shifts, so it loads again with each reload of the week. */
   readonly loadCost$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadTeamScheduleRangeExtras, Time.LoadTeamSchedules),
+      ofType(LoadTeamScheduleRangeExtras, LoadTeamSchedules),
       switchMap(({ payload }) =>
         this.load(
           this.schedules.getCost(...this.shownOr(payload)),
-          cost => Time.TeamScheduleCostLoaded({ cost }),
+          cost => TeamScheduleCostLoaded({ cost }),
           'Unable to load the schedule cost',
-          Time.LoadTeamScheduleDetailsFailure,
+          LoadTeamScheduleDetailsFailure,
         ),
       ),
     ),
@@ -69,13 +98,13 @@ export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
 
   readonly loadScheduleList$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadScheduleTeamSchedules),
+      ofType(LoadScheduleTeamSchedules),
       switchMap(({ payload }) =>
         this.load(
           this.schedules.getScheduleList(this.team().id ?? payload.scheduleTeamId),
-          schedules => Time.LoadScheduleTeamSchedulesSuccess({ schedules }),
+          schedules => LoadScheduleTeamSchedulesSuccess({ schedules }),
           'Unable to load the schedules of the team',
-          Time.LoadTeamScheduleDetailsFailure,
+          LoadTeamScheduleDetailsFailure,
         ),
       ),
     ),
@@ -83,13 +112,13 @@ export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
 
   readonly loadTeam$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadTeamById),
+      ofType(LoadTeamById),
       switchMap(({ payload }) =>
         this.load(
           this.teams.getTeam(payload.teamId),
-          team => Time.LoadTeamByIdSuccess({ team }),
+          team => LoadTeamByIdSuccess({ team }),
           'Unable to load the team',
-          Time.LoadTeamScheduleDetailsFailure,
+          LoadTeamScheduleDetailsFailure,
         ),
       ),
     ),
@@ -97,13 +126,13 @@ export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
 
   readonly loadMembers$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadTeamMembersForScheduleTeam),
+      ofType(LoadTeamMembersForScheduleTeam),
       switchMap(({ payload }) =>
         this.load(
           this.teams.getMembers(payload.scheduleTeamId, payload.asOfDate),
-          members => Time.LoadTeamMembersForScheduleTeamSuccess({ members }),
+          members => LoadTeamMembersForScheduleTeamSuccess({ members }),
           'Unable to load the members of the schedule team',
-          Time.LoadTeamMembersForScheduleTeamFailure,
+          LoadTeamMembersForScheduleTeamFailure,
         ),
       ),
     ),
@@ -111,13 +140,13 @@ export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
 
   readonly loadTemplates$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadScheduleTemplates),
+      ofType(LoadScheduleTemplates),
       switchMap(({ payload }) =>
         this.load(
           this.templates.getScheduleTemplatesForTeam(payload.scheduleTeamId),
-          templates => Time.LoadScheduleTemplatesSuccess({ templates }),
+          templates => LoadScheduleTemplatesSuccess({ templates }),
           'Unable to load the schedule templates',
-          Time.LoadScheduleTemplatesFailure,
+          LoadScheduleTemplatesFailure,
         ),
       ),
     ),
@@ -125,13 +154,13 @@ export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
 
   readonly loadComplianceRules$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadTeamComplianceRules),
+      ofType(LoadTeamComplianceRules),
       switchMap(({ payload: { scheduleTeamId, startDate, endDate } }) =>
         this.load(
           this.rules.getTeamComplianceRules(scheduleTeamId, startDate, endDate),
-          rules => Time.LoadTeamComplianceRulesSuccess({ rules }),
+          rules => LoadTeamComplianceRulesSuccess({ rules }),
           'Unable to load the compliance rules',
-          Time.LoadTeamScheduleDetailsFailure,
+          LoadTeamScheduleDetailsFailure,
         ),
       ),
     ),
@@ -139,13 +168,13 @@ export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
 
   readonly loadComplianceRuleTypes$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadComplianceRuleTypes),
+      ofType(LoadComplianceRuleTypes),
       switchMap(() =>
         this.load(
           this.rules.getTeamComplianceRuleTypes(),
-          types => Time.LoadComplianceRuleTypesSuccess({ types }),
+          types => LoadComplianceRuleTypesSuccess({ types }),
           'Unable to load the compliance rule types',
-          Time.LoadTeamScheduleDetailsFailure,
+          LoadTeamScheduleDetailsFailure,
         ),
       ),
     ),
@@ -153,20 +182,20 @@ export class VaqTeamScheduleLoadEffects extends ScheduleEffectsBase {
 
   readonly loadSkills$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadSkills),
+      ofType(LoadSkills),
       switchMap(({ payload }) =>
         this.load(
           this.skills.getSkills(payload.page, payload.pageSize),
-          skills => Time.LoadSkillsSuccess({ skills }),
+          skills => LoadSkillsSuccess({ skills }),
           'Unable to load the skills',
-          Time.LoadTeamScheduleDetailsFailure,
+          LoadTeamScheduleDetailsFailure,
         ),
       ),
     ),
   );
 
   /** The reload after a slow write may name a team or week that the user has left: what is shown now is what loads. */
-  private shownOr(asked: Time.ScheduleTeamId & Time.ScheduleRange): [string, Time.VaqDayRange] {
+  private shownOr(asked: ScheduleTeamId & ScheduleRange): [string, VaqDayRange] {
     const { from = asked.from, to = asked.to } = this.filters();
     return [this.team().id ?? asked.scheduleTeamId, calendarDatesOf({ from, to })];
   }

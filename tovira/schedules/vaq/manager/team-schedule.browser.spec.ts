@@ -1,16 +1,24 @@
 import { TestBed } from '@angular/core/testing';
 import { refusal, type PlayedApp, type PlayedGateway } from '@tovira/testing';
-import * as Time from '@tovira/time';
+import {
+  DeleteShift,
+  TeamScheduleNextWeek,
+  VaqPath,
+  VaqSchedulePath,
+  type VaqPersona,
+  type VaqShift,
+  type VaqShiftRequest,
+} from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { firstValueFrom } from 'rxjs';
 import { ADA, OTHER_SAM, SAM, TEAMS, later, openSchedules, shift } from '../testing/played-schedules';
 import * as Days from './schedule-day.selectors';
 import { VaqShiftFormComponent } from './shift-form.component';
 
-const Path = Time.VaqSchedulePath;
+const Path = VaqSchedulePath;
 
 function weekOf(date: string) {
-  const of = (persona: Time.VaqPersona | undefined, parts: Time.VaqShift[], complianceViolations: object[] = []) => ({
+  const of = (persona: VaqPersona | undefined, parts: VaqShift[], complianceViolations: object[] = []) => ({
     persona,
     days: [{ parts, complianceViolations }],
   });
@@ -45,7 +53,7 @@ const weeksAsked = (app: PlayedApp) =>
 async function savedShift(app: PlayedApp) {
   await app.find('vaq-shift-form form');
   await app.press('Save');
-  return vi.waitFor(() => app.server.requests<Time.VaqShiftRequest>('POST', Path.shifts)[0].body.shifts[0]);
+  return vi.waitFor(() => app.server.requests<VaqShiftRequest>('POST', Path.shifts)[0].body.shifts[0]);
 }
 
 test("a day counts only the team's own shifts, and only assigned ones as coverage", async () => {
@@ -121,7 +129,7 @@ test.each([
   await app.press('Save');
   await app.shows('confirm');
   expect((await app.find<HTMLTextAreaElement>('zuv-textarea[formcontrolname] textarea')).value).toBe('Bring the keys');
-  const [{ shifts }] = app.server.requests<Time.VaqShiftRequest>('POST', Path.shifts).map(({ body }) => body);
+  const [{ shifts }] = app.server.requests<VaqShiftRequest>('POST', Path.shifts).map(({ body }) => body);
   app.server.on('GET', Path.teamSchedules, ({ query }) => {
     const [week] = weekOf(query['startDate']);
     const made = { ...shift('made', week.days[0].date, '09:00', '17:00'), ...shifts[0], id: 'made' };
@@ -142,7 +150,7 @@ test('of two writes in a row both go out, each outcome is told, and the week is 
   app.server.on('DELETE', Path.shift, ({ params }) =>
     params['shiftId'] === 'night' ? first : refusal(400, { title: 'No.' }),
   );
-  for (const shiftId of ['night', 'open']) app.store.dispatch(Time.DeleteShift({ shiftId }));
+  for (const shiftId of ['night', 'open']) app.store.dispatch(DeleteShift({ shiftId }));
   await vi.waitFor(() => expect(weeksAsked(app)).toHaveLength(2));
   answerFirst({});
   await vi.waitFor(() => expect(weeksAsked(app)).toHaveLength(3));
@@ -176,7 +184,7 @@ test('a day page opened by its address finds the week of the day', async () => {
 test('a team that the next week no longer has gives way to another one, in that week', async () => {
   const app = await openTeam();
   app.server.on('GET', Path.managedTeams, [{ ...TEAMS[1], startDayOfWeek: 7 }]);
-  app.store.dispatch(Time.TeamScheduleNextWeek());
+  app.store.dispatch(TeamScheduleNextWeek());
   const [week] = weeksAsked(app);
   await vi.waitFor(() => expect(weeksAsked(app)).toEqual([week, later(week, 6)]));
 });
@@ -185,7 +193,7 @@ test('a manager in two companies begins with a team of the chosen one', async ()
   const millers = { coId: 'C2', name: 'Millers' };
   const app = await openSchedules('team-schedule', 'VAQ_TEAM_SCHEDULE_VIEW', server =>
     server
-      .on('GET', Time.VaqPath.componentCompanies, { toa: [], ta: [], sched: [ADA.componentCompany, millers] })
+      .on('GET', VaqPath.componentCompanies, { toa: [], ta: [], sched: [ADA.componentCompany, millers] })
       .on('GET', Path.managedTeams, [TEAMS[0], { ...TEAMS[1], componentCompany: millers }])
       .on('GET', Path.teamSchedules, []),
   );
@@ -204,8 +212,8 @@ test('the answer to a write does not bring back a week that the manager has left
   let answer!: (body: object) => void;
   const late = new Promise(resolve => (answer = resolve));
   app.server.on('DELETE', Path.shift, () => late);
-  app.store.dispatch(Time.DeleteShift({ shiftId: 'night' }));
-  app.store.dispatch(Time.TeamScheduleNextWeek());
+  app.store.dispatch(DeleteShift({ shiftId: 'night' }));
+  app.store.dispatch(TeamScheduleNextWeek());
   await vi.waitFor(() => expect(weeksAsked(app)).toHaveLength(2));
   answer({});
   const [left] = weeksAsked(app);

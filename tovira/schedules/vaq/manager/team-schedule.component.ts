@@ -15,7 +15,19 @@ import { TranslationService } from '@frame/language';
 import { NavigationDataService } from '@frame/navigation';
 import type { ScrollCustomEvent } from '@ionic/core/components';
 import { Store } from '@ngrx/store';
-import * as Time from '@tovira/time';
+import { loadWithPage } from '@tovira/time';
+import {
+  ChangeScheduleStatusWithoutPLS,
+  CreateSchedule,
+  InitVaqTeamSchedule,
+  LoadScheduleTeamData,
+  LoadScheduleTemplates,
+  RefreshTeamSchedule,
+  ScheduleTemplateSelected,
+  SetTeamScheduleDateRange,
+  SetTeamScheduleFocus,
+  TeamSchedulePageNavigated,
+} from '@tovira/time/vaq';
 import { ActionMenuService, FormOpener, PlaCurrencyPipe, PlaSharedModule, roundDecimal } from '@tovira/ui';
 import { OptionSelectorService, SelectorMode } from '@tovira/ui/option-selector';
 import { filter, map, take, type Observable } from 'rxjs';
@@ -152,7 +164,7 @@ export class VaqTeamScheduleComponent {
       ...(isDraft ? [text('vaq.sched.mobile.page.schedule.banner.draft')] : []),
       ...(areRequestsWaiting ? [text('vaq.sched.mobile.page.schedule.banner.requestsWaiting')] : []),
     ];
-    const post = () => this.store.dispatch(Time.ChangeScheduleStatusWithoutPLS({ postStatus: 'POSTED' }));
+    const post = () => this.store.dispatch(ChangeScheduleStatusWithoutPLS({ postStatus: 'POSTED' }));
     const actions = [
       ...(isDraft ? [{ label: text('vaq.sched.page.schedule.status.post'), action: post }] : []),
       ...(areRequestsWaiting
@@ -163,7 +175,7 @@ export class VaqTeamScheduleComponent {
   });
 
   constructor() {
-    Time.loadWithPage(() => this.start());
+    loadWithPage(() => this.start());
     afterRenderEffect(() => {
       const [focus, days] = [this.storedFocus(), this.scheduleDays()];
       if (!days.length) this.focus = undefined;
@@ -184,7 +196,7 @@ export class VaqTeamScheduleComponent {
     const focus = passed - 1;
     if (!passed || focus === this.focus || (focus < this.storedFocus() && this.isAtEnd())) return;
     this.focus = focus;
-    this.store.dispatch(Time.SetTeamScheduleFocus({ focus }));
+    this.store.dispatch(SetTeamScheduleFocus({ focus }));
   }
 
   async createSchedule(): Promise<void> {
@@ -205,7 +217,7 @@ export class VaqTeamScheduleComponent {
   }
 
   createBlankSchedule(): void {
-    this.store.dispatch(Time.CreateSchedule({}));
+    this.store.dispatch(CreateSchedule({}));
   }
 
   showTemplateSelector(): void {
@@ -228,10 +240,10 @@ export class VaqTeamScheduleComponent {
               filter(Boolean),
               take(1),
             )
-            .subscribe(scheduleTeamId => this.store.dispatch(Time.LoadScheduleTemplates({ scheduleTeamId }))),
+            .subscribe(scheduleTeamId => this.store.dispatch(LoadScheduleTemplates({ scheduleTeamId }))),
       }),
       actions: selectActions<string>('mobile.time.teamTimeOff.select', ({ value }) =>
-        this.store.dispatch(Time.ScheduleTemplateSelected({ templateId: value })),
+        this.store.dispatch(ScheduleTemplateSelected({ templateId: value })),
       ),
     });
   }
@@ -261,14 +273,14 @@ export class VaqTeamScheduleComponent {
 
   handleRefresh(): void {
     const [{ from, to }, { id: scheduleTeamId }] = [this.filters(), this.team()];
-    this.store.dispatch(Time.RefreshTeamSchedule());
-    this.store.dispatch(Time.SetTeamScheduleDateRange({ from, to }));
-    if (!from || !to) this.store.dispatch(Time.InitVaqTeamSchedule({ params: null }));
-    if (scheduleTeamId) this.store.dispatch(Time.LoadScheduleTeamData({ scheduleTeamId }));
+    this.store.dispatch(RefreshTeamSchedule());
+    this.store.dispatch(SetTeamScheduleDateRange({ from, to }));
+    if (!from || !to) this.store.dispatch(InitVaqTeamSchedule({ params: null }));
+    if (scheduleTeamId) this.store.dispatch(LoadScheduleTeamData({ scheduleTeamId }));
   }
 
   protected start(): void {
-    this.store.dispatch(Time.TeamSchedulePageNavigated({ params: null }));
+    this.store.dispatch(TeamSchedulePageNavigated({ params: null }));
   }
 
   /** With what finds the day again after a reload of the page. */

@@ -2,7 +2,41 @@ import { Injectable, inject } from '@angular/core';
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
-import * as Time from '@tovira/time';
+import {
+  InitTeamScheduleDateRange,
+  InitVaqTeamSchedule,
+  LoadComplianceRuleTypes,
+  LoadManagedScheduleTeams,
+  LoadScheduleTeamData,
+  LoadScheduleTeamExtras,
+  LoadScheduleTeamSchedules,
+  LoadScheduleTemplates,
+  LoadSkills,
+  LoadTeamById,
+  LoadTeamComplianceRules,
+  LoadTeamMembersForScheduleTeam,
+  LoadTeamScheduleRangeExtras,
+  LoadTeamSchedules,
+  LoadVaqComponentCompanies,
+  ManagedScheduleTeamsLoaded,
+  RefreshTeamSchedule,
+  ResetTeamSchedule,
+  ResetTeamScheduleRangeData,
+  ScheduleTeamChanged,
+  selectCurrentSchedCompanyId,
+  selectSchedComponentCompanies,
+  SelectScheduleTeam,
+  SetTeamScheduleDateRange,
+  SetTeamScheduleFocus,
+  TeamScheduleFilterChanged,
+  TeamScheduleNextWeek,
+  TeamSchedulePageNavigated,
+  TeamSchedulePreviousWeek,
+  VaqCompanySelected,
+  VaqComponentCompaniesReady,
+  VaqTeamScheduleInit,
+  type VaqScheduleTeam,
+} from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { filter, map, mergeMap, switchMap, take, takeUntil, withLatestFrom } from 'rxjs';
 import { ONE_WEEK, VaqScheduleDateHelper, calendarDatesOf, todayAtNoon } from '../core/schedule-dates';
@@ -21,8 +55,8 @@ import {
 export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
   private readonly flags = inject(FeatureFlagsService);
   private readonly dates = inject(VaqScheduleDateHelper);
-  private readonly companies = this.store.selectSignal(Time.selectSchedComponentCompanies);
-  private readonly companyId = this.store.selectSignal(Time.selectCurrentSchedCompanyId);
+  private readonly companies = this.store.selectSignal(selectSchedComponentCompanies);
+  private readonly companyId = this.store.selectSignal(selectCurrentSchedCompanyId);
   private readonly linkedTeamId = this.store.selectSignal(selectLinkedTeamId);
   private readonly team = this.store.selectSignal(selectSelectedScheduleTeam);
   private readonly startDay = this.store.selectSignal(selectScheduleTeamStartDayOfWeek);
@@ -31,28 +65,28 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
 
   readonly openPage$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.TeamSchedulePageNavigated),
+      ofType(TeamSchedulePageNavigated),
       withLatestFrom(this.flags.isOn('VAQ_TEAM_SCHEDULE_VIEW')),
       filter(([, isOn]) => isOn),
-      map(([{ payload }]) => Time.InitVaqTeamSchedule({ params: payload.params })),
+      map(([{ payload }]) => InitVaqTeamSchedule({ params: payload.params })),
     ),
   );
 
   /** The teams wait for a load of the companies, so each opening makes one. */
   readonly start$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.InitVaqTeamSchedule),
-      mergeMap(() => [Time.VaqTeamScheduleInit(), Time.LoadVaqComponentCompanies({ sourceProduct: 'sched' })]),
+      ofType(InitVaqTeamSchedule),
+      mergeMap(() => [VaqTeamScheduleInit(), LoadVaqComponentCompanies({ sourceProduct: 'sched' })]),
     ),
   );
 
   readonly loadTeamsOfCompanies$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.VaqTeamScheduleInit),
+      ofType(VaqTeamScheduleInit),
       switchMap(() =>
         this.actions.pipe(
-          ofType(Time.VaqComponentCompaniesReady),
-          switchMap(() => this.store.select(Time.selectSchedComponentCompanies)),
+          ofType(VaqComponentCompaniesReady),
+          switchMap(() => this.store.select(selectSchedComponentCompanies)),
           filter(Boolean),
           take(1),
           takeUntil(this.signedOut$),
@@ -60,7 +94,7 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
       ),
       map(companies => {
         const now = Date.now();
-        return Time.LoadManagedScheduleTeams({
+        return LoadManagedScheduleTeams({
           ...(this.range() ?? { from: now, to: now }),
           coids: companies.map(({ coId }) => coId),
         });
@@ -70,19 +104,19 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
 
   readonly followLoadedTeams$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.ManagedScheduleTeamsLoaded),
+      ofType(ManagedScheduleTeamsLoaded),
       mergeMap(({ payload: { teams, from, to } }): Action[] => {
-        if (this.team().id) return [Time.SetTeamScheduleDateRange({ from, to })];
+        if (this.team().id) return [SetTeamScheduleDateRange({ from, to })];
         if (!teams.length) return [];
-        const isOfCompany = (team: Time.VaqScheduleTeam) => team.componentCompany.coId === this.companyId();
+        const isOfCompany = (team: VaqScheduleTeam) => team.componentCompany.coId === this.companyId();
         const linked = teams.find(({ id }) => id === this.linkedTeamId());
         const { id: teamId, componentCompany } = linked ?? teams.find(isOfCompany) ?? teams[0];
         return [
           // Every request names the company, which has to be the team's.
           ...(componentCompany.coId === this.companyId()
             ? []
-            : [Time.VaqCompanySelected({ product: 'sched', coId: componentCompany.coId })]),
-          Time.SelectScheduleTeam({ teamId }),
+            : [VaqCompanySelected({ product: 'sched', coId: componentCompany.coId })]),
+          SelectScheduleTeam({ teamId }),
         ];
       }),
     ),
@@ -90,15 +124,15 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
 
   readonly followTeam$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.SelectScheduleTeam),
-      mergeMap(() => [Time.ScheduleTeamChanged(), Time.InitTeamScheduleDateRange()]),
+      ofType(SelectScheduleTeam),
+      mergeMap(() => [ScheduleTeamChanged(), InitTeamScheduleDateRange()]),
     ),
   );
 
   readonly followRange$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.SetTeamScheduleDateRange),
-      map(() => Time.TeamScheduleFilterChanged()),
+      ofType(SetTeamScheduleDateRange),
+      map(() => TeamScheduleFilterChanged()),
     ),
   );
 
@@ -106,32 +140,32 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
   readonly reloadAfterFailedWrite$ = createEffect(() =>
     this.actions.pipe(
       ofType(...TEAM_SCHEDULE_WRITE_FAILURES),
-      map(() => Time.TeamScheduleFilterChanged()),
+      map(() => TeamScheduleFilterChanged()),
     ),
   );
 
   readonly reloadTeam$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.RefreshTeamSchedule),
-      map(() => Time.ScheduleTeamChanged()),
+      ofType(RefreshTeamSchedule),
+      map(() => ScheduleTeamChanged()),
     ),
   );
 
   readonly showWeek$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.InitTeamScheduleDateRange),
+      ofType(InitTeamScheduleDateRange),
       mergeMap(() => {
         const startDay = this.startDay();
         if (!startDay) return [];
         const { start, end } = this.dates.getWeekRange(startDay, this.range()?.from ?? todayAtNoon());
-        return [Time.SetTeamScheduleDateRange({ from: start, to: end })];
+        return [SetTeamScheduleDateRange({ from: start, to: end })];
       }),
     ),
   );
 
   readonly loadTeam$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.ScheduleTeamChanged),
+      ofType(ScheduleTeamChanged),
       switchMap(() =>
         this.store.select(selectSelectedScheduleTeam).pipe(
           map(({ id }) => id),
@@ -141,29 +175,29 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
         ),
       ),
       mergeMap(scheduleTeamId => [
-        Time.LoadScheduleTeamData({ scheduleTeamId }),
-        Time.LoadScheduleTeamSchedules({ scheduleTeamId }),
-        Time.LoadScheduleTemplates({ scheduleTeamId }),
-        Time.LoadTeamMembersForScheduleTeam({ scheduleTeamId, asOfDate: isoDay() }),
-        Time.LoadScheduleTeamExtras({ scheduleTeamId }),
-        Time.LoadTeamById({ teamId: scheduleTeamId }),
-        Time.LoadComplianceRuleTypes(),
-        Time.LoadSkills({ page: 1, pageSize: 30 }),
+        LoadScheduleTeamData({ scheduleTeamId }),
+        LoadScheduleTeamSchedules({ scheduleTeamId }),
+        LoadScheduleTemplates({ scheduleTeamId }),
+        LoadTeamMembersForScheduleTeam({ scheduleTeamId, asOfDate: isoDay() }),
+        LoadScheduleTeamExtras({ scheduleTeamId }),
+        LoadTeamById({ teamId: scheduleTeamId }),
+        LoadComplianceRuleTypes(),
+        LoadSkills({ page: 1, pageSize: 30 }),
       ]),
     ),
   );
 
   readonly loadWeek$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.TeamScheduleFilterChanged),
+      ofType(TeamScheduleFilterChanged),
       mergeMap(() => {
         const week = this.week();
         if (!week) return [];
         return [
-          Time.LoadTeamSchedules(week),
-          Time.LoadTeamComplianceRules({ scheduleTeamId: week.scheduleTeamId, ...calendarDatesOf(week) }),
-          Time.ResetTeamScheduleRangeData(),
-          Time.LoadTeamScheduleRangeExtras(week),
+          LoadTeamSchedules(week),
+          LoadTeamComplianceRules({ scheduleTeamId: week.scheduleTeamId, ...calendarDatesOf(week) }),
+          ResetTeamScheduleRangeData(),
+          LoadTeamScheduleRangeExtras(week),
         ];
       }),
     ),
@@ -171,17 +205,17 @@ export class VaqTeamScheduleEffects extends ScheduleEffectsBase {
 
   readonly moveWeek$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.TeamSchedulePreviousWeek, Time.TeamScheduleNextWeek),
+      ofType(TeamSchedulePreviousWeek, TeamScheduleNextWeek),
       mergeMap(({ type }) => {
         const range = this.range();
         const companies = this.companies();
         if (!range || !companies) return [];
-        const step = type === Time.TeamScheduleNextWeek.type ? ONE_WEEK : -ONE_WEEK;
+        const step = type === TeamScheduleNextWeek.type ? ONE_WEEK : -ONE_WEEK;
         const coids = companies.map(({ coId }) => coId);
         return [
-          Time.ResetTeamSchedule(),
-          Time.LoadManagedScheduleTeams({ from: range.from + step, to: range.to + step, coids }),
-          Time.SetTeamScheduleFocus({ focus: 0 }),
+          ResetTeamSchedule(),
+          LoadManagedScheduleTeams({ from: range.from + step, to: range.to + step, coids }),
+          SetTeamScheduleFocus({ focus: 0 }),
         ];
       }),
     ),

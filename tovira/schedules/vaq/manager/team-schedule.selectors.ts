@@ -1,5 +1,5 @@
 import { createSelector } from '@ngrx/store';
-import { selectVaqContextError, type VaqScheduleTeam } from '@tovira/time';
+import { selectVaqContextError, type VaqScheduleTeam } from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import {
   selectIsSchedContextMissing,

@@ -1,5 +1,5 @@
 import { Component, Input } from '@angular/core';
-import type { ScheduleRange } from '@tovira/time';
+import type { ScheduleRange } from '@tovira/time/vaq';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import type { Observable } from 'rxjs';
 

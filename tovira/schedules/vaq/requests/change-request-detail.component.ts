@@ -11,7 +11,7 @@ import {
   type VaqRequestDecision,
   type VaqShift,
   type VaqTeamManagership,
-} from '@tovira/time';
+} from '@tovira/time/vaq';
 import { FormComponent, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { scheduleSubmission } from '../shared/schedule-submission';
 import { VaqShiftTexts } from '../shared/shift-texts';

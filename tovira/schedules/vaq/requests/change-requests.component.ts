@@ -6,7 +6,7 @@ import {
   type VaqChangeRequestRecord,
   type VaqRequestApproval,
   type VaqTeamManagership,
-} from '@tovira/time';
+} from '@tovira/time/vaq';
 import { FormOpener, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { VaqShiftTexts } from '../shared/shift-texts';
 import {

@@ -1,6 +1,27 @@
 import { Injectable, inject } from '@angular/core';
 import { createEffect, ofType } from '@ngrx/effects';
-import * as Time from '@tovira/time';
+import { successToast } from '@tovira/time';
+import {
+  DecideScheduleChangeRequest,
+  DecideScheduleChangeRequestFailure,
+  DecideScheduleChangeRequestSuccess,
+  EmployeeScheduleFilterChanged,
+  LoadEmployeeScheduleRangeExtras,
+  LoadEmployeeShiftsToSwap,
+  LoadEmployeeShiftsToSwapFailure,
+  LoadEmployeeShiftsToSwapSuccess,
+  LoadRequestApprovals,
+  LoadRequestApprovalsFailure,
+  LoadRequestApprovalsSuccess,
+  LoadShiftMatchPersonas,
+  LoadShiftMatchPersonasFailure,
+  LoadShiftMatchPersonasSuccess,
+  LoadTeamScheduleRangeExtras,
+  SubmitScheduleChangeRequest,
+  SubmitScheduleChangeRequestFailure,
+  SubmitScheduleChangeRequestSuccess,
+  TeamScheduleFilterChanged,
+} from '@tovira/time/vaq';
 import { mergeMap, switchMap } from 'rxjs';
 import { ScheduleEffectsBase } from '../core/schedule-effects-base';
 import { VaqChangeRequestService } from '../core/schedule.services';
@@ -17,13 +38,13 @@ export class VaqChangeRequestEffects extends ScheduleEffectsBase {
 
   readonly loadRequests$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadRequestApprovals, Time.LoadEmployeeScheduleRangeExtras, Time.LoadTeamScheduleRangeExtras),
+      ofType(LoadRequestApprovals, LoadEmployeeScheduleRangeExtras, LoadTeamScheduleRangeExtras),
       switchMap(() =>
         this.load(
           this.requests.getRequests(),
-          Time.LoadRequestApprovalsSuccess,
+          LoadRequestApprovalsSuccess,
           'Unable to load the change requests',
-          Time.LoadRequestApprovalsFailure,
+          LoadRequestApprovalsFailure,
         ),
       ),
     ),
@@ -31,13 +52,13 @@ export class VaqChangeRequestEffects extends ScheduleEffectsBase {
 
   readonly loadMatches$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadShiftMatchPersonas),
+      ofType(LoadShiftMatchPersonas),
       switchMap(({ payload }) =>
         this.load(
           this.requests.getMatches(payload),
-          personas => Time.LoadShiftMatchPersonasSuccess({ personas }),
+          personas => LoadShiftMatchPersonasSuccess({ personas }),
           'Unable to load the co-workers for the shift',
-          Time.LoadShiftMatchPersonasFailure,
+          LoadShiftMatchPersonasFailure,
         ),
       ),
     ),
@@ -45,13 +66,13 @@ export class VaqChangeRequestEffects extends ScheduleEffectsBase {
 
   readonly loadShiftsToSwap$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadEmployeeShiftsToSwap),
+      ofType(LoadEmployeeShiftsToSwap),
       switchMap(({ payload: { teamId, personaId, ...range } }) =>
         this.load(
           this.requests.getShiftsToSwap(teamId, personaId, range),
-          shifts => Time.LoadEmployeeShiftsToSwapSuccess({ shifts }),
+          shifts => LoadEmployeeShiftsToSwapSuccess({ shifts }),
           'Unable to load the shifts of the co-worker',
-          Time.LoadEmployeeShiftsToSwapFailure,
+          LoadEmployeeShiftsToSwapFailure,
         ),
       ),
     ),
@@ -59,16 +80,16 @@ export class VaqChangeRequestEffects extends ScheduleEffectsBase {
 
   readonly submit$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.SubmitScheduleChangeRequest),
+      ofType(SubmitScheduleChangeRequest),
       mergeMap(({ payload }) =>
         this.write(
           this.requests.submit(payload.requestBody, payload.requestType),
           () => [
-            Time.SubmitScheduleChangeRequestSuccess(),
-            Time.successToast('vaq.sched.mobile.page.request.notification.submitted'),
+            SubmitScheduleChangeRequestSuccess(),
+            successToast('vaq.sched.mobile.page.request.notification.submitted'),
           ],
           'Unable to submit the change request',
-          Time.SubmitScheduleChangeRequestFailure,
+          SubmitScheduleChangeRequestFailure,
         ),
       ),
     ),
@@ -76,13 +97,13 @@ export class VaqChangeRequestEffects extends ScheduleEffectsBase {
 
   readonly decide$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.DecideScheduleChangeRequest),
+      ofType(DecideScheduleChangeRequest),
       mergeMap(({ payload: { requestId, ...decision } }) =>
         this.write(
           this.requests.decide(requestId, decision),
-          () => [Time.DecideScheduleChangeRequestSuccess(), Time.successToast(DECIDED[decision.action])],
+          () => [DecideScheduleChangeRequestSuccess(), successToast(DECIDED[decision.action])],
           'Unable to decide the change request',
-          Time.DecideScheduleChangeRequestFailure,
+          DecideScheduleChangeRequestFailure,
         ),
       ),
     ),
@@ -95,16 +116,12 @@ export class VaqChangeRequestEffects extends ScheduleEffectsBase {
   readonly reloadAfterChange$ = createEffect(() =>
     this.actions.pipe(
       ofType(
-        Time.SubmitScheduleChangeRequestSuccess,
-        Time.SubmitScheduleChangeRequestFailure,
-        Time.DecideScheduleChangeRequestSuccess,
-        Time.DecideScheduleChangeRequestFailure,
+        SubmitScheduleChangeRequestSuccess,
+        SubmitScheduleChangeRequestFailure,
+        DecideScheduleChangeRequestSuccess,
+        DecideScheduleChangeRequestFailure,
       ),
-      mergeMap(() => [
-        Time.LoadRequestApprovals(),
-        Time.EmployeeScheduleFilterChanged(),
-        Time.TeamScheduleFilterChanged(),
-      ]),
+      mergeMap(() => [LoadRequestApprovals(), EmployeeScheduleFilterChanged(), TeamScheduleFilterChanged()]),
     ),
   );
 }

@@ -1,14 +1,14 @@
 import { createSelector } from '@ngrx/store';
 import {
+  selectCurrentSchedPersonaId,
   VaqScheduleChangeRequestStage as Stage,
   VaqScheduleChangeRequestStatus as Status,
   VaqScheduleChangeRequestType as Type,
-  selectCurrentSchedPersonaId,
   type VaqChangeRequestRecord,
   type VaqRequestApproval,
   type VaqScheduleTeamConfig,
   type VaqTeamManagership,
-} from '@tovira/time';
+} from '@tovira/time/vaq';
 import { STATUS_TONES, type StatusTone } from '@tovira/ui';
 import { selectVaqScheduleState } from '../core/schedule.selectors';
 

@@ -2,8 +2,21 @@ import { Component, Directive, Input, computed, inject, signal, type OnInit } fr
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { Store } from '@ngrx/store';
-import * as Time from '@tovira/time';
-import { VaqScheduleChangeRequestType as Type } from '@tovira/time';
+import {
+  LoadEmployeeScheduleTeamData,
+  LoadEmployeeShiftsToSwap,
+  LoadShiftMatchPersonas,
+  SCHEDULE_COMMENT_LIMIT,
+  selectCurrentSchedPersona,
+  SubmitScheduleChangeRequest,
+  SubmitScheduleChangeRequestFailure,
+  SubmitScheduleChangeRequestSuccess,
+  VaqScheduleChangeRequestType as Type,
+  VaqShiftSwapType,
+  type VaqMatchPersona,
+  type VaqScheduleChangeRequest,
+  type VaqShift,
+} from '@tovira/time/vaq';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui/option-selector';
@@ -43,13 +56,13 @@ abstract class ChangeRequestForm {
   protected readonly store = inject(Store);
   protected readonly texts = inject(VaqShiftTexts);
   protected readonly submission = scheduleSubmission();
-  private readonly currentSelectedPersona = this.store.selectSignal(Time.selectCurrentSchedPersona);
+  private readonly currentSelectedPersona = this.store.selectSignal(selectCurrentSchedPersona);
   private readonly filters = this.store.selectSignal(Selectors.selectVaqEmployeeScheduleFilters);
   private readonly timeZone = this.store.selectSignal(Selectors.selectEmployeeTimeZone);
   private readonly configs = this.store.selectSignal(selectScheduleTeamConfigs);
   private readonly postedTeamIds = this.store.selectSignal(Selectors.selectPostedTeamIds);
 
-  protected readonly ownShift = signal<Time.VaqShift | null>(null);
+  protected readonly ownShift = signal<VaqShift | null>(null);
   protected readonly scheduleTeamId = signal('');
   protected readonly type = signal<Type | null>(null);
   protected readonly isShiftSwap = computed(() => this.type() === Type.SWAP);
@@ -67,14 +80,14 @@ abstract class ChangeRequestForm {
   private readonly myScheduleShifts$ = this.store.select(Selectors.selectMyScheduleShifts);
 
   readonly form = new FormGroup({
-    myShift: optionControl<Time.VaqShift>(),
+    myShift: optionControl<VaqShift>(),
     changeType: optionControl<Type>(),
-    requestEmployee: optionControl<Time.VaqMatchPersona>(),
-    selectedEmployeeShift: optionControl<Time.VaqShift>(),
+    requestEmployee: optionControl<VaqMatchPersona>(),
+    selectedEmployeeShift: optionControl<VaqShift>(),
     comment: new FormControl('', {
       nonNullable: true,
       updateOn: 'blur',
-      validators: Validators.maxLength(Time.SCHEDULE_COMMENT_LIMIT),
+      validators: Validators.maxLength(SCHEDULE_COMMENT_LIMIT),
     }),
   });
 
@@ -133,13 +146,13 @@ abstract class ChangeRequestForm {
     const [shift, requestType, persona] = [this.ownShift(), this.type(), this.currentSelectedPersona()];
     if (this.form.invalid || !shift || !requestType || !persona) return;
     void this.submission.send(
-      Time.SubmitScheduleChangeRequest({ requestBody: this.bodyOf(shift.id, persona.id), requestType }),
-      Time.SubmitScheduleChangeRequestSuccess,
-      Time.SubmitScheduleChangeRequestFailure,
+      SubmitScheduleChangeRequest({ requestBody: this.bodyOf(shift.id, persona.id), requestType }),
+      SubmitScheduleChangeRequestSuccess,
+      SubmitScheduleChangeRequestFailure,
     );
   }
 
-  protected getShiftDateTime(shift: Time.VaqShift): string {
+  protected getShiftDateTime(shift: VaqShift): string {
     return this.texts.getShiftDateTime(shift, this.timeZone());
   }
 
@@ -155,7 +168,7 @@ abstract class ChangeRequestForm {
     const shift = this.ownShift();
     if (!shift || !this.type()) return;
     this.store.dispatch(
-      Time.LoadShiftMatchPersonas({
+      LoadShiftMatchPersonas({
         scheduleTeamId: this.scheduleTeamId(),
         matchAvailability: true,
         matchJob: false,
@@ -172,7 +185,7 @@ abstract class ChangeRequestForm {
     if (!personaId) return;
     const { startDate, endDate } = this.filters();
     this.store.dispatch(
-      Time.LoadEmployeeShiftsToSwap({
+      LoadEmployeeShiftsToSwap({
         personaId,
         teamId: this.scheduleTeamId(),
         startDate: isoDay(startDate),
@@ -181,7 +194,7 @@ abstract class ChangeRequestForm {
     );
   }
 
-  private bodyOf(scheduleDayPartId: string, ownId: string): Time.VaqScheduleChangeRequest {
+  private bodyOf(scheduleDayPartId: string, ownId: string): VaqScheduleChangeRequest {
     const { requestEmployee, selectedEmployeeShift, comment } = this.form.getRawValue();
     const scheduleTeamId = this.scheduleTeamId();
     if (this.isGiveToUnassigned()) {
@@ -195,10 +208,10 @@ abstract class ChangeRequestForm {
     const changes = [{ scheduleDayPartId, fromId: ownId, toId: coworkerId }];
     if (this.isShiftSwap())
       changes.push({ scheduleDayPartId: selectedEmployeeShift!.value.id, fromId: coworkerId, toId: ownId });
-    return { changes, scheduleTeamId, comment, shiftSwapType: Time.VaqShiftSwapType.SELECT_EMPLOYEES };
+    return { changes, scheduleTeamId, comment, shiftSwapType: VaqShiftSwapType.SELECT_EMPLOYEES };
   }
 
-  private optionsOf(shifts: Time.VaqShift[]): SelectorOption<Time.VaqShift>[] {
+  private optionsOf(shifts: VaqShift[]): SelectorOption<VaqShift>[] {
     return shifts.map(shift => ({ label: { value: this.getShiftDateTime(shift) }, value: shift }));
   }
 
@@ -230,7 +243,7 @@ abstract class ChangeRequestForm {
 })
 export class VaqShiftChangeRequestComponent extends ChangeRequestForm implements OnInit {
   @Input({ required: true }) requestType!: Type;
-  @Input({ required: true }) shift!: Time.VaqShift;
+  @Input({ required: true }) shift!: VaqShift;
   @Input({ required: true }) teamId!: string;
 
   ngOnInit(): void {
@@ -268,7 +281,7 @@ export class VaqScheduleChangeRequestComponent extends ChangeRequestForm {
       const scheduleTeamId = shift.scheduleTeam.id;
       this.ownShift.set(shift);
       this.scheduleTeamId.set(scheduleTeamId);
-      if (!this.teamConfig()) this.store.dispatch(Time.LoadEmployeeScheduleTeamData({ scheduleTeamId }));
+      if (!this.teamConfig()) this.store.dispatch(LoadEmployeeScheduleTeamData({ scheduleTeamId }));
       if (this.allowedTypes().some(type => type === this.type())) this.startRequest();
       else changeType.reset();
     });

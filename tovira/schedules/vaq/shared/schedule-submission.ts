@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { VaqTimeHelperService } from '@tovira/time';
+import { VaqTimeHelperService } from '@tovira/time/vaq';
 import { FormSubmission } from '@tovira/ui';
 
 /** For a field of a form: the product's refusals are told in its own words. */

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { VaqTimeHelperService, type VaqChoice, type VaqShift } from '@tovira/time';
+import { VaqTimeHelperService, type VaqChoice, type VaqShift } from '@tovira/time/vaq';
 import { PlaDatePipe } from '@tovira/ui';
 
 export interface LaborMetricEntry extends VaqChoice {

@@ -1,14 +1,14 @@
 import { inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
+import { injectChooseOne } from '@tovira/time';
 import {
   ALL_SCHEDULE_TEAMS,
+  selectCurrentSchedCompanyId,
   SelectEmployeeScheduleTeam,
   SelectScheduleTeam,
   VaqCompanySelected,
-  injectChooseOne,
-  selectCurrentSchedCompanyId,
-} from '@tovira/time';
+} from '@tovira/time/vaq';
 import { selectCurrentScheduleTeamId, selectScheduleTeamsList } from '../employee/employee-schedule.selectors';
 import { selectAvailableTeams, selectSelectedScheduleTeam } from '../manager/team-schedule.selectors';
 

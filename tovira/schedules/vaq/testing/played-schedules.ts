@@ -1,15 +1,22 @@
 import type { FeatureFlagId } from '@frame/feature-flags';
 import { openPage, type PlayedGateway } from '@tovira/testing';
-import * as Time from '@tovira/time';
+import {
+  VaqPath,
+  VaqSchedulePath,
+  type VaqPersona,
+  type VaqScheduleTeam,
+  type VaqScheduleTeamConfig,
+  type VaqShift,
+} from '@tovira/time/vaq';
 import { addDays, isoDay } from '@tovira/ui/formats/local-days';
 import * as area from '../../schedules.area';
 
-const Path = Time.VaqSchedulePath;
+const Path = VaqSchedulePath;
 const COMPANY = { coId: 'C1', name: 'Bakers' };
 /** Far from any machine that runs the tests, and without changes of the clocks. */
 export const ZONE = 'Pacific/Kiritimati';
 
-export const persona = (id: string, preferredName: string): Time.VaqPersona => ({
+export const persona = (id: string, preferredName: string): VaqPersona => ({
   id,
   employee: { eeId: `e-${id}`, coId: 'C1', firstName: preferredName, lastName: '', preferredName },
   componentCompany: COMPANY,
@@ -19,7 +26,7 @@ export const [ADA, SAM, OTHER_SAM] = [persona('ada', 'Ada'), persona('sam1', 'Sa
 
 export const later = (day: string, days: number) => isoDay(addDays(day, days));
 
-export function shift(id: string, date: string, start: string, end: string, team = 'ovens'): Time.VaqShift {
+export function shift(id: string, date: string, start: string, end: string, team = 'ovens'): VaqShift {
   return {
     id,
     date,
@@ -33,7 +40,7 @@ export function shift(id: string, date: string, start: string, end: string, team
   };
 }
 
-export const TEAMS = ['ovens', 'shop'].map((id): Time.VaqScheduleTeam => ({
+export const TEAMS = ['ovens', 'shop'].map((id): VaqScheduleTeam => ({
   id,
   name: `Team ${id}`,
   personaId: ADA.id,
@@ -42,7 +49,7 @@ export const TEAMS = ['ovens', 'shop'].map((id): Time.VaqScheduleTeam => ({
   startDayOfWeek: 1,
 }));
 
-export const CONFIG: Time.VaqScheduleTeamConfig = {
+export const CONFIG: VaqScheduleTeamConfig = {
   name: 'Team ovens',
   managerApprovalRequiredForShiftSwapEnabled: true,
   scheduleExists: true,
@@ -60,8 +67,8 @@ export function openSchedules(route: string, flag: FeatureFlagId, answers: (serv
     flags: [flag],
     server: server => {
       server
-        .on('GET', Time.VaqPath.componentCompanies, { toa: [], ta: [], sched: [COMPANY] })
-        .on('GET', Time.VaqPath.myPersonas, [ADA])
+        .on('GET', VaqPath.componentCompanies, { toa: [], ta: [], sched: [COMPANY] })
+        .on('GET', VaqPath.myPersonas, [ADA])
         .on('GET', Path.myTeams, TEAMS)
         .on('GET', Path.managedTeams, TEAMS)
         .on('GET', Path.team, TEAMS[0])

@@ -1,4 +1,4 @@
-import { awaitsAttestation, canBeAuthorized, countStatuses, isAttested, type PtaWorkSummary } from '@tovira/time';
+import { awaitsAttestation, canBeAuthorized, countStatuses, isAttested, type PtaWorkSummary } from '@tovira/time/pta';
 
 export type DayStatus =
   | 'STATUS_ERROR'

@@ -1,6 +1,6 @@
 import { Component, computed, input, signal, viewChild } from '@angular/core';
 import { ZuvPopover } from '@bindings/generated/elements';
-import { countStatuses, type PtaWorkSummary } from '@tovira/time';
+import { countStatuses, type PtaWorkSummary } from '@tovira/time/pta';
 import { PlaSharedModule } from '@tovira/ui';
 import { PtaStatusLineComponent } from '../pta-status-line.component';
 import { getStatus, type DayStatus } from './day-status';

@@ -1,5 +1,5 @@
 import { Component, input, output } from '@angular/core';
-import { PtaSharedModule } from '@tovira/time';
+import { PtaSharedModule } from '@tovira/time/pta';
 import { BannerComponent, PlaSharedModule, type AppBarAction, type BannerData } from '@tovira/ui';
 
 /** The page around the rows of one clock, elapsed time or work detail. */

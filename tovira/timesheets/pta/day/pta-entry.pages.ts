@@ -1,8 +1,20 @@
 import { Component, Directive, computed, inject, signal, type Signal } from '@angular/core';
 import { DialogService } from '@frame/ui/dialog.service';
 import type { Action } from '@ngrx/store';
-import * as Pta from '@tovira/time';
-import { PageLoads, PtaCommonModule } from '@tovira/time';
+import { PageLoads } from '@tovira/time';
+import {
+  DeletePtaEntry,
+  PtaCommonModule,
+  ptaFieldElement,
+  PtaTimesheetElement,
+  PtaTimesheetWriteFail,
+  PtaTimesheetWriteSuccess,
+  SavePtaClocks,
+  type PtaClockEntry,
+  type PtaDetail,
+  type PtaElapsedTime,
+  type PtaWorkSummary,
+} from '@tovira/time/pta';
 import { PlaSharedModule, deleteAction, editAction } from '@tovira/ui';
 import { CODE_FIELDS } from '../code-fields';
 import { PtaClockFormComponent } from '../forms/pta-clock-form.component';
@@ -21,7 +33,7 @@ abstract class EntryPage<Entry extends object> extends WorkDayPage {
   private readonly submission = injectTimesheetSubmission('pta.timesheets.save_failed');
 
   protected abstract readonly entry: Signal<Entry | undefined>;
-  protected abstract readonly entryType: Signal<Parameters<typeof Pta.ptaFieldElement>[0]>;
+  protected abstract readonly entryType: Signal<Parameters<typeof ptaFieldElement>[0]>;
   protected readonly codeFields = CODE_FIELDS;
   protected readonly shownEntry = computed(() => (this.notDeleting() ? this.entry() : undefined));
 
@@ -30,10 +42,10 @@ abstract class EntryPage<Entry extends object> extends WorkDayPage {
     if (!entry || this.workSummary()?.readOnly || ('calculated' in entry && entry.calculated)) return [];
     const edit = editAction(() => this.withDay(day => this.entry() && this.edit(day, this.entry()!), 'edit'));
     return [
-      ...(this.rights.mayAct(Pta.PtaTimesheetElement.entryEdit)
+      ...(this.rights.mayAct(PtaTimesheetElement.entryEdit)
         ? [{ ...edit, isBusy: this.waitingAction() === 'edit' }]
         : []),
-      ...(this.rights.mayAct(Pta.PtaTimesheetElement.entryDelete) ? [deleteAction(() => this.delete())] : []),
+      ...(this.rights.mayAct(PtaTimesheetElement.entryDelete) ? [deleteAction(() => this.delete())] : []),
     ];
   });
 
@@ -46,11 +58,11 @@ abstract class EntryPage<Entry extends object> extends WorkDayPage {
     refusal: this.submission.refusal(),
   }));
 
-  protected abstract edit(day: Pta.PtaWorkSummary, entry: Entry): unknown;
-  protected abstract deletion(day: Pta.PtaWorkSummary, entry: Entry): Action;
+  protected abstract edit(day: PtaWorkSummary, entry: Entry): unknown;
+  protected abstract deletion(day: PtaWorkSummary, entry: Entry): Action;
 
   protected shows(field: string): boolean {
-    return this.rights.maySee(Pta.ptaFieldElement(this.entryType(), field));
+    return this.rights.maySee(ptaFieldElement(this.entryType(), field));
   }
 
   private async delete(): Promise<void> {
@@ -58,8 +70,7 @@ abstract class EntryPage<Entry extends object> extends WorkDayPage {
     this.notDeleting.set(false);
     await this.withDay(async day => {
       const entry = this.entry();
-      if (entry)
-        await this.submission.send(this.deletion(day, entry), Pta.PtaTimesheetWriteSuccess, Pta.PtaTimesheetWriteFail);
+      if (entry) await this.submission.send(this.deletion(day, entry), PtaTimesheetWriteSuccess, PtaTimesheetWriteFail);
     });
     const isGone = (await this.shown.settled()) && !this.entry();
     if (isGone && this.loads.inView()) this.navigation.back();
@@ -103,21 +114,21 @@ abstract class EntryPage<Entry extends object> extends WorkDayPage {
     </pta-entry-frame>
   `,
 })
-export class PtaClockDetailPage extends EntryPage<Pta.PtaClockEntry> {
+export class PtaClockDetailPage extends EntryPage<PtaClockEntry> {
   protected readonly entryType = signal('Clocks' as const);
   protected readonly entry = computed(() =>
     this.workSummary()?.clocks?.clocks.find(({ id, index }) => (id ?? index) === this.numberInQuery('clock')),
   );
 
-  protected edit(workSummary: Pta.PtaWorkSummary, clock: Pta.PtaClockEntry) {
+  protected edit(workSummary: PtaWorkSummary, clock: PtaClockEntry) {
     return this.forms.open(async () => PtaClockFormComponent, { workSummary, clock });
   }
 
-  protected deletion(day: Pta.PtaWorkSummary, deleted: Pta.PtaClockEntry) {
+  protected deletion(day: PtaWorkSummary, deleted: PtaClockEntry) {
     const clocks = (day.clocks?.clocks ?? [])
       .filter(clock => clock !== deleted)
       .map((clock, index) => ({ ...clock, index }));
-    return Pta.SavePtaClocks({ clocks: { workSummaryId: day.id, clocks } });
+    return SavePtaClocks({ clocks: { workSummaryId: day.id, clocks } });
   }
 }
 
@@ -145,18 +156,18 @@ export class PtaClockDetailPage extends EntryPage<Pta.PtaClockEntry> {
     </pta-entry-frame>
   `,
 })
-export class PtaElapsedTimePage extends EntryPage<Pta.PtaElapsedTime> {
+export class PtaElapsedTimePage extends EntryPage<PtaElapsedTime> {
   protected readonly entryType = signal('ElapsedDetails' as const);
   protected readonly entry = computed(() =>
     this.workSummary()?.elapsedTimes?.find(({ ovrId }) => (ovrId ?? null) === this.numberInQuery('ovrId')),
   );
 
-  protected edit(workSummary: Pta.PtaWorkSummary, elapsedTime: Pta.PtaElapsedTime) {
+  protected edit(workSummary: PtaWorkSummary, elapsedTime: PtaElapsedTime) {
     return this.forms.open(async () => PtaElapsedTimeFormComponent, { workSummary, elapsedTime });
   }
 
-  protected deletion(day: Pta.PtaWorkSummary, { ovrId }: Pta.PtaElapsedTime) {
-    return Pta.DeletePtaEntry({ workSummaryId: day.id, entryType: 'ElapsedDetails', id: ovrId ?? null });
+  protected deletion(day: PtaWorkSummary, { ovrId }: PtaElapsedTime) {
+    return DeletePtaEntry({ workSummaryId: day.id, entryType: 'ElapsedDetails', id: ovrId ?? null });
   }
 }
 
@@ -202,7 +213,7 @@ export class PtaElapsedTimePage extends EntryPage<Pta.PtaElapsedTime> {
     </pta-entry-frame>
   `,
 })
-export class PtaWorkDetailPage extends EntryPage<Pta.PtaDetail> {
+export class PtaWorkDetailPage extends EntryPage<PtaDetail> {
   protected readonly entryType = computed(() =>
     this.shown.query()?.['entryType'] === 'Premiums' ? 'Premiums' : 'WorkDetails',
   );
@@ -216,12 +227,12 @@ export class PtaWorkDetailPage extends EntryPage<Pta.PtaDetail> {
     return this.entryType() === 'Premiums' ? 'pta.mob_premiums' : 'pta.mob_work_details';
   }
 
-  protected edit(workSummary: Pta.PtaWorkSummary, detail: Pta.PtaDetail) {
+  protected edit(workSummary: PtaWorkSummary, detail: PtaDetail) {
     const mode = this.entryType();
     return this.forms.open(async () => PtaTimesheetDetailFormPage, { mode, workSummary, detail });
   }
 
-  protected deletion(day: Pta.PtaWorkSummary, { id }: Pta.PtaDetail) {
-    return Pta.DeletePtaEntry({ workSummaryId: day.id, entryType: this.entryType(), id });
+  protected deletion(day: PtaWorkSummary, { id }: PtaDetail) {
+    return DeletePtaEntry({ workSummaryId: day.id, entryType: this.entryType(), id });
   }
 }

@@ -1,8 +1,25 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { ZuvBanner, ZuvSnackbar } from '@bindings/generated/elements';
 import { DialogService } from '@frame/ui/dialog.service';
-import * as Pta from '@tovira/time';
-import { PageLoads, PtaCommonModule, PtaSharedModule } from '@tovira/time';
+import { PageLoads } from '@tovira/time';
+import {
+  AuthorizePtaWorkSummaries,
+  canBeAuthorized,
+  COMMENT_MAX_LENGTH,
+  PTA_REJECT_COMMENT_MAX_LENGTH,
+  PtaCommonModule,
+  ptaFieldElement,
+  PtaSharedModule,
+  PtaTimesheetElement,
+  SendPtaAttestReply,
+  SetPtaAbsent,
+  SubmitPtaTimeApprovals,
+  type PtaClockEntry,
+  type PtaDetail,
+  type PtaDetailType,
+  type PtaElapsedTime,
+  type PtaWorkSummary,
+} from '@tovira/time/pta';
 import { FooterButtonsComponent, OptionSelectorService, PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { injectAttestationRequests } from '../attestation-requests';
 import { primaryAction } from '../bar-action';
@@ -17,7 +34,7 @@ import { attestationSteps, authorizeLabelOf, type AttestationKind } from './day-
 import { PtaDayStatusComponent } from './pta-day-status.component';
 import { WorkDayPage } from './work-day-page';
 
-const permissionKeys = Pta.PtaTimesheetElement;
+const permissionKeys = PtaTimesheetElement;
 
 interface Step {
   label: string;
@@ -37,7 +54,7 @@ const STEPS: Record<AttestationKind, Step> = {
     label: 'pta.mob_reject',
     question: 'pta.timesheets.reject_question',
     outcomes: ['pta.timesheets.rejected', 'pta.timesheets.reject_failed'],
-    comment: { label: 'pta.mob_comment', maxLength: Pta.PTA_REJECT_COMMENT_MAX_LENGTH },
+    comment: { label: 'pta.mob_comment', maxLength: PTA_REJECT_COMMENT_MAX_LENGTH },
   },
   RESOLVED: {
     label: 'pta.timesheets.resolve',
@@ -48,14 +65,14 @@ const STEPS: Record<AttestationKind, Step> = {
     label: 'pta.mob_reply',
     question: 'pta.timesheets.reply_question',
     outcomes: ['pta.timesheets.replied', 'pta.timesheets.reply_failed'],
-    comment: { label: 'pta.timesheets.message', maxLength: Pta.COMMENT_MAX_LENGTH },
+    comment: { label: 'pta.timesheets.message', maxLength: COMMENT_MAX_LENGTH },
   },
 };
 
 const requestFor = (kind: AttestationKind, { id }: { id: number }, message: string) =>
   kind === 'REPLY'
-    ? Pta.SendPtaAttestReply({ sendWorkmailDto: { attestationId: id, message } })
-    : Pta.SubmitPtaTimeApprovals({ attestApprovals: { timeApprovals: [{ id, state: kind, comment: message }] } });
+    ? SendPtaAttestReply({ sendWorkmailDto: { attestationId: id, message } })
+    : SubmitPtaTimeApprovals({ attestApprovals: { timeApprovals: [{ id, state: kind, comment: message }] } });
 
 /** One employee's work day: its status, its entries, and the steps of its attestation. */
 @Component({
@@ -82,7 +99,7 @@ export class PtaTimesheetDayPage extends WorkDayPage {
   private readonly snackbar = viewChild.required(ZuvSnackbar);
   private readonly isSending = signal(false);
 
-  protected readonly maySeePremiumRate = computed(() => this.rights.maySee(Pta.ptaFieldElement('Premiums', 'rate')));
+  protected readonly maySeePremiumRate = computed(() => this.rights.maySee(ptaFieldElement('Premiums', 'rate')));
   protected readonly mayChangeLta = computed(() => this.mayChange(permissionKeys.lta));
   protected readonly isCommentClickable = computed(
     () => this.mayChange(permissionKeys.comments) || !!this.workSummary()?.comments,
@@ -100,7 +117,7 @@ export class PtaTimesheetDayPage extends WorkDayPage {
       element: string,
       label: string,
       name: string,
-      open: (day: Pta.PtaWorkSummary) => unknown,
+      open: (day: PtaWorkSummary) => unknown,
     ) =>
       isOffered && this.mayChange(element)
         ? [
@@ -130,7 +147,7 @@ export class PtaTimesheetDayPage extends WorkDayPage {
     };
   });
 
-  protected clickedComment({ id, comments }: Pta.PtaWorkSummary): void {
+  protected clickedComment({ id, comments }: PtaWorkSummary): void {
     if (!this.isCommentClickable()) return;
     const readOnly = !this.mayChange(permissionKeys.comments);
     void this.forms.open(async () => PtaWorkSummaryCommentsComponent, {
@@ -140,7 +157,7 @@ export class PtaTimesheetDayPage extends WorkDayPage {
     });
   }
 
-  protected clickedLta(workSummary: Pta.PtaWorkSummary): void {
+  protected clickedLta(workSummary: PtaWorkSummary): void {
     const selected = workSummary.absentTimeCode?.name;
     const choice = this.chooser({
       entryType: 'AbsentLta',
@@ -149,20 +166,20 @@ export class PtaTimesheetDayPage extends WorkDayPage {
       selected,
       extra: selected ? { value: '', label: { translationKey: 'pellora.None' } } : undefined,
       onChoice: code =>
-        this.store.dispatch(Pta.SetPtaAbsent({ workSummaryId: workSummary.id, timecodeName: code || null })),
+        this.store.dispatch(SetPtaAbsent({ workSummaryId: workSummary.id, timecodeName: code || null })),
     });
     this.selector.show(choice, true);
   }
 
-  protected gotoClock({ id, index }: Pta.PtaClockEntry): void {
+  protected gotoClock({ id, index }: PtaClockEntry): void {
     this.navigation.forward('PtaClockDetailPage', this.queryWith({ clock: id ?? index }));
   }
 
-  protected gotoElapsedTime({ ovrId }: Pta.PtaElapsedTime): void {
+  protected gotoElapsedTime({ ovrId }: PtaElapsedTime): void {
     this.navigation.forward('PtaElapsedTimePage', this.queryWith({ ovrId }));
   }
 
-  protected gotoDetail(entryType: 'WorkDetails' | 'Premiums', { id }: Pta.PtaDetail): void {
+  protected gotoDetail(entryType: 'WorkDetails' | 'Premiums', { id }: PtaDetail): void {
     this.navigation.forward('PtaWorkDetailPage', this.queryWith({ entryType, id }));
   }
 
@@ -196,39 +213,39 @@ export class PtaTimesheetDayPage extends WorkDayPage {
   }
 
   /** A manager can authorize every day; beside a rejection that is one of the attestation's steps. */
-  private getAppBarActions(day: Pta.PtaWorkSummary): AppBarAction[] {
+  private getAppBarActions(day: PtaWorkSummary): AppBarAction[] {
     const isTeamView = this.shown.isTeamView();
     const mayAuthorize = isTeamView && this.rights.mayAct(permissionKeys.authorize);
     const steps = attestationSteps(this.rights.mayAct(permissionKeys.attest), isTeamView, day, mayAuthorize);
-    if (!steps.length && mayAuthorize && Pta.canBeAuthorized(day)) steps.push(['AUTHORIZE', authorizeLabelOf(day)]);
+    if (!steps.length && mayAuthorize && canBeAuthorized(day)) steps.push(['AUTHORIZE', authorizeLabelOf(day)]);
     return steps.map(([step, label]) =>
       primaryAction(label, () => (step === 'AUTHORIZE' ? this.authorize(day) : this.takeStep(step))),
     );
   }
 
-  private authorize({ id, authorized }: Pta.PtaWorkSummary): void {
+  private authorize({ id, authorized }: PtaWorkSummary): void {
     const params = this.shown.params();
     if (params)
-      this.store.dispatch(Pta.AuthorizePtaWorkSummaries({ ...params, workSummaryIds: [id], authorized: !authorized }));
+      this.store.dispatch(AuthorizePtaWorkSummaries({ ...params, workSummaryIds: [id], authorized: !authorized }));
   }
 
-  private addClock(workSummary: Pta.PtaWorkSummary) {
+  private addClock(workSummary: PtaWorkSummary) {
     return this.forms.open(async () => PtaClockFormComponent, { workSummary });
   }
 
-  private addElapsedTime(workSummary: Pta.PtaWorkSummary) {
+  private addElapsedTime(workSummary: PtaWorkSummary) {
     const primaryElapsedTime = primaryElapsedTimeOf(workSummary);
     return this.forms.open(async () => PtaElapsedTimeFormComponent, { workSummary, primaryElapsedTime });
   }
 
-  private addLtaDetail(workSummary: Pta.PtaWorkSummary) {
+  private addLtaDetail(workSummary: PtaWorkSummary) {
     return this.forms.open(async () => PtaLtaDetailFormComponent, {
       mode: 'WorkDetails',
       workSummary,
     });
   }
 
-  private addDetail(mode: Pta.PtaDetailType, workSummary: Pta.PtaWorkSummary) {
+  private addDetail(mode: PtaDetailType, workSummary: PtaWorkSummary) {
     return this.forms.open(async () => PtaTimesheetDetailFormPage, { mode, workSummary });
   }
 

@@ -2,13 +2,8 @@ import { computed, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
-import {
-  LoadingPage,
-  PtaTimesheetDayPageEntered,
-  selectPtaUserLocale,
-  workDayOf,
-  type PtaWorkSummary,
-} from '@tovira/time';
+import { LoadingPage } from '@tovira/time';
+import { PtaTimesheetDayPageEntered, selectPtaUserLocale, workDayOf, type PtaWorkSummary } from '@tovira/time/pta';
 import { FormOpener } from '@tovira/ui';
 import { ShownTimesheet, injectTimesheetRights } from '../shown-timesheet';
 

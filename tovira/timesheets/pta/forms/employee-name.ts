@@ -1,6 +1,6 @@
 import { inject, type Signal } from '@angular/core';
 import { Store, createSelector } from '@ngrx/store';
-import { selectPtaEmployeeLookups, selectPtaEmployeeTimesheets, selectPtaUserName } from '@tovira/time';
+import { selectPtaEmployeeLookups, selectPtaEmployeeTimesheets, selectPtaUserName } from '@tovira/time/pta';
 
 const selectEmployeeName = createSelector(
   selectPtaEmployeeTimesheets,

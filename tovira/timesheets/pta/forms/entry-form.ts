@@ -2,7 +2,22 @@ import { DestroyRef, Directive, Input, computed, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, type AbstractControl } from '@angular/forms';
 import { Store, type Action } from '@ngrx/store';
-import * as Pta from '@tovira/time';
+import {
+  PtaDateFormats,
+  ptaFieldElement,
+  PtaFormName,
+  PtaPermissionsService,
+  PtaTimesheetsApiService,
+  PtaTimesheetWriteFail,
+  PtaTimesheetWriteSuccess,
+  selectPtaEmployeeTimesheets,
+  selectPtaTime12h,
+  workDayOf,
+  type PtaCodeNames,
+  type PtaCodes,
+  type PtaDetailType,
+  type PtaWorkSummary,
+} from '@tovira/time/pta';
 import { filter } from 'rxjs';
 import { CODE_FIELDS } from '../code-fields';
 import { injectTimesheetRights } from '../shown-timesheet';
@@ -15,14 +30,12 @@ export type CodeControls = Record<(typeof CODE_FIELDS)[number]['control'], FormC
 export const codeControls = () =>
   Object.fromEntries(CODE_FIELDS.map(({ control }) => [control, new FormControl<string | null>(null)])) as CodeControls;
 
-export const codeValuesOf = (entry: Pta.PtaCodes) =>
+export const codeValuesOf = (entry: PtaCodes) =>
   Object.fromEntries(CODE_FIELDS.map(({ control, field }) => [control, entry[field]?.name ?? null]));
 
 /** Read from the controls: a group's value lacks those that are disabled. */
 export const codeNamesOf = (controls: CodeControls) =>
-  Object.fromEntries(
-    CODE_FIELDS.map(({ control, field }) => [field, controls[control].value || null]),
-  ) as Pta.PtaCodeNames;
+  Object.fromEntries(CODE_FIELDS.map(({ control, field }) => [field, controls[control].value || null])) as PtaCodeNames;
 
 /** An empty field counts as 0. */
 export const totalMinutes = (hours: AbstractControl, minutes: AbstractControl) =>
@@ -31,22 +44,22 @@ export const totalMinutes = (hours: AbstractControl, minutes: AbstractControl) =
 /** What the forms over a work day share. */
 @Directive()
 export abstract class PtaEntryForm {
-  private readonly permissions = inject(Pta.PtaPermissionsService);
+  private readonly permissions = inject(PtaPermissionsService);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly api = inject(Pta.PtaTimesheetsApiService);
+  private readonly api = inject(PtaTimesheetsApiService);
   protected readonly store = inject(Store);
   protected readonly rights = injectTimesheetRights();
   protected readonly chooser = injectLookupChooser();
-  private readonly timesheet = this.store.selectSignal(Pta.selectPtaEmployeeTimesheets)().current;
+  private readonly timesheet = this.store.selectSignal(selectPtaEmployeeTimesheets)().current;
   /** Whose day it is, unless it is the user's own. */
   protected readonly employeeName = injectEmployeeName();
   protected readonly submission = injectTimesheetSubmission('pta.timesheets.save_failed');
-  private readonly time12h = this.store.selectSignal(Pta.selectPtaTime12h);
+  private readonly time12h = this.store.selectSignal(selectPtaTime12h);
   protected readonly timeFormat = computed(() =>
-    this.time12h() ? Pta.PtaDateFormats.AM_PM : Pta.PtaDateFormats.MILITARY_TIME,
+    this.time12h() ? PtaDateFormats.AM_PM : PtaDateFormats.MILITARY_TIME,
   );
 
-  @Input() workSummary!: Pta.PtaWorkSummary;
+  @Input() workSummary!: PtaWorkSummary;
 
   /** For a form that adds an entry, when it opens. */
   protected beginAdding(): void {
@@ -54,11 +67,11 @@ export abstract class PtaEntryForm {
   }
 
   protected send(write: Action): void {
-    void this.submission.send(write, Pta.PtaTimesheetWriteSuccess, Pta.PtaTimesheetWriteFail);
+    void this.submission.send(write, PtaTimesheetWriteSuccess, PtaTimesheetWriteFail);
   }
 
   protected get workDay(): string {
-    return Pta.workDayOf(this.workSummary);
+    return workDayOf(this.workSummary);
   }
 
   protected onChange(control: AbstractControl, handle: () => void): void {
@@ -68,7 +81,7 @@ export abstract class PtaEntryForm {
   /** Disables the controls when the user may only view the element. */
   protected guard(element: string, ...controls: AbstractControl[]): void {
     this.permissions
-      .isView(Pta.PtaFormName.TIMESHEET, element)
+      .isView(PtaFormName.TIMESHEET, element)
       .pipe(filter(Boolean), takeUntilDestroyed(this.destroyRef))
       .subscribe(() => controls.forEach(control => control.disable({ emitEvent: false })));
   }
@@ -81,9 +94,9 @@ export abstract class PtaEntryForm {
   }
 
   /** The chooser rows of a kind of entry, each guarded by its element. */
-  protected codeRowsOf(entryType: Pta.PtaDetailType, controls: CodeControls) {
+  protected codeRowsOf(entryType: PtaDetailType, controls: CodeControls) {
     return CODE_FIELDS.map(({ control: name, lookup, label, elapsedLabel }) => {
-      const [control, element] = [controls[name], Pta.ptaFieldElement(entryType, name)];
+      const [control, element] = [controls[name], ptaFieldElement(entryType, name)];
       this.guard(element, control);
       return {
         control,

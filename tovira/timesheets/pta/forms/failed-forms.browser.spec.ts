@@ -1,5 +1,5 @@
 import { openPage, refusal } from '@tovira/testing';
-import { PtaTimesheetPath as Path } from '@tovira/time';
+import { PtaTimesheetPath as Path } from '@tovira/time/pta';
 import * as area from '../../timesheets.area';
 import { WEEK, answerOf, playPta, workSummary } from '../testing';
 

@@ -1,13 +1,24 @@
 import { inject } from '@angular/core';
 import { environment } from '@frame/contracts';
 import { Store } from '@ngrx/store';
-import * as Pta from '@tovira/time';
+import {
+  LoadMorePtaLookup,
+  LoadPtaLookup,
+  selectPtaLookupError,
+  selectPtaLookupHasMore,
+  selectPtaLookupItems,
+  selectPtaLookupLoading,
+  type PtaLookupEntryType,
+  type PtaLookupField,
+  type PtaNamedRecord,
+  type PtaWorkSummary,
+} from '@tovira/time/pta';
 import { SelectorMode, type OptionSelectorConfiguration, type SelectorOption } from '@tovira/ui';
 import { map } from 'rxjs';
 
 export type PtaLookupOption = SelectorOption<string>;
 
-const TITLES: Record<Pta.PtaLookupField, string> = {
+const TITLES: Record<PtaLookupField, string> = {
   TimeCode: 'pta.mob_select_timecode',
   HourType: 'pta.mob_select_hourtype',
   Job: 'pta.mob_select_job',
@@ -18,9 +29,9 @@ const TITLES: Record<Pta.PtaLookupField, string> = {
 };
 
 interface Choice {
-  entryType: Pta.PtaLookupEntryType;
-  entryField: Pta.PtaLookupField;
-  workSummary: Pta.PtaWorkSummary;
+  entryType: PtaLookupEntryType;
+  entryField: PtaLookupField;
+  workSummary: PtaWorkSummary;
   selected?: string | null;
   /** Offered above the list. */
   extra?: PtaLookupOption;
@@ -36,11 +47,11 @@ export function injectLookupChooser() {
     const { id: wrksId, empId, workDate } = workSummary;
     const parameters = { date: new Date(workDate), wrksId, ...(entryType === 'AbsentLta' && { empId }) };
     const key = { entryType, entryField, parameters };
-    const toOptions = (items: Pta.PtaNamedRecord[]): PtaLookupOption[] => [
+    const toOptions = (items: PtaNamedRecord[]): PtaLookupOption[] => [
       ...(extra && items.length ? [extra] : []),
       ...items.map(({ name, locName }) => ({ label: { value: locName }, value: name })),
     ];
-    store.dispatch(Pta.LoadPtaLookup({ ...key, parameters: { ...parameters, index: 0, max } }));
+    store.dispatch(LoadPtaLookup({ ...key, parameters: { ...parameters, index: 0, max } }));
     return {
       mode: SelectorMode.SINGLE_SELECT,
       title: { translationKey: TITLES[entryField] },
@@ -49,11 +60,11 @@ export function injectLookupChooser() {
       forceClientSearch: true,
       selectedValues: selected ? [selected] : undefined,
       optionsSource: {
-        items: () => store.select(Pta.selectPtaLookupItems(key)).pipe(map(toOptions)),
-        loading: () => store.select(Pta.selectPtaLookupLoading(key)),
-        hasMore: () => store.select(Pta.selectPtaLookupHasMore(key)),
-        error: () => store.select(Pta.selectPtaLookupError(key)),
-        loadMore: () => store.dispatch(Pta.LoadMorePtaLookup(key)),
+        items: () => store.select(selectPtaLookupItems(key)).pipe(map(toOptions)),
+        loading: () => store.select(selectPtaLookupLoading(key)),
+        hasMore: () => store.select(selectPtaLookupHasMore(key)),
+        error: () => store.select(selectPtaLookupError(key)),
+        loadMore: () => store.dispatch(LoadMorePtaLookup(key)),
         refreshData: () => undefined,
       },
       actions: [

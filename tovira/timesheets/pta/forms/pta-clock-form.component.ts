@@ -1,13 +1,20 @@
 import { Component, Input, computed, signal, type OnInit } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { TranslatePipe } from '@frame/language';
-import * as Pta from '@tovira/time';
+import {
+  LoadPtaTransactionTypes,
+  ptaFieldElement,
+  PtaLookupField,
+  ptaTimesheetsSelectors,
+  SavePtaClocks,
+  type PtaClockEntry,
+} from '@tovira/time/pta';
 import { PlaForms, SelectorMode, addDays } from '@tovira/ui';
 import moment from 'moment';
 import { PtaEntryForm } from './entry-form';
 
 const TYPES_WITHOUT_DATA = ['DIRECTIONLESS', 'ON', 'OFF', 'TSDOCK', 'UNKNOWN'];
-const DATA_ELEMENT = Pta.ptaFieldElement('Clocks', 'data');
+const DATA_ELEMENT = ptaFieldElement('Clocks', 'data');
 
 /** Adds a clock to a work day or changes one. It works in UTC, which is how the product writes the wall clock. */
 @Component({
@@ -55,10 +62,10 @@ const DATA_ELEMENT = Pta.ptaFieldElement('Clocks', 'data');
   `,
 })
 export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
-  private readonly types = this.store.selectSignal(Pta.ptaTimesheetsSelectors.selectPtaTransactionTypes);
-  private readonly typesByName = this.store.selectSignal(Pta.ptaTimesheetsSelectors.selectPtaTransactionTypeEntities);
+  private readonly types = this.store.selectSignal(ptaTimesheetsSelectors.selectPtaTransactionTypes);
+  private readonly typesByName = this.store.selectSignal(ptaTimesheetsSelectors.selectPtaTransactionTypeEntities);
 
-  @Input() clock?: Pta.PtaClockEntry;
+  @Input() clock?: PtaClockEntry;
 
   readonly form = new FormGroup({
     date: new FormControl<string | null>(null),
@@ -77,15 +84,13 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
 
   /** When the types failed to load, each opening tries again. */
   protected readonly typeSelector = () => {
-    this.store.dispatch(Pta.LoadPtaTransactionTypes());
+    this.store.dispatch(LoadPtaTransactionTypes());
     return this.typeChoice();
   };
 
   protected readonly dataSelector = () => {
     const { type, data } = this.form.controls;
-    const entryField = Object.values(Pta.PtaLookupField).find(
-      field => field.toUpperCase() === type.value?.toUpperCase(),
-    );
+    const entryField = Object.values(PtaLookupField).find(field => field.toUpperCase() === type.value?.toUpperCase());
     if (!entryField) return { mode: SelectorMode.SINGLE_SELECT, options: [] };
     return this.chooser({
       entryType: 'Clocks',
@@ -102,7 +107,7 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
     const start = this.clock
       ? moment.utc(this.clock.time)
       : moment.utc(this.workDay).set({ hour: now.getHours(), minute: now.getMinutes() });
-    this.store.dispatch(Pta.LoadPtaTransactionTypes());
+    this.store.dispatch(LoadPtaTransactionTypes());
     this.lastDay = addDays(this.workDay, 1);
     type.setValue(this.clock?.type.name ?? null);
     this.followType();
@@ -112,7 +117,7 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
       data: this.clock?.data ?? null,
     });
     for (const [name, control] of Object.entries({ date, time, type, data }))
-      this.guard(Pta.ptaFieldElement('Clocks', name), control);
+      this.guard(ptaFieldElement('Clocks', name), control);
     let typeBefore = type.value;
     this.onChange(type, () => {
       if (type.value !== typeBefore) this.followType();
@@ -139,7 +144,7 @@ export class PtaClockFormComponent extends PtaEntryForm implements OnInit {
     const clocks = this.clock
       ? list.clocks.map(clock => (clock.index === this.clock?.index ? { ...clock, ...values } : clock))
       : [...list.clocks, { ...values, index: list.clocks.length }];
-    this.send(Pta.SavePtaClocks({ clocks: { ...list, clocks } }));
+    this.send(SavePtaClocks({ clocks: { ...list, clocks } }));
   }
 
   private followType(): void {

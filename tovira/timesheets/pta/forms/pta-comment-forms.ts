@@ -3,11 +3,11 @@ import { FormControl, FormGroup, Validators } from '@angular/forms';
 import {
   COMMENT_MAX_LENGTH,
   DateHelper,
-  SubmitPtaWeeklyTimesheet,
-  UpdatePtaWorkSummaryComments,
   PtaTimesheetWriteFail,
   PtaTimesheetWriteSuccess,
-} from '@tovira/time';
+  SubmitPtaWeeklyTimesheet,
+  UpdatePtaWorkSummaryComments,
+} from '@tovira/time/pta';
 import { FormSubmission, PlaForms, PlaSharedModule } from '@tovira/ui';
 import type { AttestationOutcome } from '../attestation-requests';
 import { injectTimesheetSubmission } from '../../timesheet-submission';

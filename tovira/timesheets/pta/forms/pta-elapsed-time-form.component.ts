@@ -2,12 +2,12 @@ import { Component, Input, type OnInit } from '@angular/core';
 import { FormControl, FormGroup } from '@angular/forms';
 import { TranslatePipe } from '@frame/language';
 import {
-  SavePtaElapsedTimes,
   ptaFieldElement,
+  SavePtaElapsedTimes,
   type PtaElapsedTime,
   type PtaElapsedTimeEntry,
   type PtaWorkSummary,
-} from '@tovira/time';
+} from '@tovira/time/pta';
 import { PlaForms } from '@tovira/ui';
 import { PtaEntryForm, codeControls, codeNamesOf, codeValuesOf, totalMinutes, type CodeRow } from './entry-form';
 import { PtaCodeFieldsComponent, PtaDurationFieldsComponent } from './pta-entry-fields';

@@ -2,15 +2,15 @@ import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { startApp } from '@tovira/testing';
 import {
+  LoadPtaTransactionTypes,
+  ptaFieldElement,
   PtaPath,
   PtaTimesheetDayPageEntered,
   PtaTimesheetPath as Path,
-  LoadPtaTransactionTypes,
-  ptaFieldElement,
   selectPtaTransactionTypesLoaded,
   type PtaAccessibleElements,
   type PtaClockEntry,
-} from '@tovira/time';
+} from '@tovira/time/pta';
 import * as area from '../../timesheets.area';
 import { playPta, workSummary } from '../testing';
 import { PtaClockFormComponent } from './pta-clock-form.component';

@@ -1,7 +1,7 @@
 import { Component, Input, type OnInit } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { TranslatePipe } from '@frame/language';
-import { COMMENT_MAX_LENGTH, SetPtaPartialAbsent, type PtaLookupEntryType } from '@tovira/time';
+import { COMMENT_MAX_LENGTH, SetPtaPartialAbsent, type PtaLookupEntryType } from '@tovira/time/pta';
 import { PlaForms, addDays, isoDay, wallTimeOf } from '@tovira/ui';
 import { PtaEntryForm } from './entry-form';
 

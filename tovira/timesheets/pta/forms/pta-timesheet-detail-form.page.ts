@@ -1,7 +1,7 @@
 import { Component, Input, inject, type OnInit } from '@angular/core';
 import { FormControl, FormGroup } from '@angular/forms';
 import { TranslatePipe } from '@frame/language';
-import { PtaDateHelperApi, SavePtaDetail, ptaFieldElement, type PtaDetail, type PtaDetailType } from '@tovira/time';
+import { PtaDateHelperApi, ptaFieldElement, SavePtaDetail, type PtaDetail, type PtaDetailType } from '@tovira/time/pta';
 import { PlaForms, wallTimeOf } from '@tovira/ui';
 import moment, { type Moment } from 'moment';
 import { PtaEntryForm, codeControls, codeNamesOf, codeValuesOf, totalMinutes, type CodeRow } from './entry-form';

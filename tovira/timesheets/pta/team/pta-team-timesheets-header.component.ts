@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Store, createSelector } from '@ngrx/store';
-import { AuthorizePtaTeam, PtaTimesheetElement, SetPtaTeamTimesheetFilters } from '@tovira/time';
+import { AuthorizePtaTeam, PtaTimesheetElement, SetPtaTeamTimesheetFilters } from '@tovira/time/pta';
 import { FilterType, PlaSharedModule, addDays, isoDay, type FilterBarConfig } from '@tovira/ui';
 import { menuAction } from '../bar-action';
 import { injectTimesheetRights } from '../shown-timesheet';

@@ -1,8 +1,17 @@
 import { Component, computed, effect, inject, untracked } from '@angular/core';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
-import * as Pta from '@tovira/time';
-import { PtaSharedModule } from '@tovira/time';
+import { isAwaited, loadWithPage } from '@tovira/time';
+import {
+  countStatuses,
+  LoadMorePtaTeamTimesheets,
+  LoadPtaManagedTeams,
+  LoadPtaTeamTimesheets,
+  PtaSharedModule,
+  PtaTeamTimesheetsPageEntered,
+  selectPtaTeamTimesheets,
+  type PtaEmployeeTimesheet,
+} from '@tovira/time/pta';
 import { PlaSharedModule } from '@tovira/ui';
 import { PtaStatusLineComponent } from '../pta-status-line.component';
 import { PtaTimesheetsMinutesPipe } from '../pta-timesheets.pipes';
@@ -31,8 +40,8 @@ const LINES = [
   ],
 ] as const;
 
-function statusLinesOf({ workSummaries }: Pta.PtaEmployeeTimesheet) {
-  const counted = Pta.countStatuses(workSummaries);
+function statusLinesOf({ workSummaries }: PtaEmployeeTimesheet) {
+  const counted = countStatuses(workSummaries);
   // A day that was shown to the employee reads as pending.
   const counts = { ...counted, pendingCount: counted.pendingCount + counted.shownCount };
   return LINES.filter(([count]) => counts[count]).map(([count, kind, one, several]) => ({
@@ -91,7 +100,7 @@ export class PtaTeamTimesheetsListComponent {
   /** Of the latest load. */
   private askedFor?: ReturnType<typeof this.query>;
 
-  protected readonly state = this.store.selectSignal(Pta.selectPtaTeamTimesheets);
+  protected readonly state = this.store.selectSignal(selectPtaTeamTimesheets);
   private readonly timesheets = computed(() => this.state().rows.value);
   protected readonly rows = computed(() =>
     this.timesheets().map(timesheet => ({ ...timesheet, lines: statusLinesOf(timesheet) })),
@@ -99,13 +108,13 @@ export class PtaTeamTimesheetsListComponent {
   protected readonly hasAuthorizedFilter = computed(() => this.state().query?.authStatus === true);
   protected readonly loading = computed(() => {
     const { teams, rows } = this.state();
-    return teams.loading || rows.loading || (!!this.query() && Pta.isAwaited(rows));
+    return teams.loading || rows.loading || (!!this.query() && isAwaited(rows));
   });
 
   constructor() {
     effect(() => this.query() && this.query() !== this.askedFor && untracked(() => this.reload()));
-    Pta.loadWithPage(() => {
-      this.store.dispatch(Pta.PtaTeamTimesheetsPageEntered());
+    loadWithPage(() => {
+      this.store.dispatch(PtaTeamTimesheetsPageEntered());
       // As many rows as there were, so that the manager finds their place again.
       this.reload(this.state().serverRows);
     });
@@ -113,14 +122,14 @@ export class PtaTeamTimesheetsListComponent {
 
   protected reload(max?: number): void {
     const query = (this.askedFor = this.query());
-    this.store.dispatch(query ? Pta.LoadPtaTeamTimesheets({ query, max }) : Pta.LoadPtaManagedTeams());
+    this.store.dispatch(query ? LoadPtaTeamTimesheets({ query, max }) : LoadPtaManagedTeams());
   }
 
   protected loadMore(): void {
-    if (!this.loading()) this.store.dispatch(Pta.LoadMorePtaTeamTimesheets());
+    if (!this.loading()) this.store.dispatch(LoadMorePtaTeamTimesheets());
   }
 
-  protected gotoTimesheet({ empName, startDate, endDate }: Pta.PtaEmployeeTimesheet): void {
+  protected gotoTimesheet({ empName, startDate, endDate }: PtaEmployeeTimesheet): void {
     this.navigation.forward('EmployeeTimesheetsPage', { queryParams: { empName, startDate, endDate } });
   }
 }

@@ -1,5 +1,5 @@
 import { createSelector } from '@ngrx/store';
-import { selectPtaTeamTimesheets, type PtaTeamTimesheetsQuery } from '@tovira/time';
+import { selectPtaTeamTimesheets, type PtaTeamTimesheetsQuery } from '@tovira/time/pta';
 import { selectPtaWeekOf, weekFrom } from '../shown-timesheet';
 
 const selectFilters = createSelector(selectPtaTeamTimesheets, state => state.currentFilters);

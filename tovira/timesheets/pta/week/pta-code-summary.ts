@@ -1,7 +1,12 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, Input, inject, input, signal, type OnInit } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { LoadPtaCodeSummary, selectPtaCodeSummary, type PtaCodeSummary, type PtaTimesheetParams } from '@tovira/time';
+import {
+  LoadPtaCodeSummary,
+  selectPtaCodeSummary,
+  type PtaCodeSummary,
+  type PtaTimesheetParams,
+} from '@tovira/time/pta';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { PtaMinToHoursPipe } from '../pta-timesheets.pipes';
 

@@ -1,7 +1,13 @@
 import { Component, computed, inject, input } from '@angular/core';
 import type { ActivatedRoute } from '@angular/router';
 import { NavigationDataService } from '@frame/navigation';
-import * as Pta from '@tovira/time';
+import {
+  hasEntries,
+  PtaEmployeeTimesheetsPageEntered,
+  PtaTimesheetElement,
+  workDayOf,
+  type PtaWorkSummary,
+} from '@tovira/time/pta';
 import { FormOpener, PlaSharedModule, STATUS_TONES, type StatusTone } from '@tovira/ui';
 import { PtaTimesheetsMinutesPipe } from '../pta-timesheets.pipes';
 import { ShownTimesheet, injectTimesheetRights } from '../shown-timesheet';
@@ -80,22 +86,22 @@ export class PtaEmployeeTimesheetComponent {
 
   readonly activatedRoute = input<ActivatedRoute>();
 
-  protected readonly shown = new ShownTimesheet(this.activatedRoute).keepLoaded(Pta.PtaEmployeeTimesheetsPageEntered());
+  protected readonly shown = new ShownTimesheet(this.activatedRoute).keepLoaded(PtaEmployeeTimesheetsPageEntered());
   protected readonly days = computed(() => this.shown.timesheet()?.workSummaries ?? []);
   protected readonly submitComment = computed(() => this.days().find(day => day.submitComment)?.submitComment);
-  protected readonly maySeeCodes = computed(() => this.rights.maySee(Pta.PtaTimesheetElement.codeSummary));
+  protected readonly maySeeCodes = computed(() => this.rights.maySee(PtaTimesheetElement.codeSummary));
   protected readonly tones = TONES;
-  protected readonly workDayOf = Pta.workDayOf;
-  protected readonly hasEntries = Pta.hasEntries;
+  protected readonly workDayOf = workDayOf;
+  protected readonly hasEntries = hasEntries;
 
   /** On a day without work its details say why, as with a holiday. */
-  protected absenceOf({ absentTimeCode, wrkMins, workDetails }: Pta.PtaWorkSummary): string | undefined {
+  protected absenceOf({ absentTimeCode, wrkMins, workDetails }: PtaWorkSummary): string | undefined {
     return (absentTimeCode ?? (wrkMins ? null : workDetails?.at(0)?.timecode))?.locName;
   }
 
-  protected gotoDay(day: Pta.PtaWorkSummary): void {
+  protected gotoDay(day: PtaWorkSummary): void {
     this.navigation.forward('PtaTimesheetDayPage', {
-      queryParams: { ...this.shown.params(), workDate: Pta.workDayOf(day) },
+      queryParams: { ...this.shown.params(), workDate: workDayOf(day) },
     });
   }
 

@@ -4,8 +4,17 @@ import { ZuvBanner } from '@bindings/generated/elements';
 import { NavigationDataService } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Store } from '@ngrx/store';
-import * as Pta from '@tovira/time';
-import { PtaSharedModule } from '@tovira/time';
+import {
+  AuthorizePtaWorkSummaries,
+  awaitsAttestation,
+  canBeAuthorized,
+  PtaAttestationState,
+  PtaSharedModule,
+  PtaTimesheetElement,
+  SubmitPtaTimeApprovals,
+  workDayOf,
+  type PtaEmployeeTimesheet,
+} from '@tovira/time/pta';
 import {
   FormOpener,
   OptionSelectorService,
@@ -21,9 +30,9 @@ import { menuAction, primaryAction } from '../bar-action';
 import { PtaMinToHoursPipe } from '../pta-timesheets.pipes';
 import { ShownTimesheet, injectTimesheetRights, weekFrom } from '../shown-timesheet';
 
-const lockedAllWeek = ({ workSummaries }: Pta.PtaEmployeeTimesheet) => workSummaries.every(({ readOnly }) => readOnly);
+const lockedAllWeek = ({ workSummaries }: PtaEmployeeTimesheet) => workSummaries.every(({ readOnly }) => readOnly);
 /** Only those count that still wait for the employee. */
-const hasTimeAttestation = ({ workSummaries }: Pta.PtaEmployeeTimesheet) => workSummaries.some(Pta.awaitsAttestation);
+const hasTimeAttestation = ({ workSummaries }: PtaEmployeeTimesheet) => workSummaries.some(awaitsAttestation);
 
 /** Whose week is open and which, and what acts on all of its days. */
 @Component({
@@ -81,7 +90,7 @@ export class PtaEmployeeTimesheetsHeaderComponent {
     const timesheet = this.shown.timesheet();
     if (!timesheet) return [];
     if (!this.shown.isTeamView()) return this.getMySelfAppBarActions(timesheet);
-    return this.rights.mayAct(Pta.PtaTimesheetElement.authorize) ? this.getAppBarActions(timesheet) : [];
+    return this.rights.mayAct(PtaTimesheetElement.authorize) ? this.getAppBarActions(timesheet) : [];
   });
 
   protected moveBy(days: number): void {
@@ -100,15 +109,15 @@ export class PtaEmployeeTimesheetsHeaderComponent {
 
   private async postTimeAttest(): Promise<void> {
     const timeApprovals = (this.shown.timesheet()?.workSummaries ?? [])
-      .filter(Pta.awaitsAttestation)
+      .filter(awaitsAttestation)
       .map(({ timeAttestation }) => ({
         id: timeAttestation!.id,
-        state: Pta.PtaAttestationState.APPROVE,
+        state: PtaAttestationState.APPROVE,
         comment: timeAttestation!.comment,
       }));
     this.submitted.set(true);
     this.requestResponse.set(null);
-    const outcome = await this.send(Pta.SubmitPtaTimeApprovals({ attestApprovals: { timeApprovals } }), [
+    const outcome = await this.send(SubmitPtaTimeApprovals({ attestApprovals: { timeApprovals } }), [
       'pta.timesheet.timesheet_approved',
       'pta.timesheet.timesheet_approve_failed',
     ]);
@@ -116,18 +125,18 @@ export class PtaEmployeeTimesheetsHeaderComponent {
     this.submitted.set(false);
   }
 
-  private getMySelfAppBarActions(timesheet: Pta.PtaEmployeeTimesheet): AppBarAction[] {
+  private getMySelfAppBarActions(timesheet: PtaEmployeeTimesheet): AppBarAction[] {
     const isOpen = !lockedAllWeek(timesheet) && !timesheet.workSummaries.some(({ submitted }) => submitted);
-    const maySubmit = isOpen && this.rights.maySee(Pta.PtaTimesheetElement.submit);
+    const maySubmit = isOpen && this.rights.maySee(PtaTimesheetElement.submit);
     const mayApprove =
-      hasTimeAttestation(timesheet) && !this.submitted() && this.rights.mayAct(Pta.PtaTimesheetElement.attest);
+      hasTimeAttestation(timesheet) && !this.submitted() && this.rights.mayAct(PtaTimesheetElement.attest);
     return [
       ...(maySubmit ? [primaryAction('pta.mob_submit', () => this.submitTimesheet(timesheet))] : []),
       ...(mayApprove ? [menuAction('pta.mob_approve_all', () => this.approveAll())] : []),
     ];
   }
 
-  private getAppBarActions(timesheet: Pta.PtaEmployeeTimesheet): AppBarAction[] {
+  private getAppBarActions(timesheet: PtaEmployeeTimesheet): AppBarAction[] {
     if (lockedAllWeek(timesheet)) return [];
     return [
       {
@@ -141,7 +150,7 @@ export class PtaEmployeeTimesheetsHeaderComponent {
     ];
   }
 
-  private submitTimesheet({ empName, startDate, endDate, workSummaries }: Pta.PtaEmployeeTimesheet): void {
+  private submitTimesheet({ empName, startDate, endDate, workSummaries }: PtaEmployeeTimesheet): void {
     const load = () => import('../forms/pta-comment-forms').then(file => file.PtaTimesheetSubmitCommentComponent);
     void this.forms.open(load, {
       empName,
@@ -150,13 +159,13 @@ export class PtaEmployeeTimesheetsHeaderComponent {
     });
   }
 
-  private chooseDays({ workSummaries }: Pta.PtaEmployeeTimesheet): void {
+  private chooseDays({ workSummaries }: PtaEmployeeTimesheet): void {
     this.selector.show({
       mode: SelectorMode.MULTI_SELECT,
       title: { translationKey: 'pta.timesheets.choose_days' },
       options: workSummaries.map(day => ({
         value: day.id,
-        label: { value: this.dates.transform(Pta.workDayOf(day), 'materialDate') },
+        label: { value: this.dates.transform(workDayOf(day), 'materialDate') },
         subLabel: { value: this.hours.transform(day.wrkMins) },
         helpText: {
           translationKey: day.exceptions
@@ -165,7 +174,7 @@ export class PtaEmployeeTimesheetsHeaderComponent {
               ? 'pta.mob_authorize'
               : 'pta.mob_unauthorized',
         },
-        readonly: !Pta.canBeAuthorized(day),
+        readonly: !canBeAuthorized(day),
       })),
       actions: [
         {
@@ -184,13 +193,13 @@ export class PtaEmployeeTimesheetsHeaderComponent {
   private authorizeAllWorkSummaries(authorized: boolean): void {
     const days = this.shown.timesheet()?.workSummaries ?? [];
     this.authorize(
-      days.filter(Pta.canBeAuthorized).map(({ id }) => id),
+      days.filter(canBeAuthorized).map(({ id }) => id),
       authorized,
     );
   }
 
   private authorize(workSummaryIds: number[], authorized: boolean): void {
     const params = this.shown.params();
-    if (params) this.store.dispatch(Pta.AuthorizePtaWorkSummaries({ ...params, workSummaryIds, authorized }));
+    if (params) this.store.dispatch(AuthorizePtaWorkSummaries({ ...params, workSummaryIds, authorized }));
   }
 }

@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@frame/language';
-import { countStatuses, type PtaWorkSummary } from '@tovira/time';
+import { countStatuses, type PtaWorkSummary } from '@tovira/time/pta';
 import { PtaStatusLineComponent } from '../pta-status-line.component';
 
 /** What is wrong on some days, and a mark for each authorized one. A day that only waits says nothing. */

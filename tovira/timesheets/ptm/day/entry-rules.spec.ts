@@ -1,4 +1,4 @@
-import type { PtmDayPart, PtmTimesheet, PtmTimesheetSettings } from '@tovira/time';
+import type { PtmDayPart, PtmTimesheet, PtmTimesheetSettings } from '@tovira/time/ptm';
 import { SETTINGS, entry, timesheet } from '../ptm-timesheets.testing';
 import { canEditNotes, editModeOf, getFormTitle, viewModelOf } from './entry-rules';
 

@@ -5,7 +5,7 @@ import {
   type PtmPayCode,
   type PtmTimesheet,
   type PtmTimesheetSettings,
-} from '@tovira/time';
+} from '@tovira/time/ptm';
 
 type EditMode = PtmTimesheetSettings['timesheetView'];
 

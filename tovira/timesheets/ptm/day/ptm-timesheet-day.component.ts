@@ -2,26 +2,33 @@ import { Component, computed, inject, input } from '@angular/core';
 import { ZuvListSection } from '@bindings/generated/elements';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
-import * as Time from '@tovira/time';
+import {
+  getPtmTimesheetBusy,
+  PtmHoursPipe,
+  type PtmDay,
+  type PtmDayPart,
+  type PtmTimesheet,
+  type PtmTimesheetSettings,
+} from '@tovira/time/ptm';
 import { FormOpener, PlaSharedModule, PlaTimePipe, TitleCasePipe, withoutOffset } from '@tovira/ui';
 import { formatCurrencySymbol, getHoursTranslationKey, sumOf, type TotalBucket } from '../ptm-timesheet-formats';
 import { PtmTotalsComponent } from '../ptm-totals.component';
 import { viewModelOf, type EntryViewModel } from './entry-rules';
 
-export interface TimesheetDay extends Time.PtmDay {
-  timesheet: Time.PtmTimesheet;
+export interface TimesheetDay extends PtmDay {
+  timesheet: PtmTimesheet;
   empId: number;
   /** A manager looks at the day. */
   showName: boolean;
   currencySymbol?: string;
-  settings?: Time.PtmTimesheetSettings;
-  times: Time.PtmDayPart[];
+  settings?: PtmTimesheetSettings;
+  times: PtmDayPart[];
   /** The quantity entries. */
-  parts: Time.PtmDayPart[];
-  amounts: Time.PtmDayPart[];
+  parts: PtmDayPart[];
+  amounts: PtmDayPart[];
 }
 
-export function timesheetDayOf(timesheet: Time.PtmTimesheet, day: Time.PtmDay, showName: boolean): TimesheetDay {
+export function timesheetDayOf(timesheet: PtmTimesheet, day: PtmDay, showName: boolean): TimesheetDay {
   const { empId, settings } = timesheet;
   const parts = day.entries.filter(({ quantityGoods }) => quantityGoods);
   const amounts = day.entries.filter(({ amount, quantityGoods }) => amount && !quantityGoods);
@@ -42,23 +49,23 @@ export function timesheetDayOf(timesheet: Time.PtmTimesheet, day: Time.PtmDay, s
 /** One day of a timesheet: its totals and its entries. */
 @Component({
   selector: 'ptm-timesheet-day',
-  imports: [PlaSharedModule, Time.PtmHoursPipe, PtmTotalsComponent, ZuvListSection],
+  imports: [PlaSharedModule, PtmHoursPipe, PtmTotalsComponent, ZuvListSection],
   templateUrl: './ptm-timesheet-day.component.html',
 })
 export class PtmTimesheetDayComponent {
   private readonly forms = inject(FormOpener);
   private readonly translation = inject(TranslationService);
   private readonly times = inject(PlaTimePipe);
-  private readonly hours = inject(Time.PtmHoursPipe);
+  private readonly hours = inject(PtmHoursPipe);
 
   readonly day = input.required<TimesheetDay>();
 
-  protected readonly isLoading = inject(Store).selectSignal(Time.getPtmTimesheetBusy);
+  protected readonly isLoading = inject(Store).selectSignal(getPtmTimesheetBusy);
   protected readonly newEntry = computed(() => viewModelOf(this.day().timesheet, this.day().showName, this.day().date));
   protected readonly formatCurrencySymbol = formatCurrencySymbol;
   protected readonly entryKinds = ['times', 'parts', 'amounts'] as const;
 
-  protected getBucketTotals(day: Time.PtmDay): TotalBucket[] {
+  protected getBucketTotals(day: PtmDay): TotalBucket[] {
     const overtime = sumOf(...([1, 2, 3, 4, 5] as const).map(level => day[`totalDayOvertime${level}`]));
     return [
       { label: 'mobile.time.regHours', hours: day.totalDayRegHours ?? 0 },
@@ -66,7 +73,7 @@ export class PtmTimesheetDayComponent {
     ];
   }
 
-  protected getTimesToDisplay({ timeIn, timeOut }: Time.PtmDayPart): string | undefined {
+  protected getTimesToDisplay({ timeIn, timeOut }: PtmDayPart): string | undefined {
     // Each with its own offset: the clocks at the place of work count, and they may change during a night's work.
     const [start, end] = [timeIn, timeOut].map(time => time && this.times.transform(withoutOffset(time)));
     if (start && end) return `${start} - ${end}`;
@@ -74,22 +81,22 @@ export class PtmTimesheetDayComponent {
     return end ? `${end} ${this.translation.instant('mobile.time.out')}` : undefined;
   }
 
-  protected hoursOf(entry: Time.PtmDayPart): string {
+  protected hoursOf(entry: PtmDayPart): string {
     const hours = sumOf(entry.dayRegHours, ...([0, 1, 2, 3, 4] as const).map(index => entry[`dayOvertime${index}`]));
     return this.translation.instant(getHoursTranslationKey(hours), { hours: this.hours.transform(hours) });
   }
 
   /** Only an entry of another date than the day on which it stands. */
-  protected showDate(entry: Time.PtmDayPart): boolean {
+  protected showDate(entry: PtmDayPart): boolean {
     return this.dateOf(entry) !== this.day().date;
   }
 
-  protected dateOf({ timeIn, date }: Time.PtmDayPart): string {
+  protected dateOf({ timeIn, date }: PtmDayPart): string {
     return timeIn?.slice(0, 10) ?? date;
   }
 
   /** The pay code, and what the entry is booked on where that is not the employee's usual work. */
-  protected getDayPartLabel({ timesheet }: TimesheetDay, entry: Time.PtmDayPart): string {
+  protected getDayPartLabel({ timesheet }: TimesheetDay, entry: PtmDayPart): string {
     const usual = timesheet.employeeGroups ?? timesheet.managerGroups ?? [];
     const unusual = Object.entries(entry.groups).filter(
       ([number, { id }]) => !usual.some(group => group.groupNumber === Number(number) && group.defaultGroup?.id === id),
@@ -102,7 +109,7 @@ export class PtmTimesheetDayComponent {
     void this.presentForm(this.newEntry());
   }
 
-  protected presentTimeEntryModal({ timesheet, showName, date }: TimesheetDay, entry: Time.PtmDayPart): void {
+  protected presentTimeEntryModal({ timesheet, showName, date }: TimesheetDay, entry: PtmDayPart): void {
     void this.presentForm(viewModelOf(timesheet, showName, date, entry));
   }
 

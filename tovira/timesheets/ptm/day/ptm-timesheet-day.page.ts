@@ -1,7 +1,12 @@
 import { Component, computed, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
-import * as Time from '@tovira/time';
 import { LoadingPage, PageLoads } from '@tovira/time';
+import {
+  getPtmIsTeamMemberTimesheet,
+  getPtmTimesheetLoad,
+  getPtmTimesheetOpening,
+  ShowPtmTimesheet,
+} from '@tovira/time/ptm';
 import { PlaSharedModule, addDays, isoDay } from '@tovira/ui';
 import { showWantedTimesheet } from '../wanted-timesheet';
 import { PtmTimesheetDayComponent, timesheetDayOf } from './ptm-timesheet-day.component';
@@ -34,11 +39,11 @@ import { PtmTimesheetDayComponent, timesheetDayOf } from './ptm-timesheet-day.co
 })
 export class PtmTimesheetDayPage extends LoadingPage {
   private readonly store = inject(Store);
-  private readonly isTeamMember = this.store.selectSignal(Time.getPtmIsTeamMemberTimesheet);
+  private readonly isTeamMember = this.store.selectSignal(getPtmIsTeamMemberTimesheet);
 
   protected readonly wanted = showWantedTimesheet();
-  protected readonly opening = this.store.selectSignal(Time.getPtmTimesheetOpening);
-  protected readonly load = this.store.selectSignal(Time.getPtmTimesheetLoad);
+  protected readonly opening = this.store.selectSignal(getPtmTimesheetOpening);
+  protected readonly load = this.store.selectSignal(getPtmTimesheetLoad);
   protected readonly day = computed(() => {
     const timesheet = this.load().value;
     const day = timesheet?.days.find(({ date }) => date === this.opening()?.currentDay);
@@ -52,6 +57,6 @@ export class PtmTimesheetDayPage extends LoadingPage {
   protected move(days: number): void {
     const opening = this.opening();
     if (!opening) return;
-    this.store.dispatch(Time.ShowPtmTimesheet({ ...opening, currentDay: isoDay(addDays(opening.currentDay, days)) }));
+    this.store.dispatch(ShowPtmTimesheet({ ...opening, currentDay: isoDay(addDays(opening.currentDay, days)) }));
   }
 }

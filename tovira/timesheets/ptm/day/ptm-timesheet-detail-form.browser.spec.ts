@@ -1,5 +1,5 @@
 import { openPage } from '@tovira/testing';
-import { PtmPath, PtmTimesheetPath as Path, type PtmEntryRequest } from '@tovira/time';
+import { PtmPath, PtmTimesheetPath as Path, type PtmEntryRequest } from '@tovira/time/ptm';
 import * as area from '../../timesheets.area';
 import { entry, timesheet } from '../ptm-timesheets.testing';
 

@@ -4,7 +4,24 @@ import { FormControl, FormRecord, Validators, type AbstractControl, type Validat
 import { LanguageService, TranslationService } from '@frame/language';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Store, type Action } from '@ngrx/store';
-import * as Time from '@tovira/time';
+import {
+  ChangePtmTimesheetFail,
+  ChangePtmTimesheetSuccess,
+  DeletePtmTimeEntry,
+  getPtmEmployeeGroups,
+  getPtmManagerEmployeeGroups,
+  LoadGroupLinkageSettings,
+  PtmEmployeeGroupsService,
+  SavePtmEntryNotes,
+  SavePtmTimeEntry,
+  selectGroupLinkageSettings,
+  type PtmEntryKind,
+  type PtmGroupLinkageSettings,
+  type PtmGroupOption,
+  type PtmOvertimeIndex,
+  type PtmPayCode,
+  type PtmTimesheetGroup,
+} from '@tovira/time/ptm';
 import { FormOpener, PlaForms, PlaSharedModule, deleteAction, roundDecimal } from '@tovira/ui';
 import { PlaNumberPipe } from '@tovira/ui/formats/number.pipe';
 import { parseNumber } from '@tovira/ui/forms/number-text';
@@ -30,7 +47,7 @@ import {
   type EntryViewModel,
 } from './entry-rules';
 
-type Group = Time.PtmTimesheetGroup & { initialOption: Time.PtmGroupOption | null };
+type Group = PtmTimesheetGroup & { initialOption: PtmGroupOption | null };
 
 const REMOVE_REASON_CODE = 'removeReasonCode';
 const ENTRY_FIELDS = ['payCodeId', 'startTime', 'endTime', 'duration', 'earnings', 'quantityGoods'];
@@ -69,8 +86,8 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
   private readonly languages = inject(LanguageService);
   private readonly numbers = inject(PlaNumberPipe);
   private readonly selectorService = inject(OptionSelectorService);
-  private readonly groupsService = inject(Time.PtmEmployeeGroupsService);
-  private readonly linkageSettings = this.store.selectSignal(Time.selectGroupLinkageSettings);
+  private readonly groupsService = inject(PtmEmployeeGroupsService);
+  private readonly linkageSettings = this.store.selectSignal(selectGroupLinkageSettings);
   private detailGroups: Group[] = [];
   private hourlyGroups: Group[] = [];
 
@@ -92,7 +109,7 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
   protected readonly controlNameOf = controlNameOf;
 
   constructor() {
-    if (!this.linkageSettings()) this.store.dispatch(Time.LoadGroupLinkageSettings());
+    if (!this.linkageSettings()) this.store.dispatch(LoadGroupLinkageSettings());
   }
 
   ngOnInit(): void {
@@ -113,7 +130,7 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
     add('earnings', dayPart.amount ? this.amountText(dayPart.amount) : '', this.isNumber);
     add('quantityGoods', text(dayPart.quantityGoods), this.isNumber);
     vm.overtime.forEach((_, index) =>
-      add(`ot${index}`, text(dayPart[`dayOvertime${index as Time.PtmOvertimeIndex}`]), this.isNumber),
+      add(`ot${index}`, text(dayPart[`dayOvertime${index as PtmOvertimeIndex}`]), this.isNumber),
     );
     add('reasonCode', dayPart.reasonCode ?? '');
     this.filterEmployeeGroups('DETAIL').subscribe(groups => (this.detailGroups = groups));
@@ -138,7 +155,7 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
   }
 
   protected canChooseKind(vm: EntryViewModel): boolean {
-    const takes = (mode: Time.PtmEntryKind) => getEditSettings(vm, mode, vm.timesheet);
+    const takes = (mode: PtmEntryKind) => getEditSettings(vm, mode, vm.timesheet);
     return vm.isNew && vm.timesheetView === 'BOTH' && takes('DETAIL') && takes('HOURLY');
   }
 
@@ -146,7 +163,7 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
     return canEditNotes(vm, editModeOf(vm), vm.timesheet);
   }
 
-  protected payCode(vm: EntryViewModel): Time.PtmPayCode | undefined {
+  protected payCode(vm: EntryViewModel): PtmPayCode | undefined {
     return findPayCodeById(vm, this.getCurrentPayCodeId());
   }
 
@@ -260,7 +277,7 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
 
   private async deleteTimeEntry({ timesheet: { empId }, dayPart: { id, date } }: EntryViewModel): Promise<void> {
     if (id && (await this.dialogs.confirm({ header: 'mobile.form.deleteEntry', confirm: 'pellora.Delete' })))
-      this.send(Time.DeletePtmTimeEntry({ empId, date, id }));
+      this.send(DeletePtmTimeEntry({ empId, date, id }));
   }
 
   protected save(vm: EntryViewModel): void {
@@ -268,17 +285,17 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
     const { id, date } = vm.dayPart;
     const common = { empId: vm.timesheet.empId, date, notes: this.notes() };
     if (!vm.canEdit) {
-      if (id && this.mayWriteNotes(vm)) this.send(Time.SavePtmEntryNotes({ ...common, id }));
+      if (id && this.mayWriteNotes(vm)) this.send(SavePtmEntryNotes({ ...common, id }));
       return;
     }
     const missing = this.groups().find(group => group.defaultGroup && !this.optionIn(controlNameOf(group)));
-    if (!missing) return this.send(Time.SavePtmTimeEntry({ ...common, id, ...this.entered(vm) }));
+    if (!missing) return this.send(SavePtmTimeEntry({ ...common, id, ...this.entered(vm) }));
     const message = this.translation.instant('mobile.ptm.timesheets.chooseGroup', { name: missing.groupName });
     this.submission.refusal.set({ mode: 'error', messages: [message] });
   }
 
   private send(write: Action): void {
-    void this.submission.send(write, Time.ChangePtmTimesheetSuccess, Time.ChangePtmTimesheetFail);
+    void this.submission.send(write, ChangePtmTimesheetSuccess, ChangePtmTimesheetFail);
   }
 
   /** Only what the chosen pay code shows: the other fields may hold what was typed for another one. */
@@ -363,15 +380,15 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
     return this.values()['payCodeId'] as number | undefined;
   }
 
-  private optionIn(controlName: string): Time.PtmGroupOption | null {
-    return (this.values()[controlName] as Time.PtmGroupOption | undefined) ?? null;
+  private optionIn(controlName: string): PtmGroupOption | null {
+    return (this.values()[controlName] as PtmGroupOption | undefined) ?? null;
   }
 
-  private getCurrentEmployeeGroup(): Observable<Time.PtmTimesheetGroup[] | undefined> {
-    return this.store.select(this.vm.isManager ? Time.getPtmManagerEmployeeGroups : Time.getPtmEmployeeGroups);
+  private getCurrentEmployeeGroup(): Observable<PtmTimesheetGroup[] | undefined> {
+    return this.store.select(this.vm.isManager ? getPtmManagerEmployeeGroups : getPtmEmployeeGroups);
   }
 
-  private filterEmployeeGroups(groupType: Time.PtmEntryKind): Observable<Group[]> {
+  private filterEmployeeGroups(groupType: PtmEntryKind): Observable<Group[]> {
     return this.getCurrentEmployeeGroup().pipe(
       filter(Boolean),
       take(1),
@@ -384,7 +401,7 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
     );
   }
 
-  private loadGroupLinkage(linkageSettings: Time.PtmGroupLinkageSettings | null, group: Group) {
+  private loadGroupLinkage(linkageSettings: PtmGroupLinkageSettings | null, group: Group) {
     if (!linkageSettings?.isGroupLinkageEnabled) return undefined;
     const primary = this.groupNumbered(findPrimaryGroupInGroupLinkage(linkageSettings, group.groupNumber));
     const option = primary && (this.optionIn(controlNameOf(primary)) ?? primary.initialOption);
@@ -396,7 +413,7 @@ export class PtmTimesheetDetailFormComponent implements OnInit {
   }
 
   /** Those that go with the choice in the primary group. When the server cannot say, all: it checks the entry anyway. */
-  private async optionsOf(vm: EntryViewModel, group: Group): Promise<Time.PtmGroupOption[]> {
+  private async optionsOf(vm: EntryViewModel, group: Group): Promise<PtmGroupOption[]> {
     const link = this.loadGroupLinkage(this.linkageSettings(), group);
     const primary = this.groupNumbered(link?.primaryGroupNumber);
     const chosen = primary?.options.find(({ code }) => code === link?.selectedPrimaryGroupOption);

@@ -2,15 +2,31 @@ import { Component, computed, inject } from '@angular/core';
 import { ZuvBanner } from '@bindings/generated/elements';
 import { NavigationDataService } from '@frame/navigation';
 import { Store, createSelector } from '@ngrx/store';
-import * as Time from '@tovira/time';
+import {
+  ApprovePtmTimesheets,
+  getPtmEmployeeTimesheet,
+  getPtmIsTeamMemberTimesheet,
+  getPtmTeamTimesheetCurrentEmpId,
+  getPtmTimesheetBusy,
+  getPtmTimesheetLoad,
+  OpenPtmTimesheet,
+  PtmAttestationState,
+  PtmHoursPipe,
+  PtmTimesheetStatus,
+  SubmitPtmTimesheet,
+  type PtmDay,
+  type PtmDayPart,
+  type PtmTimesheet,
+  type PtmTimesheetSettings,
+} from '@tovira/time/ptm';
 import { FormOpener, PlaSharedModule, isoDay } from '@tovira/ui';
 import { STATUS_LOOKS, formatCurrencySymbol, getHoursTranslationKey } from '../ptm-timesheet-formats';
 import { PtmTotalsComponent } from '../ptm-totals.component';
 import { showWantedTimesheet } from '../wanted-timesheet';
 import { getTotalBuckets } from './timesheet-totals';
 
-const { OPEN, SUBMITTED, APPROVED } = Time.PtmTimesheetStatus;
-const { REQUIRED, AGREED, DISAGREED, CHANGED_SINCE } = Time.PtmAttestationState;
+const { OPEN, SUBMITTED, APPROVED } = PtmTimesheetStatus;
+const { REQUIRED, AGREED, DISAGREED, CHANGED_SINCE } = PtmAttestationState;
 const OVERTIME_INDICES = [0, 1, 2, 3, 4] as const;
 
 const ATTESTATION_BANNERS: Record<number, { type: string; text: string } | undefined> = {
@@ -20,18 +36,18 @@ const ATTESTATION_BANNERS: Record<number, { type: string; text: string } | undef
   [CHANGED_SINCE]: { type: 'warning', text: 'mobile.time.attestation.changedSince' },
 };
 
-const selectHasAnswer = createSelector(Time.getPtmEmployeeTimesheet, sheet => !!sheet?.attestationDetail?.answer);
+const selectHasAnswer = createSelector(getPtmEmployeeTimesheet, sheet => !!sheet?.attestationDetail?.answer);
 
 /** What stands on a day under one pay code. */
-type DayEntry = Pick<Time.PtmDayPart, 'payCodeId' | 'payCodeDescription' | 'dayRegHours' | 'isMissingPunch'> & {
+type DayEntry = Pick<PtmDayPart, 'payCodeId' | 'payCodeDescription' | 'dayRegHours' | 'isMissingPunch'> & {
   amount: number;
   overtime: number[];
 };
 
-function dayEntriesOf({ entries }: Time.PtmDay): DayEntry[] {
+function dayEntriesOf({ entries }: PtmDay): DayEntry[] {
   return [...new Set(entries.map(({ payCodeId }) => payCodeId))].map(payCodeId => {
     const parts = entries.filter(part => part.payCodeId === payCodeId);
-    const sum = (valueOf: (part: Time.PtmDayPart) => number | undefined) =>
+    const sum = (valueOf: (part: PtmDayPart) => number | undefined) =>
       parts.reduce((total, part) => total + (valueOf(part) ?? 0), 0);
     return {
       payCodeId,
@@ -55,13 +71,13 @@ export class PtmEmployeeTimesheetComponent {
   private readonly store = inject(Store);
   private readonly forms = inject(FormOpener);
   private readonly navigation = inject(NavigationDataService);
-  private readonly hours = inject(Time.PtmHoursPipe);
-  private readonly isTeamMember = this.store.selectSignal(Time.getPtmIsTeamMemberTimesheet);
-  private readonly empId = this.store.selectSignal(Time.getPtmTeamTimesheetCurrentEmpId);
+  private readonly hours = inject(PtmHoursPipe);
+  private readonly isTeamMember = this.store.selectSignal(getPtmIsTeamMemberTimesheet);
+  private readonly empId = this.store.selectSignal(getPtmTeamTimesheetCurrentEmpId);
 
   protected readonly wanted = showWantedTimesheet();
-  protected readonly load = this.store.selectSignal(Time.getPtmTimesheetLoad);
-  protected readonly isBusy = this.store.selectSignal(Time.getPtmTimesheetBusy);
+  protected readonly load = this.store.selectSignal(getPtmTimesheetLoad);
+  protected readonly isBusy = this.store.selectSignal(getPtmTimesheetBusy);
   protected readonly displayAttestationDetailsLink$ = this.store.select(selectHasAnswer);
   protected readonly days = computed(
     () => this.load().value?.days.map(day => ({ date: day.date, entries: dayEntriesOf(day) })) ?? [],
@@ -91,7 +107,7 @@ export class PtmEmployeeTimesheetComponent {
     void this.forms.open(load, { viewOnly });
   }
 
-  protected displayEarnings({ paycodes }: Time.PtmTimesheetSettings, payCodeId: number): boolean {
+  protected displayEarnings({ paycodes }: PtmTimesheetSettings, payCodeId: number): boolean {
     return paycodes.some(({ id, isHours, isCalculated }) => id === payCodeId && !isHours && !isCalculated);
   }
 
@@ -103,17 +119,17 @@ export class PtmEmployeeTimesheetComponent {
     return this.hours.transform(hours);
   }
 
-  protected submitTimesheet({ empId, start }: Time.PtmTimesheet): void {
-    if (!this.isBusy()) this.store.dispatch(Time.SubmitPtmTimesheet({ empId, date: start }));
+  protected submitTimesheet({ empId, start }: PtmTimesheet): void {
+    if (!this.isBusy()) this.store.dispatch(SubmitPtmTimesheet({ empId, date: start }));
   }
 
-  protected approveTimesheet({ empId, start }: Time.PtmTimesheet, approvalStatusId: number): void {
+  protected approveTimesheet({ empId, start }: PtmTimesheet, approvalStatusId: number): void {
     if (this.isBusy()) return;
-    this.store.dispatch(Time.ApprovePtmTimesheets({ timesheets: [{ empId, date: start }], approvalStatusId }));
+    this.store.dispatch(ApprovePtmTimesheets({ timesheets: [{ empId, date: start }], approvalStatusId }));
   }
 
-  protected openTimesheet({ empId, start }: Time.PtmTimesheet): void {
-    if (!this.isBusy()) this.store.dispatch(Time.OpenPtmTimesheet({ empId, date: start }));
+  protected openTimesheet({ empId, start }: PtmTimesheet): void {
+    if (!this.isBusy()) this.store.dispatch(OpenPtmTimesheet({ empId, date: start }));
   }
 
   protected openDay(currentDate: string): void {

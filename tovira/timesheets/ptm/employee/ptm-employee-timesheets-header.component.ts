@@ -1,6 +1,12 @@
 import { Component, inject, linkedSignal } from '@angular/core';
 import { Store } from '@ngrx/store';
-import * as Time from '@tovira/time';
+import {
+  getPtmEmployeeTimesheet,
+  getPtmEmployeeTimesheetDateRange,
+  getPtmIsTeamMemberTimesheet,
+  getPtmTeamTimesheetCurrentEmpId,
+  ShowPtmTimesheet,
+} from '@tovira/time/ptm';
 import { PlaSharedModule, addDays, isoDay } from '@tovira/ui';
 
 type Period = { start: string; end: string } | null;
@@ -27,17 +33,17 @@ type Period = { start: string; end: string } | null;
 })
 export class PtmEmployeeTimesheetsHeaderComponent {
   private readonly store = inject(Store);
-  private readonly empId = this.store.selectSignal(Time.getPtmTeamTimesheetCurrentEmpId);
+  private readonly empId = this.store.selectSignal(getPtmTeamTimesheetCurrentEmpId);
 
-  protected readonly timesheet = this.store.selectSignal(Time.getPtmEmployeeTimesheet);
-  protected readonly isTeamMember = this.store.selectSignal(Time.getPtmIsTeamMemberTimesheet);
+  protected readonly timesheet = this.store.selectSignal(getPtmEmployeeTimesheet);
+  protected readonly isTeamMember = this.store.selectSignal(getPtmIsTeamMemberTimesheet);
   /** The last one stays while the next loads, so that the arrows keep the focus. */
   protected readonly period = linkedSignal<Period, Period>({
-    source: this.store.selectSignal(Time.getPtmEmployeeTimesheetDateRange),
+    source: this.store.selectSignal(getPtmEmployeeTimesheetDateRange),
     computation: (period, previous) => period ?? previous?.value ?? null,
   });
 
   protected move(from: string, days: number): void {
-    this.store.dispatch(Time.ShowPtmTimesheet({ empId: this.empId(), currentDay: isoDay(addDays(from, days)) }));
+    this.store.dispatch(ShowPtmTimesheet({ empId: this.empId(), currentDay: isoDay(addDays(from, days)) }));
   }
 }

@@ -2,7 +2,16 @@ import { Component, Input, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { Store, createSelector } from '@ngrx/store';
-import * as Time from '@tovira/time';
+import {
+  ATTEST_AGREE,
+  ATTEST_DISAGGREE,
+  ChangePtmTimesheetFail,
+  ChangePtmTimesheetSuccess,
+  getPtmEmployeeTimesheet,
+  PtmHoursPipe,
+  SubmitPtmTimesheet,
+  type PtmTimesheet,
+} from '@tovira/time/ptm';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { BehaviorSubject, filter, map } from 'rxjs';
 import { injectTimesheetSubmission } from '../../timesheet-submission';
@@ -10,7 +19,7 @@ import { overtimeOf } from './timesheet-totals';
 
 const SHORT_MESSAGE = 120;
 
-const attestationOf = (timesheet: Time.PtmTimesheet) => ({
+const attestationOf = (timesheet: PtmTimesheet) => ({
   timesheet,
   hourTotals: [
     { name: 'mobile.time.regHours', duration: timesheet.totalRegHours },
@@ -20,12 +29,12 @@ const attestationOf = (timesheet: Time.PtmTimesheet) => ({
   comment: timesheet.attestationDetail?.answer?.comment,
 });
 
-const selectAttestation = createSelector(Time.getPtmEmployeeTimesheet, sheet => sheet && attestationOf(sheet));
+const selectAttestation = createSelector(getPtmEmployeeTimesheet, sheet => sheet && attestationOf(sheet));
 
 /** The employee attests to the hours and submits them; later the form shows that answer. */
 @Component({
   selector: 'ptm-verify-timesheet-form',
-  imports: [PlaForms, PlaSharedModule, Time.PtmHoursPipe],
+  imports: [PlaForms, PlaSharedModule, PtmHoursPipe],
   templateUrl: './ptm-verify-timesheet-form.component.html',
   styles: `
     .message {
@@ -53,15 +62,15 @@ export class PtmVerifyTimesheetFormComponent {
     comment: new FormControl({ value: '', disabled: true }, [Validators.required, Validators.pattern(/\S/)]),
   });
 
-  protected readonly ATTEST_AGREE = Time.ATTEST_AGREE;
-  protected readonly ATTEST_DISAGGREE = Time.ATTEST_DISAGGREE;
+  protected readonly ATTEST_AGREE = ATTEST_AGREE;
+  protected readonly ATTEST_DISAGGREE = ATTEST_DISAGGREE;
 
   constructor() {
     // By the value and not by the tap: the arrow keys choose too.
     this.form.controls.answer.valueChanges
       .pipe(takeUntilDestroyed())
       .subscribe(answer =>
-        answer === Time.ATTEST_DISAGGREE ? this.disagreeSelected() : this.form.controls.comment.disable(),
+        answer === ATTEST_DISAGGREE ? this.disagreeSelected() : this.form.controls.comment.disable(),
       );
   }
 
@@ -81,14 +90,14 @@ export class PtmVerifyTimesheetFormComponent {
     this.form.controls.comment.enable();
   }
 
-  protected submit({ empId, start }: Time.PtmTimesheet): void {
+  protected submit({ empId, start }: PtmTimesheet): void {
     if (!this.form.valid) return;
     const { answer, comment } = this.form.value;
-    const attestation = { agree: answer === Time.ATTEST_AGREE, comment: comment?.trim() };
+    const attestation = { agree: answer === ATTEST_AGREE, comment: comment?.trim() };
     void this.submission.send(
-      Time.SubmitPtmTimesheet({ empId, date: start, attestation }),
-      Time.ChangePtmTimesheetSuccess,
-      Time.ChangePtmTimesheetFail,
+      SubmitPtmTimesheet({ empId, date: start, attestation }),
+      ChangePtmTimesheetSuccess,
+      ChangePtmTimesheetFail,
     );
   }
 }

@@ -1,4 +1,4 @@
-import type { PtmTimesheet } from '@tovira/time';
+import type { PtmTimesheet } from '@tovira/time/ptm';
 import { sumOf, type TotalBucket } from '../ptm-timesheet-formats';
 
 export const overtimeOf = (sheet: Partial<PtmTimesheet>): number =>

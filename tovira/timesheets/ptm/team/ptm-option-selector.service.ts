@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { OptionSelectorTheme } from '@tovira/time';
+import { OptionSelectorTheme } from '@tovira/time/ptm';
 import {
   OptionSelectorService,
   type OptionSelectorConfiguration,

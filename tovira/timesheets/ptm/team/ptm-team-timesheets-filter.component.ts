@@ -1,17 +1,36 @@
 import { Component, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
-import * as Time from '@tovira/time';
+import type { Loadable } from '@tovira/time';
+import {
+  ALL_STATUS_ID,
+  ClearStatusFilter,
+  getPtmManagerFilterGroups,
+  getPtmPayCycleSummary,
+  getPtmTeamFilters,
+  getPtmTimesheetManagerSettings,
+  LoadPayCycleSummary,
+  LoadTimesheetManagerSettings,
+  MAX_EMPLOYEE_GROUPS,
+  OptionSelectorTheme,
+  PTM_PAGE_SIZE,
+  SetManagerFilterGroupOptions,
+  SetPayCycleFilter,
+  SetStatusFilter,
+  type PtmGroupOption,
+  type PtmManagerFilterGroup,
+  type PtmStatusCount,
+} from '@tovira/time/ptm';
 import { FormSubmission, PlaForms, PlaSharedModule, isoDay } from '@tovira/ui';
 import { SelectionModalService, SelectorMode, type OptionsSource } from '@tovira/ui/option-selector';
 import { BehaviorSubject, map, of, type Observable } from 'rxjs';
 import { STATUS_LOOKS } from '../ptm-timesheet-formats';
 import { PtmOptionSelectorService, type FilterOption } from './ptm-option-selector.service';
 
-type Status = Pick<Time.PtmStatusCount, 'statusId'>;
+type Status = Pick<PtmStatusCount, 'statusId'>;
 
 function sourceOf<T>(
-  load$: Observable<Time.Loadable<T | null>>,
+  load$: Observable<Loadable<T | null>>,
   optionsOf: (value: T) => FilterOption[],
   reload: () => void,
 ): OptionsSource {
@@ -63,14 +82,14 @@ export class PtmTeamTimesheetsFilterComponent {
   private readonly translation = inject(TranslationService);
   private readonly selections = inject(SelectionModalService);
   private readonly optionSelectorSvc = inject(PtmOptionSelectorService);
-  private readonly filters = this.store.selectSignal(Time.getPtmTeamFilters);
+  private readonly filters = this.store.selectSignal(getPtmTeamFilters);
 
-  protected readonly managerFilterGroups$ = this.store.select(Time.getPtmManagerFilterGroups);
+  protected readonly managerFilterGroups$ = this.store.select(getPtmManagerFilterGroups);
   protected readonly selectedPayCycle$ = new BehaviorSubject(this.filters().payCycle);
   protected readonly selectedStatus$ = new BehaviorSubject<Status>({
-    statusId: this.filters().status ?? Time.ALL_STATUS_ID,
+    statusId: this.filters().status ?? ALL_STATUS_ID,
   });
-  protected readonly selectedGroupOptions = Array.from({ length: Time.MAX_EMPLOYEE_GROUPS }, (_, index) => {
+  protected readonly selectedGroupOptions = Array.from({ length: MAX_EMPLOYEE_GROUPS }, (_, index) => {
     const selected = this.filters().groupOptions.find(({ groupNumber }) => groupNumber === index + 1);
     return new BehaviorSubject(selected?.options ?? []);
   });
@@ -80,17 +99,17 @@ export class PtmTeamTimesheetsFilterComponent {
     return this.translation.instant(look?.label ?? 'mobile.ptm.timesheets.status.all');
   }
 
-  protected describe(options: Time.PtmGroupOption[] | null): string | undefined {
+  protected describe(options: PtmGroupOption[] | null): string | undefined {
     return options?.map(({ description }) => description).join(', ');
   }
 
-  protected showManagerFilterGroup({ groupNumber, groupCaption, options }: Time.PtmManagerFilterGroup): void {
+  protected showManagerFilterGroup({ groupNumber, groupCaption, options }: PtmManagerFilterGroup): void {
     const holder = this.selectedGroupOptions[groupNumber - 1];
     const handler = (ids: number[]) => holder.next(options.filter(({ id }) => ids.includes(id)));
     void this.selections.show({
       mode: SelectorMode.MULTI_SELECT,
       title: { value: groupCaption },
-      enableSearch: options.length > Time.PTM_PAGE_SIZE,
+      enableSearch: options.length > PTM_PAGE_SIZE,
       options: options.map(({ id, description }) => ({ value: id, label: { value: description } })),
       selectedValues: holder.value.map(({ id }) => id),
       actions: [{ label: { translationKey: 'pellora.Done' }, isPrimary: true, handler }],
@@ -103,20 +122,20 @@ export class PtmTeamTimesheetsFilterComponent {
       mode: SelectorMode.SINGLE_SELECT,
       title: { translationKey: 'mobile.time.payCycle' },
       selected: chosen ? [chosen.name] : [],
-      theme: Time.OptionSelectorTheme.Simple,
+      theme: OptionSelectorTheme.Simple,
       enableSearch: false,
       optionsSource: sourceOf(
-        this.store.select(Time.getPtmTimesheetManagerSettings),
+        this.store.select(getPtmTimesheetManagerSettings),
         ({ payCycles }) =>
           payCycles.map(cycle => ({ value: cycle.name, label: { value: cycle.name }, raw: JSON.stringify(cycle) })),
-        () => this.store.dispatch(Time.LoadTimesheetManagerSettings()),
+        () => this.store.dispatch(LoadTimesheetManagerSettings()),
       ),
       onApply: options => options.forEach(({ raw }) => this.selectedPayCycle$.next(JSON.parse(raw))),
     });
   }
 
   protected showStatusFilters(): void {
-    const optionOf = (status: Time.PtmStatusCount): FilterOption => ({
+    const optionOf = (status: PtmStatusCount): FilterOption => ({
       value: status.statusId,
       label: { value: `${this.nameOf(status)} (${status.count})` },
       raw: JSON.stringify(status),
@@ -125,14 +144,14 @@ export class PtmTeamTimesheetsFilterComponent {
       mode: SelectorMode.SINGLE_SELECT,
       title: { translationKey: 'mobile.time.status' },
       selected: [this.selectedStatus$.value.statusId],
-      theme: Time.OptionSelectorTheme.Simple,
+      theme: OptionSelectorTheme.Simple,
       enableSearch: false,
       optionsSource: sourceOf(
-        this.store.select(Time.getPtmPayCycleSummary),
+        this.store.select(getPtmPayCycleSummary),
         ({ statuses }) => statuses.map(optionOf),
         () => {
           const policies = this.filters().payCycle?.policies ?? [];
-          this.store.dispatch(Time.LoadPayCycleSummary({ date: this.currentDate(), policies }));
+          this.store.dispatch(LoadPayCycleSummary({ date: this.currentDate(), policies }));
         },
       ),
       onApply: options => options.forEach(({ raw }) => this.selectedStatus$.next(JSON.parse(raw))),
@@ -142,11 +161,11 @@ export class PtmTeamTimesheetsFilterComponent {
   protected apply(event: Event): void {
     event.preventDefault();
     const groups = this.selectedGroupOptions.map(({ value }, index) => ({ groupNumber: index + 1, options: value }));
-    this.store.dispatch(Time.SetManagerFilterGroupOptions(groups));
+    this.store.dispatch(SetManagerFilterGroupOptions(groups));
     const payCycle = this.selectedPayCycle$.value;
-    if (payCycle) this.store.dispatch(Time.SetPayCycleFilter({ payCycle, currentDate: this.currentDate() }));
+    if (payCycle) this.store.dispatch(SetPayCycleFilter({ payCycle, currentDate: this.currentDate() }));
     const { statusId } = this.selectedStatus$.value;
-    this.store.dispatch(statusId === Time.ALL_STATUS_ID ? Time.ClearStatusFilter() : Time.SetStatusFilter(statusId));
+    this.store.dispatch(statusId === ALL_STATUS_ID ? ClearStatusFilter() : SetStatusFilter(statusId));
     void this.submission.close();
   }
 

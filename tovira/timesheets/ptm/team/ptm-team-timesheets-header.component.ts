@@ -1,11 +1,17 @@
 import { Component, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Store, createSelector } from '@ngrx/store';
-import * as Time from '@tovira/time';
+import {
+  getPtmSelectedPayCycle,
+  getPtmSelectedPayCycleDateRange,
+  getPtmTeamTimesheetManagerSettingsApprovalList,
+  SetPayCycleFilter,
+  type PtmPayCycle,
+} from '@tovira/time/ptm';
 import { PlaSharedModule, addDays, isoDay } from '@tovira/ui';
 import { injectFilterDialog } from './filter-dialog';
 
-const selectTeamSize = createSelector(Time.getPtmTeamTimesheetManagerSettingsApprovalList, team => team?.length);
+const selectTeamSize = createSelector(getPtmTeamTimesheetManagerSettingsApprovalList, team => team?.length);
 
 /** The pay cycle and the period that the team's list shows, and the way to its filters. */
 @Component({
@@ -36,13 +42,13 @@ export class PtmTeamTimesheetsHeaderComponent {
 
   readonly defaultHref = input('/team');
 
-  protected readonly selectedPayCycle$ = this.store.select(Time.getPtmSelectedPayCycle);
-  protected readonly selectedPayCycleDateRange$ = this.store.select(Time.getPtmSelectedPayCycleDateRange);
+  protected readonly selectedPayCycle$ = this.store.select(getPtmSelectedPayCycle);
+  protected readonly selectedPayCycleDateRange$ = this.store.select(getPtmSelectedPayCycleDateRange);
   /** Of the whole team: filters that leave nobody must not take away the button that changes them. */
   protected readonly teamSummaryCount$ = this.store.select(selectTeamSize);
   protected readonly showFilterDialog = injectFilterDialog();
 
-  protected move(payCycle: Time.PtmPayCycle, from: string, days: number): void {
-    this.store.dispatch(Time.SetPayCycleFilter({ payCycle, currentDate: isoDay(addDays(from, days)) }));
+  protected move(payCycle: PtmPayCycle, from: string, days: number): void {
+    this.store.dispatch(SetPayCycleFilter({ payCycle, currentDate: isoDay(addDays(from, days)) }));
   }
 }

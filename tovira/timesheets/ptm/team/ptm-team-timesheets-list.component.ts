@@ -2,7 +2,29 @@ import { Component, computed, effect, inject, signal, untracked } from '@angular
 import { FeatureFlagsService } from '@frame/feature-flags';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
-import * as Time from '@tovira/time';
+import { dangerToast, loadWithPage } from '@tovira/time';
+import {
+  ALL_STATUS_ID,
+  ClearStatusFilter,
+  getPtmManagerFilterGroups,
+  getPtmTeamEmployeeCount,
+  getPtmTeamFilters,
+  getPtmTeamSummaries,
+  getPtmTeamSummariesError,
+  getPtmTeamSummariesHasMore,
+  getPtmTeamSummariesLoading,
+  getPtmTeamSummariesPage,
+  LoadMoreTeamSummaries,
+  LoadPayCycleSummary,
+  LoadTeamSummaries,
+  LoadTimesheetManagerSettings,
+  PtmHoursPipe,
+  ReloadTeamSummaries,
+  selectMyEmpId,
+  SetManagerFilterGroupOptions,
+  type PtmTeamSummariesRequest,
+  type PtmTeamSummary,
+} from '@tovira/time/ptm';
 import { PlaSharedModule, type Chip } from '@tovira/ui';
 import { combineLatest, take } from 'rxjs';
 import { STATUS_LOOKS, getHoursTranslationKey } from '../ptm-timesheet-formats';
@@ -12,12 +34,12 @@ import { TeamTimesheetService } from './team-timesheet.service';
 const CHIP_STATUS_ID = 'status';
 const CHIP_GROUP_ID = 'group';
 
-type Row = Time.PtmTeamSummary;
+type Row = PtmTeamSummary;
 
 /** The manager's employees with their hours by pay code, page by page. */
 @Component({
   selector: 'ptm-team-timesheets-list',
-  imports: [PlaSharedModule, Time.PtmHoursPipe],
+  imports: [PlaSharedModule, PtmHoursPipe],
   templateUrl: './ptm-team-timesheets-list.component.html',
   styleUrl: './ptm-team-timesheets-list.component.css',
 })
@@ -26,19 +48,19 @@ export class PtmTeamTimesheetsListComponent {
   private readonly flags = inject(FeatureFlagsService);
   private readonly navigation = inject(NavigationDataService);
   private readonly service = inject(TeamTimesheetService);
-  private readonly filters = this.store.selectSignal(Time.getPtmTeamFilters);
-  private readonly page = this.store.selectSignal(Time.getPtmTeamSummariesPage);
-  private readonly filterGroups = this.store.selectSignal(Time.getPtmManagerFilterGroups);
+  private readonly filters = this.store.selectSignal(getPtmTeamFilters);
+  private readonly page = this.store.selectSignal(getPtmTeamSummariesPage);
+  private readonly filterGroups = this.store.selectSignal(getPtmManagerFilterGroups);
   private readonly canViewMyTimesheet$ = this.flags.isOn('PTM_MYSELF_TIMESHEET_VIEW');
   private readonly canViewTeamTimesheet$ = this.flags.isOn('PTM_TEAM_TIMESHEET_VIEW');
   /** Rows of later pages come as "all" was last set; `toggled` are those that differ from it. */
   private readonly expansion = signal({ all: true, toggled: new Set<number>() });
 
-  protected readonly timesheets$ = this.store.select(Time.getPtmTeamSummaries);
-  protected readonly loading$ = this.store.select(Time.getPtmTeamSummariesLoading);
-  protected readonly hasMore$ = this.store.select(Time.getPtmTeamSummariesHasMore);
-  protected readonly error$ = this.store.select(Time.getPtmTeamSummariesError);
-  protected readonly teamTimesheetEmployeeCount$ = this.store.select(Time.getPtmTeamEmployeeCount);
+  protected readonly timesheets$ = this.store.select(getPtmTeamSummaries);
+  protected readonly loading$ = this.store.select(getPtmTeamSummariesLoading);
+  protected readonly hasMore$ = this.store.select(getPtmTeamSummariesHasMore);
+  protected readonly error$ = this.store.select(getPtmTeamSummariesError);
+  protected readonly teamTimesheetEmployeeCount$ = this.store.select(getPtmTeamEmployeeCount);
   protected readonly chips = computed((): Chip<string>[] => {
     const { status, groupOptions } = this.filters();
     const statusChip = { label: { translationKey: 'mobile.time.status' }, removable: true, value: CHIP_STATUS_ID };
@@ -61,23 +83,23 @@ export class PtmTeamTimesheetsListComponent {
       if (this.filters().payCycle) untracked(() => this.refreshData());
     });
     let wasShown = false;
-    Time.loadWithPage(() => {
-      if (wasShown) this.load(Time.ReloadTeamSummaries, this.page().page);
+    loadWithPage(() => {
+      if (wasShown) this.load(ReloadTeamSummaries, this.page().page);
       wasShown = true;
     });
   }
 
   protected refreshData(): void {
-    if (this.filters().payCycle) this.load(Time.LoadTeamSummaries, 1);
-    else this.store.dispatch(Time.LoadTimesheetManagerSettings());
+    if (this.filters().payCycle) this.load(LoadTeamSummaries, 1);
+    else this.store.dispatch(LoadTimesheetManagerSettings());
   }
 
   protected loadMore(): void {
-    this.load(Time.LoadMoreTeamSummaries, this.page().page + 1);
+    this.load(LoadMoreTeamSummaries, this.page().page + 1);
   }
 
   protected viewEmployeeTimesheet({ empId, currentDate }: Row): void {
-    combineLatest([this.store.select(Time.selectMyEmpId), this.canViewMyTimesheet$, this.canViewTeamTimesheet$])
+    combineLatest([this.store.select(selectMyEmpId), this.canViewMyTimesheet$, this.canViewTeamTimesheet$])
       .pipe(take(1))
       .subscribe(([myEmpId, canViewMine, canViewTeam]) => {
         if (canViewTeam || (canViewMine && empId === myEmpId)) {
@@ -86,7 +108,7 @@ export class PtmTeamTimesheetsListComponent {
             queryParamsHandling: 'merge',
           });
         } else {
-          this.store.dispatch(Time.dangerToast(null, 'mobile.http.noPermission'));
+          this.store.dispatch(dangerToast(null, 'mobile.http.noPermission'));
         }
       });
   }
@@ -95,7 +117,7 @@ export class PtmTeamTimesheetsListComponent {
     const kept = this.filters().groupOptions.map(group =>
       CHIP_GROUP_ID + group.groupNumber === value ? { ...group, options: [] } : group,
     );
-    this.store.dispatch(value === CHIP_STATUS_ID ? Time.ClearStatusFilter() : Time.SetManagerFilterGroupOptions(kept));
+    this.store.dispatch(value === CHIP_STATUS_ID ? ClearStatusFilter() : SetManagerFilterGroupOptions(kept));
   }
 
   protected isTimesheetExpanded({ empId }: Row): boolean {
@@ -120,12 +142,12 @@ export class PtmTeamTimesheetsListComponent {
     this.expansion.update(({ all }) => ({ all, toggled }));
   }
 
-  private load(action: (request: Time.PtmTeamSummariesRequest) => { type: string }, page: number): void {
+  private load(action: (request: PtmTeamSummariesRequest) => { type: string }, page: number): void {
     const { currentDate: date, payCycle, status, groupOptions } = this.filters();
     if (!date || !payCycle) return;
     const { policies } = payCycle;
-    const request = { date, policies, status: status ?? Time.ALL_STATUS_ID, page, pageSize: this.page().pageSize };
+    const request = { date, policies, status: status ?? ALL_STATUS_ID, page, pageSize: this.page().pageSize };
     this.store.dispatch(action(this.service.addSelectedGroupOptionsToRequest(request, groupOptions)));
-    if (action !== Time.LoadMoreTeamSummaries) this.store.dispatch(Time.LoadPayCycleSummary({ date, policies }));
+    if (action !== LoadMoreTeamSummaries) this.store.dispatch(LoadPayCycleSummary({ date, policies }));
   }
 }

@@ -4,7 +4,30 @@ import { navigatedToPage } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { injectSettle } from '@tovira/core/state/settle';
-import * as Time from '@tovira/time';
+import { changeFailedToast, dangerToast, refusalOf, successToast } from '@tovira/time';
+import {
+  ApprovePtmTimesheets,
+  ApprovePtmTimesheetsFail,
+  ApprovePtmTimesheetsFailWithDesc,
+  ApprovePtmTimesheetsSuccess,
+  getPtmTeamFilters,
+  getPtmTeamSummaries,
+  getPtmTeamTimesheetManagerSettingsApprovalList,
+  LoadMoreTeamSummaries,
+  LoadPayCycleSummary,
+  LoadPayCycleSummaryFail,
+  LoadPayCycleSummarySuccess,
+  LoadPtmApprovalListFail,
+  LoadPtmApprovalListSuccess,
+  LoadTeamSummaries,
+  LoadTeamSummariesFail,
+  LoadTeamSummariesSuccess,
+  LoadTimesheetManagerSettings,
+  LoadTimesheetManagerSettingsFail,
+  LoadTimesheetManagerSettingsSuccess,
+  ReloadTeamSummaries,
+  ShowPtmTimesheet,
+} from '@tovira/time/ptm';
 import { exhaustMap, filter, map, mergeMap, switchMap, take, takeUntil, skip, type Observable } from 'rxjs';
 import { teamTimesheetFlags } from '../../pages/timesheet-flags';
 import { TeamTimesheetService } from './team-timesheet.service';
@@ -19,8 +42,8 @@ export class PtmTeamTimesheetsEffects {
   private readonly settle = injectSettle();
 
   readonly selectors = {
-    approvalList: this.store.selectSignal(Time.getPtmTeamTimesheetManagerSettingsApprovalList),
-    summaries: this.store.selectSignal(Time.getPtmTeamSummaries),
+    approvalList: this.store.selectSignal(getPtmTeamTimesheetManagerSettingsApprovalList),
+    summaries: this.store.selectSignal(getPtmTeamSummaries),
   };
 
   readonly navigatedToTeamTimesheets$ = createEffect(() =>
@@ -30,16 +53,16 @@ export class PtmTeamTimesheetsEffects {
       // With pta the page shows nothing else.
       switchMap(() => this.flags.hasAny(teamTimesheetFlags.pta).pipe(take(1))),
       filter(hasPta => !hasPta),
-      map(() => Time.LoadTimesheetManagerSettings()),
+      map(() => LoadTimesheetManagerSettings()),
     ),
   );
 
   readonly loadManagerSettings$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadTimesheetManagerSettings),
+      ofType(LoadTimesheetManagerSettings),
       switchMap(() =>
-        this.settle(this.service.getManagerSettings(), Time.LoadTimesheetManagerSettingsSuccess, () =>
-          Time.LoadTimesheetManagerSettingsFail(),
+        this.settle(this.service.getManagerSettings(), LoadTimesheetManagerSettingsSuccess, () =>
+          LoadTimesheetManagerSettingsFail(),
         ),
       ),
     ),
@@ -48,15 +71,14 @@ export class PtmTeamTimesheetsEffects {
   /** For a manager who comes to a timesheet by another way than the team's list. */
   readonly loadPtmTimesheetApprovalListFromTeamMembers$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.ShowPtmTimesheet),
+      ofType(ShowPtmTimesheet),
       filter(({ payload }) => payload.empId !== null && !this.selectors.approvalList()),
       switchMap(() => this.ifLeadsTeam()),
       exhaustMap(() =>
         this.settle(
           this.service.getTeamMembers(),
-          members =>
-            Time.LoadPtmApprovalListSuccess(members.flatMap(({ empId, canApprove }) => (canApprove ? empId : []))),
-          () => Time.LoadPtmApprovalListFail(),
+          members => LoadPtmApprovalListSuccess(members.flatMap(({ empId, canApprove }) => (canApprove ? empId : []))),
+          () => LoadPtmApprovalListFail(),
         ),
       ),
     ),
@@ -64,10 +86,10 @@ export class PtmTeamTimesheetsEffects {
 
   readonly loadPayCycleSummary$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadPayCycleSummary),
+      ofType(LoadPayCycleSummary),
       switchMap(({ payload }) =>
-        this.settle(this.service.getPayCycleSummary(payload), Time.LoadPayCycleSummarySuccess, () =>
-          Time.LoadPayCycleSummaryFail(),
+        this.settle(this.service.getPayCycleSummary(payload), LoadPayCycleSummarySuccess, () =>
+          LoadPayCycleSummaryFail(),
         ),
       ),
     ),
@@ -75,16 +97,16 @@ export class PtmTeamTimesheetsEffects {
 
   readonly loadTeamSummaries$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadTeamSummaries, Time.LoadMoreTeamSummaries, Time.ReloadTeamSummaries),
+      ofType(LoadTeamSummaries, LoadMoreTeamSummaries, ReloadTeamSummaries),
       switchMap(({ type, payload }) => {
         const { page, pageSize } = payload;
         const request =
-          type === Time.ReloadTeamSummaries.type ? { ...payload, page: 1, pageSize: page * pageSize } : payload;
+          type === ReloadTeamSummaries.type ? { ...payload, page: 1, pageSize: page * pageSize } : payload;
         return this.settle(
           this.service.getTeamSummaries(request),
-          answer => Time.LoadTeamSummariesSuccess({ ...answer, page, appends: request.page > 1 }),
-          () => Time.LoadTeamSummariesFail(),
-        ).pipe(takeUntil(this.store.select(Time.getPtmTeamFilters).pipe(skip(1))));
+          answer => LoadTeamSummariesSuccess({ ...answer, page, appends: request.page > 1 }),
+          () => LoadTeamSummariesFail(),
+        ).pipe(takeUntil(this.store.select(getPtmTeamFilters).pipe(skip(1))));
       }),
     ),
   );
@@ -92,26 +114,26 @@ export class PtmTeamTimesheetsEffects {
   /** What the list doesn't tell: its rows stay, and are those of before. */
   readonly reloadFail$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.LoadTeamSummaries, Time.LoadMoreTeamSummaries, Time.ReloadTeamSummaries),
+      ofType(LoadTeamSummaries, LoadMoreTeamSummaries, ReloadTeamSummaries),
       switchMap(({ type }) =>
-        type !== Time.ReloadTeamSummaries.type ? [] : this.actions.pipe(ofType(Time.LoadTeamSummariesFail)),
+        type !== ReloadTeamSummaries.type ? [] : this.actions.pipe(ofType(LoadTeamSummariesFail)),
       ),
       filter(() => !!this.selectors.summaries()?.length),
-      map(() => Time.dangerToast()),
+      map(() => dangerToast()),
     ),
   );
 
   readonly approveTimesheets$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.ApprovePtmTimesheets),
+      ofType(ApprovePtmTimesheets),
       mergeMap(({ payload }) =>
         this.settle(
           this.service.approve(payload),
           ({ failures }) =>
             failures.length
               ? approvalFailure(null, failures.map(({ description }) => description).join(' '))
-              : Time.ApprovePtmTimesheetsSuccess(),
-          error => approvalFailure(error, Time.refusalOf(error)),
+              : ApprovePtmTimesheetsSuccess(),
+          error => approvalFailure(error, refusalOf(error)),
         ),
       ),
     ),
@@ -119,22 +141,22 @@ export class PtmTeamTimesheetsEffects {
 
   readonly approveTimesheetsSuccess$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.ApprovePtmTimesheetsSuccess),
-      map(() => Time.successToast('mobile.ptm.timesheets.approved')),
+      ofType(ApprovePtmTimesheetsSuccess),
+      map(() => successToast('mobile.ptm.timesheets.approved')),
     ),
   );
 
   readonly approveTimesheetsFail$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.ApprovePtmTimesheetsFail),
-      map(({ payload }) => Time.changeFailedToast(payload.error, 'mobile.ptm.timesheets.approveFailed')),
+      ofType(ApprovePtmTimesheetsFail),
+      map(({ payload }) => changeFailedToast(payload.error, 'mobile.ptm.timesheets.approveFailed')),
     ),
   );
 
   readonly approveTimesheetsFailWithDesc$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Time.ApprovePtmTimesheetsFailWithDesc),
-      map(({ payload }) => Time.dangerToast(payload.description)),
+      ofType(ApprovePtmTimesheetsFailWithDesc),
+      map(({ payload }) => dangerToast(payload.description)),
     ),
   );
 
@@ -144,4 +166,4 @@ export class PtmTeamTimesheetsEffects {
 }
 
 const approvalFailure = (error: unknown, description?: string) =>
-  description ? Time.ApprovePtmTimesheetsFailWithDesc({ description }) : Time.ApprovePtmTimesheetsFail({ error });
+  description ? ApprovePtmTimesheetsFailWithDesc({ description }) : ApprovePtmTimesheetsFail({ error });

@@ -12,7 +12,7 @@ import {
   type PtmTeamSummaries,
   type PtmTeamSummariesRequest,
   type PtmTimesheetManagerSettings,
-} from '@tovira/time';
+} from '@tovira/time/ptm';
 import { map, type Observable } from 'rxjs';
 
 const unwrap = <T>(answer: Observable<PtmAnswer<T>>) => answer.pipe(map(({ responses }) => responses));

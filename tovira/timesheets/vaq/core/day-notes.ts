@@ -1,4 +1,4 @@
-import type { VaqEntryValues, VaqTimeEdit, VaqTimesheetDay, VaqTimesheetNote } from '@tovira/time';
+import type { VaqEntryValues, VaqTimeEdit, VaqTimesheetDay, VaqTimesheetNote } from '@tovira/time/vaq';
 
 /** What a note belongs to. */
 export interface VaqNotePart extends VaqEntryValues {

@@ -1,5 +1,6 @@
 import { startApp } from '@tovira/testing';
-import { mapAddressOf, provideTimeStore } from '@tovira/time';
+import { provideTimeStore } from '@tovira/time';
+import { mapAddressOf } from '@tovira/time/vaq';
 import { VaqChartSlices } from '../period/chart-slices';
 import { choice, day, entry, note, punch } from '../testing/played-timesheets';
 import { getDayNoteItems, getDayNoteTargets } from './day-notes';

@@ -1,7 +1,8 @@
 import { Component, inject, input } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
-import { VaqTimeHelperService, refusalOf, vaqEmployeeTimesheetsRefresh } from '@tovira/time';
+import { refusalOf } from '@tovira/time';
+import { vaqEmployeeTimesheetsRefresh, VaqTimeHelperService } from '@tovira/time/vaq';
 import { PlaSharedModule } from '@tovira/ui';
 
 /** Stands in place of a timesheet that could not be loaded. */

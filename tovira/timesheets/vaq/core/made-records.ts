@@ -5,7 +5,7 @@ import {
   type VaqTimeEdit,
   type VaqTimeEditBody,
   type VaqTimesheet,
-} from '@tovira/time';
+} from '@tovira/time/vaq';
 
 const partsOn = (sheet: VaqTimesheet, date: string) => sheet.days.find(day => day.date === date)?.parts ?? [];
 const sameInstant = (one?: string, other?: string) => Date.parse(one ?? '') === Date.parse(other ?? '');

@@ -1,4 +1,4 @@
-import type { VaqTimesheetStatus } from '@tovira/time';
+import type { VaqTimesheetStatus } from '@tovira/time/vaq';
 import { STATUS_TONES, type StatusTone } from '@tovira/ui/display/status.component';
 
 export const STATUS_TEXTS: Record<VaqTimesheetStatus, { key: string; tone: StatusTone } | undefined> = {

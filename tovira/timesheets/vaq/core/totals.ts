@@ -1,4 +1,4 @@
-import type { VaqChoice, VaqTimesheetDayPart, VaqWorkDetail } from '@tovira/time';
+import type { VaqChoice, VaqTimesheetDayPart, VaqWorkDetail } from '@tovira/time/vaq';
 
 /** The minutes of one pay type or time code. */
 export interface VaqTotal {

@@ -2,14 +2,14 @@ import { Injectable, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
 import {
-  VaqTimeHelperService,
   laborMetricMapOfEntry,
+  VaqTimeHelperService,
   type VaqChoice,
   type VaqEntryValues,
   type VaqTimeCode,
   type VaqTimesheetNote,
   type VaqWorkDetail,
-} from '@tovira/time';
+} from '@tovira/time/vaq';
 import { PlaDatePipe, PlaNumberPipe, PlaTimePipe } from '@tovira/ui';
 import moment from 'moment-timezone';
 import type { VaqNotePart } from './day-notes';

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
-import { VaqTimeHelperService, type VaqPayGroupInfo, type VaqTaTeam } from '@tovira/time';
+import { VaqTimeHelperService, type VaqPayGroupInfo, type VaqTaTeam } from '@tovira/time/vaq';
 import type { OptionsSource, SelectorOption } from '@tovira/ui/option-selector';
 import { filter, map, of, type Observable } from 'rxjs';
 import * as Select from './vaq-timesheet.selectors';

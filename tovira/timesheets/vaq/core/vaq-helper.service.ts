@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { VaqTimeHelperService, selectCurrentTaCompanyId, vaqApiLoadAllLaborMetrics } from '@tovira/time';
+import { selectCurrentTaCompanyId, vaqApiLoadAllLaborMetrics, VaqTimeHelperService } from '@tovira/time/vaq';
 import moment from 'moment-timezone';
 
 @Injectable({ providedIn: 'root' })

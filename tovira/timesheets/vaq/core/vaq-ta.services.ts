@@ -6,7 +6,7 @@ import {
   type VaqTaCompanyPreferences,
   type VaqTaShift,
   type VaqTaTeam,
-} from '@tovira/time';
+} from '@tovira/time/vaq';
 
 @Injectable({ providedIn: 'root' })
 export class VaqTaShiftService extends VaqCompanyScopedService {

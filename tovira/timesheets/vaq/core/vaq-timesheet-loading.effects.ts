@@ -3,7 +3,40 @@ import { AuthActions } from '@frame/contracts';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { extractIds } from '@tovira/core/people';
-import * as Vaq from '@tovira/time';
+import {
+  navigatedToVaqEmployeeTimesheetDay,
+  navigatedToVaqEmployeeTimesheets,
+  navigatedToVaqTeamTimesheets,
+  selectCurrentTaPersonaId,
+  selectVaqTimesheetsState,
+  vaqApiLoadAllLaborMetrics,
+  vaqApiLoadAllLaborMetricsFailure,
+  vaqApiLoadAllLaborMetricsSuccess,
+  vaqApiLoadEmployeeTimesheet,
+  vaqApiLoadEmployeeTimesheetFailure,
+  vaqApiLoadEmployeeTimesheetSuccess,
+  vaqApiLoadIssueTypes,
+  vaqApiLoadIssueTypesFailure,
+  vaqApiLoadIssueTypesSuccess,
+  vaqApiLoadLaborMetricChoices,
+  vaqApiLoadLaborMetricChoicesFailure,
+  vaqApiLoadLaborMetricChoicesSuccess,
+  vaqApiLoadResolutionTypes,
+  vaqApiLoadResolutionTypesFailure,
+  vaqApiLoadResolutionTypesSuccess,
+  vaqApiLoadShifts,
+  vaqApiLoadShiftsFailure,
+  vaqApiLoadShiftsSuccess,
+  vaqApiLoadTimesheetConfigGroup,
+  vaqApiReloadEmployeeTimesheet,
+  VaqLaborMetricService,
+  vaqLoadDateRange,
+  vaqLoadPersonaIdOfEmployeeAsManager,
+  vaqLoadTaCompanyPreferences,
+  vaqLoadTaCompanyPreferencesFailure,
+  vaqLoadTaCompanyPreferencesSuccess,
+  VaqPersonaService,
+} from '@tovira/time/vaq';
 import { EMPTY, filter, map, merge, mergeMap, of, skip, switchMap, take, takeUntil, type Observable } from 'rxjs';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { injectRequest } from './request';
@@ -17,16 +50,16 @@ export class VaqTimesheetLoadingEffects {
   private readonly actions = inject(Actions);
   private readonly store = inject(Store);
   private readonly timesheets = inject(VaqTimesheetService);
-  private readonly personas = inject(Vaq.VaqPersonaService);
-  private readonly laborMetrics = inject(Vaq.VaqLaborMetricService);
+  private readonly personas = inject(VaqPersonaService);
+  private readonly laborMetrics = inject(VaqLaborMetricService);
   private readonly shifts = inject(VaqTaShiftService);
   private readonly request = injectRequest();
-  private readonly state = this.store.selectSignal(Vaq.selectVaqTimesheetsState);
-  private readonly ownPersonaId$ = this.store.select(Vaq.selectCurrentTaPersonaId).pipe(filter(Boolean));
+  private readonly state = this.store.selectSignal(selectVaqTimesheetsState);
+  private readonly ownPersonaId$ = this.store.select(selectCurrentTaPersonaId).pipe(filter(Boolean));
   /** An answer that comes after this would stand under somebody else's name. */
   private readonly personChanged$ = this.store.select(selectPersonaId).pipe(skip(1));
   private readonly opened$ = this.actions.pipe(
-    ofType(Vaq.navigatedToVaqEmployeeTimesheets, Vaq.navigatedToVaqEmployeeTimesheetDay),
+    ofType(navigatedToVaqEmployeeTimesheets, navigatedToVaqEmployeeTimesheetDay),
   );
   private readonly employeeChanged$ = this.store.select(selectOpenedEmployeeId).pipe(skip(1));
   private readonly signedOut$ = this.actions.pipe(ofType(AuthActions.Logout));
@@ -34,7 +67,7 @@ export class VaqTimesheetLoadingEffects {
   /** The choice of another company asks for this too, also while a team member's timesheet is open. */
   readonly loadOwnPeriod$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Vaq.vaqLoadDateRange),
+      ofType(vaqLoadDateRange),
       filter(() => !this.state().openedEmployee),
       switchMap(({ payload: { date } }) => this.ownPeriod(date).pipe(take(1))),
     ),
@@ -48,24 +81,24 @@ export class VaqTimesheetLoadingEffects {
           string,
           string | undefined
         >;
-        const isDayPage = type === Vaq.navigatedToVaqEmployeeTimesheetDay.type;
+        const isDayPage = type === navigatedToVaqEmployeeTimesheetDay.type;
         const date = isDayPage ? currentDate : startDate || endDate;
         if (!date || (isDayPage && this.holds(date))) return EMPTY;
         if (!plaEmployeeId) return this.ownPeriod(date);
         const { eeid, coid } = extractIds(plaEmployeeId);
-        return of(Vaq.vaqLoadPersonaIdOfEmployeeAsManager({ eeid, coid, date }));
+        return of(vaqLoadPersonaIdOfEmployeeAsManager({ eeid, coid, date }));
       }),
     ),
   );
 
   readonly loadPeriodOfEmployee$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Vaq.vaqLoadPersonaIdOfEmployeeAsManager),
+      ofType(vaqLoadPersonaIdOfEmployeeAsManager),
       switchMap(({ payload: { eeid, coid, date = isoDay() } }) =>
         this.request(
           this.personas.getEmployeePersona(eeid, coid),
-          ({ id }) => Vaq.vaqApiLoadEmployeeTimesheet({ date, personaId: id }),
-          Vaq.vaqApiLoadEmployeeTimesheetFailure,
+          ({ id }) => vaqApiLoadEmployeeTimesheet({ date, personaId: id }),
+          vaqApiLoadEmployeeTimesheetFailure,
           'Unable to load the persona of the employee',
         ).pipe(takeUntil(this.employeeChanged$)),
       ),
@@ -74,12 +107,12 @@ export class VaqTimesheetLoadingEffects {
 
   readonly loadTimesheet$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Vaq.vaqApiLoadEmployeeTimesheet, Vaq.vaqApiReloadEmployeeTimesheet),
+      ofType(vaqApiLoadEmployeeTimesheet, vaqApiReloadEmployeeTimesheet),
       switchMap(({ payload }) =>
         this.request(
           this.timesheets.getTimesheet('date' in payload ? payload.date : payload.startDate, payload.personaId),
-          timesheet => Vaq.vaqApiLoadEmployeeTimesheetSuccess({ timesheet }),
-          Vaq.vaqApiLoadEmployeeTimesheetFailure,
+          timesheet => vaqApiLoadEmployeeTimesheetSuccess({ timesheet }),
+          vaqApiLoadEmployeeTimesheetFailure,
           'Unable to load the timesheet',
         ).pipe(takeUntil(this.personChanged$)),
       ),
@@ -89,15 +122,15 @@ export class VaqTimesheetLoadingEffects {
   /** An opening asks for the configuration before the persona is known, or not at all. */
   readonly loadWhatIsMissing$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Vaq.vaqApiLoadEmployeeTimesheetSuccess),
+      ofType(vaqApiLoadEmployeeTimesheetSuccess),
       mergeMap(({ payload: { timesheet } }) => {
         const { configGroupDate, laborMetricData, issueTypes, resolutionTypes, openedEmployee } = this.state();
         const hasConfig = timesheet.days.some(({ date }) => date === configGroupDate);
         return [
-          ...(hasConfig ? [] : [Vaq.vaqApiLoadTimesheetConfigGroup({ date: timesheet.startDate })]),
-          ...(laborMetricData ? [] : [Vaq.vaqApiLoadLaborMetricChoices({ personaId: timesheet.persona.id })]),
-          ...(issueTypes.loaded ? [] : [Vaq.vaqApiLoadIssueTypes()]),
-          ...(resolutionTypes || !openedEmployee ? [] : [Vaq.vaqApiLoadResolutionTypes()]),
+          ...(hasConfig ? [] : [vaqApiLoadTimesheetConfigGroup({ date: timesheet.startDate })]),
+          ...(laborMetricData ? [] : [vaqApiLoadLaborMetricChoices({ personaId: timesheet.persona.id })]),
+          ...(issueTypes.loaded ? [] : [vaqApiLoadIssueTypes()]),
+          ...(resolutionTypes || !openedEmployee ? [] : [vaqApiLoadResolutionTypes()]),
         ];
       }),
     ),
@@ -105,12 +138,12 @@ export class VaqTimesheetLoadingEffects {
 
   readonly loadLaborMetricChoices$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Vaq.vaqApiLoadLaborMetricChoices),
+      ofType(vaqApiLoadLaborMetricChoices),
       switchMap(({ payload }) =>
         this.request(
           this.laborMetrics.getLaborMetrics(payload.personaId),
-          Vaq.vaqApiLoadLaborMetricChoicesSuccess,
-          Vaq.vaqApiLoadLaborMetricChoicesFailure,
+          vaqApiLoadLaborMetricChoicesSuccess,
+          vaqApiLoadLaborMetricChoicesFailure,
           'Unable to load the labor metric choices',
         ).pipe(takeUntil(this.personChanged$)),
       ),
@@ -119,12 +152,12 @@ export class VaqTimesheetLoadingEffects {
 
   readonly loadAllLaborMetrics$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Vaq.vaqApiLoadAllLaborMetrics),
+      ofType(vaqApiLoadAllLaborMetrics),
       switchMap(() =>
         this.request(
           this.laborMetrics.getAllLaborMetrics(),
-          laborMetrics => Vaq.vaqApiLoadAllLaborMetricsSuccess({ laborMetrics }),
-          Vaq.vaqApiLoadAllLaborMetricsFailure,
+          laborMetrics => vaqApiLoadAllLaborMetricsSuccess({ laborMetrics }),
+          vaqApiLoadAllLaborMetricsFailure,
           'Unable to load the labor metrics',
         ),
       ),
@@ -133,12 +166,12 @@ export class VaqTimesheetLoadingEffects {
 
   readonly loadIssueTypes$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Vaq.vaqApiLoadIssueTypes),
+      ofType(vaqApiLoadIssueTypes),
       switchMap(() =>
         this.request(
           this.timesheets.getIssueTypes(),
-          issueTypes => Vaq.vaqApiLoadIssueTypesSuccess({ issueTypes }),
-          Vaq.vaqApiLoadIssueTypesFailure,
+          issueTypes => vaqApiLoadIssueTypesSuccess({ issueTypes }),
+          vaqApiLoadIssueTypesFailure,
           'Unable to load the issue types',
         ),
       ),
@@ -147,12 +180,12 @@ export class VaqTimesheetLoadingEffects {
 
   readonly loadResolutionTypes$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Vaq.vaqApiLoadResolutionTypes),
+      ofType(vaqApiLoadResolutionTypes),
       switchMap(() =>
         this.request(
           this.timesheets.getResolutionTypes(),
-          resolutionTypes => Vaq.vaqApiLoadResolutionTypesSuccess({ resolutionTypes }),
-          Vaq.vaqApiLoadResolutionTypesFailure,
+          resolutionTypes => vaqApiLoadResolutionTypesSuccess({ resolutionTypes }),
+          vaqApiLoadResolutionTypesFailure,
           'Unable to load the resolution types',
         ),
       ),
@@ -161,12 +194,12 @@ export class VaqTimesheetLoadingEffects {
 
   readonly loadShifts$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Vaq.vaqApiLoadShifts),
+      ofType(vaqApiLoadShifts),
       switchMap(() =>
         this.request(
           this.shifts.getAllShifts(),
-          shifts => Vaq.vaqApiLoadShiftsSuccess({ shifts }),
-          Vaq.vaqApiLoadShiftsFailure,
+          shifts => vaqApiLoadShiftsSuccess({ shifts }),
+          vaqApiLoadShiftsFailure,
           'Unable to load the shifts',
         ),
       ),
@@ -176,7 +209,7 @@ export class VaqTimesheetLoadingEffects {
   /** One load for each persona that the user chooses. */
   private ownPeriod(date: string) {
     return this.ownPersonaId$.pipe(
-      map(personaId => Vaq.vaqApiLoadEmployeeTimesheet({ date, personaId })),
+      map(personaId => vaqApiLoadEmployeeTimesheet({ date, personaId })),
       takeUntil(merge(this.employeeChanged$, this.signedOut$)),
     );
   }
@@ -194,31 +227,25 @@ export class VaqTaCompanyPreferencesEffects {
   private readonly actions = inject(Actions);
   private readonly vaqTaCompanyPreferencesService = inject(VaqTaCompanyPreferencesService);
   private readonly request = injectRequest();
-  private readonly state = inject(Store).selectSignal(Vaq.selectVaqTimesheetsState);
+  private readonly state = inject(Store).selectSignal(selectVaqTimesheetsState);
 
   /** The day page is entered anew with every day, and needs them only when the app has started there. */
   readonly loadCompanyPreferencesOnNavigation$ = createEffect(() =>
     this.actions.pipe(
-      ofType(
-        Vaq.navigatedToVaqEmployeeTimesheets,
-        Vaq.navigatedToVaqTeamTimesheets,
-        Vaq.navigatedToVaqEmployeeTimesheetDay,
-      ),
-      filter(
-        ({ type }) => type !== Vaq.navigatedToVaqEmployeeTimesheetDay.type || !this.state().companyPreferences.loaded,
-      ),
-      map(() => Vaq.vaqLoadTaCompanyPreferences()),
+      ofType(navigatedToVaqEmployeeTimesheets, navigatedToVaqTeamTimesheets, navigatedToVaqEmployeeTimesheetDay),
+      filter(({ type }) => type !== navigatedToVaqEmployeeTimesheetDay.type || !this.state().companyPreferences.loaded),
+      map(() => vaqLoadTaCompanyPreferences()),
     ),
   );
 
   readonly loadCompanyPreferences$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Vaq.vaqLoadTaCompanyPreferences),
+      ofType(vaqLoadTaCompanyPreferences),
       switchMap(() =>
         this.request(
           this.vaqTaCompanyPreferencesService.getCompanyPreferences(),
-          companyPreferences => Vaq.vaqLoadTaCompanyPreferencesSuccess({ companyPreferences }),
-          Vaq.vaqLoadTaCompanyPreferencesFailure,
+          companyPreferences => vaqLoadTaCompanyPreferencesSuccess({ companyPreferences }),
+          vaqLoadTaCompanyPreferencesFailure,
           '[VAQ TA company-preferences:loadCompanyPreferences$]: Unable to load TA company preferences',
         ),
       ),

@@ -10,13 +10,22 @@ import {
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { ROUTER_NAVIGATED, type RouterNavigatedAction } from '@ngrx/router-store';
 import { Store, type Action } from '@ngrx/store';
-import * as Vaq from '@tovira/time';
+import {
+  navigatedToVaqEmployeeTimesheetDay,
+  navigatedToVaqEmployeeTimesheets,
+  navigatedToVaqTeamTimesheets,
+  selectVaqTimesheetsState,
+  VAQ_API_DATE_FORMAT,
+  vaqApiLoadEmployeeTimesheet,
+  vaqApiLoadEmployeeTimesheetSuccess,
+  vaqEmployeeTimesheetsRefresh,
+} from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import moment from 'moment-timezone';
 import { combineLatest, filter, map, switchMap, take, takeUntil, tap } from 'rxjs';
 import { employeeTimesheetFlags, teamTimesheetFlags, type ProductFlags } from '../../pages/timesheet-flags';
 
-const isDay = (value: unknown) => typeof value === 'string' && moment(value, Vaq.VAQ_API_DATE_FORMAT, true).isValid();
+const isDay = (value: unknown) => typeof value === 'string' && moment(value, VAQ_API_DATE_FORMAT, true).isValid();
 const withQuery = (arrival: PageArrival, query: object | null) => ({
   ...arrival,
   queryParams: { ...arrival.queryParams, ...query },
@@ -28,7 +37,7 @@ export class VaqTimesheetPagesEffects {
   private readonly actions = inject(Actions);
   private readonly flags = inject(FeatureFlagsService);
   private readonly nav = inject(NavigationDataService);
-  private readonly state = inject(Store).selectSignal(Vaq.selectVaqTimesheetsState);
+  private readonly state = inject(Store).selectSignal(selectVaqTimesheetsState);
   private readonly navigated$ = this.actions.pipe(ofType<RouterNavigatedAction<AppRouterState>>(ROUTER_NAVIGATED));
   private currentPages: unknown[] = [];
   private previousPages: unknown[] = [];
@@ -54,7 +63,7 @@ export class VaqTimesheetPagesEffects {
         const isBack =
           this.previousPages.includes('VaqTimesheetDayPage') &&
           arrival.queryParams['plaEmployeeId'] === openedEmployee?.plaEmployeeId;
-        return (this.lastOpening = Vaq.navigatedToVaqEmployeeTimesheets(
+        return (this.lastOpening = navigatedToVaqEmployeeTimesheets(
           withQuery(arrival, isBack ? { startDate, endDate } : null),
         ));
       }),
@@ -65,25 +74,25 @@ export class VaqTimesheetPagesEffects {
     this.actions.pipe(
       navigatedToPage('VaqTimesheetDayPage'),
       map(arrival => withQuery(arrival, isDay(arrival.queryParams['currentDate']) ? null : { currentDate: isoDay() })),
-      map(arrival => (this.lastOpening = Vaq.navigatedToVaqEmployeeTimesheetDay(arrival))),
+      map(arrival => (this.lastOpening = navigatedToVaqEmployeeTimesheetDay(arrival))),
     ),
   );
 
   readonly teamTimesheets$ = createEffect(() =>
     this.arrivalsAt('TeamTimesheetsPage', teamTimesheetFlags).pipe(
-      map(arrival => Vaq.navigatedToVaqTeamTimesheets(arrival)),
+      map(arrival => navigatedToVaqTeamTimesheets(arrival)),
     ),
   );
 
   /** Before the persona is known, another try begins at the opening. */
   readonly refresh$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Vaq.vaqEmployeeTimesheetsRefresh),
+      ofType(vaqEmployeeTimesheetsRefresh),
       map(() => {
         const { requestedDate: date, currentFilters } = this.state();
         const { personaId } = currentFilters;
         return date && personaId
-          ? Vaq.vaqApiLoadEmployeeTimesheet({ date, personaId })
+          ? vaqApiLoadEmployeeTimesheet({ date, personaId })
           : this.lastOpening && { ...this.lastOpening };
       }),
       filter(Boolean),
@@ -93,7 +102,7 @@ export class VaqTimesheetPagesEffects {
   readonly keepPeriodInAddress$ = createEffect(
     () =>
       this.actions.pipe(
-        ofType(Vaq.vaqApiLoadEmployeeTimesheetSuccess),
+        ofType(vaqApiLoadEmployeeTimesheetSuccess),
         filter(() => this.currentPages.includes('EmployeeTimesheetsPage')),
         tap(({ payload: { timesheet } }) =>
           this.nav.replaceQueryParams({ startDate: timesheet.startDate, endDate: timesheet.endDate }, false),

@@ -4,7 +4,69 @@ import { NavigationDataService } from '@frame/navigation';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action, type ActionCreator } from '@ngrx/store';
 import { extractIds } from '@tovira/core/people';
-import * as Vaq from '@tovira/time';
+import { changeFailedToast } from '@tovira/time';
+import {
+  navigatedToVaqEmployeeTimesheets,
+  vaqApiAddTimesheetDayNote,
+  vaqApiAddTimesheetDayNoteFailure,
+  vaqApiAddTimesheetDayNoteSuccess,
+  vaqApiAddTimesheetEdit,
+  vaqApiAddTimesheetEditFailure,
+  vaqApiAddTimesheetEditNote,
+  vaqApiAddTimesheetEditNoteFailure,
+  vaqApiAddTimesheetEditNoteSuccess,
+  vaqApiAddTimesheetEditSuccess,
+  vaqApiAddTimesheetPunchNote,
+  vaqApiAddTimesheetPunchNoteFailure,
+  vaqApiAddTimesheetPunchNoteSuccess,
+  vaqApiApproveTeamTimesheetsFailure,
+  vaqApiCopyTimesheet,
+  vaqApiCopyTimesheetFailure,
+  vaqApiCopyTimesheetSuccess,
+  vaqApiDeleteTimesheetEdit,
+  vaqApiDeleteTimesheetEditFailure,
+  vaqApiDeleteTimesheetEditSuccess,
+  vaqApiLoadEmployeeTimesheet,
+  vaqApiLoadTimesheetChanges,
+  vaqApiLoadTimesheetChangesFailure,
+  vaqApiLoadTimesheetChangesSuccess,
+  vaqApiLoadTimesheetConfigGroup,
+  vaqApiLoadTimesheetConfigGroupFailure,
+  vaqApiLoadTimesheetConfigGroupSuccess,
+  vaqApiProcessPunches,
+  vaqApiProcessPunchesFailure,
+  vaqApiProcessPunchesSuccess,
+  vaqApiRejectTimesheet,
+  vaqApiRejectTimesheetFailure,
+  vaqApiRejectTimesheetSuccess,
+  vaqApiReloadEmployeeTimesheet,
+  vaqApiResolveIssue,
+  vaqApiResolveIssueFailure,
+  vaqApiResolveIssueSuccess,
+  vaqApiSaveTimesheetPunch,
+  vaqApiSaveTimesheetPunchFailure,
+  vaqApiSaveTimesheetPunchSuccess,
+  vaqApiSetScheduledShift,
+  vaqApiSetScheduledShiftFailure,
+  vaqApiSetScheduledShiftSuccess,
+  vaqApiSetTimesheetStatus,
+  vaqApiSetTimesheetStatusFailure,
+  vaqApiSetTimesheetStatusSuccess,
+  vaqApiSubmitTimesheet,
+  vaqApiSubmitTimesheetDone,
+  vaqApiSubmitTimesheetFailure,
+  vaqApiSubmitTimesheetSuccess,
+  vaqEmployeeTimesheetsLoadNextDay,
+  vaqEmployeeTimesheetsLoadPreviousDay,
+  vaqEmployeeTimesheetsNextDates,
+  vaqEmployeeTimesheetsOpenedForSelf,
+  vaqEmployeeTimesheetsPreviousDates,
+  vaqEmployeeTimesheetsRefresh,
+  vaqLoadDateRange,
+  vaqLoadPersonaIdOfEmployeeAsManager,
+  VaqTimeHelperService,
+  type VaqTimesheet,
+} from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { EMPTY, filter, map, mergeMap, skip, switchMap, take, takeUntil, type Observable } from 'rxjs';
 import { editsLike, notesLike, punchesLike } from './made-records';
@@ -26,25 +88,25 @@ interface Write {
   failure: (payload: { write: Action; error: unknown }) => Action;
   logText: string;
   /** For what adds a record: those of a timesheet that are like it. */
-  alikeIn?: (timesheet: Vaq.VaqTimesheet) => { id: string }[];
+  alikeIn?: (timesheet: VaqTimesheet) => { id: string }[];
 }
 
 const NOTE_ADDED = 'vaq.ta.page.employee.timesheet.notes.addNote.success';
 
 const FAILED_CHANGES = [
-  Vaq.vaqApiAddTimesheetEditFailure,
-  Vaq.vaqApiDeleteTimesheetEditFailure,
-  Vaq.vaqApiAddTimesheetDayNoteFailure,
-  Vaq.vaqApiAddTimesheetEditNoteFailure,
-  Vaq.vaqApiAddTimesheetPunchNoteFailure,
-  Vaq.vaqApiSubmitTimesheetFailure,
-  Vaq.vaqApiSaveTimesheetPunchFailure,
-  Vaq.vaqApiSetTimesheetStatusFailure,
-  Vaq.vaqApiRejectTimesheetFailure,
-  Vaq.vaqApiCopyTimesheetFailure,
-  Vaq.vaqApiResolveIssueFailure,
-  Vaq.vaqApiSetScheduledShiftFailure,
-  Vaq.vaqApiProcessPunchesFailure,
+  vaqApiAddTimesheetEditFailure,
+  vaqApiDeleteTimesheetEditFailure,
+  vaqApiAddTimesheetDayNoteFailure,
+  vaqApiAddTimesheetEditNoteFailure,
+  vaqApiAddTimesheetPunchNoteFailure,
+  vaqApiSubmitTimesheetFailure,
+  vaqApiSaveTimesheetPunchFailure,
+  vaqApiSetTimesheetStatusFailure,
+  vaqApiRejectTimesheetFailure,
+  vaqApiCopyTimesheetFailure,
+  vaqApiResolveIssueFailure,
+  vaqApiSetScheduledShiftFailure,
+  vaqApiProcessPunchesFailure,
 ] as const;
 
 /** Opens an employee's timesheet, moves through its days and periods, and changes it. */
@@ -54,7 +116,7 @@ export class VaqTimesheetEffects {
   private readonly store = inject(Store);
   private readonly nav = inject(NavigationDataService);
   private readonly timesheetsClockService = inject(TimesheetsClockService);
-  private readonly vaqTimeHelperService = inject(Vaq.VaqTimeHelperService);
+  private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
   private readonly timesheets = inject(Services.VaqTimesheetService);
   private readonly edits = inject(Services.VaqTimesheetEditService);
   private readonly configGroups = inject(Services.VaqTimesheetConfigGroupService);
@@ -65,7 +127,7 @@ export class VaqTimesheetEffects {
   private readonly aggregateDays = this.store.selectSignal(Select.selectVaqCurrentEmployeeTimesheetAggregateDays);
   private readonly personChanged$ = this.store.select(Select.selectPersonaId).pipe(skip(1));
   private readonly openedWithoutPeriod$ = this.actions$.pipe(
-    ofType(Vaq.navigatedToVaqEmployeeTimesheets),
+    ofType(navigatedToVaqEmployeeTimesheets),
     map(({ payload }) => payload.queryParams as Query),
     filter(query => !!query && !query['startDate'] && !query['endDate']),
   );
@@ -81,9 +143,9 @@ export class VaqTimesheetEffects {
           .pipe(filter(Boolean), takeUntil(this.actions$.pipe(ofType(AuthActions.Logout)))),
       ),
       mergeMap(() => [
-        Vaq.vaqLoadDateRange({ date: isoDay() }),
-        Vaq.vaqApiLoadTimesheetConfigGroup({ date: isoDay() }),
-        Vaq.vaqEmployeeTimesheetsOpenedForSelf(),
+        vaqLoadDateRange({ date: isoDay() }),
+        vaqApiLoadTimesheetConfigGroup({ date: isoDay() }),
+        vaqEmployeeTimesheetsOpenedForSelf(),
       ]),
     ),
   );
@@ -96,7 +158,7 @@ export class VaqTimesheetEffects {
         this.timesheetsClockService.getCurrentTaCoid().pipe(
           filter(Boolean),
           take(1),
-          map(() => Vaq.vaqLoadPersonaIdOfEmployeeAsManager(extractIds(id))),
+          map(() => vaqLoadPersonaIdOfEmployeeAsManager(extractIds(id))),
           takeUntil(this.store.select(Select.selectOpenedEmployeeId).pipe(skip(1))),
         ),
       ),
@@ -104,21 +166,19 @@ export class VaqTimesheetEffects {
   );
 
   readonly vaqEmployeeTimesheetsLoadPreviousDay$ = createEffect(() =>
-    this.moveDay(Vaq.vaqEmployeeTimesheetsLoadPreviousDay, -1),
+    this.moveDay(vaqEmployeeTimesheetsLoadPreviousDay, -1),
   );
-  readonly vaqEmployeeTimesheetsLoadNextDay$ = createEffect(() =>
-    this.moveDay(Vaq.vaqEmployeeTimesheetsLoadNextDay, 1),
-  );
+  readonly vaqEmployeeTimesheetsLoadNextDay$ = createEffect(() => this.moveDay(vaqEmployeeTimesheetsLoadNextDay, 1));
 
   readonly vaqEmployeeTimesheetsPreviousDates$ = createEffect(() =>
     this.movePeriod(
-      Vaq.vaqEmployeeTimesheetsPreviousDates,
+      vaqEmployeeTimesheetsPreviousDates,
       this.store.selectSignal(Select.selectVaqEmployeePreviousTimesheetEndDate),
     ),
   );
   readonly vaqEmployeeTimesheetsNextDates$ = createEffect(() =>
     this.movePeriod(
-      Vaq.vaqEmployeeTimesheetsNextDates,
+      vaqEmployeeTimesheetsNextDates,
       this.store.selectSignal(Select.selectVaqEmployeeNextTimesheetStartDate),
     ),
   );
@@ -127,7 +187,7 @@ export class VaqTimesheetEffects {
 
   readonly vaqApiLoadTimesheetChanges$ = createEffect(() =>
     this.actions$.pipe(
-      ofType(Vaq.vaqApiLoadTimesheetChanges),
+      ofType(vaqApiLoadTimesheetChanges),
       switchMap(({ payload: { startDate, endDate, isManager } }) => {
         const { personaId } = this.filters();
         if (!personaId) return EMPTY;
@@ -135,8 +195,8 @@ export class VaqTimesheetEffects {
           isManager
             ? this.edits.getTimesheetHistoryForPersona(startDate, endDate, personaId)
             : this.edits.getMyTimesheetHistory(startDate, endDate),
-          history => Vaq.vaqApiLoadTimesheetChangesSuccess({ history }),
-          Vaq.vaqApiLoadTimesheetChangesFailure,
+          history => vaqApiLoadTimesheetChangesSuccess({ history }),
+          vaqApiLoadTimesheetChangesFailure,
           'Unable to load timesheet history for the current user',
         ).pipe(takeUntil(this.personChanged$));
       }),
@@ -145,14 +205,14 @@ export class VaqTimesheetEffects {
 
   readonly vaqApiLoadTimesheetConfigGroup$ = createEffect(() =>
     this.actions$.pipe(
-      ofType(Vaq.vaqApiLoadTimesheetConfigGroup),
+      ofType(vaqApiLoadTimesheetConfigGroup),
       switchMap(({ payload }) => {
         const { personaId } = this.filters();
         if (!personaId) return EMPTY;
         return this.request(
           this.configGroups.getTimesheetConfigGroupForPersona(payload.date, personaId),
-          timesheetConfigGroup => Vaq.vaqApiLoadTimesheetConfigGroupSuccess({ timesheetConfigGroup }),
-          Vaq.vaqApiLoadTimesheetConfigGroupFailure,
+          timesheetConfigGroup => vaqApiLoadTimesheetConfigGroupSuccess({ timesheetConfigGroup }),
+          vaqApiLoadTimesheetConfigGroupFailure,
           'Unable to load the timesheet config group for the current user',
         ).pipe(takeUntil(this.personChanged$));
       }),
@@ -161,147 +221,141 @@ export class VaqTimesheetEffects {
 
   // Writing
 
-  readonly vaqApiAddTimesheetEdit$ = this.write(Vaq.vaqApiAddTimesheetEdit, ({ payload }, personaId) => ({
+  readonly vaqApiAddTimesheetEdit$ = this.write(vaqApiAddTimesheetEdit, ({ payload }, personaId) => ({
     request: this.timesheets.addTimesheetEdit(payload.date, payload.dayPartIndex, payload.addTimeBody, personaId),
-    success: Vaq.vaqApiAddTimesheetEditSuccess,
+    success: vaqApiAddTimesheetEditSuccess,
     toast: 'vaq.ta.page.employee.timesheet.day.addTime.success',
-    failure: Vaq.vaqApiAddTimesheetEditFailure,
+    failure: vaqApiAddTimesheetEditFailure,
     logText: 'Unable to add the timesheet edit to the specified day',
     alikeIn: payload.addTimeBody.id ? undefined : editsLike(payload.date, payload.dayPartIndex, payload.addTimeBody),
   }));
 
-  readonly vaqApiDeleteTimesheetEdit$ = this.write(Vaq.vaqApiDeleteTimesheetEdit, ({ payload }, personaId) => ({
+  readonly vaqApiDeleteTimesheetEdit$ = this.write(vaqApiDeleteTimesheetEdit, ({ payload }, personaId) => ({
     request: this.timesheets.cancelTimesheetEdit(payload.date, payload.dayPartIndex, payload.editId, personaId),
-    success: Vaq.vaqApiDeleteTimesheetEditSuccess,
+    success: vaqApiDeleteTimesheetEditSuccess,
     toast: 'vaq.ta.page.employee.timesheet.editHistory.type.deleted',
     toastId: payload.editId,
-    failure: Vaq.vaqApiDeleteTimesheetEditFailure,
+    failure: vaqApiDeleteTimesheetEditFailure,
     logText: 'Unable to delete the timesheet edit',
   }));
 
-  readonly vaqApiSaveTimesheetPunch$ = this.write(
-    Vaq.vaqApiSaveTimesheetPunch,
-    ({ payload: { request } }, personaId) => ({
-      request: this.timesheets.savePunch(request, personaId),
-      success: Vaq.vaqApiSaveTimesheetPunchSuccess,
-      toast: request.deleted
-        ? 'vaq.ta.page.employee.timesheet.editHistory.type.deleted'
-        : 'vaq.ta.page.employee.timesheet.punch.saved',
-      toastId: request.id,
-      failure: Vaq.vaqApiSaveTimesheetPunchFailure,
-      logText: 'Unable to save the punch',
-      alikeIn: request.id ? undefined : punchesLike(request),
-    }),
-  );
+  readonly vaqApiSaveTimesheetPunch$ = this.write(vaqApiSaveTimesheetPunch, ({ payload: { request } }, personaId) => ({
+    request: this.timesheets.savePunch(request, personaId),
+    success: vaqApiSaveTimesheetPunchSuccess,
+    toast: request.deleted
+      ? 'vaq.ta.page.employee.timesheet.editHistory.type.deleted'
+      : 'vaq.ta.page.employee.timesheet.punch.saved',
+    toastId: request.id,
+    failure: vaqApiSaveTimesheetPunchFailure,
+    logText: 'Unable to save the punch',
+    alikeIn: request.id ? undefined : punchesLike(request),
+  }));
 
   readonly vaqApiAddTimesheetDayNote$ = this.write(
-    Vaq.vaqApiAddTimesheetDayNote,
+    vaqApiAddTimesheetDayNote,
     ({ payload: { addDayNote, isManager } }, personaId) => ({
       request: isManager
         ? this.messages.saveNoteToTimesheetDay(addDayNote, personaId)
         : this.messages.saveNoteToMyTimesheetDay(addDayNote),
-      success: Vaq.vaqApiAddTimesheetDayNoteSuccess,
+      success: vaqApiAddTimesheetDayNoteSuccess,
       toast: NOTE_ADDED,
-      failure: Vaq.vaqApiAddTimesheetDayNoteFailure,
+      failure: vaqApiAddTimesheetDayNoteFailure,
       logText: 'Unable to add note to the day',
       alikeIn: notesLike(addDayNote),
     }),
   );
 
   readonly vaqApiAddTimesheetEditNote$ = this.write(
-    Vaq.vaqApiAddTimesheetEditNote,
+    vaqApiAddTimesheetEditNote,
     ({ payload: { addEditNote, isManager } }, personaId) => ({
       request: isManager
         ? this.messages.saveNoteToTimesheetEdit(addEditNote, personaId)
         : this.messages.saveNoteToMyTimesheetEdit(addEditNote),
-      success: Vaq.vaqApiAddTimesheetEditNoteSuccess,
+      success: vaqApiAddTimesheetEditNoteSuccess,
       toast: NOTE_ADDED,
-      failure: Vaq.vaqApiAddTimesheetEditNoteFailure,
+      failure: vaqApiAddTimesheetEditNoteFailure,
       logText: 'Unable to add note to the edit',
       alikeIn: notesLike(addEditNote),
     }),
   );
 
   readonly vaqApiAddTimesheetPunchNote$ = this.write(
-    Vaq.vaqApiAddTimesheetPunchNote,
+    vaqApiAddTimesheetPunchNote,
     ({ payload: { addPunchNote, isManager } }, personaId) => ({
       request: isManager
         ? this.messages.saveNoteToTimesheetPunch(addPunchNote, personaId)
         : this.messages.saveNoteToMyTimesheetPunch(addPunchNote),
-      success: Vaq.vaqApiAddTimesheetPunchNoteSuccess,
+      success: vaqApiAddTimesheetPunchNoteSuccess,
       toast: NOTE_ADDED,
-      failure: Vaq.vaqApiAddTimesheetPunchNoteFailure,
+      failure: vaqApiAddTimesheetPunchNoteFailure,
       logText: 'Unable to add note to the punch',
       alikeIn: notesLike(addPunchNote),
     }),
   );
 
-  readonly vaqApiSubmitTimesheet$ = this.write(Vaq.vaqApiSubmitTimesheet, (_, personaId, startDate) => ({
+  readonly vaqApiSubmitTimesheet$ = this.write(vaqApiSubmitTimesheet, (_, personaId, startDate) => ({
     request: this.timesheets.submitTimesheet(startDate, personaId, this.aggregateDays() ?? []),
-    success: Vaq.vaqApiSubmitTimesheetSuccess,
+    success: vaqApiSubmitTimesheetSuccess,
     toast: 'vaq.ta.page.employee.timesheet.notification.success.submit',
-    after: Vaq.vaqApiSubmitTimesheetDone(),
-    failure: Vaq.vaqApiSubmitTimesheetFailure,
+    after: vaqApiSubmitTimesheetDone(),
+    failure: vaqApiSubmitTimesheetFailure,
     logText: 'Unable to submit the timesheet',
   }));
 
-  readonly vaqApiSetTimesheetStatus$ = this.write(
-    Vaq.vaqApiSetTimesheetStatus,
-    ({ payload }, personaId, startDate) => ({
-      request: this.timesheets.setStatus(startDate, personaId, payload),
-      success: Vaq.vaqApiSetTimesheetStatusSuccess,
-      toast:
-        payload.status === 'APPROVED'
-          ? 'vaq.ta.page.employee.timesheet.notification.success.approve'
-          : 'vaq.ta.page.employee.timesheet.notification.success.unapprove',
-      failure: Vaq.vaqApiSetTimesheetStatusFailure,
-      logText: 'Unable to change the status of the timesheet',
-    }),
-  );
+  readonly vaqApiSetTimesheetStatus$ = this.write(vaqApiSetTimesheetStatus, ({ payload }, personaId, startDate) => ({
+    request: this.timesheets.setStatus(startDate, personaId, payload),
+    success: vaqApiSetTimesheetStatusSuccess,
+    toast:
+      payload.status === 'APPROVED'
+        ? 'vaq.ta.page.employee.timesheet.notification.success.approve'
+        : 'vaq.ta.page.employee.timesheet.notification.success.unapprove',
+    failure: vaqApiSetTimesheetStatusFailure,
+    logText: 'Unable to change the status of the timesheet',
+  }));
 
   readonly vaqApiRejectTimesheet$ = this.write(
-    Vaq.vaqApiRejectTimesheet,
+    vaqApiRejectTimesheet,
     ({ payload: { reason } }, personaId, startDate) => ({
       request: this.timesheets.setStatus(startDate, personaId, { status: 'REJECTED', reason }),
-      success: Vaq.vaqApiRejectTimesheetSuccess,
+      success: vaqApiRejectTimesheetSuccess,
       toast: 'vaq.ta.page.employee.timesheet.notification.success.reject',
-      failure: Vaq.vaqApiRejectTimesheetFailure,
+      failure: vaqApiRejectTimesheetFailure,
       logText: 'Unable to reject the timesheet',
     }),
   );
 
-  readonly vaqApiCopyTimesheet$ = this.write(Vaq.vaqApiCopyTimesheet, ({ payload }, personaId, startDate) => ({
+  readonly vaqApiCopyTimesheet$ = this.write(vaqApiCopyTimesheet, ({ payload }, personaId, startDate) => ({
     request: this.timesheets.copyFrom(payload.fromDate, startDate, personaId),
-    success: Vaq.vaqApiCopyTimesheetSuccess,
+    success: vaqApiCopyTimesheetSuccess,
     toast: 'vaq.ta.page.employee.timesheet.notification.success.copy',
-    failure: Vaq.vaqApiCopyTimesheetFailure,
+    failure: vaqApiCopyTimesheetFailure,
     logText: 'Unable to copy the timesheet',
   }));
 
-  readonly vaqApiResolveIssue$ = this.write(Vaq.vaqApiResolveIssue, ({ payload }, personaId) => ({
+  readonly vaqApiResolveIssue$ = this.write(vaqApiResolveIssue, ({ payload }, personaId) => ({
     request: this.timesheets.resolveIssue(payload, personaId),
-    success: Vaq.vaqApiResolveIssueSuccess,
+    success: vaqApiResolveIssueSuccess,
     toast: 'vaq.ta.page.manager.timesheet.issues.resolved',
-    failure: Vaq.vaqApiResolveIssueFailure,
+    failure: vaqApiResolveIssueFailure,
     logText: 'Unable to resolve the issue',
   }));
 
   readonly vaqApiSetScheduledShift$ = this.write(
-    Vaq.vaqApiSetScheduledShift,
+    vaqApiSetScheduledShift,
     ({ payload: { date, ...shift } }, personaId) => ({
       request: this.timesheets.setScheduledShift(date, shift, personaId),
-      success: Vaq.vaqApiSetScheduledShiftSuccess,
+      success: vaqApiSetScheduledShiftSuccess,
       toast: 'vaq.ta.page.employee.timesheet.day.scheduledShift.saved',
-      failure: Vaq.vaqApiSetScheduledShiftFailure,
+      failure: vaqApiSetScheduledShiftFailure,
       logText: 'Unable to set the scheduled shift',
     }),
   );
 
-  readonly vaqApiProcessPunches$ = this.write(Vaq.vaqApiProcessPunches, (_, personaId, startDate) => ({
+  readonly vaqApiProcessPunches$ = this.write(vaqApiProcessPunches, (_, personaId, startDate) => ({
     request: this.timesheets.processPunches(startDate, personaId),
-    success: Vaq.vaqApiProcessPunchesSuccess,
+    success: vaqApiProcessPunchesSuccess,
     toast: 'vaq.ta.page.employee.timesheet.notification.success.processPunches',
-    failure: Vaq.vaqApiProcessPunchesFailure,
+    failure: vaqApiProcessPunchesFailure,
     logText: 'Unable to process the punches',
   }));
 
@@ -312,19 +366,19 @@ export class VaqTimesheetEffects {
   readonly vaqTriggerEmployeeTimesheetLoadOnDataChange$ = createEffect(() =>
     this.actions$.pipe(
       ofType(
-        Vaq.vaqApiAddTimesheetEditSuccess,
-        Vaq.vaqApiDeleteTimesheetEditSuccess,
-        Vaq.vaqApiAddTimesheetDayNoteSuccess,
-        Vaq.vaqApiAddTimesheetEditNoteSuccess,
-        Vaq.vaqApiAddTimesheetPunchNoteSuccess,
-        Vaq.vaqApiSubmitTimesheetSuccess,
-        Vaq.vaqApiSaveTimesheetPunchSuccess,
-        Vaq.vaqApiSetTimesheetStatusSuccess,
-        Vaq.vaqApiRejectTimesheetSuccess,
-        Vaq.vaqApiCopyTimesheetSuccess,
-        Vaq.vaqApiResolveIssueSuccess,
-        Vaq.vaqApiSetScheduledShiftSuccess,
-        Vaq.vaqApiProcessPunchesSuccess,
+        vaqApiAddTimesheetEditSuccess,
+        vaqApiDeleteTimesheetEditSuccess,
+        vaqApiAddTimesheetDayNoteSuccess,
+        vaqApiAddTimesheetEditNoteSuccess,
+        vaqApiAddTimesheetPunchNoteSuccess,
+        vaqApiSubmitTimesheetSuccess,
+        vaqApiSaveTimesheetPunchSuccess,
+        vaqApiSetTimesheetStatusSuccess,
+        vaqApiRejectTimesheetSuccess,
+        vaqApiCopyTimesheetSuccess,
+        vaqApiResolveIssueSuccess,
+        vaqApiSetScheduledShiftSuccess,
+        vaqApiProcessPunchesSuccess,
         ...FAILED_CHANGES,
       ),
       mergeMap((): Action[] => {
@@ -332,8 +386,8 @@ export class VaqTimesheetEffects {
         if (!personaId || !startDate || !endDate) return [];
         return [
           this.isMoving()
-            ? Vaq.vaqEmployeeTimesheetsRefresh()
-            : Vaq.vaqApiReloadEmployeeTimesheet({ personaId, startDate, endDate }),
+            ? vaqEmployeeTimesheetsRefresh()
+            : vaqApiReloadEmployeeTimesheet({ personaId, startDate, endDate }),
         ];
       }),
     ),
@@ -343,13 +397,13 @@ export class VaqTimesheetEffects {
   readonly tellFailedWrite$ = createEffect(() =>
     this.actions$.pipe(
       ofType(
-        Vaq.vaqApiSubmitTimesheetFailure,
-        Vaq.vaqApiSetTimesheetStatusFailure,
-        Vaq.vaqApiProcessPunchesFailure,
-        Vaq.vaqApiApproveTeamTimesheetsFailure,
+        vaqApiSubmitTimesheetFailure,
+        vaqApiSetTimesheetStatusFailure,
+        vaqApiProcessPunchesFailure,
+        vaqApiApproveTeamTimesheetsFailure,
       ),
       map(({ payload: { error } }) =>
-        Vaq.changeFailedToast(
+        changeFailedToast(
           error,
           'vaq.ta.page.employee.timesheet.notification.error.save',
           this.vaqTimeHelperService.getErrorMessageTranslated(error, 'ta'),
@@ -367,7 +421,7 @@ export class VaqTimesheetEffects {
         const date = dayAfter(currentDate, days);
         this.nav.replaceQueryParams({ currentDate: date });
         const isLoaded = date >= startDate && date <= endDate;
-        return isLoaded || !personaId ? [] : [Vaq.vaqApiLoadEmployeeTimesheet({ date, personaId })];
+        return isLoaded || !personaId ? [] : [vaqApiLoadEmployeeTimesheet({ date, personaId })];
       }),
     );
   }
@@ -378,7 +432,7 @@ export class VaqTimesheetEffects {
       mergeMap(() => {
         const [date, { personaId }] = [target(), this.filters()];
         return date && personaId
-          ? [Vaq.vaqApiLoadEmployeeTimesheet({ date, personaId }), Vaq.vaqApiLoadTimesheetConfigGroup({ date })]
+          ? [vaqApiLoadEmployeeTimesheet({ date, personaId }), vaqApiLoadTimesheetConfigGroup({ date })]
           : [];
       }),
     );

@@ -1,5 +1,9 @@
 import { createSelector } from '@ngrx/store';
-import { selectVaqContextError, selectVaqTimesheetsState as selectState, type VaqTimesheetsState } from '@tovira/time';
+import {
+  selectVaqContextError,
+  selectVaqTimesheetsState as selectState,
+  type VaqTimesheetsState,
+} from '@tovira/time/vaq';
 import { issuesOf, minutesOf, totalsBy, type VaqMinutesSummary } from './totals';
 import { dayAfter } from './zoned-times';
 

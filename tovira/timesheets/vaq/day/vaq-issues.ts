@@ -1,7 +1,14 @@
 import { Component, Input, computed, inject, input, output } from '@angular/core';
 import { ZuvProgressCircular } from '@bindings/generated/elements';
 import { Store } from '@ngrx/store';
-import * as Vaq from '@tovira/time';
+import {
+  vaqApiLoadIssueTypes,
+  vaqSetIssueFilter,
+  VaqTimeHelperService,
+  type VaqPersona,
+  type VaqResolutionType,
+  type VaqTimesheetIssue,
+} from '@tovira/time/vaq';
 import { FormOpener, PlaDatePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { FilterType, type FilterBarConfig } from '@tovira/ui/filter-bar';
 import { map } from 'rxjs';
@@ -9,7 +16,7 @@ import { VaqIssueIconComponent } from '../core/issue-icon.component';
 import { VaqEntryTextsService, type DurationOption } from '../core/vaq-entry-texts.service';
 import * as Select from '../core/vaq-timesheet.selectors';
 
-type Issue = Vaq.VaqTimesheetIssue;
+type Issue = VaqTimesheetIssue;
 
 /** Groups of issues. Its content stands where there are none. */
 @Component({
@@ -53,7 +60,7 @@ type Issue = Vaq.VaqTimesheetIssue;
 export class VaqTimesheetIssueListComponent {
   private readonly store = inject(Store);
   private readonly texts = inject(VaqEntryTextsService);
-  protected readonly vaqTimeHelperService = inject(Vaq.VaqTimeHelperService);
+  protected readonly vaqTimeHelperService = inject(VaqTimeHelperService);
   protected readonly types = this.store.selectSignal(Select.selectIssueTypesState);
 
   readonly groups = input.required<readonly (readonly Issue[])[]>();
@@ -66,7 +73,7 @@ export class VaqTimesheetIssueListComponent {
   }
 
   protected loadTypes(): void {
-    this.store.dispatch(Vaq.vaqApiLoadIssueTypes());
+    this.store.dispatch(vaqApiLoadIssueTypes());
   }
 }
 
@@ -75,7 +82,7 @@ export function injectOpenIssueResolution() {
   const forms = inject(FormOpener);
   const issueTypes = inject(Store).selectSignal(Select.selectIssueTypes);
   const days = inject(Store).selectSignal(Select.selectDays);
-  return (issue: Issue, resolutionTypes?: Vaq.VaqResolutionType[] | null) => {
+  return (issue: Issue, resolutionTypes?: VaqResolutionType[] | null) => {
     if (!resolutionTypes || !days().find(({ date }) => date === issue.date)?.canEdit) return;
     const load = () => import('../forms/vaq-issue-resolution.component').then(file => file.VaqIssueResolutionComponent);
     void forms.open(load, { issue, issueTypes: issueTypes() ?? [], resolutionTypes });
@@ -118,7 +125,7 @@ export class VaqTimesheetIssuesModalComponent {
   private readonly filter = this.store.selectSignal(Select.selectIssueFilter);
 
   @Input() managerLoggedIn = false;
-  @Input() resolutionTypes?: Vaq.VaqResolutionType[] | null;
+  @Input() resolutionTypes?: VaqResolutionType[] | null;
   @Input() durationTimeFormatDisplayOption?: DurationOption;
 
   protected readonly period = this.store.selectSignal(Select.selectPeriod);
@@ -145,14 +152,14 @@ export class VaqTimesheetIssuesModalComponent {
       },
     ],
     currentValues: { kind: { fromObservable: this.errorAndExceptionFilter$.pipe(map(kind => (kind ? [kind] : []))) } },
-    save: ({ kind }) => this.store.dispatch(Vaq.vaqSetIssueFilter({ filter: kind[0] ?? null })),
+    save: ({ kind }) => this.store.dispatch(vaqSetIssueFilter({ filter: kind[0] ?? null })),
   };
 
   protected getHeaderDate(date: string) {
     return this.dates.transform(date, 'materialDate');
   }
 
-  protected getPersonaName({ employee }: Vaq.VaqPersona): string {
+  protected getPersonaName({ employee }: VaqPersona): string {
     return employee.preferredName;
   }
 

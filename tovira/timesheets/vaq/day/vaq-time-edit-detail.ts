@@ -1,6 +1,15 @@
 import { Component, Input, computed, inject } from '@angular/core';
 import { DialogService } from '@frame/ui/dialog.service';
-import * as Vaq from '@tovira/time';
+import {
+  injectVaqSubmission,
+  laborMetricMapOfEntry,
+  vaqApiDeleteTimesheetEdit,
+  vaqApiDeleteTimesheetEditFailure,
+  vaqApiDeleteTimesheetEditSuccess,
+  VaqTimeHelperService,
+  type VaqTimeEdit,
+  type VaqTimesheetConfigGroup,
+} from '@tovira/time/vaq';
 import { PlaForms, PlaSharedModule, deleteAction, editAction } from '@tovira/ui';
 import { VaqEntryTextsService, type DurationOption } from '../core/vaq-entry-texts.service';
 
@@ -55,19 +64,19 @@ import { VaqEntryTextsService, type DurationOption } from '../core/vaq-entry-tex
   styleUrl: '../core/modal-list.css',
 })
 export class VaqTimeEditDetailComponent {
-  private readonly vaqTimeHelperService = inject(Vaq.VaqTimeHelperService);
+  private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
   private readonly dialogs = inject(DialogService);
   protected readonly texts = inject(VaqEntryTextsService);
 
-  @Input({ required: true }) edit!: Vaq.VaqTimeEdit;
+  @Input({ required: true }) edit!: VaqTimeEdit;
   @Input({ required: true }) timeZone!: string;
   @Input({ required: true }) currentDayDate!: string;
   @Input() displayAddTime = false;
   @Input() canEdit = false;
-  @Input() timesheetConfigGroup?: Vaq.VaqTimesheetConfigGroup | null;
+  @Input() timesheetConfigGroup?: VaqTimesheetConfigGroup | null;
   @Input() durationTimeFormatDisplayOption?: DurationOption;
 
-  protected readonly submission = Vaq.injectVaqSubmission('ta');
+  protected readonly submission = injectVaqSubmission('ta');
   protected readonly actions = computed(() =>
     this.displayAddTime && this.canEdit && !this.edit.systemGenerated
       ? [editAction(() => this.submission.close('edit')), deleteAction(() => this.deleteTime())]
@@ -80,7 +89,7 @@ export class VaqTimeEditDetailComponent {
 
   protected get laborMetrics(): string {
     return this.vaqTimeHelperService.laborMetricsText(
-      Vaq.laborMetricMapOfEntry(this.edit),
+      laborMetricMapOfEntry(this.edit),
       this.timesheetConfigGroup?.laborMetricDisplayType,
     );
   }
@@ -96,9 +105,9 @@ export class VaqTimeEditDetailComponent {
   protected async deleteTime(): Promise<void> {
     if (!(await this.dialogs.confirm({ header: 'mobile.form.deleteEntry', confirm: 'pellora.Delete' }))) return;
     await this.submission.send(
-      Vaq.vaqApiDeleteTimesheetEdit({ date: this.currentDayDate, dayPartIndex: 0, editId: this.edit.id }),
-      Vaq.vaqApiDeleteTimesheetEditSuccess,
-      Vaq.vaqApiDeleteTimesheetEditFailure,
+      vaqApiDeleteTimesheetEdit({ date: this.currentDayDate, dayPartIndex: 0, editId: this.edit.id }),
+      vaqApiDeleteTimesheetEditSuccess,
+      vaqApiDeleteTimesheetEditFailure,
     );
   }
 }
@@ -137,5 +146,5 @@ export { VaqTimeEditDetailComponent as VaqTimeEntryDetailsModal };
 export class VaqHolidayEligibilityModal {
   protected readonly texts = inject(VaqEntryTextsService);
 
-  @Input({ required: true }) edit!: Vaq.VaqTimeEdit;
+  @Input({ required: true }) edit!: VaqTimeEdit;
 }

@@ -1,6 +1,16 @@
 import { Component, computed, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
-import * as Vaq from '@tovira/time';
+import {
+  vaqEmployeeTimesheetsLoadNextDay,
+  vaqEmployeeTimesheetsLoadPreviousDay,
+  VaqPunchDetailComponent,
+  VaqTimeHelperService,
+  type VaqTimeEdit,
+  type VaqTimesheetDay,
+  type VaqTimesheetIssue,
+  type VaqTimesheetPunch,
+  type VaqWorkDetail,
+} from '@tovira/time/vaq';
 import { FormOpener, PlaSharedModule, type AppBarAction } from '@tovira/ui';
 import { injectEmployeeName } from '../core/employee-name';
 import { VaqLoadFailureComponent } from '../core/load-failure.component';
@@ -16,7 +26,7 @@ import { VaqNoteRowsComponent, VaqNotesModalComponent } from './vaq-notes';
 import { VaqHolidayEligibilityModal, VaqTimeEditDetailComponent } from './vaq-time-edit-detail';
 import { VaqTimesheetDayState } from './vaq-timesheet-day.state';
 
-export { VaqPunchDetailComponent as VaqPunchDetailsModal } from '@tovira/time';
+export { VaqPunchDetailComponent as VaqPunchDetailsModal } from '@tovira/time/vaq';
 
 const offer = (isOffered: unknown, translationKey: string, handler: () => unknown): AppBarAction[] =>
   isOffered ? [{ label: { translationKey }, isPrimary: true, handler }] : [];
@@ -39,7 +49,7 @@ export class VaqTimesheetDayPage {
   private readonly forms = inject(FormOpener);
   private readonly openResolution = injectOpenIssueResolution();
   private readonly employeeId = this.store.selectSignal(selectOpenedEmployeeId);
-  protected readonly vaqTimeHelperService = inject(Vaq.VaqTimeHelperService);
+  protected readonly vaqTimeHelperService = inject(VaqTimeHelperService);
   protected readonly texts = inject(VaqEntryTextsService);
   protected readonly selectors = inject(VaqTimesheetDayState);
   protected readonly employeeName = injectEmployeeName();
@@ -59,7 +69,7 @@ export class VaqTimesheetDayPage {
     ),
   );
   protected readonly entrySections = computed(() => {
-    const section = (title: string, button: string, edits: Vaq.VaqTimeEdit[]) => ({
+    const section = (title: string, button: string, edits: VaqTimeEdit[]) => ({
       title,
       edits,
       actions: offer(this.selectors.displayAddTime(), button, () => this.openTimeForm()),
@@ -102,16 +112,16 @@ export class VaqTimesheetDayPage {
       .slice(0, this.numberOfNotes),
   );
 
-  private get day(): Vaq.VaqTimesheetDay {
+  private get day(): VaqTimesheetDay {
     return this.selectors.currentTimesheetDay()!;
   }
 
   protected previousDay(): void {
-    this.store.dispatch(Vaq.vaqEmployeeTimesheetsLoadPreviousDay());
+    this.store.dispatch(vaqEmployeeTimesheetsLoadPreviousDay());
   }
 
   protected nextDay(): void {
-    this.store.dispatch(Vaq.vaqEmployeeTimesheetsLoadNextDay());
+    this.store.dispatch(vaqEmployeeTimesheetsLoadNextDay());
   }
 
   // Texts
@@ -120,11 +130,11 @@ export class VaqTimesheetDayPage {
     return this.vaqTimeHelperService.formatTime(start, end, this.day.timeZone);
   }
 
-  protected formatPunchTime({ timestamp }: Vaq.VaqTimesheetPunch): string {
+  protected formatPunchTime({ timestamp }: VaqTimesheetPunch): string {
     return this.texts.timeOn(this.day.date, timestamp, this.day.timeZone);
   }
 
-  protected entryTitle(edit: Vaq.VaqTimeEdit): string {
+  protected entryTitle(edit: VaqTimeEdit): string {
     const { timeEditType, startTime, endTime } = edit;
     return timeEditType === 'HOURLY_TIME_EDIT' && startTime && endTime
       ? this.formatTime(startTime, endTime)
@@ -132,7 +142,7 @@ export class VaqTimesheetDayPage {
   }
 
   /** Only a part that is nothing but a time is titled by its start and end. */
-  protected partTitle(part: Vaq.VaqWorkDetail): string {
+  protected partTitle(part: VaqWorkDetail): string {
     const { startTime, endTime, currency, numeric } = part;
     if (!startTime || !endTime || currency || numeric) return this.texts.amountOf(part);
     return this.selectors.isTimeClockTimesheet()
@@ -147,10 +157,10 @@ export class VaqTimesheetDayPage {
 
   // Modals
 
-  protected async viewPunchDetails(punch: Vaq.VaqTimesheetPunch): Promise<void> {
+  protected async viewPunchDetails(punch: VaqTimesheetPunch): Promise<void> {
     const { canEdit, canEditPunches } = this.day;
     const laborMetricDisplayType = this.selectors.timesheetConfigGroup()?.laborMetricDisplayType;
-    const answer = await this.forms.open(async () => Vaq.VaqPunchDetailComponent, {
+    const answer = await this.forms.open(async () => VaqPunchDetailComponent, {
       punch,
       canEditPunch: canEditPunches,
       canEdit,
@@ -160,7 +170,7 @@ export class VaqTimesheetDayPage {
     if (answer === 'edit') this.openPunchForm({ punch, laborOnly: !canEditPunches });
   }
 
-  protected async viewTimeDetails(edit: Vaq.VaqTimeEdit): Promise<void> {
+  protected async viewTimeDetails(edit: VaqTimeEdit): Promise<void> {
     const { date, timeZone, canEdit, canEditPunches } = this.day;
     const answer = await this.forms.open(async () => VaqTimeEditDetailComponent, {
       edit,
@@ -174,7 +184,7 @@ export class VaqTimesheetDayPage {
     if (answer === 'edit') this.openTimeForm({ edit });
   }
 
-  protected openIssueResolutionModal(issue: Vaq.VaqTimesheetIssue): void {
+  protected openIssueResolutionModal(issue: VaqTimesheetIssue): void {
     if (this.selectors.isManagerLoggedIn()) this.openResolution(issue, this.selectors.timesheetResolutionTypes());
   }
 
@@ -207,14 +217,14 @@ export class VaqTimesheetDayPage {
     void this.forms.open(async () => VaqHolidayEligibilityModal, { edit: this.selectors.holidayEdits()[0] });
   }
 
-  private openTimeForm(inputs?: { edit: Vaq.VaqTimeEdit }): void {
+  private openTimeForm(inputs?: { edit: VaqTimeEdit }): void {
     void this.forms.open(
       () => import('../forms/vaq-time-edit-form.component').then(file => file.VaqTimeEditFormComponent),
       inputs,
     );
   }
 
-  private openPunchForm(inputs?: { punch: Vaq.VaqTimesheetPunch; laborOnly: boolean }): void {
+  private openPunchForm(inputs?: { punch: VaqTimesheetPunch; laborOnly: boolean }): void {
     const { date, timeZone } = this.day;
     const timesheetConfigGroup = this.selectors.timesheetConfigGroup()!;
     void this.forms.open(() => import('../forms/vaq-punch-form.component').then(file => file.VaqPunchFormComponent), {

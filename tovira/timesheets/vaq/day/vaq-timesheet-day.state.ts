@@ -1,6 +1,6 @@
 import { Injectable, computed, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { VaqTimeHelperService, type VaqTimeEditType } from '@tovira/time';
+import { VaqTimeHelperService, type VaqTimeEditType } from '@tovira/time/vaq';
 import { getDayNoteItems, getDayNoteTargets } from '../core/day-notes';
 import { injectMayEdit } from '../core/may-edit';
 import * as Select from '../core/vaq-timesheet.selectors';

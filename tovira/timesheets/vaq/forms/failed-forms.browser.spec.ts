@@ -1,8 +1,8 @@
 import { refusal, type PlayedRequest } from '@tovira/testing';
-import * as Vaq from '@tovira/time';
+import { VaqTimesheetPath, type VaqTimeEditBody, type VaqTimesheetDay } from '@tovira/time/vaq';
 import { entry, note, openTimesheets, punch, timesheetFor } from '../testing/played-timesheets';
 
-const Path = Vaq.VaqTimesheetPath;
+const Path = VaqTimesheetPath;
 const DAY = '/vaq-timesheet-day?currentDate=2024-03-05';
 const HOURS = 'pla-decimal-input[formcontrolname=durationHour]';
 
@@ -20,9 +20,7 @@ test('an entry that could not be saved stays as it was typed, and can be changed
   await app.press('Save');
   await expect.poll(() => document.querySelector('vaq-time-edit-form')).toBeNull();
   expect(app.toasts).toEqual(['Time added']);
-  expect(app.server.requests<Vaq.VaqTimeEditBody>('POST', Path.edits).map(({ body }) => body.duration)).toEqual([
-    420, 360,
-  ]);
+  expect(app.server.requests<VaqTimeEditBody>('POST', Path.edits).map(({ body }) => body.duration)).toEqual([420, 360]);
 });
 
 test('a tap beside a form closes it only while it is empty', async () => {
@@ -38,7 +36,7 @@ test('a tap beside a form closes it only while it is empty', async () => {
   expect(await isClosed).toBe(false);
 });
 
-test.each<[string, string, string, string, string, string, Partial<Vaq.VaqTimesheetDay>]>([
+test.each<[string, string, string, string, string, string, Partial<VaqTimesheetDay>]>([
   [
     'an entry',
     Path.edits,

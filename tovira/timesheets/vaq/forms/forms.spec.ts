@@ -1,7 +1,7 @@
 import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import type { PlayedApp } from '@tovira/testing';
-import * as Vaq from '@tovira/time';
+import { VaqPunchDetailComponent, VaqTimesheetPath, type VaqTimesheetPunch } from '@tovira/time/vaq';
 import {
   CONFIG,
   MILES,
@@ -17,7 +17,7 @@ import { VaqIssueResolutionComponent } from './vaq-issue-resolution.component';
 import { VaqPunchFormComponent } from './vaq-punch-form.component';
 import { VaqTimeEditFormComponent } from './vaq-time-edit-form.component';
 
-const Path = Vaq.VaqTimesheetPath;
+const Path = VaqTimesheetPath;
 let app: PlayedApp;
 
 async function openForm<T extends object>(component: Type<T>, date: string, inputs: Partial<T> = {}, scene?: Scene) {
@@ -35,7 +35,7 @@ async function sentTo(path: string) {
 }
 
 describe('the punch form', () => {
-  const openPunchForm = async (date: string, given?: Vaq.VaqTimesheetPunch) =>
+  const openPunchForm = async (date: string, given?: VaqTimesheetPunch) =>
     (await openForm(VaqPunchFormComponent, date, { date, timeZone: ZONE, timesheetConfigGroup: CONFIG, punch: given }))
       .componentInstance;
 
@@ -167,7 +167,7 @@ test.each([
   [{ canEdit: true, punch: punch({ lmMap: { JOB: choice('COOK') } }) }, ['Edit']],
   [{ canEditPunch: true, fromTimeClock: true }, []],
 ])('the punch detail with %j offers %j', async (inputs, offered) => {
-  const fixture = await openForm(Vaq.VaqPunchDetailComponent, '2024-03-05', { punch: punch(), ...inputs });
+  const fixture = await openForm(VaqPunchDetailComponent, '2024-03-05', { punch: punch(), ...inputs });
   const buttons = (fixture.nativeElement as HTMLElement).querySelectorAll('pla-bar-actions button');
   expect([...buttons].map(button => button.textContent.trim())).toEqual(offered);
 });

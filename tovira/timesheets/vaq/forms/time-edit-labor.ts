@@ -5,7 +5,7 @@ import {
   type LaborMetricFormValues,
   type VaqBookedLabor,
   type VaqLaborMetricMap,
-} from '@tovira/time';
+} from '@tovira/time/vaq';
 
 const FIELDS: Record<string, string | undefined> = LABOR_METRIC_FIELDS;
 

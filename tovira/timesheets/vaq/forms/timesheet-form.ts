@@ -1,6 +1,6 @@
 import { Directive, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { injectVaqSubmission } from '@tovira/time';
+import { injectVaqSubmission } from '@tovira/time/vaq';
 import { selectOpenedEmployeeId, selectVaqEmployeeTimesheetsCurrentFilters } from '../core/vaq-timesheet.selectors';
 import { VaqTimesheetService } from '../core/vaq-timesheet.services';
 

@@ -1,6 +1,17 @@
 import { Component, Input, inject, type OnInit } from '@angular/core';
 import { FormControl, FormGroup } from '@angular/forms';
-import * as Vaq from '@tovira/time';
+import {
+  VAQ_NOTE_LENGTH,
+  vaqApiAddTimesheetDayNote,
+  vaqApiAddTimesheetDayNoteFailure,
+  vaqApiAddTimesheetDayNoteSuccess,
+  vaqApiAddTimesheetEditNote,
+  vaqApiAddTimesheetEditNoteFailure,
+  vaqApiAddTimesheetEditNoteSuccess,
+  vaqApiAddTimesheetPunchNote,
+  vaqApiAddTimesheetPunchNoteFailure,
+  vaqApiAddTimesheetPunchNoteSuccess,
+} from '@tovira/time/vaq';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { DAY_PART, type VaqTimesheetNoteTarget } from '../core/day-notes';
 import { VaqEntryTextsService, type DurationOption } from '../core/vaq-entry-texts.service';
@@ -44,7 +55,7 @@ export class VaqAddNoteComponent extends TimesheetForm implements OnInit {
   /** The target is a position in `noteItems`. */
   readonly form = new FormGroup({
     target: new FormControl('0', { nonNullable: true }),
-    text: textControl(Vaq.VAQ_NOTE_LENGTH),
+    text: textControl(VAQ_NOTE_LENGTH),
   });
   protected targets = singleChoice([]);
 
@@ -70,21 +81,21 @@ export class VaqAddNoteComponent extends TimesheetForm implements OnInit {
     const note = { date, text: this.form.controls.text.value.trim() };
     if (timesheetEditUuid)
       void this.submission.send(
-        Vaq.vaqApiAddTimesheetEditNote({ addEditNote: { ...note, timesheetEditUuid }, isManager }),
-        Vaq.vaqApiAddTimesheetEditNoteSuccess,
-        Vaq.vaqApiAddTimesheetEditNoteFailure,
+        vaqApiAddTimesheetEditNote({ addEditNote: { ...note, timesheetEditUuid }, isManager }),
+        vaqApiAddTimesheetEditNoteSuccess,
+        vaqApiAddTimesheetEditNoteFailure,
       );
     else if (punchUuid)
       void this.submission.send(
-        Vaq.vaqApiAddTimesheetPunchNote({ addPunchNote: { ...note, punchUuid }, isManager }),
-        Vaq.vaqApiAddTimesheetPunchNoteSuccess,
-        Vaq.vaqApiAddTimesheetPunchNoteFailure,
+        vaqApiAddTimesheetPunchNote({ addPunchNote: { ...note, punchUuid }, isManager }),
+        vaqApiAddTimesheetPunchNoteSuccess,
+        vaqApiAddTimesheetPunchNoteFailure,
       );
     else
       void this.submission.send(
-        Vaq.vaqApiAddTimesheetDayNote({ addDayNote: note, isManager }),
-        Vaq.vaqApiAddTimesheetDayNoteSuccess,
-        Vaq.vaqApiAddTimesheetDayNoteFailure,
+        vaqApiAddTimesheetDayNote({ addDayNote: note, isManager }),
+        vaqApiAddTimesheetDayNoteSuccess,
+        vaqApiAddTimesheetDayNoteFailure,
       );
   }
 }

@@ -2,7 +2,15 @@ import { Component, Input, computed, inject, type OnInit } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { Store } from '@ngrx/store';
-import * as Vaq from '@tovira/time';
+import {
+  vaqApiResolveIssue,
+  vaqApiResolveIssueFailure,
+  vaqApiResolveIssueSuccess,
+  VaqTimeHelperService,
+  type VaqIssueType,
+  type VaqResolutionType,
+  type VaqTimesheetIssue,
+} from '@tovira/time/vaq';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
 import { selectConfigGroup } from '../core/vaq-timesheet.selectors';
@@ -13,7 +21,7 @@ import { TimesheetForm } from './timesheet-form';
 const required = () => new FormControl('', { nonNullable: true, validators: Validators.required });
 
 /** The first such time after the punch that is there, or the last before it: a shift may run over midnight. */
-function missingPunchAt(time: string, { date, startTime, endTime, timeZone }: Vaq.VaqTimesheetIssue): string {
+function missingPunchAt(time: string, { date, startTime, endTime, timeZone }: VaqTimesheetIssue): string {
   const known = startTime ?? endTime;
   if (!known) return instantOn(date, time, timeZone);
   const there = toPickerValue(known, timeZone);
@@ -72,11 +80,11 @@ function missingPunchAt(time: string, { date, startTime, endTime, timeZone }: Va
 export class VaqIssueResolutionComponent extends TimesheetForm implements OnInit {
   private readonly texts = inject(VaqEntryTextsService);
   private readonly configGroup = inject(Store).selectSignal(selectConfigGroup);
-  protected readonly vaqTimeHelperService = inject(Vaq.VaqTimeHelperService);
+  protected readonly vaqTimeHelperService = inject(VaqTimeHelperService);
 
-  @Input({ required: true }) issue!: Vaq.VaqTimesheetIssue;
-  @Input({ required: true }) issueTypes!: Vaq.VaqIssueType[];
-  @Input({ required: true }) resolutionTypes!: Vaq.VaqResolutionType[];
+  @Input({ required: true }) issue!: VaqTimesheetIssue;
+  @Input({ required: true }) issueTypes!: VaqIssueType[];
+  @Input({ required: true }) resolutionTypes!: VaqResolutionType[];
 
   readonly form = new FormGroup({
     selectedResolution: required(),
@@ -110,15 +118,15 @@ export class VaqIssueResolutionComponent extends TimesheetForm implements OnInit
     const [needsTime, needsCode] = [this.supplies() === 'TIME', this.supplies() === 'TIME_CODE'];
     if (!selectedResolution || (needsTime && !punchTime) || (needsCode && !selectedTimeCode)) return;
     void this.submission.send(
-      Vaq.vaqApiResolveIssue({
+      vaqApiResolveIssue({
         date: this.issue.date,
         issueId: this.issue.id,
         resolutionType: selectedResolution,
         ...(needsTime && { punchTime: missingPunchAt(timeOfDay(punchTime), this.issue) }),
         ...(needsCode && { timeCode: selectedTimeCode }),
       }),
-      Vaq.vaqApiResolveIssueSuccess,
-      Vaq.vaqApiResolveIssueFailure,
+      vaqApiResolveIssueSuccess,
+      vaqApiResolveIssueFailure,
     );
   }
 

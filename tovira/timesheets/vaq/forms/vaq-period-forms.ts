@@ -1,7 +1,15 @@
 import { Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { Store } from '@ngrx/store';
-import * as Vaq from '@tovira/time';
+import {
+  VAQ_NOTE_LENGTH,
+  vaqApiCopyTimesheet,
+  vaqApiCopyTimesheetFailure,
+  vaqApiCopyTimesheetSuccess,
+  vaqApiRejectTimesheet,
+  vaqApiRejectTimesheetFailure,
+  vaqApiRejectTimesheetSuccess,
+} from '@tovira/time/vaq';
 import { DateRangePipe, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { selectTimesheet } from '../core/vaq-timesheet.selectors';
 import { singleChoice } from './single-choice';
@@ -48,9 +56,9 @@ export class VaqCopyFromFormComponent extends TimesheetForm {
   protected copy(): void {
     if (this.form.valid)
       void this.submission.send(
-        Vaq.vaqApiCopyTimesheet(this.form.getRawValue()),
-        Vaq.vaqApiCopyTimesheetSuccess,
-        Vaq.vaqApiCopyTimesheetFailure,
+        vaqApiCopyTimesheet(this.form.getRawValue()),
+        vaqApiCopyTimesheetSuccess,
+        vaqApiCopyTimesheetFailure,
       );
   }
 }
@@ -76,14 +84,14 @@ export class VaqCopyFromFormComponent extends TimesheetForm {
 })
 export class VaqRejectFormComponent extends TimesheetForm {
   protected readonly timesheet = inject(Store).selectSignal(selectTimesheet)();
-  protected readonly form = new FormGroup({ reason: textControl(Vaq.VAQ_NOTE_LENGTH) });
+  protected readonly form = new FormGroup({ reason: textControl(VAQ_NOTE_LENGTH) });
 
   protected reject(): void {
     if (this.form.valid)
       void this.submission.send(
-        Vaq.vaqApiRejectTimesheet({ reason: this.form.getRawValue().reason.trim() }),
-        Vaq.vaqApiRejectTimesheetSuccess,
-        Vaq.vaqApiRejectTimesheetFailure,
+        vaqApiRejectTimesheet({ reason: this.form.getRawValue().reason.trim() }),
+        vaqApiRejectTimesheetSuccess,
+        vaqApiRejectTimesheetFailure,
       );
   }
 }

@@ -2,8 +2,19 @@ import { Component, Input, inject, signal, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, FormRecord, Validators } from '@angular/forms';
 import { Store } from '@ngrx/store';
-import * as Vaq from '@tovira/time';
-import { VaqLaborMetricModule } from '@tovira/time';
+import {
+  getCascadeDetails,
+  vaqApiSaveTimesheetPunch,
+  vaqApiSaveTimesheetPunchFailure,
+  vaqApiSaveTimesheetPunchSuccess,
+  VaqLaborMetricModule,
+  VaqTimeHelperService,
+  type LaborMetricFormValues,
+  type VaqLaborMetricMap,
+  type VaqPunchRequest,
+  type VaqTimesheetConfigGroup,
+  type VaqTimesheetPunch,
+} from '@tovira/time/vaq';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import moment from 'moment-timezone';
 import { VaqHelperService } from '../core/vaq-helper.service';
@@ -13,7 +24,7 @@ import { singleChoice } from './single-choice';
 import { TimesheetForm } from './timesheet-form';
 import { laborMetricsOf } from './time-edit-labor';
 
-type PunchType = Vaq.VaqPunchRequest['type'];
+type PunchType = VaqPunchRequest['type'];
 
 /** Adds a punch to the day on screen, or changes one. */
 @Component({
@@ -63,12 +74,12 @@ type PunchType = Vaq.VaqPunchRequest['type'];
 })
 export class VaqPunchFormComponent extends TimesheetForm implements OnInit {
   private readonly vaqHelperService = inject(VaqHelperService);
-  private readonly vaqTimeHelperService = inject(Vaq.VaqTimeHelperService);
+  private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
 
   @Input({ required: true }) timeZone!: string;
   @Input({ required: true }) date!: string;
-  @Input({ required: true }) timesheetConfigGroup!: Vaq.VaqTimesheetConfigGroup;
-  @Input() punch?: Vaq.VaqTimesheetPunch;
+  @Input({ required: true }) timesheetConfigGroup!: VaqTimesheetConfigGroup;
+  @Input() punch?: VaqTimesheetPunch;
   /** The user may change what the punch is booked on, and nothing else. */
   @Input() laborOnly = false;
 
@@ -76,13 +87,13 @@ export class VaqPunchFormComponent extends TimesheetForm implements OnInit {
     selectedPunch: new FormControl<PunchType | null>(null, Validators.required),
     time: new FormControl<string | null>(null, Validators.required),
   });
-  readonly formGroup = new FormRecord<FormControl<Vaq.LaborMetricFormValues[string]>>({});
+  readonly formGroup = new FormRecord<FormControl<LaborMetricFormValues[string]>>({});
 
   protected readonly personaId = inject(Store).selectSignal(selectPersonaId)()!;
-  protected readonly getCascadeDetails = Vaq.getCascadeDetails;
+  protected readonly getCascadeDetails = getCascadeDetails;
   protected readonly showLaborMetricSelectors = signal(false);
   protected availablePunches = singleChoice([]);
-  protected lmMap: Vaq.VaqLaborMetricMap = {};
+  protected lmMap: VaqLaborMetricMap = {};
 
   constructor() {
     super();
@@ -117,21 +128,21 @@ export class VaqPunchFormComponent extends TimesheetForm implements OnInit {
   }
 
   /** An untouched time stays the instant that it is: when the clocks go back, two instants show the same time. */
-  private editPunch({ id, timestamp }: Vaq.VaqTimesheetPunch, time: string): void {
+  private editPunch({ id, timestamp }: VaqTimesheetPunch, time: string): void {
     const isUntouched = time === toPickerValue(timestamp, this.timeZone);
     const customDateTime = isUntouched ? moment(time) : moment.tz(time.slice(0, 16), this.timeZone);
     this.send({ request: { id, ...this.requestAt(customDateTime) }, type: 'edit' });
   }
 
-  private send(change: Parameters<typeof Vaq.vaqApiSaveTimesheetPunch>[0]): void {
+  private send(change: Parameters<typeof vaqApiSaveTimesheetPunch>[0]): void {
     void this.submission.send(
-      Vaq.vaqApiSaveTimesheetPunch(change),
-      Vaq.vaqApiSaveTimesheetPunchSuccess,
-      Vaq.vaqApiSaveTimesheetPunchFailure,
+      vaqApiSaveTimesheetPunch(change),
+      vaqApiSaveTimesheetPunchSuccess,
+      vaqApiSaveTimesheetPunchFailure,
     );
   }
 
-  private initPunchDetails({ type, timestamp }: Vaq.VaqTimesheetPunch): void {
+  private initPunchDetails({ type, timestamp }: VaqTimesheetPunch): void {
     this.form.setValue({ selectedPunch: type, time: toPickerValue(timestamp, this.timeZone) });
     if (this.laborOnly) this.form.disable();
   }
@@ -140,7 +151,7 @@ export class VaqPunchFormComponent extends TimesheetForm implements OnInit {
     this.showLaborMetricSelectors.set(type === 'TRANSFER');
   }
 
-  private requestAt(time: moment.Moment): Vaq.VaqPunchRequest {
+  private requestAt(time: moment.Moment): VaqPunchRequest {
     const timestamp = time.toISOString();
     const type = this.form.controls.selectedPunch.value!;
     const lmMap = type === 'TRANSFER' ? laborMetricsOf(this.formGroup, this.punch?.lmMap) : null;

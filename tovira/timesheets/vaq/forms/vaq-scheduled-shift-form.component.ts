@@ -2,7 +2,13 @@ import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { TranslationService } from '@frame/language';
-import * as Vaq from '@tovira/time';
+import {
+  vaqApiLoadShifts,
+  vaqApiSetScheduledShift,
+  vaqApiSetScheduledShiftFailure,
+  vaqApiSetScheduledShiftSuccess,
+  VaqTimeHelperService,
+} from '@tovira/time/vaq';
 import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
 import { selectCurrentDay, selectShifts } from '../core/vaq-timesheet.selectors';
@@ -73,7 +79,7 @@ export class VaqScheduledShiftFormComponent extends TimesheetForm {
   ] as const;
   protected readonly current =
     this.part?.scheduleStartTime && this.part.scheduleEndTime
-      ? inject(Vaq.VaqTimeHelperService).formatTime(
+      ? inject(VaqTimeHelperService).formatTime(
           this.part.scheduleStartTime,
           this.part.scheduleEndTime,
           this.day.timeZone,
@@ -90,7 +96,7 @@ export class VaqScheduledShiftFormComponent extends TimesheetForm {
 
   constructor() {
     super();
-    this.store.dispatch(Vaq.vaqApiLoadShifts());
+    this.store.dispatch(vaqApiLoadShifts());
   }
 
   save(): void {
@@ -100,9 +106,9 @@ export class VaqScheduledShiftFormComponent extends TimesheetForm {
     const { date, timeZone } = this.day;
     if (!start || !end) return;
     void this.submission.send(
-      Vaq.vaqApiSetScheduledShift({ date, ...rangeOn(date, start, end, timeZone) }),
-      Vaq.vaqApiSetScheduledShiftSuccess,
-      Vaq.vaqApiSetScheduledShiftFailure,
+      vaqApiSetScheduledShift({ date, ...rangeOn(date, start, end, timeZone) }),
+      vaqApiSetScheduledShiftSuccess,
+      vaqApiSetScheduledShiftFailure,
     );
   }
 

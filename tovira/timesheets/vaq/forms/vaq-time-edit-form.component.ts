@@ -1,8 +1,20 @@
 import { Component, Input, computed, inject, signal, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, FormRecord, Validators, type AbstractControl, type ValidatorFn } from '@angular/forms';
-import * as Vaq from '@tovira/time';
-import { VaqLaborMetricModule } from '@tovira/time';
+import {
+  laborMetricMapOfEntry,
+  VAQ_DURATION_PRECISION,
+  vaqApiAddTimesheetEdit,
+  vaqApiAddTimesheetEditFailure,
+  vaqApiAddTimesheetEditSuccess,
+  VaqLaborMetricModule,
+  VaqTimeHelperService,
+  type LaborMetricFormValues,
+  type VaqLaborMetricMap,
+  type VaqTimeCode,
+  type VaqTimeEdit,
+  type VaqTimeEditType,
+} from '@tovira/time/vaq';
 import { PlaForms, PlaSharedModule, roundDecimal } from '@tovira/ui';
 import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
 import * as Select from '../core/vaq-timesheet.selectors';
@@ -33,12 +45,12 @@ const afterStart: ValidatorFn = control => {
 })
 export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
   private readonly texts = inject(VaqEntryTextsService);
-  private readonly vaqTimeHelperService = inject(Vaq.VaqTimeHelperService);
-  private timeCodes: Vaq.VaqTimeCode[] = [];
+  private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
+  private timeCodes: VaqTimeCode[] = [];
   /** What the fields of an entry showed at first. */
   private initial?: ReturnType<VaqTimeEditFormComponent['fields']['getRawValue']>;
 
-  @Input() edit?: Vaq.VaqTimeEdit;
+  @Input() edit?: VaqTimeEdit;
 
   readonly fields = new FormGroup({
     timeCode: new FormControl('', { nonNullable: true, validators: Validators.required }),
@@ -50,16 +62,16 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
     hourlyStartTime: time(),
     hourlyEndTime: new FormControl<string | null>(null, [Validators.required, afterStart]),
   });
-  readonly laborMetrics = new FormRecord<FormControl<Vaq.LaborMetricFormValues[string]>>({});
+  readonly laborMetrics = new FormRecord<FormControl<LaborMetricFormValues[string]>>({});
 
   protected readonly day = this.store.selectSignal(Select.selectCurrentDay)()!;
   protected readonly personaId = this.store.selectSignal(Select.selectPersonaId)()!;
   protected readonly timesheetConfigurationGroup = this.store.selectSignal(Select.selectConfigGroup)()!;
   protected readonly hasMinutesField = this.store.selectSignal(Select.selectDurationOption)() === 'HOURS_AND_MINUTES';
-  protected readonly timeCode = signal<Vaq.VaqTimeCode | undefined>(undefined);
+  protected readonly timeCode = signal<VaqTimeCode | undefined>(undefined);
   protected readonly timeEditType = computed(() => this.kindOf(this.timeCode()));
   protected timeCodeOptions = singleChoice([]);
-  protected laborMetricMap: Vaq.VaqLaborMetricMap = {};
+  protected laborMetricMap: VaqLaborMetricMap = {};
 
   constructor() {
     super();
@@ -99,9 +111,9 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
     );
     const addTimeBody = this.edit ? { ...body, id: this.edit.id } : body;
     void this.submission.send(
-      Vaq.vaqApiAddTimesheetEdit({ date: this.day.date, dayPartIndex: 0, addTimeBody }),
-      Vaq.vaqApiAddTimesheetEditSuccess,
-      Vaq.vaqApiAddTimesheetEditFailure,
+      vaqApiAddTimesheetEdit({ date: this.day.date, dayPartIndex: 0, addTimeBody }),
+      vaqApiAddTimesheetEditSuccess,
+      vaqApiAddTimesheetEditFailure,
     );
   }
 
@@ -123,20 +135,20 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
     this.timeCodeOptions = singleChoice(
       this.timeCodes.map(item => ({ value: item.code, label: { value: this.texts.timeCodeLabel(item) } })),
     );
-    this.laborMetricMap = this.edit ? Vaq.laborMetricMapOfEntry(this.edit) : defaultLaborMetrics;
+    this.laborMetricMap = this.edit ? laborMetricMapOfEntry(this.edit) : defaultLaborMetrics;
   }
 
   private setDefaultTimeCode(): void {
     this.fields.controls.timeCode.setValue(this.timeCodes.at(0)?.code ?? '');
   }
 
-  private initEditDetails({ timeCode, currency, numeric, duration, startTime, endTime }: Vaq.VaqTimeEdit): void {
+  private initEditDetails({ timeCode, currency, numeric, duration, startTime, endTime }: VaqTimeEdit): void {
     const minutes = Math.round(duration ?? 0);
     this.fields.setValue({
       timeCode: timeCode.code,
       durationHour: duration ? Math.floor(minutes / 60) : null,
       durationMinute: duration ? minutes % 60 : null,
-      durationHourMinute: duration ? roundDecimal(duration / 60, Vaq.VAQ_DURATION_PRECISION) : null,
+      durationHourMinute: duration ? roundDecimal(duration / 60, VAQ_DURATION_PRECISION) : null,
       currencyDuration: currency || null,
       numericDuration: numeric || null,
       hourlyStartTime: startTime ? toPickerValue(startTime, this.day.timeZone) : null,
@@ -149,7 +161,7 @@ export class VaqTimeEditFormComponent extends TimesheetForm implements OnInit {
     this.timeCode.set(this.timeCodes.find(item => item.code === code));
   }
 
-  private kindOf(timeCode?: Vaq.VaqTimeCode): Vaq.VaqTimeEditType {
+  private kindOf(timeCode?: VaqTimeCode): VaqTimeEditType {
     if (timeCode?.timeCodeDataType === 'CURRENCY') return 'CURRENCY_EDIT';
     if (timeCode?.timeCodeDataType === 'NUMERIC') return 'NUMERIC_EDIT';
     const setting = this.timesheetConfigurationGroup.timeCodeSettings.find(

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
-import { laborMetricMapOfEntry, type VaqLaborMetricData, type VaqWorkDetail } from '@tovira/time';
+import { laborMetricMapOfEntry, type VaqLaborMetricData, type VaqWorkDetail } from '@tovira/time/vaq';
 import type { VaqMinutesSummary } from '../core/totals';
 import { VaqEntryTextsService } from '../core/vaq-entry-texts.service';
 

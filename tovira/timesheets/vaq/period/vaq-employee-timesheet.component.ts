@@ -2,7 +2,13 @@ import { Component, inject } from '@angular/core';
 import { ZuvBanner } from '@bindings/generated/elements';
 import { NavigationDataService } from '@frame/navigation';
 import { Store } from '@ngrx/store';
-import * as Vaq from '@tovira/time';
+import {
+  vaqApiProcessPunches,
+  vaqEmployeeTimesheetsRefresh,
+  VaqTimeHelperService,
+  type VaqTimesheetDay,
+  type VaqTimesheetDayPart,
+} from '@tovira/time/vaq';
 import { FormOpener, PlaSharedModule } from '@tovira/ui';
 import { pullToRefresh } from '@tovira/ui/list/pull-to-refresh';
 import { VaqIssueIconComponent } from '../core/issue-icon.component';
@@ -32,7 +38,7 @@ import { VaqTimesheetSummaryBarComponent } from './vaq-timesheet-summary-bar.com
 export class VaqEmployeeTimesheetComponent {
   private readonly store = inject(Store);
   private readonly nav = inject(NavigationDataService);
-  private readonly vaqTimeHelperService = inject(Vaq.VaqTimeHelperService);
+  private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
   private readonly texts = inject(VaqEntryTextsService);
   private readonly forms = inject(FormOpener);
   private readonly openedEmployee = this.store.selectSignal(Select.selectOpenedEmployee);
@@ -57,7 +63,7 @@ export class VaqEmployeeTimesheetComponent {
     pullToRefresh(
       () => true,
       ({ target }) => {
-        this.store.dispatch(Vaq.vaqEmployeeTimesheetsRefresh());
+        this.store.dispatch(vaqEmployeeTimesheetsRefresh());
         void target.complete();
       },
     );
@@ -73,11 +79,11 @@ export class VaqEmployeeTimesheetComponent {
 
   /** The result comes with the timesheet. */
   protected payrollExportResultRefresh(): void {
-    this.store.dispatch(Vaq.vaqEmployeeTimesheetsRefresh());
+    this.store.dispatch(vaqEmployeeTimesheetsRefresh());
   }
 
   protected processPunches(): void {
-    this.store.dispatch(Vaq.vaqApiProcessPunches());
+    this.store.dispatch(vaqApiProcessPunches());
   }
 
   protected getEmployeeStatus(date: string): string | undefined {
@@ -85,7 +91,7 @@ export class VaqEmployeeTimesheetComponent {
     return this.vaqTimeHelperService.getEmployeeStatusObj(sheet.employmentStatusHistory, sheet, date)?.status;
   }
 
-  protected getTimesheetIssueText(parts: Vaq.VaqTimesheetDayPart[]): string | null {
+  protected getTimesheetIssueText(parts: VaqTimesheetDayPart[]): string | null {
     const issues = issuesOf(parts);
     if (!issues.length) return null;
     if (issues.every(({ error }) => error)) return 'vaq.ta.page.employee.timesheet.day.hasErrors';
@@ -94,12 +100,12 @@ export class VaqEmployeeTimesheetComponent {
       : 'vaq.ta.page.employee.timesheet.day.hasExceptions';
   }
 
-  protected hasError(parts: Vaq.VaqTimesheetDayPart[]): boolean {
+  protected hasError(parts: VaqTimesheetDayPart[]): boolean {
     return issuesOf(parts).some(({ error }) => error);
   }
 
   /** When the day was worked, and what else was entered for it. */
-  protected outlineOf({ date, parts, timeZone }: Vaq.VaqTimesheetDay): string {
+  protected outlineOf({ date, parts, timeZone }: VaqTimesheetDay): string {
     const times = parts
       .flatMap(part => part.punches ?? [])
       .map(({ timestamp }) => this.texts.timeOn(date, timestamp, timeZone));
@@ -108,7 +114,7 @@ export class VaqEmployeeTimesheetComponent {
     return [...worked, ...new Set(codes)].join(', ');
   }
 
-  protected hoursOf({ details }: Vaq.VaqTimesheetDay): string {
+  protected hoursOf({ details }: VaqTimesheetDay): string {
     return minutesOf(details) ? this.texts.duration(minutesOf(details)) : '';
   }
 }

@@ -4,8 +4,14 @@ import { FeatureFlagsService } from '@frame/feature-flags';
 import { DialogService } from '@frame/ui/dialog.service';
 import { oneAtATime } from '@frame/ui/overlays';
 import { Store } from '@ngrx/store';
-import * as Vaq from '@tovira/time';
-import { VaqCompanyRowComponent } from '@tovira/time';
+import {
+  vaqApiLoadTimesheetChanges,
+  vaqApiSetTimesheetStatus,
+  vaqApiSubmitTimesheet,
+  VaqCompanyRowComponent,
+  vaqEmployeeTimesheetsNextDates,
+  vaqEmployeeTimesheetsPreviousDates,
+} from '@tovira/time/vaq';
 import { FormOpener, PlaSharedModule, initialsOf, type AppBarAction } from '@tovira/ui';
 import { injectEmployeeName } from '../core/employee-name';
 import { injectMayEdit } from '../core/may-edit';
@@ -157,19 +163,19 @@ export class VaqEmployeeTimesheetsHeaderComponent {
       confirm: 'vaq.ta.page.manager.timesheet.confirm.agree',
     };
     if ((!attestation || (await this.dialogs.confirm(question))) && !this.isBusy())
-      this.store.dispatch(Vaq.vaqApiSubmitTimesheet());
+      this.store.dispatch(vaqApiSubmitTimesheet());
   });
 
   protected previousDates(): void {
-    this.store.dispatch(Vaq.vaqEmployeeTimesheetsPreviousDates());
+    this.store.dispatch(vaqEmployeeTimesheetsPreviousDates());
   }
 
   protected nextDates(): void {
-    this.store.dispatch(Vaq.vaqEmployeeTimesheetsNextDates());
+    this.store.dispatch(vaqEmployeeTimesheetsNextDates());
   }
 
   protected changeTimesheetStatus(status: 'APPROVED' | 'NOT_SUBMITTED'): void {
-    if (!this.isBusy()) this.store.dispatch(Vaq.vaqApiSetTimesheetStatus({ status }));
+    if (!this.isBusy()) this.store.dispatch(vaqApiSetTimesheetStatus({ status }));
   }
 
   protected openRejectModal(): void {
@@ -183,7 +189,7 @@ export class VaqEmployeeTimesheetsHeaderComponent {
   private displayViewChangesModal(): void {
     const period = this.period();
     if (!period) return;
-    this.store.dispatch(Vaq.vaqApiLoadTimesheetChanges({ ...period, isManager: this.isManagerLoggedIn() }));
+    this.store.dispatch(vaqApiLoadTimesheetChanges({ ...period, isManager: this.isManagerLoggedIn() }));
     this.vaqHelperService.VaqApiLoadAllLaborMetrics();
     void this.forms.open(
       () => import('./vaq-timesheet-changes.component').then(file => file.VaqTimesheetChangesComponent),

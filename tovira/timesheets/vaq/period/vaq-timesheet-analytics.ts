@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl } from '@angular/forms';
 import { ZuvCarousel, ZuvSlide } from '@bindings/generated/elements';
 import { Store } from '@ngrx/store';
-import type { VaqLaborMetric, VaqLaborMetricData, VaqWorkDetail } from '@tovira/time';
+import type { VaqLaborMetric, VaqLaborMetricData, VaqWorkDetail } from '@tovira/time/vaq';
 import { PlaCharts, PlaForms, PlaSharedModule } from '@tovira/ui';
 import { SelectorMode } from '@tovira/ui/option-selector';
 import { totalsBy } from '../core/totals';

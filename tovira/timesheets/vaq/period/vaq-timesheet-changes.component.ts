@@ -1,7 +1,15 @@
 import { Component, Input, computed, inject } from '@angular/core';
 import { TranslationService } from '@frame/language';
 import { Store } from '@ngrx/store';
-import * as Vaq from '@tovira/time';
+import {
+  HistoryField,
+  vaqApiLoadTimesheetChanges,
+  vaqSetChangesFilters,
+  VaqTimeHelperService,
+  type VaqChoice,
+  type VaqHistoryValue,
+  type VaqTimesheetChange,
+} from '@tovira/time/vaq';
 import { PlaDatePipe, PlaForms, PlaSharedModule, isoDay } from '@tovira/ui';
 import { FilterType, type FilterBarConfig } from '@tovira/ui/filter-bar';
 import { map } from 'rxjs';
@@ -9,7 +17,7 @@ import { VaqEntryTextsService, type DurationOption } from '../core/vaq-entry-tex
 import { VaqCodeFilterOptions, VaqFieldFilterOptions, VaqUpdatedByFilterOptions } from '../core/vaq-filter-options';
 import * as Select from '../core/vaq-timesheet.selectors';
 
-type Change = Vaq.VaqTimesheetChange;
+type Change = VaqTimesheetChange;
 
 const TYPES: Record<Change['type'], string> = {
   ADDED: 'vaq.ta.page.employee.timesheet.editHistory.type.added',
@@ -87,7 +95,7 @@ function groupByDay(history: readonly Change[]) {
 })
 export class VaqTimesheetChangesComponent {
   private readonly store = inject(Store);
-  private readonly vaqTimeHelperService = inject(Vaq.VaqTimeHelperService);
+  private readonly vaqTimeHelperService = inject(VaqTimeHelperService);
   private readonly texts = inject(VaqEntryTextsService);
   private readonly translation = inject(TranslationService);
   private readonly dates = inject(PlaDatePipe);
@@ -136,12 +144,12 @@ export class VaqTimesheetChangesComponent {
         { fromObservable: this.viewChangesFilters$.pipe(map(chosen => chosen[name])) },
       ]),
     ),
-    save: ({ fields, updatedBy, codes }) => this.store.dispatch(Vaq.vaqSetChangesFilters({ fields, updatedBy, codes })),
+    save: ({ fields, updatedBy, codes }) => this.store.dispatch(vaqSetChangesFilters({ fields, updatedBy, codes })),
   };
 
   protected reload(): void {
     this.store.dispatch(
-      Vaq.vaqApiLoadTimesheetChanges({ startDate: this.startDate, endDate: this.endDate, isManager: this.isManager() }),
+      vaqApiLoadTimesheetChanges({ startDate: this.startDate, endDate: this.endDate, isManager: this.isManager() }),
     );
   }
 
@@ -173,18 +181,18 @@ export class VaqTimesheetChangesComponent {
     return duration ? `${this.texts.duration(duration, this.durationTimeFormatDisplayOption)}, ${code}` : '';
   }
 
-  protected getDisplayValue(value: Vaq.VaqHistoryValue, field: string, { timeZone }: Change): string | number | null {
+  protected getDisplayValue(value: VaqHistoryValue, field: string, { timeZone }: Change): string | number | null {
     if (value === null || value === '') return null;
     if (typeof value === 'object') {
       const isMetric = this.allLaborMetrics()?.some(({ nameKey }) => nameKey === field);
-      const labelCode = ({ description, code }: Vaq.VaqChoice) => (isMetric ? `${description} - ${code}` : description);
+      const labelCode = ({ description, code }: VaqChoice) => (isMetric ? `${description} - ${code}` : description);
       return [value].flat().map(labelCode).join(', ');
     }
-    if (field === Vaq.HistoryField.duration)
+    if (field === HistoryField.duration)
       return value ? this.texts.duration(Number(value), this.durationTimeFormatDisplayOption) : null;
     const isTime =
-      field === Vaq.HistoryField.startTime ||
-      field === Vaq.HistoryField.endTime ||
+      field === HistoryField.startTime ||
+      field === HistoryField.endTime ||
       this.vaqTimeHelperService.isValidPunch(field);
     return isTime ? this.texts.time(String(value), timeZone) : value;
   }

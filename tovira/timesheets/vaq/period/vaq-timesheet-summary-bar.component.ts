@@ -4,7 +4,7 @@ import {
   type VaqTimesheet,
   type VaqTimesheetConfigGroup,
   type VaqTimesheetDay,
-} from '@tovira/time';
+} from '@tovira/time/vaq';
 import { PlaSharedModule } from '@tovira/ui';
 import { minutesOf, totalsBy, type VaqMinutesSummary, type VaqTotal } from '../core/totals';
 import { VaqEntryTextsService, type DurationOption } from '../core/vaq-entry-texts.service';

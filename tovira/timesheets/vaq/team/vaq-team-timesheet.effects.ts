@@ -1,7 +1,21 @@
 import { Injectable, inject } from '@angular/core';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import * as Vaq from '@tovira/time';
+import { successToast } from '@tovira/time';
+import {
+  navigatedToVaqTeamTimesheets,
+  selectVaqTimesheetsState,
+  vaqApiApproveTeamTimesheets,
+  vaqApiApproveTeamTimesheetsFailure,
+  vaqApiApproveTeamTimesheetsSuccess,
+  vaqApiLoadTeams,
+  vaqApiLoadTeamsFailure,
+  vaqApiLoadTeamsSuccess,
+  vaqApiLoadTeamTimesheet,
+  vaqApiLoadTeamTimesheetFailure,
+  vaqApiLoadTeamTimesheetSuccess,
+  VaqCompanySelected,
+} from '@tovira/time/vaq';
 import { isoDay } from '@tovira/ui/formats/local-days';
 import { filter, forkJoin, map, mergeMap, switchMap } from 'rxjs';
 import { injectRequest } from '../core/request';
@@ -16,31 +30,31 @@ export class VaqTeamTimesheetEffects {
   private readonly payGroups = inject(VaqPayGroupService);
   private readonly timesheets = inject(VaqTimesheetService);
   private readonly request = injectRequest();
-  private readonly state = inject(Store).selectSignal(Vaq.selectVaqTimesheetsState);
+  private readonly state = inject(Store).selectSignal(selectVaqTimesheetsState);
 
   readonly open$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Vaq.navigatedToVaqTeamTimesheets),
-      map(() => Vaq.vaqApiLoadTeams()),
+      ofType(navigatedToVaqTeamTimesheets),
+      map(() => vaqApiLoadTeams()),
     ),
   );
 
   readonly followCompany$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Vaq.VaqCompanySelected),
+      ofType(VaqCompanySelected),
       filter(({ payload }) => payload.product === 'ta' && !!this.state().teams),
-      map(() => Vaq.vaqApiLoadTeams()),
+      map(() => vaqApiLoadTeams()),
     ),
   );
 
   readonly loadTeams$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Vaq.vaqApiLoadTeams),
+      ofType(vaqApiLoadTeams),
       switchMap(() =>
         this.request(
           this.teams.getAllTeams(true),
-          teams => Vaq.vaqApiLoadTeamsSuccess({ teams }),
-          Vaq.vaqApiLoadTeamsFailure,
+          teams => vaqApiLoadTeamsSuccess({ teams }),
+          vaqApiLoadTeamsFailure,
           'Unable to load the teams',
         ),
       ),
@@ -50,18 +64,18 @@ export class VaqTeamTimesheetEffects {
   /** The chosen team while the user still has it, else all. */
   readonly chooseTeam$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Vaq.vaqApiLoadTeamsSuccess),
+      ofType(vaqApiLoadTeamsSuccess),
       map(({ payload }) => {
         const values = convertTeamsToFilterOptions(payload.teams).map(({ value }) => value);
         const teamUuids = values.find(value => value === this.state().teamFilters.teamUuids) ?? values.find(Boolean);
-        return Vaq.vaqApiLoadTeamTimesheet({ teamUuids });
+        return vaqApiLoadTeamTimesheet({ teamUuids });
       }),
     ),
   );
 
   readonly loadTeamTimesheet$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Vaq.vaqApiLoadTeamTimesheet),
+      ofType(vaqApiLoadTeamTimesheet),
       switchMap(() => {
         const { teams, teamFilters } = this.state();
         const { date = isoDay(), teamUuids = '' } = teamFilters;
@@ -71,8 +85,8 @@ export class VaqTeamTimesheetEffects {
             teamTimesheet: this.timesheets.getTeamTimesheet({ ...teamFilters, date, teamUuids }),
             groups: this.payGroups.getPayGroupInfoForTeams(date, teamUuids, isAdminTeam),
           }),
-          Vaq.vaqApiLoadTeamTimesheetSuccess,
-          Vaq.vaqApiLoadTeamTimesheetFailure,
+          vaqApiLoadTeamTimesheetSuccess,
+          vaqApiLoadTeamTimesheetFailure,
           'Unable to load the timesheets of the team',
         );
       }),
@@ -81,12 +95,12 @@ export class VaqTeamTimesheetEffects {
 
   readonly approve$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Vaq.vaqApiApproveTeamTimesheets),
+      ofType(vaqApiApproveTeamTimesheets),
       mergeMap(({ payload }) =>
         this.request(
           this.timesheets.approveTeamTimesheets(payload.startDate, payload.personaIds),
-          () => Vaq.vaqApiApproveTeamTimesheetsSuccess(),
-          Vaq.vaqApiApproveTeamTimesheetsFailure,
+          () => vaqApiApproveTeamTimesheetsSuccess(),
+          vaqApiApproveTeamTimesheetsFailure,
           'Unable to approve the timesheets of the team',
         ),
       ),
@@ -95,15 +109,15 @@ export class VaqTeamTimesheetEffects {
 
   readonly confirmApproval$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Vaq.vaqApiApproveTeamTimesheetsSuccess),
-      map(() => Vaq.successToast('vaq.ta.page.manager.team.approved')),
+      ofType(vaqApiApproveTeamTimesheetsSuccess),
+      map(() => successToast('vaq.ta.page.manager.team.approved')),
     ),
   );
 
   readonly reloadAfterApproval$ = createEffect(() =>
     this.actions.pipe(
-      ofType(Vaq.vaqApiApproveTeamTimesheetsSuccess, Vaq.vaqApiApproveTeamTimesheetsFailure),
-      map(() => Vaq.vaqApiLoadTeamTimesheet({})),
+      ofType(vaqApiApproveTeamTimesheetsSuccess, vaqApiApproveTeamTimesheetsFailure),
+      map(() => vaqApiLoadTeamTimesheet({})),
     ),
   );
 }

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { VaqCompanyRowComponent, vaqApiLoadTeamTimesheet } from '@tovira/time';
+import { vaqApiLoadTeamTimesheet, VaqCompanyRowComponent } from '@tovira/time/vaq';
 import { PlaSharedModule } from '@tovira/ui';
 import { FilterType, type FilterBarConfig } from '@tovira/ui/filter-bar';
 import { map } from 'rxjs';

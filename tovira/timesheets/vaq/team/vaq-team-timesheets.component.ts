@@ -4,8 +4,13 @@ import { NavigationDataService } from '@frame/navigation';
 import { DialogService } from '@frame/ui/dialog.service';
 import { Store } from '@ngrx/store';
 import { makeUniqueId } from '@tovira/core/people';
-import * as Vaq from '@tovira/time';
-import { VaqPersonAvatarComponent } from '@tovira/time';
+import {
+  LoadVaqComponentCompanies,
+  vaqApiApproveTeamTimesheets,
+  vaqApiLoadTeams,
+  VaqPersonAvatarComponent,
+  type VaqTeamRow,
+} from '@tovira/time/vaq';
 import { FormOpener, PlaSharedModule } from '@tovira/ui';
 import { VaqIssueIconComponent } from '../core/issue-icon.component';
 import { STATUS_TEXTS } from '../core/status-texts';
@@ -100,15 +105,15 @@ export class VaqTeamTimesheetsComponent {
   ];
 
   protected reload(): void {
-    this.store.dispatch(Vaq.LoadVaqComponentCompanies({ sourceProduct: 'ta' }));
-    this.store.dispatch(Vaq.vaqApiLoadTeams());
+    this.store.dispatch(LoadVaqComponentCompanies({ sourceProduct: 'ta' }));
+    this.store.dispatch(vaqApiLoadTeams());
   }
 
-  protected getEmployeeName({ persona }: Vaq.VaqTeamRow): string {
+  protected getEmployeeName({ persona }: VaqTeamRow): string {
     return persona.employee.preferredName;
   }
 
-  protected getTotalHour({ totalMinutes }: Vaq.VaqTeamRow): string {
+  protected getTotalHour({ totalMinutes }: VaqTeamRow): string {
     return this.texts.duration(totalMinutes);
   }
 
@@ -118,7 +123,7 @@ export class VaqTeamTimesheetsComponent {
     );
   }
 
-  protected openEmployeeTimesheet({ persona }: Vaq.VaqTeamRow): void {
+  protected openEmployeeTimesheet({ persona }: VaqTeamRow): void {
     const { eeId, coId, preferredFirstName, firstName, lastName } = persona.employee;
     const { startDate, endDate } = this.currentTeamTimesheet()!;
     this.nav.forward('EmployeeTimesheetsPage', {
@@ -137,6 +142,6 @@ export class VaqTeamTimesheetsComponent {
     const personaIds = this.ready().map(({ persona }) => persona.id);
     const question = { header: 'vaq.ta.page.manager.team.confirmApproval', confirm: this.bannerActionLabel };
     if (await this.dialogs.confirm(question, { count: personaIds.length }))
-      this.store.dispatch(Vaq.vaqApiApproveTeamTimesheets({ startDate, personaIds }));
+      this.store.dispatch(vaqApiApproveTeamTimesheets({ startDate, personaIds }));
   }
 }

@@ -1,10 +1,21 @@
 import type { FeatureFlagId } from '@frame/feature-flags';
 import { openPage, type PlayedGateway, type PlayedRequest } from '@tovira/testing';
-import * as Vaq from '@tovira/time';
+import {
+  VAQ_LABOR_METRICS_PATH,
+  VaqPath,
+  VaqTimesheetPath,
+  type VaqPersona,
+  type VaqTimeCode,
+  type VaqTimeEdit,
+  type VaqTimesheet,
+  type VaqTimesheetConfigGroup,
+  type VaqTimesheetDay,
+  type VaqTimesheetPunch,
+} from '@tovira/time/vaq';
 import * as area from '../../timesheets.area';
 import { dayAfter } from '../core/zoned-times';
 
-const Path = Vaq.VaqTimesheetPath;
+const Path = VaqTimesheetPath;
 
 export const ZONE = 'America/New_York';
 export const MANAGER: FeatureFlagId[] = [
@@ -17,9 +28,9 @@ export const MANAGER: FeatureFlagId[] = [
 
 export const choice = (code: string, description = code) => ({ id: `id-${code}`, code, description });
 export const REG = { ...choice('REG', 'Regular'), paid: true };
-export const TRAINING: Vaq.VaqTimeCode = { ...choice('TRN', 'Training'), timeCodeDataType: 'TIME' };
-export const TRAVEL: Vaq.VaqTimeCode = { ...choice('TRV', 'Travel'), timeCodeDataType: 'TIME' };
-export const MILES: Vaq.VaqTimeCode = {
+export const TRAINING: VaqTimeCode = { ...choice('TRN', 'Training'), timeCodeDataType: 'TIME' };
+export const TRAVEL: VaqTimeCode = { ...choice('TRV', 'Travel'), timeCodeDataType: 'TIME' };
+export const MILES: VaqTimeCode = {
   ...choice('MILE'),
   timeCodeDataType: 'NUMERIC',
   numericUnit: 'miles',
@@ -31,7 +42,7 @@ export const note = (text: string) => ({
   createdTimestamp: '2024-03-05T12:00:00Z',
 });
 
-export const entry = (more: Partial<Vaq.VaqTimeEdit> = {}): Vaq.VaqTimeEdit => ({
+export const entry = (more: Partial<VaqTimeEdit> = {}): VaqTimeEdit => ({
   id: 'e1',
   timeEditType: 'DURATION_EDIT',
   timeCode: TRAINING,
@@ -41,7 +52,7 @@ export const entry = (more: Partial<Vaq.VaqTimeEdit> = {}): Vaq.VaqTimeEdit => (
   ...more,
 });
 
-export const punch = (more: Partial<Vaq.VaqTimesheetPunch> = {}): Vaq.VaqTimesheetPunch => ({
+export const punch = (more: Partial<VaqTimesheetPunch> = {}): VaqTimesheetPunch => ({
   id: 'p1',
   type: 'CHECK_IN',
   timestamp: '2024-03-05T19:30:45Z',
@@ -56,7 +67,7 @@ export const punch = (more: Partial<Vaq.VaqTimesheetPunch> = {}): Vaq.VaqTimeshe
   ...more,
 });
 
-export const day = (date: string, more: Partial<Vaq.VaqTimesheetDay> = {}): Vaq.VaqTimesheetDay => ({
+export const day = (date: string, more: Partial<VaqTimesheetDay> = {}): VaqTimesheetDay => ({
   date,
   type: 'TIME_CLOCK',
   timeZone: ZONE,
@@ -73,7 +84,7 @@ const metric = (code: string, valueType: string) => ({
   required: false,
 });
 
-export const CONFIG: Vaq.VaqTimesheetConfigGroup = {
+export const CONFIG: VaqTimesheetConfigGroup = {
   id: 'c1',
   name: 'Staff',
   timeCodeSettings: [
@@ -87,7 +98,7 @@ export const CONFIG: Vaq.VaqTimesheetConfigGroup = {
   defaultLaborMetrics: {},
 };
 
-const persona = (id: string, firstName: string, coId = 'A'): Vaq.VaqPersona => ({
+const persona = (id: string, firstName: string, coId = 'A'): VaqPersona => ({
   id,
   employee: { eeId: id, coId, firstName, lastName: 'Ito', preferredName: `${firstName} Ito` },
   componentCompany: { coId, name: coId },
@@ -97,13 +108,13 @@ const persona = (id: string, firstName: string, coId = 'A'): Vaq.VaqPersona => (
 export interface Scene {
   flags?: FeatureFlagId[];
   /** What differs on each day, and in each timesheet. */
-  day?: Partial<Vaq.VaqTimesheetDay>;
-  sheet?: Partial<Vaq.VaqTimesheet>;
+  day?: Partial<VaqTimesheetDay>;
+  sheet?: Partial<VaqTimesheet>;
   server?: (server: PlayedGateway) => unknown;
 }
 
 /** Two weeks from a Monday. The user ("me") has an hour on each day, the employee ("tom") two. */
-export function timesheetFor({ params: { personaId, date } }: PlayedRequest, scene: Scene = {}): Vaq.VaqTimesheet {
+export function timesheetFor({ params: { personaId, date } }: PlayedRequest, scene: Scene = {}): VaqTimesheet {
   const startDate = dayAfter(
     '2024-02-19',
     Math.floor((Date.parse(date) - Date.parse('2024-02-19')) / 86_400_000 / 14) * 14,
@@ -132,10 +143,10 @@ export function openTimesheets(route: string, scene: Scene = {}) {
     flags: scene.flags ?? MANAGER,
     server: server => {
       server
-        .on('GET', Vaq.VaqPath.componentCompanies, { toa: companies, ta: companies, sched: companies })
-        .on('GET', Vaq.VaqPath.myPersonas, [persona('me', 'Ida'), persona('me-at-b', 'Ida', 'B')])
-        .on('GET', Vaq.VaqPath.employeePersona, persona('tom', 'Tom'))
-        .on('GET', Vaq.VAQ_LABOR_METRICS_PATH, { choices: { JOB: [choice('COOK')] }, cascades: [], cascadeData: {} })
+        .on('GET', VaqPath.componentCompanies, { toa: companies, ta: companies, sched: companies })
+        .on('GET', VaqPath.myPersonas, [persona('me', 'Ida'), persona('me-at-b', 'Ida', 'B')])
+        .on('GET', VaqPath.employeePersona, persona('tom', 'Tom'))
+        .on('GET', VAQ_LABOR_METRICS_PATH, { choices: { JOB: [choice('COOK')] }, cascades: [], cascadeData: {} })
         .on('GET', Path.preferences, { durationTimeFormatDisplayOption: 'HOURS_AND_MINUTES' })
         .on('GET', Path.issueTypes, [{ code: 'OUT', nameKey: 'vaq.ta.domain.issue.type.missingOut' }])
         .on('GET', Path.resolutionTypes, [])
