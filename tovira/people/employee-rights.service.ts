@@ -29,8 +29,8 @@ export class EmployeeRightsService {
   }
 
   /**
-   * As `may`, for a decision that is not taken back: it waits until the gateway has said how the flag stands. Where it
-   * fails to, the user may: the request for the record itself then tells what is wrong.
+   * Like `may`, but waits until the flag has been loaded. Use it before turning a user away. If the flag can't be
+   * loaded, the user may see the record: the request for the record itself then says what is wrong.
    */
   mayView(
     id: EmployeeId,
@@ -50,7 +50,7 @@ export class EmployeeRightsService {
     );
   }
 
-  /** @param own for the user's own record: flags of which any will do, or the answer itself */
+  /** @param own for the user's own record: flags of which one is enough, or simply true or false */
   may(
     id: EmployeeId,
     { own, team }: { own: readonly FeatureFlagId[] | boolean; team: readonly FeatureFlagId[] },

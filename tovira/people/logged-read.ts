@@ -5,7 +5,10 @@ import { GatewayClient, toProblemDetail, type GatewayAddress, type GatewayPath }
 import { PLEmployeeService } from '@tovira/core/people';
 import { catchError, switchMap, throwError, type Observable } from 'rxjs';
 
-/** For the area's clients: a GET that logs its retries and its final failure, and fails with the server's problem. */
+/**
+ * For the area's clients: a GET that logs its retries and its final failure, and fails with the server's problem
+ * document.
+ */
 export function injectLoggedRead(log: { retry: string; failure: string }) {
   const [gateway, logger, employees] = [inject(GatewayClient), inject(LoggerService), inject(PLEmployeeService)];
   const retry = { onRetry: (error: unknown) => logger.info(log.retry, { error }) };
@@ -24,5 +27,5 @@ export function injectLoggedRead(log: { retry: string; failure: string }) {
 
 const isForbidden = (error: unknown) => (error as { status?: number } | null)?.status === 403;
 
-/** The key of what to tell the user of a failed request. */
+/** The translation key of the message for a failed request. */
 export const failureKeyOf = (error: unknown) => (isForbidden(error) ? 'mobile.http.noPermission' : 'mobile.core.error');

@@ -13,8 +13,8 @@ export function injectPersonId(param = 'id'): Signal<EmployeeId> {
 }
 
 /**
- * For the app bar of a page behind the hub: beside the hub there is no way back. Once the window is too narrow for both,
- * as after a tablet was turned, the page covers the hub.
+ * For the app bar of a page that the hub opens: the address of the hub, or null while the page is shown beside it. When
+ * the window becomes too narrow for both, as when a tablet is turned, the page covers the hub and needs the way back.
  */
 export function injectHubHref(id: Signal<EmployeeId>): () => string | null {
   const isInSplitView = !!inject(splitViewOutlet, { optional: true });

@@ -79,7 +79,7 @@ export const routes = pageRoutes<typeof peoplePages>({
   TaskDetailPage: { loadComponent: () => import('./tasks/task-detail.page').then(file => file.TaskDetailPage) },
   TeamMembersPage: { loadComponent: () => import('./team/team-members.page').then(file => file.TeamMembersPage) },
   TeamPage: {
-    // The store of the time products comes with this page alone. It must be there before the page is entered.
+    // Only this page needs the store of the time products, and it must be provided before the page is created.
     loadComponent: async () => {
       const area = inject(EnvironmentInjector);
       const { TeamPage, provideTeamPage } = await import('./team/team.page');

@@ -1,6 +1,6 @@
 import type { PageId } from '@frame/navigation';
 
-/** The pages of "people.area.ts". The app reads them at its start: no imports of screens. */
+/** The ids of the pages in `people.area.ts`. The app imports this file at its start, so don't import screens here. */
 export const peoplePages = [
   'AlternatePhoneNumbersPage',
   'DirectoryPage',

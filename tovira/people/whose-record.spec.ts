@@ -9,7 +9,7 @@ test.each([
   ['emergency-contacts/E200%7CC1', 'Tom Reed', 1],
   ['personal/E200%7CC1', 'Tom Reed', 1],
   ['personal/E100%7CC1', undefined, 0],
-])('opened by its address, %s names another employee, whom it loads once', async (address, name, requests) => {
+])('opened by its URL, %s shows the name of another employee, who is loaded once', async (address, name, requests) => {
   const path = EmployeePath.profile.replace(':eeid', TOM.eeid);
   const flags: FeatureFlagId[] = ['CORE_TEAM_EMERGENCY_CONTACTS_VIEW'];
   const app = await openPage(address, { area, flags, server: server => server.on('GET', path, TOM) });

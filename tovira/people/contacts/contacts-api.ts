@@ -1,4 +1,4 @@
-/** What the app and the gateway agree on about emergency contacts. Plain data, shared with the server. */
+/** Paths and records of emergency contacts. Plain data: the stand-in gateway imports this file. */
 import type { Code } from '@tovira/core/people/employees-api';
 
 /** ":version" is "v1" or "v2". Writes go through the workflow; DELETE exists only in version 1. */
@@ -41,7 +41,7 @@ export interface EmergencyContact extends ContactFields {
   cellPhone?: (ContactPhone & { type?: { code: string } }) | null;
 }
 
-/** Its numbers are all of the United States. */
+/** All of its numbers are US numbers. */
 export interface EmergencyContactV1 extends ContactFields {
   homePhone?: string;
   workPhone?: string;

@@ -60,7 +60,7 @@ export class EmergencyContactForm {
     return this.isRequired(type) || (type === PhoneType.OTHER && (cellPhone.value || cellPhoneType.value)) ? '*' : '';
   }
 
-  /** Only without a number can the country be taken away again. */
+  /** The country can be cleared only if there is no number. */
   needsCountry(type: PhoneType): boolean {
     return this.fields.phonePreference.value === type || !!this.phones[type].number.value;
   }
@@ -108,7 +108,7 @@ export class EmergencyContactForm {
     }
   }
 
-  /** Without a number a country would ask for one, so it comes and goes with it. */
+  /** A country requires a number, so it is set and cleared together with the number. */
   private proposeCountry(code: string): void {
     if (!this.contact) this.phones[this.mainPhone].country.setValue(code);
     for (const type of this.otherPhones) {

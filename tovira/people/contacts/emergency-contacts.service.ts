@@ -32,7 +32,7 @@ export interface EmergencyContactView {
   fullName: string;
   relationshipDescription: string;
   phoneList: ContactPhoneEntry[];
-  /** What the form starts from. */
+  /** The form's initial data. */
   contact: EmergencyContact;
 }
 
@@ -129,7 +129,7 @@ export class EmergencyContactsService {
       );
   }
 
-  /** For the start of the form whose contact `create` sends. */
+  /** Call this when the form opens whose contact `create` will send. */
   beginContact(id: EmployeeId): void {
     this.tries.begin(this.getList(id));
   }

@@ -49,7 +49,7 @@ test.each([
   ).toEqual(wrong);
 });
 
-test('a number can be taken away again, with its country', () => {
+test('a number can be removed again, with its country', () => {
   const form = new EmergencyContactForm(true, ROBIN);
   expect(form.needsCountry(PhoneType.HOME)).toBe(true);
   form.fields.homePhone.setValue('');
@@ -59,7 +59,7 @@ test('a number can be taken away again, with its country', () => {
   expect([form.group.valid, form.markAsRequired(PhoneType.HOME)]).toEqual([true, '']);
 });
 
-test('without the second version of the API, phones travel as texts and "none" leads its list', async () => {
+test('without the second version of the API, phone numbers are sent as texts and "none" is the first option', async () => {
   const app = await open(['CORE_MYSELF_EMERGENCY_CONTACTS_VIEW']);
   app.server.on('PUT', ContactPath.one, { workflowStatus: 'pending', approvers: [] });
   app.server.on('GET', ContactPath.formData, { suffixes: [{ code: 'A' }, { code: 'Z' }, { code: 'B' }] });
@@ -73,8 +73,8 @@ test('without the second version of the API, phones travel as texts and "none" l
 });
 
 test.each([
-  ['a refusal is told', refusal(500), 'not saved', 1],
-  ['without an answer the contacts are loaded anew', refusal(0), 'couldn’t confirm', 2],
+  ['a refusal is shown', refusal(500), 'not saved', 1],
+  ['without a response the contacts are reloaded', refusal(0), 'couldn’t confirm', 2],
 ])('a removal always goes to the first version; %s', async (_, failure, notice, loads) => {
   const app = await open(['CORE_MYSELF_EMERGENCY_CONTACTS_VIEW', 'EMERGENCY_CONTACTS_V2']);
   app.server.on('DELETE', ContactPath.one, failure);
@@ -86,7 +86,7 @@ test.each([
   ]);
 });
 
-test('a contact whose answer got lost is not added twice', async () => {
+test('a contact is not added twice when the response to the first try was lost', async () => {
   const app = await open(['CORE_MYSELF_EMERGENCY_CONTACTS_VIEW', 'EMERGENCY_CONTACTS_V2']);
   const outcomes = () => app.actions.map(({ type }) => type);
   const contact = { ...ROBIN, contactId: undefined };

@@ -1,12 +1,12 @@
-/** What the app and the gateway agree on about the workforce continuity form. Plain data, shared with the server. */
+/** Paths and records of the workforce continuity form. Plain data: the stand-in gateway imports this file. */
 
 /** ":formId" may be "current". A closed form is answered with 404 or 410. */
 export const ContinuityPath = {
-  /** GET answers a `ContinuityForm`. */
+  /** GET returns a `ContinuityForm`. */
   form: '/api/v1/workforce-continuity/forms/:formId',
   /** POST of a `ConsentAnswer`. */
   consents: '/api/v1/workforce-continuity/forms/:formId/consents',
-  /** POST of {`answers`} answers a `SubmissionResponse`. */
+  /** POST of {`answers`} returns a `SubmissionResponse`. */
   responses: '/api/v1/workforce-continuity/forms/:formId/responses',
 } as const;
 

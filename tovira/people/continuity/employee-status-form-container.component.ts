@@ -115,7 +115,7 @@ export class EmployeeStatusFormContainerComponent {
     );
   }
 
-  /** The app comes from the web: loading it anew brings its latest version. */
+  /** Reloading the page loads the latest version of the app. */
   protected navigateToApp(): void {
     this.page.location.reload();
   }

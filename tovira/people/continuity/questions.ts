@@ -5,7 +5,7 @@ import { PlaForms, PlaSharedModule } from '@tovira/ui';
 import { CodeSelectComponent } from '../records/code-select.component';
 import type { Answer, Question } from './continuity-api';
 
-/** A group of check boxes reports all of its own. */
+/** A group of checkboxes emits all of them, checked or not. */
 type CheckBoxes = { value: string; checked: unknown }[];
 
 export type AnswerGroup = FormRecord<FormControl<string | CheckBoxes | null>>;
@@ -14,7 +14,7 @@ export type AnswerGroup = FormRecord<FormControl<string | CheckBoxes | null>>;
 export const answerOf = ({ value }: AnswerGroup['controls'][string]): Answer =>
   Array.isArray(value) ? value.filter(({ checked }) => checked).map(({ value }) => value) : value;
 
-/** Angular's `required` lets a group pass in which nothing is checked. */
+/** Angular's `required` accepts a group of checkboxes in which nothing is checked. */
 export const answered = (control: AbstractControl): ValidationErrors | null =>
   answerOf(control as AnswerGroup['controls'][string])?.length ? null : { required: true };
 
@@ -27,7 +27,7 @@ export interface StatusUpdate {
 export abstract class QuestionField {
   readonly answers = input.required<AnswerGroup>();
   readonly question = input.required<Question>();
-  /** A choice has been made, on which later questions may depend. */
+  /** The user has answered. Later questions may depend on it. */
   readonly update = output<StatusUpdate>();
 
   protected readonly control = computed(() => this.answers().controls[this.question().id] as FormControl);

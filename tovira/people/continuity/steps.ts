@@ -50,7 +50,7 @@ export class ConsentStepComponent {
   }
 }
 
-/** The questions inside it are its content. It lets the user on only when they are answered. */
+/** Shows the questions that are projected into it. The user can go on only once they are answered. */
 @Component({
   selector: 'pell-employee-status-form-step',
   imports: [PlaSharedModule, ZuvStep],

@@ -1,6 +1,6 @@
-/** What the app and the gateway agree on about an employee's documents. Plain data, shared with the server. */
+/** Paths and records of an employee's documents. Plain data: the stand-in gateway imports this file. */
 export const DocumentPath = {
-  /** GET answers a list of codes. */
+  /** GET returns a list of codes. */
   categories: '/api/v1/employees/:eeid/document-categories',
   /** POST of the parts `DocumentUploadRequestFields`, through the workflow. All but the file are JSON. */
   upload: '/api/v1/employees/:eeid/documents',

@@ -6,7 +6,7 @@ import { follow } from '../follow';
 import { EmployeeInfoService } from './employee-info.service';
 import { PendingJobChangesComponent } from './pending-changes.component';
 
-/** An employee's job: in full where the job information is known, else what the profile says of it. */
+/** An employee's job: in full if the job information is available, otherwise what the profile contains. */
 @Component({
   selector: 'pla-employment-info',
   imports: [PendingJobChangesComponent, PlaSharedModule],

@@ -102,7 +102,7 @@ export class SalaryDetailComponent {
   );
 }
 
-/** Shows nothing to a user from whom the gateway withholds the salary. */
+/** Shows nothing if the gateway withholds the salary from the user. */
 @Component({
   selector: 'pla-salary-section',
   imports: [SalaryDetailComponent],

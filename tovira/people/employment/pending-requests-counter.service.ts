@@ -31,7 +31,10 @@ export class PLPendingRequestsCounterService {
   }
 }
 
-/** How many changes to an employee wait for approval. Each call makes one request, however many follow its stream. */
+/**
+ * How many changes to an employee wait for approval. Each call sends one request, however many subscribers its stream
+ * has.
+ */
 @Injectable({ providedIn: 'root' })
 export class PendingRequestsCounterService {
   private readonly plPendingRequestsCounterService = inject(PLPendingRequestsCounterService);

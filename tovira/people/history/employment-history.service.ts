@@ -40,7 +40,7 @@ export class EmploymentHistoryService {
     );
   }
 
-  /** Gives nothing while the history loads. */
+  /** Emits nothing while the history loads. */
   getEmploymentHistoryByEmployeeId(
     employeeId: EmployeeId,
     type = HistoryType.All,

@@ -1,7 +1,7 @@
-/** What the gateway answers about an employee's past. Plain data, shared with the server. */
+/** The path and records of the employment history. Plain data: the stand-in gateway imports this file. */
 import type { PayRates } from '@tovira/core/people/employees-api';
 
-/** GET with `coid` answers a list of `JobHistoryRecord`, the newest first. */
+/** GET with `coid` returns a list of `JobHistoryRecord`, the newest first. */
 export const HISTORY_PATH = '/api/v1/history/:eeid';
 
 export enum HistoryType {
@@ -20,7 +20,7 @@ export enum HistoryType {
 }
 
 export interface Change<Value> {
-  /** Only a field that says so has changed, whatever its values are. */
+  /** Rely on this instead of comparing the values: they may differ although the field hasn't changed. */
   changed: boolean;
   oldValue?: Value | null;
   newValue?: Value | null;

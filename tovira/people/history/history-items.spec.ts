@@ -45,7 +45,7 @@ test.each<[JobHistoryRecord['jobHistoryDetail'], string[][]]>([
   expect(details.noChangesDetected).toBe(!expected.length);
 });
 
-test('salaries are compared within one currency only, and withheld from who may not see them', () => {
+test('salaries are compared within one currency only, and hidden from users without the right to see them', () => {
   const otherRates = { otherRate2: change<number | ''>(null, 0), otherRate4: change<number | ''>(5, '') };
   const raise = (from: string) =>
     record({

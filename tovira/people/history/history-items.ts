@@ -11,7 +11,7 @@ export interface HistorySwitches {
 
 /** One entry of the timeline. */
 export interface EmploymentHistoryItem {
-  /** None for a status change that has no details page. */
+  /** Undefined for a status change, which has no details page. */
   id?: string;
   title: string;
   effectiveDate: string;
@@ -23,7 +23,7 @@ export interface EmploymentHistoryItem {
   deltaSalary: number;
 }
 
-/** What one record has changed. A field that has not changed is absent; -1 and "" mean that it has no value any more. */
+/** What one record has changed. Unchanged fields are absent; -1 and "" mean that the field was cleared. */
 export interface HistoryItemDetails {
   id?: string;
   title: string;
@@ -70,7 +70,7 @@ const OTHER_RATES = [
   ['otherRate4', 'pellora.OtherRate4'],
 ] as const;
 
-/** Of a record's types, the first of these names it in the timeline. */
+/** In the timeline, a record is named after the first of these that is among its types. */
 const SUMMARY_ORDER = [HistoryType.Hire, HistoryType.Rehire, HistoryType.Termination, HistoryType.Promotion];
 
 const newText = ({ newValue }: CodeChange) => newValue?.description?.trim() ?? '';
@@ -203,9 +203,9 @@ function extractStatusDetails({ statusHistoryDetailDto }: JobHistoryRecord): Ext
 export interface DetailRow {
   labelKey?: string;
   label?: string;
-  /** Empty when the field has no value any more. */
+  /** Empty if the field was cleared. */
   value: string;
-  /** Empty when it had none worth telling. */
+  /** Empty if there was no previous value to show. */
   previous: string;
 }
 
@@ -234,7 +234,7 @@ export function detailRows(item: HistoryItemDetails): DetailRow[] {
 }
 
 export interface TimelineRow {
-  /** None for the row that stands for the entries left out. */
+  /** Undefined for the row that stands for the omitted entries. */
   item?: EmploymentHistoryItem;
   hasLineAbove: boolean;
   hasLineBelow: boolean;
@@ -242,7 +242,7 @@ export interface TimelineRow {
 
 const SUMMARY_LENGTH = 3;
 
-/** The newest entry comes first, so the line breaks below a hire: an employment began there. */
+/** The newest entry comes first. The line breaks below a hire, where an employment began. */
 export function timelineRows(items: readonly EmploymentHistoryItem[], isSummary: boolean): TimelineRow[] {
   const shown = isSummary && items.length > SUMMARY_LENGTH ? [items[0], items[1], undefined, items.at(-1)] : items;
   const begins = (item?: EmploymentHistoryItem) =>

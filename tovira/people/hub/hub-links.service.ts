@@ -6,7 +6,7 @@ import { PersonHubViewMode, personHubLinks, type EmployeeId, type HubLink, type 
 import { catchError, combineLatest, map, of, shareReplay, switchMap, type Observable } from 'rxjs';
 import { EmployeeRightsService, JOB_FLAGS } from '../employee-rights.service';
 
-/** Where the hub learns of licences that expire soon. */
+/** Tells the hub how many licences expire soon. */
 export abstract class LicenseSummaryProvider {
   abstract getLicenseSummary$(id: EmployeeId): Observable<{ expiringCount: number }>;
 }
@@ -47,7 +47,7 @@ export class HubLinksService {
     );
   }
 
-  /** The flag of the history page is that for the user's own. For a report, the link's own flag decides. */
+  /** The history page's flag is for the user's own history. For a direct report, the link's flag decides. */
   private isPageEnabled({ destination: { page } }: HubLink, { isMyself }: HubPerson): Observable<boolean> {
     return page === 'EmploymentHistoryPage' && !isMyself ? of(true) : this.pages.isPageEnabled(page);
   }

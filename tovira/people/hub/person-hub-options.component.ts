@@ -17,7 +17,7 @@ const TRACKED = [
   ['LicensesPage', 'Person hub: can see licenses', 'Person hub: cannot see licenses'],
 ] as const;
 
-/** The hub's list of pages. Where there is room, they open beside the hub, the first one by itself. */
+/** The hub's list of pages. On a wide screen they open beside the hub, and the first one opens automatically. */
 @Component({
   selector: 'pla-person-hub-options',
   imports: [PlaSharedModule],

@@ -41,7 +41,7 @@ test('the employment page opens only after re-authenticating', async () => {
   await vi.waitFor(() => expect(app.url).toMatch(/^\/employment/));
 });
 
-test('a manager is not taken for a colleague when the question whether they are one fails', async () => {
+test('a manager does not see the hub of a mere colleague when checking their role fails', async () => {
   const { app } = await setup('person', refusal(500));
   await app.shows('Try again');
   expect(app.text()).not.toContain('Employment information');
@@ -50,7 +50,7 @@ test('a manager is not taken for a colleague when the question whether they are 
   await app.shows('Employment information');
 });
 
-test('an employment load that fails says so and can be tried again', async () => {
+test('a failed load of the employment page shows an error and can be retried', async () => {
   const { app } = await setup('employment');
   await app.shows('Try again');
   const rates = { hourly: 20, weekly: 800, period: 1600, annual: 41600 };

@@ -27,7 +27,7 @@ import { PhotoUploadComponent } from '../photo/photo-upload.component';
 import { PersonHubOptionsComponent } from './person-hub-options.component';
 import { ProfileSectionId, SECTION_OF_KEYWORD, seniorityOf } from './profile-sections';
 
-/** Scrolled this far, in px, the name has left the screen and the app bar shows it. */
+/** Once the user has scrolled this far, in px, the name is out of sight and the app bar shows it. */
 const HEADER_HEIGHT = 160;
 
 /** The page of one employee, and the way to their records. */
@@ -68,14 +68,14 @@ export class PersonHubPage {
   );
   protected readonly errorKey = computed(() => failureKeyOf(this.error()));
   private readonly isMyself = follow(this.id, id => this.myself.isMyself(id));
-  /** Until it is known how the user stands to the person, the hub shows what everybody sees. */
+  /** Until it is known whether this is the user's report or colleague, the hub shows what everybody may see. */
   protected readonly relationError = follow(this.id, id => this.team.getTeamAssociationError(id));
   private readonly knownViewMode = follow(this.id, id => this.plEmployees.getPersonHubViewMode(id));
   private readonly viewMode = computed(
     () => this.knownViewMode() ?? (this.relationError() ? PersonHubViewMode.PROFILE : undefined),
   );
 
-  /** Stays the same while the profile is reloaded, so that the links are not made anew. */
+  /** Stays the same while the profile is reloaded, so that the links are not rebuilt. */
   protected readonly person = computed(
     (): HubPerson | null => {
       const [profile, isMyself, viewMode] = [this.profile(), this.isMyself(), this.viewMode()];

@@ -16,7 +16,7 @@ export enum ProfileSectionId {
   PROFILE_EMPLOYMENTINFO = 'employment-info',
 }
 
-/** By the key of a search word, the part that the hub scrolls to. What the other words name stands at its top. */
+/** The section that the hub scrolls to, by the key of the search word. All other words lead to the top of the page. */
 export const SECTION_OF_KEYWORD: Record<string, ProfileSectionId> = {
   'pellora.EmployeeNumber': ProfileSectionId.PROFILE_EMPLOYEE_NUMBER,
   'pellora.EmployeeID': ProfileSectionId.PROFILE_EMPLOYEE_NUMBER,

@@ -55,7 +55,7 @@ export class CalculationsService {
     };
   }
 
-  /** Resolves whether it has opened the popover. */
+  /** Resolves to whether the popover was opened. */
   async getCalculationsPopover$(data: CalculationsData | null): Promise<boolean> {
     if (!data || this.isOpening) return false;
     this.isOpening = true;

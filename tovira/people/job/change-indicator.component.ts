@@ -35,7 +35,7 @@ export class ChangeIndicatorComponent {
   /** 5 means 5 %; negative for a fall. */
   readonly percent = input.required<number>();
   readonly decimals = input(2);
-  /** Where the percentage does not tell it. */
+  /** For a rise from 0, which has no percentage. */
   readonly rise = input<boolean>();
 
   protected readonly isRise = computed(() => this.rise() ?? this.percent() > 0);

@@ -21,7 +21,7 @@ export class JobAndSalaryService {
     this.scheduledHours$.next(scheduledHours ?? -1);
   }
 
-  /** Negative while there are none. It also gives a value when the pay period changes. */
+  /** Negative while there are none. Also emits when the pay period changes. */
   getScheduledHours$(): Observable<number> {
     return this.scheduledHours$;
   }

@@ -1,24 +1,24 @@
-/** What the job and salary form and the gateway agree on. Plain data, shared with the server that answers it. */
+/** Paths and records of job and salary changes. Plain data: the stand-in gateway imports this file. */
 import type { Code, PayRates, PayStep } from '@tovira/core/people/employees-api';
 
 export const JobPath = {
-  /** GET answers a list of `Code`. */
+  /** GET returns a list of `Code`. */
   reasons: '/api/v1/job-change-reasons',
-  /** GET answers {`jobGroups`}. */
+  /** GET returns {`jobGroups`}. */
   jobGroups: '/api/v1/job-groups/:countryCode',
-  /** GET, perhaps with `jobGroupCode`, answers {`jobs`}. */
+  /** GET, perhaps with `jobGroupCode`, returns {`jobs`}. */
   jobs: '/api/v2/jobs/:countryCode',
-  /** GET answers {`orgLevels`}. */
+  /** GET returns {`orgLevels`}. */
   orgLevels: '/api/v1/org-levels',
-  /** GET with `coid` answers {`payGroups`}. */
+  /** GET with `coid` returns {`payGroups`}. */
   payGroups: '/api/v1/pay-groups',
-  /** GET answers {`payScales`}. */
+  /** GET returns {`payScales`}. */
   payScales: '/api/v1/pay-scales',
-  /** GET answers {`codes`}. */
+  /** GET returns {`codes`}. */
   genericCodes: '/api/v1/codes/:codeType',
   /** POST with `coid` of a `WorkflowRequest<JobChange>`. */
   change: '/api/v1/employees/:eeid/job-changes',
-  /** GET with `coid` and a `WorkflowJobCode` as `jobCode` answers {`count`}. */
+  /** GET with `coid` and a `WorkflowJobCode` as `jobCode` returns {`count`}. */
   pendingCount: '/api/v1/employees/:eeid/pending-requests/count',
 } as const;
 
@@ -45,7 +45,7 @@ export interface OrgLevel {
 
 export interface PayGroup extends Code {
   currencyCode: string;
-  /** Its code is a pay period's. */
+  /** Its code is that of a pay period. */
   payFrequency: Code;
 }
 
@@ -62,7 +62,7 @@ export interface PayScaleStepInfo {
 }
 
 export interface PayScale extends Code {
-  /** What the amounts of its steps pay for. */
+  /** The pay frequency of its steps' amounts. */
   frequency: keyof PayRates;
   /** Newest first. */
   stepInfos?: PayScaleStepInfo[];

@@ -22,7 +22,7 @@ export interface JobReferenceData {
 export class JobReferenceDataService {
   private readonly store = inject<Store<object>>(Store);
 
-  /** Gives all lists of the employee's company once, loading those that are missing; fails with the first that fails. */
+  /** Emits all lists of the employee's company once, loading the missing ones. Fails as soon as one of them fails. */
   getReferenceData$({
     companyId: coid,
     companyCountryCode: countryCode = '',

@@ -52,7 +52,7 @@ export class JobSalaryEditor {
     this.addPayScaleValidators();
 
     const { formToggle, reason, salary, payroll } = this.form.controls;
-    // The selects report back what is written into them, so each rule acts only on a real change.
+    // The selects also emit values that were set by code, so each rule only acts on a real change.
     onChange(formToggle, isOn => {
       this.isToggled.set(isOn);
       if (initialState === JobSalaryFormState.Salary) this.followJob(isOn ? this.chosenJob() : this.currentJob());
@@ -104,7 +104,7 @@ export class JobSalaryEditor {
     this.selectedPayScales.set(scales);
     if (!scales.includes(payScales.value!)) payScales.reset(null);
     for (const control of [payScales, payScalesStepDetails]) control.updateValueAndValidity();
-    // The step alone says what such a job pays.
+    // The pay step alone determines the salary of such a job.
     for (const control of [rate, percent, frequency]) setEnabled(control, !scales.length);
   }
 

@@ -104,7 +104,7 @@ export class JobSalaryFormComponent implements OnInit {
     );
   }
 
-  /** Not from the store: there the org chart may have left a manager further up. */
+  /** Not from the store, where the org chart may have put a manager from further up. */
   private loadManager(): Observable<EmployeeRecord | null> {
     return this.plEmployees.getManagers(this.id).pipe(map(({ employees }) => employees.at(0) ?? null));
   }

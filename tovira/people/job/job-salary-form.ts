@@ -25,7 +25,7 @@ import {
 import type { JobReferenceData } from './job-reference-data.service';
 import { stepsInForce } from './pay-rates';
 
-/** Everything that the form starts from. */
+/** The form's initial data. */
 export interface JobSalaryData extends JobReferenceData {
   profile: EmployeeProfile;
   jobInfo: JobInfo;
@@ -33,7 +33,7 @@ export interface JobSalaryData extends JobReferenceData {
   manager: EmployeeRecord | null;
 }
 
-/** Stands for the absence of a job group. */
+/** The value of the option for no job group. */
 export const defaultJobGroup: JobGroup = { code: '', description: '' };
 const NONE: LocalizedString = { translationKey: 'pellora.None' };
 
@@ -145,7 +145,7 @@ export function createJobSalaryForm(
 
 export type JobSalaryForm = ReturnType<typeof createJobSalaryForm>;
 
-/** The request that the form's values make, with the parts that are switched on. */
+/** Makes the request from the form's values, with only the parts that are switched on. */
 export function toJobChange(form: JobSalaryForm, parts: { job: boolean; salary: boolean }): JobChange {
   const { job, salary, reason, payroll } = form.getRawValue();
   const codeOf = ([option]: SelectorOption<Code>[]) => option?.value.code ?? '';

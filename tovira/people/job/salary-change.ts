@@ -15,7 +15,7 @@ export function lastSalaryChange(
   if (!before || latest.currencyCode !== before.currencyCode) return null;
   return {
     percent: before.rates.hourly ? percentChange(before.rates.hourly, latest.rates.hourly) : 0,
-    // Also from nothing, of which there is no percentage.
+    // Not from `percent`, which is 0 for a rise from 0.
     isRise: latest.rates.hourly > before.rates.hourly,
     date: latest.dateChanged,
   };

@@ -40,7 +40,7 @@ export class SalaryFormComponent implements OnInit {
   readonly paySteps = input<PayStep[] | null>(null);
   readonly payStep = input<PayStep | null>(null);
 
-  /** Only what the user types is followed, not what one field writes into the other. */
+  /** Reacts only to what the user types, not to what one field writes into another. */
   isRateFocused = false;
   isPercentFocused = false;
   private scheduledHours = -1;
@@ -135,7 +135,7 @@ export class SalaryFormComponent implements OnInit {
     void this.calculationsService.getCalculationsPopover$(data);
   }
 
-  /** The same pay at the newly chosen frequency. Where that cannot be worked out, the old number must not stay. */
+  /** Converts the pay to the new frequency, or clears it if it can't be converted. */
   private setValuesByFrequency(): void {
     const { rate, frequency } = this.controls;
     const rates = this.scheduledHours < 0 ? null : this.jobAndSalaryService.getUpdatedRates();

@@ -4,7 +4,7 @@ import { PlaSharedModule } from '@tovira/ui';
 import type { License } from './licenses-api';
 import { expiryOf } from './licenses.service';
 
-/** Says in a sign and in words that a licence has expired or soon will. */
+/** Shows, with an icon and a text, that a licence has expired or will expire soon. */
 @Component({
   selector: 'pla-license-expiry',
   imports: [PlaSharedModule],

@@ -1,4 +1,4 @@
-/** What the app and the gateway agree on about licences and certifications. Plain data, shared with the server. */
+/** Paths and records of licences and certifications. Plain data: the stand-in gateway imports this file. */
 import type { Code } from '@tovira/core/people/employees-api';
 
 /** Writes carry a `LicenseChange` through the workflow. */
@@ -7,7 +7,7 @@ export const LicensePath = {
   list: '/api/v1/employees/:eeid/licenses',
   /** PUT and DELETE. */
   one: '/api/v1/employees/:eeid/licenses/:recordId',
-  /** GET answers a list of codes. */
+  /** GET returns a list of codes. */
   types: '/api/v1/license-types',
 } as const;
 

@@ -19,7 +19,10 @@ import type { License } from './licenses-api';
 import { licenseRecords } from '../people.slice';
 import { LicensesService } from './licenses.service';
 
-/** A person's licences. With a `recordId` in its route it shows that one: beside the list where there is room, else alone. */
+/**
+ * A person's licences. With a `recordId` in its route it shows that one: beside the list where there is room, else
+ * alone.
+ */
 @Component({
   selector: 'pla-licenses-page',
   imports: [
@@ -114,7 +117,7 @@ export class LicensesPage {
       licenses.find(({ recordId }) => recordId === this.chosenId()) ?? (this.shouldSplit() ? licenses.at(0) : undefined)
     );
   });
-  /** Beside the hub the details stand below the list. */
+  /** When the page is open beside the hub, the details are shown below the list. */
   protected readonly showsOnlyDetails = computed(() => !!this.recordId && !!this.selectedItem() && !this.isWide());
   protected readonly backHref = computed(() =>
     this.showsOnlyDetails() ? `/licenses/${encodeURIComponent(this.id())}` : this.hubHref(),

@@ -41,7 +41,7 @@ export class LicensesService implements LicenseSummaryProvider {
 
   getLicenseSummary$(eeid: EmployeeId): Observable<{ expiringCount: number }> {
     return defer(() => {
-      // Templates subscribe while they are drawn, when nothing may change the store.
+      // Templates subscribe during change detection, when nothing may be dispatched.
       queueMicrotask(() => this.store.dispatch(licenseRecords.load({ eeid })));
       return this.store.select(licenseRecords.select(eeid));
     }).pipe(
@@ -54,7 +54,7 @@ export class LicensesService implements LicenseSummaryProvider {
     void this.changes.openForm(employeeId, form, { employeeId, license });
   }
 
-  /** For the start of the form whose licence `add` sends. */
+  /** Call this when the form opens whose licence `add` will send. */
   beginToAdd(id: EmployeeId): void {
     this.tries.begin(this.getList(id));
   }
@@ -85,7 +85,7 @@ export class LicensesService implements LicenseSummaryProvider {
     });
   }
 
-  /** Asks the user first; tells whether the gateway took it. */
+  /** Asks the user to confirm. Resolves to whether the gateway accepted the removal. */
   async remove(id: EmployeeId, { recordId, type }: License): Promise<boolean> {
     const question = { header: 'mobile.licenses.remove', confirm: 'pellora.RemoveButton' };
     if (!(await this.dialogs.confirm(question, { name: type.description }))) return false;

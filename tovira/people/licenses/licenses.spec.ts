@@ -13,7 +13,7 @@ test.each([
   expect(expiryOf({ dateRenewal }, new Date(2025, 2, 3, 23))).toBe(expiry);
 });
 
-test('without the right to another employee’s licences they are not asked for', async () => {
+test('another employee’s licences are not requested without the right to see them', async () => {
   const flags = ['CORE_CROSSLINK_TO_PROFILE', 'CORE_LICENSES_AND_CERTS'] as const;
   const app = await openPage(`licenses/7%7C${ME.companyId}`, {
     area,
@@ -28,7 +28,7 @@ test('without the right to another employee’s licences they are not asked for'
   expect(app.server.requests('GET', LicensePath.list)).toEqual([]);
 });
 
-test('a licence whose answer got lost is not added twice', async () => {
+test('a licence is not added twice when the response to the first try was lost', async () => {
   const app = await openPage('licenses/myself', {
     area,
     flags: ['CORE_LICENSES_AND_CERTS'],

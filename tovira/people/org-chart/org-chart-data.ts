@@ -51,7 +51,9 @@ const firstOrFailure = <T>(value$: Observable<T>, error$: Observable<unknown>) =
     ),
   ).pipe(take(1));
 
-/** What the chart reads of the people store. Each stream gives one value once it is loaded, or fails as its load did. */
+/**
+ * What the chart reads from the people store. Each stream emits one value once it is loaded, or fails with the load.
+ */
 @Injectable({ providedIn: 'root' })
 export class OrgChartDataService {
   private readonly store = inject(Store);
@@ -63,7 +65,7 @@ export class OrgChartDataService {
     this.store.dispatch(ReportingLinesOutdated());
   }
 
-  /** Loads what is missing of the person, their manager, reports and peers. */
+  /** Loads the person, their manager, reports and peers, unless they are in the store. */
   focus(id: EmployeeId): void {
     this.store.dispatch(OrgChartEmployeeFocused({ id }));
   }
@@ -159,7 +161,7 @@ export class OrgChartEffects {
   );
 
   private loadPeers(id: EmployeeId) {
-    // A failure from before stands in the store until the new load has been reduced.
+    // An earlier failure stays in the store until the new load action has been reduced.
     return defer(() => Promise.resolve()).pipe(
       switchMap(() => this.data.getManagerFromStore(id)),
       filter(Boolean),
@@ -172,7 +174,7 @@ export class OrgChartEffects {
           filterOrgChartExclusions: true,
         }),
       ),
-      // The chart hears of it through the store.
+      // The chart reads the failure from the store.
       catchError(() => EMPTY),
     );
   }

@@ -16,7 +16,7 @@ export enum OrgChartGestureIntent {
   VERTICAL_DRAG,
 }
 
-/** What the chart reads of a recogniser's event. Velocities are in px/ms. */
+/** The fields of a recogniser's event that the chart uses. Velocities are in px/ms. */
 export interface GestureEvent {
   target: EventTarget | null;
   deltaX: number;
@@ -33,7 +33,7 @@ const { SLIDE_CENTER, SLIDE_BOTTOM, VERTICAL_DRAG } = OrgChartGestureIntent;
 const POP_DURATION = 150;
 const SNAP_DECAY = 125;
 const SNAP_LIMIT = 1000;
-/** How long a released row is thought to glide on at the finger's speed. */
+/** How long a released row would keep the finger's speed: this decides at which cell it stops. */
 const GLIDE = 200;
 
 /** A snap ends this close to its target, in px. */

@@ -10,7 +10,7 @@ export enum OrgChartRowState {
 export enum OrgChartCellState {
   HIDDEN,
   HAS_DATA,
-  /** Stands for somebody who is not loaded yet. */
+  /** A placeholder for somebody who has not been loaded yet. */
   GHOST,
 }
 
@@ -56,7 +56,7 @@ export interface OrgChartRow {
   initialX: number;
   initialY: number;
   opacity: number;
-  /** The data index in the leftmost visible place; negative when the first entry stands further right. */
+  /** The data index of the leftmost visible cell; negative if the first entry is further to the right. */
   sliderAt: number;
   totalCount: number;
   loadedData: PeopleByIndex;
@@ -95,7 +95,7 @@ export const POOL_LENGTH = MOST_CELLS_PER_ROW + 2;
 /** @param rem the size of the user's text, with which the cells grow */
 export function measureStage(width: number, height: number, rem = 16): StageGeometry {
   const fitting = Math.floor(width / (9 * rem));
-  // An odd number, so that one cell stands in the middle.
+  // An odd number, so that one cell is in the middle.
   const cellsPerRow = Math.min(MOST_CELLS_PER_ROW, Math.max(width < 18 * rem ? 1 : 3, fitting - 1 + (fitting % 2)));
   const cellWidth = Math.floor(width / cellsPerRow);
   return {

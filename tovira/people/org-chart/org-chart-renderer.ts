@@ -9,7 +9,7 @@ import {
   type OrgChartStage,
 } from './org-chart-model';
 
-/** Writes the chart's model on its elements. Call the writers of styles in animation frames. */
+/** Writes the chart's model to its elements. Call the methods that set styles in an animation frame. */
 export class OrgChartRenderer {
   private readonly rowWillChanges: HTMLElement[] = [];
   private readonly sliderWillChanges: HTMLElement[] = [];
@@ -66,7 +66,7 @@ export class OrgChartRenderer {
     for (const row of this.rows) {
       row.elementRef.style.transform = `translate3d(0, ${row.y}px, 0)`;
       this.setOpacity(row.elementRef, row.opacity);
-      // On its way to the top a row keeps only the one who becomes the manager.
+      // A row that moves to the top keeps only the person who becomes the manager.
       const others = clamp(row.y / rowHeight, 0, 1);
       for (const cell of this.cells[row.id]) {
         const opacity = cell === row.centerCell ? 1 : others;
@@ -76,7 +76,7 @@ export class OrgChartRenderer {
       if (row.centerCell) this.transformCellAvatar(row.centerCell);
     }
     for (const ghost of [ghostManagerRow, ghostReportsRow]) {
-      // Its spinner would keep a resting phone at work.
+      // An invisible spinner would still drain the battery.
       const isOnStage = ghost.y > -rowHeight && ghost.y < 3 * rowHeight;
       ghost.elementRef.style.display = isOnStage ? '' : 'none';
       ghost.elementRef.style.transform = `translate3d(0, ${ghost.y}px, 0)`;

@@ -25,10 +25,10 @@ import { OrgChartDataService } from './org-chart-data';
 import { OrgChartGestures } from './org-chart-gestures';
 import { POOL_LENGTH, measureStage, type OrgChartCell } from './org-chart-model';
 
-/** Milliseconds without a new size before the stage is laid out again. */
+/** How long the size must stay the same before the chart is laid out again, in ms. */
 const RESIZE_REST = 500;
 
-/** The org chart. Its template is drawn once; after that `OrgChart` and its gestures write on the elements. */
+/** The org chart. Its template is rendered once; after that, `OrgChart` and its gestures update the elements. */
 @Component({
   selector: 'pla-org-chart-swiper',
   imports: [PlaSharedModule, ZuvProgressCircular],
@@ -48,7 +48,7 @@ export class OrgChartSwiper implements OnDestroy {
   private readonly pageSize = inject(environment).defaultPageSize ?? 30;
   private readonly isDirectoryEnabled = toSignal(inject(FeatureFlagsService).isOn('CORE_DIRECTORY_VIEW'));
 
-  /** Around whom the chart is built. */
+  /** The employee in the middle of the chart when it opens. */
   readonly employeeId = input.required<EmployeeId>();
 
   protected readonly rowIds = [0, 1, 2];
@@ -86,7 +86,7 @@ export class OrgChartSwiper implements OnDestroy {
       observer.observe(this.host);
       return () => observer.disconnect();
     });
-    // A page that lies below another one has no size.
+    // A page that is covered by another one has no size.
     const hasSize = () => this.host.clientWidth > 0 && this.host.clientHeight > 0;
     size$
       .pipe(

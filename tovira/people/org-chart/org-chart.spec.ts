@@ -52,7 +52,7 @@ async function openChart(eeid: string) {
   const openProfile = vi.fn();
   const gestures = new OrgChartGestures(chart, openProfile, () => true);
 
-  /** Who stands in the middle of each row, from the top. */
+  /** The person in the middle of each row, from the top. */
   const rests = (...expected: string[]) =>
     vi.waitFor(() => {
       expect(Object.values(chart.refs).map(row => row.centerCell?.data?.firstName ?? row.state)).toEqual(expected);
@@ -75,7 +75,7 @@ async function openChart(eeid: string) {
   return { chart, gestures, rests, drag, refused, openProfile };
 }
 
-test('the chart is walked down, sideways and up again, and finds its place in a team', async () => {
+test('the user moves down, sideways and up again, and returns to the same place in a team', async () => {
   const { chart, gestures, rests, drag, openProfile } = await openChart('head');
   await rests('no-manager', 'head', 'a');
   gestures.handleTap({ target: chart.refs.bottomRow.rightCell!.elementRef });
@@ -93,7 +93,7 @@ test('the chart is walked down, sideways and up again, and finds its place in a 
   expect(openProfile).toHaveBeenCalledWith(expect.objectContaining({ id: 'head|C' }));
 });
 
-test('the rows follow the finger by one row at most, and never toward nobody', async () => {
+test('rows follow the finger by one row at most, and only if there is somebody to move to', async () => {
   const { chart, rests, drag } = await openChart('a');
   await rests('head', 'a', 'no-reports');
   drag('centerRow', 0, -90);
@@ -112,13 +112,13 @@ test('half a cell sideways half shrinks the focused avatar and half fades the re
   expect(chart.refs.bottomRow.opacity).toBe(0.5);
 });
 
-test('somebody on the second page stands among their peers, and the first page loads when it comes into view', async () => {
+test('somebody on the second page is shown among their peers, and the first page loads when it comes into view', async () => {
   const { chart, rests } = await openChart('b30');
   await rests('b', 'b30', 'no-reports');
   await vi.waitFor(() => expect(chart.refs.centerRow.leftCell?.data?.firstName).toBe('b29'));
 });
 
-test('a load that fails after a move is told and leaves the chart usable', async () => {
+test('a load that fails after a move shows an error and leaves the chart usable', async () => {
   const { chart, rests, drag, refused } = await openChart('a');
   await rests('head', 'a', 'no-reports');
   refused.add('b');

@@ -29,7 +29,7 @@ export interface OrgChartParts {
 }
 
 /**
- * The chart's three rows and who stands in them: the manager, the focused person among their peers, their reports.
+ * The chart's three rows and the people in them: the manager, the focused person among their peers, their reports.
  * Each row shows its list through a small pool of cells and loads it page by page.
  */
 export class OrgChart {
@@ -43,7 +43,7 @@ export class OrgChart {
   readonly manager$ = new BehaviorSubject<EmployeeRecord | null>(null);
   readonly initialDataLoaded$ = new BehaviorSubject(false);
   readonly failed$ = new BehaviorSubject(false);
-  /** The chart is being built anew: whatever moves must stop. */
+  /** The chart is being rebuilt: all animations must stop. */
   readonly rebuilt$ = new Subject<void>();
 
   private isGateOpen = false;
@@ -85,7 +85,7 @@ export class OrgChart {
     this.cancelFrames();
   }
 
-  /** At most one request waits under each name. */
+  /** Replaces a drawing of the same name that is still waiting for its frame. */
   onNextFrame(name: string, draw: () => void): void {
     this.cancelFrame(name);
     const handle = requestAnimationFrame(() => {
@@ -173,7 +173,7 @@ export class OrgChart {
     );
   }
 
-  /** A row has come to rest at another place. */
+  /** A row has stopped at another position. */
   settleRow(row: OrgChartRow, sliderAt: number): void {
     row.sliderAt = sliderAt;
     this.bindRowWithData(row);
@@ -228,7 +228,7 @@ export class OrgChart {
     const { centerPosOffset } = this.stage;
     const person = this.focusedEmployee$.value!;
     const index = indexOfPerson(peers, person.id);
-    // The user can climb to a manager whom the gateway leaves out among their peers.
+    // The gateway may leave this person out of the list of their peers, although the user can go up to them.
     if (!manager || index < 0) return this.fillRow(this.refs.centerRow, [person], 1, -centerPosOffset);
     this.fillRow(this.refs.centerRow, peers, Math.max(manager.directReports, peers.length), index - centerPosOffset);
     this.rememberPlace(this.refs.centerRow);
@@ -331,7 +331,7 @@ export class OrgChart {
     this.parts.data.focus(id);
   }
 
-  /** Draws the rows as they wait, and again with the answer. The gate opens then, also after a failure. */
+  /** Draws the rows while they load and again once they have. Gestures then work again, also after a failure. */
   private follow<Answer>(answer$: Observable<Answer>, use: (answer: Answer) => void): void {
     this.readyForGestures = false;
     this.renderStage(false);

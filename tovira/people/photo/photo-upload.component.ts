@@ -30,7 +30,7 @@ export class IconAvatarComponent {
   readonly iconName = input('');
 }
 
-/** Makes the avatar inside it the way to change the photo. */
+/** Lets users change the photo by tapping the avatar inside this element. */
 @Component({
   selector: 'pla-photo-upload',
   imports: [FileSelectComponent, IconAvatarComponent, PlaSharedModule],

@@ -93,7 +93,7 @@ export class PhotoUploadService {
       label: { translationKey },
       icon,
       handler,
-      // For the file chooser, or the window in which users confirm who they are.
+      // The file chooser and the window for re-authentication only open during a tap.
       needsTap: true,
     });
     const sources = this.camera.isAvailable

@@ -4,7 +4,7 @@ import { LoggerService } from '@frame/contracts';
 import { PlaSharedModule } from '@tovira/ui';
 
 const LONGEST_RECORDING = 10_000;
-/** Plays on iPhones and elsewhere. A browser that can't record it records in its own format. */
+/** iPhones can play this format, as can all others. A browser that can't record it uses its own format. */
 const COMMON_FORMAT = 'audio/mp4;codecs=mp4a.40.2';
 
 const asDataUrl = (audio: Blob) =>

@@ -16,7 +16,7 @@ import { NamePronunciationService, playableOf } from './name-pronunciation.servi
 import { PhoneticNameEditorComponent, createPhoneticNameForm, phoneticNamesOf } from './phonetic-name-editor.component';
 import type { Dictionary } from './phonetics';
 
-/** Where users spell and record how their own name is said. */
+/** Here users spell and record the pronunciation of their name. */
 @Component({
   selector: 'pla-name-pronunciation-page',
   imports: [NamePronunciationCardComponent, PhoneticNameEditorComponent, PlaForms, PlaSharedModule],
@@ -56,7 +56,7 @@ export class NamePronunciationPage {
 
   private readonly profile = this.store.selectSignal(selectProfileById(MYSELF));
   protected readonly stored = injectRead(() => this.namePronunciationService.getNamePronunciation(MYSELF));
-  /** It is large: until it comes, and without it, users can write their own spelling. */
+  /** The dictionary is large. Until it has loaded, and if it fails to, users can type their own spelling. */
   protected readonly dictionary = toSignal(
     from(import('cmu-pronouncing-dictionary')).pipe(
       map(({ dictionary }): Dictionary => dictionary),

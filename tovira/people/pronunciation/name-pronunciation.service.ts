@@ -5,7 +5,7 @@ import type { Observable } from 'rxjs';
 import { addressOf } from '../records/record-page';
 import { RecordPath, type NamePronunciation } from '../records/records-api';
 
-/** Only audio that came with the record is played, never an address. */
+/** Plays only audio that is embedded in the record, never a URL. */
 export const playableOf = (recording: string | null | undefined) =>
   recording?.startsWith('data:audio/') ? recording : null;
 

@@ -7,7 +7,7 @@ import { NamePronunciationConstants, getPronunciationSuggestions, type Dictionar
 const { beginAndEndWithLettersRegEx, lettersHyphensSpacesRegEx, noDoubleSpaceOrHyphenRegEx, phoneticNameMaxLength } =
   NamePronunciationConstants;
 
-/** No suggestion can be written so. */
+/** No suggestion looks like this. */
 export const customSelection = '#custom';
 
 const MESSAGES = [
@@ -104,7 +104,7 @@ export class PhoneticNameEditorComponent implements OnInit {
   readonly existingPhoneticFirstName = input<string>();
   readonly existingPhoneticLastName = input<string>();
   readonly parentFormGroup = input.required<PhoneticNameForm>();
-  /** Suggestions come with it. */
+  /** There are no suggestions until it has been loaded. */
   readonly dictionary = input<Dictionary>();
 
   protected readonly customSelection = customSelection;
@@ -119,7 +119,7 @@ export class PhoneticNameEditorComponent implements OnInit {
     ];
   }
 
-  /** Makes a name's suggestions and selects what is stored, unless the user has chosen before they came. */
+  /** Makes a name's suggestions and selects what is stored, unless the user has already made a choice. */
   prepare(
     id: string,
     name: string,

@@ -104,13 +104,13 @@ function spellingsOf(word: string, dictionary: Dictionary): string[] {
       getPhoneticSyllables(getPhonemeGroupOfArpabet(variants.length + 1, word, arpabet)),
       '',
     );
-    // A stressed vowel lifts its whole syllable.
+    // A stressed vowel puts its whole syllable in capitals.
     variants.push(spellings.map(text => text.replace(/[^-]*[A-Z][^-]*/g, syllable => syllable.toUpperCase())));
   }
   return [...variants.map(([first]) => first), ...variants.flatMap(([, ...others]) => others)];
 }
 
-/** None for a name of which the dictionary lacks a word. */
+/** Empty if the dictionary lacks a word of the name. */
 export function getPronunciationSuggestions(name: string, dictionary: Dictionary): string[] {
   const words = replaceDiacriticsWithBaseLetter(name)
     .toLowerCase()

@@ -13,7 +13,7 @@ export enum PictureSourceType {
 export const JPEG_DATA = { destinationType: 0, encodingType: 0, mediaType: 0, correctOrientation: true };
 export const FRONT_CAMERA = 1;
 
-/** The phone's camera and photo library. A browser has neither: there the file chooser does the work. */
+/** The phone's camera and photo library. A browser has neither; use the file chooser there. */
 @Injectable({ providedIn: 'root' })
 export class CameraService {
   private readonly page = inject<Window>(pageWindow);
@@ -25,7 +25,7 @@ export class CameraService {
     return !!this.page.navigator.camera;
   }
 
-  /** Null when the user takes none, or has been told that it failed. */
+  /** Null if the user cancels, or after a failure, which the user has been told about. */
   async getPicture(options: CameraOptions): Promise<File | null> {
     try {
       const picture = await new Promise<string>((resolve, reject) =>
@@ -35,7 +35,7 @@ export class CameraService {
       return new File([bytes], 'photo.jpg', { type: 'image/jpeg' });
     } catch (error) {
       if (/no image selected|cancel/i.test(String(error))) return null;
-      this.logger.warn('CameraService: no picture came.', { error });
+      this.logger.warn('CameraService: could not get a picture.', { error });
       this.dialogs.show(this.translation.instant('mobile.people.photo.cameraFailed'));
       return null;
     }

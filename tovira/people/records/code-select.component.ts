@@ -12,7 +12,7 @@ import {
 const SEARCHED_FROM = 12;
 export const codeOptions = new CodeDescriptionOptionMapper({ displayCodeInLabel: false });
 
-/** A form item in which one code of a list is chosen. Unless it is required, a first option empties it. */
+/** A form item in which one code of a list is chosen. Unless it is required, the first option clears it. */
 @Component({
   selector: 'pla-code-select',
   imports: [PlaForms],

@@ -6,7 +6,7 @@ import type { Observable } from 'rxjs';
 import { failureKeyOf } from '../logged-read';
 import { PlacePath } from './records-api';
 
-/** What one screen reads for itself, such as the lists of a form. */
+/** `injectAnswer` with the translation key of its failure, for example for the lists of a form. */
 export function injectRead<Value>(stream: () => Observable<Value>) {
   const answer = injectAnswer(stream);
   return { ...answer, errorKey: computed(() => failureKeyOf(answer.error())) };

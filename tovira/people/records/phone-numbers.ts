@@ -6,7 +6,7 @@ export const codeRecord = (code?: string | null) => ({ code: code ?? '' });
 
 const hasTenDigits = (countryCode?: string | null) => countryCode === 'USA' || countryCode === 'CAN';
 
-/** The digits, without the "1" in front of a whole number of the United States or Canada. */
+/** The digits, without the country code "1" of a complete US or Canadian number. */
 export function normalizeNumberInput(text: string, countryCode?: string | null): string {
   const digits = digitsOnly(text);
   return hasTenDigits(countryCode) ? digits.replace(/^1(?=\d{10}$)/, '') : digits;
@@ -22,7 +22,7 @@ export function phoneNumberValidator(country: () => string | null | undefined): 
   };
 }
 
-/** Takes from whatever is typed or pasted all that is no digit. */
+/** Removes everything but digits from what the user types or pastes. */
 export function keepDigits(control: AbstractControl<string>, country?: () => string | null | undefined): void {
   control.valueChanges.subscribe(typed => {
     const digits = normalizeNumberInput(typed ?? '', country?.());

@@ -16,14 +16,14 @@ export interface RecordChange {
   /** What `send` sends. */
   data: unknown;
   send: WorkflowSender;
-  /** What loads the record anew once the change is applied. */
+  /** The actions that reload the record once the change has been applied. */
   reload?: () => Action[];
   /** The toasts of an applied change and of one that waits for approval. */
   saved?: { id?: string; translationKey?: string };
   pending?: { id?: string; translationKey?: string };
 }
 
-/** What all changes to an employee's records have in common: the way through the workflow, and the notices. */
+/** Sends changes to an employee's records through the approval workflow and shows the toasts that follow. */
 @Injectable({ providedIn: 'root' })
 export class RecordChangesService {
   private readonly store = inject(Store);
@@ -37,7 +37,7 @@ export class RecordChangesService {
     await this.forms.open(load, inputs);
   }
 
-  /** Is rejected if the change was not taken; the caller tells the user. */
+  /** Rejects if the change was refused; the caller tells the user. */
   async submit({ id, jobCode, data, send, reload, saved, pending }: RecordChange): Promise<void> {
     const signedOut = { status: 'failed', error: new WorkflowCancelled() } as const;
     const change = { employeeId: id, jobCode, data };
@@ -63,20 +63,20 @@ export class RecordChangesService {
     }
   }
 
-  /** For a change that has no form in which to say so. */
+  /** Shows why a change was refused, for changes that have no form. */
   readonly tellFailure = (error: unknown): void => {
     const message = this.failureTextOf(error);
     if (message) this.toasts.showToast({ message, type: ToastType.Danger });
   };
 
-  /** For a `FormSubmission`: why a change was not taken, and nothing when the user has withdrawn it. */
+  /** For a `FormSubmission`: why a change was refused, or nothing if the user cancelled it. */
   readonly failureTextOf = (error: unknown): string => {
     if (error instanceof WorkflowCancelled) return '';
     const problem = toProblemDetail(error as HttpErrorResponse);
     const text = this.translation.instant(
       isUnanswered(error) ? 'mobile.common.changeUnconfirmed' : 'mobile.people.changeNotSaved',
     );
-    // What the gateway says about a refusal is meant for the user.
+    // The gateway's refusals are written for the user.
     return problem && problem.status < 500 ? `${text} ${problem.title}` : text;
   };
 }

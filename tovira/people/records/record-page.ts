@@ -12,7 +12,7 @@ export function addressOf(id: EmployeeId, params: Record<string, string> = {}) {
   return { params: { eeid, ...params }, query: { coid: coid || null } };
 }
 
-/** Calls back when the page knows whom it is about, and each time the user comes back to it. */
+/** Calls `entered` once the employee of the page is known, and again each time the user returns to the page. */
 export function whenEntered(id: Signal<EmployeeId | false | undefined>, entered: (id: EmployeeId) => void): void {
   const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   const enter = (key = id()) => key && untracked(() => entered(key));
@@ -34,7 +34,7 @@ export function leaveWhenForbidden(mayView: Signal<boolean | undefined>): void {
   });
 }
 
-/** An employee's profile, and how its loading stands. */
+/** An employee's profile and its loading state. */
 export function injectProfile(id: Signal<EmployeeId>) {
   const employees = inject(EmployeeDataService);
   const error = follow(

@@ -1,11 +1,11 @@
-/** What the app and the gateway agree on about an employee's personal data. Plain data, shared with the server. */
+/** Paths and records of an employee's personal data. Plain data: the stand-in gateway imports this file. */
 import type { Address, EmailAddress, PhoneNumber } from '@tovira/core/people/employees-api';
 
-/** Each answers a GET with a list of codes. */
+/** GET returns a list of codes. */
 export const PlacePath = { countries: '/api/v1/countries', states: '/api/v1/countries/:countryCode/states' } as const;
 
 export const RecordPath = {
-  /** GET answers a list of codes. */
+  /** GET returns a list of codes. */
   phoneTypes: '/api/v1/phone-types',
   /** POST, PUT and DELETE of an `AlternatePhoneChange` through the workflow, with the header "High-Risk-Feature". */
   alternatePhones: '/api/v1/employees/:eeid/alternate-phones',
@@ -18,13 +18,13 @@ export const RecordPath = {
 export const HIGH_RISK_HEADERS = { 'High-Risk-Feature': 'true' };
 
 export interface AlternatePhoneChange {
-  /** The number as it is stored; none for a new one. */
+  /** The stored number; undefined for a new one. */
   previous?: PhoneNumber;
-  /** None for a removal. */
+  /** Undefined for a removal. */
   phone?: PhoneNumber;
 }
 
-/** The members of the posted profile that the gateway takes over. */
+/** The fields of the posted profile that the gateway saves. */
 export interface ProfileChange {
   eeid: string;
   firstName: string;

@@ -1,6 +1,6 @@
-/** What the app and the gateway agree on about job opportunities. Plain data, shared with the server. */
+/** Paths and records of job opportunities. Plain data: the stand-in gateway imports this file. */
 
-/** POST of an `OpportunitySearch` answers a list. */
+/** POST of an `OpportunitySearch` returns a list. */
 export const OPPORTUNITIES_SEARCH_PATH = '/api/v1/recruiting/opportunities/search';
 
 export enum OpportunityStatus {

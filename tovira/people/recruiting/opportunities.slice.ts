@@ -34,7 +34,7 @@ export const opportunitiesFeature = createFeature({
   reducer: createReducer<OpportunitiesState>(
     { list: noPages(), criteria: ALL_OPPORTUNITIES },
     on(LoadOpportunities, state => (state.list.next ? { ...state, list: loading(state.list) } : state)),
-    // No further page may join a list that is loaded anew.
+    // While the list reloads, no further page may be added to it.
     on(ReloadOpportunities, state => ({ ...state, list: { ...loading(state.list), next: null } })),
     on(NarrowOpportunities, (state, { payload }) => ({
       list: noPages(),

@@ -3,7 +3,7 @@ import * as area from '../people.area';
 import { OPPORTUNITIES_SEARCH_PATH, type OpportunitySearch } from './opportunities-api';
 import { LoadOpportunities, ReloadOpportunities, getOpportunitiesTotal } from './opportunities.slice';
 
-test('pages follow each other, and none joins a list that is loaded anew', async () => {
+test('further pages are appended, but not to a list that is being reloaded', async () => {
   const app = await openPage('opportunities', {
     area,
     flags: ['RECRUITING_OPPORTUNITIES_VIEW', 'DEV_RECRUITING_OPPORTUNITIES'],

@@ -1,8 +1,8 @@
-/** What the app and the gateway agree on about the user's life events and their tasks. Plain data, shared with the server. */
+/** Paths and records of the user's life events and their tasks. Plain data: the stand-in gateway imports this file. */
 export const TaskPath = {
-  /** GET answers a list of `LifeEvent`s. */
+  /** GET returns a list of `LifeEvent`s. */
   events: '/api/v1/employees/myself/life-events',
-  /** GET answers a `TaskDetail`. */
+  /** GET returns a `TaskDetail`. */
   task: '/api/v1/employees/myself/tasks/:taskId',
 } as const;
 

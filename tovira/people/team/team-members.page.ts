@@ -37,7 +37,7 @@ export class TeamMembersPage {
   protected readonly hasMore = toSignal(this.team.hasMore());
   protected readonly error = toSignal(this.team.getTeamMemberLoadError());
 
-  // Not on every entry: coming back from a person, the user finds the list where they left it.
+  // Not each time the page is entered: after returning from a person, the user finds the list where they left it.
   constructor() {
     this.team.refresh();
   }

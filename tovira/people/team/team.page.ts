@@ -12,7 +12,7 @@ import { PlaSharedModule } from '@tovira/ui';
 import { provideTexts } from '@tovira/ui/area-kit';
 import { combineLatest, map, of, type Observable } from 'rxjs';
 
-/** What a manager can do for the team, as far as each page is enabled. */
+/** The pages on which a manager can do something for the team; only the enabled ones are shown. */
 const MANAGER_PAGES: PageId[] = [
   'TeamMembersPage',
   'TeamTimeOffPage',
@@ -27,7 +27,7 @@ const MANAGER_PAGES: PageId[] = [
   'OrgChartPage',
 ];
 
-/** What the page needs besides its area: the count of time-off requests that wait in ptm. */
+/** What the page needs besides its area: the number of time-off requests that wait for approval in ptm. */
 export const provideTeamPage = () => makeEnvironmentProviders([providePtm(), provideTexts(timeTexts)]);
 
 @Component({

@@ -1,12 +1,12 @@
-/** What the app and the gateway agree on about terminations. Plain data, shared with the server. */
+/** Paths and records of terminations. Plain data: the stand-in gateway imports this file. */
 import type { Code } from '@tovira/core/people/employees-api';
 
 export const TerminationPath = {
-  /** GET answers a `Termination`; PUT of a `TerminationChange` goes through the workflow. */
+  /** GET returns a `Termination`; PUT of a `TerminationChange` goes through the workflow. */
   record: '/api/v1/employees/:eeid/termination',
-  /** GET answers the `TerminationTypes` of a country. */
+  /** GET returns the `TerminationTypes` of a country. */
   types: '/api/v1/termination-types/:countryCode',
-  /** Each answers a GET with a list of codes. */
+  /** GET returns a list of codes. */
   cobraReasons: '/api/v1/cobra-qualifying-reasons',
   roeReasons: '/api/v1/roe-reasons',
 } as const;

@@ -19,7 +19,7 @@ function makeForm(loaded: Partial<Termination>) {
   return form;
 }
 
-test('the termination date fills the empty dates only, and no date lies before the minimum', () => {
+test('the termination date fills only empty dates, and no date is before the minimum', () => {
   const form = makeForm({ paidThroughDate: end('2025-03-31') });
   form.fields.terminationDate.setValue('2025-03-14');
   expect(form.change()).toMatchObject({ lastDayWorked: end('2025-03-14'), paidThroughDate: end('2025-03-31') });
